@@ -1,0 +1,114 @@
+#!/usr/bin/env python3
+"""Makes the game's resources from the sources under art/.
+
+    build.py FOLDER [NAME ..]     all jobs, or only those whose name starts with NAME
+
+Every folder of art/ that has resources names them in its jobs.py. Results are kept in a cache outside the
+project by the hash of their sources, so only what has changed is made, and a fresh clone finds the rest there.
+"""
+import concurrent.futures
+import hashlib
+import importlib.util
+import json
+import os
+import shutil
+import sys
+import tempfile
+import traceback
+from pathlib import Path
+
+sys.path.insert(0, str(Path(__file__).parent))
+from job import ROOT  # noqa: E402
+
+CACHE = Path(os.environ.get("XDG_CACHE_HOME", Path.home() / ".cache")) / "lantern-road" / "resources"
+
+
+def all_jobs():
+    jobs = []
+    for path in sorted(ROOT.glob("art/*/jobs.py")):
+        sys.path.insert(0, str(path.parent))
+        area = importlib.util.spec_from_file_location(f"jobs_{path.parent.name}", path)
+        module = importlib.util.module_from_spec(area)
+        sys.modules[area.name] = module
+        area.loader.exec_module(module)
+        jobs += module.jobs()
+        sys.path.pop(0)
+    names = [job.name for job in jobs]
+    for name in {n for n in names if names.count(n) > 1}:
+        raise SystemExit(f"two jobs are called {name}")
+    return jobs
+
+
+def key(job):
+    digest = hashlib.sha256(repr((job.name, job.settings)).encode())
+    for source in sorted(set(map(Path, job.sources))):
+        if not source.is_file():
+            raise SystemExit(f"{job.name}: its source {source} is missing")
+        digest.update(str(source.relative_to(ROOT) if source.is_relative_to(ROOT) else source.name).encode())
+        digest.update(source.read_bytes())
+    return digest.hexdigest()
+
+
+def make(job, kept):
+    """Runs one job into the cache; the result appears there whole or not at all."""
+    CACHE.mkdir(parents=True, exist_ok=True)
+    folder = Path(tempfile.mkdtemp(dir=CACHE, prefix="making-"))
+    try:
+        job.run(folder, *job.settings)
+        try:
+            folder.rename(kept)
+        except OSError:                 # another build has just finished the same one
+            if not kept.is_dir():
+                raise
+    except Exception as error:
+        return f"{job.name}: {error}\n{traceback.format_exc()}"
+    finally:
+        shutil.rmtree(folder, ignore_errors=True)
+    return None
+
+
+def place(kept, target, wanted):
+    for file in kept.rglob("*"):
+        if not file.is_file():
+            continue
+        name = file.relative_to(kept)
+        if str(name) in wanted:
+            raise SystemExit(f"{name} is made by two jobs")
+        to = target / name
+        wanted.add(str(name))
+        if to.exists() and to.stat().st_mtime_ns == file.stat().st_mtime_ns and to.stat().st_size == file.stat().st_size:
+            continue
+        to.parent.mkdir(parents=True, exist_ok=True)
+        to.unlink(missing_ok=True)
+        shutil.copy2(file, to)
+
+
+def main():
+    target, only = Path(sys.argv[1]), sys.argv[2:]
+    jobs = [j for j in all_jobs() if not only or any(j.name.startswith(n) for n in only)]
+    kept = {job.name: CACHE / key(job) for job in jobs}
+    missing = [job for job in jobs if not kept[job.name].is_dir()]
+    if missing:
+        print(f"making {len(missing)} of {len(jobs)} groups of resources", flush=True)
+    failed = []
+    with concurrent.futures.ProcessPoolExecutor(int(os.environ.get("JOBS", os.cpu_count()))) as pool:
+        for error in pool.map(make, missing, [kept[job.name] for job in missing]):
+            if error:
+                failed.append(error)
+    if failed:
+        raise SystemExit("\n".join(failed))
+    target.mkdir(parents=True, exist_ok=True)
+    placed = set()
+    for job in jobs:
+        place(kept[job.name], target, placed)
+    if only:
+        return
+    record = target / ".made.json"
+    if record.exists():
+        for name in set(json.loads(record.read_text())) - placed:
+            (target / name).unlink(missing_ok=True)
+    record.write_text(json.dumps(sorted(placed)))
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,15 @@
+"""What art/*/jobs.py hands to the asset builder."""
+from dataclasses import dataclass, field
+from pathlib import Path
+from typing import Callable
+
+ROOT = Path(__file__).resolve().parents[2]
+
+
+@dataclass
+class Job:
+    """One independent piece of work; it runs again only when a source or a setting has changed."""
+    name: str
+    sources: list[Path]                 # every file that the result depends on, scripts included
+    run: Callable[..., None]            # run(folder, *settings) writes resources below the empty folder, laid out by resource path
+    settings: tuple = field(default=())
