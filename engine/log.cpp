@@ -1,0 +1,48 @@
+#include "engine/log.h"
+#include "engine/posted.h"
+#include <atomic>
+#include <spdlog/sinks/stdout_color_sinks.h>
+#include <spdlog/spdlog.h>
+
+namespace engine {
+
+static std::atomic<bool> enabled[] = {true, true, true, true};
+
+static spdlog::logger& Output() {
+    static auto logger = [] {
+        auto made = std::make_shared<spdlog::logger>("game", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
+        made->set_pattern("%H:%M:%S.%e %^%l%$ %v");
+        return made;
+    }();
+    return *logger;
+}
+
+static void Deliver(const LogLine& line) {
+    static bool delivering = false;
+    if (!OnMainThread() || delivering) { Post([line] { Deliver(line); }); return; }
+    delivering = true;
+    struct End { ~End() { delivering = false; } } end;
+    LogStream::Lines()(line);
+}
+
+static void Write(const LogLine& line) {
+    static constexpr spdlog::level::level_enum levels[] = {spdlog::level::info, spdlog::level::warn, spdlog::level::err, spdlog::level::critical};
+    Output().log(levels[int(line.level)], "{}{}{}", line.message, line.trace.empty() ? "" : "\n", line.trace);
+    Deliver(line);
+}
+
+void WriteLog(LogLevel level, fmt::string_view text, fmt::format_args values) {
+    if (enabled[int(level)]) Write({level, fmt::vformat(text, values), {}});
+}
+
+void LogException(const std::exception& error, std::string_view doing) {
+    if (!enabled[int(LogLevel::Exception)]) return;
+    auto* own = dynamic_cast<const Error*>(&error);
+    Write({LogLevel::Exception, fmt::format("{}{}{}", doing, doing.empty() ? "" : ": ", error.what()), own ? own->Trace() : TypeName(typeid(error))});
+}
+
+void LogStream::Enable(LogLevel level, bool on) { enabled[int(level)] = on; }
+bool LogStream::Enabled(LogLevel level) { return enabled[int(level)]; }
+CallbackList<LogLine>& LogStream::Lines() { static CallbackList<LogLine> lines; return lines; }
+
+}

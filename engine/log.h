@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/callback.h"
+#include <fmt/core.h>
+#include <string>
+
+namespace engine {
+
+enum class LogLevel { Information, Warning, Error, Exception };
+
+struct LogLine {
+    LogLevel level;
+    std::string message;
+    std::string trace;              // of an exception
+};
+
+void WriteLog(LogLevel level, fmt::string_view text, fmt::format_args values);
+
+// Log("{} heroes loaded", count). A level that is switched off costs next to nothing.
+template <class... A> void Log(fmt::format_string<A...> text, A&&... values) { WriteLog(LogLevel::Information, text, fmt::make_format_args(values...)); }
+template <class... A> void LogWarning(fmt::format_string<A...> text, A&&... values) { WriteLog(LogLevel::Warning, text, fmt::make_format_args(values...)); }
+template <class... A> void LogError(fmt::format_string<A...> text, A&&... values) { WriteLog(LogLevel::Error, text, fmt::make_format_args(values...)); }
+// What was being done comes first: LogException(error, "daily reward").
+void LogException(const std::exception& error, std::string_view doing = {});
+
+// The switches of the log and those who read along, always on the main thread.
+class LogStream {
+public:
+    static void Enable(LogLevel level, bool on);
+    static bool Enabled(LogLevel level);
+    static CallbackList<LogLine>& Lines();
+};
+
+}

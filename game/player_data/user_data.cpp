@@ -1,0 +1,3 @@
+namespace player_data {
+
+}
