@@ -6,9 +6,11 @@
 Every folder of art/ that has resources names them in its jobs.py. Results are kept in a cache outside the
 project by the hash of their sources, so only what has changed is made, and a fresh clone finds the rest there.
 """
+import ast
 import concurrent.futures
 import hashlib
 import importlib.util
+import inspect
 import json
 import os
 import shutil
@@ -20,28 +22,44 @@ from pathlib import Path
 sys.path.insert(0, str(Path(__file__).parent))
 from job import ROOT  # noqa: E402
 
+sys.path.append(str(ROOT / "art" / "kit"))
+
 CACHE = Path(os.environ.get("XDG_CACHE_HOME", Path.home() / ".cache")) / "lantern-road" / "resources"
 
 
 def all_jobs():
     jobs = []
     for path in sorted(ROOT.glob("art/*/jobs.py")):
-        sys.path.insert(0, str(path.parent))
+        sys.path.append(str(path.parent))
         area = importlib.util.spec_from_file_location(f"jobs_{path.parent.name}", path)
         module = importlib.util.module_from_spec(area)
         sys.modules[area.name] = module
         area.loader.exec_module(module)
         jobs += module.jobs()
-        sys.path.pop(0)
     names = [job.name for job in jobs]
     for name in {n for n in names if names.count(n) > 1}:
         raise SystemExit(f"two jobs are called {name}")
     return jobs
 
 
+def scripts(file, found):
+    """The file and all of the project's scripts that it imports, directly or not."""
+    if file in found:
+        return
+    found.add(file)
+    for node in ast.walk(ast.parse(file.read_bytes())):
+        names = [node.module] if isinstance(node, ast.ImportFrom) else [alias.name for alias in node.names] if isinstance(node, ast.Import) else []
+        for name in names:
+            module = Path(getattr(sys.modules.get(name), "__file__", None) or "/")
+            if module.is_relative_to(ROOT):
+                scripts(module, found)
+
+
 def key(job):
     digest = hashlib.sha256(repr((job.name, job.settings)).encode())
-    for source in sorted(set(map(Path, job.sources))):
+    code = set()
+    scripts(Path(inspect.getsourcefile(job.run)), code)
+    for source in sorted(code | set(map(Path, job.sources))):
         if not source.is_file():
             raise SystemExit(f"{job.name}: its source {source} is missing")
         digest.update(str(source.relative_to(ROOT) if source.is_relative_to(ROOT) else source.name).encode())

@@ -10,6 +10,6 @@ ROOT = Path(__file__).resolve().parents[2]
 class Job:
     """One independent piece of work; it runs again only when a source or a setting has changed."""
     name: str
-    sources: list[Path]                 # every file that the result depends on, scripts included
+    sources: list[Path]                 # every file that the result depends on; the scripts are found by themselves
     run: Callable[..., None]            # run(folder, *settings) writes resources below the empty folder, laid out by resource path
     settings: tuple = field(default=())

@@ -1,0 +1,82 @@
+"""Writes textures and atlases as the game loads them."""
+import json
+from dataclasses import dataclass
+
+from PIL import Image
+
+LARGEST = 2048
+
+
+def write_texture(folder, path, image, quality=88):
+    """quality None keeps every pixel as it is."""
+    file = folder / (path + ".webp")
+    file.parent.mkdir(parents=True, exist_ok=True)
+    if image.mode == "RGBA" and image.getextrema()[3][0] == 255:
+        image = image.convert("RGB")
+    image.save(file, lossless=quality is None, quality=100 if quality is None else quality, method=4)
+
+
+@dataclass
+class Sprite:
+    """Margins are (left, bottom, right, top) in pixels of the image, counted from its edges."""
+    name: str
+    image: Image.Image
+    border: tuple = (0, 0, 0, 0)
+    padding: tuple = (0, 0, 0, 0)
+
+
+def write_atlas(folder, path, sprites, scale=2, quality=None):
+    sprites = sorted(sprites, key=lambda s: (-s.image.height, -s.image.width, s.name))
+    size, places = smallest_page([(s.image.width + 2, s.image.height + 2) for s in sprites])
+    if not places:
+        raise ValueError(f"{path} does not fit a page of {LARGEST} pixels")
+    page, table = Image.new("RGBA", size), {}
+    for sprite, (x, y) in zip(sprites, places):
+        w, h = sprite.image.size
+        page.paste(sprite.image.resize((w + 2, h + 2), box=(0, 0, w, h), resample=Image.NEAREST), (x, y))     # neighbours must not shine in
+        page.paste(sprite.image, (x + 1, y + 1))
+        table[sprite.name] = {"rect": [x + 1, y + 1, w, h], "border": list(sprite.border), "padding": list(sprite.padding)}
+    if len(table) < len(sprites):
+        raise ValueError(f"{path} names a sprite twice")
+    write_texture(folder, path, page, quality)
+    (folder / (path + ".atlas.json")).write_text(json.dumps({"page": path, "scale": scale, "sprites": dict(sorted(table.items()))}))
+
+
+def smallest_page(sizes):
+    area = sum(w * h for w, h in sizes)
+    pages = sorted(((w, h) for w in range(256, LARGEST + 1, 128) for h in range(256, LARGEST + 1, 128) if w * h >= area and w <= 2 * h and h <= 2 * w),
+                   key=lambda page: page[0] * page[1])
+    for page in pages:
+        if places := pack(sizes, *page):
+            return page, places
+    return None, None
+
+
+def pack(sizes, width, height):
+    """Places for the rectangles, tallest first, each as low as the skyline allows; None when they don't fit."""
+    skyline, places = [(0, 0, width)], []               # stretches of x, y, width
+    for w, h in sizes:
+        best = None
+        for i, (x, _, _) in enumerate(skyline):
+            if x + w > width:
+                break
+            top, reach = 0, x
+            for _, y, step in skyline[i:]:
+                if reach >= x + w:
+                    break
+                top, reach = max(top, y), reach + step
+            if top + h <= height and (best is None or top + h < best[0]):
+                best = (top + h, x, top)
+        if best is None:
+            return None
+        bottom, x, top = best
+        places.append((x, top))
+        after = [(x, bottom, w)]
+        for sx, sy, sw in skyline:
+            if sx < x:
+                after.append((sx, sy, min(sw, x - sx)))
+            if sx + sw > x + w:
+                left = max(sx, x + w)
+                after.append((left, sy, sx + sw - left))
+        skyline = sorted(after)
+    return places
