@@ -1,0 +1,60 @@
+"""Sound tools shared by art/sounds and art/music: sox, the sound font, loudness and the final files."""
+import re
+import subprocess
+from pathlib import Path
+
+RATE = 44100
+SOUND_FONT = Path("/usr/share/sounds/sf2/TimGM6mb.sf2")
+
+
+def run(*command):
+    done = subprocess.run([str(part) for part in command], capture_output=True, text=True)
+    if done.returncode:
+        raise RuntimeError(f"{' '.join(map(str, command))}\n{done.stderr.strip()}")
+    return done.stdout + done.stderr
+
+
+def sox(*arguments):
+    return run("sox", "-R", "-V1", *arguments)
+
+
+def floating(file):
+    """The format of all files on the way: 32-bit float."""
+    return ["-e", "floating-point", "-b", "32", file]
+
+
+def mix(result, layers):
+    """Adds (file, gain in dB, start in seconds) together."""
+    inputs = []
+    for file, gain, start in layers:
+        moved = file.with_name(f"{file.stem}+.wav")
+        sox(file, *floating(moved), "gain", gain, "pad", start)
+        inputs += ["-v", "1", moved]
+    if len(layers) == 1:
+        inputs = inputs[2:]
+    sox(*(["-m"] if len(layers) > 1 else []), *inputs, *floating(result))
+
+
+def render_midi(midi, result, gain=0.5, channels=2):
+    """Plays a MIDI file with the sound font, without the synthesizer's own room."""
+    plain = result.with_suffix(".raw.wav")
+    run("fluidsynth", "-q", "-n", "-i", "-R", "0", "-C", "0", "-r", RATE, "-g", gain, "-O", "float", "-T", "wav", "-F", plain, SOUND_FONT, midi)
+    sox(plain, "-c", channels, *floating(result))
+
+
+def loudness(file, window=0.1):
+    """The loudest moment in dB, weighted roughly as ears do."""
+    text = sox(file, "-n", "remix", "-", "highpass", "90", "treble", "+4", "1800", "stats", "-w", window)
+    return float(re.search(r"RMS Pk dB\s+(\S+)", text)[1])
+
+
+def peak(file):
+    return max(float(p) for p in re.search(r"Pk lev dB\s+(.+)", sox(file, "-n", "stats"))[1].split())
+
+
+def write_ogg(file, result, gain, quality=4, channels=1):
+    """Writes the game's file, with peaks held below -1 dB."""
+    result.parent.mkdir(parents=True, exist_ok=True)
+    over = peak(file) + gain + 1.5
+    limited = ["gain", gain - over, "gain", "-l", over] if over > 0 else ["gain", gain]
+    sox(file, "-c", channels, "-r", RATE, "-C", quality, result, *limited)
