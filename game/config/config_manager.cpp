@@ -1,0 +1,67 @@
+#include "game/config/config_manager.h"
+#include "engine/json.h"
+#include "engine/log.h"
+
+namespace config {
+
+const ConfigFile* GameConfigPath::Find(std::string_view name) const { for (auto& c : configs) if (c.name == name) return &c; return nullptr; }
+std::vector<std::string> GameConfigPath::GetListConfigInitWhenRun(bool isEditor) const {
+    std::vector<std::string> names;
+    for (auto& c : configs) if (isEditor ? c.runMode.initWhenRunGameEditor : c.runMode.initWhenRunGameDevice) names.push_back(c.name);
+    return names;
+}
+std::vector<std::string> GameConfigPath::GetListDownloadFromFirebase() const {
+    std::vector<std::string> names;
+    for (auto& c : configs) if (c.runMode.allowDownload) names.push_back(c.name);
+    return names;
+}
+std::vector<std::string> GameConfigPath::GetAllConfigs() const {
+    std::vector<std::string> names;
+    for (auto& c : configs) names.push_back(c.name);
+    return names;
+}
+std::string GameConfigPath::GetConfigNameWithIndex(int index) const { return index >= 0 && index < int(configs.size()) ? configs[index].name : ""; }
+ConfigRunMode GameConfigPath::GetRunMode(std::string_view name) const { auto* found = Find(name); return found ? found->runMode : ConfigRunMode(); }
+std::string GameConfigPath::GetDataClass(std::string_view name) const { auto* found = Find(name); return found ? found->dataClass : ""; }
+void GameConfigPath::AddFileConfig(const std::string& name) { if (!Find(name)) configs.push_back({.name = name}); }
+void GameConfigPath::SetDataModel(std::string_view name, const std::string& dataClass) {
+    if (auto* found = Find(name)) const_cast<ConfigFile*>(found)->dataClass = dataClass;
+    else LogError("The table list has no \"{}\"", name);
+}
+
+Ref<GameConfigPath> ConfigManager::GetSetup() { if (!setup) setup = Make<GameConfigPath>(); return setup; }
+
+void ConfigManager::Map(const std::string& name, std::string text) {
+    auto dataClass = "Scripts.Config." + GetSetup()->GetDataClass(name);
+    if (auto* type = Type::ByName(dataClass)) MapConfig(type, name, std::move(text));
+    else LogError("Map file error: {} there is no record type {}", name, dataClass);
+}
+void ConfigManager::MapConfig(const Type* type, std::string name, std::string text) {
+    auto& data = dic[type];
+    data.name = std::move(name); data.text = std::move(text);
+    data.isNew = true; data.reported = false;
+}
+
+Ref<IConfig> ConfigManager::GetConfig(const Type* type) {
+    auto found = dic.find(type);
+    if (found == dic.end()) {
+        if (hasInit) LogError("No table was mapped for {}", type->name); else LogError("Need call Init !!!!! ");
+        return {};
+    }
+    if (found->second.isNew) Parse(type, found->second);
+    return found->second.config;
+}
+
+void ConfigManager::Parse(const Type* type, ConfigData& data) {
+    try {
+        auto record = Cast<IConfig>(type->make());
+        json::Read(type, type->fromObject(record.Raw()), data.text);
+        data.config = record;
+        record->OnMapValue(data.text);
+        data.isNew = false;
+    } catch (const std::exception& error) {
+        if (!std::exchange(data.reported, true)) LogError("Config: {} {} {}", type->name, data.name, error.what());
+    }
+}
+
+}

@@ -1,0 +1,72 @@
+#pragma once
+#include "engine/describe.h"
+#include <unordered_map>
+
+namespace config {
+using namespace engine;
+
+// The record of one table. Its fields are the keys of the table's text.
+class IConfig : public Object {
+public:
+    virtual void OnMapValue(std::string_view) {}     // with the whole text, once the fields are filled: builds what look-ups need
+};
+
+// Makes a table known by its data class: static const Table<HeroConfig> heroConfig;
+template <class T> struct Table { Table() { Type::Register(TypeOf<T>(), std::string("Scripts.Config.") + T::recordName); } };
+
+struct ConfigRunMode { RECORD(ConfigRunMode)
+    FIELD(bool, initWhenRunGameEditor) = true;
+    FIELD(bool, initWhenRunGameDevice) = true;
+    FIELD(bool, allowDownload) = false;              // a cached cloud copy may replace the table
+};
+
+struct ConfigFile { RECORD(ConfigFile)
+    FIELD(std::string, name);                        // its text is the resource "Config/" and this name
+    FIELD(std::string, dataClass);
+    FIELD(ConfigRunMode, runMode);
+};
+
+// The settings record that lists all tables.
+class GameConfigPath : public Object { RECORD(GameConfigPath)
+    FIELD(std::vector<ConfigFile>, configs);
+
+    std::vector<std::string> GetListConfigInitWhenRun(bool isEditor) const;
+    std::vector<std::string> GetListDownloadFromFirebase() const;
+    std::vector<std::string> GetAllConfigs() const;
+    std::string GetConfigNameWithIndex(int index) const;
+    ConfigRunMode GetRunMode(std::string_view name) const;
+    std::string GetDataClass(std::string_view name) const;       // empty when the table isn't listed
+    void AddFileConfig(const std::string& name);
+    void SetDataModel(std::string_view name, const std::string& dataClass);
+private:
+    const ConfigFile* Find(std::string_view name) const;
+};
+
+// The one door to all tables: GetConfig<HeroConfig>(). A text is parsed at its first request.
+class ConfigManager : public Object {
+public:
+    // None when the table was never mapped or can't be read, which is logged once.
+    template <class T> Ref<T> GetConfig() {
+        auto record = GetConfig(TypeOf<T>());
+        return record ? Ref<T>(static_cast<T*>(record.Raw()), record.GetLife()) : Ref<T>();
+    }
+
+    void Map(const std::string& name, std::string text);         // replaces the table's text; records already handed out stay as they are
+    template <class T> void MapConfig(std::string text) { MapConfig(TypeOf<T>(), T::recordName, std::move(text)); }
+
+    Ref<GameConfigPath> GetSetup();
+    void SetFileSetup(Ref<GameConfigPath> list) { setup = std::move(list); }
+    std::vector<std::string> GetListConfigInitWhenRun() { return GetSetup()->GetListConfigInitWhenRun(false); }
+
+private:
+    struct ConfigData { std::string name, text; Ref<IConfig> config; bool isNew = true, reported = false; };
+    void MapConfig(const Type* type, std::string name, std::string text);
+    Ref<IConfig> GetConfig(const Type* type);
+    void Parse(const Type* type, ConfigData& data);
+
+    std::unordered_map<const Type*, ConfigData> dic;
+    Ref<GameConfigPath> setup;
+    bool hasInit = false;
+};
+
+}

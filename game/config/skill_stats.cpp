@@ -1,0 +1,53 @@
+#include "game/config/skill_stats.h"
+#include "game/config/enum_parse.h"
+#include "game/config/row_key.h"
+
+namespace config {
+using items::SkillRuneType;
+
+double GetRuneValue(int level, double base, const std::vector<double>& values) { return level < 1 || level > int(values.size()) ? base : values[level - 1]; }
+
+const std::vector<double>* CharacterActiveSkillStat::Values(SkillRuneType rune) const {
+    switch (rune) {
+        case SkillRuneType::Power: return &powerRunes;
+        case SkillRuneType::Arcane: return &arcaneRunes;
+        case SkillRuneType::Tactic: return &tacticRunes;
+    }
+    return nullptr;
+}
+double CharacterActiveSkillStat::GetValue(SkillRuneType rune, int runeLevel) const {
+    auto* values = Values(rune);
+    double base = rune == SkillRuneType::Power ? scalePower : rune == SkillRuneType::Arcane ? cooldown : 0;
+    return values ? GetRuneValue(runeLevel, base, *values) : 0;
+}
+const std::string& CharacterActiveSkillStat::GetRunDescriptionKey(SkillRuneType rune) const {
+    static const std::string none;
+    switch (rune) {
+        case SkillRuneType::Power: return powerRuneDescription;
+        case SkillRuneType::Arcane: return arcaneRuneDescription;
+        case SkillRuneType::Tactic: return tacticRuneDescription;
+    }
+    return none;
+}
+int CharacterActiveSkillStat::GetRuneMaxLevel(SkillRuneType rune) const { auto* values = Values(rune); return values ? int(values->size()) : 0; }
+bool CharacterActiveSkillStat::IsMaxRuneLevel(SkillRuneType rune, int runeLevel) const { return Values(rune) && runeLevel >= GetRuneMaxLevel(rune); }
+
+items::SignatureSkillCategory CharacterSignatureSkillStat::GetSkillCategory() const { return ParseMember<items::SignatureSkillCategory>(category); }
+PassiveSkillCode CharacterPassiveSkillStat::GetPassiveSkillCode() const { return ParseMember<PassiveSkillCode>(name); }
+
+static SkillExtraStat ParseExtraStat(std::string_view text) {
+    std::string packed(text);
+    std::erase(packed, ' ');
+    auto pieces = Split(packed, '=');
+    if (pieces.size() < 2) Raise(ErrorKind::BadData, "'" + std::string(text) + "' lacks its value");
+    return {ParseMember<SkillExtraStatType>(pieces[0]), ToDouble(pieces[1])};
+}
+SkillExtraStat::SkillExtraStat(std::string_view text) : SkillExtraStat(ParseExtraStat(text)) {}
+
+void AncientActiveSkillStat::Parse() {
+    MinExtraStats.clear(); MaxExtraStats.clear();
+    for (auto& text : minExtraStats) MinExtraStats.emplace_back(text);
+    for (auto& text : maxExtraStats) MaxExtraStats.emplace_back(text);
+}
+
+}

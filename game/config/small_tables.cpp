@@ -1,0 +1,38 @@
+#include "game/config/small_tables.h"
+#include "engine/log.h"
+#include <algorithm>
+
+namespace config {
+
+static const Table<KeyConfig> keyConfig;
+static const Table<AskForRateConfig> askForRate;
+static const Table<AskForSaveConfig> askForSave;
+static const Table<LoadingTipConfig> loadingTip;
+static const Table<InterstitialAdsConfig> interstitialAds;
+static const Table<RandomDisplayNameConfig> randomDisplayName;
+static const Table<AssetsVersionConfig> assetsVersion;
+
+const KeyConfigElement& KeyConfig::Get(std::string_view code) const {
+    auto* element = keys.Find(code);
+    if (!element) Raise(ErrorKind::MissingKey, "the key table lacks \"" + std::string(code) + "\"");
+    return *element;
+}
+
+AskForRateInfo AskForRateConfig::GetInfo() const { return info.empty() ? AskForRateInfo() : info.begin()->second; }
+AskForSaveInfo AskForSaveConfig::GetInfo() const { return info.empty() ? AskForSaveInfo() : info.begin()->second; }
+
+void RandomDisplayNameConfig::OnMapValue(std::string_view) {
+    for (auto& e : firstNames) {
+        if (e.second.firstName.empty()) { LogError("parse random name config error: \"{}\" has no firstName", e.first); return; }
+        m_firstName.push_back(e.second);
+    }
+}
+
+std::vector<AssetsBundleData> AssetsVersionConfig::GetList() const {
+    std::vector<AssetsBundleData> list;
+    for (auto& e : assets) list.push_back(e.second);
+    std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a.size > b.size; });
+    return list;
+}
+
+}
