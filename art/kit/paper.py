@@ -78,12 +78,12 @@ def limb(points, widths, random=None, rough=0):
 
 # ---- light
 
-def sheet(name, width, height, blur=7, drop=3, shadow=SHADOW, dark=.5, lit=WARM_EDGE, shine=.8, edge=(1, 1.6), margin=64, shade=None):
-    """The house filter, for a group of shapes. The group's common outline throws a soft shadow (blur, drop, shadow, dark) and
+def sheet(name, area, blur=7, drop=3, shadow=SHADOW, dark=.5, lit=WARM_EDGE, shine=.8, edge=(1, 1.6), shade=None):
+    """The house filter, for a group of shapes within the area (left, top, right, bottom). The group's common outline throws a soft shadow (blur, drop, shadow, dark) and
     has a thin light edge (lit, shine, edge to the right and down) and, if wanted, a flat shade = (right, down, strength) on the far side."""
     r, g, b = (int(shadow[i:i + 2], 16) / 255 for i in (1, 3, 5))
-    text = (f'<filter id="{name}" filterUnits="userSpaceOnUse" x="{-margin}" y="{-margin}" width="{width + 2 * margin}" '
-            f'height="{height + 2 * margin}" color-interpolation-filters="sRGB">'
+    text = (f'<filter id="{name}" filterUnits="userSpaceOnUse" x="{area[0]}" y="{area[1]}" '
+            f'width="{area[2] - area[0]}" height="{area[3] - area[1]}" color-interpolation-filters="sRGB">'
             f'<feGaussianBlur in="SourceAlpha" stdDeviation="{blur}"/><feOffset dy="{drop}"/>'
             f'<feColorMatrix values="0 0 0 0 {r:.3f} 0 0 0 0 {g:.3f} 0 0 0 0 {b:.3f} 0 0 0 {dark} 0" result="shadow"/>'
             f'<feOffset in="SourceAlpha" dx="{edge[0]}" dy="{edge[1]}" result="moved"/><feComposite in="SourceAlpha" in2="moved" operator="out" result="rim"/>'
@@ -110,9 +110,10 @@ def glow(name, colour, strength=1, middle=.35):
 
 # ---- output
 
-def svg(width, height, defs, body, margin=0):
-    return (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="{width + 2 * margin}" '
-            f'height="{height + 2 * margin}" viewBox="{-margin} {-margin} {width + 2 * margin} {height + 2 * margin}"><defs>{defs}</defs>{body}</svg>')
+def svg(area, defs, body):
+    left, top, right, bottom = area
+    return (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="{right - left}" height="{bottom - top}" '
+            f'viewBox="{left} {top} {right - left} {bottom - top}"><defs>{defs}</defs>{body}</svg>')
 
 
 def raster(text, scale=1):

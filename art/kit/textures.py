@@ -53,30 +53,19 @@ def smallest_page(sizes):
 
 
 def pack(sizes, width, height):
-    """Places for the rectangles, tallest first, each as low as the skyline allows; None when they don't fit."""
-    skyline, places = [(0, 0, width)], []               # stretches of x, y, width
+    """Places for the rectangles, each in the gap that it fills best; None when they don't fit."""
+    gaps, places = [(0, 0, width, height)], []           # left, top, right, bottom; they may overlap
     for w, h in sizes:
-        best = None
-        for i, (x, _, _) in enumerate(skyline):
-            if x + w > width:
-                break
-            top, reach = 0, x
-            for _, y, step in skyline[i:]:
-                if reach >= x + w:
-                    break
-                top, reach = max(top, y), reach + step
-            if top + h <= height and (best is None or top + h < best[0]):
-                best = (top + h, x, top)
-        if best is None:
+        fitting = [(min(r - l - w, b - t - h), t, l) for l, t, r, b in gaps if r - l >= w and b - t >= h]
+        if not fitting:
             return None
-        bottom, x, top = best
-        places.append((x, top))
-        after = [(x, bottom, w)]
-        for sx, sy, sw in skyline:
-            if sx < x:
-                after.append((sx, sy, min(sw, x - sx)))
-            if sx + sw > x + w:
-                left = max(sx, x + w)
-                after.append((left, sy, sx + sw - left))
-        skyline = sorted(after)
+        _, y, x = min(fitting)
+        places.append((x, y))
+        pieces = set()
+        for l, t, r, b in gaps:
+            if x >= r or x + w <= l or y >= b or y + h <= t:
+                pieces.add((l, t, r, b))
+            else:
+                pieces |= {gap for gap in ((l, t, x, b), (x + w, t, r, b), (l, t, r, y), (l, y + h, r, b)) if gap[0] < gap[2] and gap[1] < gap[3]}
+        gaps = [a for a in pieces if not any(a != b and b[0] <= a[0] and b[1] <= a[1] and b[2] >= a[2] and b[3] >= a[3] for b in pieces)]
     return places

@@ -3,7 +3,7 @@ import math
 from dataclasses import dataclass
 
 from paper import (AMBER, BRASS, INK, MUTED, PANEL, PAPER, POISON, RAISED, TEXT, WELL, glow, gradient, mix, path, raster, sheet, svg)
-from textures import Sprite
+from textures import Sprite, write_atlas
 
 SCALE = 2
 RARITY = {"grey": "#8b8f9a", "white": "#d9dce3", "blue": "#5aa7ff", "yellow": "#ffd34d", "purple": "#b76cff", "orange": "#ff8b3d", "red": "#ff4d5e"}
@@ -21,8 +21,9 @@ class Piece:
     slices: tuple = None
 
     def sprite(self):
-        image = raster(svg(self.width, self.height, self.defs, self.body, self.shadow), SCALE)
-        room = self.shadow * SCALE                      # what the shadow leaves empty is cut off
+        room = self.shadow
+        image = raster(svg((-room, -room, self.width + room, self.height + room), self.defs, self.body), SCALE)
+        room *= SCALE                                   # what the shadow leaves empty is cut off
         left, top, right, bottom = image.getchannel("A").point(lambda a: a if a > 2 else 0).getbbox()
         left, top, right, bottom = min(left, room), min(top, room), max(right, image.width - room), max(bottom, image.height - room)
         padding = (room - left, bottom - image.height + room, right - image.width + room, room - top)
@@ -31,7 +32,7 @@ class Piece:
 
 
 def lift(name, width, height, shine=.8, blur=7, drop=4, dark=.5, lit="#ffdcae", edge=(1, 1.6)):
-    return sheet(name, width, height, blur, drop, dark=dark, lit=lit, shine=shine, edge=edge, margin=40)
+    return sheet(name, (-40, -40, width + 40, height + 40), blur, drop, dark=dark, lit=lit, shine=shine, edge=edge)
 
 
 def upright(name, top, bottom, y1, y2):
@@ -102,7 +103,7 @@ def buttons():
             yield Piece("button_" + name + ("_pressed" if pressed else ""), width, height,
                         lifted(box(0, down, width, height - down, 18, side)) + lifted(box(0, down, width, height - down - thick, 18, "url(#fill)"), "face"),
                         lift("lift", width, height, 0, 5, 3, .45) + upright("fill", *face, down, height - 7 + down)
-                        + sheet("face", width, height, .01, 0, dark=0, lit="#fff3d8", shine=0 if pressed or name == "disabled" else .85, edge=(0, 2), margin=8),
+                        + sheet("face", (0, 0, width, height), .01, 0, dark=0, lit="#fff3d8", shine=0 if pressed or name == "disabled" else .85, edge=(0, 2)),
                         slices=(28, 34, 28, 30))
     for name, top, bottom, shine in (("tab", "#454475", "#34355f", .4), ("tab_active", "#ffd27e", "#f3a64a", .9)):
         yield Piece(name, 120, 60, lifted(box(0, 0, 120, 60, 16, "url(#fill)")),
@@ -255,6 +256,6 @@ def gear(x, y, teeth):
     return "M" + "L".join(points) + f"ZM{x - 7} {y}A7 7 0 1 0 {x + 7} {y}A7 7 0 1 0 {x - 7} {y}Z"
 
 
-def pieces():
-    for group in (frames, buttons, bars, slots, controls, glyphs):
-        yield from group()
+def make(folder):
+    pieces = [piece for group in (frames, buttons, bars, slots, controls, glyphs) for piece in group()]
+    write_atlas(folder, "Atlases/Theme", [piece.sprite() for piece in pieces], SCALE)

@@ -1,0 +1,6 @@
+"""Ramps of colour from light to ink, one for each hour or country. A new one: the hue turns slowly, the brightness falls steadily."""
+DUSK = "#fff8e4 #ffe2b4 #fbc9a2 #eba899 #c58a9c #93709a #655a8c #3f3c6c #2b2e56 #1f2445 #171b33"
+NIGHT = "#f4fbff #cfe6f5 #a3c6e6 #7aa0cf #5c7db5 #486399 #384c80 #27345f #1c2649 #151d3a #0f152c"
+FOREST = "#fdffe6 #eef6b8 #cfe69a #a4cc8c #7cb089 #5c9182 #437175 #2b4a58 #1f3745 #172a38 #101f2b"
+DESERT = "#fff9e0 #ffe9a8 #ffd07c #f5ab68 #d98566 #b06465 #824c61 #523656 #3a2846 #2a1e38 #1f172c"
+CAVE = "#f2fff4 #c9f4e4 #9fe0d8 #72bfc6 #5498b0 #3f7696 #30577a #22385a #1a2a49 #14203a #0e172c"
