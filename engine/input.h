@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/callback.h"
+#include "engine/math.h"
+#include <string>
+
+union SDL_Event;
+
+namespace engine {
+
+// Fingers and keys as the device reports them. Positions are pixels from the left lower corner of the screen.
+// Keys go by their names: "Escape", "Space", "A", "Left" …; the back key of a phone is "Escape".
+class Input {
+public:
+    struct Finger { int number; Vector2 position, start; bool down; };
+    static const std::vector<Finger>& Fingers();                 // those that touch the screen or left it in this frame
+    static bool Held(std::string_view key);
+    static bool Pressed(std::string_view key);                   // in this frame
+    static bool Released(std::string_view key);
+
+    static inline CallbackList<std::string> onText;              // typed characters
+    static inline CallbackList<> onPause, onResume, onQuit;      // before the system may stop the game
+
+    // What SDL reports goes through these; playtests call them too.
+    static void Press(int finger, Vector2 position);
+    static void Move(int finger, Vector2 position);
+    static void Release(int finger);
+    static void KeyDown(std::string_view key);
+    static void KeyUp(std::string_view key);
+    static void Scroll(Vector2 position, float steps);
+    static void ReleaseAll();                                    // a pause loses them
+    static void Handle(const SDL_Event& event);
+};
+
+}
