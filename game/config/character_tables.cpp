@@ -5,12 +5,12 @@
 
 namespace config {
 
-static const Table<CharacterSelectionConfig> characterSelection;
+static const Registered<CharacterSelectionConfig> tables("Scripts.Config");
 
 std::string CharacterSelectionElementInfo::SkuFinal() const { return shop::Sku::PREFIX + sku; }
 
 void CharacterSelectionConfig::OnMapValue(std::string_view) {
-    for (auto& [key, row, used] : info) elements.push_back(row);
+    for (auto& [key, row] : info) elements.push_back(row);
     std::stable_sort(elements.begin(), elements.end(), [](auto& a, auto& b) { return a->order < b->order; });
 }
 static Ref<CharacterInitData> StartOf(const OrderedMap<Ref<CharacterInitData>>& rows, int groupId, int subId) {

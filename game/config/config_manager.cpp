@@ -55,12 +55,12 @@ Ref<IConfig> ConfigManager::GetConfig(const Type* type) {
 void ConfigManager::Parse(const Type* type, ConfigData& data) {
     try {
         auto record = Cast<IConfig>(type->make());
-        json::Read(type, type->fromObject(record.Raw()), data.text);
+        json::Read(type, type->fromObject(record.Raw()), data.text, "Config/" + data.name);
         data.config = record;
         record->OnMapValue(data.text);
         data.isNew = false;
     } catch (const std::exception& error) {
-        if (!std::exchange(data.reported, true)) LogError("Config: {} {} {}", type->name, data.name, error.what());
+        if (!std::exchange(data.reported, true)) LogError("Config: {} {}", type->name, error.what());
     }
 }
 

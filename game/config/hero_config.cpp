@@ -5,7 +5,7 @@
 
 namespace config {
 
-static const Table<HeroConfig> heroConfig;
+static const Registered<HeroConfig> tables("Scripts.Config");
 
 template <class V> static V Found(const OrderedMap<V>& rows, std::string_view key) { auto* row = rows.Find(key); return row ? *row : V(); }
 template <class V> static const V& ListOf(const OrderedMap<V>& lists, std::string_view key) { static const V none; auto* list = lists.Find(key); return list ? *list : none; }
@@ -13,7 +13,7 @@ template <class Lists, class Less> static void SortEach(Lists& lists, Less less)
 
 void AbsHeroConfig::OnMapValue(std::string_view) { Map(); RemappingSkill(); }
 void AbsHeroConfig::RemappingSkill() {
-    for (auto& [key, row, used] : skillStats) {
+    for (auto& [key, row] : skillStats) {
         auto ids = SplitNumbers(key);
         if (ids.size() < 3) Raise(ErrorKind::BadData, "skillStats: '" + key + "' names no skill");
         row->groupId = ids[0]; row->subId = ids[1]; row->skillId = ids[2];

@@ -1,5 +1,4 @@
 #include "game/config/skill_stats.h"
-#include "game/config/enum_parse.h"
 #include "game/config/row_key.h"
 
 namespace config {
@@ -32,15 +31,15 @@ const std::string& CharacterActiveSkillStat::GetRunDescriptionKey(SkillRuneType 
 int CharacterActiveSkillStat::GetRuneMaxLevel(SkillRuneType rune) const { auto* values = Values(rune); return values ? int(values->size()) : 0; }
 bool CharacterActiveSkillStat::IsMaxRuneLevel(SkillRuneType rune, int runeLevel) const { return Values(rune) && runeLevel >= GetRuneMaxLevel(rune); }
 
-items::SignatureSkillCategory CharacterSignatureSkillStat::GetSkillCategory() const { return ParseMember<items::SignatureSkillCategory>(category); }
-PassiveSkillCode CharacterPassiveSkillStat::GetPassiveSkillCode() const { return ParseMember<PassiveSkillCode>(name); }
+items::SignatureSkillCategory CharacterSignatureSkillStat::GetSkillCategory() const { return ToEnum<items::SignatureSkillCategory>(category); }
+PassiveSkillCode CharacterPassiveSkillStat::GetPassiveSkillCode() const { return ToEnum<PassiveSkillCode>(name); }
 
 static SkillExtraStat ParseExtraStat(std::string_view text) {
     std::string packed(text);
     std::erase(packed, ' ');
     auto pieces = Split(packed, '=');
     if (pieces.size() < 2) Raise(ErrorKind::BadData, "'" + std::string(text) + "' lacks its value");
-    return {ParseMember<SkillExtraStatType>(pieces[0]), ToDouble(pieces[1])};
+    return {ToEnum<SkillExtraStatType>(pieces[0]), ToDouble(pieces[1])};
 }
 SkillExtraStat::SkillExtraStat(std::string_view text) : SkillExtraStat(ParseExtraStat(text)) {}
 

@@ -4,13 +4,7 @@
 
 namespace config {
 
-static const Table<KeyConfig> keyConfig;
-static const Table<AskForRateConfig> askForRate;
-static const Table<AskForSaveConfig> askForSave;
-static const Table<LoadingTipConfig> loadingTip;
-static const Table<InterstitialAdsConfig> interstitialAds;
-static const Table<RandomDisplayNameConfig> randomDisplayName;
-static const Table<AssetsVersionConfig> assetsVersion;
+static const Registered<KeyConfig, AskForRateConfig, AskForSaveConfig, LoadingTipConfig, InterstitialAdsConfig, RandomDisplayNameConfig, AssetsVersionConfig> tables("Scripts.Config");
 
 const KeyConfigElement& KeyConfig::Get(std::string_view code) const {
     auto* element = keys.Find(code);
