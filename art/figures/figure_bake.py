@@ -7,7 +7,7 @@ The model (JSON, format 1), x right, y up, angles in degrees to the left:
   surfaces       name: [[bone, light, [x, y, u, v, ..]], ..], convex outlines in the bone's own space; light adds to what lies behind
   clips          name, frames (30 a second), loop, speed on the ground, trail [from, to], events [[frame, name], ..]
                  tracks [bone, channel, frame, value, ..]: channels x y angle scale-x scale-y opacity are drawn straight between
-                 their frames, order holds; a channel without a track rests
+                 their frames, order holds; two values at one frame are a jump; a channel without a track rests
   trail          bone, from and to of the light that a swung weapon leaves, and its colours
 """
 import cmath
@@ -96,8 +96,9 @@ class Baker:
         """Joints never share a surface's name."""
         return b.get("called", b["name"] + "_joint")
 
-    def locals(self, clip, t):
+    def locals(self, clip, t, mirrored=False):
         """Every channel of every bone, relative to what carries it."""
+        side = -1 if mirrored else 1
         placed, found = {}, []
         for b in self.bones:
             p, a = placed[b["name"]] = self.rig.place(clip, b["name"], t)
@@ -105,29 +106,34 @@ class Baker:
                 q, turn = placed[up]
                 p, a = (p - q) * cmath.rect(1, -turn), a - turn
             sx, sy, opacity, order = self.rig.look(clip, b["name"], t)
-            found.append([p.real * self.scale, -p.imag * self.scale, -math.degrees(a) * 100, sx * 100, sy * 100, opacity * 100, order])
+            found.append([side * p.real * self.scale, -p.imag * self.scale, -side * math.degrees(a) * 100,
+                          side * sx * 100, sy * 100, opacity * 100, order])
         return found
 
     def clip(self, name):
         c = self.rig.clips[name]
-        frames = [self.locals(name, t) for t in range(c["frames"] + 1)]
+        cuts = [0, *c["turns"], c["frames"]]                  # a channel jumps where the body turns round
+        spans = [(a, [self.locals(name, t, i % 2) for t in range(a, b + 1)]) for i, (a, b) in enumerate(zip(cuts, cuts[1:]))]
         tracks = []
         for bone in range(len(self.bones)):
             for channel in range(7):
-                values = [f[bone][channel] for f in frames]
-                rest = self.rest[bone][channel]
-                if channel == 2:                              # never the long way round
-                    for i, v in enumerate(values):
-                        near = values[i - 1] if i else rest
-                        values[i] = v - round((v - near) / 36000) * 36000
-                if channel == 6:
-                    keys = [i for i, v in enumerate(values) if i == 0 or v != values[i - 1]]
-                else:
-                    keys = reduced(values, TOLERANCE[channel])
-                    if max(values) - min(values) <= TOLERANCE[channel]:
+                track, last = [], self.rest[bone][channel]
+                for start, frames in spans:
+                    values = [f[bone][channel] for f in frames]
+                    if channel == 2:                          # never the long way round
+                        for i, v in enumerate(values):
+                            values[i] = last = v - round((v - last) / 36000) * 36000
+                    if channel == 6:
+                        keys = [i for i, v in enumerate(values) if i == 0 or v != values[i - 1]]
+                    elif max(values) - min(values) <= TOLERANCE[channel]:
                         keys = [0]
-                if len(keys) > 1 or round(values[0]) != round(rest):
-                    tracks.append([bone, channel, *(n for k in keys for n in (k, round(values[k])))])
+                    else:
+                        keys = reduced(values, TOLERANCE[channel])
+                    if start + len(values) <= c["frames"] and keys[-1] != len(values) - 1:
+                        keys = [*keys, len(values) - 1]
+                    track += [n for k in keys for n in (start + k, round(values[k]))]
+                if any(v != round(self.rest[bone][channel]) for v in track[1::2]):
+                    tracks.append([bone, channel, *track])
         made = {"name": name, "frames": c["frames"], "tracks": tracks}
         made |= {k: c[k] for k in ("loop", "trail") if c.get(k)}
         if "speed" in c:

@@ -65,15 +65,31 @@ class Rig:
             self.clips[clip] = self.clips[of]
         if "only" in rig:
             self.clips = {c: self.clips[c] for c in rig["only"]}
+        for c in {id(c): c for c in self.clips.values()}.values():
+            self.lengthen(c)
         self.place = functools.cache(self._place)
         self.reach = {}                     # bone: the limb of two bones that reaches for something, itself or its lower half
         for b in rig["bones"]:
             if "reach" in b:
                 self.reach[b["name"]] = self.reach[b["reach"]["lower"]] = b
 
+    @staticmethod
+    def lengthen(c):
+        """Spells out a clip's cycle [from, to, times] in its length and in the frames at which the body turns round."""
+        turns = c.setdefault("turns", [])
+        if "cycle" in c:
+            a, b, times = c["cycle"]
+            more = (b - a) * (times - 1)
+            c["frames"] += more
+            c["turns"] = ([f for f in turns if f <= a] + [f + (b - a) * k for k in range(times) for f in turns if a < f <= b]
+                          + [f + more for f in turns if f > b])
+
     def value(self, clip, bone, channel, t, rest=0.0):
         """A channel of a clip, within what this body can do and with its own stance added."""
         c = self.clips[clip]
+        if "cycle" in c:
+            a, b, times = c["cycle"]
+            t = t if t < a else a + (t - a) % (b - a) if t < a + (b - a) * times else t - (b - a) * (times - 1)
         keys = c["bones"].get(bone, {})
         if "as" in keys:                    # the other leg, half a step later
             t, keys = (t + keys["shift"]) % c["frames"], c["bones"][keys["as"]]
@@ -137,9 +153,11 @@ class Rig:
 
     def trailing(self, clip, b, t):
         """Loose things hang behind the way their joint went, swing past and settle."""
-        tip, swing = complex(*b["tip"]), 0
+        tip, swing, c = complex(*b["tip"]), 0, self.clips[clip]
+        flight = c.get("moving", {"x": c.get("speed", 0)})
         for j in range(18):
-            moved = self.joint(clip, b, t - j)[0] - self.joint(clip, b, t - j - 1)[0] + self.clips[clip].get("speed", 0) / 30
+            x, y = (sample(keys, t - j) if isinstance(keys, list) else keys for keys in (flight.get("x", 0), flight.get("y", 0)))
+            moved = self.joint(clip, b, t - j)[0] - self.joint(clip, b, t - j - 1)[0] + complex(x, y) / 30
             swing -= (tip.conjugate() * moved).imag / abs(tip) * math.exp(-j / 5) * math.sin(j * .45 + .25) * .75
         return math.radians(max(-70, min(70, swing * b["drag"])))
 

@@ -6,7 +6,10 @@ from job import Job
 
 # name: (path of the model, {piece of equipment beside it: (its drawings, the surfaces it brings)})
 FIGURES = {
-    "guardian": ("Characters/Group_1/1/1_1_Prefab", {}),
+    "guardian": ("Characters/Group_1/1/1_1_Prefab", {
+        "Armor_1": (["guardian"], ["body"]), "Helmet_1": (["guardian"], ["head"]), "Weapon_1": (["guardian"], ["weapon"]),
+        "Armor_2": (["guardian", "guardian_dawn"], ["body"]), "Helmet_2": (["guardian", "guardian_dawn"], ["head"]),
+        "Weapon_2": (["guardian", "guardian_dawn"], ["weapon"])}),
     "mire": ("Characters/Group_2001/1/2001_1_Prefab", {}),
     "moth": ("Characters/Group_2002/1/2002_1_Prefab", {}),
 }
