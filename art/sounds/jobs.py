@@ -1,4 +1,5 @@
-"""Sound effects: one job for each line of sounds.txt."""
+"""Sound effects and ambiences: one job for each line of sounds.txt."""
+import re
 import tempfile
 from pathlib import Path
 
@@ -9,39 +10,53 @@ from voices import Voices
 HERE = Path(__file__).parent
 
 
-def loop(file, result, seconds):
-    """Cuts a sound to its length and lays what rings on beyond it over its beginning."""
-    tail = file.with_name("tail.wav")
-    sox(file, *floating(tail), "trim", seconds)
-    sox("-m", "-v", 1, file, "-v", 1, tail, *floating(result), "trim", 0, seconds)
+def layer(voices, text, side):
+    """One layer of a recipe as (file, gain, start)."""
+    gain = start = 0
+    words = []
+    for word in text.split():
+        if word.endswith("dB"):
+            gain += float(word[:-2])
+        elif word[0] == "@":
+            start = float(word[1:])
+        elif word in ("left", "right"):
+            gain -= 0 if word == side else 10
+        else:
+            words.append(word)
+    raw, even = getattr(voices, words[0])(*words[1:]), voices.file()
+    sox(raw, *floating(even), "norm", -14)
+    return even, gain, start
+
+
+def cook(folder, layers, space, length, side="left"):
+    voices = Voices(folder, 17 if side == "right" else 0)
+    mixed, done = voices.file(), voices.file()
+    mix(mixed, [layer(voices, text, side) for text in layers])
+    room = ["pad", 0, .2 + space / 70, "reverb", space, 55, min(100, 15 + space), 0, 0, -4] if space else []
+    end = [] if length else ["reverse", "silence", 1, 0, "-62d", "fade", "h", .03, "reverse"]
+    sox(mixed, *floating(done), "highpass", 35, *room, *end)
+    if length:                          # what rings on beyond the end is laid over the beginning
+        tail, mixed, done = voices.file(), done, voices.file()
+        sox(mixed, *floating(tail), "trim", length)
+        sox("-m", "-v", 1, mixed, "-v", 1, tail, *floating(done), "trim", 0, length)
+    return done
 
 
 def make(folder, path, level, space, recipe):
-    length, recipe = recipe[5:].split(":") if recipe.startswith("loop ") else (0, recipe)
+    wide, length, layers = re.fullmatch(r"(wide )?(?:loop ([\d.]+): )?(.*)", recipe).groups()
+    layers, length = layers.split(";"), float(length or 0)
     with tempfile.TemporaryDirectory() as work:
-        voices, layers = Voices(Path(work)), []
-        for text in recipe.split(";"):
-            gain = start = 0
-            words = []
-            for word in text.split():
-                if word.endswith("dB"):
-                    gain = float(word[:-2])
-                elif word[0] == "@":
-                    start = float(word[1:])
-                else:
-                    words.append(word)
-            raw, even = getattr(voices, words[0])(*words[1:]), voices.file()
-            sox(raw, *floating(even), "norm", -14)
-            layers.append((even, gain, start))
-        mixed, done = voices.file(), voices.file()
-        mix(mixed, layers)
-        room = ["pad", 0, .2 + space / 70, "reverb", space, 55, min(100, 15 + space), 0, 0, -4] if space else []
-        end = [] if length else ["reverse", "silence", 1, 0, "-62d", "fade", "h", .03, "reverse"]
-        sox(mixed, *floating(done), "highpass", 35, *room, *end, "norm", -6)
-        if length:
-            mixed, done = done, voices.file()
-            loop(mixed, done, float(length))
-        write_ogg(done, folder / f"{path}.ogg", level - loudness(done))
+        work = Path(work)
+        if wide:
+            sides = []
+            for side in ("left", "right"):
+                (work / side).mkdir()
+                sides.append(cook(work / side, layers, space, length, side))
+            done = work / "wide.wav"
+            sox("-M", *sides, *floating(done))
+        else:
+            done = cook(work, layers, space, length)
+        write_ogg(done, folder / f"{path}.ogg", level - loudness(done, 3 if length else .1), channels=2 if wide else 1, quality=1 if wide else 4)
 
 
 def jobs():

@@ -16,8 +16,8 @@ def hertz(pitch):
 
 
 class Voices:
-    def __init__(self, folder):
-        self.folder, self.count = folder, 0
+    def __init__(self, folder, start=0):
+        self.folder, self.count = folder, start
 
     def file(self):
         self.count += 1
@@ -116,6 +116,17 @@ class Voices:
         stones = self.noise(length, "lowpass", 260, "norm", -3, "compand", "0.0005,0.006", "-90,-90,-16,-70,-3,-3")
         grain = self.noise(length, "bandpass", tone, "0.6q", "norm", -3)
         return self.multiply(stones, grain, "norm", -3, "fade", "l", .004, length, length - .004)
+
+    def wind(self, seconds, tone="420", gusts=".13"):
+        """Evening wind. It fades over 4 seconds at both ends, so that a loop 4 seconds shorter has no seam."""
+        length = float(seconds)
+        return self.noise(length, "bandpass", tone, "0.9q", "lowpass", 1400, "tremolo", gusts, 55, "tremolo", float(gusts) * 2.7, 35, "norm", -3,
+                          "fade", "q", 4, length, 4, colour="pinknoise")
+
+    def cricket(self, seconds, tone="4300", chirps="2.3"):
+        """One cricket, with the same fades as the wind."""
+        length = float(seconds)
+        return self.synth("synth", length, "sine", tone, "gain", -3, "tremolo", 31, 100, "tremolo", chirps, 100, "tremolo", .17, 70, "fade", "q", 4, length, 4)
 
     # Light and breath ------------------------------------------------------------------------------------------
 

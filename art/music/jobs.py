@@ -1,0 +1,99 @@
+"""Music: one job for each tune, written in ABC notation."""
+import random
+import re
+import tempfile
+from pathlib import Path
+
+from audio import RATE, SOUND_FONT, floating, loudness, run, sox, write_ogg
+from job import ROOT, Job
+
+HERE = Path(__file__).parent
+
+
+def chunks(data):
+    at = 0
+    while at < len(data):
+        size = int.from_bytes(data[at + 4:at + 8], "big")
+        yield data[at:at + 4], data[at + 8:at + 8 + size]
+        at += 8 + size
+
+
+def events(track):
+    """(time, bytes) of each event of a MIDI track."""
+    at = time = status = 0
+
+    def number():
+        nonlocal at
+        value = 0
+        while True:
+            at += 1
+            value = value << 7 | track[at - 1] & 127
+            if track[at - 1] < 128:
+                return value
+
+    while at < len(track):
+        time += number()
+        if track[at] >= 128:
+            status, at = track[at], at + 1
+        start = at
+        if status >= 0xF0:
+            at += status == 0xFF
+            size = number()
+            at += size
+        else:
+            at += 1 if status >> 4 in (0xC, 0xD) else 2
+        yield time, bytes([status]) + track[start:at]
+
+
+def variable(value):
+    text = [value & 127]
+    while value := value >> 7:
+        text.append(value & 127 | 128)
+    return bytes(reversed(text))
+
+
+def play_by_hand(midi):
+    """Lets the notes fall a little late and differ in strength, as under fingers. Returns the length in seconds."""
+    chance, result, tempo, end, division = random.Random(5), b"", 500000, 0, 480
+    for kind, data in chunks(midi.read_bytes()):
+        if kind == b"MTrk":
+            found = []
+            for time, event in events(data):
+                if event[0] >> 4 == 9 and event[2]:
+                    found.append((time + int(abs(chance.gauss(0, 4))), event[:2] + bytes([max(1, min(127, event[2] + round(chance.gauss(0, 4))))])))
+                else:
+                    found.append((time, event))
+                if event[:2] == b"\xff\x51":
+                    tempo = int.from_bytes(event[3:6], "big")
+                end = max(end, time if event[0] >> 4 in (8, 9) else 0)
+            data, now = b"", 0
+            for time, event in sorted(found, key=lambda e: (e[0], e[1][:2] == b"\xff\x2f")):
+                data, now = data + variable(time - now) + event, time
+        else:
+            division = int.from_bytes(data[4:6], "big")
+        result += kind + len(data).to_bytes(4, "big") + data
+    midi.write_bytes(result)
+    return tempo / 1e6 / division
+
+
+def make(folder, name, level):
+    with tempfile.TemporaryDirectory() as work:
+        work = Path(work)
+        text = (HERE / f"{name}.abc").read_text()
+        midi, played, whole, tail, done = (work / n for n in ("tune.mid", "played.wav", "whole.wav", "tail.wav", "done.wav"))
+        said = run("abc2midi", HERE / f"{name}.abc", "-o", midi)
+        if "Error" in said:
+            raise RuntimeError(said)
+        tick = play_by_hand(midi)
+        bars, beats = int(re.search(r"%%bars (\d+)", text)[1]), int(re.search(r"^M:\s*(\d)/4", text, re.M)[1])
+        seconds = bars * beats * 480 * tick
+        run("fluidsynth", "-q", "-n", "-i", "-R", 1, "-C", 0, "-o", "synth.reverb.room-size=0.62", "-o", "synth.reverb.damp=0.3", "-o", "synth.reverb.width=0.9",
+            "-o", "synth.reverb.level=0.8", "-r", RATE, "-g", .4, "-O", "float", "-T", "wav", "-F", played, SOUND_FONT, midi)
+        sox(played, *floating(whole), "pad", 0, 12, "highpass", 32, "bass", -1.5, 220, "treble", 1.5, 5000)
+        sox(whole, *floating(tail), "trim", f"{round(seconds * RATE)}s")
+        sox("-m", "-v", 1, whole, "-v", 1, tail, *floating(done), "trim", 0, f"{round(seconds * RATE)}s")     # what still rings at the end belongs to the next round
+        write_ogg(done, folder / "Music" / f"{name}.ogg", level - loudness(done, 3), quality=3, channels=2)
+
+
+def jobs():
+    return [Job(f"music/{tune.stem}", [tune, Path(__file__), ROOT / "tools/asset_builder/audio.py"], make, (tune.stem, -18.0)) for tune in sorted(HERE.glob("*.abc"))]
