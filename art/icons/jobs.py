@@ -1,0 +1,9 @@
+import glyphs
+import icon_art
+from job import Job
+
+
+def jobs():
+    own = sorted(glyphs.OWN.glob("*.svg"))
+    return [Job("icon frames", [], icon_art.make_frames)] + [
+        Job("icons " + path.split("/")[-1], own, icon_art.make, (path, icons)) for path, icons in icon_art.atlases()]
