@@ -38,8 +38,8 @@ def write_atlas(folder, path, sprites, scale=2, quality=None):
         table[sprite.name] = {"rect": [x + 1, y + 1, w, h], "border": list(sprite.border), "padding": list(sprite.padding)}
     if len(table) < len(sprites):
         raise ValueError(f"{path} names a sprite twice")
-    write_texture(folder, path, page, quality)
-    (folder / (path + ".atlas.json")).write_text(json.dumps({"page": path, "scale": scale, "sprites": dict(sorted(table.items()))}))
+    write_texture(folder, path + "Page", page, quality)
+    (folder / (path + ".atlas.json")).write_text(json.dumps({"page": path + "Page", "scale": scale, "sprites": dict(sorted(table.items()))}))
 
 
 def smallest_page(sizes):
