@@ -57,9 +57,11 @@ def scripts(file, found):
 
 def key(job):
     digest = hashlib.sha256(repr((job.name, job.settings)).encode())
+    sources = set(map(Path, job.sources))
     code = set()
-    scripts(Path(inspect.getsourcefile(job.run)), code)
-    for source in sorted(code | set(map(Path, job.sources))):
+    for script in {Path(inspect.getsourcefile(job.run))} | {source for source in sources if source.suffix == ".py"}:
+        scripts(script, code)
+    for source in sorted(code | sources):
         if not source.is_file():
             raise SystemExit(f"{job.name}: its source {source} is missing")
         digest.update(str(source.relative_to(ROOT) if source.is_relative_to(ROOT) else source.name).encode())

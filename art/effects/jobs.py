@@ -1,0 +1,6 @@
+import sparks
+from job import Job
+
+
+def jobs():
+    return [Job("effect textures", [], sparks.make)]
