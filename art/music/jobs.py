@@ -52,22 +52,38 @@ def variable(value):
     return bytes(reversed(text))
 
 
+def swells(found, division):
+    """Bows and breath: a held note grows and falls again."""
+    began, result, held = {}, [], False
+    for time, event in found:
+        if event[0] >> 4 == 0xC:
+            held = 40 <= event[1] <= 44 or 48 <= event[1] <= 79
+        elif event[0] >> 4 == 9 and event[2]:
+            began[event[1]] = time
+        elif event[0] >> 4 in (8, 9) and event[1] in began and held:
+            start = began.pop(event[1])
+            if time - start >= division:
+                result += [(start + (time - start) * i // 8, bytes([0xB0 | event[0] & 15, 11, level])) for i, level in enumerate((100, 107, 113, 118, 121, 120, 116, 110))]
+            else:
+                result.append((start, bytes([0xB0 | event[0] & 15, 11, 112])))
+    return result
+
+
 def play_by_hand(midi):
-    """Lets the notes fall a little late and differ in strength, as under fingers. Returns the length in seconds."""
-    chance, result, tempo, end, division = random.Random(5), b"", 500000, 0, 480
+    """Lets the notes fall a little late and differ in strength, as under fingers. Returns the length of a tick in seconds."""
+    chance, result, tempo, division = random.Random(5), b"", 500000, 480
     for kind, data in chunks(midi.read_bytes()):
         if kind == b"MTrk":
-            found = []
-            for time, event in events(data):
+            track, found = data, []
+            for time, event in events(track):
                 if event[0] >> 4 == 9 and event[2]:
                     found.append((time + int(abs(chance.gauss(0, 4))), event[:2] + bytes([max(1, min(127, event[2] + round(chance.gauss(0, 4))))])))
                 else:
                     found.append((time, event))
                 if event[:2] == b"\xff\x51":
                     tempo = int.from_bytes(event[3:6], "big")
-                end = max(end, time if event[0] >> 4 in (8, 9) else 0)
             data, now = b"", 0
-            for time, event in sorted(found, key=lambda e: (e[0], e[1][:2] == b"\xff\x2f")):
+            for time, event in sorted(found + swells(list(events(track)), division), key=lambda e: (e[0], e[1][:2] == b"\xff\x2f")):
                 data, now = data + variable(time - now) + event, time
         else:
             division = int.from_bytes(data[4:6], "big")
