@@ -34,4 +34,4 @@ def wood(place):
 
 MAP = Map("Map1", DUSK, [
     Sheet("Sky", 0, lambda place: place.sky(*SUN), 560), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, wood),
-    Sheet("Near", .7, lambda place: place.trees(TREES, lanterns=(0, 3))), Sheet("Ground", 1, lambda place: place.road(), EARTH)], {})
+    Sheet("Near", .7, lambda place: place.trees(TREES)), Sheet("Ground", 1, lambda place: place.road(), EARTH)], {})

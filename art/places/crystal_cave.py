@@ -1,0 +1,47 @@
+"""Map 2: a hollow under the mountain, crystals for lamps."""
+from random import Random
+
+from battlefield import EARTH, Map, Sheet
+from hours import CAVE
+from paper import limb, path, wave
+from scenery import aqueduct, tower
+
+SUN = (760, 214)
+
+
+def far(place):
+    soft = wave(place.width, 30)
+    return place.teeth(21, lambda x: 334 + 14 * soft(x), (60, 210), .40, (60, 150))
+
+
+def middle(place):
+    hill, ridge = wave(place.width, 30), wave(place.width, 31)
+    ruins = aqueduct(640, 334) + tower(1540, 328) + place.land(lambda x: 324 + 16 * hill(x))
+    return (place.sheet(place.fade(.50, .48, 204, 504), ruins, 7, 2, .3, .5, None, (1.2, 2)) + place.mist(.44, .5, 274, 364)
+            + place.teeth(52, lambda x: 354 + 14 * ridge(x), (40, 120), .57, (30, 90)))
+
+
+def stones(place):
+    back, front = wave(place.width, 70), wave(place.width, 71)
+    return (place.teeth(90, lambda x: 400 + 12 * back(x), (50, 130), .63, (40, 110), shine=.3) + place.mist(.5, .4, 344, 444)
+            + place.glowing(5, [(330, 418, 70), (930, 414, 54), (1490, 420, 84)], "#b98cff")
+            + place.teeth(92, lambda x: 436 + 6 * front(x), (30, 80), .69, (50, 150), shine=.3) + place.mist(.5, .5, 384, 464))
+
+
+def pillars(place):
+    """They reach the roof, which hangs full of teeth."""
+    random, roof, shapes = Random(8), wave(place.width, 71), ""
+    for x, size in ((260, 1.), (1120, .8), (1700, 1.15)):
+        points = [(x + random.uniform(-14, 14), y) for y in (474, 384, 274, 164, 54, -56, -230)]
+        shapes += path(limb(points, [wide * size for wide in (150, 84, 58, 62, 104, 240, 420)], random, .08))
+    return (place.sheet(place.fade(.88, .72, 0, 484, (.6, place.colour(.86))), shapes, 9, 3, .45, .6, None, (2.5, 2), (18, 0, .4))
+            + place.teeth(14, lambda x: 28 + 10 * roof(x), (60, 190), .88, (50, 130), True, shine=.6))
+
+
+def ground(place):
+    return place.road(grass=False) + place.glowing(9, [(420, 544, 34), (1350, 548, 44)], "#7ff0dc")
+
+
+MAP = Map("Map2", CAVE, [
+    Sheet("Sky", 0, lambda place: place.hollow(*SUN), 560), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, stones),
+    Sheet("Near", .7, pillars), Sheet("Ground", 1, ground, EARTH)], {"lit": "#c8fff0", "shade": "#071426", "lamp": "#8ff5e0", "accent": "#b76cff"})

@@ -1,0 +1,57 @@
+"""Things that stand or hang in a battlefield and move on their own."""
+import math
+
+from hours import DUSK
+from paper import glow, gradient, mix, path, raster, sheet, smooth, svg
+from place import Place
+from scenery import lantern
+from textures import Sprite, write_atlas
+
+SHARPNESS = 1.5                                         # texels for a hundredth of a world unit
+INK, STONE, LAMP = (Place(DUSK).colour(at) for at in (.92, .78, .10))
+
+
+def post(size):
+    """A stone lantern as tall as two fighters; its foot stands at the origin."""
+    light, shade = mix(STONE, "#93709a", .35), mix(STONE, INK, .5)
+    body = (path("M-40 0V-14L-30 -22H30L40 -14V0Z", f'fill="{STONE}"') + path("M-17 -20L-13 -196H13L17 -20Z", f'fill="{light}"') + path("M3 -20L3 -196H13L17 -20Z", f'fill="{STONE}"')
+            + path("M-34 -196H34L26 -212H-26Z", f'fill="{STONE}"') + path("M-22 -212H22V-262H-22Z", f'fill="{shade}"') + path("M-15 -217H15V-257H-15Z", 'fill="#ffe9bd"')
+            + path("M2 -217H15V-257H2Z", 'fill="#ffc46b"') + path("M-2 -217H2V-257H-2ZM-15 -239H15V-235H-15Z", f'fill="{shade}"')
+            + path("M-54 -254Q-26 -264 -12 -290H12Q26 -264 54 -254L46 -250H-46Z", f'fill="{light}"') + path("M-9 -290H9L5 -302Q0 -314 -5 -302Z", f'fill="{STONE}"'))
+    return f'<g transform="scale({size})"><circle cy="-237" r="110" fill="url(#lamp)"/><g filter="url(#cut)">{body}</g></g>'
+
+
+def paper_strip(x, y, size):
+    """A folded paper that hangs from the rope."""
+    return f'<g transform="translate({x:.1f} {y:.1f}) scale({size})">' + path("M-4 0H5L4 13L14 15L11 30L21 32L16 50L5 46L9 34L-1 32L2 18L-7 15Z", 'fill="#fff6e2"') + path("M4 13L14 15L11 30L2 28ZM11 30L21 32L16 50L8 47Z", 'fill="#d9c7c0"') + "</g>"
+
+
+def gate():
+    """(back post, the light and the rope between the posts, front post): a closed road. The origin lies on the floor line."""
+    back, front = (-52, -36), (52, 34)
+    slope = (front[1] - back[1]) / (front[0] - back[0])
+    at = lambda part, height: (back[0] + (front[0] - back[0]) * part, back[1] + (front[1] - back[1]) * part - height * (.86 + .14 * part))   # noqa: E731
+    corners = [at(0, 0), at(0, 205), at(1, 205), at(1, 0)]
+    veil = path("M" + "L".join(f"{x:.0f} {y:.0f}" for x, y in corners) + "Z", 'fill="url(#veil)"')
+    for i in range(7):
+        part = (i + .5) / 7
+        (x, low), (_, high) = at(part, 0), at(part, 150 + 50 * math.sin(i * 2.4))
+        veil += path(f"M{x - 2:.0f} {low:.0f}V{high:.0f}H{x + 3:.0f}V{low + 5 * slope:.0f}Z", 'fill="#fff3d8" opacity=".32"')
+    rope = [(x, y + 34 * math.sin(math.pi * part)) for part in (i / 8 for i in range(9)) for x, y in [at(part, 178)]]
+    line = smooth(rope, False, 1)
+    strands = path(line, f'fill="none" stroke="{mix("#c9a45c", INK, .35)}" stroke-width="12" stroke-linecap="round"') + path(line, 'fill="none" stroke="#e6c88a" stroke-width="8" stroke-dasharray="7 4"')
+    papers = "".join(paper_strip(*rope[i], 1 + .05 * i) for i in (1, 3, 5, 7))
+    move = lambda x, y, body: f'<g transform="translate({x} {y})">{body}</g>'       # noqa: E731
+    return move(*back, post(.86)), veil + f'<g filter="url(#cut)">{strands}{papers}</g>', move(*front, post(1))
+
+
+def make(folder):
+    defs = (glow("lamp", "#ffc46b", .75, .35) + sheet("cut", (-200, -400, 200, 300), 5, 2, "#1a1030", .4, "#ffe0b0", .8, (1.5, 2))
+            + gradient("veil", [(0, "#ffb454", 0), (.45, "#ffb454", .45), (1, "#ffd28a", .85)], -210, 40))
+    back, between, front = gate()
+    drawings = {"lantern": ((-84, 0, 84, 186), lantern(0, 56, 1, 56, INK, "#ffc46b", "#d8503a")),
+                "gate_back": ((-170, -400, 70, 0), back), "gate_veil": ((-80, -260, 90, 90), between), "gate_front": ((-66, -380, 170, 60), front)}
+    sprites = []
+    for name, (area, body) in drawings.items():
+        sprites.append(Sprite(name, raster(svg(area, defs, body), SHARPNESS)))
+    write_atlas(folder, "Atlases/Props", sprites, SHARPNESS)
