@@ -35,10 +35,13 @@ void WriteLog(LogLevel level, fmt::string_view text, fmt::format_args values) {
     if (enabled[int(level)]) Write({level, fmt::vformat(text, values), {}});
 }
 
-void LogException(const std::exception& error, std::string_view doing) {
-    if (!enabled[int(LogLevel::Exception)]) return;
+static std::string Trace(const std::exception& error) {
     auto* own = dynamic_cast<const Error*>(&error);
-    Write({LogLevel::Exception, fmt::format("{}{}{}", doing, doing.empty() ? "" : ": ", error.what()), own ? own->Trace() : TypeName(typeid(error))});
+    return own ? own->Trace() : TypeName(typeid(error));
+}
+std::string ErrorText(const std::exception& error) { return fmt::format("{}\n{}", error.what(), Trace(error)); }
+void LogException(const std::exception& error, std::string_view doing) {
+    if (enabled[int(LogLevel::Exception)]) Write({LogLevel::Exception, fmt::format("{}{}{}", doing, doing.empty() ? "" : ": ", error.what()), Trace(error)});
 }
 
 void LogStream::Enable(LogLevel level, bool on) { enabled[int(level)] = on; }

@@ -21,6 +21,7 @@ template <class... A> void LogWarning(fmt::format_string<A...> text, A&&... valu
 template <class... A> void LogError(fmt::format_string<A...> text, A&&... values) { WriteLog(LogLevel::Error, text, fmt::make_format_args(values...)); }
 // What was being done comes first: LogException(error, "daily reward").
 void LogException(const std::exception& error, std::string_view doing = {});
+std::string ErrorText(const std::exception& error);        // message, line break, trace
 
 // The switches of the log and those who read along, always on the main thread.
 class LogStream {

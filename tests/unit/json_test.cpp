@@ -5,8 +5,8 @@
 
 using namespace engine;
 
-namespace items { ENUM(Rarity, DAMAGED = -1, COMMON, MAGIC, RARE = 5) }
-using items::Rarity;
+namespace sample { ENUM(Rarity, DAMAGED = -1, COMMON, MAGIC, RARE = 5) }
+using sample::Rarity;
 
 namespace {
 
@@ -36,7 +36,7 @@ class Everything : public Object { RECORD(Everything)
     FIELD(std::int64_t, big) = 0;
     FIELD(float, real) = 0;
     FIELD(double, exact) = 0;
-    FIELD(items::Rarity, Rarity) = items::Rarity::COMMON;
+    FIELD(sample::Rarity, Rarity) = sample::Rarity::COMMON;
     FIELD(std::optional<std::string>, title);
     FIELD(std::vector<Reward>, rewards);
     FIELD(OrderedMap<std::vector<int>>, groups);
