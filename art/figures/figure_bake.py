@@ -1,14 +1,9 @@
-"""Writes a figure for the game: a page of limb pictures, and a model of bones, surfaces and clips.
+"""Writes a figure for the game: pages of limb pictures, meshes, clips, and the object tree that holds them together.
 
-The model (JSON, format 1), x right, y up, angles in degrees to the left:
-  page, size     texture path, and its width and height in texels
-  unit           how many of the whole numbers below make one unit of the world; angles and scales count hundredths
-  bones          [name, parent or -1, x, y, angle, opacity, order] in a resting pose, parents first
-  surfaces       name: [[bone, light, [x, y, u, v, ..]], ..], convex outlines in the bone's own space; light adds to what lies behind
-  clips          name, frames (30 a second), loop, speed on the ground, trail [from, to], events [[frame, name], ..]
-                 tracks [bone, channel, frame, value, ..]: channels x y angle scale-x scale-y opacity are drawn straight between
-                 their frames, order holds; two values at one frame are a jump; a channel without a track rests
-  trail          bone, from and to of the light that a swung weapon leaves, and its colours
+Whole numbers keep the files small: lengths count thousandths of a unit of the world, angles, stretches and opacity hundredths.
+x points right, y up, angles turn to the left. A clip's tracks are [bone, channel, frame, value, frame, value ..] with the channels
+x y angle stretch-x stretch-y opacity order, drawn straight between their frames (order holds); two values at one frame are a jump,
+and a channel without a track rests.
 """
 import cmath
 import json
@@ -136,65 +131,84 @@ class Baker:
                     tracks.append([bone, channel, *track])
         made = {"name": name, "frames": c["frames"], "tracks": tracks}
         made |= {k: c[k] for k in ("loop", "trail") if c.get(k)}
-        if "speed" in c:
-            made["speed"] = round(c["speed"] * self.scale)
         events = [[c["hit"], "hit"]] if "hit" in c else []
         if events := sorted(events + c.get("events", [])):
-            made["events"] = events
+            made["events"] = [{"frame": frame, "name": event} for frame, event in events]
         return made
 
-    def surfaces(self, drawing):
-        """(page, {surface: parts}) of a look."""
+    def surfaces(self, drawing, texture):
+        """(page, {surface: mesh}) of a look. Outlines are convex, in their bone's own space."""
         worn = [b for b in self.bones if b.get("art") in drawing.limbs]
-        sharp = SHARPNESS * self.rig.size
-        pictures = drawing.pictures(dict.fromkeys((b["art"], b.get("dim", 0)) for b in worn), sharp)
+        pictures = drawing.pictures(dict.fromkeys((b["art"], b.get("dim", 0)) for b in worn), SHARPNESS * self.rig.size)
         page, places = packed(pictures)
-        surfaces = {}
+        meshes = {}
         for b in worn:
+            surface = b.get("surface", "body")
+            mesh = meshes.setdefault(surface, {"surface": surface, "unit": UNIT, "page": texture, "bones": [], "parts": []})
             key = b["art"], b.get("dim", 0)
             picture, (px, py) = pictures[key]
             left, top = places[key]
-            corners = [n for x, y in outline(picture[..., 3])
+            corners = [int(n) for x, y in outline(picture[..., 3])
                        for n in (round((x - px) / SHARPNESS * UNIT / PIXELS), round((py - y) / SHARPNESS * UNIT / PIXELS), left + x, top + y)]
-            surfaces.setdefault(b.get("surface", "body"), []).append([self.index[b["name"]], int(b.get("add", 0)), corners])
-        return page, surfaces
+            place, angle = self.rig.place("Idle", b["name"], 0)
+            rest = [round(place.real * self.scale), round(-place.imag * self.scale), round(-math.degrees(angle) * 100)]
+            mesh["parts"].append({"bone": len(mesh["bones"]), "rest": rest, "corners": corners} | ({"light": True} if b.get("add") else {}))
+            mesh["bones"].append(self.called(b))
+        return page, meshes
 
-    def model(self):
-        rest = self.rest
-        bones = [[self.called(b), self.index[self.under(b)] if self.under(b) else -1, *(round(rest[i][k]) for k in (0, 1, 2, 5, 6))]
-                 for i, b in enumerate(self.bones)]
-        made = {"bones": bones, "clips": [self.clip(c) for c in self.rig.clips]}
-        if trail := self.rig.data.get("trail"):
-            ends = {k: [round(trail[k][0] * self.scale), round(-trail[k][1] * self.scale)] for k in ("from", "to")}
-            made["trail"] = {"bone": self.index[trail["bone"]], **ends, "colors": trail["colors"]}
-        return made
+    def clips(self):
+        rest = [[round(v) for v in row] for row in self.rest]
+        return {"unit": UNIT, "targets": [self.called(b) for b in self.bones], "rest": rest, "clips": [self.clip(c) for c in self.rig.clips]}
+
+    def path(self, b):
+        return f"{self.path(self.rig.bones[self.under(b)])}/{self.called(b)}" if self.under(b) else self.called(b)
+
+    def joint(self, b, x, y, angle):
+        opacity, order = self.rest[self.index[b["name"]]][5:]
+        bone = {"order": round(order)} | ({"opacity": opacity / 100} if opacity < 100 else {})
+        return {"name": self.called(b), "position": [round(x / UNIT, 3), round(y / UNIT, 3), 0], "rotation": round(angle / 100, 2), "components": {"Bone": bone}}
+
+    def skeleton(self, up=None):
+        """The joints as objects on which others can hang."""
+        return [self.joint(b, *rest[:3]) | ({"children": below} if (below := self.skeleton(b["name"])) else {})
+                for b, rest in zip(self.bones, self.rest) if self.under(b) == up]
 
 
-def write(folder, path, model):
-    file = folder / f"{path}.model"
+def write(folder, path, value):
+    file = folder / path
     file.parent.mkdir(parents=True, exist_ok=True)
-    file.write_text(json.dumps(model, separators=(",", ":")))
+    file.write_text(json.dumps(value, separators=(",", ":")))
 
 
-def bake(folder, name, path, wardrobe):
-    """The model at path with its page beside it; wardrobe: {piece: (drawings, page, surfaces)} are looks that other models wear."""
+def bake(folder, name, home, prefab, wardrobe):
+    """The model home/name and the templates that use it. wardrobe: {piece: (drawings, surface)} are looks that the model can wear."""
     baker = Baker(name)
-    home = path.rsplit("/", 1)[0]
-    pages = {}
-    for piece, (drawings, wanted) in {"": ([name], None), **wardrobe}.items():
-        texture = f"{home}/{drawings[-1]}"
-        if texture not in pages:
-            pages[texture] = baker.surfaces(Drawing(*drawings))
-            target = folder / f"{texture}.webp"
-            target.parent.mkdir(parents=True, exist_ok=True)
-            Image.fromarray(pages[texture][0]).save(target, quality=90, alpha_quality=95, method=6, exact=False)
-        page, surfaces = pages[texture]
-        look = {"format": 1, "unit": UNIT, "page": texture, "size": [page.shape[1], page.shape[0]]}
-        if wanted is None:
-            write(folder, path, look | baker.model() | {"surfaces": surfaces})
-        else:
-            parts = {s: surfaces[s] for s in wanted}
-            used = sorted({p[0] for s in parts.values() for p in s})
-            bones = [[baker.called(baker.bones[i]), -1, 0, 0, 0, 100, 0] for i in used]
-            parts = {s: [[used.index(b), *rest] for b, *rest in p] for s, p in parts.items()}
-            write(folder, f"{home}/{piece}", look | {"bones": bones, "surfaces": parts})
+    looks = {}
+
+    def look(drawings):
+        own = drawings[-1]
+        if own not in looks:
+            page, looks[own] = baker.surfaces(Drawing(*drawings), f"{home}/{own}_page")
+            (folder / home).mkdir(parents=True, exist_ok=True)
+            Image.fromarray(page).save(folder / home / f"{own}_page.webp", quality=90, alpha_quality=95, method=6)
+            for surface, mesh in looks[own].items():
+                write(folder, f"{home}/{own}_{surface}.mesh.json", mesh)
+        return own, looks[own]
+
+    def surface(own, name, bones):
+        return {"name": name, "components": {"Surface": {"mesh": f"{home}/{own}_{name}", "rootBone": baker.called(baker.bones[0]), "bones": bones}}}
+
+    write(folder, f"{home}/{name}_moves.clips.json", baker.clips())
+    paths = {baker.called(b): baker.path(b) for b in baker.bones}
+    own, meshes = look([name])
+    write(folder, f"{home}/{name}.template.json", {
+        "components": {"ClipPlayer": {"clips": f"{home}/{name}_moves", "defaultClip": "Idle"}},
+        "children": [surface(own, s, [paths[b] for b in mesh["bones"]]) for s, mesh in meshes.items()] + baker.skeleton()})
+    for template in prefab, f"{prefab}_Simple":
+        write(folder, f"{home}/{template}.template.json", {"use": f"{home}/{name}"})
+    for piece, (drawings, wanted) in wardrobe.items():
+        own, meshes = look(drawings)
+        mesh = meshes[wanted]
+        joints = [baker.joint(b, *part["rest"]) for part, n in zip(mesh["parts"], mesh["bones"]) for b in baker.bones if baker.called(b) == n]
+        write(folder, f"{home}/{piece}.template.json", {
+            "children": [surface(own, wanted, mesh["bones"]), {"name": baker.called(baker.bones[0])}, *joints]})

@@ -24,46 +24,58 @@ CELL = 360, 330
 class Model:
     """Poses and draws a baked model with cairo."""
 
-    def __init__(self, folder, path):
-        self.data = json.loads((folder / f"{path}.model").read_text())
-        picture = numpy.asarray(Image.open(folder / f"{self.data['page']}.webp").convert("RGBA")).astype(int)
-        picture[..., :3] = picture[..., :3] * picture[..., 3:] // 255
-        self.pixels = numpy.ascontiguousarray(picture[..., [2, 1, 0, 3]].astype(numpy.uint8))
-        self.page = cairo.ImageSurface.create_for_data(self.pixels, cairo.FORMAT_ARGB32, self.pixels.shape[1], self.pixels.shape[0])
-        self.clips = {c["name"]: c for c in self.data.get("clips", [])}
-        self.surfaces = {name: (self, parts) for name, parts in self.data["surfaces"].items()}
+    def __init__(self, folder, home, name):
+        self.folder, self.home = folder, home
+        self.moves = json.loads((folder / home / f"{name}_moves.clips.json").read_text())
+        self.clips = {c["name"]: c for c in self.moves["clips"]}
+        self.up, self.meshes, self.pages = {}, {}, {}
+        tree = self.read(f"{name}.template")
+        self.find(tree["children"], None)
+        self.wear(tree)
+
+    def read(self, file):
+        return json.loads((self.folder / self.home / f"{file}.json").read_text())
+
+    def find(self, children, up):
+        for child in children:
+            if "Bone" in child["components"]:
+                self.up[child["name"]] = up
+                self.find(child.get("children", []), child["name"])
 
     def wear(self, piece):
-        """Another model's surfaces in place of the own ones, bound by the names of their bones."""
-        index = {name: i for i, (name, *_) in enumerate(self.data["bones"])}
-        for surface, parts in piece.data["surfaces"].items():
-            self.surfaces[surface] = piece, [[index[piece.data["bones"][bone][0]], *rest] for bone, *rest in parts]
+        for child in piece["children"]:
+            if "Surface" in child.get("components", {}):
+                mesh = self.read(child["components"]["Surface"]["mesh"].rsplit("/")[-1] + ".mesh")
+                self.meshes[child["name"]] = mesh
+                self.pages[mesh["page"]] = self.page(mesh["page"])
+
+    def page(self, path):
+        picture = numpy.asarray(Image.open(self.folder / f"{path}.webp").convert("RGBA")).astype(int)
+        picture[..., :3] = picture[..., :3] * picture[..., 3:] // 255
+        pixels = numpy.ascontiguousarray(picture[..., [2, 1, 0, 3]].astype(numpy.uint8))
+        return cairo.ImageSurface.create_for_data(pixels, cairo.FORMAT_ARGB32, pixels.shape[1], pixels.shape[0])
 
     def pose(self, clip, frame):
-        c = self.clips[clip]
-        values = [[x, y, a, 100, 100, o, z] for _, _, x, y, a, o, z in self.data["bones"]]
-        for bone, channel, *keys in c["tracks"]:
+        values = [list(rest) for rest in self.moves["rest"]]
+        for bone, channel, *keys in self.clips[clip]["tracks"]:
             frames, found = keys[0::2], keys[1::2]
-            if channel == 6:
-                values[bone][channel] = [v for f, v in zip(frames, found) if f <= frame][-1]
-            else:
-                after = next((i for i, f in enumerate(frames) if f > frame), len(frames))
-                a, b = max(0, after - 1), min(after, len(frames) - 1)
-                k = (frame - frames[a]) / (frames[b] - frames[a]) if frames[b] > frames[a] else 0
-                values[bone][channel] = found[a] + (found[b] - found[a]) * k
-        placed = []
-        for (_, up, *_), (x, y, a, *_) in zip(self.data["bones"], values):
+            after = next((i for i, f in enumerate(frames) if f > frame), len(frames))
+            a, b = max(0, after - 1), min(after, len(frames) - 1)
+            k = (frame - frames[a]) / (frames[b] - frames[a]) if frames[b] > frames[a] and channel != 6 else 0
+            values[bone][channel] = found[a] + (found[b] - found[a]) * k
+        placed = {}
+        for name, (x, y, a, *_) in zip(self.moves["targets"], values):
             p, turn = complex(x, y), math.radians(a / 100)
-            if up >= 0:
+            if up := self.up[name]:
                 p, turn = placed[up][0] + p * cmath.rect(1, placed[up][1]), placed[up][1] + turn
-            placed.append((p, turn))
-        return values, placed
+            placed[name] = p, turn
+        return dict(zip(self.moves["targets"], values)), placed
 
     def draw(self, to, clip, frame):
         values, placed = self.pose(clip, frame)
-        k = self.data["unit"] / figure_bake.PIXELS
-        parts = [(*p, owner.page) for owner, s in self.surfaces.values() for p in s]
-        for bone, light, corners, page in sorted(parts, key=lambda p: (values[p[0]][6], p[0])):
+        k = self.moves["unit"] / figure_bake.PIXELS
+        parts = [(m["bones"][p["bone"]], p.get("light"), p["corners"], self.pages[m["page"]]) for m in self.meshes.values() for p in m["parts"]]
+        for bone, light, corners, page in sorted(parts, key=lambda p: values[p[0]][6]):
             (p, turn), (*_, sx, sy, opacity, _) = placed[bone], values[bone]
             if opacity <= 0 or not sx or not sy:
                 continue
@@ -88,18 +100,20 @@ class Model:
 def sheet(name, folder, wanted):
     import jobs
     name, *pieces = name.split("+")
-    path, wardrobe = jobs.FIGURES[name]
+    home, prefab, wardrobe = jobs.FIGURES[name]
     with tempfile.TemporaryDirectory() as made:
-        figure_bake.bake(Path(made), name, path, wardrobe)
-        model = Model(Path(made), path)
+        figure_bake.bake(Path(made), name, home, prefab, wardrobe)
+        model = Model(Path(made), home, name)
         for piece in pieces:
-            model.wear(Model(Path(made), f"{path.rsplit('/', 1)[0]}/{piece}"))
+            model.wear(model.read(f"{piece}.template"))
     w, h = CELL
+    rig = Rig(name)
+    speeds = {clip: c.get("speed", 0) * rig.size for clip, c in rig.clips.items()}
     for clip in wanted or model.clips:
         c = model.clips[clip]
         step = max(1, round(c["frames"] / 20))
         frames = list(range(0, c["frames"] + (not c.get("loop")), step))
-        strike = {f for f, event in c.get("events", []) if event == "hit"}
+        strike = {e["frame"] for e in c.get("events", []) if e["name"] == "hit"}
         frames = sorted({*frames, *strike})
         columns = min(8, len(frames))
         image = cairo.ImageSurface(cairo.FORMAT_RGB24, columns * w, -(-len(frames) // columns) * h)
@@ -114,7 +128,7 @@ def sheet(name, folder, wanted):
             to.rectangle(0, h - 40, w, 40)
             to.set_source_rgb(.25, .23, .38)
             to.fill()
-            walked = c.get("speed", 0) / 30 * f / model.data["unit"] * figure_bake.PIXELS
+            walked = speeds[clip] / 30 * f
             for x in range(-12, 12):                                  # stones pass at the clip's speed: a planted foot stays on its own
                 to.rectangle((x * 60 - walked) % (w + 60) - 60, h - 36, 28, 4)
             to.set_source_rgb(.4, .36, .52)

@@ -1,25 +1,24 @@
 """Fighters: one job each."""
-
 import figure_bake
 from figure_rig import HERE, sources
 from job import Job
 
-# name: (path of the model, {piece of equipment beside it: (its drawings, the surfaces it brings)})
+# name: (folder, template, {piece of equipment: (its drawings, later ones over earlier ones, and the surface that it brings)})
 FIGURES = {
-    "guardian": ("Characters/Group_1/1/1_1_Prefab", {
-        "Armor_1": (["guardian"], ["body"]), "Helmet_1": (["guardian"], ["head"]), "Weapon_1": (["guardian"], ["weapon"]),
-        "Armor_2": (["guardian", "guardian_dawn"], ["body"]), "Helmet_2": (["guardian", "guardian_dawn"], ["head"]),
-        "Weapon_2": (["guardian", "guardian_dawn"], ["weapon"])}),
-    "mire": ("Characters/Group_2001/1/2001_1_Prefab", {}),
-    "moth": ("Characters/Group_2002/1/2002_1_Prefab", {}),
+    "guardian": ("Characters/Group_1/1", "1_1_Prefab", {
+        "Armor_1": (["guardian"], "body"), "Helmet_1": (["guardian"], "head"), "Weapon_1": (["guardian"], "weapon"),
+        "Armor_2": (["guardian", "guardian_dawn"], "body"), "Helmet_2": (["guardian", "guardian_dawn"], "head"),
+        "Weapon_2": (["guardian", "guardian_dawn"], "weapon")}),
+    "mire": ("Characters/Group_2001/1", "2001_1_Prefab", {}),
+    "moth": ("Characters/Group_2002/1", "2002_1_Prefab", {}),
 }
 
 
 def jobs():
     tools = [HERE / f"figure_{part}.py" for part in ("rig", "art", "bake")]
     made = []
-    for name, (path, wardrobe) in FIGURES.items():
+    for name, (home, prefab, wardrobe) in FIGURES.items():
         drawings = {name, *(d for names, _ in wardrobe.values() for d in names)}
         files = [*tools, *sources(name), *(HERE / f"{d}.svg" for d in sorted(drawings))]
-        made.append(Job(f"figures/{name}", files, figure_bake.bake, (name, path, wardrobe)))
+        made.append(Job(f"figures/{name}", files, figure_bake.bake, (name, home, prefab, wardrobe)))
     return made
