@@ -1,0 +1,136 @@
+#include "engine/log.h"
+#include "engine/render.h"
+#include <GLES3/gl3.h>
+#include <future>
+#include <png.h>
+#include <semaphore>
+#include <webp/decode.h>
+
+namespace engine {
+
+// A picture on its way from its file into video memory. It is unpacked beside the game.
+struct Texture::Unpacking {
+    using Pixels = std::vector<std::uint8_t>;
+    std::future<Pixels> pixels;
+
+    static Ref<Object> Read(std::string&& bytes, bool (*size)(const std::string&, int&, int&), Pixels (*unpack)(const std::string&)) {
+        auto texture = Make<Texture>();
+        if (!size(bytes, texture->width, texture->height)) Raise(ErrorKind::BadData, "is no picture");
+        texture->unpacking = std::make_shared<Unpacking>();
+        texture->unpacking->pixels = std::async(Screen::IsOpen() ? std::launch::async : std::launch::deferred, [unpack, bytes = std::move(bytes)] {
+            static std::counting_semaphore<4> places(4);
+            places.acquire();
+            auto pixels = unpack(bytes);
+            places.release();
+            return pixels;
+        });
+        return texture;
+    }
+};
+
+static bool WebpSize(const std::string& bytes, int& width, int& height) {
+    return WebPGetInfo(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size(), &width, &height);
+}
+static std::vector<std::uint8_t> UnpackWebp(const std::string& bytes) {
+    WebPDecoderConfig config;
+    auto* data = reinterpret_cast<const std::uint8_t*>(bytes.data());
+    if (!WebPInitDecoderConfig(&config) || WebPGetFeatures(data, bytes.size(), &config.input) != VP8_STATUS_OK) return {};
+    std::vector<std::uint8_t> pixels(std::size_t(config.input.width) * std::size_t(config.input.height) * 4);
+    config.output.colorspace = MODE_rgbA;
+    config.output.is_external_memory = 1;
+    config.output.u.RGBA = {pixels.data(), config.input.width * 4, pixels.size()};
+    if (WebPDecode(data, bytes.size(), &config) != VP8_STATUS_OK) return {};
+    return pixels;
+}
+
+static bool PngSize(const std::string& bytes, int& width, int& height) {
+    png_image image{.version = PNG_IMAGE_VERSION};
+    bool good = png_image_begin_read_from_memory(&image, bytes.data(), bytes.size());
+    width = int(image.width); height = int(image.height);
+    png_image_free(&image);
+    return good;
+}
+static std::vector<std::uint8_t> UnpackPng(const std::string& bytes) {
+    png_image image{.version = PNG_IMAGE_VERSION};
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
+    image.format = PNG_FORMAT_RGBA;
+    std::vector<std::uint8_t> pixels(PNG_IMAGE_SIZE(image));
+    if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr)) return {};
+    for (std::size_t i = 0; i < pixels.size(); i += 4)
+        for (std::size_t c = 0; c < 3; ++c) pixels[i + c] = std::uint8_t((pixels[i + c] * pixels[i + 3] + 127) / 255);
+    return pixels;
+}
+
+static Registered<Texture> registeredTexture;
+static Registered<Atlas> registeredAtlas;
+static Assets::Kind webp(".webp", &TypeOf<Texture>, [](const std::string&, std::string&& bytes) { return Texture::Unpacking::Read(std::move(bytes), WebpSize, UnpackWebp); });
+static Assets::Kind png(".png", &TypeOf<Texture>, [](const std::string&, std::string&& bytes) { return Texture::Unpacking::Read(std::move(bytes), PngSize, UnpackPng); });
+static Assets::Kind atlas(".atlas.json", &TypeOf<Atlas>, [](const std::string&, std::string&& bytes) -> Ref<Object> {
+    auto atlas = Make<Atlas>();
+    json::Into(*atlas, bytes);
+    for (auto& entry : atlas->sprites) {
+        auto& sprite = entry.second;
+        if (sprite.rect.size() != 4) Raise(ErrorKind::BadData, "sprite " + entry.first + " has no rectangle");
+        sprite.border.resize(4); sprite.padding.resize(4);
+    }
+    atlas->texture = Assets::Load<Texture>(atlas->page);
+    if (!atlas->texture) Raise(ErrorKind::BadData, "its page " + atlas->page + " is missing");
+    return atlas;
+});
+
+Texture::~Texture() { if (id && Screen::IsOpen()) glDeleteTextures(1, &id); }
+
+Ref<Texture> Texture::FromPixels(int width, int height, const void* rgba, std::string name) {
+    auto texture = Make<Texture>();
+    texture->width = width; texture->height = height; texture->name = std::move(name);
+    if (Screen::IsOpen()) texture->Upload(rgba);
+    return texture;
+}
+
+Ref<Texture> Texture::Stencil(int width, int height) {
+    auto texture = Make<Texture>();
+    texture->width = width; texture->height = height; texture->stencil = true;
+    if (Screen::IsOpen()) texture->Upload(std::vector<std::uint8_t>(std::size_t(width) * std::size_t(height)).data());
+    return texture;
+}
+
+void Texture::Upload(const void* pixels) {
+    glGenTextures(1, &id);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (stencil) {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, pixels);
+        for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+    } else glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    SetRepeat(repeat);
+}
+
+void Texture::Replace(int x, int y, int w, int h, const void* pixels) {
+    if (!Id()) return;
+    glBindTexture(GL_TEXTURE_2D, id);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, w, h, stencil ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+void Texture::SetRepeat(bool on) {
+    repeat = on;
+    if (!id) return;
+    glBindTexture(GL_TEXTURE_2D, id);
+    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, on ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
+unsigned Texture::Id() {
+    if (unpacking && Screen::IsOpen()) {
+        auto pixels = std::exchange(unpacking, nullptr)->pixels.get();
+        if (pixels.empty()) {
+            LogError("picture {} is damaged", path);
+            pixels.resize(std::size_t(width) * std::size_t(height) * 4);
+        }
+        Upload(pixels.data());
+    }
+    return id;
+}
+
+}
