@@ -1,0 +1,91 @@
+#include "engine/assets.h"
+#include "engine/loop.h"
+#include "game/app/object_pool.h"
+#include "game/app/service.h"
+#include "game/app/system.h"
+#include <gtest/gtest.h>
+
+using namespace app;
+
+namespace {
+
+struct Manager : Object {};
+struct BetterManager : Manager {};
+
+struct Steps : Object, SimTimeObserver {
+    std::vector<std::uint32_t> steps;
+    std::function<void()> onStep;
+    void OnSimTime(std::uint32_t dt) override { steps.push_back(dt); if (onStep) onStep(); }
+};
+
+struct AppTest : testing::Test {
+    AppTest() { Time::Drive(638000000000000000); Frame(0); }
+    ~AppTest() override { Service::ResetAll(); Scenes::Close(); }
+    static void Frame(double seconds) { Time::Advance(seconds); Loop::Frame(); }
+};
+
+}
+
+TEST_F(AppTest, AServiceIsFoundUnderTheTypeItWasSetWith) {
+    auto first = Make<BetterManager>();
+    Service::Set<Manager>(first);
+    EXPECT_EQ(Service::Get<Manager>(), first);
+    EXPECT_FALSE(Service::Get<BetterManager>());
+    try { Service::Set<Manager>(Make<Manager>()); FAIL(); }
+    catch (const Error& error) { EXPECT_TRUE(error.Message().starts_with("An instance of this service class has already been set! ")) << error.Message(); }
+    EXPECT_EQ(Service::Get<Manager>(), first);
+    Service::Unset<Manager>();
+    Service::Set<Manager>(Make<Manager>());
+    Service::ResetAll();
+    EXPECT_FALSE(Service::IsSet<Manager>());
+}
+
+TEST_F(AppTest, TheSimulationCatchesUpInEqualSteps) {
+    SimTimeEngine engine(20);
+    auto steps = Make<Steps>(), other = Make<Steps>();
+    engine.observers.Add(steps); engine.observers.Add(steps); engine.observers.Add(other);
+    Frame(0.05); engine.OnUpdate();
+    EXPECT_EQ(steps->steps, (std::vector<std::uint32_t>{20, 20, 20}));
+    Frame(0.005); engine.OnUpdate();
+    EXPECT_EQ(steps->steps.size(), 3u);
+    engine.ScaleTime(0);
+    Frame(0.1); engine.OnUpdate(); Frame(0.1);
+    engine.ScaleTime(2); engine.OnUpdate();
+    EXPECT_EQ(steps->steps.size(), 3u);
+    steps->onStep = [&] { engine.observers.Remove(steps); };
+    Frame(0.03); engine.OnUpdate();
+    EXPECT_EQ(steps->steps.size(), 4u);
+    EXPECT_EQ(other->steps.back(), 40u);
+}
+
+TEST_F(AppTest, AnObserversErrorDoesNotEndTheGameLoop) {
+    auto system = Make<DefaultSystem>();
+    system->AddSubSystem(Make<GameLoopSubSytem>());
+    system->StartUp();
+    auto steps = Make<Steps>();
+    steps->onStep = [&] { if (steps->steps.size() == 1) Raise(ErrorKind::InvalidOperation, "a bad step"); };
+    system->GetSubSystem<GameLoopSubSytem>()->RegisterSimTimeObserver(steps);
+    for (int i = 0; i < 5; ++i) Frame(0.02);
+    EXPECT_GE(steps->steps.size(), 4u);
+    EXPECT_THROW(system->GetSubSystem<SubSystem>(), Error);
+    EXPECT_THROW(system->AddSubSystem({}), Error);
+    system->ShutDown();
+    tasks.Clear();
+}
+
+TEST_F(AppTest, APoolLendsOutFreeObjectsAndForgetsDestroyedOnes) {
+    auto prototype = GameObject::New("Spark");
+    auto pool = Make<Pool>(std::vector<PoolDefinition>{{5, 2, false, prototype->Add<GameObjectItem>()}});
+    int made = 0;
+    pool->onNewItem.Add([&](const Ref<GameObjectItem>&, int) { ++made; });
+    auto first = pool->Obtain(5), second = pool->Obtain(5);
+    EXPECT_THROW(pool->Obtain(5), Error);
+    pool->Return(first);
+    EXPECT_EQ(pool->Obtain(5), first);
+    second->gameObject->Destroy();
+    EXPECT_EQ(pool->Obtain(5)->goName, "Spark2");
+    EXPECT_EQ(made, 3);
+    EXPECT_THROW(pool->Obtain(6), Error);
+    for (auto& item : pool->ShowAllItems()) item->gameObject->Destroy();
+    prototype->Destroy();
+}
