@@ -44,4 +44,5 @@ def ground(place):
 
 MAP = Map("Map2", CAVE, [
     Sheet("Sky", 0, lambda place: place.hollow(*SUN), 560), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, stones),
-    Sheet("Near", .7, pillars), Sheet("Ground", 1, ground, EARTH)], {"lit": "#c8fff0", "shade": "#071426", "lamp": "#8ff5e0", "accent": "#b76cff"})
+    Sheet("Near", .7, pillars), Sheet("Ground", 1, ground, EARTH)], {"lit": "#c8fff0", "shade": "#071426", "lamp": "#8ff5e0", "accent": "#b76cff"}, (
+        "spark loop rate 8 life 4-7 size 8-22 speed 12-40 angle 90 spread 60 from box 1800,640 flutter 20 alpha 0>.9>.9>0 colour e8fff8-7ff0dc glow .6 behind",))

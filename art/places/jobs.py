@@ -7,7 +7,11 @@ import props
 from job import Job
 
 
+MAPS = (lantern_road, crystal_cave)
+
+
 def jobs():
-    return [Job("props", [], props.make)] + [
-        Job(f"{module.MAP.name} {sheet.name}", [Path(module.__file__)], battlefield.make, (module.__name__, sheet.name))
-        for module in (lantern_road, crystal_cave) for sheet in module.MAP.sheets]
+    sheets = [Job(f"{module.MAP.name} {sheet.name}", [Path(module.__file__)], battlefield.make, (module.__name__, sheet.name))
+              for module in MAPS for sheet in module.MAP.sheets]
+    terrains = [Job(f"{module.MAP.name} terrain", [Path(module.__file__)], battlefield.make_terrain, (module.__name__,)) for module in MAPS]
+    return sheets + terrains + [Job("props", [], props.make)]

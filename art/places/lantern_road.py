@@ -32,6 +32,13 @@ def wood(place):
             + front + place.firs(92, lower, (50, 96), .69, (16, 44), -.4) + place.mist(.5, .55, 374, 459))
 
 
+def lanterns():
+    return tuple((x + pads[pad][0] * size * 1.08, 460 + pads[pad][1] * size, round(.95 * size, 2)) for x, size, _, pads in TREES for pad in (0, 3))
+
+
 MAP = Map("Map1", DUSK, [
     Sheet("Sky", 0, lambda place: place.sky(*SUN), 560), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, wood),
-    Sheet("Near", .7, lambda place: place.trees(TREES)), Sheet("Ground", 1, lambda place: place.road(), EARTH)], {})
+    Sheet("Near", .7, lambda place: place.trees(TREES)), Sheet("Ground", 1, lambda place: place.road(), EARTH)], {}, (
+        "spark loop rate 6 life 5-8 size 8-20 speed 10-34 angle 20 spread 60 from box 1800,640 flutter 30 alpha 0>.8>.8>0 colour fff1cf-ffd28a glow .5 behind",
+        "leaf loop rate .8 life 7-9 size 15-24 speed 60-110 angle 200 spread 20 from box 1800,400 at 200,240 flutter 50 fall 6 spin -60-60 tumble 120 alpha 0>1>1>0 "
+        "colour d8503a-e8a05c behind"), lanterns())

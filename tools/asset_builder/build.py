@@ -8,6 +8,7 @@ project by the hash of their sources, so only what has changed is made, and a fr
 """
 import ast
 import concurrent.futures
+import functools
 import hashlib
 import importlib.util
 import inspect
@@ -22,7 +23,7 @@ from pathlib import Path
 sys.path.insert(0, str(Path(__file__).parent))
 from job import ROOT  # noqa: E402
 
-sys.path.append(str(ROOT / "art" / "kit"))
+sys.path += [str(folder) for folder in sorted(ROOT.glob("art/*/"))]
 
 CACHE = Path(os.environ.get("XDG_CACHE_HOME", Path.home() / ".cache")) / "lantern-road" / "resources"
 
@@ -30,7 +31,6 @@ CACHE = Path(os.environ.get("XDG_CACHE_HOME", Path.home() / ".cache")) / "lanter
 def all_jobs():
     jobs = []
     for path in sorted(ROOT.glob("art/*/jobs.py")):
-        sys.path.append(str(path.parent))
         area = importlib.util.spec_from_file_location(f"jobs_{path.parent.name}", path)
         module = importlib.util.module_from_spec(area)
         sys.modules[area.name] = module
@@ -42,30 +42,37 @@ def all_jobs():
     return jobs
 
 
-def scripts(file, found):
-    """The file and all of the project's scripts that it imports, directly or not."""
-    if file in found:
-        return
-    found.add(file)
+@functools.cache
+def imports(file):
+    """The project's own scripts that a script imports."""
+    found = []
     for node in ast.walk(ast.parse(file.read_bytes())):
         names = [node.module] if isinstance(node, ast.ImportFrom) else [alias.name for alias in node.names] if isinstance(node, ast.Import) else []
-        for name in names:
-            module = Path(getattr(sys.modules.get(name), "__file__", None) or "/")
-            if module.is_relative_to(ROOT):
-                scripts(module, found)
+        modules = [Path(getattr(sys.modules.get(name), "__file__", None) or "/") for name in names]
+        found += [module for module in modules if module.is_relative_to(ROOT)]
+    return found
+
+
+@functools.cache
+def fingerprint(file):
+    name = str(file.relative_to(ROOT) if file.is_relative_to(ROOT) else file.name)
+    return name.encode() + hashlib.sha256(file.read_bytes()).digest()
 
 
 def key(job):
-    digest = hashlib.sha256(repr((job.name, job.settings)).encode())
-    sources = set(map(Path, job.sources))
-    code = set()
-    for script in {Path(inspect.getsourcefile(job.run))} | {source for source in sources if source.suffix == ".py"}:
-        scripts(script, code)
-    for source in sorted(code | sources):
+    """Changes with whatever the job's result depends on."""
+    sources = {Path(inspect.getsourcefile(job.run)), *map(Path, job.sources)}
+    for source in sources:
         if not source.is_file():
             raise SystemExit(f"{job.name}: its source {source} is missing")
-        digest.update(str(source.relative_to(ROOT) if source.is_relative_to(ROOT) else source.name).encode())
-        digest.update(source.read_bytes())
+    waiting = [source for source in sources if source.suffix == ".py"]
+    while waiting:
+        new = [module for module in imports(waiting.pop()) if module not in sources]
+        sources.update(new)
+        waiting += new
+    digest = hashlib.sha256(repr((job.name, job.settings)).encode())
+    for source in sorted(sources):
+        digest.update(fingerprint(source))
     return digest.hexdigest()
 
 
