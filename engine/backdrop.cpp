@@ -21,7 +21,7 @@ void Backdrop::Draw(Canvas& canvas) {
         Picture(canvas, sheet, {center.x - size.x * fit / 2, view.most.y - size.y * fit}, {center.x + size.x * fit / 2, view.most.y});
         return;
     }
-    Vector2 corner{floor.x + (center.x - floor.x) * (1 - speed), floor.y + bottom + (center.y - floor.y - eyeLevel) * (1 - speed)};
+    Vector2 corner{floor.x + (center.x - floor.x - eye.x) * (1 - speed), floor.y + bottom + (center.y - floor.y - eye.y) * (1 - speed)};
     int first = int(std::floor((view.least.x - corner.x) / size.x)), last = int(std::floor((view.most.x - corner.x) / size.x));
     for (int i = first; i <= last; ++i) {
         Vector2 place{corner.x + float(i) * size.x, corner.y};

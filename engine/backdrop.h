@@ -15,7 +15,7 @@ class Backdrop : public Renderer { RECORD(Backdrop, Renderer)
     FIELD(float, speed) = 1;                                     // 1: moves with the ground; 0: fills the picture and stands still, as a sky does
     FIELD(float, bottom) = 0;                                    // of the sheet, over the floor
     FIELD(float, pixelsPerUnit) = 100;
-    FIELD(float, eyeLevel) = 1.4f;                               // the camera's height over the floor at which the sheets lie as they were drawn
+    FIELD(Vector2, eye) = {6.4f, 1.4f};                          // where the camera sees the sheets lie over each other as they were drawn
 
     FIELD(std::vector<Hanging>, hangings);
     FIELD(Ref<Atlas>, atlas);

@@ -34,7 +34,7 @@ def make(folder, module, name):
     land = importlib.import_module(module).MAP
     sheet = next(sheet for sheet in land.sheets if sheet.name == name)
     place = Place(land.ramp, above=ROOM, below=EARTH - 720, **land.colours)
-    picture = place.image(sheet.draw(place), bottom=sheet.bottom)
+    picture = place.image(sheet.draw(place), None if sheet.speed else 0, sheet.bottom)
     picture = picture.crop((0, picture.getchannel("A").getbbox()[1], picture.width, picture.height))
     write_texture(folder, f"MapConfig/{land.name}/{name}", picture)
 

@@ -6,7 +6,7 @@ from hours import CAVE
 from paper import limb, path, wave
 from scenery import aqueduct, tower
 
-SUN = (760, 214)
+SUN = (944, 214)
 
 
 def far(place):
@@ -43,6 +43,6 @@ def ground(place):
 
 
 MAP = Map("Map2", CAVE, [
-    Sheet("Sky", 0, lambda place: place.hollow(*SUN), 560), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, stones),
+    Sheet("Sky", 0, lambda place: place.hollow(*SUN), 720), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, stones),
     Sheet("Near", .7, pillars), Sheet("Ground", 1, ground, EARTH)], {"lit": "#c8fff0", "shade": "#071426", "lamp": "#8ff5e0", "accent": "#b76cff"}, (
         "spark loop rate 8 life 4-7 size 8-22 speed 12-40 angle 90 spread 60 from box 1800,640 flutter 20 alpha 0>.9>.9>0 colour e8fff8-7ff0dc glow .6 behind",))

@@ -12,7 +12,6 @@ import functools
 import hashlib
 import importlib.util
 import inspect
-import json
 import os
 import shutil
 import sys
@@ -130,11 +129,9 @@ def main():
         place(kept[job.name], target, placed)
     if only:
         return
-    record = target / ".made.json"
-    if record.exists():
-        for name in set(json.loads(record.read_text())) - placed:
-            (target / name).unlink(missing_ok=True)
-    record.write_text(json.dumps(sorted(placed)))
+    for file in target.rglob("*"):
+        if file.is_file() and str(file.relative_to(target)) not in placed:
+            file.unlink()
 
 
 if __name__ == "__main__":
