@@ -14,17 +14,19 @@ class Texture : public Asset { RECORD(Texture, Asset)
     static Ref<Texture> FromPixels(int width, int height, const void* rgba, std::string name = "");     // multiplied by alpha
     static Ref<Texture> Stencil(int width, int height);          // alpha alone, one byte a pixel, empty at first
     void Replace(int x, int y, int width, int height, const void* pixels);
-    void SetRepeat(bool on);                                     // beyond its edges the picture begins anew; else the edge goes on
+    void SetRepeat(bool across, bool up);                        // beyond its edges the picture begins anew; else the edge goes on
     unsigned Id();                                               // of the graphics library; waits for a picture that is still being unpacked
+    bool Opaque() const { return opaque; }
     ~Texture();
 
     struct Unpacking;
 private:
     friend struct Unpacking;
     void Upload(const void* pixels);
+    void Wrap();
     std::shared_ptr<Unpacking> unpacking;
     unsigned id = 0;
-    bool stencil = false, repeat = false;
+    bool opaque = false, stencil = false, repeatAcross = false, repeatUp = false;
 };
 
 // One picture of an atlas: where it lies on the page, and how it stretches.
@@ -118,7 +120,7 @@ public:
 
 private:
     struct Area { int x, y, width, height; bool operator==(const Area&) const = default; };
-    struct Batch { const Material* material; Texture* texture; Ref<Material> keepMaterial; Ref<Texture> keepTexture; int clip; std::vector<std::uint32_t> triangles; float least[2], most[2]; };
+    struct Batch { const Material* material; Texture* texture; Ref<Material> keepMaterial; Ref<Texture> keepTexture; int clip; std::uint32_t colors; std::vector<std::uint32_t> triangles; float least[2], most[2]; };
     Batch& Fitting(const Ref<Material>& material, const Ref<Texture>& texture, const Vertex* vertices, std::size_t count);
     void Use(const Batch& batch);
     std::vector<Vertex> vertices;

@@ -13,15 +13,19 @@ layout(location = 2) in vec4 color;
 uniform mat4 view;
 uniform vec4 mainColor, picturePlace;
 out highp vec2 at;
+#ifndef PLAIN
 out mediump vec4 tint;
+#endif
 #ifdef HOLE
 out highp vec2 spot;
 #endif
 void main() {
     gl_Position = view * vec4(position, 1.0);
     at = vec2(uv.x * picturePlace.x + picturePlace.z, 1.0 - (1.0 - uv.y) * picturePlace.y - picturePlace.w);
+#ifndef PLAIN
     tint = color * mainColor;
     tint.rgb *= tint.a;
+#endif
 #ifdef HOLE
     spot = position.xy;
 #endif
@@ -30,7 +34,9 @@ void main() {
 const char* fragmentShader = R"(
 precision mediump float;
 in highp vec2 at;
+#ifndef PLAIN
 in vec4 tint;
+#endif
 uniform sampler2D picture;
 uniform vec4 flash, rim, hole, values;          // values: grey, glow, roundness and softness of the hole
 uniform highp vec2 texel;
@@ -43,7 +49,9 @@ void main() {
 #ifdef GREY
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), values.x);
 #endif
+#ifndef PLAIN
     c *= tint;
+#endif
 #ifdef RIM
     float inside = min(min(texture(picture, at + vec2(texel.x, 0.0)).a, texture(picture, at - vec2(texel.x, 0.0)).a),
                        min(texture(picture, at + vec2(0.0, texel.y)).a, texture(picture, at - vec2(0.0, texel.y)).a));
@@ -63,7 +71,7 @@ void main() {
     result = c;
 })";
 
-enum Part { Grey = 1, Flash = 2, Rim = 4, Glow = 8, Hole = 16, allParts = 32 };
+enum Part { Grey = 1, Flash = 2, Rim = 4, Glow = 8, Hole = 16, Plain = 32, allParts = 64 };
 
 struct Program {
     GLuint id = 0;
@@ -90,7 +98,7 @@ Program& ProgramFor(int parts) {
     auto& p = programs[parts];
     if (p.id) return p;
     std::string head = "#version 300 es\n";
-    for (auto [part, name] : {std::pair(Grey, "GREY"), {Flash, "FLASH"}, {Rim, "RIM"}, {Glow, "GLOW"}, {Hole, "HOLE"}})
+    for (auto [part, name] : {std::pair(Grey, "GREY"), {Flash, "FLASH"}, {Rim, "RIM"}, {Glow, "GLOW"}, {Hole, "HOLE"}, {Plain, "PLAIN"}})
         if (parts & part) head += std::string("#define ") + name + "\n";
     p.id = glCreateProgram();
     for (GLuint shader : {Compile(GL_VERTEX_SHADER, head + vertexShader), Compile(GL_FRAGMENT_SHADER, head + fragmentShader)}) { glAttachShader(p.id, shader); glDeleteShader(shader); }
@@ -116,7 +124,7 @@ void Prepare() {
     glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), reinterpret_cast<void*>(offsetof(Vertex, position)));
     glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), reinterpret_cast<void*>(offsetof(Vertex, uv)));
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), reinterpret_cast<void*>(offsetof(Vertex, color)));
-    for (int parts : {0, int(Grey), int(Flash), int(Rim), Flash | Rim, int(Glow), int(Hole)}) ProgramFor(parts);      // no pause at the first hit
+    for (int parts : {0, int(Plain), int(Grey), int(Flash), int(Rim), Flash | Rim, int(Glow), int(Hole)}) ProgramFor(parts);      // no pause at the first hit
 }
 
 }
@@ -134,7 +142,7 @@ void Canvas::Begin(const Camera& seenBy) {
     clips.clear(); clipStack.clear();
     clip = -1;
     if (!plainMaterial) {
-        auto* scene = std::exchange(Region::Current(), nullptr);
+        auto* scene = std::exchange(Region::Current(), &Region::Process());
         plainMaterial = Material::New("Sprite");
         white = Texture::FromPixels(1, 1, "\xff\xff\xff\xff");
         Region::Current() = scene;
@@ -148,7 +156,9 @@ Canvas::Batch& Canvas::Fitting(const Ref<Material>& m, const Ref<Texture>& t, co
     const Ref<Material>& material = m ? m : plainMaterial;
     Texture* texture = t ? t.Raw() : nullptr;
     float least[2] = {FLT_MAX, FLT_MAX}, most[2] = {-FLT_MAX, -FLT_MAX};
+    std::uint32_t colors = 0xffffffff;
     for (std::size_t i = 0; i < count; ++i) {
+        colors &= corners[i].color;
         least[0] = std::min(least[0], corners[i].position.x); most[0] = std::max(most[0], corners[i].position.x);
         least[1] = std::min(least[1], corners[i].position.y); most[1] = std::max(most[1], corners[i].position.y);
     }
@@ -156,6 +166,7 @@ Canvas::Batch& Canvas::Fitting(const Ref<Material>& m, const Ref<Texture>& t, co
         auto& b = batches[used - 1 - back];
         if (b.material == material.Raw() && b.texture == texture && b.clip == clip) {
             for (int i : {0, 1}) { b.least[i] = std::min(b.least[i], least[i]); b.most[i] = std::max(b.most[i], most[i]); }
+            b.colors &= colors;
             return b;
         }
         if (!flat || (least[0] < b.most[0] && most[0] > b.least[0] && least[1] < b.most[1] && most[1] > b.least[1])) break;
@@ -165,6 +176,7 @@ Canvas::Batch& Canvas::Fitting(const Ref<Material>& m, const Ref<Texture>& t, co
     b.material = material.Raw(); b.keepMaterial = material;
     b.texture = texture; b.keepTexture = t;
     b.clip = clip;
+    b.colors = colors;
     b.triangles.clear();
     for (int i : {0, 1}) { b.least[i] = least[i]; b.most[i] = most[i]; }
     return b;
@@ -228,7 +240,6 @@ void Canvas::End() {
     auto& v = camera->viewport;
     float width = float(Screen::Width()), height = float(Screen::Height());
     glViewport(int(v.x * width), int(v.y * height), int(v.width * width), int(v.height * height));
-    glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glFrontFace(GL_CW);
 
@@ -272,11 +283,14 @@ void Canvas::Use(const Batch& b) {
         hole = {center.r, center.g, size.r, size.g};
         values[2] = std::min({m.GetFloat("_HoleRound"), size.r, size.g}); values[3] = std::max(m.GetFloat("_HoleSoft"), 0.01f);
     }
+    if (!parts && b.colors == 0xffffffff && color == Color{}) parts = Plain;
     auto& p = ProgramFor(parts);
     glUseProgram(p.id);
     auto* main = m.Find("_MainTex");
     Texture* texture = b.texture ? b.texture : main && main->texture ? main->texture.Raw() : white.Raw();
+    if (main && !(main->offset == Vector2{} && main->scale == Vector2{1, 1})) texture->SetRepeat(true, true);
     glBindTexture(GL_TEXTURE_2D, texture->Id());
+    if (parts == Plain && texture->Opaque()) glDisable(GL_BLEND); else glEnable(GL_BLEND);
     glUniformMatrix4fv(p.view, 1, GL_FALSE, viewMatrix);
     glUniform4f(p.mainColor, color.r, color.g, color.b, color.a);
     if (main) glUniform4f(p.picturePlace, main->scale.x, main->scale.y, main->offset.x, main->offset.y);

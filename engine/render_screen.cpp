@@ -2,6 +2,7 @@
 #include "engine/loop.h"
 #include "engine/render.h"
 #include <GLES3/gl3.h>
+#include <GLES2/gl2ext.h>
 #include <SDL.h>
 #include <png.h>
 
@@ -18,7 +19,7 @@ static std::vector<Renderer*> renderers;                 // in the order in whic
 static void MakePicture() {
     if (!pictureTexture) { glGenTextures(1, &pictureTexture); glGenFramebuffers(1, &picture); }
     glBindTexture(GL_TEXTURE_2D, pictureTexture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, width, height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE, nullptr);       // what the software rasteriser likes best
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glBindFramebuffer(GL_FRAMEBUFFER, picture);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, pictureTexture, 0);

@@ -13,9 +13,22 @@ struct Texture::Unpacking {
     using Pixels = std::vector<std::uint8_t>;
     std::future<Pixels> pixels;
 
-    static Ref<Object> Read(std::string&& bytes, bool (*size)(const std::string&, int&, int&), Pixels (*unpack)(const std::string&)) {
+    static bool LookAtWebp(const std::string& bytes, Texture& texture) {
+        WebPBitstreamFeatures found;
+        if (WebPGetFeatures(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size(), &found) != VP8_STATUS_OK) return false;
+        texture.width = found.width; texture.height = found.height; texture.opaque = !found.has_alpha;
+        return true;
+    }
+    static bool LookAtPng(const std::string& bytes, Texture& texture) {
+        png_image image{.version = PNG_IMAGE_VERSION};
+        bool good = png_image_begin_read_from_memory(&image, bytes.data(), bytes.size());
+        texture.width = int(image.width); texture.height = int(image.height); texture.opaque = !(image.format & PNG_FORMAT_FLAG_ALPHA);
+        png_image_free(&image);
+        return good;
+    }
+    static Ref<Object> Read(std::string&& bytes, bool (*look)(const std::string&, Texture&), Pixels (*unpack)(const std::string&)) {
         auto texture = Make<Texture>();
-        if (!size(bytes, texture->width, texture->height)) Raise(ErrorKind::BadData, "is no picture");
+        if (!look(bytes, *texture)) Raise(ErrorKind::BadData, "is no picture");
         texture->unpacking = std::make_shared<Unpacking>();
         texture->unpacking->pixels = std::async(Screen::IsOpen() ? std::launch::async : std::launch::deferred, [unpack, bytes = std::move(bytes)] {
             static std::counting_semaphore<4> places(4);
@@ -28,9 +41,6 @@ struct Texture::Unpacking {
     }
 };
 
-static bool WebpSize(const std::string& bytes, int& width, int& height) {
-    return WebPGetInfo(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size(), &width, &height);
-}
 static std::vector<std::uint8_t> UnpackWebp(const std::string& bytes) {
     WebPDecoderConfig config;
     auto* data = reinterpret_cast<const std::uint8_t*>(bytes.data());
@@ -43,13 +53,6 @@ static std::vector<std::uint8_t> UnpackWebp(const std::string& bytes) {
     return pixels;
 }
 
-static bool PngSize(const std::string& bytes, int& width, int& height) {
-    png_image image{.version = PNG_IMAGE_VERSION};
-    bool good = png_image_begin_read_from_memory(&image, bytes.data(), bytes.size());
-    width = int(image.width); height = int(image.height);
-    png_image_free(&image);
-    return good;
-}
 static std::vector<std::uint8_t> UnpackPng(const std::string& bytes) {
     png_image image{.version = PNG_IMAGE_VERSION};
     if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
@@ -63,8 +66,8 @@ static std::vector<std::uint8_t> UnpackPng(const std::string& bytes) {
 
 static Registered<Texture> registeredTexture;
 static Registered<Atlas> registeredAtlas;
-static Assets::Kind webp(".webp", &TypeOf<Texture>, [](const std::string&, std::string&& bytes) { return Texture::Unpacking::Read(std::move(bytes), WebpSize, UnpackWebp); });
-static Assets::Kind png(".png", &TypeOf<Texture>, [](const std::string&, std::string&& bytes) { return Texture::Unpacking::Read(std::move(bytes), PngSize, UnpackPng); });
+static Assets::Kind webp(".webp", &TypeOf<Texture>, [](const std::string&, std::string&& bytes) { return Texture::Unpacking::Read(std::move(bytes), Texture::Unpacking::LookAtWebp, UnpackWebp); });
+static Assets::Kind png(".png", &TypeOf<Texture>, [](const std::string&, std::string&& bytes) { return Texture::Unpacking::Read(std::move(bytes), Texture::Unpacking::LookAtPng, UnpackPng); });
 static Assets::Kind atlas(".atlas.json", &TypeOf<Atlas>, [](const std::string&, std::string&& bytes) -> Ref<Object> {
     auto atlas = Make<Atlas>();
     json::Into(*atlas, bytes);
@@ -104,7 +107,7 @@ void Texture::Upload(const void* pixels) {
     } else glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    SetRepeat(repeat);
+    Wrap();
 }
 
 void Texture::Replace(int x, int y, int w, int h, const void* pixels) {
@@ -114,11 +117,15 @@ void Texture::Replace(int x, int y, int w, int h, const void* pixels) {
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, w, h, stencil ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
 }
 
-void Texture::SetRepeat(bool on) {
-    repeat = on;
-    if (!id) return;
+void Texture::SetRepeat(bool across, bool up) {
+    if (id && across == repeatAcross && up == repeatUp) return;
+    repeatAcross = across; repeatUp = up;
+    if (id) Wrap();
+}
+void Texture::Wrap() {
     glBindTexture(GL_TEXTURE_2D, id);
-    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, on ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeatAcross ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeatUp ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }
 
 unsigned Texture::Id() {
