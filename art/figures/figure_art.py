@@ -55,7 +55,7 @@ class Drawing:
             numbers = [float(v) for v in re.findall(r"-?[\d.]+", d)]
             width, height = (max(v) - min(v) for v in (numbers[0::2], numbers[1::2]))
             deep = float(e.get("data-s") or 0) or min(12, max(2, .3 * min(width, height)))
-            contour += f'<path d="{d}" fill="{INK}" stroke="{INK}" stroke-width="2.6" stroke-linejoin="round" transform="translate(0 .5)"/>'
+            contour += f'<path d="{d}" fill="{INK}" stroke="{INK}" stroke-width="3.2" stroke-linejoin="round" transform="translate(0 .5)"/>'
             body += (f'<clipPath id="{key}-{n}"><path d="{d}"/></clipPath><g clip-path="url(#{key}-{n})"><path d="{d}" fill="{shade}"/>'
                      f'<path d="{d}" fill="{fill}" stroke="{fill}" transform="translate({-deep * .4:.1f} {-deep * .8:.1f})"/>'
                      f'<path d="{d}" fill="none" stroke="{light}" stroke-width="2" transform="translate(.4 1)"/></g>')
