@@ -7,27 +7,31 @@ ENUM(ListOrder, ByPlace = 0, ByName)
 ENUM(ListAlign, Start = 0, Center, End)
 
 // Places its children one beside another, each with the room that it needs, in rows of so many columns.
+// Hidden children take none.
 class Table : public Component { RECORD(Table, Component)
     FIELD(int, columns) = 0;                                     // 0: all in one row
-    FIELD(Vector2, padding);                                     // around each child
+    FIELD(Vector2, padding);                                     // on each side of a child
     FIELD(ListOrder, order) = ListOrder::ByPlace;
-    FIELD(ListAlign, align) = ListAlign::Start;                  // of the whole around the table's place, left to right
-    FIELD(ListAlign, alignRows) = ListAlign::Start;              // the same from top to bottom
-    FIELD(bool, automatic) = true;                               // after it was switched on and when its children change
-    FIELD(bool, slide) = false;                                  // children glide to new places
+    FIELD(ListAlign, align) = ListAlign::Start;                  // how the whole lies beside the table's place: Start to its right
+    FIELD(ListAlign, alignRows) = ListAlign::Start;              // the same upright: Start below it
+    FIELD(ListAlign, alignCells) = ListAlign::Start;             // within their column
+    FIELD(bool, automatic) = true;                               // when it is switched on and when children come, go, show or hide
+    FIELD(bool, slide) = false;                                  // children glide to their places
     CallbackList<> onReposition;
 
     void Reposition();                                           // now
     void RepositionLater() { due = true; }                       // before it is drawn
-    std::vector<Ref<GameObject>> Cells() const;                  // the children that take room, in order
+    std::vector<Ref<GameObject>> Cells() const;                  // in order
 protected:
-    virtual void Place();
+    virtual void Arrange(const std::vector<Ref<GameObject>>& cells);
     void Put(const Ref<GameObject>& cell, Vector2 place);
-    void OnEnable() override { due = true; }
+    Vector2 Corner(Vector2 size) const;                          // the left top one of the whole
+    void OnEnable() override;
+    void OnDisable() override;
 private:
-    friend struct Interface;
+    friend struct Lists;
     bool due = false;
-    std::size_t cells = 0;
+    std::size_t arranged = 0;
 };
 
 // A table whose cells all have the same size.
@@ -35,7 +39,7 @@ class Grid : public Table { RECORD(Grid, Table)
     FIELD(Vector2, cell) = Vector2{100, 100};
     FIELD(bool, downFirst) = false;                              // fills columns instead of rows; `columns` then counts the cells of one
 protected:
-    void Place() override;
+    void Arrange(const std::vector<Ref<GameObject>>& cells) override;
 };
 
 ENUM(ScrollMovement, Vertical = 0, Horizontal, Both)
@@ -45,31 +49,35 @@ class ScrollView : public Component { RECORD(ScrollView, Component)
     FIELD(ScrollMovement, movement) = ScrollMovement::Vertical;
     FIELD(Ref<ScrollBar>, verticalBar);
     FIELD(Ref<ScrollBar>, horizontalBar);
-    FIELD(bool, isManualDisableScroll) = false;                  // the player's fingers don't move it
     FIELD(bool, hideUnneededBars) = true;
-    CallbackList<> onMoved;                                      // at each movement, also several in one frame
+    FIELD(bool, isManualDisableScroll) = false;                  // fingers don't move it
+    CallbackList<> onMoved;                                      // at each movement, several times in a frame
 
     void ResetPosition();                                        // back to the start at once
-    Vector2 Offset() const;                                      // by how much it was moved from its first place
+    Vector2 Offset() const;                                      // by how much it was moved
     void SetOffset(Vector2 to);
     void MoveBy(Vector2 by);
-    void RestrictWithinBounds(bool instant = true);
-    void StopSpring();
     void ScrollTo(const Ref<GameObject>& cell);                  // until it is seen
+    void RestrictWithinBounds(bool instant = true);
+    void StopSpring() { springing = false; speed = {}; }
+    bool ShouldMove() const;                                     // there is more than fits
+    void UpdateBars();
+
     void Press(bool down);                                       // as by a finger
     void Drag(Vector2 by);
-    void UpdateBars();
-    bool ShouldMove();                                           // the content is larger than the region
-    Rect Content() const;                                        // in the panel's space
 protected:
     void OnCreate() override;
+    void OnEnable() override { UpdateBars(); }
+    void OnDisable() override { pressed = false; speed = {}; }
     void OnLateFrame() override;
 private:
-    Vector2 Outside() const;                                     // what must be added to lie within the bounds
+    Rect Content() const;                                        // in the panel's space
+    Vector2 Outside() const;                                     // what would bring it back within its bounds
     void BarMoved();
+    Vector2 Allowed(Vector2 by) const;
     Ref<Panel> panel;
     Vector3 first;
-    Vector2 speed, springTo;
+    Vector2 dragged, speed;
     bool pressed = false, springing = false, updatingBars = false;
 };
 
@@ -82,7 +90,7 @@ private:
     void Pressed(Ref<GameObject>, bool down);
     void Dragged(Ref<GameObject>, Vector2 by);
     void Scrolled(Ref<GameObject>, float steps);
-    Ref<ScrollView> View();
+    Ref<ScrollView> View() const;                                // none while this component is off
 };
 
 ENUM(ScrollDirection, LEFT = 0, RIGHT, TOP, BOTTOM, NONE)
@@ -90,17 +98,18 @@ ENUM(ScrollDirection, LEFT = 0, RIGHT, TOP, BOTTOM, NONE)
 // Shows a long list with a ring of few rows: one that leaves the view on one side comes back on the other with a new record.
 class RowRecycler : public Component { RECORD(RowRecycler, Component)
     FIELD(int, itemSize) = 100;                                  // from row to row
-    ScrollDirection lock = ScrollDirection::NONE;
 
     void SortAndWrap();                                          // takes its children as rows, from top to bottom
     const std::vector<Ref<GameObject>>& Rows() const { return rows; }
     Ref<ScrollView> GetScrollView();
 
 protected:
-    virtual bool CheckUpdateItem(int index, ScrollDirection direction);          // may the row at this place of the ring move there?
+    // May the row at this place of the ring become the first (TOP) or the last one (BOTTOM)? Then it is filled anew.
+    virtual bool CheckUpdateItem(int index, ScrollDirection direction);
     virtual void UpdateItem(const Ref<GameObject>& row, int index, ScrollDirection direction);
     void OnStart() override;
     void Wrap();
+    ScrollDirection lock = ScrollDirection::NONE;
 private:
     std::vector<Ref<GameObject>> rows;
     Ref<ScrollView> view;

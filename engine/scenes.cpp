@@ -24,6 +24,7 @@ static const std::vector<std::string>& Order() {
 
 const std::vector<Ref<GameObject>>& Scenes::Roots() { return roots; }
 const std::string& Scenes::Active() { return active; }
+bool Scenes::Changing() { return !due.empty(); }
 int Scenes::ActiveIndex() {
     auto found = std::find(Order().begin(), Order().end(), active);
     return found == Order().end() ? -1 : int(found - Order().begin());

@@ -143,11 +143,14 @@ class PlayTween : public Component { RECORD(PlayTween, Component)
     FIELD(Ref<GameObject>, tweenTarget);                         // none: its own object
     FIELD(int, tweenGroup) = 0;
     FIELD(bool, includeChildren) = true;
+    FIELD(bool, playWhenShown) = false;                          // starts over whenever its object is activated
     FIELD(bool, hideWhenFinished) = false;
     CallbackList<> onFinished;
 
     void Play(bool forward = true);                              // tweens that stand at that end start over, others go on
 
+protected:
+    void OnEnable() override;
 private:
     friend class Tweens;
     void OneEnded(int ofRun);

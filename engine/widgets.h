@@ -31,8 +31,9 @@ protected:
 private:
     friend class Widget;
     friend struct Interface;
-    std::vector<Ref<Widget>> widgets;
-    Ref<Widget> above;
+    std::vector<Ref<Widget>> widgets;                            // in order of the tree, then of their depth
+    Ref<Panel> outer;
+    Ref<Widget> above;                                           // the last one between the outer panel and this
 };
 
 ENUM(Pivot, TopLeft = 0, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
@@ -41,9 +42,9 @@ ENUM(Aspect, Free = 0, WidthLeads, HeightLeads)
 // Ties one side of a widget to a place of another object or of the screen.
 struct Anchor { RECORD(Anchor)
     FIELD(Ref<GameObject>, target);
-    FIELD(bool, screen) = false;
     FIELD(float, relative) = 0;                                  // from its left or lower side, 0, to the other, 1
     FIELD(int, offset) = 0;
+    FIELD(bool, screen) = false;                                 // instead of a target
     bool Used() const { return screen || target; }
 };
 
@@ -82,15 +83,17 @@ class Widget : public Component { RECORD(Widget, Component)
 protected:
     virtual void Draw(Canvas&, const Matrix& place, const Color& color);         // the colour carries the final alpha
     virtual void FitContent() {}                                 // before the size is read
+    Rect Shown();                                                // the area as the last layout left it
     void OnEnable() override;
     void OnDisable() override;
     void OnParentChanged() override;
 private:
     friend class Panel;
     friend struct Interface;
+    Rect Target(const Anchor& anchor, const Matrix& toParent);
     Ref<Panel> panel;
-    Ref<Widget> above;                                           // the next widget among the ancestors, on this panel or another
-    int solved = -1;
+    Ref<Widget> above;                                           // the next one among its ancestors on the same panel
+    bool solving = false;
 };
 
 ENUM(FillDirection, Horizontal = 0, Vertical, Radial)            // Radial: clockwise from the top
@@ -156,7 +159,7 @@ private:
     std::string laidOut;
     TextStyle laidOutStyle;
     TextLayout layout;
-    bool known = false;
+    int language = -1;
 };
 
 // Shows the text of the label on its object letter by letter.
