@@ -162,6 +162,7 @@ void ScrollView::Drag(Vector2 by) {
 }
 
 void ScrollView::OnLateFrame() {
+    if ((verticalBar || horizontalBar) && Content() != barsShow) UpdateBars();
     float time = Time::RealDelta();
     if (time <= 0) return;
     if (pressed) { speed = speed * 0.4f + dragged / time * 0.6f; dragged = {}; return; }
@@ -174,7 +175,7 @@ void ScrollView::OnLateFrame() {
 
 void ScrollView::UpdateBars() {
     if ((!verticalBar && !horizontalBar) || !panel) return;
-    Rect c = Content(), r = panel->Region();
+    Rect c = barsShow = Content(), r = panel->Region();
     struct Updating { bool& on; ~Updating() { on = false; } } guard{updatingBars = true};
     auto update = [&](const Ref<ScrollBar>& bar, float content, float shown, float before) {
         if (!bar) return;

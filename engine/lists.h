@@ -79,6 +79,7 @@ private:
     Vector3 first;
     Vector2 dragged, speed;
     bool pressed = false, springing = false, updatingBars = false;
+    Rect barsShow;                                               // the content that the bars stand for
 };
 
 // Lets a drag that begins on this object move the list around it, while a tap still clicks.
