@@ -1,5 +1,6 @@
 #include "engine/copier.h"
 #include "engine/assets.h"
+#include "engine/context.h"
 
 namespace engine {
 
@@ -28,6 +29,7 @@ Ref<GameObject> Copier::Make(const GameObject& from) {
     to->activeSelf = from.activeSelf; to->flat = from.flat;
     to->components.reserve(from.components.size());
     for (auto& c : from.components) {
+        if (c.Raw()->type->Is(TypeOf<Mediator>())) continue;         // a copied view gets its own
         auto made = Cast<Component>(c.Raw()->type->make());
         made->gameObject = to; made->type = c.Raw()->type;
         to->components.push_back(made);
