@@ -137,6 +137,7 @@ void PosePlayer::Lay(const Clip& clip, float seconds, float weight) {
     to = rest;
     clip.Sample(seconds, to.data());
     laid += weight;
+    if (weight * 2 > laid) swings = seconds >= clip.trailFrom && seconds < clip.trailTo;
     if (&to == &layer) for (std::size_t i = 0; i < pose.size(); ++i) pose[i] = Between(int(i % Clip::Channels), pose[i], layer[i], weight / laid);
 }
 
@@ -152,7 +153,7 @@ void PosePlayer::PoseNow() { softLeft = 0; Apply(0); }
 void PosePlayer::Apply(float seconds) {
     if (bound != clips) Bind();
     if (!clips) return;
-    laid = 0;
+    laid = 0; swings = false;
     Mix();
     if (laid <= 0) return;                                       // nothing plays: the last pose stays
     if (softBegins) {

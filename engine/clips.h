@@ -41,6 +41,7 @@ class PosePlayer : public Component { RECORD(PosePlayer, Component)
     FIELD(float, softening) = 0.07f;                             // seconds in which a cut between two poses is smoothed over
     CallbackList<std::string> onEvent;                           // names of what the clips tell
     void PoseNow();                                              // without waiting for the end of the frame
+    bool Swings() const { return swings; }                       // a weapon leaves its light now
 
 protected:
     void OnEnable() override;
@@ -61,7 +62,7 @@ private:
     std::vector<Target> targets;
     std::vector<float> rest, pose, layer, shown, offset;
     float laid = 0, softTotal = 0, softLeft = 0;
-    bool softBegins = false, posed = false;
+    bool softBegins = false, posed = false, swings = false;
 };
 
 // A clip in a clip player. All but the length can be set at any time.

@@ -165,8 +165,12 @@ class Baker:
 
     def joint(self, b, x, y, angle):
         opacity, order = self.rest[self.index[b["name"]]][5:]
-        bone = {"order": round(order)} | ({"opacity": opacity / 100} if opacity < 100 else {})
-        return {"name": self.called(b), "position": [round(x / UNIT, 3), round(y / UNIT, 3), 0], "rotation": round(angle / 100, 2), "components": {"Bone": bone}}
+        parts = {"Bone": {"order": round(order)} | ({"opacity": opacity / 100} if opacity < 100 else {})}
+        trail = self.rig.data.get("trail", {})
+        if trail.get("bone") == b["name"]:
+            ends = {k: [round(v * self.rig.size / PIXELS * side, 3) for v, side in zip(trail[k], (1, -1))] for k in ("hilt", "tip")}
+            parts["WeaponTrail"] = ends | {"colors": trail["colors"]}
+        return {"name": self.called(b), "position": [round(x / UNIT, 3), round(y / UNIT, 3), 0], "rotation": round(angle / 100, 2), "components": parts}
 
     def skeleton(self, up=None):
         """The joints as objects on which others can hang."""
@@ -203,7 +207,7 @@ def bake(folder, name, home, prefab, wardrobe):
     own, meshes = look([name])
     write(folder, f"{home}/{name}.template.json", {
         "components": {"ClipPlayer": {"clips": f"{home}/{name}_moves", "defaultClip": "Idle"}},
-        "children": [surface(own, s, [paths[b] for b in mesh["bones"]]) for s, mesh in meshes.items()] + baker.skeleton()})
+        "children": baker.skeleton() + [surface(own, s, [paths[b] for b in mesh["bones"]]) for s, mesh in meshes.items()]})
     for template in prefab, f"{prefab}_Simple":
         write(folder, f"{home}/{template}.template.json", {"use": f"{home}/{name}"})
     for piece, (drawings, wanted) in wardrobe.items():
