@@ -66,8 +66,8 @@ const Ref<Object>& LoadEntry(Entry& entry) {
         std::string bytes = entry.bytes;
         if (!entry.file.empty()) {
             std::ifstream in(entry.file, std::ios::binary);
-            bytes.assign(std::istreambuf_iterator<char>(in), {});
-            if (!in && !in.eof()) Raise(ErrorKind::BadData, "cannot be read");
+            bytes.resize(std::filesystem::file_size(entry.file));
+            if (!in.read(bytes.data(), std::streamsize(bytes.size()))) Raise(ErrorKind::BadData, "cannot be read");
         }
         entry.asset = entry.kind->read(entry.path, std::move(bytes));
         if (auto* asset = dynamic_cast<Asset*>(entry.asset.Raw())) { asset->path = entry.path; asset->name = entry.path.substr(entry.path.rfind('/') + 1); }
