@@ -121,7 +121,7 @@ private:
     void Birth(int count, const Vector2* at = nullptr);          // all round the emitter, or in one place
     std::vector<Particle> particles;
     enum { Stopped, Playing, Paused } state = Stopped;
-    bool emitting = false, fresh = false;
+    bool emitting = false, fresh = false, begun = false;
     float time = 0, waited = 0, due = 0;
     Vector2 before;                                              // where the object was
 };
