@@ -1,6 +1,8 @@
 #include "game/config/config_manager.h"
-#include "engine/json.h"
+#include "engine/assets.h"
 #include "engine/log.h"
+#include "game/config/config_version.h"
+#include "game/config/game_constants.h"
 
 namespace config {
 
@@ -29,7 +31,17 @@ void GameConfigPath::SetDataModel(std::string_view name, const std::string& data
     else LogError("The table list has no \"{}\"", name);
 }
 
-Ref<GameConfigPath> ConfigManager::GetSetup() { if (!setup) setup = Make<GameConfigPath>(); return setup; }
+void ConfigManager::Init() {
+    for (auto& name : GetListConfigInitWhenRun()) {
+        auto asset = Assets::Load<TextAsset>("Config/" + name);
+        if (!asset) Raise(ErrorKind::MissingKey, "the table Config/" + name + " is missing");
+        Map(name, asset->text);
+    }
+    hasInit = true;
+}
+
+Ref<GameConfigPath> ConfigManager::GetSetup() { if (!setup) setup = Assets::Settings<GameConfigPath>(); return setup; }
+std::string ConfigManager::Version() { auto constant = GetConfig<VersionConstant>(); return constant ? constant->config.version : ""; }
 
 void ConfigManager::Map(const std::string& name, std::string text) {
     auto dataClass = "Scripts.Config." + GetSetup()->GetDataClass(name);
@@ -62,6 +74,13 @@ void ConfigManager::Parse(const Type* type, ConfigData& data) {
     } catch (const std::exception& error) {
         if (!std::exchange(data.reported, true)) LogError("Config: {} {}", type->name, error.what());
     }
+}
+
+void ConfigSubSystem::StartUp() { ReloadWithNewConfigManager(Make<ConfigManager>()); }
+void ConfigSubSystem::ReloadWithNewConfigManager(Ref<ConfigManager> manager) {
+    configManager = std::move(manager);
+    configManager->Init();
+    configManager->GetConfig<GameConfigConstant>();      // everyone needs it at once
 }
 
 }

@@ -45,15 +45,18 @@ private:
 // The one door to all tables: GetConfig<HeroConfig>(). A text is parsed at its first request.
 class ConfigManager : public Object {
 public:
+    virtual void Init();                             // loads the texts of all tables that the list names for the start; raises when one is missing
     // None when the table was never mapped or can't be read, which is logged once.
     template <class T> Ref<T> GetConfig() {
         auto record = GetConfig(TypeOf<T>());
         return record ? Ref<T>(static_cast<T*>(record.Raw()), record.GetLife()) : Ref<T>();
     }
+    Ref<IConfig> GetConfig(const Type* type);
 
     void Map(const std::string& name, std::string text);         // replaces the table's text; records already handed out stay as they are
     template <class T> void MapConfig(std::string text) { MapConfig(TypeOf<T>(), T::recordName, std::move(text)); }
 
+    std::string Version();                           // of the tables
     Ref<GameConfigPath> GetSetup();
     void SetFileSetup(Ref<GameConfigPath> list) { setup = std::move(list); }
     std::vector<std::string> GetListConfigInitWhenRun() { return GetSetup()->GetListConfigInitWhenRun(false); }
@@ -61,12 +64,22 @@ public:
 private:
     struct ConfigData { std::string name, text; Ref<IConfig> config; bool isNew = true, reported = false; };
     void MapConfig(const Type* type, std::string name, std::string text);
-    Ref<IConfig> GetConfig(const Type* type);
     void Parse(const Type* type, ConfigData& data);
 
     std::unordered_map<const Type*, ConfigData> dic;
     Ref<GameConfigPath> setup;
     bool hasInit = false;
+};
+
+// Holds the manager in use. Whoever was handed an older one goes on with that.
+class ConfigSubSystem : public Object {
+public:
+    void StartUp();
+    void ShutDown() {}
+    Ref<ConfigManager> GetConfigManager() const { return configManager; }
+    void ReloadWithNewConfigManager(Ref<ConfigManager> manager);
+private:
+    Ref<ConfigManager> configManager;
 };
 
 }

@@ -1,4 +1,5 @@
 #include "game/config/skill_stats.h"
+#include "engine/text.h"
 #include "game/config/row_key.h"
 
 namespace config {
@@ -37,9 +38,9 @@ PassiveSkillCode CharacterPassiveSkillStat::GetPassiveSkillCode() const { return
 static SkillExtraStat ParseExtraStat(std::string_view text) {
     std::string packed(text);
     std::erase(packed, ' ');
-    auto pieces = Split(packed, '=');
+    auto pieces = Split(packed, "=");
     if (pieces.size() < 2) Raise(ErrorKind::BadData, "'" + std::string(text) + "' lacks its value");
-    return {ToEnum<SkillExtraStatType>(pieces[0]), ToDouble(pieces[1])};
+    return {ToEnum<SkillExtraStatType>(pieces[0]), ToNumber<double>(pieces[1])};
 }
 SkillExtraStat::SkillExtraStat(std::string_view text) : SkillExtraStat(ParseExtraStat(text)) {}
 

@@ -3,7 +3,7 @@
 
     build.py FOLDER [NAME ..]     all jobs, or only those whose name starts with NAME
 
-Every folder of art/ that has resources names them in its jobs.py. Results are kept in a cache outside the
+Every folder of art/ or tools/ that has resources names them in its jobs.py. Results are kept in a cache outside the
 project by the hash of their sources, so only what has changed is made, and a fresh clone finds the rest there.
 """
 import ast
@@ -22,14 +22,14 @@ from pathlib import Path
 sys.path.insert(0, str(Path(__file__).parent))
 from job import ROOT  # noqa: E402
 
-sys.path += [str(folder) for folder in sorted(ROOT.glob("art/*/"))]
+sys.path += [str(folder) for folder in sorted([*ROOT.glob("art/*/"), *ROOT.glob("tools/*/")])]
 
 CACHE = Path(os.environ.get("XDG_CACHE_HOME", Path.home() / ".cache")) / "lantern-road" / "resources"
 
 
 def all_jobs():
     jobs = []
-    for path in sorted(ROOT.glob("art/*/jobs.py")):
+    for path in sorted([*ROOT.glob("art/*/jobs.py"), *ROOT.glob("tools/*/jobs.py")]):
         area = importlib.util.spec_from_file_location(f"jobs_{path.parent.name}", path)
         module = importlib.util.module_from_spec(area)
         sys.modules[area.name] = module

@@ -1,4 +1,4 @@
-"""What art/*/jobs.py hands to the asset builder."""
+"""What a jobs.py hands to the asset builder."""
 from dataclasses import dataclass, field
 from pathlib import Path
 from typing import Callable

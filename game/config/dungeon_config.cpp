@@ -1,0 +1,109 @@
+#include "game/config/dungeon_config.h"
+#include "engine/text.h"
+#include "engine/log.h"
+#include "game/config/enum_parse.h"
+#include "game/config/row_key.h"
+#include <algorithm>
+
+namespace config {
+
+static const Registered<DungeonConfig> tables("Scripts.Config");
+
+std::string IDungeonInfo::MimicId() const { Raise(ErrorKind::NotImplemented, "dungeon " + std::to_string(id) + " has no mimic"); }
+
+DungeonMode Dungeon::GetMode() const { return EnumParseUtils::Parse(mode, DungeonMode::SCENARIO); }
+void Dungeon::ParseMimicValue() {
+    if (mimic.size() != 2) return;
+    auto value = [](const std::string& text) {
+        auto pieces = Split(text, "=");
+        if (pieces.size() < 2) Raise(ErrorKind::BadData, "mimic: '" + text + "' lacks its value");
+        return pieces[1];
+    };
+    mimicId = value(mimic[0]);
+    mimicAppearRate = float(ToNumber<double>(value(mimic[1])));
+    mimicMayAppear = true;
+}
+
+static void TakeApart(const std::string& rawValue, std::string_view separator, std::string& name, std::vector<std::string>& cookies) {
+    cookies = Split(rawValue, separator);
+    name = std::move(cookies.front());
+    cookies.erase(cookies.begin());
+}
+Goal::Goal(std::string text) : rawValue(std::move(text)) { TakeApart(rawValue, ".", name, cookies); }
+LosingCondition::LosingCondition(std::string text) : rawValue(std::move(text)) { TakeApart(rawValue, "_", name, cookies); }
+void Stage::ProcessGoals() { processedGoals = std::vector<Goal>(goals.begin(), goals.end()); }
+void Stage::ProcessLosingConditions() { processedLosingConditions = std::vector<LosingCondition>(losingConditions.begin(), losingConditions.end()); }
+
+static std::string KeyOf(int mapId, ScenarioDifficulty difficulty) { return std::to_string(mapId) + "_" + ToText(difficulty); }
+static std::string KeyOf(int mapId, int nodeOrder, ScenarioDifficulty difficulty) { return RowKey({mapId, nodeOrder}) + "_" + ToText(difficulty); }
+
+void DungeonConfig::OnMapValue(std::string_view) {
+    for (auto& [id, stage] : stages) { stage->ProcessGoals(); stage->ProcessLosingConditions(); }
+    for (auto& [id, dungeon] : dungeons) {
+        tableMap[KeyOf(dungeon->mapId, dungeon->GetDifficulty())].push_back(dungeon);
+        auto& node = nodes[KeyOf(dungeon->mapId, dungeon->nodeOrder, dungeon->GetDifficulty())];
+        if (!node) node = dungeon;
+        dungeon->ParseMimicValue();
+    }
+    for (auto& [key, list] : tableMap) std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a->id < b->id; });
+    if (!dungeonTutorial.empty()) tutorial = dungeonTutorial.begin()->second;
+}
+
+Ref<MapInfo> DungeonConfig::GetFirstMap() const {
+    Ref<MapInfo> first;
+    for (auto& [id, info] : map) if (!first || info->id < first->id) first = info;
+    return first;
+}
+Ref<MapInfo> DungeonConfig::GetHighestMap() const {
+    Ref<MapInfo> last;
+    for (auto& [id, info] : map) if (!last || info->id > last->id) last = info;
+    return last;
+}
+Ref<MapInfo> DungeonConfig::GetMapInfo(int mapId) const { auto* info = map.Find(std::to_string(mapId)); return info ? *info : nullptr; }
+
+const std::vector<Ref<Dungeon>>& DungeonConfig::GetListDungeons(int mapId, ScenarioDifficulty difficulty) const {
+    static const std::vector<Ref<Dungeon>> none;
+    auto* list = tableMap.Find(KeyOf(mapId, difficulty));
+    return list ? *list : none;
+}
+Ref<Dungeon> DungeonConfig::GetDungeonInfo(int id) const {
+    auto key = std::to_string(id);
+    if (auto* dungeon = dungeons.Find(key)) return *dungeon;
+    auto* dungeon = dungeonTutorial.Find(key);
+    return dungeon ? *dungeon : nullptr;
+}
+Ref<Dungeon> DungeonConfig::GetDungeonInfo(int mapId, int nodeOrder, ScenarioDifficulty difficulty) const {
+    if (auto* dungeon = nodes.Find(KeyOf(mapId, nodeOrder, difficulty))) return *dungeon;
+    LogError("Not found dungeon: map: {} node: {} Difficulty: {}", mapId, nodeOrder, ToText(difficulty));
+    return {};
+}
+int DungeonConfig::GetMapIdOf(int dungeonId) const {
+    auto* dungeon = dungeons.Find(std::to_string(dungeonId));
+    if (!dungeon) Raise(ErrorKind::MissingKey, "Cannot get map id of dungeon id " + std::to_string(dungeonId));
+    return (*dungeon)->mapId;
+}
+int DungeonConfig::GetDungeonIdOfLastDungeonOfMap(int mapId) const {
+    int last = -1;
+    for (auto each : EnumMembers<ScenarioDifficulty>()) last = std::max(last, GetDungeonIdOfLastDungeonOfMap(mapId, each));
+    return last;
+}
+int DungeonConfig::GetDungeonIdOfLastDungeonOfMap(int mapId, ScenarioDifficulty difficulty) const {
+    auto& list = GetListDungeons(mapId, difficulty);
+    return list.empty() ? -1 : list.back()->id;
+}
+int DungeonConfig::GetDungeonIdOfFirstDungeonOfMap(int mapId, ScenarioDifficulty difficulty) const {
+    auto& list = GetListDungeons(mapId, difficulty);
+    return list.empty() ? 0 : list.front()->id;
+}
+
+Ref<Stage> DungeonConfig::GetStageInfo(int stageId) const {
+    auto* stage = stages.Find(std::to_string(stageId));
+    if (!stage) Raise(ErrorKind::MissingKey, "there is no stage " + std::to_string(stageId));
+    return *stage;
+}
+Ref<ScenarioDifficultyInfo> DungeonConfig::GetDifficultyInfo(ScenarioDifficulty wanted) const {
+    for (auto& [key, info] : difficulty) if (info->GetDifficulty() == wanted) return info;
+    return {};
+}
+
+}

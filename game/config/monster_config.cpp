@@ -1,0 +1,47 @@
+#include "game/config/monster_config.h"
+#include "engine/text.h"
+#include "engine/log.h"
+#include "game/config/row_key.h"
+#include "game/config/row_reader.h"
+
+namespace config {
+
+static const Registered<MonsterConfig, TestLevelDesignMonsterConfig> tables("Scripts.Config");
+
+MonsterId::MonsterId(int groupId, int subId, int level) : RawValue(RowKey({groupId, subId, level})), GroupId(groupId), SubId(subId), Level(level) {}
+MonsterId::MonsterId(std::string text) : RawValue(std::move(text)) {
+    auto parts = Split(RawValue, "_");
+    if (parts.size() < 3) Raise(ErrorKind::BadData, "'" + RawValue + "' is no monster");
+    GroupId = ToNumber<int>(parts[0]); SubId = ToNumber<int>(parts[1]); Level = ToNumber<int>(parts[2]);
+}
+
+static Ref<HeroLevelStats> RowOf(const MonsterSheet& sheet, int groupId, int id, int level) {
+    auto key = RowKey({groupId, id, level});
+    if (auto* row = sheet.Find(key)) return *row;
+    LogError("Not found stats Hero: {}", key);
+    return {};
+}
+
+Ref<HeroLevelStats> MonsterConfig::FindHeroBasicStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const {
+    switch (difficulty) {
+        case ScenarioDifficulty::HARD: return RowOf(level_1_3_HARD, groupId, id, level);
+        case ScenarioDifficulty::HELL: return RowOf(level_1_3_HELL, groupId, id, level);
+        case ScenarioDifficulty::INSANE: return RowOf(level_1_3_INSANE, groupId, id, level);
+        default: return RowOf(level_1_3_NORMAL, groupId, id, level);
+    }
+}
+
+void TestLevelDesignMonsterConfig::OnMapValue(std::string_view content) {
+    ReadSheets(content, "monsters_", [&](std::string_view name, MonsterSheet sheet) {
+        auto difficulty = ToEnum<ScenarioDifficulty>(name);
+        if (sheets.Contains(difficulty)) Raise(ErrorKind::BadData, "two sheets for " + std::string(name));
+        sheets[difficulty] = std::move(sheet);
+    });
+}
+Ref<HeroLevelStats> TestLevelDesignMonsterConfig::FindMonsterStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const {
+    auto chosen = ScenarioDifficulty::NORMAL;
+    for (auto& [each, sheet] : sheets) if (each <= difficulty) chosen = std::max(chosen, each);
+    return RowOf(sheets.At(chosen), groupId, id, level);
+}
+
+}

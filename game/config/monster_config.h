@@ -1,0 +1,43 @@
+#pragma once
+#include "game/config/hero_config.h"
+#include "game/config/scenario_difficulty.h"
+
+namespace config {
+
+// A kind of monster at a level, written 12_3_40: group, sub-id, level. Two are equal when their texts are.
+struct MonsterId {
+    explicit MonsterId(std::string text);
+    MonsterId(int groupId, int subId, int level);
+    bool operator==(const MonsterId& other) const { return RawValue == other.RawValue; }
+
+    std::string RawValue;
+    int GroupId = 0, SubId = 0, Level = 0;
+};
+
+using MonsterSheet = OrderedMap<Ref<HeroLevelStats>>;
+
+// The monsters: their base stats, their stats at each level in each difficulty, and their skills.
+class MonsterConfig : public AbsHeroConfig { RECORD(MonsterConfig, AbsHeroConfig)
+    FIELD(MonsterSheet, level_1_3_NORMAL);
+    FIELD(MonsterSheet, level_1_3_HARD);
+    FIELD(MonsterSheet, level_1_3_HELL);
+    FIELD(MonsterSheet, level_1_3_INSANE);
+    FIELD(OrderedMap<Ref<SkillStats>>, skillStats_1_3_NORMAL);
+
+    using AbsHeroConfig::FindHeroBasicStats;
+    Ref<HeroLevelStats> FindHeroBasicStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const;
+    bool IsMonsterSkill(std::string_view fullSkillId) const { return skillStats.Contains(fullSkillId); }
+protected:
+    void Map() override { skillStats = skillStats_1_3_NORMAL; }
+};
+
+// The monsters of the level designer's test mode: sheets monsters_NORMAL, monsters_HARD and so on.
+class TestLevelDesignMonsterConfig : public IConfig { RECORD(TestLevelDesignMonsterConfig)
+    void OnMapValue(std::string_view content) override;
+    // From the sheet of the difficulty or, without one, of the next easier.
+    Ref<HeroLevelStats> FindMonsterStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const;
+private:
+    Dictionary<ScenarioDifficulty, MonsterSheet> sheets;
+};
+
+}

@@ -1,0 +1,385 @@
+"""The configuration tables that follow from balance.toml, heroes.toml and dungeons.toml."""
+import json
+import math
+import tomllib
+from pathlib import Path
+
+HERE = Path(__file__).parent
+BALANCE, HEROES, DUNGEONS = (tomllib.loads((HERE / f"{name}.toml").read_text()) for name in ("balance", "heroes", "dungeons"))
+
+TOP = BALANCE["top_level"]
+REFERENCE = BALANCE["reference"]
+DIFFICULTIES = BALANCE["difficulty"]
+NODES = 10                                       # of each map
+DIFFICULTY_BLOCK = 100                           # dungeon ids of one difficulty: room for ten maps
+MAPS = [m["id"] for m in DUNGEONS["map"]]
+MONSTERS = {m["group"]: m for m in DUNGEONS["monster"]}
+
+
+# ---- The curves
+
+def between(first, last, level, curve=1.0):
+    return first + (last - first) * (min(max(level - 1, 0), TOP - 1) / (TOP - 1)) ** curve
+
+
+def power(level):
+    growth = BALANCE["power"]
+    return 1 + growth["per_level"] * (level - 1) + growth["per_level_squared"] * (level - 1) ** 2
+
+
+def strength(level):
+    """What a hero of this level in usual gear is worth, against the bare one of level 1."""
+    return power(level) * between(BALANCE["gear"]["first_level"], BALANCE["gear"]["top_level"], level)
+
+
+def run_exp(level):
+    return BALANCE["experience"]["first_run"] + BALANCE["experience"]["run_per_level"] * (level - 1)
+
+
+def run_soul(level):
+    return BALANCE["soul"]["first_run"] + BALANCE["soul"]["run_per_level"] * (level - 1)
+
+
+def neat(value):
+    """Rounded to three digits, as a person would write it."""
+    if value <= 0:
+        return 0
+    step = 10 ** max(0, math.floor(math.log10(value)) - 2)
+    return int(round(value / step) * step)
+
+
+def fraction(value):
+    return round(value, 4)
+
+
+def row_key(*numbers):
+    return "_".join(map(str, numbers))
+
+
+# ---- Heroes
+
+def level_rows(hero):
+    """Stats of each level, and the experience that leads there."""
+    rows, total = {}, 0
+    experience = BALANCE["experience"]
+    for level in range(1, TOP + 1):
+        span = 0
+        if level > 1:
+            runs = between(experience["runs_to_level_2"], experience["runs_to_top_level"], level - 1, experience["runs_curve"])
+            span = neat(runs * run_exp(level - 1))
+        total += span
+        rows[row_key(hero["group"], 1, level)] = {
+            "level": level, "id": 1, "groupId": hero["group"],
+            "HP": neat(REFERENCE["health"] * hero["health"] * power(level)),
+            "Def": neat(REFERENCE["defence"] * hero["defence"] * power(level)),
+            "Atk": neat(REFERENCE["attack"] * hero["attack"] * power(level)),
+            "MagicResist": round(between(REFERENCE["magic_resistance"], REFERENCE["magic_resistance_top"], level)),
+            "expToNextLevel": span, "expNeededToReachLevel": total,
+        }
+    return rows
+
+
+def active_skill(hero, skill, order):
+    rules = BALANCE["skill"]
+    levels = range(1, rules["rune_levels"] + 1)
+    group, sub, number = hero["group"], hero["sub"], skill["id"]
+    key = f"SKILL_{group}_{sub}_{number}"
+    tactic = skill.get("seconds_per_tactic_rune", rules["tactic_per_rune"])
+    return {
+        "groupId": group, "subId": sub, "skillId": number, "name": skill["name"], "order": order,
+        "cooldown": skill["cooldown"], "scalePower": skill["power"], "unlockLevel": skill["unlock"], "damageType": skill.get("damage", 0),
+        "icon": f"icon_activeSkill_{group}_{sub}_{number}", "localizeName": key, "localizeDescription": key + "_DESC",
+        "powerRunes": [fraction(skill["power"] * (1 + rules["power_per_rune"] * n)) for n in levels],
+        "arcaneRunes": [fraction(skill["cooldown"] * (1 - rules["cooldown_per_rune"] * n)) for n in levels] if skill["cooldown"] else [],
+        "tacticRunes": [fraction(tactic * n) for n in levels],
+        "powerRuneDescription": "RUNE_POWER_DESC", "arcaneRuneDescription": "RUNE_ARCANE_DESC",
+        "tacticRuneDescription": f"RUNE_TACTIC_{skill['tactic']}_DESC", "tacticRuneStatsType": skill["tactic"],
+        "castingConditions": ["OnGround"] if skill.get("ground") else [],
+    }
+
+
+def moves(hero):
+    rules = BALANCE["skill"]
+    all_moves = HEROES["move"] + ([{"id": 31, "name": "Jump2nd", "category": "Jump", "power": 0, "unlock": 1}] if hero.get("second_jump") else [])
+    for order, move in enumerate((m for m in all_moves if m["name"] in hero.get("moves", [m["name"]])), 1):
+        levels = range(1, rules["move_levels"] + 1) if move["power"] else []
+        yield {
+            "groupId": hero["group"], "subId": hero["sub"], "skillId": move["id"], "name": move["name"], "order": order,
+            "scalePower": move["power"], "unlockLevel": move["unlock"], "category": move["category"], "multiplierOnVisual": 100,
+            "value": [fraction(move["power"] * (1 + rules["power_per_move_level"] * n)) for n in levels],
+            "icon": f"icon_move_{move['name']}", "localizeName": f"MOVE_{move['name']}", "localizeDescription": f"MOVE_{move['name']}_DESC",
+        }
+
+
+def passives(hero):
+    rows = HEROES["passive"]
+    if hero.get("arcane_passive"):
+        rows = rows + [{"id": 2011, "name": "ArcaneFlameBurn", "icon": "icon_passive_Burn", "levels": 5, "each": 0.1, "unlock": 1}]
+    for order, passive in enumerate(rows, 1):
+        yield {
+            "groupId": hero["group"], "subId": hero["sub"], "skillId": passive["id"], "name": passive["name"], "order": order,
+            "unlockLevel": passive["unlock"], "icon": passive["icon"], "multiplierOnVisual": 100,
+            "value": [fraction(passive["each"] * n) for n in range(1, passive["levels"] + 1)],
+            "localizeName": f"PASSIVE_{passive['name']}", "localizeDescription": f"PASSIVE_{passive['name']}_DESC",
+        }
+
+
+def hero_table():
+    table = {name: {} for name in ("basic", "statsCaps", "characterActiveSkillStats", "signatureSkillStats", "passiveSkillStats",
+                                   "level_1_1", "level_2_1", "level_3_1", "level_4_1", "oldExp")}
+
+    def add(sheet, rows):
+        for row in rows:
+            table[sheet][row_key(row["groupId"], row["subId"], row["skillId"])] = row
+
+    for hero in HEROES["hero"]:
+        group, sub = hero["group"], hero["sub"]
+        stats = {name: value for name, value in hero.items() if name[0].isupper()}
+        table["basic"][row_key(group, sub)] = {
+            "id": sub, "groupId": group, "name": hero["name"], "AtkSpd": 1, "DamageAmplification": 1, "skillCritChance": 0.05, "skillCritDamage": 1.5} | stats
+        add("characterActiveSkillStats", (active_skill(hero, skill, order) for order, skill in enumerate(hero["skill"], 1)))
+        add("signatureSkillStats", moves(hero))
+        add("passiveSkillStats", passives(hero))
+        if sub == 1:
+            table["statsCaps"][row_key(group, 1)] = {"groupId": group, "subId": 1} | HEROES["caps"]
+            table[f"level_{group}_1"] = level_rows(hero)
+    return table
+
+
+def selection_table():
+    table = {"info": {}}
+    for offer in HEROES["offer"]:
+        group = offer["group"]
+        table["info"][str(group)] = {
+            "groupId": group, "order": offer["order"], "isNew": offer.get("new", False), "isHot": offer.get("hot", False),
+            "sellPrice": offer["price"], "sku": f"hero{group}", "enableSell": offer["price"] > 0,
+            "enableCreateCharacterByLevel": offer["free_from_level"] > 0, "levelRequire": offer["free_from_level"],
+        }
+    gear = ("weapon", "helmet", "chestArmor", "pant", "amulet", "ring")
+    for sheet, start in HEROES["start"].items():
+        table[sheet] = {row_key(offer["group"], 1): {
+            "groupId": offer["group"], "id": 1, "soul": start["soul"], "crystal": start["crystal"], "level": start["level"],
+            **dict(zip(gear, start["gear"])), "skillPointBonus": start["skill_points"], "productIdsFromShopBundle": [],
+        } for offer in HEROES["offer"]}
+    return table
+
+
+def level_up_table():
+    rules, rows = BALANCE["level_up"], {}
+    for level in range(2, TOP + 1):
+        crystal = rules["crystals_each_tenth"] if level % 10 == 0 else rules["crystals_each_fifth"] if level % 5 == 0 else 0
+        stamina = rules["stamina"] if level <= rules["stamina_until"] or level % 5 == 0 else 0
+        rows[str(level)] = {"level": level, "crystal": crystal, "stamina": stamina, "soul": neat(rules["soul_runs"] * run_soul(level))}
+    return {"rewards": rows}
+
+
+# ---- Monsters
+
+def monster_row(monster, level, match, meaner, share=1.0):
+    """The row of `level`, whose strength suits a hero of level `match`."""
+    kind = DUNGEONS["kind"][monster["kind"]]
+    hero = strength(match)
+    knockback = kind.get("knockback", 0)
+    row = {
+        "level": level, "id": 1, "groupId": monster["group"], "type": kind["type"], "aiTag": monster["ai"], "MoveSpeed": monster["speed"],
+        "HP": neat(REFERENCE["attack"] * kind["blows"] * hero * meaner * share),
+        "Def": neat(REFERENCE["attack"] * 0.8 * kind.get("defence", 1) * hero * share),
+        "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share),
+        "MagicResist": round(between(10, 60, match)),
+    }
+    return row | ({"KnockbackWeight": knockback, "KnockdownWeight": knockback} if knockback else {})
+
+
+def lives_on(monster, map_id):
+    return monster["map"] in (0, map_id)
+
+
+def monster_table():
+    table = {"basic": {}, "skillStats_1_3_NORMAL": {}}
+    for group, monster in MONSTERS.items():
+        table["basic"][row_key(group, 1)] = {
+            "id": 1, "groupId": group, "name": monster["name"], "CritChance": 0.03, "CritDamage": 1.5, "skillCritDamage": 1.5,
+            "DamageAmplification": 1, "clampPositionToGround": not monster.get("flies", False)}
+        for number, scale, *damage in monster["skills"]:
+            table["skillStats_1_3_NORMAL"][row_key(group, 1, number)] = {
+                "scalePower": scale, "damageType": damage[0] if damage else 0, "isActiveSkill": True, "cooldown": 1}
+    for difficulty in DIFFICULTIES:
+        table["level_1_3_" + difficulty["name"]] = {
+            row_key(group, 1, level): monster_row(monster, level, level + difficulty["levels_above"], difficulty["meaner"])
+            for group, monster in MONSTERS.items() for map_id in MAPS if lives_on(monster, map_id)
+            for level in range((map_id - 1) * NODES + 1, map_id * NODES + 1)}
+    for group in DUNGEONS["tutorial"]["monsters"]:
+        table["level_1_3_NORMAL"][row_key(group, 1, TOP)] = monster_row(MONSTERS[group], TOP, TOP, 1.0)
+    return table
+
+
+def test_monster_table():
+    return {"monsters_NORMAL": monster_table()["level_1_3_NORMAL"]}
+
+
+# ---- Dungeons
+
+def stages_of(kills, first_id, boss):
+    """One row for each stage; `boss` is the monster whose death ends the last."""
+    conditions = ["HeroDead", f"CountdownTimer_{BALANCE['run']['seconds_to_lose']}"]
+    return {str(first_id + i): {
+        "id": first_id + i, "goals": [f"KillEnemyOfSpecificId.{boss}.1" if count == "boss" else f"KillAllEnemy.{count}"], "losingConditions": conditions,
+    } for i, count in enumerate(kills)}
+
+
+def seconds_for(kills):
+    run = BALANCE["run"]
+    return round(sum(run["seconds_for_boss"] if count == "boss" else count * run["seconds_for_monster"] for count in kills) / 5) * 5
+
+
+def dungeon_table():
+    tutorial, mimic = DUNGEONS["tutorial"], DUNGEONS["mimic"]
+    table = {
+        "constants": {"0": {"ruleStarHpThreshold": 0.5, "enableResurrectionInDungeon": True}},
+        "difficulty": {d["name"]: {"difficulty": d["name"], "requireStar": d["stars"], "enable": True} for d in DIFFICULTIES},
+        "map": {str(m["id"]): {"id": m["id"], "name": m["name"]} for m in DUNGEONS["map"]},
+        "mimics": {}, "dungeons": {}, "stages": {}, "dungeonTutorial": {},
+    }
+    for number, difficulty in enumerate(DIFFICULTIES):
+        for place in DUNGEONS["map"]:
+            for node, (kills, bonus) in enumerate(zip(place["kills"], place["bonus"]), 1):
+                place_id = (place["id"] - 1) * NODES + node - 1
+                level = place_id + 1
+                match = level + difficulty["levels_above"]
+                boss_node = node == NODES
+                first_stage = (place_id + 1) * 10
+                table["stages"] |= stages_of(kills, first_stage, row_key(place["boss"], 1, level))
+                dungeon_id = number * DIFFICULTY_BLOCK + place_id
+                extra = 1.5 if boss_node else 1.0
+                table["dungeons"][str(dungeon_id)] = {
+                    "id": dungeon_id, "mapId": place["id"], "nodeOrder": node, "difficulty": difficulty["name"], "mode": "SCENARIO",
+                    "name": f"NODE_{place['id']}_{node}", "bonusType": bonus,
+                    "maxExp": neat(run_exp(match) * extra * (1.25 if bonus == "Exp" else 1)),
+                    "maxSoul": neat(run_soul(match) * extra * (1.25 if bonus == "Soul" else 1)),
+                    "staminaRequire": difficulty["boss_stamina" if boss_node else "stamina"], "maxPotion": BALANCE["run"]["potions"],
+                    "averageTime": seconds_for(kills), "statScale": 1,
+                    "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": "Lair" if boss_node else "Road",
+                    "terrainColliderId": f"Stages{len(kills)}", "stageCameraId": f"Stages{len(kills)}",
+                    "nodeSpawner": f"MapConfig/Map{place['id']}/Dungeon/Node{node}",
+                    "stageIds": [first_stage + i for i in range(len(kills))],
+                    "mimic": [f"id={row_key(mimic['monster'], 1, level)}", f"rate={mimic['rate']}"] if mimic["from_node"] <= node < NODES else [],
+                }
+    table["stages"] |= stages_of(tutorial["kills"], tutorial["first_stage"], row_key(tutorial["boss"], 1, TOP))
+    table["dungeonTutorial"][str(tutorial["id"])] = {
+        "id": tutorial["id"], "mapId": 1, "nodeOrder": 0, "difficulty": "NORMAL", "mode": "TUTORIAL", "name": "DUNGEON_TUTORIAL_NAME", "bonusType": "None",
+        "staminaRequire": 0, "maxPotion": 0, "averageTime": seconds_for(tutorial["kills"]), "statScale": tutorial["strength"],
+        "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": "Road", "terrainColliderId": "Stages3", "stageCameraId": "Stages3",
+        "nodeSpawner": "MapConfig/Tutorial/Dungeon/Node1", "stageIds": [tutorial["first_stage"] + i for i in range(len(tutorial["kills"]))], "mimic": [],
+    }
+    return table
+
+
+def star_chest_table():
+    rules, chests = BALANCE["stars"], {}
+    for number, difficulty in enumerate(DIFFICULTIES):
+        for map_id in MAPS:
+            match = map_id * NODES + difficulty["levels_above"]
+            rewards = [("Soul", neat(rules["soul_runs"] * run_soul(match))), ("Crystal", rules["crystals"][number]), ("SkillPoint", rules["skill_points"])]
+            for i, (stars, (kind, value)) in enumerate(zip(rules["at"], rewards)):
+                chest_id = number * DIFFICULTY_BLOCK + (map_id - 1) * NODES + i
+                chests[str(chest_id)] = {"id": chest_id, "mapId": map_id, "difficulty": difficulty["name"], "requireStar": stars,
+                                         "rewardType": kind, "value": value, "quantity": 1}
+    return {"chests": chests}
+
+
+def tower_table():
+    rules = BALANCE["tower"]
+    last = rules["floors"]
+    table = {
+        "constants": {"0": {"ruleStarHpThreshold": 0.5, "highestFloorPlayable": last, "enableResurrectionInDungeon": False, "freeEntriesPerDay": 3, "maxDailyEntry": 10}},
+        "entries": {"1": {"entry": 1, "cost": 0}, "2": {"entry": 4, "cost": 20}, "3": {"entry": 6, "cost": 40}, "4": {"entry": 9, "cost": 80}},
+        "floors": {}, "stages": {},
+    }
+    for floor in range(1, last + 1):
+        match = rules["first_level"] + rules["levels_per_floor"] * (floor - 1)
+        map_id = MAPS[(floor - 1) * len(MAPS) // last]
+        boss_floor = floor % rules["boss_each"] == 0
+        few, many = rules["monsters"]
+        kills = "boss" if boss_floor else round(few + (many - few) * (floor - 1) / (last - 1))
+        boss = next(m["boss"] for m in DUNGEONS["map"] if m["id"] == map_id)
+        table["stages"] |= stages_of([kills], floor, row_key(boss, 1, 1))
+        one, two, three = rules["boss_crystals" if boss_floor else "crystals"]
+        table["floors"][str(floor)] = {
+            "id": floor, "floor": floor, "difficulty": "NORMAL", "mapId": map_id, "nodeOrder": floor, "maxPotion": BALANCE["run"]["potions"],
+            "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": f"Map{map_id}", "terrainColliderId": "Stages1", "stageCameraId": "Stages1",
+            "nodeSpawner": f"Floor{floor}", "stageId": floor, "staminaRequire": rules["stamina"], "levelRequire": max(match - rules["level_slack"], rules["first_level"]),
+            "giftPassFloor": neat(rules["soul_runs"] * run_soul(match)), "rewardType": "Crystal", "reward1Star": one, "reward2Star": two, "reward3Star": three,
+        }
+        table[f"monsterFloor{floor}"] = {row_key(group, 1, 1): monster_row(monster, 1, match, 1.0) for group, monster in MONSTERS.items() if monster["map"] == map_id}
+    return table
+
+
+# ---- Collections
+
+RUNE_EXP = {"DAMAGED": 100, "COMMON": 500, "MAGIC": 2500, "RARE": 12500, "LEGENDARY": 62500}
+
+
+def mastery_table():
+    rules = BALANCE["mastery"]
+    table = {"masteryInfo": {}}
+    for order, mastery in enumerate(DUNGEONS["mastery"], 1):
+        number = mastery["id"]
+        table["masteryInfo"][str(number)] = {
+            "id": number, "name": mastery["name"], "icon": f"icon_mastery_{mastery['name'].lower()}", "statType": mastery["stat"],
+            "runeTypeRequireToLevelUp": mastery["rune"], "enable": True, "localizeName": f"MASTERY_{number}", "order": order}
+        table[f"mastery{number}"] = {}
+        for level in range(1, rules["levels"] + 1):
+            need = rules["first_step"] * rules["step_growth"] ** (level - 1)
+            rarity = max((r for r, worth in RUNE_EXP.items() if need >= 3 * worth), key=RUNE_EXP.get)
+            table[f"mastery{number}"][str(level)] = {
+                "level": level, "runeRequire": round(need / RUNE_EXP[rarity]), "runeRarity": rarity,
+                "soulRequire": neat(rules["soul_per_rune"] * rules["soul_per_rune_growth"] ** (level - 1)), "stat": fraction(mastery["each"] * level)}
+    return table
+
+
+def shard_table():
+    def each_hero(pattern):
+        return {f"character{group}1": pattern.format(group) for group in range(1, 6)}
+
+    table = {"mirrors": {}, "shards": {}, "clips": {}}
+    for mirror in DUNGEONS["mirror"]:
+        number = mirror["id"]
+        table["mirrors"][str(number)] = {"mirror": number, "nameLocalize": f"MIRROR_{number}", "storyLocalize": each_hero(f"MIRROR_{number}_STORY_{{}}"), "available": True}
+        for shard, (node, rate) in enumerate(zip(mirror["nodes"], DUNGEONS["shard"]["rates"]), 1):
+            table["shards"][row_key(number, shard)] = {
+                "mirror": number, "shard": shard, "node": node, "rate": rate, "texturePath": each_hero(f"GUITextures/MemoryShard/mirror_{number}_{{}}_{shard}")}
+    return table
+
+
+def soul_link_table():
+    rules = BALANCE["soul_link"]
+    links = DUNGEONS["soul_link"]
+    return {
+        "constants": {"0": {"enabled": True, "characterOrder": [link["hero"] for link in links]}},
+        "bonusInfos": {str(link["hero"]): {"characterId": link["hero"], "type": link["type"], "maxBonus": link["most"]} for link in links},
+        "milestones": {row_key(link["hero"], step): {
+            "characterId": link["hero"], "powerThreshold": neat(rules["first_power"] * rules["power_growth"] ** (step - 1)), "bonus": fraction(link["most"] * step / 5),
+        } for link in links for step in range(1, 6)},
+    }
+
+
+TABLES = {
+    "HeroConfig": hero_table, "CharacterSelectionConfig": selection_table, "LevelUpRewardConfig": level_up_table, "MonsterConfig": monster_table,
+    "TestLevelDesignMonsterConfig": test_monster_table,
+    "DungeonConfig": dungeon_table, "ScenarioStarChestConfig": star_chest_table, "BloodyTowerConfig": tower_table, "MasteryConfig": mastery_table,
+    "MemoryShardConfig": shard_table, "SoulLinkConfig": soul_link_table,
+}
+
+
+def text_of(table):
+    """One row a line, so that a table can be read and searched."""
+    def sheet(rows):
+        return "{\n" + ",\n".join(f"    {json.dumps(key)}: {json.dumps(row, ensure_ascii=False)}" for key, row in rows.items()) + "\n  }" if rows else "{}"
+    return "{\n" + ",\n".join(f"  {json.dumps(name)}: {sheet(rows)}" for name, rows in table.items()) + "\n}\n"
+
+
+def write(folder):
+    (folder / "Config").mkdir(parents=True, exist_ok=True)
+    for name, make in TABLES.items():
+        (folder / "Config" / f"{name}.json").write_text(text_of(make()))
+
