@@ -4,6 +4,7 @@
 #include "engine/loop.h"
 #include "engine/model.h"
 #include "engine/time.h"
+#include "engine/world_renderers.h"
 
 namespace engine {
 
@@ -114,11 +115,12 @@ void PosePlayer::OnDisable() { for (auto& p : PosePlayers::all) if (p == this) p
 
 void PosePlayer::Bind() {
     bound = clips;
-    targets.clear(); posed = false;
+    targets.clear(); blades.clear(); posed = false;
     if (!clips) return;
     for (auto& name : clips->targets) {
         auto object = gameObject->FindDeep(name);
         targets.push_back({object, object ? object->Get<Bone>() : Ref<Bone>()});
+        if (auto trail = object ? object->Get<Trail>() : Ref<Trail>()) blades.push_back({trail, targets.back().bone, trail->from, trail->to});
     }
     rest = clips->rest;
     if (rest.empty()) for (auto& t : targets) {
@@ -155,6 +157,7 @@ void PosePlayer::Apply(float seconds) {
     if (!clips) return;
     laid = 0; swings = false;
     Mix();
+    for (auto& [trail, bone, from, to] : blades) if (trail) trail->emitting = swings;
     if (laid <= 0) return;                                       // nothing plays: the last pose stays
     if (softBegins) {
         softBegins = false;
@@ -181,6 +184,11 @@ void PosePlayer::Apply(float seconds) {
             object->SetLocalScale({p[Clip::StretchX], p[Clip::StretchY], object->LocalScale().z});
             if (p[Clip::Opacity] != was[Clip::Opacity]) if (auto renderer = object->Get<Renderer>()) renderer->OwnMaterial()->SetFloat("_Alpha", p[Clip::Opacity]);
         }
+    }
+    for (auto& [trail, bone, from, to] : blades) {
+        if (!trail || !bone) continue;
+        trail->from = {from.x * bone->stretch.x, from.y * bone->stretch.y};
+        trail->to = {to.x * bone->stretch.x, to.y * bone->stretch.y};
     }
     shown.swap(pose);
     posed = true;

@@ -41,7 +41,6 @@ class PosePlayer : public Component { RECORD(PosePlayer, Component)
     FIELD(float, softening) = 0.07f;                             // seconds in which a cut between two poses is smoothed over
     CallbackList<std::string> onEvent;                           // names of what the clips tell
     void PoseNow();                                              // without waiting for the end of the frame
-    bool Swings() const { return swings; }                       // a weapon leaves its light now
 
 protected:
     void OnEnable() override;
@@ -58,8 +57,10 @@ private:
     void Bind();
     void Apply(float seconds);
     struct Target { Ref<GameObject> object; Ref<class Bone> bone; };
+    struct Blade { Ref<class Trail> trail; Ref<class Bone> bone; Vector2 from, to; };
     Ref<ClipSet> bound;
     std::vector<Target> targets;
+    std::vector<Blade> blades;                                   // they shine while a clip swings them
     std::vector<float> rest, pose, layer, shown, offset;
     float laid = 0, softTotal = 0, softLeft = 0;
     bool softBegins = false, posed = false, swings = false;

@@ -108,6 +108,15 @@ void Texture::Upload(const void* pixels) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     Wrap();
+    SetMipmaps(mipmaps);
+}
+
+void Texture::SetMipmaps(bool on) {
+    mipmaps = on;
+    if (!id) return;
+    glBindTexture(GL_TEXTURE_2D, id);
+    if (on) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, on ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
 }
 
 void Texture::Replace(int x, int y, int w, int h, const void* pixels) {

@@ -1,5 +1,6 @@
 // Plays the real game off-screen by a script, with a clock of its own, so that every run is the same.
 //     playtest SCRIPT --out DIR [--data DIR]
+#include "engine/clips.h"
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -79,6 +80,42 @@ void PrintTree(const Ref<GameObject>& object, int depth) {
     for (auto& child : object->Children()) PrintTree(child, depth + 1);
 }
 
+// All clips of a model, a row for each, in pictures of ten rows.
+void ShowClips(const std::string& model, const std::string& picture) {
+    constexpr int columns = 10, rows = 10;
+    constexpr float cell = 160;
+    auto fighter = Assets::Load<GameObject>(model);
+    auto player = fighter ? fighter->Get<ClipPlayer>() : Ref<ClipPlayer>();
+    if (!player) throw Failure{"there is no model \"" + model + "\""};
+    Assets::Put("Scenes/Clips", ".template.json", R"({"children": [{"name": "Camera", "components": {"Camera": {"size": 800, "clear": "Color", "background": "#8d84a6"}}},
+        {"name": "Names", "components": {"Panel": {"depth": 1}}}]})");
+    int width = Screen::Width(), height = Screen::Height();
+    Screen::Resize(int(cell) * columns, int(cell) * rows);
+    auto& states = player->States();
+    for (std::size_t first = 0; first < states.size(); first += rows) {
+        Scenes::Load("Clips");
+        Frame();
+        for (std::size_t row = first; row < std::min(states.size(), first + rows); ++row) {
+            float y = cell * (float(rows) / 2 - 1 - float(row - first));
+            auto name = GameObject::New("Name", Find("Names"))->Add<Label>();
+            name->text = states[row]->name; name->pivot = Pivot::Left;
+            name->gameObject->SetLocalPosition({-cell * columns / 2 + 6, y + cell - 14});
+            for (int column = 0; column < columns; ++column) {
+                auto copy = Copy(fighter);
+                copy->SetLocalScale({50, 50, 1});
+                copy->SetLocalPosition({cell * (float(column) + 0.42f - columns / 2), y + 20});
+                auto clip = copy->Get<ClipPlayer>()->Find(states[row]->name);
+                clip->speed = 0;
+                clip->SetNormalizedTime(float(column) / float(clip->wrap == WrapMode::Loop ? columns : columns - 1));
+                copy->Get<ClipPlayer>()->Play(clip->name);
+            }
+        }
+        Frame(); Frame();
+        Screen::Save(out + "/" + picture + "-" + std::to_string(first / rows + 1) + ".png");
+    }
+    Screen::Resize(width, height);
+}
+
 // Words are divided by blanks; one with blanks stands in quotes.
 std::vector<std::string> Words(const std::string& line) {
     std::vector<std::string> words;
@@ -105,6 +142,7 @@ Next Run(const std::vector<std::string>& words) {
     else if (command == "text") { if (auto text = TextOf(Find(word(1))); text != word(2)) throw Failure{"\"" + words[1] + "\" shows \"" + text + "\""}; }
     else if (command == "gone") { if (Scenes::Find(word(1))) throw Failure{"\"" + words[1] + "\" is still there"}; }
     else if (command == "scene") { Scenes::Load(word(1)); Frame(); }
+    else if (command == "clips") ShowClips(word(1), word(2));
     else if (command == "restart") return Next::Restart;
     else if (command == "quit") return Next::Quit;
     else throw Failure{"there is no such command"};

@@ -17,7 +17,7 @@ from figure_rig import Rig
 
 UNIT = 1000                 # whole numbers to a unit of the world
 PIXELS = 100                # drawing units to a unit of the world
-SHARPNESS = 1.5             # texels to a drawing unit
+SHARPNESS = 2               # texels to a drawing unit
 TOLERANCE = (2, 2, 20, 1, 1, 2)
 
 
@@ -31,7 +31,7 @@ def outline(alpha):
     return [p for i, p in enumerate(corners) if p != corners[i - 1]]
 
 
-def packed(pictures, gap=2):
+def packed(pictures, gap=4):
     """Places pictures on shelves of one page: (page, {key: corner})."""
     area = sum((p.shape[0] + gap) * (p.shape[1] + gap) for p, _ in pictures.values())
     best = None
@@ -168,8 +168,8 @@ class Baker:
         parts = {"Bone": {"order": round(order)} | ({"opacity": opacity / 100} if opacity < 100 else {})}
         trail = self.rig.data.get("trail", {})
         if trail.get("bone") == b["name"]:
-            ends = {k: [round(v * self.rig.size / PIXELS * side, 3) for v, side in zip(trail[k], (1, -1))] for k in ("hilt", "tip")}
-            parts["WeaponTrail"] = ends | {"colors": trail["colors"]}
+            ends = {k: [round(v * self.rig.size / PIXELS * side, 3) for v, side in zip(trail[k], (1, -1))] for k in ("from", "to")}
+            parts["Trail"] = ends | {"across": trail["colors"], "time": 0.12, "emitting": False}
         return {"name": self.called(b), "position": [round(x / UNIT, 3), round(y / UNIT, 3), 0], "rotation": round(angle / 100, 2), "components": parts}
 
     def skeleton(self, up=None):
