@@ -4,7 +4,7 @@
 #include "engine/loop.h"
 #include "engine/model.h"
 #include "engine/time.h"
-#include "engine/world_renderers.h"
+#include "engine/trail.h"
 
 namespace engine {
 
