@@ -1,5 +1,6 @@
 #include "engine/input.h"
 #include "engine/loop.h"
+#include "engine/preferences.h"
 #include "engine/render.h"
 #include <SDL.h>
 
@@ -70,12 +71,14 @@ void Input::Handle(const SDL_Event& e) {
     }
 }
 
+static void Leave(CallbackList<>& event) { Guard([&] { event(); }); Preferences::Flush(); }
+
 // The system may freeze the game right after these, so they cannot wait for the next frame.
 static int Urgent(void*, SDL_Event* e) {
     bool window = e->type == SDL_WINDOWEVENT;
-    if (e->type == SDL_APP_WILLENTERBACKGROUND || (window && e->window.event == SDL_WINDOWEVENT_MINIMIZED)) { Input::ReleaseAll(); Guard([] { Input::onPause(); }); }
+    if (e->type == SDL_APP_WILLENTERBACKGROUND || (window && e->window.event == SDL_WINDOWEVENT_MINIMIZED)) { Input::ReleaseAll(); Leave(Input::onPause); }
     if (e->type == SDL_APP_DIDENTERFOREGROUND || (window && e->window.event == SDL_WINDOWEVENT_RESTORED)) Guard([] { Input::onResume(); });
-    if (e->type == SDL_APP_TERMINATING) Guard([] { Input::onQuit(); });
+    if (e->type == SDL_APP_TERMINATING) Leave(Input::onQuit);
     return 1;
 }
 
@@ -84,7 +87,7 @@ static void TakeIn() {
         static bool watching = (SDL_AddEventWatch(Urgent, nullptr), true);
         (void)watching;
         for (SDL_Event e; SDL_PollEvent(&e);) {
-            if (e.type == SDL_QUIT) { Guard([] { Input::onQuit(); }); Loop::Quit(); }
+            if (e.type == SDL_QUIT) { Leave(Input::onQuit); Loop::Quit(); }
             else Input::Handle(e);
         }
     }

@@ -2,6 +2,7 @@
 #include "engine/files.h"
 #include "engine/json.h"
 #include "engine/log.h"
+#include "engine/loop.h"
 #include <chrono>
 
 namespace engine {
@@ -66,7 +67,7 @@ void Preferences::Flush() {
         due = Clock::now() + retryDelay;
     }
 }
-void Preferences::FlushWhenDue() { if (changed && Clock::now() >= due) Flush(); }
+static Loop::Part flushWhenDue(Loop::Events, 90, [] { if (changed && Clock::now() >= due) Preferences::Flush(); });
 void Preferences::Reload() { values = {}; loaded = changed = false; }
 
 }

@@ -21,7 +21,6 @@ public:
     static void DeleteKey(std::string_view key);
 
     static void Flush();
-    static void FlushWhenDue();         // once a frame
     static void Reload();               // from the private folder, after that has changed
 };
 

@@ -1,13 +1,10 @@
 #include "game/app/time_utils.h"
-#include <ctime>
+#include "engine/time.h"
 
 namespace app {
 
-int TimeUtils::CurrentTimeInSecond() {
-    std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return int(now + local.tm_gmtoff);
-}
+static constexpr std::int64_t ticksPerSecond = 10'000'000, secondsTo1970 = 62'135'596'800;
+
+int TimeUtils::CurrentTimeInSecond() { return int(engine::Time::Utc() / ticksPerSecond - secondsTo1970 + engine::Time::UtcOffset()); }
 
 }

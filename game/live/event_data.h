@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/describe.h"
+#include <limits>
 
 // What a hero keeps of the daily challenge and the live events.
 namespace live {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/callback.h"
 #include "game/items/inventory.h"
 
 namespace player_data {

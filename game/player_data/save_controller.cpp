@@ -11,10 +11,11 @@ std::string SaveAndLoadDataController::FilePath2() { return files::Persistent() 
 std::string SaveAndLoadDataController::BackupPath(int index) { return fmt::format("{}/data/playerInfo{}.data", files::Persistent(), index + 3); }
 
 std::string SaveAndLoadDataController::ToText(const Ref<UserData>& record) {
-    const std::string plain = json::From(record, false);
-    std::string text(files::mark);
-    text.reserve(plain.size() + plain.size() / 3);
-    json::WriteText(text, plain);
+    const std::string plain = json::From(record, false);             // printable ASCII
+    auto escaped = [](char c) { return c == '"' || c == '\\'; };
+    std::string text(files::mark.size() + plain.size() + std::size_t(std::count_if(plain.begin(), plain.end(), escaped)) + 2, '"');
+    char* to = std::copy(files::mark.begin(), files::mark.end(), text.data()) + 1;
+    for (char c : plain) { *to = '\\'; to += escaped(c); *to++ = c; }       // no branch: every seventh letter is a quote
     return text;
 }
 static Ref<UserData> ReadRecord(std::string_view plain, std::string_view source) {
@@ -38,8 +39,8 @@ void SaveAndLoadDataController::ForceSave() {
     }
 }
 
-void SaveAndLoadDataController::OnSimTime(std::uint32_t milliseconds) {
-    const float seconds = float(milliseconds) / 1000;
+void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {
+    const float seconds = float(dt) / 1000;
     if (time > 0 && (time -= seconds) <= 0) ForceSave();
     for (int i = 0; i < 2; ++i) {
         if (timeBackup[i] < 0 || (timeBackup[i] -= seconds) >= 0 || !target) continue;

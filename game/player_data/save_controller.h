@@ -1,15 +1,16 @@
 #pragma once
+#include "game/app/time_engines.h"
 #include "game/player_data/user_data.h"
 
 namespace player_data {
 
 // Keeps the account on the device: one file and two backups that follow it after 5 and 60 seconds.
 // A file is always one whole save, and none that can't be read is overwritten or deleted: it is moved aside.
-class SaveAndLoadDataController : public Object {
+class SaveAndLoadDataController : public Object, public app::SimTimeObserver {
 public:
     void Save() { time = 2; }                        // soon: requests close together make one write
     void ForceSave();                                // now; on pause and quit too
-    void OnSimTime(std::uint32_t milliseconds);      // in dungeons time stands still for saves
+    void OnSimTime(std::uint32_t dt) override;       // in dungeons time stands still for saves
 
     bool HasUserData() const;
     Ref<UserData> LoadUserData();                    // raises when no file can be read
