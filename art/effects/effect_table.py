@@ -7,6 +7,7 @@ TABLE = Path(__file__).parent / "effects.txt"
 UNIT = 100                                              # pixels to a unit of the world
 LENGTHS = {"size": "startSize", "speed": "startSpeed"}
 RANGES = {"life": "startLifetime", "turn": "startRotation", "spin": "spin", "tumble": "tumble"}
+STARTS = {"spin": "startRotation", "tumble": "startRotationY"}
 NUMBERS = {"rate": "rate", "for": "duration", "after": "startDelay", "angle": "angle", "spread": "spread", "out": "outward", "drag": "drag", "swirl": "swirl", "glow": "glow"}
 CURVES = {"grow": "sizeOverLife", "alpha": "alphaOverLife"}
 MARKS = {"loop": {"loop": True}, "stretched": {"kind": "Stretched"}, "mirrored": {"kind": "Mesh"}, "behind": {"inWorld": True}}
@@ -65,6 +66,8 @@ def system(words, unit):
             fields[LENGTHS[word]] = between(value, 1 / unit)
         elif word in RANGES:
             fields[RANGES[word]] = between(value)
+            if word in STARTS:                          # what turns begins anywhere
+                fields.setdefault(STARTS[word], {"min": 0, "max": 360})
         elif word in NUMBERS:
             fields[NUMBERS[word]] = short(value)
         elif word in CURVES:

@@ -65,11 +65,12 @@ def streak(random):
     return gradient("g", [(0, "#ffffff", 0), (.75, "#ffffff", .8), (1, "#ffffff", 1)], 0, 0, -94, 94), path("M-94 0L70 -7Q94 0 70 7Z", 'fill="url(#g)"')
 
 
-@sprite(64, 256)
+@sprite(96, 256)
 def beam(random):
-    """A pillar of light, brightest at its foot."""
-    return (gradient("g", [(0, "#ffffff", 0), (1, "#ffffff", .95)], -126, 126) + soft(4),
-            path("M-16 126L-24 -126H24L16 126Z", 'fill="url(#g)" opacity=".55" filter="url(#soft)"') + path("M-6 126L-9 -126H9L6 126Z", 'fill="url(#g)"'))
+    """A pillar of light, brightest near its foot, which is round."""
+    return (gradient("g", [(0, "#ffffff", 0), (.8, "#ffffff", .95), (1, "#ffffff", .5)], -126, 122) + soft(3),
+            "".join(path(f"M-{foot} 108Q0 {112 + foot * .4:.0f} {foot} 108L{top} -126H-{top}Z", f'fill="url(#g)" opacity="{alpha}" filter="url(#soft)"')
+                    for foot, top, alpha in ((30, 42, .3), (19, 27, .4), (8, 11, .8))))
 
 
 @sprite(256)
@@ -131,7 +132,7 @@ def thrust(random):
 
 def faces(outline, shade):
     """A scrap with a light and a shaded half."""
-    return white(outline) + path(shade, 'fill="#8d88a8" opacity=".75"')
+    return white(outline) + path(shade, 'fill="#a7a0bd" opacity=".8"')
 
 
 @sprite(48)
