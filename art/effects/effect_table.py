@@ -10,7 +10,8 @@ RANGES = {"life": "startLifetime", "turn": "startRotation", "spin": "spin", "tum
 STARTS = {"spin": "startRotation", "tumble": "startRotationY"}
 NUMBERS = {"rate": "rate", "for": "duration", "after": "startDelay", "angle": "angle", "spread": "spread", "out": "outward", "drag": "drag", "swirl": "swirl", "glow": "glow"}
 CURVES = {"grow": "sizeOverLife", "alpha": "alphaOverLife"}
-MARKS = {"loop": {"loop": True}, "stretched": {"kind": "Stretched"}, "mirrored": {"kind": "Mesh"}, "behind": {"inWorld": True}}
+MARKS = {"loop": {"loop": True}, "stretched": {"kind": "Stretched"}, "mirrored": {"kind": "Mesh"}, "behind": {"inWorld": True},
+         "flipped": {"startRotationX": {"min": 180, "max": 180}}}
 SHAPES = {"ring": "Ring", "circle": "Circle", "box": "Box"}
 
 
@@ -94,6 +95,9 @@ def make(folder):
     for path, lines in effects().items():
         children = []
         for order, (number, words) in enumerate(lines):
+            if words[0] == "use":
+                children.append({"use": words[1], "name": words[1].split("/")[-1]})
+                continue
             try:
                 fields = system(words, 1 if path.startswith("Screen/") else UNIT)
             except (ValueError, KeyError, IndexError, AttributeError) as error:

@@ -1,4 +1,5 @@
 """Things that stand or hang in a battlefield and move on their own."""
+import json
 import math
 
 from hours import DUSK
@@ -45,13 +46,24 @@ def gate():
     return move(*back, post(.86)), veil + f'<g filter="url(#cut)">{strands}{papers}</g>', move(*front, post(1))
 
 
+# What each picture covers, from its own place.
+AREAS = {"lantern": (-84, 0, 84, 186), "gate_back": (-170, -400, 70, 0), "gate_veil": (-80, -260, 90, 90), "gate_front": (-66, -380, 170, 60)}
+
+
 def make(folder):
     defs = (glow("lamp", "#ffc46b", .75, .35) + sheet("cut", (-200, -400, 200, 300), 5, 2, "#1a1030", .4, "#ffe0b0", .8, (1.5, 2))
             + gradient("veil", [(0, "#ffb454", 0), (.45, "#ffb454", .45), (1, "#ffd28a", .85)], -210, 40))
-    back, between, front = gate()
-    drawings = {"lantern": ((-84, 0, 84, 186), lantern(0, 56, 1, 56, INK, "#ffc46b", "#d8503a")),
-                "gate_back": ((-170, -400, 70, 0), back), "gate_veil": ((-80, -260, 90, 90), between), "gate_front": ((-66, -380, 170, 60), front)}
-    sprites = []
-    for name, (area, body) in drawings.items():
-        sprites.append(Sprite(name, raster(svg(area, defs, body), SHARPNESS)))
-    write_atlas(folder, "Atlases/Props", sprites, SHARPNESS)
+    bodies = (lantern(0, 56, 1, 56, INK, "#ffc46b", "#d8503a"), *gate())
+    write_atlas(folder, "Atlases/Props", [Sprite(name, raster(svg(area, defs, body), SHARPNESS)) for (name, area), body in zip(AREAS.items(), bodies)], SHARPNESS)
+    posts, closed = folder / "Props/GatePosts.template.json", folder / "Effects/GateCollider.template.json"
+    for file, template in ((posts, {"children": [picture("gate_back", -20), picture("gate_front", 50)]}),
+                           (closed, {"use": "Props/GatePosts", "children": [picture("gate_veil", -10)]})):
+        file.parent.mkdir()
+        file.write_text(json.dumps(template))
+
+
+def picture(name, order):
+    """A child that shows the sprite where it was drawn."""
+    left, _, _, bottom = AREAS[name]
+    return {"name": name, "position": [left / 100, -bottom / 100],
+            "components": {"SpriteRenderer": {"atlas": "Atlases/Props", "sprite": name, "pivot": [0, 0], "drawOrder": order}}}
