@@ -1,5 +1,6 @@
 #include "engine/interface.h"
 #include "engine/loop.h"
+#include "engine/text.h"
 #include "engine/touch.h"
 #include <SDL.h>
 
@@ -197,20 +198,8 @@ void TextInput::Select(bool on) {
     Show();
 }
 
-// The length in 16-bit units, as stored names are counted.
-static int Units(std::string_view text) {
-    int units = 0;
-    for (unsigned char c : text) if ((c & 0xc0) != 0x80) units += c >= 0xf0 ? 2 : 1;
-    return units;
-}
-static void DropLast(std::string& text) {
-    while (!text.empty() && (text.back() & 0xc0) == 0x80) text.pop_back();
-    if (!text.empty()) text.pop_back();
-}
-
 void TextInput::SetText(std::string to) {
-    while (limit > 0 && Units(to) > limit) DropLast(to);
-    text = std::move(to);
+    text = limit > 0 ? Substring(to, 0, limit) : std::move(to);
     Show();
     onChange(text);
 }
@@ -218,8 +207,8 @@ void TextInput::SetText(std::string to) {
 void TextInput::Typed(std::string more) {
     if (selected.Raw() != this || !selected) return;
     if (more == "\n") { Select(false); onSubmit(text); }
-    else if (more == "\b") { auto shorter = text; DropLast(shorter); SetText(shorter); }
-    else if (limit == 0 || Units(text) + Units(more) <= limit) SetText(text + more);
+    else if (more == "\b") { auto letters = ToLetters(text); if (!letters.empty()) letters.pop_back(); SetText(FromLetters(letters)); }
+    else if (limit == 0 || Length(text) + Length(more) <= limit) SetText(text + more);
 }
 
 void TextInput::OnFrame() {

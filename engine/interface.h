@@ -7,7 +7,7 @@ namespace engine {
 struct Interface {
     static inline std::vector<Panel*> panels;                    // live ones, in the order in which they were enabled
     static inline bool stale = false;                            // something came, went or moved in the tree
-    static inline int language = 0;                              // counts its changes, as texts then lie differently
+    static inline int fonts = 0;                                 // counts their changes, as texts then lie differently
     static constexpr float unseen = 0.001f;                      // less alpha than this
     static constexpr float margin = 40;                          // by which shadows may leave a widget
 

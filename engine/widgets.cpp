@@ -338,14 +338,16 @@ static bool Same(const TextStyle& a, const TextStyle& b) {
 
 const TextLayout& Label::Layout() {
     TextStyle wanted = Style();
-    if (language != Interface::language || text != laidOut || !Same(wanted, laidOutStyle)) {
-        language = Interface::language; laidOut = text; laidOutStyle = wanted;
+    if (fonts != Interface::fonts || text != laidOut || !Same(wanted, laidOutStyle)) {
+        fonts = Interface::fonts; laidOut = text; laidOutStyle = wanted;
         layout = LayOut(text, wanted);
     }
     auto& s = layout.style;
     s.outline = outline; s.outlineColor = outlineColor; s.shadow = shadow; s.shadowColor = shadowColor; s.top = gradientTop; s.bottom = gradientBottom;
     return layout;
 }
+
+void Label::LayOutAnew() { ++Interface::fonts; }
 
 void Label::FitContent() {
     if (fit == LabelFit::Shrink) return;

@@ -150,6 +150,7 @@ class Label : public Widget { RECORD(Label, Widget)
     FIELD(Color, gradientBottom);
 
     const TextLayout& Layout();
+    static void LayOutAnew();                                    // after fonts have changed
     int charactersShown = INT_MAX;                               // typewriters count it up
 protected:
     void Draw(Canvas& canvas, const Matrix& place, const Color& color) override;
@@ -159,7 +160,7 @@ private:
     std::string laidOut;
     TextStyle laidOutStyle;
     TextLayout layout;
-    int language = -1;
+    int fonts = -1;
 };
 
 // Shows the text of the label on its object letter by letter.
