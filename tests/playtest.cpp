@@ -116,6 +116,39 @@ void ShowClips(const std::string& model, const std::string& picture) {
     Screen::Resize(width, height);
 }
 
+// All effects below a folder, a row for each with its moments, in pictures of eight rows.
+void ShowEffects(const std::string& folder, const std::string& picture) {
+    constexpr std::array moments{0.05f, 0.1f, 0.16f, 0.25f, 0.4f, 0.65f, 1.0f, 1.5f};
+    constexpr std::size_t rows = 8;
+    constexpr float cell = 200;
+    Assets::Put("Scenes/Effects", ".template.json", R"({"children": [{"name": "Camera", "components": {"Camera": {"size": 800, "clear": "Color", "background": "#8d84a6"}}},
+        {"name": "Names", "components": {"Panel": {"depth": 1}}}]})");
+    auto paths = Assets::Folder(folder);
+    if (paths.empty()) throw Failure{"there are no effects below \"" + folder + "\""};
+    int width = Screen::Width(), height = Screen::Height();
+    Screen::Resize(int(cell) * int(moments.size()), int(cell) * int(rows));
+    for (std::size_t first = 0; first < paths.size(); first += rows) {
+        Scenes::Load("Effects");
+        Frame();
+        for (std::size_t moment = moments.size(); moment-- > 0;) {          // all are shown at once, each begun as long ago as it says
+            for (std::size_t row = first; row < std::min(paths.size(), first + rows); ++row) {
+                Vector2 corner{cell * (float(moment) - float(moments.size()) / 2), cell * (float(rows) / 2 - 1 - float(row - first))};
+                float scale = paths[row].find("/Screen/") == std::string::npos ? 48 : 0.5f;
+                auto copy = Copy(Assets::Load<GameObject>(paths[row]));
+                copy->SetLocalScale({scale, scale, 1});
+                copy->SetLocalPosition({corner.x + cell / 2, corner.y + cell * 0.3f});
+                if (moment > 0) continue;
+                auto name = GameObject::New("Name", Find("Names"))->Add<Label>();
+                name->text = paths[row]; name->pivot = Pivot::Left;
+                name->gameObject->SetLocalPosition({corner.x + 6, corner.y + cell - 14});
+            }
+            Wait(moments[moment] - (moment > 0 ? moments[moment - 1] : 0));
+        }
+        Screen::Save(out + "/" + picture + "-" + std::to_string(first / rows + 1) + ".png");
+    }
+    Screen::Resize(width, height);
+}
+
 // Words are divided by blanks; one with blanks stands in quotes.
 std::vector<std::string> Words(const std::string& line) {
     std::vector<std::string> words;
@@ -143,6 +176,7 @@ Next Run(const std::vector<std::string>& words) {
     else if (command == "gone") { if (Scenes::Find(word(1))) throw Failure{"\"" + words[1] + "\" is still there"}; }
     else if (command == "scene") { Scenes::Load(word(1)); Frame(); }
     else if (command == "clips") ShowClips(word(1), word(2));
+    else if (command == "effects") ShowEffects(word(1), word(2));
     else if (command == "restart") return Next::Restart;
     else if (command == "quit") return Next::Quit;
     else throw Failure{"there is no such command"};

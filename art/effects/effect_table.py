@@ -99,10 +99,10 @@ def make(folder):
                 children.append({"use": words[1], "name": words[1].split("/")[-1]})
                 continue
             try:
-                fields = system(words, 1 if path.startswith("Screen/") else UNIT)
+                fields = system(words, 1 if "/Screen/" in path else UNIT)
             except (ValueError, KeyError, IndexError, AttributeError) as error:
                 raise ValueError(f"{TABLE.name}, line {number}: {error}") from error
             children.append({"name": f"{order + 1} {words[0]}", "components": {"ParticleSystem": fields | {"drawOrder": order}}})
-        file = folder / (path.replace("Screen/", "Effects/") + ".template.json")
+        file = folder / (path + ".template.json")
         file.parent.mkdir(parents=True, exist_ok=True)
         file.write_text(json.dumps({"children": [{"name": "Content", "children": children}]}))
