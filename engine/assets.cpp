@@ -99,9 +99,13 @@ bool Assets::Exists(std::string_view path) { return !path.empty() && FindEntry(p
 
 Ref<Object> Assets::Load(std::string_view path, const Type* type) {
     auto* entry = path.empty() ? nullptr : FindEntry(path);
-    if (!entry || !entry->kind->type()->Is(type)) return {};
+    if (!entry || (type && !entry->kind->type()->Is(type))) return {};
     auto& asset = LoadEntry(*entry);
-    return Fits(asset, type) ? asset : Ref<Object>();
+    return !type || Fits(asset, type) ? asset : Ref<Object>();
+}
+Ref<Object> Assets::AtHand(std::string_view path) {
+    auto* entry = path.empty() ? nullptr : FindEntry(path);
+    return entry ? entry->asset : Ref<Object>();
 }
 
 std::vector<std::string> Assets::Folder(std::string_view folder) {

@@ -19,7 +19,8 @@ class TextAsset : public Asset { RECORD(TextAsset, Asset)
 class Assets {
 public:
     template <class T> static Ref<T> Load(std::string_view path) { return Cast<T>(Load(path, TypeOf<T>())); }
-    static Ref<Object> Load(std::string_view path, const Type* type);
+    static Ref<Object> Load(std::string_view path, const Type* type = nullptr);      // none: of any kind
+    static Ref<Object> AtHand(std::string_view path);             // what has been loaded before
     static bool Exists(std::string_view path);
     template <class T> static std::vector<Ref<T>> LoadAll(std::string_view folder) {
         std::vector<Ref<T>> all;

@@ -3,6 +3,7 @@
 #include "game/app/object_pool.h"
 #include "game/app/service.h"
 #include "game/app/system.h"
+#include "game/ui_services/assets_loader.h"
 #include <gtest/gtest.h>
 
 using namespace app;
@@ -88,4 +89,24 @@ TEST_F(AppTest, APoolLendsOutFreeObjectsAndForgetsDestroyedOnes) {
     EXPECT_THROW(pool->Obtain(6), Error);
     for (auto& item : pool->ShowAllItems()) item->gameObject->Destroy();
     prototype->Destroy();
+}
+
+TEST_F(AppTest, AssetsAreLoadedInARowUntilOneIsMissing) {
+    Assets::Put("Test/A", ".txt", "a");
+    Assets::Put("Test/B", ".txt", "b");
+    auto resources = Make<ui_services::ResourcesSubSystem>();
+    std::string told;
+    auto request = [&](const char* path) {
+        return Make<ui_services::LoadAssetRequest>(path, [&](const Ref<Object>& asset) { told += Cast<TextAsset>(asset)->text; }, [&](const std::string&) { told += "!"; });
+    };
+    resources->Load(Make<ui_services::LoadMultiAssetsRequest>(std::vector{request("Test/A"), request("Test/None"), request("Test/B")})
+        ->AddAssetCompleteDelegate([&] { told += "done"; })->AddAssetFailureDelegate([&](const std::string& path) { told += path; }));
+    for (int i = 0; i < 4; ++i) Frame(0.02);
+    EXPECT_EQ(told, "a!Test/None");
+    resources->Load(request("Test/A"));
+    EXPECT_EQ(told, "a!Test/Nonea");
+    resources->Load(request("Test/B"));
+    VORNCoroutiner::StopAllCoroutine();
+    Frame(0.02);
+    EXPECT_EQ(told, "a!Test/Nonea");
 }
