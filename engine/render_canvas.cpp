@@ -45,7 +45,7 @@ in highp vec2 spot;
 #endif
 out vec4 result;
 void main() {
-    vec4 c = texture(picture, at);
+    vec4 c = texture(picture, at, -0.7);             // rather crisp than calm; what is drawn at half its size stays whole
 #ifdef GREY
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), values.x);
 #endif
@@ -142,10 +142,8 @@ void Canvas::Begin(const Camera& seenBy) {
     clips.clear(); clipStack.clear();
     clip = -1;
     if (!plainMaterial) {
-        auto* scene = std::exchange(Region::Current(), &Region::Process());
         plainMaterial = Material::New("Sprite");
         white = Texture::FromPixels(1, 1, "\xff\xff\xff\xff");
-        Region::Current() = scene;
     }
     auto& place = seenBy.gameObject->World();
     flat = seenBy.orthographic && place.forward.x == 0 && place.forward.y == 0;

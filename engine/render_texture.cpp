@@ -78,6 +78,7 @@ static Assets::Kind atlas(".atlas.json", &TypeOf<Atlas>, [](const std::string&, 
     }
     atlas->texture = Assets::Load<Texture>(atlas->page);
     if (!atlas->texture) Raise(ErrorKind::BadData, "its page " + atlas->page + " is missing");
+    atlas->texture->SetMipmaps(true);
     return atlas;
 });
 

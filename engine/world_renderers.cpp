@@ -9,10 +9,8 @@ const Ref<Material>& GlowMaterial(float glow) {
     int percent = int(glow * 100 + 0.5f);
     auto& material = kinds[percent];
     if (!material) {
-        auto* scene = std::exchange(Region::Current(), &Region::Process());
         material = Material::New(percent ? "Additive" : "Sprite");
         if (percent) material->SetFloat("_Glow", float(percent) / 100);
-        Region::Current() = scene;
     }
     return material;
 }
