@@ -2,9 +2,8 @@
 """Pictures of what the build has made, to look at while drawing.
 
     show.py atlas Atlases/Theme OUT.png        its sprites with their names
-    show.py place lantern_road OUT.png [X]     a battlefield seen from X, and whether fighters stand out on it
+    show.py place Map1/Road OUT.png [X]        a battlefield seen from X, and whether fighters stand out on it
 """
-import importlib
 import json
 import sys
 from pathlib import Path
@@ -38,12 +37,13 @@ def atlas(path, width=1280):
     return picture.crop((0, 0, width, y + row + 12))
 
 
-def place(module, x, width=1280):
+def place(name, x, width=1280):
     """The sheets at their speeds, as the game draws them."""
-    land, picture = importlib.import_module(module).MAP, Image.new("RGBA", (width, 720))
-    for sheet in land.sheets:
-        image = load(f"MapConfig/{land.name}/{sheet.name}")
-        top, at = sheet.bottom - image.height, -int(x * sheet.speed) % image.width - image.width if sheet.speed else (width - image.width) // 2
+    map_name, terrain = name.split("/")
+    template, picture = json.loads((MADE / f"MapConfig/{map_name}/Terrain/{terrain}.template.json").read_text()), Image.new("RGBA", (width, 720))
+    for sheet in (child["components"]["Backdrop"] for child in template["children"] if "Backdrop" in child["components"]):
+        image = load(sheet["sheet"])
+        top, at = round(500 - sheet["bottom"] * 100) - image.height, -int(x * sheet["speed"]) % image.width - image.width if sheet["speed"] else (width - image.width) // 2
         while at < width:
             picture.alpha_composite(image.crop((max(0, -at), max(0, -top), min(image.width, width - at), min(image.height, 720 - top))), (max(0, at), max(0, top)))
             at += image.width
@@ -55,13 +55,13 @@ def brightness(colour):
     return numpy.where(part <= .04045, part / 12.92, ((part + .055) / 1.055) ** 2.4) @ [.2126, .7152, .0722]
 
 
-def contrast(module):
+def contrast(name):
     """How much of the lane, where fighters stand, swallows a dark or a pale one."""
-    lane = numpy.concatenate([brightness(place(module, x).convert("RGB").crop((0, 310, 1280, 492))).ravel() for x in range(0, 2561, 320)])
-    for name, colour in (("dark", (35, 43, 71)), ("pale", (239, 227, 200))):
+    lane = numpy.concatenate([brightness(place(name, x).convert("RGB").crop((0, 310, 1280, 492))).ravel() for x in range(0, 2561, 320)])
+    for fighter, colour in (("dark", (35, 43, 71)), ("pale", (239, 227, 200))):
         ratio = (numpy.maximum(lane, brightness(colour)) + .05) / (numpy.minimum(lane, brightness(colour)) + .05)
         lost = (ratio < 1.35).mean()
-        print(f"a {name} fighter: contrast {numpy.median(ratio):.1f}, lost on {lost:.0%} of the lane" + ("" if numpy.median(ratio) > 2 and lost < .12 else ": TOO CLOSE"))
+        print(f"a {fighter} fighter: contrast {numpy.median(ratio):.1f}, lost on {lost:.0%} of the lane" + ("" if numpy.median(ratio) > 2 and lost < .12 else ": TOO CLOSE"))
 
 
 def main():
@@ -71,7 +71,6 @@ def main():
     if kind == "atlas":
         atlas(name).convert("RGB").save(out)
         return
-    sys.path += [str(ROOT / "art" / "kit"), str(ROOT / "art" / "places")]
     place(name, int((sys.argv + ["0"])[4])).convert("RGB").save(out)
     contrast(name)
 

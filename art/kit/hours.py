@@ -4,3 +4,6 @@ NIGHT = "#f4fbff #cfe6f5 #a3c6e6 #7aa0cf #5c7db5 #486399 #384c80 #27345f #1c2649
 FOREST = "#fdffe6 #eef6b8 #cfe69a #a4cc8c #7cb089 #5c9182 #437175 #2b4a58 #1f3745 #172a38 #101f2b"
 DESERT = "#fff9e0 #ffe9a8 #ffd07c #f5ab68 #d98566 #b06465 #824c61 #523656 #3a2846 #2a1e38 #1f172c"
 CAVE = "#f2fff4 #c9f4e4 #9fe0d8 #72bfc6 #5498b0 #3f7696 #30577a #22385a #1a2a49 #14203a #0e172c"
+GLOOM = "#f2ffe9 #d3ecc9 #a9d0b4 #7fb0a4 #5d8f95 #477384 #365a70 #24405a #1a3049 #13243b #0d1a2d"
+AMETHYST = "#fdf2ff #ecd0fa #cfa6ee #a97ddb #8560c2 #674aa2 #4d3980 #33285c #251e47 #1a1637 #110f28"
+FROST = "#fffdf4 #fdeedd #f2d9dc #d5c3dc #a9aed6 #7f95c6 #5d78ab #3f5585 #2e4169 #223150 #17223a"

@@ -87,6 +87,19 @@ def reed(x, y, height, random):
             + f'<ellipse cx="{num(head[0])}" cy="{num(head[1])}" rx="{num(height * .018 + 2)}" ry="{num(height * .085)}" transform="rotate({num(angle)} {num(head[0])} {num(head[1])})"/>')
 
 
+def cobweb(x, y, reach, random, start=0):
+    """A quarter of a wheel of threads, as strokes; start: the direction of its first thread in degrees, 0 right, clockwise."""
+    angles = [math.radians(start + i * 15 + random.uniform(-3, 3)) for i in range(7)]
+    tips = [(reach * random.uniform(.75, 1.05) * math.cos(a), reach * random.uniform(.75, 1.05) * math.sin(a)) for a in angles]
+    d = "".join(f"M{num(x)} {num(y)}L{num(x + dx)} {num(y + dy)}" for dx, dy in tips)
+    for ring in range(1, 7):
+        part = ring / 6.6
+        for (ax, ay), (bx, by) in zip(tips, tips[1:]):
+            ax, ay, bx, by = ax * part, ay * part, bx * part, by * part
+            d += f"M{num(x + ax)} {num(y + ay)}Q{num(x + (ax + bx) * .44)} {num(y + (ay + by) * .44)} {num(x + bx)} {num(y + by)}"
+    return path(d)
+
+
 # ---- stone
 
 def rock(x, y, width, height, random):

@@ -1,8 +1,8 @@
-"""Map 2: a hollow under the mountain, crystals for lamps."""
+"""Map 2: a hollow under the mountain, crystals for lamps. Deeper down the Hollow King waits."""
 from random import Random
 
-from battlefield import EARTH, Map, Sheet
-from hours import CAVE
+from battlefield import EARTH, Sheet, Terrain
+from hours import AMETHYST, CAVE
 from paper import limb, path, wave
 from scenery import aqueduct, tower
 
@@ -42,7 +42,9 @@ def ground(place):
     return place.road(grass=False) + place.glowing(9, [(420, 544, 34), (1350, 548, 44)], "#7ff0dc")
 
 
-MAP = Map("Map2", CAVE, [
-    Sheet("Sky", 0, lambda place: place.hollow(*SUN), 720), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, stones),
-    Sheet("Near", .7, pillars), Sheet("Ground", 1, ground, EARTH)], {"lit": "#c8fff0", "shade": "#071426", "lamp": "#8ff5e0", "accent": "#b76cff"}, (
-        "spark loop rate 8 life 4-7 size 8-22 speed 12-40 angle 90 spread 60 from box 1800,640 flutter 20 alpha 0>.9>.9>0 colour e8fff8-7ff0dc glow .6 behind",))
+SHEETS = [Sheet("Sky", 0, lambda place: place.hollow(*SUN), 720), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, stones),
+          Sheet("Near", .7, pillars), Sheet("Ground", 1, ground, EARTH)]
+SPARKS = "spark loop rate 8 life 4-7 size 8-22 speed 12-40 angle 90 spread 60 from box 1800,640 flutter 20 alpha 0>.9>.9>0 colour {} glow .6 behind"
+TERRAINS = [
+    Terrain("Map2", "Road", CAVE, SHEETS, {"lit": "#c8fff0", "shade": "#071426"}, (SPARKS.format("e8fff8-7ff0dc"),)),
+    Terrain("Map2", "Lair", AMETHYST, SHEETS, {"lit": "#f4dcff", "shade": "#120a28"}, (SPARKS.format("ffe9ff-d48aff"),))]

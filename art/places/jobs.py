@@ -1,17 +1,17 @@
 from pathlib import Path
 
 import battlefield
-import crystal_cave
-import lantern_road
 import props
 from job import Job
 
-
-MAPS = (lantern_road, crystal_cave)
+MODULES = ("lantern_road", "crystal_cave")
 
 
 def jobs():
-    sheets = [Job(f"{module.MAP.name} {sheet.name}", [Path(module.__file__)], battlefield.make, (module.__name__, sheet.name))
-              for module in MAPS for sheet in module.MAP.sheets]
-    terrains = [Job(f"{module.MAP.name} terrain", [Path(module.__file__)], battlefield.make_terrain, (module.__name__,)) for module in MAPS]
-    return sheets + terrains + [Job("props", [], props.make)]
+    found = [Job("props", [], props.make)]
+    for module in MODULES:
+        source = [Path(__file__).with_name(module + ".py")]
+        found.append(Job("terrain " + module, source, battlefield.make_templates, (module,)))
+        found += [Job(f"terrain {terrain.map} {terrain.name} {sheet.name}", source, battlefield.make, (module, terrain.path, sheet.name))
+                  for terrain in battlefield.terrains(module) for sheet in terrain.sheets]
+    return found

@@ -1,8 +1,10 @@
-"""Map 1: an old road at dusk, lanterns in the trees, a broken aqueduct before the sun."""
-from battlefield import EARTH, Map, Sheet
-from hours import DUSK
+"""Map 1: an old road at dusk, lanterns in the trees, a broken aqueduct before the sun. At night it is the Weaver's."""
+from random import Random
+
+from battlefield import EARTH, Sheet, Terrain
+from hours import DUSK, GLOOM
 from paper import wave
-from scenery import aqueduct, tower
+from scenery import aqueduct, cobweb, tower
 
 SUN = (944, 214)
 TREES = [
@@ -32,13 +34,29 @@ def wood(place):
             + front + place.firs(92, lower, (50, 96), .69, (16, 44), -.4) + place.mist(.5, .55, 374, 459))
 
 
-def lanterns():
-    return tuple((x + pads[pad][0] * size * 1.08, 460 + pads[pad][1] * size, round(.95 * size, 2)) for x, size, _, pads in TREES for pad in (0, 3))
+def webs(place):
+    """What the Weaver has spun between the branches."""
+    random, body = Random(6), ""
+    for x, size, _, pads in TREES:
+        for pad, reach in ((0, 150), (3, 170), (4, 120)):
+            dx, dy = pads[pad][:2]
+            body += cobweb(x + dx * size * .55, 460 + dy * size * .86, reach * size, random, 20 if dx > 0 else 110)
+    return place.sheet("none", f'<g fill="none" stroke="{place.colour(.1)}" stroke-width="1.6" opacity=".5">{body}</g>', 1, 1, .2, 0)
 
 
-MAP = Map("Map1", DUSK, [
-    Sheet("Sky", 0, lambda place: place.sky(*SUN), 720), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, wood),
-    Sheet("Near", .7, lambda place: place.trees(TREES)), Sheet("Ground", 1, lambda place: place.road(), EARTH)], {}, (
-        "spark loop rate 6 life 5-8 size 8-20 speed 10-34 angle 20 spread 60 from box 1800,640 flutter 30 alpha 0>.8>.8>0 colour fff1cf-ffd28a glow .5 behind",
-        "leaf loop rate .8 life 7-9 size 15-24 speed 60-110 angle 200 spread 20 from box 1800,400 at 200,240 flutter 50 fall 6 spin -60-60 tumble 120 alpha 0>1>1>0 "
-        "colour d8503a-e8a05c behind"), lanterns())
+def hooks(*pads_used):
+    return tuple((x + pads[pad][0] * size * 1.08, 460 + pads[pad][1] * size, round(.95 * size, 2)) for x, size, _, pads in TREES for pad in pads_used)
+
+
+def sheets(near):
+    return [Sheet("Sky", 0, lambda place: place.sky(*SUN), 720), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, wood),
+            Sheet("Near", .7, near), Sheet("Ground", 1, lambda place: place.road(), EARTH)]
+
+
+DUST = "spark loop rate 6 life 5-8 size 8-20 speed 10-34 angle 20 spread 60 from box 1800,640 flutter 30 alpha 0>.8>.8>0 colour {} glow .5 behind"
+LEAVES = ("leaf loop rate .8 life 7-9 size 15-24 speed 60-110 angle 200 spread 20 from box 1800,400 at 200,240 flutter 50 fall 6 spin -60-60 tumble 120 "
+          "alpha 0>1>1>0 colour {} behind")
+TERRAINS = [
+    Terrain("Map1", "Road", DUSK, sheets(lambda place: place.trees(TREES)), air=(DUST.format("fff1cf-ffd28a"), LEAVES.format("d8503a-e8a05c")), hooks=hooks(0, 3)),
+    Terrain("Map1", "Lair", GLOOM, sheets(lambda place: place.trees(TREES) + webs(place)), {"lit": "#e2ffd8", "shade": "#08202a"},
+            (DUST.format("d8ffcf-8fe6a0"), LEAVES.format("5d8f95-a9d0b4")), "cocoon", hooks(0, 2, 3))]

@@ -46,14 +46,21 @@ def gate():
     return move(*back, post(.86)), veil + f'<g filter="url(#cut)">{strands}{papers}</g>', move(*front, post(1))
 
 
+def cocoon():
+    """Something caught and wrapped, on its thread."""
+    body = path("M-17 64Q-22 100 0 132Q22 100 17 64Q8 50 0 50Q-8 50 -17 64Z", 'fill="#c9d8cc"') + path("M3 50Q10 52 17 64Q22 100 0 132Q14 96 3 50Z", 'fill="#8fa9a8"')
+    turns = "".join(path(f"M-{19 - abs(i - 2)} {70 + i * 11}Q0 {78 + i * 11} {19 - abs(i - 2)} {66 + i * 11}", 'fill="none" stroke="#6f8f92" stroke-width="1.6" opacity=".7"') for i in range(5))
+    return path("M0 0V54", 'stroke="#c9d8cc" stroke-width="1.6" opacity=".8"') + f'<g filter="url(#cut)">{body}{turns}</g>'
+
+
 # What each picture covers, from its own place.
-AREAS = {"lantern": (-84, 0, 84, 186), "gate_back": (-170, -400, 70, 0), "gate_veil": (-80, -260, 90, 90), "gate_front": (-66, -380, 170, 60)}
+AREAS = {"lantern": (-84, 0, 84, 186), "cocoon": (-40, 0, 40, 150), "gate_back": (-170, -400, 70, 0), "gate_veil": (-80, -260, 90, 90), "gate_front": (-66, -380, 170, 60)}
 
 
 def make(folder):
     defs = (glow("lamp", "#ffc46b", .75, .35) + sheet("cut", (-200, -400, 200, 300), 5, 2, "#1a1030", .4, "#ffe0b0", .8, (1.5, 2))
             + gradient("veil", [(0, "#ffb454", 0), (.45, "#ffb454", .45), (1, "#ffd28a", .85)], -210, 40))
-    bodies = (lantern(0, 56, 1, 56, INK, "#ffc46b", "#d8503a"), *gate())
+    bodies = (lantern(0, 56, 1, 56, INK, "#ffc46b", "#d8503a"), cocoon(), *gate())
     write_atlas(folder, "Atlases/Props", [Sprite(name, raster(svg(area, defs, body), SHARPNESS)) for (name, area), body in zip(AREAS.items(), bodies)], SHARPNESS)
     posts, closed = folder / "Props/GatePosts.template.json", folder / "Effects/GateCollider.template.json"
     for file, template in ((posts, {"children": [picture("gate_back", -20), picture("gate_front", 50)]}),
