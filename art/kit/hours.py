@@ -7,3 +7,4 @@ CAVE = "#f2fff4 #c9f4e4 #9fe0d8 #72bfc6 #5498b0 #3f7696 #30577a #22385a #1a2a49 
 GLOOM = "#f2ffe9 #d3ecc9 #a9d0b4 #7fb0a4 #5d8f95 #477384 #365a70 #24405a #1a3049 #13243b #0d1a2d"
 AMETHYST = "#fdf2ff #ecd0fa #cfa6ee #a97ddb #8560c2 #674aa2 #4d3980 #33285c #251e47 #1a1637 #110f28"
 FROST = "#fffdf4 #fdeedd #f2d9dc #d5c3dc #a9aed6 #7f95c6 #5d78ab #3f5585 #2e4169 #223150 #17223a"
+STORM = "#f6f8ff #dfe6f5 #c2cde8 #a3b2d8 #8394c4 #6a7cb0 #546699 #3a4a78 #2a3659 #1e2845 #141b33"

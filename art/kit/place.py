@@ -189,16 +189,15 @@ class Place:
 
     # ---- the road
 
-    def road(self, seed=2, edge=452, lip=536, at=(.62, .75), earth=(.83, .9, .97), stones=True, grass=True):
+    def road(self, seed=2, edge=452, lip=536, at=(.62, .75), earth=(.83, .9, .97), grass=True, snow=False):
         """The fighting floor: a lit edge, flat stones, a lip with rocks and grass, and quiet dark earth below, where thumbs lie."""
         random, rise, sink = Random(seed), wave(self.width, seed + 2), wave(self.width, seed + 4)
         top, low = (lambda x: edge + 3 * rise(x)), (lambda x: lip + 4 * sink(x))
         body = self.sheet(self.fade(at[0], at[1], edge - 3, lip + 4), self.land(top) + (self.blades(random, top, (9, 22), (8, 40), 17, 0) if grass else ""),
-                          8, -2, .4, .75, None, (0, 2.5))
-        if stones:
-            body += self.sheet("none", self.paving(random, edge, at[0]), 1, 1, .25, .3, None, (1, 1.5))
+                          8, -2, .4, .95 if snow else .75, "#ffffff" if snow else None, (0, 7 if snow else 2.5))
+        body += self.sheet("none", self.paving(random, edge, at[0]), 1, 1, .25, .3, None, (1, 1.5))
         for layer, depth in enumerate((0, 34, 78)):
-            body += self.earth(random, low, depth, layer, earth[layer], grass)
+            body += self.earth(random, low, depth, layer, earth[layer], grass, snow and not layer)
         return body
 
     def blades(self, random, y, size, gap, seed, where):
@@ -222,7 +221,7 @@ class Place:
                 x += w + random.uniform(3, 12)
         return shapes
 
-    def earth(self, random, low, depth, layer, at, grass):
+    def earth(self, random, low, depth, layer, at, grass, snow):
         soft = wave(self.width, 40 + layer)
         edge = lambda x: low(x) + depth + (8 if layer else 0) * soft(x)     # noqa: E731
         shapes = self.land(edge)
@@ -238,4 +237,6 @@ class Place:
                 y = low(x) + depth + (random.uniform(22, 40) if layer == 1 else random.uniform(34, 96))
                 shapes += (f'<ellipse cx="{num(x)}" cy="{num(y)}" rx="{num(wide / 2)}" ry="{num(high / 2)}" '
                            f'fill="{mix(self.colour(at), self.colour(.66), .10 if layer == 1 else .13)}"/>')
+        if snow:
+            return self.sheet(self.colour(at), shapes, 9, -3, .5, .85, self.colour(.2), (0, 6))
         return self.sheet(self.colour(at), shapes, 9, -3, .5, .14 if layer else .5, mix(self.lit, self.colour(.45), .5), (0, 2.5))

@@ -2,13 +2,14 @@ from pathlib import Path
 
 import battlefield
 import props
+import stages
 from job import Job
 
-MODULES = ("lantern_road", "crystal_cave")
+MODULES = ("lantern_road", "crystal_cave", "frost_pass")
 
 
 def jobs():
-    found = [Job("props", [], props.make)]
+    found = [Job("props", [], props.make), Job("stages", [], stages.make)]
     for module in MODULES:
         source = [Path(__file__).with_name(module + ".py")]
         found.append(Job("terrain " + module, source, battlefield.make_templates, (module,)))

@@ -1,0 +1,95 @@
+"""Map 3: a pass high in the mountains, flags between the rocks. In the storm above it the last boss waits."""
+import math
+from random import Random
+
+from battlefield import EARTH, Sheet, Terrain
+from hours import FROST, STORM
+from paper import path, polygon, wave
+from scenery import house, mountain, tower
+
+SUN = (944, 200)
+ROCKS = ((240, 210, 330), (930, 170, 250), (1180, 120, 160), (1700, 240, 380))       # x, width, height
+
+
+def snow(place, shapes, at, deep=5, **light):
+    """A sheet whose upper edges are white."""
+    return place.sheet(place.colour(at), shapes, 7, 2, .3, .95, "#ffffff", (0, deep), **light)
+
+
+def far(place):
+    return place.peaks(21, 384, 300, .30, (.7, 1.3), gap=(500, 900)) + place.peaks(25, 400, 200, .40, (.7, 1.3), gap=(440, 940))
+
+
+def middle(place):
+    """The wall of the pass, with a watch-house that still has a fire."""
+    back, front, random = wave(place.width, 33), wave(place.width, 34), Random(4)
+    body = snow(place, place.land(lambda x: 310 + 26 * back(x)) + tower(1500, 326), .47)
+    walls, panes = house(640, 330, 90, 56, 44, .7)
+    body += snow(place, walls, .56, 6) + path(panes, 'fill="#ffdf9e"') + place.mist(.42, .5, 290, 350)
+    crags = place.land(lambda x: 352 + 16 * front(x))
+    for _ in range(15):
+        x = random.uniform(30, place.width - 30)
+        crags += crag(x, 362 + 16 * front(x), random.uniform(40, 110), random.uniform(30, 84), random)
+    return body + snow(place, crags, .58)
+
+
+def wood(place):
+    back, front = wave(place.width, 70), wave(place.width, 71)
+    lower, upper = (lambda x: 398 + 12 * back(x)), (lambda x: 432 + 8 * front(x))
+    return (snow(place, place.land(lower), .62, 4) + snowy_firs(place, 90, lower, (60, 120), .66, (18, 44), -.4) + place.mist(.48, .4, 344, 444)
+            + snow(place, place.land(upper), .68, 4) + snowy_firs(place, 92, upper, (46, 92), .71, (24, 60), -.2) + place.mist(.5, .55, 374, 459))
+
+
+def snowy_firs(place, seed, y, size, at, gap, where):
+    """Broad firs, white on every tier."""
+    random, crowd, shapes, x = Random(seed), wave(place.width, seed + 1), "", 0
+    while x < place.width - 10:
+        if crowd(x) > where:
+            high, foot = random.uniform(*size) * (.75 + .4 * crowd(x)), y(x) + 10
+            for tier in range(4):
+                top, low, half = foot - high * (1 - tier * .2), foot - high * (.62 - tier * .19), high * (.1 + tier * .055)
+                shapes += path(polygon([(x, top), (x + half, low), (x + half * .4, low - high * .03), (x, low + high * .02), (x - half * .4, low - high * .03), (x - half, low)]))
+        x += random.uniform(*gap)
+    return snow(place, shapes, at, 3)
+
+
+def crag(x, y, width, height, random):
+    """A rock with a slanting top."""
+    lean = random.uniform(-.2, .2) * width
+    return path(polygon([(x - width / 2, y + 30), (x - width * .46, y - height * random.uniform(.4, .6)), (x - width * .2 + lean, y - height * random.uniform(.85, 1)), (x + lean, y - height),
+                         (x + width * .28, y - height * random.uniform(.55, .75)), (x + width * .4, y - height * random.uniform(.2, .4)), (x + width / 2, y + 30)]))
+
+
+def near(place):
+    """Standing rocks, and flags on lines between them."""
+    random, stones, faces, tops = Random(8), "", "", []
+    for x, width, height in ROCKS:
+        for dx, part in ((-.42, .46), (.5, .34), (0, 1)):
+            body, shade = mountain(x + dx * width, 474, height * part, width * (.34 + .2 * part), width * (.3 + .2 * part), random, .07)
+            stones, faces = stones + body, faces + shade
+        tops.append((x, 476 - height))
+    place.defs += f'<clipPath id="stones">{stones}</clipPath>'
+    body = place.sheet(place.fade(.86, .70, 100, 480), stones + path(faces, f'fill="{place.shade}" opacity=".28" clip-path="url(#stones)"'), 9, 3, .45, .95, "#ffffff", (1, 8))
+    lines = flags = ""
+    for (ax, ay), (bx, by) in zip(tops, tops[1:] + [(tops[0][0] + place.width, tops[0][1])]):
+        sag, count = 50 + (bx - ax) * .09, int((bx - ax) / 44)
+        lines += path(f"M{ax} {ay}Q{(ax + bx) / 2:.0f} {(ay + by) / 2 + 2 * sag:.0f} {bx} {by}")
+        for i in range(1, count):
+            part = i / count
+            x, y = ax + (bx - ax) * part, ay + (by - ay) * part + sag * 4 * part * (1 - part)
+            wind = 4 + 5 * math.sin(i * 1.7)
+            flags += path(f"M{x - 12:.0f} {y:.0f}H{x + 12:.0f}L{x + 12 + wind:.0f} {y + 25:.0f}L{x - 11 + wind:.0f} {y + 28:.0f}Z",
+                          f'fill="{("#d8503a", "#f0b35a", "#efe3c8", "#4f9a8c", "#5a78c8")[i % 5]}"')
+    return body + place.sheet("none", f'<g fill="none" stroke="{place.colour(.9)}" stroke-width="2">{lines}</g>{flags}', 4, 2, .3, .5, "#ffffff", (1, 1.5))
+
+
+def ground(place):
+    return place.road(at=(.56, .72), earth=(.80, .89, .96), grass=False, snow=True)
+
+
+SHEETS = [Sheet("Sky", 0, lambda place: place.sky(*SUN, seed=9), 720), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, wood),
+          Sheet("Near", .7, near), Sheet("Ground", 1, ground, EARTH)]
+FLAKES = "petal loop rate {} life 5-7 size 7-15 speed {} angle 235 spread 40 from box 2200,200 at 200,420 flutter 40 spin -90-90 tumble 160 alpha 0>1>1>0 colour ffffff-d8e6ff behind"
+TERRAINS = [
+    Terrain("Map3", "Road", FROST, SHEETS, {"lit": "#fff6ee", "shade": "#1a2448"}, (FLAKES.format(16, "70-150"),)),
+    Terrain("Map3", "Lair", STORM, SHEETS, {"lit": "#e8f4ff", "shade": "#0a1230"}, (FLAKES.format(44, "200-420"),))]

@@ -1,0 +1,32 @@
+"""Where the stages of a dungeon begin and end, in world units: what the camera may show, and what fighters stand on.
+
+A gate closes each stage but the last, 1.5 before the camera's end. When it opens, the camera may go 45 further, which is the next stage."""
+import json
+
+FIRST, LENGTH, NEXT = -2, 34, 45
+FOLDERS = ("Map1", "Map2", "Map3", "Tutorial")
+MOST = 3                                                # stages in one dungeon
+
+
+def bounds(stage):
+    """(left, right) of what the camera shows, for stages from 1."""
+    right = FIRST + LENGTH + NEXT * (stage - 1)
+    return (FIRST if stage == 1 else right - NEXT - 1), right
+
+
+def stage_camera(stages):
+    return {"children": [{"name": f"Stage{stage}", "children": [{"name": side, "position": [x, 0]} for side, x in zip(("Left", "Right"), bounds(stage))]}
+                         for stage in range(1, stages + 1)]}
+
+
+def make(folder):
+    templates = {"MapConfig/Camera/Default": {"tag": "MainCamera", "position": [6.4 + FIRST, 1.4, -10],
+                                              "components": {"Camera": {"size": 3.6, "clear": "Color", "background": "#171b33"}}},
+                 "MapConfig/Tutorial/Terrain/Road": {"use": "MapConfig/Map1/Terrain/Road"}}
+    for place in FOLDERS:
+        for stages in range(1, MOST + 1):
+            templates[f"MapConfig/{place}/StageCamera/Stages{stages}"] = stage_camera(stages)
+    for path, template in templates.items():
+        file = folder / (path + ".template.json")
+        file.parent.mkdir(parents=True, exist_ok=True)
+        file.write_text(json.dumps(template))
