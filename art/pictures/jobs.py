@@ -4,6 +4,10 @@ import title
 from job import Job
 
 
+MAIN_SCREENS = {1: "DUSK", 2: "NIGHT", 3: "FOREST", 4: "DESERT"}       # each hero group comes home at its own hour
+
+
 def jobs():
     return [Job("picture title", [], title.make), Job("picture sign", [], title.make_sign),
-            Job("picture loading", [], loading.make), Job("picture main", [], main_screen.make)]
+            Job("picture loading", [], loading.make),
+            *(Job(f"picture main {hero}", [], main_screen.make, (f"GUITextures/BG/mainscreen_character{hero}", hour)) for hero, hour in MAIN_SCREENS.items())]

@@ -2,7 +2,7 @@
 import math
 from random import Random
 
-from hours import DUSK
+import hours
 from paper import glow, path, wave
 from place import Place
 from scenery import house, lantern
@@ -34,8 +34,8 @@ def string_of_lanterns(place, x1, y1, x2, y2, sag, count, size):
     return body
 
 
-def make(folder):
-    place, random = Place(DUSK, width=WIDTH, tile=False), Random(3)
+def make(folder, name, hour):
+    place, random = Place(getattr(hours, hour), width=WIDTH, tile=False), Random(3)
     body = place.sky(*SUN, seed=13, sun=120, rings=((310, 190), (470, 265), (650, 345), (840, 430), (1040, 520)))
     body += place.peaks(61, 470, 230, .34, gap=(380, 900)) + place.peaks(66, 480, 140, .42, gap=(340, 940))
     far, edge = place.hills(35, 400, 14, .5)
@@ -46,4 +46,4 @@ def make(folder):
     body += place.trees(TREES, 5, FLOOR + 4)
     body += string_of_lanterns(place, 92, 150, 830, -40, 60, 5, 1.05) + string_of_lanterns(place, 770, -40, 1496, 140, 60, 5, 1.05)
     body += place.road(7, FLOOR - 6, FLOOR + 84, earth=(.84, .91, .97))
-    write_texture(folder, "Pictures/Main", place.image(body + place.sparks(9, 54, (0, 200, WIDTH, 640), (*SUN, 190))).convert("RGB"))
+    write_texture(folder, name, place.image(body + place.sparks(9, 54, (0, 200, WIDTH, 640), (*SUN, 190))).convert("RGB"))
