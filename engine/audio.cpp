@@ -1,4 +1,5 @@
 #include "engine/audio.h"
+#include "engine/input.h"
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/posted.h"
@@ -313,8 +314,16 @@ void Audio::Frame() {
 
 static Loop::Part part(Loop::Draw, 100, [] { Audio::Frame(); });
 
-void Audio::Open() { if (!output) output = std::make_unique<Output>(); }
+static void Pause(bool on) { if (output) output->Give({{Order::Pause, 0, nullptr, {1, 1, on}}}); }
+
+void Audio::Open() {
+    if (output) return;
+    output = std::make_unique<Output>();
+    static bool listening = false;
+    if (std::exchange(listening, true)) return;
+    Input::onPause.Add([] { Pause(true); });
+    Input::onResume.Add([] { Pause(false); });
+}
 void Audio::Close() { output.reset(); orders.clear(); }
-void Audio::Pause(bool on) { if (output) output->Give({{Order::Pause, 0, nullptr, {1, 1, on}}}); }
 
 }

@@ -43,7 +43,6 @@ class Audio {
 public:
     static void Open();                                          // not done by tests and playtests
     static void Close();
-    static void Pause(bool on);                                  // while the game is in the background
     static void Frame();                                         // the loop's
 };
 

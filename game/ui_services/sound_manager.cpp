@@ -1,0 +1,187 @@
+#include "game/ui_services/sound_manager.h"
+#include "engine/log.h"
+
+namespace ui_services {
+
+using namespace engine;
+
+static Registered<SoundConfig> config;
+static Registered<CustomSound> customSound;
+static Registered<SoundManager> soundManager;
+
+static SoundConfig& Config() { return *Assets::Settings<SoundConfig>(); }
+
+static bool SameName(const Ref<AudioClip>& a, const Ref<AudioClip>& b) { return a && b && a->name == b->name; }
+
+// How many copies of a clip may sound at once; the many hits of a fight would fill the pool.
+static int Cap(const std::string& name) {
+    static const std::unordered_map<std::string, int> caps = [] {
+        std::unordered_map<std::string, int> all;
+        for (int i : {1, 2, 3, 4, 5, 6, 7, 8, 10}) all["sfx_blade_impact_" + std::to_string(i)] = 2;
+        for (int i = 1; i <= 7; ++i) all["vfx_max_hurt-" + std::to_string(i)] = 1;
+        return all;
+    }();
+    auto found = caps.find(name);
+    return found == caps.end() ? SoundManager::audioPoolSize + 1 : found->second;
+}
+
+float SoundConfig::GetVolume(SoundGroup group) const {
+    switch (group) {
+        case SoundGroup::NORMAL_ATTACK: return volume_normalAttack;
+        case SoundGroup::SKILL: return volume_skill;
+        case SoundGroup::IMPACT: return volume_impact;
+        case SoundGroup::BGM: return volume_bgm;
+        case SoundGroup::BUTTON: return volume_button;
+        case SoundGroup::FX: return volume_fx;
+        case SoundGroup::AMBIENCE: return volume_ambience;
+    }
+    return 1;
+}
+float SoundConfig::GetVolume(UISfx sfx) const { return sfx == UISfx::BTN_TOUCH || sfx == UISfx::BTN_CANCEL ? volume_button : volume_fx; }
+
+void SoundManager::OnCreate() {
+    gameObject->KeepThroughScenes();
+    for (auto* source : {&musicAudioSourceA, &musicAudioSourceB, &sourcePlayAmbience}) { *source = gameObject->Add<AudioSource>(); (*source)->loop = true; }
+    currentMusicAudioSource = musicAudioSourceA;
+    for (int i = 0; i < audioPoolSize; ++i) audioSourcePool.push_back(gameObject->Add<AudioSource>());
+}
+
+void SoundManager::WithClip(const std::string& path, Callback<Ref<AudioClip>> use) {
+    if (path.empty()) return;
+    if (path.find("SoundLocal") != path.npos) { if (auto clip = Assets::Load<AudioClip>(path)) use(clip); }
+    else Assets::LoadInBackground<AudioClip>(path, Callback<Ref<AudioClip>>(this, [use](const Ref<AudioClip>& clip) { if (clip) use(clip); }),
+                                             [path](const std::string& error) { LogError("Load sound: {} {}", path, error); });
+}
+
+// ---- Sound effects
+
+void SoundManager::PlaySfx(UISfx sfx, bool loop, bool checkInterrupt) {
+    if (sfx != UISfx::NONE) PlaySfx(Config().GetUISfxPath(sfx), Config().GetVolume(sfx), loop, checkInterrupt, 1);
+}
+void SoundManager::PlayGamSfx(SoundGroup group, const std::string& path, float speed, bool checkInterrupt, Played callback) {
+    PlayGameSfx(group, path, false, speed, checkInterrupt, std::move(callback));
+}
+void SoundManager::PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed, bool checkInterrupt, Played callback) {
+    PlaySfx(path, Config().GetVolume(group), loop, checkInterrupt, speed, std::move(callback));
+}
+void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed, Played callback) {
+    WithClip(path, [=, this](const Ref<AudioClip>& clip) {
+        PlayClip(clip, volume, loop, checkInterrupt, speed);
+        callback(path, clip);
+    });
+}
+
+void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed) {
+    if (muteSfx || (isInLoadingScene && isInLoadingScene())) return;
+    int same = 0;
+    Ref<AudioSource> free;
+    for (auto& source : audioSourcePool) {
+        if (!source->IsPlaying()) { if (!free) free = source; }
+        else if (SameName(source->clip, clip)) ++same;
+    }
+    if (same >= (checkInterrupt ? 1 : Cap(clip->name))) return;
+    if (!free) {
+        LogWarning("Audio Source Pool passed limit of {}, stealing sound from first source", audioPoolSize);
+        free = audioSourcePool[0];
+    }
+    EndFades(free);
+    free->volume = volume;
+    free->loop = loop;
+    free->pitch = speed;
+    Begin(free, clip);
+}
+
+void SoundManager::fadeOutSfx(const std::string& path, float time) {
+    for (auto& source : GetAudioSourcesPlayClip(Assets::Load<AudioClip>(path))) FadeOut(source, time);
+}
+void SoundManager::StopSfx(UISfx sfx) { WithClip(Config().GetUISfxPath(sfx), [this](const Ref<AudioClip>& clip) { StopSfx(clip); }); }
+void SoundManager::StopSfx(const Ref<AudioClip>& clip) { for (auto& source : GetAudioSourcesPlayClip(clip)) source->Stop(); }
+void SoundManager::StopSfx() { for (auto& source : audioSourcePool) source->Stop(); }
+bool SoundManager::SfxIsPlaying(const Ref<AudioClip>& clip) const {
+    return std::ranges::any_of(GetAudioSourcesPlayClip(clip), [](auto& source) { return source->IsPlaying(); });
+}
+std::vector<Ref<AudioSource>> SoundManager::GetAudioSourcesPlayClip(const Ref<AudioClip>& clip) const {
+    std::vector<Ref<AudioSource>> found;
+    for (auto& source : audioSourcePool) if (SameName(source->clip, clip)) found.push_back(source);
+    return found;
+}
+
+// ---- Music and ambience
+
+void SoundManager::playMusic(MusicScene scene, float time) {
+    curMusicScene = scene;
+    playMusic(Config().GetMusicPath(scene), time);
+}
+void SoundManager::playMusic(const std::string& path, float time) { playMusic(path, Config().volume_bgm, time); }
+void SoundManager::playMusic(std::string path, float volume, float time) {
+    for (std::string_view ending : {".wav", ".mp3"})
+        for (std::size_t at; (at = path.find(ending)) != path.npos;) path.erase(at, ending.size());
+    WithClip(path, [=, this, request = ++musicRequest](const Ref<AudioClip>& clip) {
+        if (request != musicRequest) return;                     // a later one was loaded sooner
+        if (currentMusicAudioSource->IsPlaying() && !SameName(currentMusicAudioSource->clip, clip)) currentMusicAudioSource->SetEnabled(false);
+        StartTask(StartMusic(clip, volume, time, request));
+    });
+}
+void SoundManager::stopMusic() {
+    ++musicRequest;
+    currentMusicAudioSource->SetEnabled(false);
+}
+void SoundManager::fadeOutMusic(float time) {
+    ++musicRequest;
+    FadeOut(currentMusicAudioSource, time);
+}
+
+Routine SoundManager::StartMusic(Ref<AudioClip> clip, float volume, float time, int request) {
+    co_yield Seconds{delayPlay};
+    if (request != musicRequest) co_return;
+    auto& current = currentMusicAudioSource;
+    auto& other = current == musicAudioSourceA ? musicAudioSourceB : musicAudioSourceA;
+    if (!current->IsPlaying()) {
+        current->volume = 0;
+        Begin(current, clip);
+    } else if (!SameName(current->clip, clip)) {
+        FadeOut(current, 0);
+        if (!other->IsPlaying() || !SameName(other->clip, clip)) { other->volume = 0; Begin(other, clip); }
+        current = other;
+    }
+    Fade(current, volume, time, Easing::CubicIn);
+}
+
+void SoundManager::Begin(const Ref<AudioSource>& source, const Ref<AudioClip>& clip) {
+    source->clip = clip;
+    if (source->Enabled()) source->Play(); else source->SetEnabled(true);
+}
+
+void SoundManager::Fade(const Ref<AudioSource>& source, float to, float time, Easing easing, Callback<> end) {
+    EndFades(source);
+    fades.push_back(Motion::Start(source, source->volume, to, time > 0 ? time : fadeTime, easing,
+                                  [source](float volume) { source->volume = volume; }, std::move(end)));
+}
+void SoundManager::FadeOut(const Ref<AudioSource>& source, float time) {
+    if (source && source->clip) Fade(source, 0, time, Easing::Linear, [source] { source->Stop(); });
+}
+void SoundManager::EndFades(const Ref<AudioSource>& source) {
+    std::erase_if(fades, [&](auto& fade) { if (fade->Target() == source) fade->Kill(); return !fade->Running(); });
+}
+
+void SoundManager::PlayAmbience(Ambience ambience) {
+    curAmbience = ambience;
+    auto path = Config().GetAmbiencePath(ambience);
+    auto clip = path.empty() ? Ref<AudioClip>() : Assets::Load<AudioClip>(path);
+    if (!clip) return;
+    sourcePlayAmbience->volume = Config().volume_ambience;
+    Begin(sourcePlayAmbience, clip);
+}
+
+void SoundManager::ReplayBgmAndAmbience() {
+    if (cachedMusicScene != MusicScene::NONE) playMusic(cachedMusicScene, fadeTime);
+    if (cachedAmbience != Ambience::NONE) PlayAmbience(cachedAmbience);
+}
+
+void SoundManager::ApplyMute() {
+    musicAudioSourceA->mute = musicAudioSourceB->mute = muteMusic || suspended;
+    sourcePlayAmbience->mute = muteMusic;
+    for (auto& source : audioSourcePool) source->mute = suspended;
+}
+
+}
