@@ -1,6 +1,7 @@
 #include "engine/text.h"
 #include "engine/error.h"
 #include "engine/log.h"
+#include <algorithm>
 #include <charconv>
 #include <clocale>
 #include <cwctype>
@@ -132,7 +133,7 @@ std::u32string ToLetters(std::string_view s) {
         char32_t code = more <= 0 ? c : c & (0x3f >> more);
         std::size_t next = i;
         for (; more > 0 && next < s.size() && (s[next] & 0xc0) == 0x80; --more) code = code << 6 | (s[next++] & 0x3f);
-        if (more == 0) i = next; else code = 0xfffd;
+        if (more == 0 && (code < 0xd800 || code > 0xdfff)) i = next; else code = 0xfffd;
         out += code;
     }
     return out;
