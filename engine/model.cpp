@@ -58,7 +58,6 @@ public:
         const Ref<Material>& with = part.light ? Light() : look;
         const Ref<Texture> none, &page = !part.light && look && look->GetTexture() ? none : mesh.page;
         if (with.Raw() != material.Raw() || page.Raw() != texture.Raw()) { Flush(); material = with; texture = page; }
-        if (part.light && look) opacity *= look->GetFloat("_Alpha");
         auto color = Pack({1, 1, 1, opacity});
         auto first = std::uint16_t(vertices.size());
         for (int i = part.first; i < part.first + part.count; ++i) {
@@ -143,6 +142,8 @@ void Surface::Draw(Canvas& canvas) {
         }
     }
     std::stable_sort(shown.begin(), shown.end(), [](auto& a, auto& b) { return a.order < b.order; });
+    auto& look = SharedMaterial();
+    Canvas::Fade fade(canvas, WorldBounds(), look ? look->GetFloat("_Alpha") * look->GetColor("_Color").a : 1);
     Shapes shapes(canvas);
     for (auto& s : shown) {
         auto& place = s.bone->World();

@@ -113,6 +113,15 @@ public:
     void Quads(const Ref<Material>& material, const Ref<Texture>& texture, std::span<const Vertex> corners);
     void PushClip(const Matrix& place, const Rect& area);        // nothing outside it is drawn until PopClip
     void PopClip();
+    // While one lives, all that is drawn is seen through as one picture: the limbs behind a fading body stay hidden.
+    // It takes the place of the materials' own alpha; 1 does nothing.
+    class Fade {
+    public:
+        Fade(Canvas& canvas, const Bounds& area, float alpha) : canvas(alpha < 1 ? &canvas : nullptr) { if (alpha < 1) canvas.BeginFade(area, alpha); }
+        ~Fade() { if (canvas) canvas->EndFade(); }
+    private:
+        Canvas* canvas;
+    };
     const class Camera* camera = nullptr;
 
     void Begin(const Camera& seenBy);
@@ -121,16 +130,22 @@ public:
 
 private:
     struct Area { int x, y, width, height; bool operator==(const Area&) const = default; };
-    struct Batch { const Material* material; Texture* texture; Ref<Material> keepMaterial; Ref<Texture> keepTexture; int clip; std::uint32_t colors; std::vector<std::uint32_t> triangles; float least[2], most[2]; };
+    enum Step { Draw, OpenFade, CloseFade };
+    struct Batch { Step step; const Material* material; Texture* texture; Ref<Material> keepMaterial; Ref<Texture> keepTexture; int clip; std::uint32_t colors; std::vector<std::uint32_t> triangles; float least[2], most[2]; };
     Batch& Fitting(const Ref<Material>& material, const Ref<Texture>& texture, const Vertex* vertices, std::size_t count);
+    Batch& NewBatch(Step step);
+    void BeginFade(const Bounds& area, float alpha);
+    void EndFade();
     void Use(const Batch& batch);
+    void Clip(float left, float bottom, float right, float top);
     std::vector<Vertex> vertices;
     std::vector<Batch> batches;
     std::size_t used = 0;
     std::vector<Area> clips;
     std::vector<int> clipStack;
     int clip = 0;
-    bool flat = false;
+    bool flat = false, fading = false;
+    float fade = 1;
 };
 
 // Anything that is drawn. Lower orders first, then what lies farther away, then what was enabled earlier.

@@ -112,6 +112,8 @@ GLuint vertexArray = 0, buffers[2];
 Ref<Material> plainMaterial;
 Ref<Texture> white;
 float viewMatrix[16];
+GLuint fadePicture = 0, fadeTexture = 0;             // as large as the screen
+int fadeWidth = 0, fadeHeight = 0;
 
 void Prepare() {
     if (vertexArray) return;
@@ -127,10 +129,23 @@ void Prepare() {
     for (int parts : {0, int(Plain), int(Grey), int(Flash), int(Rim), Flash | Rim, int(Glow), int(Hole)}) ProgramFor(parts);      // no pause at the first hit
 }
 
+void PrepareFade() {
+    if (!fadePicture) { glGenFramebuffers(1, &fadePicture); glGenTextures(1, &fadeTexture); }
+    glBindFramebuffer(GL_FRAMEBUFFER, fadePicture);
+    if (fadeWidth == Screen::Width() && fadeHeight == Screen::Height()) return;
+    fadeWidth = Screen::Width(); fadeHeight = Screen::Height();
+    glBindTexture(GL_TEXTURE_2D, fadeTexture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, fadeWidth, fadeHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, fadeTexture, 0);
+}
+
 }
 
 void ForgetCanvas() {
-    vertexArray = 0;
+    vertexArray = fadePicture = fadeTexture = 0;
+    fadeWidth = fadeHeight = 0;
     for (auto& p : programs) p.id = 0;
     plainMaterial = nullptr; white = nullptr;
 }
@@ -149,6 +164,15 @@ void Canvas::Begin(const Camera& seenBy) {
     flat = seenBy.orthographic && place.forward.x == 0 && place.forward.y == 0;
 }
 
+Canvas::Batch& Canvas::NewBatch(Step step) {
+    if (used == batches.size()) batches.emplace_back();
+    auto& b = batches[used++];
+    b.step = step;
+    b.clip = clip;
+    b.triangles.clear();
+    return b;
+}
+
 // Triangles may join an earlier batch when nothing that was drawn since lies below them: texts and pictures of a screen alternate.
 Canvas::Batch& Canvas::Fitting(const Ref<Material>& m, const Ref<Texture>& t, const Vertex* corners, std::size_t count) {
     const Ref<Material>& material = m ? m : plainMaterial;
@@ -162,6 +186,7 @@ Canvas::Batch& Canvas::Fitting(const Ref<Material>& m, const Ref<Texture>& t, co
     }
     for (std::size_t back = 0; back < std::min<std::size_t>(used, 12); ++back) {
         auto& b = batches[used - 1 - back];
+        if (b.step != Draw) break;
         if (b.material == material.Raw() && b.texture == texture && b.clip == clip) {
             for (int i : {0, 1}) { b.least[i] = std::min(b.least[i], least[i]); b.most[i] = std::max(b.most[i], most[i]); }
             b.colors &= colors;
@@ -169,13 +194,10 @@ Canvas::Batch& Canvas::Fitting(const Ref<Material>& m, const Ref<Texture>& t, co
         }
         if (!flat || (least[0] < b.most[0] && most[0] > b.least[0] && least[1] < b.most[1] && most[1] > b.least[1])) break;
     }
-    if (used == batches.size()) batches.emplace_back();
-    auto& b = batches[used++];
+    auto& b = NewBatch(Draw);
     b.material = material.Raw(); b.keepMaterial = material;
     b.texture = texture; b.keepTexture = t;
-    b.clip = clip;
     b.colors = colors;
-    b.triangles.clear();
     for (int i : {0, 1}) { b.least[i] = least[i]; b.most[i] = most[i]; }
     return b;
 }
@@ -211,19 +233,41 @@ void Canvas::PushClip(const Matrix& place, const Rect& area) {
         left = std::min(left, pixel.x); right = std::max(right, pixel.x);
         bottom = std::min(bottom, pixel.y); top = std::max(top, pixel.y);
     }
+    Clip(left, bottom, right, top);
+}
+
+void Canvas::Clip(float left, float bottom, float right, float top) {
     auto whole = [](float v) { return int(std::lround(std::clamp(v, -30000.0f, 30000.0f))); };
     Area a{whole(left), whole(bottom), whole(right) - whole(left), whole(top) - whole(bottom)};
-    if (clip >= 0) {
-        auto& outer = clips[std::size_t(clip)];
-        int x = std::max(a.x, outer.x), y = std::max(a.y, outer.y);
-        a = {x, y, std::max(std::min(a.x + a.width, outer.x + outer.width) - x, 0), std::max(std::min(a.y + a.height, outer.y + outer.height) - y, 0)};
-    }
+    Area outer = clip >= 0 ? clips[std::size_t(clip)] : Area{0, 0, Screen::Width(), Screen::Height()};
+    int x = std::max(a.x, outer.x), y = std::max(a.y, outer.y);
+    a = {x, y, std::max(std::min(a.x + a.width, outer.x + outer.width) - x, 0), std::max(std::min(a.y + a.height, outer.y + outer.height) - y, 0)};
     clipStack.push_back(clip);
     auto same = std::find(clips.begin(), clips.end(), a);
     clip = int(same - clips.begin());
     if (same == clips.end()) clips.push_back(a);
 }
 void Canvas::PopClip() { clip = clipStack.back(); clipStack.pop_back(); }
+
+void Canvas::BeginFade(const Bounds& area, float alpha) {
+    Bounds pixels;
+    for (int i = 0; i < 8; ++i) pixels.Add(camera->WorldToScreen({i & 1 ? area.most.x : area.least.x, i & 2 ? area.most.y : area.least.y, i & 4 ? area.most.z : area.least.z}));
+    Clip(std::floor(pixels.least.x), std::floor(pixels.least.y), std::ceil(pixels.most.x), std::ceil(pixels.most.y));
+    NewBatch(OpenFade);
+    fade = alpha;
+}
+
+void Canvas::EndFade() {
+    auto& a = clips[std::size_t(clip)];
+    auto first = std::uint32_t(vertices.size());
+    float width = float(Screen::Width()), height = float(Screen::Height());
+    for (int i : {0, 1, 3, 2}) {
+        Vector2 pixel{float(a.x + (i & 2 ? a.width : 0)), float(a.y + (i & 1 ? a.height : 0))};
+        vertices.push_back({camera->ScreenToWorld(pixel, 1), {pixel.x / width, pixel.y / height}, Pack({1, 1, 1, fade})});
+    }
+    NewBatch(CloseFade).triangles = {first, first + 1, first + 2, first, first + 2, first + 3};
+    PopClip();
+}
 
 void Canvas::End() {
     if (!used || !Screen::IsOpen()) return;
@@ -254,9 +298,23 @@ void Canvas::End() {
         first += triangles.size();
     }
     first = 0;
+    GLint screen = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
     for (std::size_t i = 0; i < used; ++i) {
         auto& b = batches[i];
+        fading = b.step == Draw ? fading : b.step == OpenFade;
+        if (b.step == OpenFade) {
+            PrepareFade();
+            auto& a = clips[std::size_t(b.clip)];
+            glEnable(GL_SCISSOR_TEST);
+            glScissor(a.x, a.y, a.width, a.height);
+            glClearColor(0, 0, 0, 0);
+            glClear(GL_COLOR_BUFFER_BIT);
+            continue;
+        }
+        if (b.step == CloseFade) { glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen)); b.material = plainMaterial.Raw(); b.texture = nullptr; b.colors = 0; }
         Use(b);
+        if (b.step == CloseFade) glBindTexture(GL_TEXTURE_2D, fadeTexture);
         glDrawElements(GL_TRIANGLES, GLsizei(b.triangles.size()), GL_UNSIGNED_INT, reinterpret_cast<void*>(first * 4));
         first += b.triangles.size();
         ++drawCalls;
@@ -268,7 +326,7 @@ void Canvas::End() {
 void Canvas::Use(const Batch& b) {
     auto& m = *b.material;
     Color color = m.GetColor("_Color"), flash = m.GetColor("_flashColor"), rim = m.GetColor("_rimlightcolor"), hole{0, 0, 0, 0};
-    color.a *= m.GetFloat("_Alpha");
+    color.a = fading ? 1 : color.a * m.GetFloat("_Alpha");
     flash.a = std::clamp(m.GetFloat("_flashValue"), 0.0f, 1.0f);
     rim.a = m.GetFloat("_rimlightscale");
     float values[4]{};

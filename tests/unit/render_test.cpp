@@ -87,14 +87,24 @@ TEST_F(RenderTest, PicturesThatShareATextureAreDrawnTogetherWithoutChangingWhatL
     canvas.PushClip(here, {30, 0, 4, 64});
     square(red, 30, 1);
     canvas.PopClip();
+    {
+        Bounds area;
+        area.Add({40, 0, 0}); area.Add({60, 20, 0});
+        Canvas::Fade fade(canvas, area, 0.5f);
+        square(blue, 40, 4); square(red, 44, 4);
+    }
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
     canvas.End();
-    EXPECT_EQ(canvas.drawCalls, 4);
+    EXPECT_EQ(canvas.drawCalls, 7);
     auto pixel = [](int x, int y) { std::uint32_t c = 0; glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &c); return c; };
     EXPECT_EQ(pixel(3, 3), 0xff0000ffu);
     EXPECT_EQ(pixel(6, 6), 0xffff0000u);
     EXPECT_EQ(pixel(10, 10), 0xff0000ffu);
     EXPECT_EQ(pixel(32, 3), 0xff0000ffu);
     EXPECT_NE(pixel(36, 3), 0xff0000ffu);
+    EXPECT_EQ(pixel(46, 6) & 0xffff00, 0u);                                            // no blue behind the red
+    EXPECT_NEAR(double(pixel(46, 6) & 255), 128, 2);
     red = blue = nullptr;
     Screen::Close();
     Screen::Resize(1280, 720);
