@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/describe.h"
+#include "game/app/system.h"
 #include <unordered_map>
 
 namespace config {
@@ -72,10 +73,9 @@ private:
 };
 
 // Holds the manager in use. Whoever was handed an older one goes on with that.
-class ConfigSubSystem : public Object {
+class ConfigSubSystem : public app::SubSystem {
 public:
-    void StartUp();
-    void ShutDown() {}
+    void StartUp() override;
     Ref<ConfigManager> GetConfigManager() const { return configManager; }
     void ReloadWithNewConfigManager(Ref<ConfigManager> manager);
 private:

@@ -1,0 +1,62 @@
+#pragma once
+#include "game/config/hero_config.h"
+#include "game/items/equipment.h"
+#include "game/items/hero_skills.h"
+
+namespace config {
+
+// Gives the stat block of one fighter, new at each call.
+class AbsHeroData : public Object {
+public:
+    AbsHeroData(int groupId, int subId, int level) : groupId(groupId), subId(subId), level(level) {}
+    virtual Ref<EntityAbilities> GetTotalStats() = 0;
+    virtual Ref<HeroBasicStats> GetHeroBasicStats() = 0;
+    virtual Ref<HeroLevelStats> GetHeroLevelStats() = 0;
+    int groupId, subId, level;
+protected:
+    void AddRows(EntityAbilities& block);            // raises when the tables lack one
+};
+
+// A hero with what he wears: Make<HeroData>(1, 1, 10, tables)->SetListEquipment(worn).GetTotalStats()
+class HeroData : public AbsHeroData {
+public:
+    using Equipments = std::vector<Ref<items::EquipmentCollectData>>;
+    HeroData(int groupId, int subId, int level, Ref<ConfigManager> configManager);
+    HeroData& SetListEquipment(Equipments list);
+    HeroData& SetMasteryData(Ref<items::MasteryData> data) { masteryData = std::move(data); return *this; }
+    HeroData& SetCharacterSkillData(Ref<items::CharacterSkillData> data) { characterSkillData = std::move(data); return *this; }
+
+    Ref<EntityAbilities> GetTotalStats() override;   // held under the hero's caps
+    Ref<HeroBasicStats> GetHeroBasicStats() override;
+    Ref<HeroLevelStats> GetHeroLevelStats() override;
+
+    const std::vector<items::PassiveSkill>& ShowPassiveSkillsFromWeapons();
+    const items::PassiveSkill* FindPassiveSkillOf(std::string_view name);
+    Ref<config::ConfigManager> ConfigManager() const { return configManager; }
+
+private:
+    Ref<config::ConfigManager> configManager;
+    Equipments equipments;
+    Ref<items::CharacterSkillData> characterSkillData = Make<items::CharacterSkillData>();
+    Ref<items::MasteryData> masteryData = Make<items::MasteryData>();
+    std::vector<items::PassiveSkill> weaponPassiveSkillsData;
+    bool shouldUpdatePassiveSkill = false;
+};
+
+// Where a battle mode finds the rows of its monsters; asked anew each time.
+class IFindBasicStats : public Object { public: virtual Ref<config::HeroBasicStats> HeroBasicStats() = 0; };
+class IFindLevelStats : public Object { public: virtual Ref<config::HeroLevelStats> HeroLevelStats() = 0; };
+
+class MonsterData : public AbsHeroData {
+public:
+    MonsterData(int groupId, int subId, int level, Ref<IFindLevelStats> findLevelStats, Ref<IFindBasicStats> findBasicStats)
+        : AbsHeroData(groupId, subId, level), findLevelStats(std::move(findLevelStats)), findBasicStats(std::move(findBasicStats)) {}
+    Ref<EntityAbilities> GetTotalStats() override;   // never capped
+    Ref<HeroBasicStats> GetHeroBasicStats() override { return findBasicStats->HeroBasicStats(); }
+    Ref<HeroLevelStats> GetHeroLevelStats() override { return findLevelStats->HeroLevelStats(); }
+private:
+    Ref<IFindLevelStats> findLevelStats;
+    Ref<IFindBasicStats> findBasicStats;
+};
+
+}
