@@ -218,6 +218,7 @@ public:
     static float InterfaceWidth() { return interfaceHeight * float(Width()) / float(Height()); }
     static void Resize(int width, int height);
     static void Draw();                                          // once a frame, by the loop
+    static void DrawOnce(Layer layer, std::function<void(Canvas&)> draw, const Ref<Camera>& onlyFor = {});      // in this frame, over what is there
     static void Save(const std::string& pngFile);                // the scene as it is now
     static inline bool drawFrames = true;                        // off: only Save draws, for runs that nobody watches
     static ::SDL_Window* Window();

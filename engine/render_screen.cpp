@@ -75,6 +75,14 @@ void Screen::Resize(int w, int h) {
 
 static Canvas canvas;
 
+struct Once { int frame; Layer layer; std::function<void(Canvas&)> draw; Ref<Camera> onlyFor; bool forAll; };
+static std::vector<Once> once;
+
+void Screen::DrawOnce(Layer layer, std::function<void(Canvas&)> draw, const Ref<Camera>& onlyFor) {
+    std::erase_if(once, [](auto& o) { return o.frame != Time::Frame(); });
+    once.push_back({Time::Frame(), layer, std::move(draw), onlyFor, !onlyFor});
+}
+
 static void DrawCamera(const Camera& camera) {
     if (camera.clear == ClearMode::Color) {
         auto& v = camera.viewport;
@@ -99,6 +107,7 @@ static void DrawCamera(const Camera& camera) {
     if (!std::is_sorted(seen.begin(), seen.end(), earlier)) std::sort(seen.begin(), seen.end(), earlier);
     canvas.Begin(camera);
     for (auto& turn : seen) Guard([&] { turn.renderer->Draw(canvas); });
+    for (auto& o : once) if (o.frame == Time::Frame() && camera.Draws(o.layer) && (o.forAll || o.onlyFor.Raw() == &camera)) Guard([&] { o.draw(canvas); });
     canvas.End();
 }
 
