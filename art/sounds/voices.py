@@ -131,18 +131,21 @@ class Voices:
     # Light and breath ------------------------------------------------------------------------------------------
 
     def glow(self, pitch, seconds, rise=".5"):
-        """A light that swells: three soft tones, slightly apart."""
+        """A light that swells: soft tones, slightly apart, with breath in them."""
         f, length, top = hertz(pitch), float(seconds), float(rise)
-        tones = [(self.synth("synth", length, "sine", f * r, "gain", -3, "fade", "h", length * top, length, length * (1 - top)), level, 0)
-                 for r, level in ((1, 0), (1.006, -2), (2.003, -12), (.5, -9))]
-        return self.together(*tones)
+        swell = ["fade", "h", length * top, length, length * (1 - top)]
+        tones = [(self.synth("synth", length, "sine", f * r, "gain", -3, *swell), level, 0) for r, level in ((1, 0), (1.006, -3), (2.003, -12), (3.01, -19), (.5, -9))]
+        breath = self.noise(length, "bandpass", f, f"{f * .05}h", "bandpass", f, f"{f * .08}h", "norm", -3, *swell)
+        return self.together(*tones, (breath, -5, 0))
 
-    def rise(self, start, end, seconds):
-        """A warm tone that glides."""
+    def rise(self, start, end, seconds, flutter="0"):
+        """A warm tone that glides, with breath in it; flutter makes it the call of something with wings."""
         length = float(seconds)
-        layers = [(self.synth("synth", length, "sine", f"{hertz(start) * r:.2f}/{hertz(end) * r:.2f}", "gain", -3, "fade", "h", .012, length, length * .5), level, 0)
+        trill = ["tremolo", flutter, 75] if float(flutter) else []
+        shape = [*trill, "fade", "h", .012, length, length * .5]
+        layers = [(self.synth("synth", length, "sine", f"{hertz(start) * r:.2f}/{hertz(end) * r:.2f}", "gain", -3, *shape), level, 0)
                   for r, level in ((1, 0), (1.007, -3), (2, -13), (3, -20))]
-        return self.together(*layers)
+        return self.together(*layers, (self.air(start, end, seconds, ".1", ".05"), -7, 0))
 
     def throat(self, start, end, seconds, size="1", breath="-14"):
         """A short voice without words. Size 1 is a grown man, 1.6 a giant; breath is the level of the air in it."""
