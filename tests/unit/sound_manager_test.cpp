@@ -126,6 +126,10 @@ TEST_F(SoundManagerTest, MusicFadesInAndAnotherTuneTakesOver) {
     Wait(1.5);
     EXPECT_FLOAT_EQ(Heard("b"), 0.8f);
 
+    Scenes::Load("Empty");
+    Wait(0.2);
+    EXPECT_FLOAT_EQ(Heard("b"), 0.8f);
+
     manager->stopMusic();
     EXPECT_EQ(Playing("b"), 0);
     manager->ReplayMusic();
