@@ -7,9 +7,8 @@ from random import Random
 from PIL import Image
 
 # The colours of the interface, and of everything that must fit beside it.
-INK, WELL, PANEL, RAISED, SLATE = "#12162b", "#1a1e3c", "#262a50", "#3a3c6b", "#565284"
-TEXT, MUTED, BRASS, AMBER, EMBER, PAPER = "#fff1d6", "#bdb6d6", "#c9a45c", "#ffc46b", "#d8503a", "#efe3c8"
-HEAL, CYAN, POISON = "#7ee8a4", "#58d3e6", "#8ed65b"
+INK, WELL, PANEL, RAISED = "#12162b", "#1a1e3c", "#262a50", "#3a3c6b"
+TEXT, MUTED, BRASS, AMBER, PAPER, POISON = "#fff1d6", "#bdb6d6", "#c9a45c", "#ffc46b", "#efe3c8", "#8ed65b"
 WARM_EDGE, SHADOW = "#ffdcae", "#0c0a1c"
 
 

@@ -2,8 +2,8 @@
 import math
 from random import Random
 
-from paper import glow, gradient, limb, mix, num, path, polygon, raster, sheet, smooth, svg, wave
-from scenery import cushion, crystals, fir, lantern, mountain, rock, tooth, tree, tuft  # noqa: F401
+from paper import glow, gradient, mix, num, path, polygon, raster, sheet, smooth, svg, wave
+from scenery import crystals, fir, lantern, mountain, rock, tooth, tree, tuft
 
 STEPS = (0, .10, .20, .32, .44, .55, .66, .80, .88, .94, 1)
 

@@ -1,9 +1,8 @@
 """The main screen's background: an evening village by the road. The hero stands left of the middle, before the sun."""
 import math
-from random import Random
 
 import hours
-from paper import glow, path, wave
+from paper import glow, path
 from place import Place
 from scenery import house, lantern
 from textures import write_texture
@@ -35,7 +34,7 @@ def string_of_lanterns(place, x1, y1, x2, y2, sag, count, size):
 
 
 def make(folder, name, hour):
-    place, random = Place(getattr(hours, hour), width=WIDTH, tile=False), Random(3)
+    place = Place(getattr(hours, hour), width=WIDTH, tile=False)
     body = place.sky(*SUN, seed=13, sun=120, rings=((310, 190), (470, 265), (650, 345), (840, 430), (1040, 520)))
     body += place.peaks(61, 470, 230, .34, gap=(380, 900)) + place.peaks(66, 480, 140, .42, gap=(340, 940))
     far, edge = place.hills(35, 400, 14, .5)

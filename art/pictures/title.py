@@ -3,10 +3,10 @@ import math
 from random import Random
 
 from hours import DUSK
-from paper import glow, mix, path, raster, sheet, smooth, svg
+from paper import glow, mix, path, raster, sheet, svg
 from PIL import ImageFont
 from place import Place
-from scenery import aqueduct, outline, tower, tuft
+from scenery import aqueduct, tower, tuft
 from textures import write_texture
 
 WIDTH, SUN = 1600, (800, 372)

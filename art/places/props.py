@@ -9,7 +9,7 @@ from scenery import lantern
 from textures import Sprite, write_atlas
 
 SHARPNESS = 1.5                                         # texels for a hundredth of a world unit
-INK, STONE, LAMP = (Place(DUSK).colour(at) for at in (.92, .78, .10))
+INK, STONE = (Place(DUSK).colour(at) for at in (.92, .78))
 
 
 def post(size):
