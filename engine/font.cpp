@@ -333,6 +333,8 @@ Assets::Kind ttf(".ttf", &TypeOf<Font>, ReadFont), otf(".otf", &TypeOf<Font>, Re
 
 }
 
+void ForgetGlyphs() { pages = nullptr; pictures.clear(); }
+
 Ref<Font> Font::Text() {
     static Ref<Font> font;
     if (!font) font = Assets::Load<Font>("Fonts/Text");
@@ -426,7 +428,7 @@ void DrawText(Canvas& canvas, const TextLayout& layout, const Matrix& place, con
                     quad(p.page, left, low, left + float(p.width) * unit, high, float(p.x), float(p.y), float(p.x + p.width), float(p.y + p.height), colors[0], colors[1]);
                 }
                 if (g.struck && pages) {
-                    float thick = std::max(style.size * 0.07f, 1 / pixels), middle = y + style.size * 0.26f, more = float(outline) / 64 * unit;
+                    float thick = std::max(std::round(size * 0.08f), 1.0f) / pixels, middle = y + style.size * 0.26f, more = float(outline) / 64 * unit;
                     auto c = shade(middle);
                     auto& any = p.page ? p.page : page;
                     if (any) quad(any, x - more, middle - thick / 2 - more, x + g.advance + more, middle + thick / 2 + more, 1, 1, 2, 2, c, c);

@@ -9,6 +9,7 @@
 namespace engine {
 
 void ForgetCanvas();
+void ForgetGlyphs();
 
 static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
@@ -55,6 +56,8 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
 void Screen::Close() {
     if (!window) return;
     ForgetCanvas();
+    ForgetGlyphs();
+    Assets::Forget();                                    // the pictures among them end with the window
     picture = pictureTexture = 0;
     SDL_DelEventWatch(Resized, nullptr);
     SDL_GL_DeleteContext(std::exchange(context, nullptr));
