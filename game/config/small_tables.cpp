@@ -1,5 +1,6 @@
 #include "game/config/small_tables.h"
 #include "engine/log.h"
+#include "game/ui_services/localization.h"
 #include <algorithm>
 
 namespace config {
@@ -14,6 +15,12 @@ const KeyConfigElement& KeyConfig::Get(std::string_view code) const {
 
 AskForRateInfo AskForRateConfig::GetInfo() const { return info.empty() ? AskForRateInfo() : info.begin()->second; }
 AskForSaveInfo AskForSaveConfig::GetInfo() const { return info.empty() ? AskForSaveInfo() : info.begin()->second; }
+
+std::vector<TipInfo> LoadingTipConfig::GetTipInfos() const {
+    std::vector<TipInfo> usable;
+    for (auto& [key, tip] : tips) if (!ui_services::Localization::Translation(tip.localize).empty()) usable.push_back(tip);
+    return usable;
+}
 
 void RandomDisplayNameConfig::OnMapValue(std::string_view) {
     for (auto& e : firstNames) {

@@ -49,6 +49,7 @@ struct TipInfo { RECORD(TipInfo)
 
 class LoadingTipConfig : public IConfig { RECORD(LoadingTipConfig)
     FIELD(OrderedMap<TipInfo>, tips);
+    std::vector<TipInfo> GetTipInfos() const;                    // those with words in the current language
 };
 
 struct InterstitialAdsConfigStructure { RECORD(InterstitialAdsConfigStructure)

@@ -9,6 +9,7 @@
 #include "game/config/reward_rows.h"
 #include "game/config/small_tables.h"
 #include "game/config/tower_config.h"
+#include "game/ui_services/localization.h"
 #include <gtest/gtest.h>
 
 using namespace config;
@@ -22,13 +23,16 @@ public:
     static Ref<Errors> Listen() { auto errors = Make<Errors>(); LogStream::Lines().Add(errors.Raw(), &Errors::Take); return errors; }
 };
 
-// Names every key that no member takes: a slip of the pen, which the game would pass over.
+bool NamesText(std::string_view member) { return member.find("ocalize") != member.npos || member.ends_with("RuneDescription"); }
+
+// Names every key that no member takes, and every text key without words: slips of the pen, which the game would pass over.
 void FindUnknownKeys(const Type* type, const Document& value, const std::string& place, std::vector<std::string>& unknown) {
     if (type->kind == Kind::Optional || type->kind == Kind::Handle) return FindUnknownKeys(type->element(), value, place, unknown);
     if (type->kind == Kind::List) for (int i = 0; i < value.Count(); ++i) FindUnknownKeys(type->element(), value[i], place + "[" + std::to_string(i) + "]", unknown);
     if (type->kind == Kind::Map) for (auto& [key, row] : value.Members()) FindUnknownKeys(type->element(), row, place + "." + key, unknown);
     if (type->kind == Kind::Record) {
         for (auto& [key, member] : value.Members()) {
+            if (NamesText(key) && member.IsText() && !ui_services::Localization::HasTerm(member.Text())) unknown.push_back(place + "." + key + ": " + member.Text());
             if (auto* field = type->Find(key)) FindUnknownKeys(field->type(), member, place + "." + key, unknown);
             else unknown.push_back(place + "." + key);
         }
@@ -121,6 +125,7 @@ TEST_F(ShippedTables, DungeonsHaveTheirMonstersAndStages) {
                 auto& dungeon = *list[node - 1];
                 EXPECT_EQ(dungeon.id, int(difficulty) * 100 + (map - 1) * 10 + node - 1);      // kept in saves
                 EXPECT_EQ(dungeon.nodeOrder, node);
+                EXPECT_TRUE(ui_services::Localization::HasTerm(dungeon.name)) << dungeon.name;
                 checkGoals(dungeon);
                 if (dungeon.MayMimicAppear()) { MonsterId mimic(dungeon.MimicId()); EXPECT_TRUE(monsters->FindHeroBasicStats(mimic.GroupId, mimic.SubId, mimic.Level, difficulty)); }
             }

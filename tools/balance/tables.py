@@ -92,7 +92,7 @@ def active_skill(hero, skill, order):
         "powerRunes": [fraction(skill["power"] * (1 + rules["power_per_rune"] * n)) for n in levels],
         "arcaneRunes": [fraction(skill["cooldown"] * (1 - rules["cooldown_per_rune"] * n)) for n in levels] if skill["cooldown"] else [],
         "tacticRunes": [fraction(tactic * n) for n in levels],
-        "powerRuneDescription": "RUNE_POWER_DESC", "arcaneRuneDescription": "RUNE_ARCANE_DESC",
+        "powerRuneDescription": skill.get("power_text", "RUNE_POWER_DESC"), "arcaneRuneDescription": "RUNE_ARCANE_DESC",
         "tacticRuneDescription": f"RUNE_TACTIC_{skill['tactic']}_DESC", "tacticRuneStatsType": skill["tactic"],
         "castingConditions": ["OnGround"] if skill.get("ground") else [],
     }
@@ -344,7 +344,7 @@ def shard_table():
     table = {"mirrors": {}, "shards": {}, "clips": {}}
     for mirror in DUNGEONS["mirror"]:
         number = mirror["id"]
-        table["mirrors"][str(number)] = {"mirror": number, "nameLocalize": f"MIRROR_{number}", "storyLocalize": each_hero(f"MIRROR_{number}_STORY_{{}}"), "available": True}
+        table["mirrors"][str(number)] = {"mirror": number, "nameLocalize": f"MIRROR_{number}", "storyLocalize": each_hero(f"MIRROR_{number}_STORY"), "available": True}
         for shard, (node, rate) in enumerate(zip(mirror["nodes"], DUNGEONS["shard"]["rates"]), 1):
             table["shards"][row_key(number, shard)] = {
                 "mirror": number, "shard": shard, "node": node, "rate": rate, "texturePath": each_hero(f"GUITextures/MemoryShard/mirror_{number}_{{}}_{shard}")}
