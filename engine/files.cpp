@@ -20,7 +20,7 @@ static constexpr char frameEnd = 0x0B;
 // One open file, closed on every way out.
 struct Opened {
     int file;
-    Opened(const std::string& path, int flags) : file(open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    Opened(const std::string& path, int flags) : file(open(path.c_str(), flags | O_CLOEXEC, 0600)) {}
     ~Opened() { if (file >= 0) close(file); }
 };
 

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/describe.h"
 
+namespace config { class DungeonConfig; }
+
 // How far a hero has come on the world map and in the tower.
 namespace lobby {
 using namespace engine;
@@ -21,6 +23,8 @@ class WorldMapData : public Object { RECORD(WorldMapData)
     FIELD(OrderedMap<Ref<NodeProgress>>, nodeDict);              // by node id in decimal
     FIELD(std::vector<int>, starChestOpened);
 
+    void LoadDataSave();                                         // where a new hero starts
+    void ValidateWithConfig(const config::DungeonConfig& dungeons);      // adds a locked node for each dungeon that has none
     Ref<NodeProgress> AddNode(int nodeId);                       // the one held, or a new locked one
 };
 

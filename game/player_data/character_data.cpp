@@ -1,4 +1,5 @@
 #include "game/player_data/character_data.h"
+#include "engine/log.h"
 #include "game/player_data/saturated.h"
 #include <charconv>
 

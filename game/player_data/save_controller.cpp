@@ -1,6 +1,8 @@
 #include "game/player_data/save_controller.h"
 #include "engine/files.h"
 #include "engine/json.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
 
 namespace player_data {
 
@@ -40,6 +42,7 @@ void SaveAndLoadDataController::ForceSave() {
 }
 
 void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {
+    if (auto& state = app::Service::Get<app::GameStaticData>(); state && state->GetCurrentScene() == "Dungeon") return;
     const float seconds = float(dt) / 1000;
     if (time > 0 && (time -= seconds) <= 0) ForceSave();
     for (int i = 0; i < 2; ++i) {

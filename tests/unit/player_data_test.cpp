@@ -68,6 +68,7 @@ TEST(MainCharacterData, CurrenciesStayInTheirRange) {
 }
 
 TEST(BaseKeyData, RefillsWhenItIsRead) {
+    SetClock(1'800'000'000);
     BaseKeyData key;
     key.SetupConfig(5, 300);
     key.SetCurrentKey(2);

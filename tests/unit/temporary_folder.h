@@ -1,8 +1,12 @@
 #pragma once
 #include "engine/files.h"
 #include "engine/preferences.h"
+#include "engine/time.h"
 #include <cstdlib>
 #include <filesystem>
+
+// Sets the game's clock, in seconds since 1970.
+inline void SetClock(std::int64_t seconds) { engine::Time::Drive((seconds + 62'135'596'800) * 10'000'000); }
 
 // An empty private folder for the length of one test.
 struct TemporaryFolder {

@@ -1,0 +1,20 @@
+#include "game/player_data/day_change.h"
+
+namespace player_data {
+
+void CheckNewDayManager::OnSimTime(std::uint32_t dt) {
+    if (!userData || (t += float(dt) / 1000) < interval) return;
+    Check();
+    t = 0;
+}
+void CheckNewDayManager::Check() {
+    auto record = userData;
+    const int now = app::TimeUtils::CurrentTimeInSecond();
+    const int last = record->lastTimeCheckNewDay != 0 ? record->lastTimeCheckNewDay : record->lasTimePlayed;
+    if (app::TimeUtils::IsThroughNewDay(last, now)) {
+        try { onThroughNewDay->Dispatch(record); } catch (const std::exception& error) { LogError("new day: {}", ErrorText(error)); }
+    }
+    record->lastTimeCheckNewDay = now;
+}
+
+}

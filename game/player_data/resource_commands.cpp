@@ -1,0 +1,165 @@
+#include "game/player_data/resource_commands.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/config/reward_rows.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/saturated.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace player_data {
+namespace {
+
+// Changes the current hero, then asks for a save.
+class HeroCommand : public Command {
+protected:
+    Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    static void Save() { if (auto& saves = app::Service::Get<SaveAndLoadDataController>()) saves->Save(); }
+};
+
+class AddCharacterExpCmd : public HeroCommand {
+    Inject<int> amount;
+    Inject<CharacterLevelUpSignal> characterLevelUp;
+
+    void Execute() override {
+        const int levelBefore = UserDataUtils::GetCharacterLevel(*hero);
+        hero->SetExp(std::min(UserDataUtils::GetMaxExpReached(hero->groupId, hero->subId), Saturated(std::int64_t(hero->GetExp()) + amount)));
+        const int levelAfter = UserDataUtils::GetCharacterLevel(*hero);
+        if (levelAfter > levelBefore) characterLevelUp->Dispatch({levelBefore, levelAfter});
+        Save();
+    }
+};
+
+class AddCharacterSoulCmd : public HeroCommand {
+    Inject<int> amount;
+    Inject<std::string> source;
+    Inject<RewardReason> reason;
+
+    void Execute() override {
+        hero->AddSoul(amount, source, reason);
+        hero->highestValueData->PutValue(ValueName::Soul, hero->GetSoul());
+        Save();
+    }
+};
+
+class AddCharacterCrystalCmd : public HeroCommand {
+    Inject<int> amount;
+    Inject<std::string> source;
+    Inject<RewardReason> reason;
+    void Execute() override { hero->AddCrystal(amount, source, reason); Save(); }
+};
+
+class AddCharacterStaminaCmd : public HeroCommand {
+    Inject<int> amount;
+    void Execute() override { hero->stamina.AddKey(amount); Save(); }
+};
+class AddCharacterArenaKeyCmd : public HeroCommand {
+    Inject<int> amount;
+    void Execute() override { hero->duelArenaData->AddKey(amount); Save(); }
+};
+class AddCharacterVideoTicketCmd : public HeroCommand {
+    Inject<int> amount;
+    void Execute() override { hero->videoTicket.AddKey(amount); Save(); }
+};
+
+class AddCharacterSkillPointCmd : public HeroCommand {
+    Inject<int> points;
+    Inject<RewardReason> reason;
+    void Execute() override {
+        reason == RewardReason::LevelUp ? hero->characterSkillData->AddSkillPointByLevel(points) : hero->characterSkillData->AddPointBonus(points);
+        Save();
+    }
+};
+
+class ConsumeCrystalCmd : public HeroCommand {
+    Inject<int> amount;
+    Inject<std::string> source;
+    Inject<Reason> reason;
+    void Execute() override { hero->ConsumeCrystal(amount, source, reason); Save(); }
+};
+class ConsumeSoulCmd : public HeroCommand {
+    Inject<int> amount;
+    Inject<std::string> source;
+    Inject<Reason> reason;
+    void Execute() override { hero->ConsumeSoul(amount, source, reason); Save(); }
+};
+
+class CharacterLevelUpCmd : public HeroCommand {
+    Inject<CharacterLevelUpParameter> levels;
+    Inject<AddRewardFromItemInfoSignal> addReward;
+
+    void Execute() override {
+        const int gained = levels->levelAfter - levels->levelBefore;
+        if (gained <= 0) return;
+
+        auto table = app::GameStaticData::GetConfig<config::LevelUpRewardConfig>();
+        ItemList rewards;
+        for (int level = levels->levelBefore + 1; level <= levels->levelAfter; ++level)
+            for (auto& item : table->GetLevelUpReward(level)->Generate()) rewards.push_back(item);
+        rewards.push_back(Make<ItemInfo>(ItemType::SkillPoint, gained, 1));
+        addReward->Dispatch(Make<AddRewardParameter>(rewards, Callback<>(), false, "Reward.LevelUp", RewardReason::LevelUp));
+
+        auto stats = UserDataUtils::GenerateHeroDataWithoutEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero))->GetTotalStats();
+        hero->highestValueData->PutValue(ValueName::Attack, stats->FinalAttack());
+        hero->highestValueData->PutValue(ValueName::Def, stats->FinalDef());
+        hero->highestValueData->PutValue(ValueName::Hp, stats->FinalHp());
+    }
+};
+
+// Grants a list item by item. One that fails is logged and passed over; the rest is granted and saved.
+class AddRewardFromItemInfoCmd : public HeroCommand {
+    Inject<AddRewardParameter> parameter;
+    Inject<AddCharacterCrystalSignal> addCrystal;
+    Inject<AddCharacterSoulSignal> addSoul;
+    Inject<AddCharacterStaminaSignal> addStamina;
+    Inject<AddCharacterExpSignal> addExp;
+    Inject<AddCharacterVideoTicketSignal> addVideoTicket;
+    Inject<AddCharacterArenaKeySignal> addArenaKey;
+    Inject<AddCharacterSkillPointSignal> addSkillPoint;
+
+    void Execute() override {
+        for (auto& item : parameter->ItemInfos) {
+            try { AddReward(*item); }
+            catch (const std::exception& error) { LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error)); }
+        }
+        Save();
+        parameter->finish();
+    }
+
+    void AddReward(const ItemInfo& item) {
+        auto boost = [&](items::BoostItemType type) { hero->inventoryData->AddQuantityOfBoostItem(type, item.value); };
+        switch (item.type) {
+            case ItemType::Crystal: addCrystal->Dispatch(item.value, parameter->source, parameter->rewardReason); break;
+            case ItemType::Soul: addSoul->Dispatch(item.value, parameter->source, parameter->rewardReason); break;
+            case ItemType::Stamina: addStamina->Dispatch(item.value); break;
+            case ItemType::Exp: addExp->Dispatch(item.value); break;
+            case ItemType::VideoTicket: addVideoTicket->Dispatch(item.value); break;
+            case ItemType::ArenaKey: addArenaKey->Dispatch(item.value); break;
+            case ItemType::SkillPoint: addSkillPoint->Dispatch(item.value, parameter->rewardReason); break;
+            case ItemType::CommonHpPotion: boost(items::BoostItemType::HpPotion); break;
+            case ItemType::ExpTicket: boost(items::BoostItemType::BonusExpGainTicket); break;
+            case ItemType::SoulTicket: boost(items::BoostItemType::BonusSoulGainTicket); break;
+            case ItemType::AutoTicket: boost(items::BoostItemType::AutoTicket); break;
+            case ItemType::Character: app::Service::Get<UserData>()->characterCanCreateFree.push_back(item.value); break;
+            case ItemType::Invalid: break;
+            default: Raise(ErrorKind::NotSupported, "nothing grants this kind yet");
+        }
+    }
+};
+
+}
+
+void BindResourceCommands(CommandBinder& commands) {
+    commands.Bind<AddCharacterExpSignal>().To<AddCharacterExpCmd>();
+    commands.Bind<AddCharacterSoulSignal>().To<AddCharacterSoulCmd>();
+    commands.Bind<AddCharacterCrystalSignal>().To<AddCharacterCrystalCmd>();
+    commands.Bind<AddCharacterStaminaSignal>().To<AddCharacterStaminaCmd>();
+    commands.Bind<AddCharacterArenaKeySignal>().To<AddCharacterArenaKeyCmd>();
+    commands.Bind<AddCharacterVideoTicketSignal>().To<AddCharacterVideoTicketCmd>();
+    commands.Bind<AddCharacterSkillPointSignal>().To<AddCharacterSkillPointCmd>();
+    commands.Bind<ConsumeCrystalSignal>().To<ConsumeCrystalCmd>();
+    commands.Bind<ConsumeSoulSignal>().To<ConsumeSoulCmd>();
+    commands.Bind<CharacterLevelUpSignal>().To<CharacterLevelUpCmd>();
+    commands.Bind<AddRewardFromItemInfoSignal>().To<AddRewardFromItemInfoCmd>();
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/signal.h"
+#include "game/player_data/item_info.h"
+
+namespace player_data {
+
+struct CharacterLevelUpParameter {
+    int levelBefore, levelAfter;
+};
+
+// The only ways in which the current hero's currencies and counters change: amount, source for analytics, reason.
+class AddCharacterExpSignal : public Signal<int> {};
+class AddCharacterSoulSignal : public Signal<int, std::string, RewardReason> {};
+class AddCharacterCrystalSignal : public Signal<int, std::string, RewardReason> {};
+class AddCharacterStaminaSignal : public Signal<int> {};
+class AddCharacterArenaKeySignal : public Signal<int> {};
+class AddCharacterVideoTicketSignal : public Signal<int> {};
+class AddCharacterSkillPointSignal : public Signal<int, RewardReason> {};
+class ConsumeCrystalSignal : public Signal<int, std::string, Reason> {};
+class ConsumeSoulSignal : public Signal<int, std::string, Reason> {};
+
+// Whole levels; one signal for all levels that a gain of experience brings.
+class CharacterLevelUpSignal : public Signal<CharacterLevelUpParameter> {};
+
+// Grants a list of rewards.
+class AddRewardFromItemInfoSignal : public Signal<Ref<AddRewardParameter>> {};
+
+void BindResourceCommands(CommandBinder& commands);
+
+}

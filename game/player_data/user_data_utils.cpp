@@ -1,0 +1,118 @@
+#include "game/player_data/user_data_utils.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/config/character_tables.h"
+#include "game/config/dungeon_config.h"
+#include "game/config/game_constants.h"
+#include "game/config/small_tables.h"
+#include "game/online/power_calculator.h"
+#include "game/player_data/saturated.h"
+
+namespace player_data {
+
+using app::GameStaticData;
+static constexpr int startingExpandLevel = 2, noSuchLevel = 9999999;
+
+Ref<MainCharacterData> UserDataUtils::GetMainCharacterData() {
+    auto& account = app::Service::Get<UserData>();
+    return account ? account->GetCurrentCharacterData() : Ref<MainCharacterData>();
+}
+
+static Ref<config::CharacterInitData> StartingRow(int groupId, int subId, CharacterCreationContext context) {
+    auto table = GameStaticData::GetConfig<config::CharacterSelectionConfig>();
+    auto row = context == CharacterCreationContext::Demo ? table->GetCharacterInitDemoData(groupId, subId)
+             : context == CharacterCreationContext::Free ? table->GetCharacterInitData(groupId, subId) : table->GetCharacterInitPaidData(groupId, subId);
+    if (!row) Raise(ErrorKind::MissingKey, fmt::format("hero {}_{} has no starting row {}", groupId, subId, ToText(context)));
+    return row;
+}
+
+Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, CharacterCreationContext context) {
+    auto keys = GameStaticData::GetConfig<config::KeyConfig>();
+    auto constants = GameStaticData::GetConfig<config::GameConfigConstant>();
+    auto row = StartingRow(groupId, subId, context);
+    int exp = GetExpNeedToUpToLevel(groupId, subId, row->level);
+    if (exp == noSuchLevel) exp = 0;
+
+    auto hero = Make<MainCharacterData>();
+    hero->groupId = groupId;
+    hero->subId = subId;
+    hero->timeCreateCharacter = app::TimeUtils::CurrentTimeInSecond();
+    hero->UpdateNewExpFormala(exp);
+    hero->AddSoul(row->soul, "System.DataInitialization", RewardReason::CharacterInit2);
+    hero->AddCrystal(row->crystal, "System.DataInitialization", RewardReason::CharacterInit2);
+    hero->stamina.SetupConfig(keys->GetStaminaConfig().max, keys->GetStaminaConfig().intervalInSeconds);
+    hero->videoPoint.SetupConfig(keys->GetVideoPointConfig().max, keys->GetVideoPointConfig().intervalInSeconds);
+
+    hero->worldMapData = Make<lobby::WorldMapData>();
+    hero->worldMapData->LoadDataSave();
+    hero->worldMapData->ValidateWithConfig(*GameStaticData::GetConfig<config::DungeonConfig>());
+
+    hero->inventoryData = Make<items::InventoryData>();
+    hero->inventoryData->IncreaseInventoryExpandLevel(startingExpandLevel);
+    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::HpPotion, constants->config.initHpPotion);
+    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::BonusExpGainTicket, constants->config.initExpTicket);
+    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::BonusSoulGainTicket, constants->config.initSoulTicket);
+    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::AutoTicket, constants->config.initAutoTicket);
+    hero->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
+
+    hero->characterSkillData = Make<items::CharacterSkillData>();
+    hero->characterSkillData->AddPointBonus(row->skillPointBonus);
+    hero->characterSkillData->AddSkillPointByLevel(std::max(GetCharacterLevel(*hero) - 1, 0));
+    hero->GetPreset(items::SkillPreset::PVE)->Init();
+    return hero;
+}
+Ref<MainCharacterData> UserDataUtils::CreateCharacter(const Ref<UserData>& account, int groupId, int subId, CharacterCreationContext context) {
+    auto hero = CreateCharacter(groupId, subId, context);
+    account->AddCharacter(hero);
+    return hero;
+}
+Ref<UserData> UserDataUtils::InitDataTest(int groupId, int subId) {
+    auto account = Make<UserData>()->InitData();
+    account->SetSelectCharacter(CreateCharacter(account, groupId, subId, CharacterCreationContext::Free)->id);
+    return account;
+}
+
+const config::LevelRows& UserDataUtils::Rows(int groupId, int subId) { return GameStaticData::GetConfig<config::HeroConfig>()->GetListUserExp(groupId, subId); }
+
+int UserDataUtils::GetChacterLevelHighest(const UserData& account) {
+    int highest = 0;
+    for (auto& hero : account.MainCharacterCollectDatas) highest = std::max(highest, GetCharacterLevel(*hero));
+    return highest;
+}
+
+float UserDataUtils::GetExpProgress(int totalExp, const config::LevelRows& rows) {
+    if (rows.empty()) return 0;
+    auto next = std::upper_bound(rows.begin(), rows.end(), totalExp, [](int exp, auto& row) { return exp < row->expNeededToReachLevel; });
+    if (next == rows.end()) return float(rows.back()->level) + 0.99f;
+    if (next == rows.begin()) ++next;
+    auto& row = *std::prev(next);
+    if (next == rows.end()) return float(row->level) + 0.99f;
+    return float(row->level) + float(totalExp - row->expNeededToReachLevel) / float(std::max((*next)->expToNextLevel, 1));
+}
+int UserDataUtils::ExpProgressToExp(float progress, const config::LevelRows& rows) {
+    const int level = int(progress);
+    if (!rows.empty() && level == rows.back()->level) return rows.back()->expNeededToReachLevel;
+    for (auto& row : rows)
+        if (row->level == level + 1) return row->expNeededToReachLevel + int((progress - float(level)) * float(row->expToNextLevel)) - row->expToNextLevel;
+    return 0;
+}
+
+int UserDataUtils::GetMaxLevel(int groupId, int subId) { auto& rows = Rows(groupId, subId); return rows.empty() ? 0 : rows.back()->level; }
+int UserDataUtils::GetMaxExpReached(int groupId, int subId) { auto& rows = Rows(groupId, subId); return rows.empty() ? 0 : rows.back()->expNeededToReachLevel; }
+int UserDataUtils::GetExpNeedToUpToLevel(int groupId, int subId, int level) {
+    for (auto& row : Rows(groupId, subId)) if (row->level == level) return row->expNeededToReachLevel;
+    return noSuchLevel;
+}
+
+Ref<config::HeroData> UserDataUtils::GenerateHeroDataWithoutEquipment(const MainCharacterData& hero, int characterLevel) {
+    auto data = Make<config::HeroData>(hero.groupId, hero.subId, characterLevel, GameStaticData::GetConfigManager());
+    if (hero.characterSkillData) data->SetCharacterSkillData(hero.characterSkillData);
+    if (hero.masteryData) data->SetMasteryData(hero.masteryData);
+    return data;
+}
+int UserDataUtils::GetCharacterTotalPower(const MainCharacterData& hero) {
+    auto stats = GenerateHeroDataWithoutEquipment(hero, GetCharacterLevel(hero))->GetTotalStats();
+    return online::PowerCalculator{float(stats->FinalAttack()), float(stats->FinalDef()), float(stats->FinalHp())}.Calculate();
+}
+
+}
