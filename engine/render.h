@@ -52,6 +52,7 @@ class Atlas : public Asset { RECORD(Atlas, Asset)
 //   "Additive"  light; "_Glow" from 0 (covers what lies behind) to 1 (only adds to it)
 //   "Grey"      without colours; "_Grey" from 0 to 1
 //   "Mask"      leaves a hole: "_HoleCenter" and "_HoleSize" (half of it) in the world, "_HoleRound" and "_HoleSoft" in world units
+//   "Screen"    lies over the camera's whole view: its corners go from (-1, -1) to (1, 1), wherever the object is
 // All of them know "_MainTex" (or "_basetexture"), "_Color" (or "_MainColor"), "_Alpha", the flash that covers the picture
 // ("_flashColor", "_flashValue") and the light along its edge ("_rimlightcolor", "_rimlightscale"). "Model" is "Sprite" for fighters.
 class Material : public Asset { RECORD(Material, Asset)

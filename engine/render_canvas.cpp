@@ -20,7 +20,11 @@ out mediump vec4 tint;
 out highp vec2 spot;
 #endif
 void main() {
+#ifdef SCREEN
+    gl_Position = vec4(position.xy, 0.0, 1.0);
+#else
     gl_Position = view * vec4(position, 1.0);
+#endif
     at = vec2(uv.x * picturePlace.x + picturePlace.z, 1.0 - (1.0 - uv.y) * picturePlace.y - picturePlace.w);
 #ifndef PLAIN
     tint = color * mainColor;
@@ -71,7 +75,7 @@ void main() {
     result = c;
 })";
 
-enum Part { Grey = 1, Flash = 2, Rim = 4, Glow = 8, Hole = 16, Plain = 32, allParts = 64 };
+enum Part { Grey = 1, Flash = 2, Rim = 4, Glow = 8, Hole = 16, Plain = 32, OnScreen = 64, allParts = 128 };
 
 struct Program {
     GLuint id = 0;
@@ -98,7 +102,7 @@ Program& ProgramFor(int parts) {
     auto& p = programs[parts];
     if (p.id) return p;
     std::string head = "#version 300 es\n";
-    for (auto [part, name] : {std::pair(Grey, "GREY"), {Flash, "FLASH"}, {Rim, "RIM"}, {Glow, "GLOW"}, {Hole, "HOLE"}, {Plain, "PLAIN"}})
+    for (auto [part, name] : {std::pair(Grey, "GREY"), {Flash, "FLASH"}, {Rim, "RIM"}, {Glow, "GLOW"}, {Hole, "HOLE"}, {Plain, "PLAIN"}, {OnScreen, "SCREEN"}})
         if (parts & part) head += std::string("#define ") + name + "\n";
     p.id = glCreateProgram();
     for (GLuint shader : {Compile(GL_VERTEX_SHADER, head + vertexShader), Compile(GL_FRAGMENT_SHADER, head + fragmentShader)}) { glAttachShader(p.id, shader); glDeleteShader(shader); }
@@ -184,6 +188,7 @@ Canvas::Batch& Canvas::Fitting(const Ref<Material>& m, const Ref<Texture>& t, co
         least[0] = std::min(least[0], corners[i].position.x); most[0] = std::max(most[0], corners[i].position.x);
         least[1] = std::min(least[1], corners[i].position.y); most[1] = std::max(most[1], corners[i].position.y);
     }
+    if (m && m->shader == "Screen") for (int i : {0, 1}) { least[i] = -FLT_MAX; most[i] = FLT_MAX; }
     for (std::size_t back = 0; back < std::min<std::size_t>(used, 12); ++back) {
         auto& b = batches[used - 1 - back];
         if (b.step != Draw) break;
@@ -333,6 +338,7 @@ void Canvas::Use(const Batch& b) {
     int parts = (flash.a > 0 ? Flash : 0) | (rim.a > 0 ? Rim : 0);
     if (m.shader == "Grey") { parts |= Grey; values[0] = m.GetFloat("_Grey"); }
     else if (m.shader == "Additive") { parts |= Glow; values[1] = m.GetFloat("_Glow"); }
+    else if (m.shader == "Screen") parts |= OnScreen;
     else if (m.shader == "Mask") {
         parts |= Hole;
         Color center = m.GetColor("_HoleCenter"), size = m.GetColor("_HoleSize");
