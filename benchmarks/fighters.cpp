@@ -20,7 +20,7 @@ void Crowd(benchmark::State& state) {
             "startSize": {"min": 0.1, "max": 0.4}, "startSpeed": {"min": 0.5, "max": 1}}}}]})");
     Scenes::Load("Crowd");
     Loop::Frame();
-    const char* models[] = {"Characters/Group_1/1/guardian", "Characters/Group_2001/1/mire", "Characters/Group_2002/1/moth"};
+    const char* models[] = {"Characters/Group_1/1/guardian", "Characters/Group_1001/1/mire", "Characters/Group_1002/1/moth"};
     const char* clips[] = {"Run", "Idle", "Skill1", "Stun"};
     for (int i = 0; i < 40; ++i) {
         auto fighter = Copy(Assets::Load<GameObject>(models[i % 3]));

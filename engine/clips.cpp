@@ -110,7 +110,7 @@ struct PosePlayers {
 };
 static Loop::Part turn(Loop::Animations, 1, &PosePlayers::Run);
 
-void PosePlayer::OnEnable() { PosePlayers::all.push_back(this); }
+void PosePlayer::OnEnable() { PosePlayers::all.push_back(this); posed = false; }
 void PosePlayer::OnDisable() { for (auto& p : PosePlayers::all) if (p == this) p = nullptr; }
 
 void PosePlayer::Bind() {
@@ -155,13 +155,13 @@ void PosePlayer::PoseNow() { softLeft = 0; Apply(0); }
 void PosePlayer::Apply(float seconds) {
     if (bound != clips) Bind();
     if (!clips) return;
-    laid = 0; swings = false;
+    laid = 0; swings = frozen = false;
     Mix();
     for (auto& [trail, bone, from, to] : blades) if (trail) trail->emitting = swings;
     if (laid <= 0) return;                                       // nothing plays: the last pose stays
     if (softBegins) {
         softBegins = false;
-        if (!posed) softLeft = 0;
+        if (!posed || frozen) softLeft = 0;
         for (std::size_t i = 0; i < pose.size(); ++i) {
             int channel = int(i % Clip::Channels);
             bool jumps = channel == Clip::Order || channel == Clip::Opacity || shown[i] * pose[i] < 0;
@@ -245,7 +245,7 @@ void ClipPlayer::Play() { if (!States().empty()) Play(DefaultName()); }
 void ClipPlayer::Play(std::string_view name) {
     auto state = Wanted(name);
     if (!state) return;
-    if (!state->playing || state->weight < 1) Soften(state->speed == 0 ? 0 : softening);      // a frozen pose is exact
+    if (!state->playing || state->weight < 1) Soften(softening);
     for (auto& other : states) if (other != state) End(*other);
     DropQueued();
     Begin(*state);
@@ -327,6 +327,7 @@ void ClipPlayer::Mix() {
         if (length > 0 && state->wrap == WrapMode::Loop) time -= std::floor(time / length) * length;
         if (length > 0 && state->wrap == WrapMode::PingPong) time = length - std::fabs(std::fmod(std::fabs(time), 2 * length) - length);
         Lay(*state->clip, time, state->weight);
+        frozen |= state->speed == 0 && state->weight == 1;
         last = nullptr;
     }
     if (auto ended = std::exchange(last, nullptr)) Lay(*ended, lastTime, 1);

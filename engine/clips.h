@@ -51,6 +51,7 @@ protected:
     void Lay(const Clip& clip, float seconds, float weight);
     void Soften(float seconds);                                  // from the pose that is shown
     void Tell(const Clip& clip, float from, float to);           // the events on the way
+    bool frozen = false;                                         // what plays stands still: its pose is shown as it is
 
 private:
     friend struct PosePlayers;

@@ -93,6 +93,37 @@ Bounds Placed(const Bounds& bounds, const Matrix& place, float grown) {
 
 }
 
+Ref<Mesh> Mesh::New(std::string name, std::span<const Vector2> corners, std::span<const Vector2> uv, std::span<const int> triangles) {
+    auto mesh = Make<Mesh>();
+    mesh->name = std::move(name);
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        mesh->parts.push_back({0, false, int(i), 3, {1, 0}, {0, 1}, {}});
+        for (std::size_t k = i; k < i + 3; ++k) {
+            auto corner = std::size_t(triangles[k]);
+            if (corner >= corners.size() || corner >= uv.size()) Raise(ErrorKind::Index, "mesh " + mesh->name + " has no corner " + std::to_string(corner));
+            mesh->corners.push_back(corners[corner]);
+            mesh->uv.push_back(uv[corner]);
+            mesh->bounds.Add(Vector3(corners[corner]));
+        }
+    }
+    return mesh;
+}
+Ref<Mesh> Mesh::Quad(std::string name, float w, float h) {
+    const Vector2 corners[] = {{-w, -h}, {-w, h}, {w, h}, {w, -h}}, uv[] = {{0, 1}, {0, 0}, {1, 0}, {1, 1}};
+    const int triangles[] = {0, 1, 2, 0, 2, 3};
+    return New(std::move(name), corners, uv, triangles);
+}
+
+const Ref<Mesh>& MeshRenderer::OwnMesh() {
+    if (mesh && (!own || own != mesh)) {
+        own = Make<Mesh>();
+        own->name = mesh->name; own->parts = mesh->parts; own->corners = mesh->corners; own->uv = mesh->uv;
+        own->bones = mesh->bones; own->page = mesh->page; own->material = mesh->material; own->bounds = mesh->bounds;
+        mesh = own;
+    }
+    return mesh;
+}
+
 void MeshRenderer::Draw(Canvas& canvas) {
     if (!mesh) return;
     auto& place = gameObject->World();

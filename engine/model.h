@@ -24,13 +24,20 @@ class Mesh : public Asset { RECORD(Mesh, Asset)
     Ref<Texture> page;
     Ref<Material> material;                                      // for renderers that have none of their own
     Bounds bounds;                                               // at rest
+
+    // A mesh made by code. Each three of `triangles` name corners.
+    static Ref<Mesh> New(std::string name, std::span<const Vector2> corners, std::span<const Vector2> uv, std::span<const int> triangles);
+    static Ref<Mesh> Quad(std::string name, float halfWidth, float halfHeight);
 };
 
 // Shows a mesh in its resting pose.
 class MeshRenderer : public Renderer { RECORD(MeshRenderer, Renderer)
     FIELD(Ref<Mesh>, mesh);
+    const Ref<Mesh>& OwnMesh();                                  // from now on changing it affects this renderer alone
     void Draw(Canvas& canvas) override;
     Bounds WorldBounds() const override;
+private:
+    Ref<Mesh> own;
 };
 
 // A mesh that follows the bones of a model: its "body", "head" or "weapon".

@@ -9,8 +9,8 @@ FIGURES = {
         "Armor_1": (["guardian"], "body"), "Helmet_1": (["guardian"], "head"), "Weapon_1": (["guardian"], "weapon"),
         "Armor_2": (["guardian", "guardian_dawn"], "body"), "Helmet_2": (["guardian", "guardian_dawn"], "head"),
         "Weapon_2": (["guardian", "guardian_dawn"], "weapon")}),
-    "mire": ("Characters/Group_2001/1", "2001_1_Prefab", {}),
-    "moth": ("Characters/Group_2002/1", "2002_1_Prefab", {}),
+    "mire": ("Characters/Group_1001/1", "1001_1_Prefab", {}),
+    "moth": ("Characters/Group_1002/1", "1002_1_Prefab", {}),
 }
 
 

@@ -118,8 +118,8 @@ TEST_F(ClipPlayerTest, CrossFadeBlendsFromTheTimeSetBefore) {
 TEST_F(ClipPlayerTest, AFrozenPoseIsExactAndASwitchedOffPlayerWaits) {
     player->softening = 1;
     auto far = player->Find("Far");
-    far->time = 3 / 30.0f; far->speed = 0;
-    player->Play("Far"); Frames(1);
+    far->time = 3 / 30.0f;
+    player->Play("Far"); far->speed = 0; Frames(1);
     EXPECT_EQ(Arm(), 30);
     far->speed = 1;
     player->SetEnabled(false); Frames(3);
