@@ -212,3 +212,12 @@ TEST_F(ClipsTest, ASurfaceTakesTheBonesOfAnotherModelByName) {
     EXPECT_FALSE(surface->bones[1]);
     EXPECT_FALSE(surface->bones[2]);
 }
+
+TEST_F(ClipsTest, ChangingAMeshThroughOneRendererSparesTheOthers) {
+    auto one = model->Add<MeshRenderer>(), other = arm->Add<MeshRenderer>();
+    one->mesh = other->mesh = Mesh::Quad("quad", 2, 1);
+    one->OwnMesh()->uv[0] = {5, 5};
+    EXPECT_EQ(one->OwnMesh()->uv[0].x, 5);
+    EXPECT_EQ(other->mesh->uv[0].x, 0);
+    EXPECT_EQ(other->WorldBounds().Size().x, 4);
+}
