@@ -176,7 +176,7 @@ ENUM(ClearMode, Nothing = 0, Depth, Color)
 // Draws the objects of its layers. Lower orders first. It looks along its object's forward axis; an object's scale doesn't matter.
 // Screen and viewport points count from the left bottom corner; z is the distance in front of the camera.
 class Camera : public Component { RECORD(Camera, Component)
-    FIELD(int, layers) = int(allLayers & ~Mask(Layer::Ghost));
+    FIELD(int, layers) = int(allLayers & ~Mask(Layer::UI0, Layer::UI, Layer::UI2, Layer::UI3, Layer::UI4, Layer::ShopDraw3d, Layer::Ghost));      // the world
     FIELD(int, order) = 0;
     FIELD(bool, orthographic) = true;
     FIELD(float, size) = 360;                                    // half the height it shows, in world units

@@ -171,19 +171,21 @@ void Widget::UpdateAnchors() {
     if (place != gameObject->LocalPosition()) gameObject->SetLocalPosition(place);
 }
 
-Rect Widget::BoundsOf(const Ref<GameObject>& object, const Ref<GameObject>& relativeTo, bool withChildren) {
-    Matrix toSpace = relativeTo ? relativeTo->World().Inverse() : Matrix();
-    bool any = false;
-    Rect all;
-    for (auto& widget : withChildren ? object->AllBelow<Widget>() : object->All<Widget>()) {
-        Rect area = widget->Area();
-        Rect one = Into(toSpace, widget->gameObject->World(), area);
-        if (!std::exchange(any, true)) { all = one; continue; }
-        float right = std::max(all.Right(), one.Right()), top = std::max(all.Top(), one.Top());
-        all.x = std::min(all.x, one.x); all.y = std::min(all.y, one.y);
-        all.width = right - all.x; all.height = top - all.y;
+// What is switched on below the object counts, whether or not the object itself is shown yet.
+static void AddBounds(const Ref<GameObject>& object, const Matrix& toSpace, bool withChildren, std::optional<Rect>& all) {
+    if (auto widget = object->Get<Widget>()) {
+        Rect area = widget->Area(), one = Into(toSpace, object->World(), area);
+        if (!all) all = one;
+        float right = std::max(all->Right(), one.Right()), top = std::max(all->Top(), one.Top());
+        all->x = std::min(all->x, one.x); all->y = std::min(all->y, one.y);
+        all->width = right - all->x; all->height = top - all->y;
     }
-    return all;
+    if (withChildren) for (auto& child : object->Children()) if (child->ActiveSelf()) AddBounds(child, toSpace, true, all);
+}
+Rect Widget::BoundsOf(const Ref<GameObject>& object, const Ref<GameObject>& relativeTo, bool withChildren) {
+    std::optional<Rect> all;
+    AddBounds(object, relativeTo ? relativeTo->World().Inverse() : Matrix(), withChildren, all);
+    return all.value_or(Rect());
 }
 
 void Widget::Draw(Canvas&, const Matrix&, const Color&) {}

@@ -1,5 +1,7 @@
 #include "game/ui_services/sound_manager.h"
 #include "engine/log.h"
+#include "engine/touch.h"
+#include "game/app/service.h"
 
 namespace ui_services {
 
@@ -7,7 +9,11 @@ using namespace engine;
 
 static Registered<SoundConfig> config;
 static Registered<CustomSound> customSound;
+static Registered<ClickSound> clickSound;
 static Registered<SoundManager> soundManager;
+
+void ClickSound::OnCreate() { OnClick(gameObject).Add(this, &ClickSound::Play); }
+void ClickSound::Play() { if (auto sounds = app::Service::Get<SoundManager>(); sounds && sfx != UISfx::NONE) sounds->PlaySfx(sfx); }
 
 static SoundConfig& Config() { return *Assets::Settings<SoundConfig>(); }
 

@@ -51,6 +51,15 @@ class CustomSound : public engine::Component { RECORD(CustomSound, engine::Compo
     FIELD(UISfx, sfx) = UISfx::NONE;
 };
 
+// On a button: the sound of a tap.
+class ClickSound : public engine::Component { RECORD(ClickSound, engine::Component)
+    FIELD(UISfx, sfx) = UISfx::BTN_TOUCH;
+protected:
+    void OnCreate() override;
+private:
+    void Play();
+};
+
 // Everything the player hears. It lives on an object of its own through all scenes.
 class SoundManager : public engine::Component { RECORD(SoundManager, engine::Component)
     using Played = engine::Callback<std::string, Ref<AudioClip>>;

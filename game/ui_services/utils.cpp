@@ -11,7 +11,7 @@ namespace ui_services {
 static Registered<ParticleRenderquere> particleRenderquere;
 
 void ParticleRenderquere::OnEnable() {
-    if (!std::exchange(collected, true)) renderers = gameObject->AllBelow<Renderer>(true);
+    if (!std::exchange(collected, true)) for (auto& renderer : gameObject->AllBelow<Renderer>(true)) renderers.emplace_back(renderer, renderer->drawOrder);
     hasUpdate = false;
     if (updateRenderQueueWithPanel && !panel) app::VORNCoroutiner::StartCoroutine(FindPanel());
 }
@@ -22,7 +22,7 @@ Routine ParticleRenderquere::FindPanel() {
 }
 void ParticleRenderquere::OnFrame() {
     if (updateRenderQueueWithPanel && panel && !(hasUpdate && updateOneTime)) { renderQueue = panel->StartOrder() + extra; hasUpdate = true; }
-    for (auto& renderer : renderers) if (renderer) renderer->drawOrder = renderQueue;
+    for (auto& [renderer, order] : renderers) if (renderer) renderer->drawOrder = renderQueue + order;
 }
 
 namespace Utils {
@@ -161,11 +161,12 @@ Ref<GameObject> GetCamera(PopupCamera camera) {
     return data.object = found ? found->gameObject : Ref<GameObject>();
 }
 
+Ref<GameObject> PopupsRoot(const Ref<GameObject>& camera) { return camera->Parent() ? camera->Parent() : camera; }
+
 int CalculateNextPanelDepth(const Ref<GameObject>& object) {
     auto camera = Camera::For(object->layer);
     if (!camera) return 10;
-    auto root = camera->gameObject->Parent() ? camera->gameObject->Parent() : camera->gameObject;
-    auto panels = root->AllBelow<Panel>();
+    auto panels = PopupsRoot(camera->gameObject)->AllBelow<Panel>();
     int highest = -1;
     for (auto& panel : panels) if (!panel->gameObject->Inside(object) && panel->gameObject->tag != "GodLayer") highest = std::max(highest, panel->depth);
     return highest + 30;

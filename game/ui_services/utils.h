@@ -85,7 +85,7 @@ protected:
 private:
     Routine FindPanel();
     Ref<Panel> panel;
-    std::vector<Ref<Renderer>> renderers;
+    std::vector<std::pair<Ref<Renderer>, int>> renderers;        // with their order among themselves
     bool hasUpdate = false, collected = false;
 };
 
@@ -95,7 +95,8 @@ namespace ui_services::Utils {
 
 // ---- Cameras and panels of the interface
 
-Ref<GameObject> GetCamera(PopupCamera camera);                   // made when it is missing; its parent holds the popups
+Ref<GameObject> GetCamera(PopupCamera camera);                   // made when it is missing
+Ref<GameObject> PopupsRoot(const Ref<GameObject>& camera);       // the object around a camera holds its popups
 int CalculateNextPanelDepth(const Ref<GameObject>& object);      // above all that its camera shows, but for panels tagged "GodLayer"
 void ShowPanelWithNextDepth(const Ref<Panel>& panel);            // with the panels below it right above
 inline std::vector<Ref<Panel>> GetChildrenPanels(const Ref<GameObject>& object) { return object->AllBelow<Panel>(true); }

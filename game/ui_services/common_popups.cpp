@@ -1,0 +1,186 @@
+#include "game/ui_services/common_popups.h"
+
+namespace ui_services {
+
+using app::Service;
+
+static Registered<ConfirmPopup> confirmPopup; static Registered<ConfirmWithTitlePopup> confirmWithTitlePopup; static Registered<ErrorPopup> errorPopup;
+static Registered<TooltipPopup> tooltipPopup; static Registered<BannerPopup> bannerPopup; static Registered<BlackMaskPopup> blackMaskPopup;
+static Registered<BlockInputPopup> blockInputPopup; static Registered<BackgroundPopup> backgroundPopup;
+
+static void Play(UISfx sfx) { if (auto sounds = Service::Get<SoundManager>()) sounds->PlaySfx(sfx); }
+
+// ---- Questions and errors. The popup is hidden before its action runs, which may show it again.
+
+void ConfirmPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_left).Add(this, &ConfirmPopup::ClickLeft);
+    OnClick(btn_right).Add(this, &ConfirmPopup::ClickRight);
+    OnClick(btn_close).Add(this, &ConfirmPopup::Hide);
+}
+void ConfirmPopup::Show(const ShowConfirmPopupParameter& p) {
+    SetActive(true);
+    parameter = p;
+    lb_content->text = p.content;
+    lb_button_left->text = p.btnLeftText;
+    lb_button_right->text = p.btnRightText;
+    btn_close->SetActive(p.enableClose);
+}
+void ConfirmPopup::Click(UISfx sfx, Callback<> action) {
+    if (parameter.hideAfterClick) Hide();
+    Play(sfx);
+    action();
+}
+
+void ConfirmWithTitlePopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_left).Add(this, &ConfirmWithTitlePopup::ClickLeft);
+    OnClick(btn_right).Add(this, &ConfirmWithTitlePopup::ClickRight);
+}
+void ConfirmWithTitlePopup::Show(const ShowConfirmWithTitlePopupParameter& p) {
+    SetActive(true);
+    parameter = p;
+    lb_title->text = p.title;
+    lb_content->text = p.content;
+    lb_button_left->text = p.btnLeftText;
+    lb_button_right->text = p.btnRightText;
+}
+void ConfirmWithTitlePopup::Click(UISfx sfx, Callback<Ref<GameObject>> action, const Ref<GameObject>& button) {
+    Hide();
+    Play(sfx);
+    action(button);
+}
+
+void ErrorPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_click).Add(this, &ErrorPopup::Click);
+}
+void ErrorPopup::Show(const ShowErrorPopupParameter& p) {
+    SetActive(true);
+    parameter = p;
+    lb_content->text = p.content;
+    lb_button->text = p.btnText;
+}
+void ErrorPopup::Click() {
+    auto action = parameter.onClick;
+    if (parameter.hidePopupAfterClick) Hide();
+    action();
+}
+
+// ---- Notices
+
+static constexpr int leastBoxWidth = 460, boxMarginAcross = 80, leastBoxHeight = 46, leastTextHeight = 30, boxMarginUp = 30;
+
+void ShowTooltip(const std::string& text, float duration) {
+    if (auto context = Context::Root()) context->injectionBinder->Get<ShowTooltipPopupSignal>()->Dispatch({text, duration});
+}
+
+void TooltipPopup::OnCreate() {
+    BasePopup::OnCreate();
+    PlayTween->onFinished.Add(this, &TooltipPopup::Hide);
+    if (fadeOut) usualTime = fadeOut->delay;
+}
+void TooltipPopup::Show(const ShowTooltipParameter& p) {
+    SetActive(true);
+    lb_text->text = p.text;
+    widget->alpha = 1;
+    timerTween->duration = p.duration;
+    if (fadeOut) fadeOut->delay = std::max(usualTime, p.duration);
+    for (auto& tween : PlayTween->gameObject->AllBelow<Tweener>(true)) if (tween->group == PlayTween->tweenGroup) tween->Restart();
+    PlayTween->Play();
+    int width = lb_text->Width(), height = lb_text->Height();
+    anchor->SetSize(width < leastBoxWidth ? leastBoxWidth : width + boxMarginAcross, height < leastTextHeight ? leastBoxHeight : height + boxMarginUp);
+    for (auto& side : negative) side->left.offset = -anchor->width / 2;
+    for (auto& side : positive) side->right.offset = anchor->width / 2;
+}
+
+void BannerPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_close).Add(this, &BannerPopup::Close);
+    OnClick(btn_banner).Add(this, &BannerPopup::ClickBanner);
+}
+void BannerPopup::Show(const ShowBannerParameter& p) {
+    SetActive(true);
+    parameter = p;
+    banner->texture = p.Texture;
+    lb_title->text = p.title;
+    lb_time->text = p.eventPeriodText;
+}
+
+// ---- Covers and backgrounds
+
+void BlackMaskPopup::OnCreate() {
+    BasePopup::OnCreate();
+    TweenAlpha = tween->Add<engine::TweenAlpha>();
+    TweenAlpha->SetEnabled(false);
+}
+void BlackMaskPopup::Show(const ShowBlackMaskParameter& p) {
+    SetActive(true);
+    TweenAlpha->curve = animationCurve;
+    TweenAlpha->style = TweenStyle::Once;
+    TweenAlpha->from = p.fromAlpha; TweenAlpha->to = p.toAlpha; TweenAlpha->duration = p.duration;
+    TweenAlpha->onFinished.Clear();
+    TweenAlpha->onFinished.Add(Callback<>(this, [this, p] {
+        TweenAlpha->onFinished.Clear();
+        if (p.disableWhenFinish) SetActive(false);
+        p.onFinish();
+    }));
+    TweenAlpha->Restart();
+}
+
+void BackgroundPopup::Show(const std::string& bgPath) {
+    gameObject->SetActive(true);
+    if (auto picture = bgPath.empty() ? Ref<Texture>() : Assets::Load<Texture>(bgPath)) texture->texture = picture;
+}
+
+// ---- Commands
+
+class ShowConfirmPopupCmd : public BaseShowPopupCmd {
+    Inject<ShowConfirmPopupParameter> parameter;
+    void Execute() override { GetInstance<ConfirmPopup>("GUIPrefabsLocal/Popups/ConfirmPopup", PopupCamera::UI_3)->Show(parameter); }
+};
+class ShowConfirmWithTitlePopupCmd : public BaseShowPopupCmd {
+    Inject<ShowConfirmWithTitlePopupParameter> parameter;
+    void Execute() override { GetInstance<ConfirmWithTitlePopup>("GUIPrefabsLocal/Popups/ConfirmWithTitlePopup", PopupCamera::UI_3)->Show(parameter); }
+};
+class ShowErrorPopupCmd : public BaseShowPopupCmd {
+    Inject<ShowErrorPopupParameter> parameter;
+    void Execute() override { GetInstance<ErrorPopup>("GUIPrefabsLocal/Popups/ErrorPopup", PopupCamera::UI_4)->Show(parameter); }
+};
+class ShowTooltipPopupCmd : public BaseShowPopupCmd {
+    Inject<ShowTooltipParameter> parameter;
+    void Execute() override { GetInstance<TooltipPopup>("GUIPrefabsLocal/Popups/TooltipPopup", PopupCamera::UI_4)->Show(parameter); }
+};
+class ShowBannerPopupCmd : public BaseShowPopupCmd {
+    Inject<ShowBannerParameter> parameter;
+    void Execute() override { GetInstance<BannerPopup>("GUIPrefabs/Popups/BannerPopup", PopupCamera::UI_2)->Show(parameter); }
+};
+class ShowBlackMaskPopupCmd : public BaseShowPopupCmd {
+    Inject<ShowBlackMaskParameter> parameter;
+    void Execute() override { GetInstance<BlackMaskPopup>("GUIPrefabsLocal/Popups/BlackMaskPopup", PopupCamera::UI_3)->Show(parameter); }
+};
+class ShowBlockInputPopupCmd : public BaseShowPopupCmd {
+    void Execute() override { GetInstance<BlockInputPopup>("GUIPrefabsLocal/Popups/BlockInputPopup", PopupCamera::UI_4)->Show(); }
+};
+class ShowBackgroundPopupCmd : public BaseShowPopupCmd {
+    Inject<std::string> bgPath;
+    void Execute() override { GetInstance<BackgroundPopup>("GUIPrefabs/Popups/BackgroundPopup", PopupCamera::UI_0)->Show(bgPath); }
+};
+template <class Popup> class HidePopupCmd : public Command {
+    void Execute() override { if (auto manager = Service::Get<PopupManager>()) if (auto popup = manager->Cached<Popup>()) popup->SetActive(false); }
+};
+
+void BindCommonPopups(CommandBinder& commands) {
+    commands.Bind<ShowConfirmPopupSignal>().To<ShowConfirmPopupCmd>();
+    commands.Bind<ShowConfirmWithTitlePopupSignal>().To<ShowConfirmWithTitlePopupCmd>();
+    commands.Bind<ShowErrorPopupSignal>().To<ShowErrorPopupCmd>();
+    commands.Bind<ShowTooltipPopupSignal>().To<ShowTooltipPopupCmd>();
+    commands.Bind<ShowBannerPopupSignal>().To<ShowBannerPopupCmd>();
+    commands.Bind<ShowBlackMaskPopupSignal>().To<ShowBlackMaskPopupCmd>();
+    commands.Bind<HideBlackMaskPopupSignal>().To<HidePopupCmd<BlackMaskPopup>>();
+    commands.Bind<ShowBlockInputPopupSignal>().To<ShowBlockInputPopupCmd>();
+    commands.Bind<HideBlockInputPopupSignal>().To<HidePopupCmd<BlockInputPopup>>();
+    commands.Bind<ShowBackgroundPopupSignal>().To<ShowBackgroundPopupCmd>();
+}
+
+}
