@@ -6,6 +6,7 @@ import json
 FIRST, LENGTH, NEXT = -2, 34, 45
 FOLDERS = ("Map1", "Map2", "Map3", "Tutorial")
 MOST = 3                                                # stages in one dungeon
+WALL, CEILING = 4, 15                                   # how thick the edges are, and how high the air
 
 
 def bounds(stage):
@@ -19,6 +20,18 @@ def stage_camera(stages):
                          for stage in range(1, stages + 1)]}
 
 
+def edge(name, left, bottom, right, top):
+    """What nobody passes. Fighters ask for the floor by its name, "bottom"."""
+    return {"name": name, "layer": "HardBlock", "position": [(left + right) / 2, (bottom + top) / 2],
+            "components": {"BoxCollider": {"size": [right - left, top - bottom, 4]}}}
+
+
+def edges(stages):
+    left, right = FIRST, bounds(stages)[1]
+    return {"children": [edge("bottom", left - WALL, -WALL, right + WALL, 0), edge("top", left - WALL, CEILING, right + WALL, CEILING + WALL),
+                         edge("left", left - WALL, 0, left, CEILING), edge("right", right, 0, right + WALL, CEILING)]}
+
+
 def make(folder):
     templates = {"MapConfig/Camera/Default": {"tag": "MainCamera", "position": [6.4 + FIRST, 1.4, -10],
                                               "components": {"Camera": {"size": 3.6, "clear": "Color", "background": "#171b33"}}},
@@ -26,6 +39,7 @@ def make(folder):
     for place in FOLDERS:
         for stages in range(1, MOST + 1):
             templates[f"MapConfig/{place}/StageCamera/Stages{stages}"] = stage_camera(stages)
+            templates[f"MapConfig/{place}/TerrainCollider/Stages{stages}"] = edges(stages)
     for path, template in templates.items():
         file = folder / (path + ".template.json")
         file.parent.mkdir(parents=True, exist_ok=True)
