@@ -9,7 +9,7 @@ static Registered<ChangeLanguageItemView> itemView; static Registered<ChangeLang
 
 void ChangeLanguageItemView::Show() {
     bool current = language == Localization::CurrentLanguage();
-    lb->text = LocalizationText::GetString("LANGUAGE_" + language) + (current ? "\n[8a7a90]" + LocalizationText::GetString("CURRENT_LANGUAGE_SELECT") : "");
+    lb->text = LocalizationText::GetString("LANGUAGE_" + language) + (current ? "\n" + LocalizationText::GetString("CURRENT_LANGUAGE_SELECT") : "");
     sp_active->gameObject->SetActive(toggle->value);
 }
 
