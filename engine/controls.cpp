@@ -68,8 +68,8 @@ void Toggle::OnCreate() {
 void Toggle::OnEnable() { toggles.push_back(this); Show(); }
 void Toggle::OnDisable() { std::erase(toggles, this); }
 
-Ref<Toggle> Toggle::ActiveOf(int group) {
-    for (auto* t : toggles) if (t->group == group && t->value) return Ref(t);
+Ref<Toggle> Toggle::ActiveOf(int group, const Ref<Panel>& on) {
+    for (auto* t : toggles) if (t->group == group && t->value && (!on || Panel::Of(t->gameObject) == on)) return Ref(t);
     return {};
 }
 
@@ -83,7 +83,11 @@ void Toggle::SetValue(bool on, bool tell) {
     if (value == on) return;
     Ref<Toggle> keep(this);
     value = on;
-    if (on && group != 0) for (auto* other : std::vector(toggles)) if (other != this && other->group == group && other->value) other->SetValue(false, tell);
+    if (on && group != 0) {
+        auto panel = Panel::Of(gameObject);
+        for (auto& other : std::vector<Ref<Toggle>>(toggles.begin(), toggles.end()))
+            if (other && other != keep && other->group == group && other->value && Panel::Of(other->gameObject) == panel) other->SetValue(false, tell);
+    }
     Show();
     if (tell) onChange(keep);
 }

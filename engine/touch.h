@@ -96,7 +96,7 @@ class ToggleValidator : public Component { RECORD(ToggleValidator, Component)
     virtual bool IsValid(const Ref<GameObject>&) { return true; }
 };
 
-// Something that is on or off. Of one group at most one is on.
+// Something that is on or off. Of one group on one panel at most one is on.
 class Toggle : public Component { RECORD(Toggle, Component)
     FIELD(bool, value) = false;
     FIELD(int, group) = 0;                                       // 0: by itself
@@ -109,7 +109,7 @@ class Toggle : public Component { RECORD(Toggle, Component)
     CallbackList<Ref<Toggle>> onChange;                          // real changes only
 
     void SetValue(bool on, bool tell = true);
-    static Ref<Toggle> ActiveOf(int group);
+    static Ref<Toggle> ActiveOf(int group, const Ref<Panel>& on = {});        // none: on any panel
 protected:
     void OnCreate() override;
     void OnEnable() override;
