@@ -3,6 +3,7 @@
 #include "game/app/object_pool.h"
 #include "game/app/service.h"
 #include "game/app/system.h"
+#include "game/app/time_utils.h"
 #include "game/ui_services/assets_loader.h"
 #include <gtest/gtest.h>
 
@@ -109,4 +110,16 @@ TEST_F(AppTest, AssetsAreLoadedInARowUntilOneIsMissing) {
     VORNCoroutiner::StopAllCoroutine();
     Frame(0.02);
     EXPECT_EQ(told, "a!Test/Nonea");
+}
+
+TEST(TimeFormats, WriteDurationsAndDates) {
+    EXPECT_EQ(TimeUtils::TimeToString(3725), "01:02:05"); EXPECT_EQ(TimeUtils::TimeToString(59), "00:59"); EXPECT_EQ(TimeUtils::TimeToString(65, true), "00:01:05");
+    EXPECT_EQ(TimeUtils::TimeToStringHmFormat(3720), "1h2m"); EXPECT_EQ(TimeUtils::TimeToStringHmFormat(59, true), "59s");
+    EXPECT_EQ(TimeUtils::TimeToHoursFormat(7500), "2h 5m");
+    for (auto [seconds, text] : std::initializer_list<std::pair<int, const char*>>{{90000, "1d 1h0s"}, {59, "59s"}, {3630, "1h30s"}, {150, "2m"}}) EXPECT_EQ(TimeUtils::TimeToDayFromat(seconds), text);
+    for (auto [seconds, text] : std::initializer_list<std::pair<int, const char*>>{{90000, "1d 1h0m"}, {3600, "1h0m"}, {45, "0m45s"}, {305, "05m5s"}, {700, "11m"}, {4000, "1h 06m"}}) EXPECT_EQ(TimeUtils::TimeToDayFromat2(seconds), text);
+    Date date;
+    EXPECT_TRUE(TimeUtils::ParseFromddMMyyyytoDateTime("5/12/2020", date)); EXPECT_EQ(date, Date(2020, 12, 5));
+    EXPECT_FALSE(TimeUtils::ParseFromddMMyyyytoDateTime("x/1/2000", date));
+    EXPECT_TRUE(TimeUtils::IsThroughNewDay(86399, 86400)); EXPECT_FALSE(TimeUtils::IsThroughNewDay(86400, 86399));
 }

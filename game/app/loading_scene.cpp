@@ -1,0 +1,33 @@
+#include "game/app/loading_scene.h"
+#include "engine/random.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/config/small_tables.h"
+#include "game/ui_services/localization.h"
+
+namespace app {
+
+static Registered<LoadingSceneView> registered;
+
+void LoadingSceneView::OnCreate() {
+    gameObject->KeepThroughScenes();
+    UpdateProgressBar(0);
+    lb_tip->SetEnabled(false);
+}
+
+void LoadingSceneView::UpdateProgressBar(float progress) {
+    ProgressBar->SetValue(progress);
+    text->text = std::to_string(int(std::clamp(progress, 0.0f, 1.0f) * 100)) + "%";
+}
+
+void LoadingSceneView::EnableTip() {
+    lb_tip->SetEnabled(true);
+    lb_tip->text.clear();
+    std::vector<std::string> tips;
+    for (auto& [key, tip] : GameStaticData::GetConfig<config::LoadingTipConfig>()->tips) tips.push_back(tip.localize);
+    if (!tips.empty()) lb_tip->text = ui_services::LocalizationText::GetString(tips[std::size_t(Random().Range(0, int(tips.size())))]);
+}
+
+void LoadingSceneView::OnDestroy() { if (auto state = Service::Get<GameStaticData>()) state->SetInLoadingScene(false); }
+
+}

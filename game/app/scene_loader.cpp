@@ -1,0 +1,93 @@
+#include "game/app/scene_loader.h"
+#include "engine/context.h"
+#include "engine/log.h"
+#include "engine/random.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/ui_services/common_popups.h"
+
+namespace app {
+
+using namespace ui_services;
+
+AbsSceneLogic::AbsSceneLogic(std::string sceneName) : sceneName(std::move(sceneName)) { gameRandom.Seed(TimeUtils::CurrentTimeInMilisecond()); }
+
+Ref<SceneLoader> SceneLoader::Get() { return Service::Get<DefaultSystem>()->GetSubSystem<SceneLoaderSubSystem>()->SceneLoader(); }
+
+void SceneLoader::LoadScene(LoadSceneRequest request) {
+    auto state = Service::Get<GameStaticData>();
+    if (state->IsInLoadingScene()) return LogError("Is in loading scene");
+    if (!Assets::Exists("Scenes/" + request.SceneLogic->SceneName())) return LogError("there is no scene {}", request.SceneLogic->SceneName());
+    state->SetInLoadingScene(true);
+    state->isInTutorial = false;
+    VORNCoroutiner::StopAllCoroutine();
+    request.SceneLogic->OnExcute();
+    curProgress = 0;
+    auto sound = Service::Get<SoundManager>();
+    sound->stopMusic();
+    sound->StopAmbience();
+    sound->ClearCacheBgmAndAmbience();
+    Context::Root()->injectionBinder->Get<ScaleGameTimeSignal>()->Dispatch(1);
+    VORNCoroutiner::StartCoroutine(Run(std::move(request)));
+}
+
+void SceneLoader::AddProgress(float progress) {
+    curProgress = std::clamp(curProgress + progress, 0.0f, 1.0f);
+    if (loadingSceneView) loadingSceneView->UpdateProgressBar(curProgress);
+}
+
+// An asset that is missing tells its own request and is passed over.
+static Ref<LoadAssetRequest> Watched(const Ref<LoadAssetRequest>& wanted, const std::shared_ptr<bool>& answered) {
+    return Make<LoadAssetRequest>(wanted->resourcePath,
+        [=](const Ref<Object>& asset) { *answered = true; wanted->assetSuccessDelegate(asset); },
+        [=](const std::string& path) { *answered = true; wanted->assetFailureDelegate(path); })
+        ->AddAssetProgressDelegate(wanted->assetProgressDelegate);
+}
+
+Routine SceneLoader::Run(LoadSceneRequest request) {
+    Scenes::Load("LoadingScene");
+    co_yield NextFrame{};
+    loadingSceneView = Scenes::First<LoadingSceneView>(true);
+    loadingSceneView->Active(request.loadingSceneType);
+    if (request.enableTip) loadingSceneView->EnableTip();
+
+    // The bar never runs ahead of the load, and takes its least time.
+    auto load = Scenes::LoadInBackground(request.SceneLogic->SceneName());
+    load->allowActivation = false;
+    for (float shown = 0; shown < 1;) {
+        float loaded = load->progress >= 0.9f ? 1 : load->progress, before = shown;
+        shown = std::min(loaded, request.minTime > 0 ? shown + 1 / (request.minTime * 30) : loaded);
+        AddProgress((shown - before) * SCENE_PERCENTAGE);
+        co_yield NextFrame{};
+    }
+    Service::Get<GameStaticData>()->SetCurrentScene(request.SceneLogic->SceneName());
+    load->allowActivation = true;
+    co_yield Until([&] { return load->done; });
+    co_yield NextFrame{};
+
+    auto resources = Service::Get<DefaultSystem>()->GetSubSystem<ResourcesSubSystem>();
+    for (auto& asset : request.preloadSceneAssets) {
+        auto answered = std::make_shared<bool>(false);
+        resources->Load(Watched(asset, answered));
+        co_yield Until([&] { return *answered; });
+        AddProgress(ASSETS_PERCENTAGE / float(request.preloadSceneAssets.size()));
+    }
+    AddProgress(1);
+    co_yield Seconds{0.02f};
+    try { request.onFinish(); } catch (const std::exception& error) { Fail(error); }
+    if (request.autoDestroyLoadingScene) ForceDestroyLoadingScreen();
+}
+
+void SceneLoader::Fail(const std::exception& error) {
+    LogException(error, "entering a scene");
+    ForceDestroyLoadingScreen();
+    auto& binder = Context::Root()->injectionBinder;
+    binder->Get<ShowErrorPopupSignal>()->Dispatch({LocalizationText::GetString("ERROR_WHEN_LOAD_SCENE"), LocalizationText::BTN_RETRY,
+        [title = binder->Get<LoadTitleSceneSignal>()] { title->Dispatch(); }});
+}
+
+void SceneLoader::ForceDestroyLoadingScreen() { if (loadingSceneView) loadingSceneView->ForceDestroy(); }
+
+}

@@ -1,0 +1,69 @@
+#include "game/lobby/main_scene_popup.h"
+#include "engine/clips.h"
+#include "engine/loop.h"
+#include "game/app/game_static_data.h"
+#include "game/app/scene_loader.h"
+#include "game/app/time_utils.h"
+#include "game/lobby/setting_popup.h"
+#include "game/player_data/user_data.h"
+#include "game/ui_services/common_popups.h"
+#include <fmt/format.h>
+
+namespace lobby {
+namespace {
+
+using namespace ui_services;
+
+class ShowMainScenePopupCmd : public BaseShowPopupCmd {
+    Inject<ShowBackgroundPopupSignal> showBackground;
+    void Execute() override {
+        Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond());
+        Utils::GetCamera(PopupCamera::UI_1);
+        app::Service::Get<app::GameStaticData>()->hasEnterMainScene = true;
+        app::SceneLoader::Get()->ForceDestroyLoadingScreen();
+        GetInstance<MainScenePopup>("GUIPrefabs/Main/MainScenePopup")->Show();
+        auto hero = app::Service::Get<player_data::UserData>()->GetCurrentCharacterData();
+        showBackground->Dispatch(fmt::format("GUItextures/BG/mainscreen_character{}", hero->groupId));
+    }
+};
+
+Registered<MainScenePopup> registered;
+
+}
+
+void MainScenePopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_setting).Add(this, [] { Context::Root()->injectionBinder->Get<ShowSettingPopupSignal>()->Dispatch({}); });
+}
+
+void MainScenePopup::Show() {
+    SetActive(true);
+    lb_name->text = app::Service::Get<player_data::UserData>()->GetCurrentCharacterData()->displayName;
+    InitModelRoot();
+}
+
+void MainScenePopup::InitModelRoot() {
+    auto hero = app::Service::Get<player_data::UserData>()->GetCurrentCharacterData();
+    modelRoot->DestroyChildren();
+    if (auto model = Utils::AddChild(fmt::format("Characters/Group_{0}/{1}/{0}_{1}_Prefab", hero->groupId, hero->subId), modelRoot))
+        if (auto clips = model->GetBelow<ClipPlayer>(true)) clips->Play("Idle");
+}
+
+void MainScenePopup::onEnable() {
+    BasePopup::onEnable();
+    app::Service::Get<SoundManager>()->playMusic(MusicScene::MAIN);
+}
+
+void MainScenePopup::OnDisable() {
+    BasePopup::OnDisable();
+    modelRoot->DestroyChildren();
+}
+
+void MainScenePopup::ExecuteBack() {
+    Context::Root()->injectionBinder->Get<ShowConfirmPopupSignal>()->Dispatch(
+        {LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"), LocalizationText::BTN_NO, LocalizationText::BTN_YES, {}, [] { Loop::Quit(); }});
+}
+
+void BindMainScreen(Context& context) { context.commandBinder->Bind<ShowMainScenePopupSignal>().To<ShowMainScenePopupCmd>(); }
+
+}

@@ -1,0 +1,107 @@
+#include "game/lobby/setting_popup.h"
+#include "engine/device.h"
+#include "engine/preferences.h"
+#include "game/app/game_static_data.h"
+#include "game/app/diagnostics.h"
+#include "game/player_data/user_data.h"
+#include "game/ui_services/change_language_popup.h"
+#include "game/ui_services/common_popups.h"
+
+namespace lobby {
+namespace {
+
+using namespace ui_services;
+
+// A preference that a button flips. Some are stored as what they switch off.
+struct Switch {
+    const char* key;
+    Ref<GameObject> SettingPopup::*button;
+    Ref<Label> SettingPopup::*label;
+    bool onWhenSet;
+    void (*apply)(bool set);
+};
+const Switch switches[] = {
+    {"muteSound", &SettingPopup::btn_sound, &SettingPopup::lb_sound, false, [](bool set) { app::Service::Get<SoundManager>()->MuteSound(set); }},
+    {"muteMusic", &SettingPopup::btn_music, &SettingPopup::lb_music, false, [](bool set) { app::Service::Get<SoundManager>()->MuteMusic(set); }},
+    {"Fps", &SettingPopup::btn_fps, &SettingPopup::lb_fps, true, [](bool set) { if (app::HUDFPS::instance) app::HUDFPS::instance->Enable = set; }},
+    {"sendNoti", &SettingPopup::btn_noti, &SettingPopup::lb_noti, false, [](bool) {}},
+    {"dmgText", &SettingPopup::btn_damage, &SettingPopup::lb_damage, false, [](bool) {}},
+};
+
+// What the player hands to support staff.
+struct CharacterInfo { RECORD(CharacterInfo)
+    FIELD(std::string, n);
+    FIELD(int, gid) = 0;
+    FIELD(int, t) = 0;
+    FIELD(std::string, f);
+    FIELD(std::string, d);
+};
+struct UID { RECORD(UID)
+    FIELD(std::vector<CharacterInfo>, c);
+};
+
+class SettingPopupMediator : public Mediator { RECORD(SettingPopupMediator, Mediator)
+    Inject<SettingPopup> view;
+    Inject<HideSettingPopupSIgnal> hide;
+protected:
+    void OnRegister() override { hide->Add(view->gameObject ? view.Get().Raw() : nullptr, &BasePopup::Hide); }
+    void OnRemove() override { hide->Remove(view.Get().Raw(), &BasePopup::Hide); }
+};
+
+class ShowSettingPopupCmd : public BaseShowPopupCmd {
+    Inject<Callback<>> onhide;
+    void Execute() override { GetInstance<SettingPopup>("GUIPrefabsLocal/Popups/SettingPopup", PopupCamera::UI_2)->Show(onhide); }
+};
+
+Registered<SettingPopup, SettingPopupMediator> registered;
+
+}
+
+void SettingPopup::OnCreate() {
+    BasePopup::OnCreate();
+    for (auto& s : switches)
+        OnClick(this->*s.button).Add(this, [this, &s] {
+            bool set = !Preferences::GetBool(s.key);
+            Preferences::SetBool(s.key, set);
+            s.apply(set);
+            UpdateData();
+        });
+    OnClick(btn_language).Add(this, [] { Context::Root()->injectionBinder->Get<ShowChangeLanguagePopupSignal>()->Dispatch(); });
+    OnClick(btn_copyUID).Add(this, &SettingPopup::CopyIdentity);
+    OnClick(btn_close).Add(this, &SettingPopup::Close);
+    lb_version->text = LocalizationText::GetString("VERSION") + ": " + device::Version();
+}
+
+void SettingPopup::Show(Callback<> onClose) {
+    SetActive(true);
+    onHide = std::move(onClose);
+    UpdateData();
+}
+
+void SettingPopup::UpdateData() {
+    for (auto& s : switches) (this->*s.label)->text = Preferences::GetBool(s.key) == s.onWhenSet ? LocalizationText::SETTING_ON : LocalizationText::SETTING_OFF;
+    lb_language->text = LocalizationText::GetString("LANGUAGE_" + Localization::CurrentLanguage());
+    lb_configVersion->text = LocalizationText::GetString("CONFIG") + ": " + app::GameStaticData::GetConfigManager()->Version();
+    auto& id = app::Service::Get<player_data::UserData>()->fireBaseUserId;
+    lb_userId->text = LocalizationText::GetString("USERID") + ": " + (id.empty() ? "N/A" : id);
+}
+
+void SettingPopup::Close() {
+    Hide();
+    onHide();
+}
+
+void SettingPopup::CopyIdentity() {
+    UID identity;
+    for (auto& hero : app::Service::Get<player_data::UserData>()->MainCharacterCollectDatas)
+        identity.c.push_back({hero->displayName, hero->groupId, hero->timeCreateCharacter, hero->firebaseUID.value_or(""), hero->deviceId.value_or("")});
+    device::Copy(json::From(identity, false));
+    ShowTooltip(LocalizationText::GetString("UID_HAS_BEEN_COPY"));
+}
+
+void BindSettingPopup(Context& context) {
+    context.commandBinder->Bind<ShowSettingPopupSignal>().To<ShowSettingPopupCmd>();
+    context.mediationBinder->Bind<SettingPopup>().To<SettingPopupMediator>();
+}
+
+}

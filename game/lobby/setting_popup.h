@@ -1,0 +1,44 @@
+#pragma once
+#include "game/ui_services/popup.h"
+
+namespace lobby {
+using namespace engine;
+
+// The player's switches, the language, and the numbers that support staff ask for.
+class SettingPopup : public ui_services::BasePopup { RECORD(SettingPopup, ui_services::BasePopup)
+    FIELD(Ref<Label>, lb_sound);
+    FIELD(Ref<Label>, lb_music);
+    FIELD(Ref<Label>, lb_fps);
+    FIELD(Ref<Label>, lb_noti);
+    FIELD(Ref<Label>, lb_damage);
+    FIELD(Ref<Label>, lb_language);
+    FIELD(Ref<Label>, lb_version);
+    FIELD(Ref<Label>, lb_configVersion);
+    FIELD(Ref<Label>, lb_userId);
+    FIELD(Ref<GameObject>, btn_sound);
+    FIELD(Ref<GameObject>, btn_music);
+    FIELD(Ref<GameObject>, btn_fps);
+    FIELD(Ref<GameObject>, btn_noti);
+    FIELD(Ref<GameObject>, btn_damage);
+    FIELD(Ref<GameObject>, btn_language);
+    FIELD(Ref<GameObject>, btn_copyUID);
+    FIELD(Ref<GameObject>, btn_close);
+
+    void Show(Callback<> onClose);
+    bool EnableBack() override { return true; }
+    void ExecuteBack() override { Close(); }
+protected:
+    void OnCreate() override;
+private:
+    void UpdateData();
+    void Close();
+    void CopyIdentity();
+    Callback<> onHide;
+};
+
+class ShowSettingPopupSignal : public Signal<Callback<>> {};     // with what to do when the player closes it
+class HideSettingPopupSIgnal : public Signal<> {};
+
+void BindSettingPopup(Context& context);
+
+}
