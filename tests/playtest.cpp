@@ -1,6 +1,7 @@
 // Plays the real game off-screen by a script, with a clock of its own, so that every run is the same.
 //     playtest SCRIPT --out DIR [--data DIR]
 #include "engine/clips.h"
+#include "engine/context.h"
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -32,23 +33,34 @@ int exceptions = 0;
 void Frame() { Time::Advance(frame); Loop::Frame(); }
 void Wait(double seconds) { for (int i = int(seconds / frame + 0.5); i > 0 && !Loop::Quitting(); --i) Frame(); }
 
+// An active object by its name, or "a/b" below any "a".
+Ref<GameObject> Look(const std::string& name) {
+    if (auto object = Scenes::Find(name)) return object;
+    auto slash = name.find('/');
+    auto above = slash == name.npos ? Ref<GameObject>() : Scenes::Find(name.substr(0, slash));
+    auto object = above ? above->Find(name.substr(slash + 1)) : above;
+    return object && object->Active() ? object : Ref<GameObject>();
+}
+
 Ref<GameObject> Find(const std::string& name) {
-    auto object = Scenes::Find(name);
+    auto object = Look(name);
     if (!object) throw Failure{"there is no active object \"" + name + "\""};
     return object;
 }
 
 void WaitFor(const std::string& name, double seconds) {
-    for (double waited = 0; !Scenes::Find(name); waited += frame) {
+    for (double waited = 0; !Look(name); waited += frame) {
         if (waited > seconds) throw Failure{"\"" + name + "\" has not come within " + std::to_string(int(seconds)) + " s"};
         Frame();
     }
 }
 
-// Where a finger hits the object, once nothing covers it any more.
+// Where a finger hits the object, once it stands still and nothing covers it any more.
 Vector2 Touchable(const std::string& name) {
     WaitFor(name, patience);
     std::string cover;
+    Vector2 last;
+    int still = 0;
     for (double waited = 0; waited < patience; waited += frame) {
         auto object = Find(name);
         auto area = object->GetBelow<TouchArea>();
@@ -60,7 +72,8 @@ Vector2 Touchable(const std::string& name) {
             Vector3 at = camera->WorldToViewport(center);
             Vector2 pixel{at.x * float(Screen::Width()), at.y * float(Screen::Height())};
             auto top = Touches::At(pixel);
-            if (top && top->gameObject->Inside(object)) return pixel;
+            still = pixel == std::exchange(last, pixel) ? still + 1 : 0;
+            if (still > 5 && top && top->gameObject->Inside(object)) return pixel;
             cover = top ? top->gameObject->name : "nothing that feels touches";
         }
         Frame();
@@ -173,10 +186,11 @@ Next Run(const std::vector<std::string>& words) {
     else if (command == "shot") { Frame(); Screen::Save(out + "/" + word(1) + ".png"); }
     else if (command == "tree") for (auto& root : std::vector(Scenes::Roots())) PrintTree(root, 0);
     else if (command == "text") { if (auto text = TextOf(Find(word(1))); text != word(2)) throw Failure{"\"" + words[1] + "\" shows \"" + text + "\""}; }
-    else if (command == "gone") { if (Scenes::Find(word(1))) throw Failure{"\"" + words[1] + "\" is still there"}; }
+    else if (command == "gone") { if (Look(word(1))) throw Failure{"\"" + words[1] + "\" is still there"}; }
     else if (command == "scene") { Scenes::Load(word(1)); Frame(); }
     else if (command == "clips") ShowClips(word(1), word(2));
     else if (command == "effects") ShowEffects(word(1), word(2));
+    else if (command == "bindings") { for (auto& lacking : Context::Root()->commandBinder->Check()) throw Failure{lacking}; }       // every command finds what it needs
     else if (command == "restart") return Next::Restart;
     else if (command == "quit") return Next::Quit;
     else throw Failure{"there is no such command"};

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/touch.h"
+#include "game/ui_services/localization.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/sound_manager.h"
 

@@ -1,0 +1,106 @@
+#include "game/app/start_up.h"
+#include "engine/device.h"
+#include "game/app/application_handler.h"
+#include "game/app/entry_context.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/app/time_service.h"
+#include "game/app/title_scene.h"
+#include "game/player_data/day_change.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/assets_loader.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/localization.h"
+#include "game/ui_services/waiting_response.h"
+
+namespace app {
+namespace {
+
+using namespace player_data;
+using namespace ui_services;
+
+// Makes the managers that live as long as the game. Features add theirs where the list of their like is.
+class InitDataManagerCmd : public Command {
+    Inject<GameLoopSubSytem> gameLoop;
+    template <class T> Ref<T> Set(Ref<T> made = Make<T>()) { Service::Set<T>(made); return made; }
+    template <class T> void Observe() { gameLoop->RegisterSimTimeObserver(Set<T>()); }
+
+    void Execute() override {
+        Set<GameStaticData>()->loadAssetControlLogic = Make<ResourcesLoadAssetControlLogic>();
+        Set<PopupManager>();
+        Set<WaitResponseManager>();
+        Set<tutorial::TutorialManager>();
+
+        auto sound = GameObject::New("SoundManager");
+        sound->KeepThroughScenes();
+        Set(sound->Add<SoundManager>())->isInLoadingScene = [] { return Service::Get<GameStaticData>()->IsInLoadingScene(); };
+
+        Observe<CheckNewDayManager>();
+        Observe<SaveAndLoadDataController>();
+        Observe<PlayTimeManager>();
+        auto saves = Service::Get<SaveAndLoadDataController>();
+        ApplicationHandler::onQuit.Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);
+        ApplicationHandler::onPause.Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);
+    }
+};
+
+// Until the title is ready, an error is shown to the player.
+class ListenExceptionCmd : public Command {
+    Inject<ShowConfirmPopupSignal> showConfirm;
+    Inject<FinishLoadTitleSceneSignal> finishLoadTitle;
+
+    void Execute() override {
+        ApplicationHandler::enableCatchException = true;
+        ApplicationHandler::exception.Add(this, &ListenExceptionCmd::Show);
+        finishLoadTitle->Add(this, &ListenExceptionCmd::StopListening);
+    }
+    void Show() {
+        showConfirm->Dispatch(ShowConfirmPopupParameter(LocalizationText::GetString("ERROR_WHEN_INIT_GAME"),
+            LocalizationText::GetString("COPY_REPORT_ID"), LocalizationText::BTN_QUIT, {this, &ListenExceptionCmd::CopyReportId}, [] { device::Quit(); }).DisableHideAfterClick());
+    }
+    void CopyReportId() {
+        device::Copy(device::Identifier());
+        ShowTooltip(LocalizationText::GetString("REPORTID_HAS_BEEN_COPY"));
+    }
+    void StopListening() {
+        ApplicationHandler::enableCatchException = false;
+        ApplicationHandler::exception.Remove(this, &ListenExceptionCmd::Show);
+        finishLoadTitle->Remove(this, &ListenExceptionCmd::StopListening);
+    }
+};
+
+// Loads the account, or begins one with its first hero.
+class CheckInitOrLoadUserDataCmd : public Command {
+    Inject<InjectionBinder> binder;
+
+    void Execute() override {
+        auto saves = Service::Get<SaveAndLoadDataController>();
+        bool isNew = !saves->HasUserData();
+        Ref<UserData> account = isNew ? Begin() : saves->LoadUserData();
+        Service::Unset<UserData>();
+        Service::Set<UserData>(account);
+        saves->SetTarget(account);
+        binder->BindValue<bool>(isNew, "userDataJustInited");
+    }
+    static Ref<UserData> Begin() {
+        Service::Get<GameStaticData>()->isFirstTimeLogin = true;
+        auto account = Make<UserData>()->InitData();
+        auto hero = UserDataUtils::CreateCharacter(account, 1, 1, CharacterCreationContext::Free);
+        hero->displayName = "Guest";
+        account->SetSelectCharacter(hero->id);
+        return account;
+    }
+};
+
+struct FinishSetupSubSystemsCmd : Command { void Execute() override { GameInitController::FinishInit(); } };
+
+}
+
+void BindStartUp(Context& context) {
+    context.commandBinder->Bind<FinishSetupSubSystemsSignal>()
+        .To<InitDataManagerCmd>().To<ListenExceptionCmd>().To<CheckInitOrLoadUserDataCmd>().To<FinishSetupSubSystemsCmd>().To<GetTimeFromServerCmd>().InSequence().Once();
+}
+
+}
