@@ -32,15 +32,15 @@ float BaseKeyData::CurrentKey(std::int64_t utcNow, std::int64_t keyCapacity, std
 float BaseKeyData::CurrentKeyNow() { return CurrentKey(app::TimeUtils::CurrentTimeInSecond(), maxKey, interval); }
 int BaseKeyData::GetTimeToRecoveryNewKey() {
     float now = CurrentKeyNow();
-    return now >= float(maxKey) ? 0 : Saturated(std::int64_t(std::nearbyint((std::trunc(now) + 1 - now) * float(interval))));
+    return now >= float(maxKey) ? 0 : Whole(std::nearbyint((std::trunc(now) + 1 - now) * float(interval)));
 }
 int BaseKeyData::GetTimeToRecoveryFull() {
     float now = CurrentKeyNow();
-    return now >= float(maxKey) ? 0 : Saturated(std::int64_t((float(maxKey) - now) * float(interval)));
+    return now >= float(maxKey) ? 0 : Whole((float(maxKey) - now) * float(interval));
 }
 
-int UserResourcesUtils::GetCurrentVideoTicket(MainCharacterData& hero) { return int(hero.videoTicket.CurrentKeyNow()); }
-int UserResourcesUtils::GetCurrentVideoPoint(MainCharacterData& hero) { return int(hero.videoPoint.CurrentKeyNow()) + GetCurrentVideoTicket(hero); }
+int UserResourcesUtils::GetCurrentVideoTicket(MainCharacterData& hero) { return Whole(hero.videoTicket.CurrentKeyNow()); }
+int UserResourcesUtils::GetCurrentVideoPoint(MainCharacterData& hero) { return Saturated(std::int64_t(Whole(hero.videoPoint.CurrentKeyNow())) + GetCurrentVideoTicket(hero)); }
 int UserResourcesUtils::GetMaxVideoTicket(const MainCharacterData& hero) { return hero.videoTicket.maxKey; }
 int UserResourcesUtils::GetMaxVideoPoint(const MainCharacterData& hero) { return hero.videoPoint.maxKey; }
 int UserResourcesUtils::GetVideoPointRecoveryNewKeyTime(MainCharacterData& hero) { return hero.videoPoint.GetTimeToRecoveryNewKey(); }

@@ -43,13 +43,13 @@ class SubscribePackageBoughtData : public Object { RECORD(SubscribePackageBought
     FIELD(int, dayCount) = 0;
 
     bool HasBought() const { return boughtTime > 0; }
-    virtual int DayRemaining(int now) const { return dayCount - (now - boughtTime) / 86400 - 1; }
+    virtual std::int64_t DayRemaining(int now) const { return dayCount - (std::int64_t(now) - boughtTime) / 86400 - 1; }
     bool IsExpired(int now) const { return DayRemaining(now) < 0; }
 };
 // Its days are those of the calendar, the day of purchase among them.
 class NewSubscribePackageBoughtData : public SubscribePackageBoughtData { RECORD(NewSubscribePackageBoughtData, SubscribePackageBoughtData)
     FIELD(int, productId) = 0;
-    int DayRemaining(int now) const override { return app::TimeUtils::DayNumber(boughtTime) + dayCount - app::TimeUtils::DayNumber(now) - 1; }
+    std::int64_t DayRemaining(int now) const override { return std::int64_t(dayCount) + app::TimeUtils::DayNumber(boughtTime) - app::TimeUtils::DayNumber(now) - 1; }
 };
 
 class FirstTopUpBoughtData : public Object { RECORD(FirstTopUpBoughtData)

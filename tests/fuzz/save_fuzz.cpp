@@ -10,12 +10,26 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
     return 0;
 }
 
-// An account that can be read is saved as one that reads back as the same.
+// What the game asks of every hero soon after a start.
+static void Use(MainCharacterData& hero) {
+    hero.GetDailyLoginData();
+    hero.GetNewSubscriptionPackageBoughtData();
+    hero.GetOldSubscriptionPackageBoughtData();
+    UserResourcesUtils::ValidateVideoTicket(hero);
+    UserResourcesUtils::ConsumeVideoPoint(hero, UserResourcesUtils::GetCurrentVideoPoint(hero));
+    for (auto* counter : {&hero.stamina, &hero.videoPoint}) { counter->GetTimeToRecoveryFull(); counter->GetTimeToRecoveryNewKey(); }
+    hero.AddSoul(INT32_MIN, "", {});
+    hero.ConsumeCrystal(INT32_MAX, "", {});
+}
+
+// An account that can be read is saved as one that reads back as the same, and can be played on.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
     std::string_view text(reinterpret_cast<const char*>(data), size);
     try {
-        auto first = json::From(json::To<Ref<UserData>>(text), false);
+        auto account = json::To<Ref<UserData>>(text);
+        auto first = json::From(account, false);
         if (json::From(json::To<Ref<UserData>>(first), false) != first) std::abort();
+        for (auto& hero : account->MainCharacterCollectDatas) Use(*hero);
     } catch (const Error&) {}
     return 0;
 }
