@@ -1,5 +1,6 @@
 #include "engine/physics.h"
 #include <benchmark/benchmark.h>
+#include <box2d/b2_distance.h>
 #include <box2d/box2d.h>
 
 using namespace engine;
