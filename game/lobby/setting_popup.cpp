@@ -44,7 +44,7 @@ class SettingPopupMediator : public Mediator { RECORD(SettingPopupMediator, Medi
     Inject<SettingPopup> view;
     Inject<HideSettingPopupSIgnal> hide;
 protected:
-    void OnRegister() override { hide->Add(view->gameObject ? view.Get().Raw() : nullptr, &BasePopup::Hide); }
+    void OnRegister() override { hide->Add(view.Get().Raw(), &BasePopup::Hide); }
     void OnRemove() override { hide->Remove(view.Get().Raw(), &BasePopup::Hide); }
 };
 
@@ -69,7 +69,7 @@ void SettingPopup::OnCreate() {
     OnClick(btn_language).Add(this, [] { Context::Root()->injectionBinder->Get<ShowChangeLanguagePopupSignal>()->Dispatch(); });
     OnClick(btn_copyUID).Add(this, &SettingPopup::CopyIdentity);
     OnClick(btn_close).Add(this, &SettingPopup::Close);
-    lb_version->text = LocalizationText::GetString("VERSION") + ": " + device::Version();
+    Localization::onChanged.Add(this, &SettingPopup::UpdateData);
 }
 
 void SettingPopup::Show(Callback<> onClose) {
@@ -81,6 +81,7 @@ void SettingPopup::Show(Callback<> onClose) {
 void SettingPopup::UpdateData() {
     for (auto& s : switches) (this->*s.label)->text = Preferences::GetBool(s.key) == s.onWhenSet ? LocalizationText::SETTING_ON : LocalizationText::SETTING_OFF;
     lb_language->text = LocalizationText::GetString("LANGUAGE_" + Localization::CurrentLanguage());
+    lb_version->text = LocalizationText::GetString("VERSION") + ": " + device::Version();
     lb_configVersion->text = LocalizationText::GetString("CONFIG") + ": " + app::GameStaticData::GetConfigManager()->Version();
     auto& id = app::Service::Get<player_data::UserData>()->fireBaseUserId;
     lb_userId->text = LocalizationText::GetString("USERID") + ": " + (id.empty() ? "N/A" : id);
