@@ -21,7 +21,7 @@ struct Face {
     hb_font_t* shaping = nullptr;
     float unit = 1, ascent = 1, descent = 0;              // of the em
 };
-std::deque<Face> faces;
+std::deque<Face>& faces = *new std::deque<Face>;           // the libraries below end after everything else
 FT_Library library = nullptr;
 
 int AddFace(std::shared_ptr<const std::string> bytes, int index) {

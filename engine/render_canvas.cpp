@@ -42,7 +42,8 @@ in highp vec2 at;
 in vec4 tint;
 #endif
 uniform sampler2D picture;
-uniform vec4 flash, rim, hole, values;          // values: grey, glow, roundness and softness of the hole
+uniform vec4 flash, rim;
+uniform highp vec4 hole, values;                // values: grey, glow, roundness and softness of the hole
 uniform highp vec2 texel;
 #ifdef HOLE
 in highp vec2 spot;

@@ -61,8 +61,8 @@ void Screen::Close() {
     picture = pictureTexture = 0;
     SDL_DelEventWatch(Resized, nullptr);
     SDL_GL_DeleteContext(std::exchange(context, nullptr));
+    SDL_GL_LoadLibrary(nullptr);                         // stays loaded, or some of what it holds is lost
     SDL_DestroyWindow(std::exchange(window, nullptr));
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 bool Screen::IsOpen() { return context; }
