@@ -29,7 +29,11 @@ class InitDataManagerCmd : public Command {
 
     void Execute() override {
         Set<GameStaticData>()->loadAssetControlLogic = Make<ResourcesLoadAssetControlLogic>();
-        Set<PopupManager>();
+        Set<PopupManager>()->isBackBlocked = [] {                    // but for three groups of lessons
+            auto tutorials = Service::Get<tutorial::TutorialManager>();
+            int group = tutorials->GetCurrentTutorialGroupId();
+            return tutorials->IsInTutorial() && (group < 101 || group > 103);
+        };
         Set<WaitResponseManager>();
         Set<tutorial::TutorialManager>();
 

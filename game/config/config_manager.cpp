@@ -6,6 +6,8 @@
 
 namespace config {
 
+static Registered<GameConfigPath> gameConfigPath;
+
 const ConfigFile* GameConfigPath::Find(std::string_view name) const { for (auto& c : configs) if (c.name == name) return &c; return nullptr; }
 std::vector<std::string> GameConfigPath::GetListConfigInitWhenRun(bool isEditor) const {
     std::vector<std::string> names;

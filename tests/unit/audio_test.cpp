@@ -89,6 +89,7 @@ TEST_F(AudioTest, OffIsSilentAndOnBeginsAgain) {
     EXPECT_FALSE(silent->IsPlaying());
     Assets::Put("Sounds/broken", ".ogg", "no sound");
     EXPECT_FALSE(Assets::Load<AudioClip>("Sounds/broken"));
+    Assets::Put("Sounds/broken", ".txt", "");                    // for the test of all resources
 }
 
 // OpenAL writes to a file here instead of a loudspeaker.

@@ -1,5 +1,6 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/app/user_data_validation.h"
 #include "game/config/character_tables.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
@@ -25,7 +26,7 @@ struct FewTables : config::ConfigManager {
             "1_1_2": {"groupId": 1, "id": 1, "level": 2, "Atk": 20, "expNeededToReachLevel": 100, "expToNextLevel": 100},
             "1_1_3": {"groupId": 1, "id": 1, "level": 3, "Atk": 30, "expNeededToReachLevel": 300, "expToNextLevel": 200}}})");
         MapConfig<config::CharacterSelectionConfig>(R"({"characterInit": {"1_1": {"groupId": 1, "id": 1, "level": 1, "soul": 50, "skillPointBonus": 2}}})");
-        MapConfig<config::KeyConfig>(R"({"keys": {"s": {"max": 60, "intervalInSeconds": 360}, "v": {"max": 10, "intervalInSeconds": 3600}}})");
+        MapConfig<config::KeyConfig>(R"({"keys": {"s": {"max": 60, "intervalInSeconds": 360}, "v": {"max": 10, "intervalInSeconds": 3600}, "a": {"max": 5, "intervalInSeconds": 3600}}})");
         MapConfig<config::GameConfigConstant>(R"({"config": {"initHpPotion": 3}})");
         MapConfig<config::DungeonConfig>(R"({"dungeons": {"0": {"id": 0, "mapId": 1, "nodeOrder": 1}, "1": {"id": 1, "mapId": 1, "nodeOrder": 2}}})");
         MapConfig<config::LevelUpRewardConfig>(R"({"rewards": {"2": {"level": 2, "crystal": 5}, "3": {"level": 3, "crystal": 7}}})");
@@ -118,4 +119,43 @@ TEST_F(NewPlayer, ANewDayIsAnnouncedOnce) {
     manager->OnSimTime(1);
     manager->OnSimTime(1000);
     EXPECT_EQ(days, 1);
+}
+
+// ---- The account as a whole
+
+struct Account : NewPlayer {
+    Ref<Context> game = Make<Context>();
+    Ref<UserData> account = Service::Get<UserData>();
+    Account() {
+        Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
+        Service::Set<SaveAndLoadDataController>(Make<SaveAndLoadDataController>());
+        Service::Set<CheckNewDayManager>(Make<CheckNewDayManager>());
+        app::BindUserDataValidation(*game);
+    }
+    ~Account() override { game->injectionBinder->End(); }
+};
+
+TEST_F(Account, ValidationMendsAnOldSaveOnceAndForAll) {
+    account->skillPointPurchased = 4;
+    account->lastVersionPlayed = "1.50.9.9";
+    hero->worldMapData->nodeDict.clear();
+    hero->BundlePackageBoughtData = Make<shop::BundlePackageBoughtData>();
+    hero->BundlePackageBoughtData->bought["7"] = 2;
+    game->injectionBinder->Get<app::ValidateUserDataSignal>()->Dispatch(account);
+    EXPECT_EQ(hero->skillPointPurchased, 4);
+    EXPECT_EQ(hero->worldMapData->nodeDict.size(), 2u);
+    EXPECT_EQ(hero->tutorialData->listIdsComplete.size(), 11u);
+    EXPECT_EQ(hero->BundlePackageBoughtData->currentBought.At("7"), 2);
+    auto mended = json::From(account);
+    game->injectionBinder->Get<app::ValidateUserDataSignal>()->Dispatch(account);
+    EXPECT_EQ(json::From(account), mended);
+}
+
+TEST_F(Account, ANewDayReachesEveryCounterAlthoughOneStepFails) {
+    hero->GetShopVendorData()->refreshCount = 3;
+    hero->duelArenaData = nullptr;
+    hero->bloodyTowerProgressData->entryCount = 2;
+    game->injectionBinder->Get<OnThroughNewDaySignal>()->Dispatch(account);
+    EXPECT_EQ(hero->GetShopVendorData()->refreshCount, 0);
+    EXPECT_EQ(hero->bloodyTowerProgressData->entryCount, 0);
 }

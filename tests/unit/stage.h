@@ -7,6 +7,7 @@
 struct Stage : testing::Test {
     Stage() {
         engine::Time::Drive(0);
+        engine::Screen::Resize(1280, 720);
         engine::Region::Current() = &region;
         root = engine::GameObject::New("Root");
         camera = root->Add<engine::Camera>();
