@@ -75,7 +75,6 @@ void Write(const std::string& path, std::string_view content) {
         if (fsync(out.file) != 0) Fail("can't flush", beside);
     }
     if (rename(beside.c_str(), path.c_str()) != 0) Fail("can't replace", path);
-    if (Opened entry(folder.empty() ? "." : folder.string(), O_RDONLY | O_DIRECTORY); entry.file >= 0) fsync(entry.file);
 }
 
 void Delete(const std::string& path) {
