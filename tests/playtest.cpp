@@ -9,6 +9,7 @@
 #include "engine/preferences.h"
 #include "engine/touch.h"
 #include "engine/web.h"
+#include "tests/battlefield.h"
 #include <charconv>
 #include <cstdio>
 #include <filesystem>
@@ -30,7 +31,16 @@ struct Failure { std::string reason; };
 std::string out;
 int exceptions = 0;
 
-void Frame() { Time::Advance(frame); Loop::Frame(); }
+// A film is a row of pictures, taken while the script goes on.
+struct { std::string name; double interval = 0, due = 0; int count = 0; } film;
+
+void Frame() {
+    Time::Advance(frame);
+    Loop::Frame();
+    if (film.name.empty() || (film.due -= frame) > frame / 2) return;
+    film.due += film.interval;
+    Screen::Save(fmt::format("{}/{}-{:02}.png", out, film.name, ++film.count));
+}
 void Wait(double seconds) { for (int i = int(seconds / frame + 0.5); i > 0 && !Loop::Quitting(); --i) Frame(); }
 
 // An active object by its name, or "a/b" below any "a".
@@ -184,6 +194,8 @@ Next Run(const std::vector<std::string>& words) {
     else if (command == "release") Input::Release(0), Frame();
     else if (command == "key") { Input::KeyDown(word(1)); Frame(); Input::KeyUp(word(1)); Frame(); }
     else if (command == "shot") { Frame(); Screen::Save(out + "/" + word(1) + ".png"); }
+    else if (command == "film") film = {word(1), std::stod(word(2)), 0, 0};              // every so many seconds, until "cut"
+    else if (command == "cut") film.name.clear();
     else if (command == "tree") for (auto& root : std::vector(Scenes::Roots())) PrintTree(root, 0);
     else if (command == "text") { if (auto text = TextOf(Find(word(1))); text != word(2)) throw Failure{"\"" + words[1] + "\" shows \"" + text + "\""}; }
     else if (command == "gone") { if (Look(word(1))) throw Failure{"\"" + words[1] + "\" is still there"}; }
@@ -193,7 +205,7 @@ Next Run(const std::vector<std::string>& words) {
     else if (command == "bindings") { for (auto& lacking : Context::Root()->commandBinder->Check()) throw Failure{lacking}; }       // every command finds what it needs
     else if (command == "restart") return Next::Restart;
     else if (command == "quit") return Next::Quit;
-    else throw Failure{"there is no such command"};
+    else if (!RunOnBattlefield(words)) throw Failure{"there is no such command"};
     return Next::Line;
 }
 
