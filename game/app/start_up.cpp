@@ -61,6 +61,11 @@ class ListenExceptionCmd : public Command {
         finishLoadTitle->Add(this, &ListenExceptionCmd::StopListening);
     }
     void Show() {
+        if (std::exchange(showing, true)) return;                // an error of the popup itself is not shown
+        struct Done { bool& showing; ~Done() { showing = false; } } done{showing};
+        try { Ask(); } catch (const std::exception&) {}
+    }
+    void Ask() {
         showConfirm->Dispatch(ShowConfirmPopupParameter(LocalizationText::GetString("ERROR_WHEN_INIT_GAME"),
             LocalizationText::GetString("COPY_REPORT_ID"), LocalizationText::BTN_QUIT, {this, &ListenExceptionCmd::CopyReportId}, [] { device::Quit(); }).DisableHideAfterClick());
     }
@@ -73,6 +78,7 @@ class ListenExceptionCmd : public Command {
         ApplicationHandler::exception.Remove(this, &ListenExceptionCmd::Show);
         finishLoadTitle->Remove(this, &ListenExceptionCmd::StopListening);
     }
+    bool showing = false;
 };
 
 // Loads the account, or begins one with its first hero.
