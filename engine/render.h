@@ -158,7 +158,7 @@ class Renderer : public Component { RECORD(Renderer, Component)
     const Ref<Material>& OwnMaterial(int slot = 0);              // from now on writing to it affects this renderer alone
     const Ref<Material>& SharedMaterial(int slot = 0) const;     // may be none
     void SetMaterial(const Ref<Material>& material, int slot = 0);
-    int Order() const;
+    virtual int Order() const;
     bool Seen() const;                                           // by any camera
 
 protected:

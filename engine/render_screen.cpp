@@ -13,7 +13,8 @@ void ForgetGlyphs();
 
 static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
-static int width = 1280, height = 720;
+static constexpr int usualWidth = 1280, usualHeight = 720;
+static int width = usualWidth, height = usualHeight;
 static GLuint picture = 0, pictureTexture = 0;           // drawn into when there is no screen
 static std::vector<Renderer*> renderers;                 // in the order in which they were enabled
 
@@ -59,6 +60,7 @@ void Screen::Close() {
     ForgetGlyphs();
     Assets::Forget();                                    // the pictures among them end with the window
     picture = pictureTexture = 0;
+    width = usualWidth; height = usualHeight;
     SDL_DelEventWatch(Resized, nullptr);
     SDL_GL_DeleteContext(std::exchange(context, nullptr));
     SDL_GL_LoadLibrary(nullptr);                         // stays loaded, or some of what it holds is lost

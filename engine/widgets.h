@@ -18,6 +18,7 @@ class Panel : public Renderer { RECORD(Panel, Renderer)
 
     static Ref<Panel> Of(const Ref<GameObject>& object);         // the one that draws it
     int StartOrder() const { return depth * ordersPerDepth; }    // effects take the orders up to the next panel
+    int Order() const override { return StartOrder(); }
     static constexpr int ordersPerDepth = 16;
     Rect Region() const;                                         // in its own space
     float FinalAlpha() const;                                    // with all panels above it

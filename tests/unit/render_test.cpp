@@ -1,5 +1,5 @@
-#include "engine/font.h"
 #include "engine/loop.h"
+#include "engine/widgets.h"
 #include "engine/world_renderers.h"
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
@@ -107,5 +107,32 @@ TEST_F(RenderTest, PicturesThatShareATextureAreDrawnTogetherWithoutChangingWhatL
     EXPECT_NEAR(double(pixel(46, 6) & 255), 128, 2);
     red = blue = nullptr;
     Screen::Close();
-    Screen::Resize(1280, 720);
+}
+
+TEST_F(RenderTest, EffectsLieBetweenThePanelsTheyBelongTo) {
+    Screen::Open(64, 64, true, "");
+    AddCamera({0, 0, -1})->size = 32;
+    auto upper = GameObject::New("upper")->Add<Panel>(), lower = GameObject::New("lower")->Add<Panel>();
+    upper->depth = 2; lower->depth = 1;
+    const std::uint32_t colors[] = {0xff0000ff, 0xff00ff00, 0xffff0000};
+    auto show = [&](const Ref<Panel>& panel, float x, int color) {
+        auto picture = GameObject::New("picture", panel->gameObject)->Add<Picture>();
+        picture->texture = Texture::FromPixels(1, 1, &colors[color]);
+        picture->width = 20; picture->height = 20;
+        picture->gameObject->SetLocalPosition({x, 0, 0});
+    };
+    show(upper, 8, 0); show(lower, 0, 1);
+    auto effect = GameObject::New("effect")->Add<SpriteRenderer>();
+    effect->texture = Texture::FromPixels(1, 1, &colors[2]);
+    effect->size = {60, 4};
+    effect->drawOrder = lower->StartOrder() + 3;
+    Loop::Frame();
+    auto pixel = [](int x, int y) { std::uint32_t c = 0; glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &c); return c; };
+    EXPECT_EQ(pixel(40, 32), colors[0]);
+    EXPECT_EQ(pixel(26, 32), colors[2]);
+    EXPECT_EQ(pixel(26, 38), colors[1]);
+    effect->OwnMaterial()->drawOrder = lower->StartOrder() - 3;
+    Loop::Frame();
+    EXPECT_EQ(pixel(26, 32), colors[1]);
+    Screen::Close();
 }
