@@ -46,5 +46,6 @@ TEST(Resources, AreWhole) {
         Guard([&] { reader.Value(type, type->fromObject(record.Raw())); });
     }
     LogStream::Lines().Remove(listen);
+    Screen::Close();
     for (auto& fault : faults) ADD_FAILURE() << fault;
 }
