@@ -3,6 +3,7 @@
 #include "game/app/object_pool.h"
 #include "game/app/service.h"
 #include "game/app/system.h"
+#include "game/app/timers.h"
 #include "game/app/time_utils.h"
 #include "game/ui_services/assets_loader.h"
 #include <gtest/gtest.h>
@@ -122,4 +123,19 @@ TEST(TimeFormats, WriteDurationsAndDates) {
     EXPECT_TRUE(TimeUtils::ParseFromddMMyyyytoDateTime("5/12/2020", date)); EXPECT_EQ(date, Date(2020, 12, 5));
     EXPECT_FALSE(TimeUtils::ParseFromddMMyyyytoDateTime("x/1/2000", date));
     EXPECT_TRUE(TimeUtils::IsThroughNewDay(86399, 86400)); EXPECT_FALSE(TimeUtils::IsThroughNewDay(86400, 86399));
+}
+
+TEST_F(AppTest, TimersAndTimelinesFireOnce) {
+    int fired = 0;
+    auto timer = GameObject::New("timer")->Add<Timer>();
+    timer->duration = 0.1f;
+    timer->action.Add([&] { ++fired; });
+    for (int i = 0; i < 20; ++i) Frame(0.02);
+    EXPECT_EQ(fired, 1);
+    TimelineEvent event(0.5f, [&] { ++fired; });
+    for (float step : {0.25f, 0.25f, 1.0f}) event.OnElapsed(step);
+    EXPECT_EQ(fired, 2);
+    FrameAndSecondsConverter frames{30};
+    EXPECT_EQ(frames.SecondsToFrames(0.05f), 2);
+    EXPECT_EQ(frames.SecondsToFrames(0.25f), 8);
 }

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/scene.h"
+#include "engine/text.h"
+
+namespace app {
+using namespace engine;
+
+// Calls its listeners once, some time after it was enabled, and forgets them.
+class Timer : public Component { RECORD(Timer, Component)
+    FIELD(float, duration) = 0;                                  // seconds; 0 never fires
+    CallbackList<> action;
+protected:
+    void OnEnable() override { time = 0; }
+    void OnFrame() override;
+private:
+    float time = 0;
+};
+
+// Something that happens once on a line of time which its owner advances.
+class TimelineEvent {
+public:
+    TimelineEvent(float timeToOccur, Callback<> action) : TimelineEvent(0, timeToOccur, std::move(action)) {}
+    TimelineEvent(float elapsed, float timeToOccur, Callback<> action) : elapsed(elapsed), timeToOccur(timeToOccur), action(std::move(action)) {}
+    void OnElapsed(float seconds) {
+        elapsed += seconds;
+        if (elapsed >= timeToOccur && !std::exchange(isOccured, true)) action();
+    }
+private:
+    float elapsed, timeToOccur;
+    Callback<> action;
+    bool isOccured = false;
+};
+
+struct FrameAndSecondsConverter {
+    int fps;
+    int SecondsToFrames(float seconds) const { return ToWhole(RoundToEven(float(fps) * seconds)); }      // halves to the even frame
+    float FramesToSeconds(int frame) const { return float(frame) / float(fps); }
+};
+
+}
