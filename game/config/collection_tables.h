@@ -2,6 +2,8 @@
 #include "game/config/config_manager.h"
 #include "game/config/dungeon_config.h"
 #include "game/items/item_types.h"
+#include <array>
+#include <unordered_map>
 
 namespace config {
 

@@ -2,8 +2,12 @@
 #include "game/config/config_manager.h"
 #include "game/config/skill_stats.h"
 #include "game/config/stat_rows.h"
+#include <unordered_map>
 
 namespace config {
+
+// The hero classes by their group ids.
+ENUM(CharacterName, Undefined = -2147483648, Max = 1, Dodid, Revad, Char4)
 
 // What the tables of heroes and monsters share. Rows are keyed 3_1 (group, sub-id), 3_1_10 (with level) or 3_1_1005 (with skill).
 class AbsHeroConfig : public IConfig { RECORD(AbsHeroConfig)

@@ -14,6 +14,9 @@ struct MonsterId {
     int GroupId = 0, SubId = 0, Level = 0;
 };
 
+// "melee" of melee_heavy: what kind of behaviour a monster's AI tag stands for.
+inline std::string GetCategoryFromAITag(std::string_view aiTag) { return std::string(aiTag.substr(0, aiTag.find('_'))); }
+
 using MonsterSheet = OrderedMap<Ref<HeroLevelStats>>;
 
 // The monsters: their base stats, their stats at each level in each difficulty, and their skills.

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/items/skill_config_id.h"
+#include <unordered_map>
 
 namespace config {
 using namespace engine;

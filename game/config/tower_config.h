@@ -2,6 +2,8 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/stat_rows.h"
 #include "game/player_data/item_info.h"
+#include <map>
+#include <unordered_map>
 
 namespace config {
 

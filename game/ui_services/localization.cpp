@@ -1,4 +1,5 @@
 #include "game/ui_services/localization.h"
+#include <map>
 #include "engine/log.h"
 
 namespace ui_services {
