@@ -417,7 +417,7 @@ void DrawText(Canvas& canvas, const TextLayout& layout, const Matrix& place, con
                 std::uint32_t colors[2];
                 auto shade = [&](float height) {
                     Color own = unpack(g.color);
-                    if (flat) return Pack(flat->WithAlpha(flat->a * own.a * color.a));
+                    if (flat) return Pack(flat->WithAlpha(flat->a * own.a * color.a * color.a));     // gone first, or it would darken a fading text
                     float down = std::clamp((top - height) / (top - bottom), 0.0f, 1.0f);
                     return Pack(color * own * (plain ? style.top : Lerp(style.top, style.bottom, down)));
                 };
