@@ -1,6 +1,5 @@
 // Plays the real game off-screen by a script, with a clock of its own, so that every run is the same.
 //     playtest SCRIPT --out DIR [--data DIR]
-#include "engine/clips.h"
 #include "engine/context.h"
 #include "engine/device.h"
 #include "engine/files.h"
@@ -10,6 +9,7 @@
 #include "engine/touch.h"
 #include "engine/web.h"
 #include "tests/battlefield.h"
+#include "tests/sheets.h"
 #include <charconv>
 #include <cstdio>
 #include <filesystem>
@@ -103,75 +103,6 @@ void PrintTree(const Ref<GameObject>& object, int depth) {
     for (auto& child : object->Children()) PrintTree(child, depth + 1);
 }
 
-// All clips of a model, a row for each, in pictures of ten rows.
-void ShowClips(const std::string& model, const std::string& picture) {
-    constexpr int columns = 10, rows = 10;
-    constexpr float cell = 160;
-    auto fighter = Assets::Load<GameObject>(model);
-    auto player = fighter ? fighter->Get<ClipPlayer>() : Ref<ClipPlayer>();
-    if (!player) throw Failure{"there is no model \"" + model + "\""};
-    Assets::Put("Scenes/Clips", ".template.json", R"({"children": [{"name": "Camera", "components": {"Camera": {"size": 800, "clear": "Color", "background": "#8d84a6"}}},
-        {"name": "Names", "components": {"Panel": {"depth": 1}}}]})");
-    int width = Screen::Width(), height = Screen::Height();
-    Screen::Resize(int(cell) * columns, int(cell) * rows);
-    auto& states = player->States();
-    for (std::size_t first = 0; first < states.size(); first += rows) {
-        Scenes::Load("Clips");
-        Frame();
-        for (std::size_t row = first; row < std::min(states.size(), first + rows); ++row) {
-            float y = cell * (float(rows) / 2 - 1 - float(row - first));
-            auto name = GameObject::New("Name", Find("Names"))->Add<Label>();
-            name->text = states[row]->name; name->pivot = Pivot::Left;
-            name->gameObject->SetLocalPosition({-cell * columns / 2 + 6, y + cell - 14});
-            for (int column = 0; column < columns; ++column) {
-                auto copy = Copy(fighter);
-                copy->SetLocalScale({50, 50, 1});
-                copy->SetLocalPosition({cell * (float(column) + 0.42f - columns / 2), y + 20});
-                auto clip = copy->Get<ClipPlayer>()->Find(states[row]->name);
-                clip->speed = 0;
-                clip->SetNormalizedTime(float(column) / float(clip->wrap == WrapMode::Loop ? columns : columns - 1));
-                copy->Get<ClipPlayer>()->Play(clip->name);
-            }
-        }
-        Frame(); Frame();
-        Screen::Save(out + "/" + picture + "-" + std::to_string(first / rows + 1) + ".png");
-    }
-    Screen::Resize(width, height);
-}
-
-// All effects below a folder, a row for each with its moments, in pictures of eight rows.
-void ShowEffects(const std::string& folder, const std::string& picture) {
-    constexpr std::array moments{0.05f, 0.1f, 0.16f, 0.25f, 0.4f, 0.65f, 1.0f, 1.5f};
-    constexpr std::size_t rows = 8;
-    constexpr float cell = 200;
-    Assets::Put("Scenes/Effects", ".template.json", R"({"children": [{"name": "Camera", "components": {"Camera": {"size": 800, "clear": "Color", "background": "#8d84a6"}}},
-        {"name": "Names", "components": {"Panel": {"depth": 1}}}]})");
-    auto paths = Assets::Folder(folder);
-    if (paths.empty()) throw Failure{"there are no effects below \"" + folder + "\""};
-    int width = Screen::Width(), height = Screen::Height();
-    Screen::Resize(int(cell) * int(moments.size()), int(cell) * int(rows));
-    for (std::size_t first = 0; first < paths.size(); first += rows) {
-        Scenes::Load("Effects");
-        Frame();
-        for (std::size_t moment = moments.size(); moment-- > 0;) {          // all are shown at once, each begun as long ago as it says
-            for (std::size_t row = first; row < std::min(paths.size(), first + rows); ++row) {
-                Vector2 corner{cell * (float(moment) - float(moments.size()) / 2), cell * (float(rows) / 2 - 1 - float(row - first))};
-                float scale = paths[row].find("/Screen/") == std::string::npos ? 48 : 0.5f;
-                auto copy = Copy(Assets::Load<GameObject>(paths[row]));
-                copy->SetLocalScale({scale, scale, 1});
-                copy->SetLocalPosition({corner.x + cell / 2, corner.y + cell * 0.3f});
-                if (moment > 0) continue;
-                auto name = GameObject::New("Name", Find("Names"))->Add<Label>();
-                name->text = paths[row]; name->pivot = Pivot::Left;
-                name->gameObject->SetLocalPosition({corner.x + 6, corner.y + cell - 14});
-            }
-            Wait(moments[moment] - (moment > 0 ? moments[moment - 1] : 0));
-        }
-        Screen::Save(out + "/" + picture + "-" + std::to_string(first / rows + 1) + ".png");
-    }
-    Screen::Resize(width, height);
-}
-
 // Words are divided by blanks; one with blanks stands in quotes.
 std::vector<std::string> Words(const std::string& line) {
     std::vector<std::string> words;
@@ -200,12 +131,10 @@ Next Run(const std::vector<std::string>& words) {
     else if (command == "text") { if (auto text = TextOf(Find(word(1))); text != word(2)) throw Failure{"\"" + words[1] + "\" shows \"" + text + "\""}; }
     else if (command == "gone") { if (Look(word(1))) throw Failure{"\"" + words[1] + "\" is still there"}; }
     else if (command == "scene") { Scenes::Load(word(1)); Frame(); }
-    else if (command == "clips") ShowClips(word(1), word(2));
-    else if (command == "effects") ShowEffects(word(1), word(2));
     else if (command == "bindings") { for (auto& lacking : Context::Root()->commandBinder->Check()) throw Failure{lacking}; }       // every command finds what it needs
     else if (command == "restart") return Next::Restart;
     else if (command == "quit") return Next::Quit;
-    else if (!RunOnBattlefield(words)) throw Failure{"there is no such command"};
+    else if (!DrawSheets(words, out) && !RunOnBattlefield(words)) throw Failure{"there is no such command"};
     return Next::Line;
 }
 

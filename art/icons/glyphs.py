@@ -16,7 +16,7 @@ OWN = Path(__file__).parent / "own"
 def fetch():
     STORE.parent.mkdir(parents=True, exist_ok=True)
     with tempfile.TemporaryDirectory(dir=STORE.parent) as folder:
-        made = subprocess.run(["npm", "pack", "--silent", PACKAGE], cwd=folder, capture_output=True, text=True)
+        made = subprocess.run(["npm", "pack", "--loglevel=error", PACKAGE], cwd=folder, capture_output=True, text=True)
         if made.returncode:
             raise RuntimeError(f"the glyphs cannot be fetched: {made.stderr.strip()}")
         with tarfile.open(next(Path(folder).glob("*.tgz"))) as archive:

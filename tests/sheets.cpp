@@ -1,0 +1,122 @@
+#include "tests/sheets.h"
+#include "engine/assets.h"
+#include "engine/clips.h"
+#include "engine/loop.h"
+#include "engine/widgets.h"
+#include <fmt/format.h>
+
+using namespace engine;
+
+namespace {
+
+void Pass(float seconds) {
+    for (int i = std::max(1, int(seconds * 60 + 0.5f)); i > 0; --i) { Time::Advance(1.0 / 60); Loop::Frame(); }
+}
+
+// Pictures of rows and columns, one after another, each in a scene of its own.
+class Sheets {
+public:
+    Sheets(const std::string& file, int columns, int rows, float cell) : columns(columns), rows(std::size_t(rows)), cell(cell), file(file), width(Screen::Width()), height(Screen::Height()) {
+        Assets::Put("Scenes/Sheet", ".template.json", fmt::format(R"({{"children": [
+            {{"name": "Camera", "components": {{"Camera": {{"size": {}, "clear": "Color", "background": "#8d84a6"}}}}}}, {{"name": "Names", "components": {{"Panel": {{"depth": 1000}}}}}}]}})", cell * float(rows) / 2));
+        Screen::Resize(int(cell) * columns, int(cell) * rows);
+    }
+    ~Sheets() { Screen::Resize(width, height); }
+
+    void Begin() { Scenes::Load("Sheet"); Pass(0); }
+    Vector2 Corner(std::size_t row, int column) const { return {cell * (float(column) - float(columns) / 2), cell * (float(rows) / 2 - 1 - float(row % rows))}; }      // the left lower one
+    void Write(Vector2 corner, const std::string& text) {
+        auto name = GameObject::New("Name", Scenes::Find("Names"))->Add<Label>();
+        name->text = text; name->pivot = Pivot::Left;
+        name->gameObject->SetLocalPosition({corner.x + 6, corner.y + cell - 14});
+    }
+    void End() { Screen::Save(fmt::format("{}-{}.png", file, ++count)); }
+
+    const int columns; const std::size_t rows; const float cell;
+private:
+    std::string file;
+    int width, height, count = 0;
+};
+
+void DrawClips(const std::string& model, const std::string& file) {
+    auto fighter = Assets::Load<GameObject>(model);
+    auto player = fighter ? fighter->Get<ClipPlayer>() : Ref<ClipPlayer>();
+    if (!player) Raise(ErrorKind::NullArgument, "there is no model \"" + model + "\"");
+    Sheets sheets(file, 10, 10, 160);
+    auto& states = player->States();
+    for (std::size_t first = 0; first < states.size(); first += sheets.rows) {
+        sheets.Begin();
+        for (std::size_t row = first; row < std::min(states.size(), first + sheets.rows); ++row) {
+            sheets.Write(sheets.Corner(row, 0), states[row]->name);
+            for (int column = 0; column < sheets.columns; ++column) {
+                auto copy = Copy(fighter);
+                copy->SetLocalScale({50, 50, 1});
+                copy->SetLocalPosition(sheets.Corner(row, column) + Vector2{sheets.cell * 0.42f, 20});
+                auto clip = copy->Get<ClipPlayer>()->Find(states[row]->name);
+                clip->speed = 0;
+                clip->SetNormalizedTime(float(column) / float(clip->wrap == WrapMode::Loop ? sheets.columns : sheets.columns - 1));
+                copy->Get<ClipPlayer>()->Play(clip->name);
+            }
+        }
+        Pass(0.03f);
+        sheets.End();
+    }
+}
+
+std::vector<std::string> Below(const std::string& folder) {
+    auto paths = Assets::Folder(folder);
+    if (paths.empty()) Raise(ErrorKind::NullArgument, "there is nothing below \"" + folder + "\"");
+    return paths;
+}
+
+void DrawEffects(const std::string& folder, const std::string& file) {
+    constexpr std::array moments{0.05f, 0.1f, 0.16f, 0.25f, 0.4f, 0.65f, 1.0f, 1.5f};
+    Sheets sheets(file, int(moments.size()), 8, 200);
+    auto paths = Below(folder);
+    for (std::size_t first = 0; first < paths.size(); first += sheets.rows) {
+        sheets.Begin();
+        for (std::size_t moment = moments.size(); moment-- > 0;) {          // all are shown at once, each begun as long ago as it says
+            for (std::size_t row = first; row < std::min(paths.size(), first + sheets.rows); ++row) {
+                Vector2 corner = sheets.Corner(row, int(moment));
+                float scale = paths[row].find("/Screen/") == std::string::npos ? 48 : 0.5f;
+                auto copy = Copy(Assets::Load<GameObject>(paths[row]));
+                copy->SetLocalScale({scale, scale, 1});
+                copy->SetLocalPosition(corner + Vector2{sheets.cell / 2, sheets.cell * 0.3f});
+                if (moment == 0) sheets.Write(corner, paths[row]);
+            }
+            Pass(moments[moment] - (moment > 0 ? moments[moment - 1] : 0));
+        }
+        sheets.End();
+    }
+}
+
+void DrawTemplates(const std::string& folder, const std::string& file) {
+    Sheets sheets(file, 5, 5, 300);
+    auto paths = Below(folder);
+    std::size_t cells = sheets.rows * std::size_t(sheets.columns);
+    for (std::size_t first = 0; first < paths.size(); first += cells) {
+        sheets.Begin();
+        for (std::size_t i = first; i < std::min(paths.size(), first + cells); ++i) {
+            Vector2 corner = sheets.Corner((i - first) / std::size_t(sheets.columns), int(i % std::size_t(sheets.columns)));
+            auto place = GameObject::New("Piece");
+            place->Add<Panel>();
+            auto piece = Copy(Assets::Load<GameObject>(paths[i]), place);
+            piece->SetActive(true);
+            Rect size = Widget::BoundsOf(piece, place);
+            float scale = std::min({1.0f, (sheets.cell - 30) / std::max(size.width, 1.0f), (sheets.cell - 60) / std::max(size.height, 1.0f)});
+            place->SetLocalScale({scale, scale, 1});
+            place->SetLocalPosition(corner + Vector2{sheets.cell / 2, sheets.cell / 2 - 12} - size.Center() * scale);
+            sheets.Write(corner, paths[i]);
+        }
+        Pass(0.5f);
+        sheets.End();
+    }
+}
+
+}
+
+bool DrawSheets(const std::vector<std::string>& words, const std::string& out) {
+    void (*draw)(const std::string&, const std::string&) = words[0] == "clips" ? DrawClips : words[0] == "effects" ? DrawEffects : words[0] == "templates" ? DrawTemplates : nullptr;
+    if (draw) draw(words.at(1), out + "/" + words.at(2));
+    return draw;
+}
