@@ -99,13 +99,18 @@ void DrawTemplates(const std::string& folder, const std::string& file) {
         for (std::size_t i = first; i < std::min(paths.size(), first + cells); ++i) {
             Vector2 corner = sheets.Corner((i - first) / std::size_t(sheets.columns), int(i % std::size_t(sheets.columns)));
             auto place = GameObject::New("Piece");
-            place->Add<Panel>();
+            auto panel = place->Add<Panel>();
             auto piece = Copy(Assets::Load<GameObject>(paths[i]), place);
             piece->SetActive(true);
+            if (auto cover = piece->Find("Cover")) cover->Destroy();         // it would darken the others too
+            for (auto& label : piece->AllBelow<Label>()) if (label->text.empty()) label->text = "Lantern";
             Rect size = Widget::BoundsOf(piece, place);
             float scale = std::min({1.0f, (sheets.cell - 30) / std::max(size.width, 1.0f), (sheets.cell - 60) / std::max(size.height, 1.0f)});
             place->SetLocalScale({scale, scale, 1});
             place->SetLocalPosition(corner + Vector2{sheets.cell / 2, sheets.cell / 2 - 12} - size.Center() * scale);
+            panel->clipping = Clipping::Clip;
+            float side = sheets.cell / scale;
+            panel->region = {size.Center().x - side / 2, size.Center().y - side / 2, side, side};
             sheets.Write(corner, paths[i]);
         }
         Pass(0.5f);
