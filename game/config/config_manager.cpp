@@ -73,6 +73,7 @@ void ConfigManager::Parse(const Type* type, ConfigData& data) {
         data.config = record;
         record->OnMapValue(data.text);
         data.isNew = false;
+        data.text = {};
     } catch (const std::exception& error) {
         if (!std::exchange(data.reported, true)) LogError("Config: {} {}", type->name, error.what());
     }

@@ -12,9 +12,6 @@ public:
     virtual void OnMapValue(std::string_view) {}     // with the whole text, once the fields are filled: builds what look-ups need
 };
 
-// Makes a table known by its data class: static const Registered<HeroConfig> heroConfig("Scripts.Config");
-template <class T> struct Table { Table() { Type::Register(TypeOf<T>(), std::string("Scripts.Config.") + T::recordName); } };
-
 struct ConfigRunMode { RECORD(ConfigRunMode)
     FIELD(bool, initWhenRunGameEditor) = true;
     FIELD(bool, initWhenRunGameDevice) = true;
