@@ -27,7 +27,7 @@ struct GameConfig { RECORD(GameConfig)
     FIELD(int, initAutoTicket) = 0;
     FIELD(int, initHpPotion) = 0;
 
-    // Rewarded videos
+    // Rewarded videos: so many times the run's own gain, for the n-th of a day
     FIELD(std::vector<int>, bonusExpFromWatchVodRate);
     FIELD(std::vector<int>, bonusSoulFromWatchVodRate);
     FIELD(double, videoAdRewardHitRate) = 0;

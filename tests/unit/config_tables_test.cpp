@@ -78,6 +78,7 @@ TEST_F(ShippedTables, HeroesAreComplete) {
             ASSERT_GT(curve[i]->expToNextLevel, curve[i - 1]->expToNextLevel);
             ASSERT_GT(curve[i]->Atk, curve[i - 1]->Atk);
         }
+        EXPECT_EQ(heroes->GetListUserExpOld(group, 1).size(), 100u);
         EXPECT_TRUE(heroes->FindHeroAdvanceStats(group, 1));
         EXPECT_TRUE(heroes->FindStatsCap(group, 1));
         EXPECT_EQ(heroes->ListActiveSkills(group, 1).size(), 8u);
