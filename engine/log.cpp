@@ -22,7 +22,8 @@ static void Deliver(const LogLine& line) {
     if (!OnMainThread() || delivering) { Post([line] { Deliver(line); }); return; }
     delivering = true;
     struct End { ~End() { delivering = false; } } end;
-    LogStream::Lines()(line);
+    try { LogStream::Lines()(line); }
+    catch (const std::exception& error) { Output().error("a reader of the log failed: {}", error.what()); }
 }
 
 static void Write(const LogLine& line) {

@@ -10,6 +10,7 @@ struct LogReader : Object {
     void Read(LogLine line) {
         lines.push_back(std::to_string(int(line.level)) + line.message);
         if (line.message == "answer me") LogError("answer");
+        if (line.message == "refuse me") Raise(ErrorKind::InvalidOperation, "refused");
     }
 };
 
@@ -29,5 +30,6 @@ TEST(Log, LinesReachListenersOnTheMainThreadOnly) {
     EXPECT_EQ(reader->lines, std::vector<std::string>{"2answer me"});
     RunPosted();
     EXPECT_EQ(reader->lines, (std::vector<std::string>{"2answer me", "2from a worker", "2answer"}));
+    EXPECT_NO_THROW(LogError("refuse me"));
     LogStream::Lines().Remove(reader.Raw(), &LogReader::Read);
 }
