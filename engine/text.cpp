@@ -102,7 +102,7 @@ std::string FormatValue::Text(std::string_view form) const {
             else { (started ? after : before) += c; if (c == '%') shown *= 100; }
         }
     }
-    Decimal decimal(shown, 15);
+    Decimal decimal(shown, digits);
     decimal.Round(most);
     return before + decimal.Text(wholeDigits, decimals, groups) + after;
 }

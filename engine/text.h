@@ -43,7 +43,7 @@ template <class N> N ToNumber(std::string_view text, N missing) { return FindNum
 
 class FormatValue {
 public:
-    template <class N> requires std::is_arithmetic_v<N> FormatValue(N n) : text(ToText(n)), number(double(n)), isNumber(!std::same_as<N, bool>) {}
+    template <class N> requires std::is_arithmetic_v<N> FormatValue(N n) : text(ToText(n)), number(double(n)), digits(std::same_as<N, float> ? 7 : 15), isNumber(!std::same_as<N, bool>) {}
     FormatValue(std::string text) : text(std::move(text)) {}
     FormatValue(std::string_view text) : text(text) {}
     FormatValue(const char* text) : text(text) {}
@@ -51,6 +51,7 @@ public:
 private:
     std::string text;
     double number = 0;
+    int digits = 15;
     bool isNumber = false;
 };
 std::string Format(std::string_view pattern, const std::vector<FormatValue>& values);       // a broken pattern is logged and comes back as it is
