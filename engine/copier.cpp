@@ -48,8 +48,8 @@ Ref<GameObject> Copier::Make(const GameObject& from) {
 void Copier::Fields(const Component& from, Component& to) {
     auto refer = [this](const Type* slot, void* handle, const Object* held) {
         auto copied = copies.find(held);
-        if (copied == copies.end() && !dynamic_cast<const RegionObject*>(held) && !dynamic_cast<const Asset*>(held)) return false;
-        slot->hold(handle, Ref<Object>(copied == copies.end() ? const_cast<Object*>(held) : copied->second));
+        if (copied == copies.end()) return false;
+        slot->hold(handle, Ref<Object>(copied->second));
         return true;
     };
     HandleCopy handles = refer;
