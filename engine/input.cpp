@@ -71,13 +71,13 @@ void Input::Handle(const SDL_Event& e) {
     }
 }
 
-static void Leave(CallbackList<>& event) { Guard([&] { event(); }); Preferences::Flush(); }
+static void Leave(CallbackList<>& event) { event.CallEach(); Preferences::Flush(); }
 
 // The system may freeze the game right after these, so they cannot wait for the next frame.
 static int Urgent(void*, SDL_Event* e) {
     bool window = e->type == SDL_WINDOWEVENT;
     if (e->type == SDL_APP_WILLENTERBACKGROUND || (window && e->window.event == SDL_WINDOWEVENT_MINIMIZED)) { Input::ReleaseAll(); Leave(Input::onPause); }
-    if (e->type == SDL_APP_DIDENTERFOREGROUND || (window && e->window.event == SDL_WINDOWEVENT_RESTORED)) Guard([] { Input::onResume(); });
+    if (e->type == SDL_APP_DIDENTERFOREGROUND || (window && e->window.event == SDL_WINDOWEVENT_RESTORED)) Input::onResume.CallEach();
     if (e->type == SDL_APP_TERMINATING) Leave(Input::onQuit);
     return 1;
 }
@@ -97,7 +97,7 @@ static void TakeIn() {
         bool real = change.down ? held.insert(change.key).second : held.erase(change.key) > 0;
         if (real) keyChanges.push_back(change);
     }
-    for (auto& text : std::exchange(comingText, {})) Guard([&] { Input::onText(text); });
+    for (auto& text : std::exchange(comingText, {})) Input::onText.CallEach(text);
 }
 static Loop::Part part(Loop::Events, 0, &TakeIn);
 

@@ -19,9 +19,9 @@ protected:
     void OnFrame() override;
     void OnDisable() override;
 private:
-    void Quit() { onQuit(); }
-    void Pause() { onPause(); }
-    void Resume() { onResume(); }
+    void Quit() { onQuit.CallEach(); }
+    void Pause() { onPause.CallEach(); }
+    void Resume() { onResume.CallEach(); }
     void Logged(LogLine line);
 };
 
