@@ -58,11 +58,13 @@ Ref<SceneLoad> Scenes::LoadInBackground(std::string_view name) {
 
 void Scenes::Close() {
     if (!region) return;
-    Guard([] { onClosing(); });
+    onClosing.CallEach();
     auto old = roots;
     std::erase_if(old, [](auto& o) { return o->persistent; });
-    for (auto& o : old) if (o) o->Deactivate();
-    for (auto& o : old) if (o) o->TellDestroyed();
+    for (auto& o : old) if (o && !o->persistent) o->Deactivate();
+    for (auto& o : old) if (o && !o->persistent) o->TellDestroyed();
+    for (int i = 0; i < 10; ++i)                                 // what those callbacks made goes too
+        for (auto& o : std::vector(roots)) if (o && !o->persistent && o->active) o->Destroy();
     std::erase_if(roots, [](auto& o) { return !o->persistent; });
     old.clear();
     Region::Current() = nullptr;
@@ -83,10 +85,10 @@ void Scenes::Switch() {
     for (auto& child : content->children) { child->parent = nullptr; child->placeKnown = true; child->Moved(); roots.push_back(child); }
     content->children.clear();
     roots.insert(roots.end(), kept.begin(), kept.end());
-    for (auto& root : std::vector(roots)) if (root) root->Activate();
+    for (auto& root : std::vector(roots)) if (root && !root->parent) root->Activate();
     Loop::Start();
     if (auto load = std::exchange(background, {})) { load->progress = 1; load->done = true; }
-    onLoaded(ActiveIndex());
+    onLoaded.CallEach(ActiveIndex());
 }
 
 Ref<GameObject> Scenes::Find(std::string_view path) {

@@ -11,6 +11,7 @@ std::string calls;
 
 struct Note { RECORD(Note)
     FIELD(int, number) = 1;
+    FIELD(Ref<GameObject>, about);
 };
 
 class Probe : public Component { RECORD(Probe, Component)
@@ -20,7 +21,7 @@ class Probe : public Component { RECORD(Probe, Component)
     FIELD(std::vector<Ref<GameObject>>, list);
     FIELD(Color, color);
     FIELD(Note, note);
-    std::function<void()> onEnable;
+    std::function<void()> onEnable, onDisable, onDestroy;
     Routine Count(int* steps) { for (;;) { co_yield Seconds(0.02f); ++*steps; } }
 private:
     void Say(const char* what) { calls += mark + what + " "; }
@@ -28,8 +29,8 @@ private:
     void OnEnable() override { Say("on"); if (onEnable) onEnable(); }
     void OnStart() override { Say("start"); }
     void OnFrame() override { Say("frame"); }
-    void OnDisable() override { Say("off"); }
-    void OnDestroy() override { Say("-"); }
+    void OnDisable() override { Say("off"); if (onDisable) onDisable(); }
+    void OnDestroy() override { Say("-"); if (onDestroy) onDestroy(); }
 };
 Registered<Probe> probe;
 
@@ -91,6 +92,33 @@ TEST_F(SceneTest, ACallbackMayTurnOffOrDestroyItsObject) {
     EXPECT_FALSE(below);
 }
 
+TEST_F(SceneTest, CallbacksMayChangeTheTreeThatWakesOrSleeps) {
+    auto object = GameObject::New("o"), first = GameObject::New("1", object), second = GameObject::New("2", object), pool = GameObject::New("pool");
+    object->SetActive(false);
+    auto a = Add(object, "a");
+    a->onEnable = [a] { a->Remove(); };
+    Add(object, "b");
+    Add(first, "c")->onEnable = [=] { first->Destroy(); };
+    Add(second, "d");
+    object->SetActive(true);
+    EXPECT_EQ(Taken(), "a+ aon aoff a- b+ bon c+ con coff c- d+ don ");
+
+    object->Get<Probe>()->onDisable = [=] { second->SetParent(pool); };
+    object->SetActive(false);
+    EXPECT_TRUE(second->Active());
+    EXPECT_EQ(Taken(), "boff ");
+
+    object->SetActive(true);
+    Add(object, "e")->onDestroy = [=] { object->Destroy(); };
+    object->Get<Probe>()->onDisable = [=] { object->Destroy(); };
+    Taken();
+    object->SetActive(false);
+    EXPECT_EQ(Taken(), "boff b- eoff e- ");
+    EXPECT_FALSE(object);
+    Frame(); Frame();
+    EXPECT_EQ(Taken(), "dstart dframe dframe ");
+}
+
 TEST_F(SceneTest, PlacesFollowTheTreeAndAnglesReadAsSet) {
     auto parent = GameObject::New("p"), child = GameObject::New("c", parent);
     parent->SetLocalPosition({10, 0});
@@ -132,6 +160,12 @@ TEST_F(SceneTest, TemplatesIncludeOthersAndWireReferences) {
     EXPECT_EQ(stored->Find("First/Text")->Get<Probe>()->mark, "text");
 }
 
+TEST_F(SceneTest, CopiesOfRecordsShareTheObjectsOfTheScene) {
+    Note note;
+    note.about = GameObject::New("a");
+    EXPECT_EQ(DeepCopy(note).about, note.about);
+}
+
 TEST_F(SceneTest, FaultsInTemplatesAreNamedWithTheirPlace) {
     std::vector<std::string> errors;
     auto owner = Make<TextAsset>();
@@ -164,6 +198,23 @@ TEST_F(SceneTest, TasksEndWithTheirObjectAndKeepTheirTimes) {
     EXPECT_EQ(steps, 2);
 }
 
+static Routine Waiting(std::function<bool()> condition, int* ended) { co_yield Until(condition); ++*ended; }
+
+TEST_F(SceneTest, AConditionMayFailOrStopItsOwnTask) {
+    int asked = 0, ended = 0;
+    auto object = GameObject::New("a");
+    auto failing = tasks.Start(Waiting([&asked, object] { ++asked; return !object->Active(); }, &ended));
+    object->Destroy();
+    Frame(); Frame(); Frame();
+    EXPECT_EQ(asked, 2);
+    EXPECT_FALSE(failing->Running());
+    auto other = Add(GameObject::New("b"), "b");
+    auto stopped = other->StartTask(Waiting([other, calls = 0]() mutable { if (++calls == 2) other->StopTasks(); return calls == 2; }, &ended));
+    Frame(); Frame();
+    EXPECT_FALSE(stopped->Running());
+    EXPECT_EQ(ended, 0);
+}
+
 TEST_F(SceneTest, ASceneEndsAsAWhole) {
     auto kept = GameObject::New("kept"), object = GameObject::New("a"), below = GameObject::New("b", object);
     Add(kept, "k"); kept->KeepThroughScenes();
@@ -176,5 +227,29 @@ TEST_F(SceneTest, ASceneEndsAsAWhole) {
     EXPECT_EQ(Taken(), "aoff boff a- b- kstart kframe ");
     EXPECT_FALSE(object); EXPECT_TRUE(kept);
     EXPECT_EQ(Scenes::Find("kept"), kept);
+    kept->Destroy();
+}
+
+TEST_F(SceneTest, WhatAnEndingSceneMakesOrBorrowsEndsWithIt) {
+    Assets::Put("Test/Plain", ".template.json", "{}");
+    auto stored = Assets::Load<GameObject>("Test/Plain");
+    stored->Add<Probe>()->mark = "t";
+    auto kept = GameObject::New("kept"), object = GameObject::New("a"), borrowed = GameObject::New("b", kept);
+    kept->KeepThroughScenes();
+    borrowed->SetParent(object);
+    Ref<GameObject> late;
+    auto p = Add(object, "a");
+    p->onDisable = [&late] { late = GameObject::New("late"); Add(late, "l"); };
+    auto loaded = Callback<int>([](int) { Raise(ErrorKind::InvalidOperation, "a listener fails"); });
+    Scenes::onLoaded.Add(loaded);
+    Scenes::Load("Empty");
+    Frame();
+    Scenes::onLoaded.Remove(loaded);
+    EXPECT_FALSE(late); EXPECT_FALSE(borrowed); EXPECT_TRUE(kept);
+    Taken();
+    Frame();
+    EXPECT_EQ(Taken(), "");
+    Copy(stored);
+    EXPECT_EQ(Taken(), "t+ ton ");
     kept->Destroy();
 }
