@@ -13,7 +13,7 @@ static Touch* current = nullptr;
 static constexpr float dragStart = 12, farthestClick = 40;       // interface units
 
 static void End(int finger, bool mayClick);
-static float UnitsPerPixel() { return Screen::interfaceHeight / float(std::max(1, Screen::Height())); }
+static float UnitsPerPixel() { return 1 / std::max(Screen::InterfaceUnit(), 0.01f); }
 
 // ---- Areas
 
@@ -33,17 +33,14 @@ Vector2 TouchArea::Size() {
 }
 
 bool TouchArea::Holds(const Vector3& point) {
+    auto widget = size == Vector2() ? Get<Widget>() : Ref<Widget>();
+    if (size == Vector2() && !widget) return false;
+    Rect area = widget ? widget->Area() : Rect{-size.x / 2, -size.y / 2, size.x, size.y};
     Vector2 at = gameObject->World().Inverse().Point(point);
-    if (size == Vector2()) {
-        auto widget = Get<Widget>();
-        if (!widget) return false;
-        Rect area = widget->Area();
-        if (shape == TouchShape::Box) return area.Contains(at - center);
-        return (at - center - area.Center()).Length() <= std::max(area.width, area.height) / 2;
-    }
-    at = at - center;
-    if (shape == TouchShape::Circle) return at.Length() <= size.x / 2;
-    return std::abs(at.x) <= size.x / 2 && std::abs(at.y) <= size.y / 2;
+    at = at - center - area.Center();
+    float reach = Pressed() ? 0.55f : 0.5f;                      // buttons shrink under the finger, and it still counts as on them
+    if (shape == TouchShape::Circle) return at.Length() <= (widget ? std::max(area.width, area.height) : size.x) * reach;
+    return std::abs(at.x) <= area.width * reach && std::abs(at.y) <= area.height * reach;
 }
 
 // ---- Which one lies on top
@@ -156,8 +153,8 @@ static void End(int finger, bool mayClick) {
     auto* touch = Find(finger);
     if (!touch) return;
     Touch last = *touch;
-    touches.erase(touches.begin() + (touch - touches.data()));
     bool click = mayClick && last.canClick && Touches::At(last.position) == last.area && !Scenes::Changing();
+    touches.erase(touches.begin() + (touch - touches.data()));
     Telling(last, [&](Touch& t) {
         auto object = ObjectOf(t.area);
         Guard([&] { Touches::onPress(object, false); });

@@ -88,6 +88,11 @@ TEST_F(Touching, EndWhereTheyBeganAndClickOnlyWithoutDragOrCover) {
     Release(1); Release(2);
     EXPECT_EQ(Log(), "a+b+a-b-b!");
 
+    a->gameObject->Add<Button>()->pressedScale = 0.9f;
+    Press({-151, 0});
+    Release();
+    EXPECT_EQ(Log(), "a+a-a!");                                  // tapped at its rim, from which it shrinks away
+
     Press({-200, 0});
     auto cover = Box(NewPanel("Cover", 9), {}, 2000, 2000, 0, "cover");
     Feel(cover);
