@@ -1,5 +1,6 @@
 #include "game/app/loading_scene.h"
 #include "engine/random.h"
+#include "engine/tween.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/config/small_tables.h"
@@ -8,6 +9,7 @@
 namespace app {
 
 static Registered<LoadingSceneView> registered;
+static constexpr float fadeTime = 0.25f;
 
 void LoadingSceneView::OnCreate() {
     gameObject->KeepThroughScenes();
@@ -26,6 +28,14 @@ void LoadingSceneView::EnableTip() {
     std::vector<std::string> tips;
     for (auto& [key, tip] : GameStaticData::GetConfig<config::LoadingTipConfig>()->tips) tips.push_back(tip.localize);
     if (!tips.empty()) lb_tip->text = ui_services::LocalizationText::GetString(tips[std::size_t(Random().Range(0, int(tips.size())))]);
+}
+
+void LoadingSceneView::ForceDestroy() {
+    if (!container->Active()) return gameObject->Destroy();
+    for (auto& area : container->AllBelow<TouchArea>(true)) area->SetEnabled(false);
+    GetBelow<Camera>()->clear = ClearMode::Nothing;
+    TweenAlpha::Begin(container, fadeTime, 0)->onFinished.Add([picture = gameObject] { picture->Destroy(); });
+    Remove();
 }
 
 void LoadingSceneView::OnDestroy() { if (auto state = Service::Get<GameStaticData>()) state->SetInLoadingScene(false); }

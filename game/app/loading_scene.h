@@ -16,7 +16,7 @@ class LoadingSceneView : public Component { RECORD(LoadingSceneView, Component)
     void Active(LoadingSceneType type) { container->SetActive(type != LoadingSceneType::NoneDisplay); }
     void EnableTip();
     void UpdateProgressBar(float progress);
-    void ForceDestroy() { gameObject->Destroy(); }
+    void ForceDestroy();                                         // over at once; only its picture still fades from the new scene
 protected:
     void OnCreate() override;
     void OnDestroy() override;
