@@ -69,7 +69,7 @@ void ErrorPopup::Click() {
 
 // ---- Notices
 
-static constexpr int leastBoxWidth = 460, boxMarginAcross = 80, leastBoxHeight = 46, leastTextHeight = 30, boxMarginUp = 30;
+static constexpr int widestText = 800, leastBoxWidth = 460, boxMarginAcross = 80, leastBoxHeight = 46, leastTextHeight = 30, boxMarginUp = 30;
 
 void ShowTooltip(const std::string& text, float duration) {
     if (auto context = Context::Root()) context->injectionBinder->Get<ShowTooltipPopupSignal>()->Dispatch({text, duration});
@@ -83,6 +83,8 @@ void TooltipPopup::OnCreate() {
 void TooltipPopup::Show(const ShowTooltipParameter& p) {
     SetActive(true);
     lb_text->text = p.text;
+    lb_text->fit = LabelFit::Free;
+    if (int whole = lb_text->Width(); whole > widestText) { lb_text->fit = LabelFit::Grow; lb_text->width = std::min(widestText, whole / 2 + 60); }      // two even lines
     widget->alpha = 1;
     timerTween->duration = p.duration;
     if (fadeOut) fadeOut->delay = std::max(usualTime, p.duration);
