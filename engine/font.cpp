@@ -375,7 +375,7 @@ void DrawText(Canvas& canvas, const TextLayout& layout, const Matrix& place, con
     float pixels = camera.PixelsPerUnit(place.origin) * place.up.Length();       // for one unit of the text
     if (!(pixels * style.size > 1)) return;
     // A glyph is drawn for just this size where texts usually stand; growing and shrinking texts make do with the nearest of a few.
-    float size = style.size * pixels, usual = style.size * float(Screen::Height()) / Screen::interfaceHeight, drawn = size;
+    float size = style.size * pixels, usual = style.size * Screen::InterfaceUnit(), drawn = size;
     if (std::abs(size / usual - 1) > 0.01f) drawn = std::exp2(std::round(std::log2(size) * 12) / 12);
     drawn = std::min(drawn, 400.0f);
     int size64 = int(std::lround(drawn * 64));

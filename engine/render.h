@@ -180,6 +180,7 @@ class Camera : public Component { RECORD(Camera, Component)
     FIELD(int, order) = 0;
     FIELD(bool, orthographic) = true;
     FIELD(float, size) = 360;                                    // half the height it shows, in world units
+    FIELD(float, leastWidth) = 0;                                // half the width it shows at least: on a taller screen it sees more above and below
     FIELD(float, fieldOfView) = 60;                              // degrees, when not orthographic
     FIELD(ClearMode, clear) = ClearMode::Nothing;
     FIELD(Color, background);
@@ -215,8 +216,8 @@ public:
     static bool IsOpen();
     static int Width();
     static int Height();
-    static constexpr float interfaceHeight = 720;
-    static float InterfaceWidth() { return interfaceHeight * float(Width()) / float(Height()); }
+    static constexpr float interfaceHeight = 720, leastInterfaceWidth = 960;       // a screen too tall for both is higher
+    static float InterfaceUnit() { return std::min(float(Height()) / interfaceHeight, float(Width()) / leastInterfaceWidth); }       // in pixels
     static void Resize(int width, int height);
     static void Draw();                                          // once a frame, by the loop
     static void DrawOnce(Layer layer, std::function<void(Canvas&)> draw, const Ref<Camera>& onlyFor = {});      // in this frame, over what is there

@@ -34,6 +34,7 @@ Camera::Eye Camera::Look() const {
     auto& place = gameObject->World();
     float half = orthographic ? size : std::tan(fieldOfView / 2 * toRadians);
     float aspect = float(Screen::Width()) * viewport.width / std::max(float(Screen::Height()) * viewport.height, 1.0f);
+    if (orthographic && half * aspect < leastWidth) half = leastWidth / aspect;
     return {place.right.Normalized(), place.up.Normalized(), place.forward.Normalized(), place.origin, half * aspect, half};
 }
 

@@ -135,7 +135,8 @@ Rect Interface::ScreenFor(Layer layer, const Matrix& toSpace) {
         Bounds view = camera->View();
         return Into(toSpace, Matrix(), {view.least.x, view.least.y, view.most.x - view.least.x, view.most.y - view.least.y});
     }
-    return Into(toSpace, Matrix(), {-Screen::InterfaceWidth() / 2, -Screen::interfaceHeight / 2, Screen::InterfaceWidth(), Screen::interfaceHeight});
+    float width = float(Screen::Width()) / Screen::InterfaceUnit(), height = float(Screen::Height()) / Screen::InterfaceUnit();
+    return Into(toSpace, Matrix(), {-width / 2, -height / 2, width, height});
 }
 
 // What one side is tied to, in the space of the widget's parent.

@@ -8,6 +8,8 @@
 #include "engine/preferences.h"
 #include "engine/touch.h"
 #include "engine/web.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/waiting_response.h"
 #include "tests/battlefield.h"
 #include "tests/sheets.h"
 #include <charconv>
@@ -113,6 +115,19 @@ std::vector<std::string> Words(const std::string& line) {
 
 bool IsNumber(const std::string& word) { double n; auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), n); return error == std::errc() && end == word.data() + word.size(); }
 
+// Shows one of the game's common notices: question, heading, error, tooltip with the key of a text, or waiting.
+void Notice(const std::string& kind, const std::string& key) {
+    using namespace ui_services;
+    auto text = key.empty() ? key : LocalizationText::GetString(key), no = LocalizationText::GetString("BTN_NO"), yes = LocalizationText::GetString("BTN_YES");
+    auto& signals = *Context::Root()->injectionBinder;
+    if (kind == "question") signals.Get<ShowConfirmPopupSignal>()->Dispatch({text, no, yes, {}, {}, true});
+    else if (kind == "heading") signals.Get<ShowConfirmWithTitlePopupSignal>()->Dispatch({LocalizationText::GetString("SETTING_TITLE"), text, no, yes});
+    else if (kind == "error") signals.Get<ShowErrorPopupSignal>()->Dispatch({text, LocalizationText::GetString("BTN_CLOSE")});
+    else if (kind == "tooltip") ShowTooltip(text);
+    else if (kind == "waiting") signals.Get<ShowWaitingResponsePopupSignal>()->Dispatch(true, 0);
+    else throw Failure{"there is no such notice"};
+}
+
 enum class Next { Line, Restart, Quit };
 
 Next Run(const std::vector<std::string>& words) {
@@ -124,6 +139,7 @@ Next Run(const std::vector<std::string>& words) {
     else if (command == "press") Input::Press(0, Touchable(word(1))), Frame();
     else if (command == "release") Input::Release(0), Frame();
     else if (command == "key") { Input::KeyDown(word(1)); Frame(); Input::KeyUp(word(1)); Frame(); }
+    else if (command == "screen") { Screen::Resize(std::stoi(word(1)), std::stoi(word(2))); Frame(); }
     else if (command == "shot") { Frame(); Screen::Save(out + "/" + word(1) + ".png"); }
     else if (command == "film") film = {word(1), std::stod(word(2)), 0, 0};              // every so many seconds, until "cut"
     else if (command == "cut") film.name.clear();
@@ -131,6 +147,7 @@ Next Run(const std::vector<std::string>& words) {
     else if (command == "text") { if (auto text = TextOf(Find(word(1))); text != word(2)) throw Failure{"\"" + words[1] + "\" shows \"" + text + "\""}; }
     else if (command == "gone") { if (Look(word(1))) throw Failure{"\"" + words[1] + "\" is still there"}; }
     else if (command == "scene") { Scenes::Load(word(1)); Frame(); }
+    else if (command == "notice") Notice(word(1), words.size() > 2 ? words[2] : "");
     else if (command == "bindings") { for (auto& lacking : Context::Root()->commandBinder->Check()) throw Failure{lacking}; }       // every command finds what it needs
     else if (command == "restart") return Next::Restart;
     else if (command == "quit") return Next::Quit;

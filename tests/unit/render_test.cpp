@@ -43,6 +43,9 @@ TEST_F(RenderTest, PointsGoThroughCamerasAndBack) {
         }
     flat->gameObject->SetLocalScale({0.01f, 0.01f, 1});                      // the scale of an interface's root
     Near(flat->WorldToViewport({10 + 640, 20, 0}), {1, 0.5f, 10});
+    flat->leastWidth = 1280;                                                 // twice of what it shows
+    Near(flat->WorldToViewport({10 + 640, 20 + 720, 0}), {0.75f, 1, 10});
+    flat->leastWidth = 480;
     Bounds near, far;
     near.Add({640, 0, 0}); near.Add({700, 9, 0}); far.Add({660, 0, 0}); far.Add({700, 9, 0});
     EXPECT_TRUE(flat->Sees(near));
