@@ -28,12 +28,13 @@ void Crowd(benchmark::State& state) {
         fighter->Get<ClipPlayer>()->Play(clips[i % 4]);
     }
     for (int i = 0; i < 30; ++i) { Time::Advance(1 / 60.0); Loop::Frame(); }
+    glFinish();
     for (auto _ : state) { Time::Advance(1 / 60.0); Loop::Frame(); glFinish(); }
     state.counters["frames"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
     Scenes::Close();
     Screen::drawFrames = true;
     Screen::Close();
 }
-BENCHMARK(Crowd)->Name("forty_fighters")->ArgName("drawn")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(Crowd)->Name("forty_fighters")->ArgName("drawn")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 }

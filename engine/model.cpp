@@ -25,7 +25,7 @@ Ref<Object> ReadMesh(const std::string& path, std::string&& text) {
     mesh->bones = std::move(file.bones);
     mesh->page = Assets::Load<Texture>(file.page);
     if (!mesh->page) Raise(ErrorKind::BadData, "its page " + file.page + " is missing");
-    mesh->page->SetMipmaps(true);
+    mesh->page->SetMipmaps(true, true);
     mesh->material = Material::New("Model");
     mesh->material->name = file.surface;
     mesh->material->SetTexture("_MainTex", mesh->page);

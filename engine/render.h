@@ -15,7 +15,7 @@ class Texture : public Asset { RECORD(Texture, Asset)
     static Ref<Texture> Stencil(int width, int height);          // alpha alone, one byte a pixel, empty at first
     void Replace(int x, int y, int width, int height, const void* pixels);
     void SetRepeat(bool across, bool up);                        // beyond its edges the picture begins anew; else the edge goes on
-    void SetMipmaps(bool on);                                    // for pictures that are drawn turned, at half their size or less
+    void SetMipmaps(bool on, bool sharpHalf = false);            // for pictures that are drawn turned, at half their size or less; mostly at half of it
     unsigned Id();                                               // of the graphics library; waits for a picture that is still being unpacked
     bool Opaque() const { return opaque; }
     ~Texture();
@@ -27,7 +27,7 @@ private:
     void Wrap();
     std::shared_ptr<Unpacking> unpacking;
     unsigned id = 0;
-    bool opaque = false, stencil = false, mipmaps = false, repeatAcross = false, repeatUp = false;
+    bool opaque = false, stencil = false, mipmaps = false, sharpHalf = false, repeatAcross = false, repeatUp = false;
 };
 
 // One picture of an atlas: where it lies on the page, and how it stretches.

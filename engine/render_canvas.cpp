@@ -50,7 +50,11 @@ in highp vec2 spot;
 #endif
 out vec4 result;
 void main() {
+#ifdef MODEL
+    vec4 c = texture(picture, at, -0.4);             // at half its size a sharp smaller picture, which costs half the time
+#else
     vec4 c = texture(picture, at, -0.7);             // rather crisp than calm; what is drawn at half its size stays whole
+#endif
 #ifdef GREY
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), values.x);
 #endif
@@ -76,7 +80,7 @@ void main() {
     result = c;
 })";
 
-enum Part { Grey = 1, Flash = 2, Rim = 4, Glow = 8, Hole = 16, Plain = 32, OnScreen = 64, allParts = 128 };
+enum Part { Grey = 1, Flash = 2, Rim = 4, Glow = 8, Hole = 16, Plain = 32, OnScreen = 64, OfModel = 128, allParts = 256 };
 
 struct Program {
     GLuint id = 0;
@@ -103,7 +107,7 @@ Program& ProgramFor(int parts) {
     auto& p = programs[parts];
     if (p.id) return p;
     std::string head = "#version 300 es\n";
-    for (auto [part, name] : {std::pair(Grey, "GREY"), {Flash, "FLASH"}, {Rim, "RIM"}, {Glow, "GLOW"}, {Hole, "HOLE"}, {Plain, "PLAIN"}, {OnScreen, "SCREEN"}})
+    for (auto [part, name] : {std::pair(Grey, "GREY"), {Flash, "FLASH"}, {Rim, "RIM"}, {Glow, "GLOW"}, {Hole, "HOLE"}, {Plain, "PLAIN"}, {OnScreen, "SCREEN"}, {OfModel, "MODEL"}})
         if (parts & part) head += std::string("#define ") + name + "\n";
     p.id = glCreateProgram();
     for (GLuint shader : {Compile(GL_VERTEX_SHADER, head + vertexShader), Compile(GL_FRAGMENT_SHADER, head + fragmentShader)}) { glAttachShader(p.id, shader); glDeleteShader(shader); }
@@ -131,7 +135,7 @@ void Prepare() {
     glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), reinterpret_cast<void*>(offsetof(Vertex, position)));
     glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), reinterpret_cast<void*>(offsetof(Vertex, uv)));
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), reinterpret_cast<void*>(offsetof(Vertex, color)));
-    for (int parts : {0, int(Plain), int(Grey), int(Flash), int(Rim), Flash | Rim, int(Glow), int(Hole)}) ProgramFor(parts);      // no pause at the first hit
+    for (int parts : {0, int(Plain), int(Grey), int(Flash), int(Rim), int(Glow), int(Hole), OfModel | Plain, int(OfModel), OfModel | Flash, OfModel | Rim, OfModel | Flash | Rim}) ProgramFor(parts);      // no pause at the first hit
 }
 
 void PrepareFade() {
@@ -346,14 +350,16 @@ void Canvas::Use(const Batch& b) {
         hole = {center.r, center.g, size.r, size.g};
         values[2] = std::min({m.GetFloat("_HoleRound"), size.r, size.g}); values[3] = std::max(m.GetFloat("_HoleSoft"), 0.01f);
     }
-    if (!parts && b.colors == 0xffffffff && color == Color{}) parts = Plain;
+    bool plain = !parts && b.colors == 0xffffffff && color == Color{};
+    if (plain) parts = Plain;
+    if (m.shader == "Model") parts |= OfModel;
     auto& p = ProgramFor(parts);
     glUseProgram(p.id);
     auto* main = m.Find("_MainTex");
     Texture* texture = b.texture ? b.texture : main && main->texture ? main->texture.Raw() : white.Raw();
     if (main && !(main->offset == Vector2{} && main->scale == Vector2{1, 1})) texture->SetRepeat(true, true);
     glBindTexture(GL_TEXTURE_2D, texture->Id());
-    if (parts == Plain && texture->Opaque()) glDisable(GL_BLEND); else glEnable(GL_BLEND);
+    if (plain && texture->Opaque()) glDisable(GL_BLEND); else glEnable(GL_BLEND);
     glUniformMatrix4fv(p.view, 1, GL_FALSE, viewMatrix);
     glUniform4f(p.mainColor, color.r, color.g, color.b, color.a);
     if (main) glUniform4f(p.picturePlace, main->scale.x, main->scale.y, main->offset.x, main->offset.y);

@@ -98,6 +98,32 @@ Ref<Texture> Texture::Stencil(int width, int height) {
     return texture;
 }
 
+static void SharpenHalf(const std::uint8_t* pixels, int width, int height) {
+    int w = width / 2, h = height / 2;
+    if (w < 2 || h < 2) return;
+    constexpr int weights[] = {-3, 11, 11, -3};                  // sixteenths of the four nearest, each way
+    std::vector<std::int16_t> rows(std::size_t(w) * std::size_t(height) * 4);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < w; ++x)
+            for (int c = 0; c < 4; ++c) {
+                int sum = 0;
+                for (int i = 0; i < 4; ++i) sum += weights[i] * pixels[(std::size_t(y) * std::size_t(width) + std::size_t(std::clamp(x * 2 - 1 + i, 0, width - 1))) * 4 + std::size_t(c)];
+                rows[(std::size_t(y) * std::size_t(w) + std::size_t(x)) * 4 + std::size_t(c)] = std::int16_t(sum);
+            }
+    std::vector<std::uint8_t> half(std::size_t(w) * std::size_t(h) * 4);
+    for (int y = 0; y < h; ++y)
+        for (int x = 0; x < w; ++x) {
+            int at[4];
+            for (int c = 0; c < 4; ++c) {
+                int sum = 128;
+                for (int i = 0; i < 4; ++i) sum += weights[i] * rows[(std::size_t(std::clamp(y * 2 - 1 + i, 0, height - 1)) * std::size_t(w) + std::size_t(x)) * 4 + std::size_t(c)];
+                at[c] = std::clamp(sum / 256, 0, 255);
+            }
+            for (int c = 0; c < 4; ++c) half[(std::size_t(y) * std::size_t(w) + std::size_t(x)) * 4 + std::size_t(c)] = std::uint8_t(std::min(at[c], at[3]));
+        }
+    glTexSubImage2D(GL_TEXTURE_2D, 1, 0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, half.data());
+}
+
 void Texture::Upload(const void* pixels) {
     glGenTextures(1, &id);
     glBindTexture(GL_TEXTURE_2D, id);
@@ -109,11 +135,12 @@ void Texture::Upload(const void* pixels) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     Wrap();
-    SetMipmaps(mipmaps);
+    SetMipmaps(mipmaps, sharpHalf);
+    if (mipmaps && sharpHalf) SharpenHalf(static_cast<const std::uint8_t*>(pixels), width, height);
 }
 
-void Texture::SetMipmaps(bool on) {
-    mipmaps = on;
+void Texture::SetMipmaps(bool on, bool sharp) {
+    mipmaps = on; sharpHalf = sharp;
     if (!id) return;
     glBindTexture(GL_TEXTURE_2D, id);
     if (on) glGenerateMipmap(GL_TEXTURE_2D);

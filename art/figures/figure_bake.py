@@ -21,14 +21,44 @@ SHARPNESS = 2               # texels to a drawing unit
 TOLERANCE = (2, 2, 20, 1, 1, 2)
 
 
-def outline(alpha):
-    """The tight eight-sided hull of a picture, which saves drawing its empty corners."""
-    y, x = numpy.nonzero(alpha > 4)
-    x0, x1, y0, y1 = x.min(), x.max() + 1, y.min(), y.max() + 1
-    s0, s1, d0, d1 = (x + y).min(), (x + y).max() + 2, (x - y).min() - 1, (x - y).max() + 1
-    corners = [(s0 - y0, y0), (d1 + y0, y0), (x1, x1 - d1), (x1, s1 - x1), (s1 - y1, y1), (d0 + y1, y1), (x0, x0 - d0), (x0, s0 - x0)]
-    corners = [(int(max(x0, min(x1, x))), int(max(y0, min(y1, y)))) for x, y in corners]
-    return [p for i, p in enumerate(corners) if p != corners[i - 1]]
+def outline(alpha, sides=7):
+    """The tight hull of a picture, which saves drawing its empty corners."""
+    points = set()
+    for y in numpy.nonzero((alpha > 4).any(axis=1))[0]:
+        x = numpy.nonzero(alpha[y] > 4)[0]
+        points |= {(int(x[0]), int(y)), (int(x[0]), int(y) + 1), (int(x[-1]) + 1, int(y)), (int(x[-1]) + 1, int(y) + 1)}
+
+    def side(points):
+        half = []
+        for p in points:
+            while len(half) > 1 and cross(half[-1], half[-2], p) >= 0:
+                half.pop()
+            half.append(p)
+        return half[:-1]
+
+    def cross(o, a, b):
+        return (a[0] - o[0]) * (b[1] - o[1]) - (a[1] - o[1]) * (b[0] - o[0])
+
+    def without(i):
+        """(area that it adds, corner) when the edge behind corner i goes and its neighbours meet."""
+        a, b, c, d = (hull[(i + k) % len(hull)] for k in range(-1, 3))
+        turn = (b[0] - a[0]) * (c[1] - d[1]) - (b[1] - a[1]) * (c[0] - d[0])
+        if turn >= 0:
+            return math.inf, None
+        t = ((d[0] - a[0]) * (c[1] - d[1]) - (d[1] - a[1]) * (c[0] - d[0])) / turn
+        meet = a[0] + t * (b[0] - a[0]), a[1] + t * (b[1] - a[1])
+        inside = -2 <= meet[0] <= alpha.shape[1] + 2 and -2 <= meet[1] <= alpha.shape[0] + 2      # beyond lie other pictures
+        return (abs(cross(b, meet, c)) if inside else math.inf), meet
+
+    points = sorted(points)
+    hull = side(points) + side(points[::-1])
+    while len(hull) > sides:
+        area, i, meet = min((without(i)[0], i, without(i)[1]) for i in range(len(hull)))
+        if area == math.inf:
+            break
+        hull[i] = meet
+        del hull[(i + 1) % len(hull)]
+    return [(round(x), round(y)) for x, y in hull]
 
 
 def packed(pictures, gap=4):
