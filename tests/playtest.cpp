@@ -180,6 +180,7 @@ int main(int argc, char** argv) {
     WebRequest::SetOffline(true);
     LogStream::Lines().Add([](const LogLine& line) { exceptions += line.level == LogLevel::Exception; });
     Screen::Open(1280, 720, true, "Lantern Road");
+    Screen::drawFrames = false;
     Scenes::Load(0);
     Frame();
 
