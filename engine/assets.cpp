@@ -147,4 +147,7 @@ void Assets::Put(std::string_view path, std::string_view ending, std::string byt
 
 void Assets::Forget() { for (auto& [path, entry] : Index()) { entry.asset = nullptr; entry.tried = false; } }
 
+template const Type* TypeOf<Asset>();
+template const Type* TypeOf<TextAsset>();
+
 }

@@ -51,4 +51,7 @@ private:
     static void Answer();                                        // once a frame
 };
 
+extern template const Type* TypeOf<Asset>();
+extern template const Type* TypeOf<TextAsset>();
+
 }

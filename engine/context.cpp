@@ -59,4 +59,6 @@ ContextView::~ContextView() {                                                   
     if (context == Context::Root()) Context::root = nullptr;
 }
 
+template const Type* TypeOf<View>();
+
 }

@@ -95,4 +95,6 @@ private:
     bool ended = false;
 };
 
+extern template const Type* TypeOf<View>();
+
 }

@@ -279,4 +279,10 @@ void Joystick::OnLateFrame() {
     }
 }
 
+template const Type* TypeOf<TouchArea>();
+template const Type* TypeOf<Button>();
+template const Type* TypeOf<Ref<Button>>();
+template const Type* TypeOf<Toggle>();
+template const Type* TypeOf<ProgressBar>();
+
 }

@@ -444,4 +444,7 @@ void DrawText(Canvas& canvas, const TextLayout& layout, const Matrix& place, con
     if (page) flush();
 }
 
+template const Type* TypeOf<Font>();
+template const Type* TypeOf<Ref<Font>>();
+
 }

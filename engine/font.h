@@ -59,4 +59,7 @@ void DrawText(Canvas& canvas, const TextLayout& layout, const Matrix& place, con
 // What a reader sees of a text with markup.
 std::string WithoutMarkup(std::string_view text);
 
+extern template const Type* TypeOf<Font>();
+extern template const Type* TypeOf<Ref<Font>>();
+
 }

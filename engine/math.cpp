@@ -73,4 +73,9 @@ Matrix Matrix::Inverse() const {
     return m;
 }
 
+template const Type* TypeOf<Vector2>();
+template const Type* TypeOf<Vector3>();
+template const Type* TypeOf<Color>();
+template const Type* TypeOf<Rect>();
+
 }

@@ -108,4 +108,9 @@ struct Matrix {
     Matrix Inverse() const;                                              // a scale of 0 gives zeros, never not-a-number
 };
 
+extern template const Type* TypeOf<Vector2>();
+extern template const Type* TypeOf<Vector3>();
+extern template const Type* TypeOf<Color>();
+extern template const Type* TypeOf<Rect>();
+
 }

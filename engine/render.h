@@ -226,4 +226,12 @@ public:
     static ::SDL_Window* Window();
 };
 
+extern template const Type* TypeOf<Material>();
+extern template const Type* TypeOf<Ref<Material>>();
+extern template const Type* TypeOf<Texture>();
+extern template const Type* TypeOf<Atlas>();
+extern template const Type* TypeOf<Ref<Atlas>>();
+extern template const Type* TypeOf<Renderer>();
+extern template const Type* TypeOf<Camera>();
+
 }

@@ -98,4 +98,9 @@ void Material::SetTextureScale(std::string_view property, Vector2 scale) { Own(p
 void Material::SetGlobalColor(std::string_view property, const Color& value) { Globals()[Plain(property)] = value; }
 Color Material::GetGlobalColor(std::string_view property) { auto* found = Globals().Find(Plain(property)); return found ? *found : Color{0, 0, 0, 0}; }
 
+template const Type* TypeOf<Material>();
+template const Type* TypeOf<Ref<Material>>();
+template const Type* TypeOf<Renderer>();
+template const Type* TypeOf<Camera>();
+
 }

@@ -177,4 +177,8 @@ unsigned Texture::Id() {
     return id;
 }
 
+template const Type* TypeOf<Texture>();
+template const Type* TypeOf<Atlas>();
+template const Type* TypeOf<Ref<Atlas>>();
+
 }

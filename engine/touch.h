@@ -215,4 +215,10 @@ private:
     bool pressed = false, byKeys = false;
 };
 
+extern template const Type* TypeOf<TouchArea>();
+extern template const Type* TypeOf<Button>();
+extern template const Type* TypeOf<Ref<Button>>();
+extern template const Type* TypeOf<Toggle>();
+extern template const Type* TypeOf<ProgressBar>();
+
 }

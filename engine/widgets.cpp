@@ -395,4 +395,12 @@ void FollowTarget::Follow() {
     gameObject->SetPosition(place);
 }
 
+template const Type* TypeOf<Widget>();
+template const Type* TypeOf<Ref<Widget>>();
+template const Type* TypeOf<Sprite>();
+template const Type* TypeOf<Ref<Sprite>>();
+template const Type* TypeOf<Label>();
+template const Type* TypeOf<Ref<Label>>();
+template const Type* TypeOf<Panel>();
+
 }

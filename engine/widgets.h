@@ -190,4 +190,12 @@ protected:
     void OnLateFrame() override { Follow(); }
 };
 
+extern template const Type* TypeOf<Widget>();
+extern template const Type* TypeOf<Ref<Widget>>();
+extern template const Type* TypeOf<Sprite>();
+extern template const Type* TypeOf<Ref<Sprite>>();
+extern template const Type* TypeOf<Label>();
+extern template const Type* TypeOf<Ref<Label>>();
+extern template const Type* TypeOf<Panel>();
+
 }

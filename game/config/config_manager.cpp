@@ -56,6 +56,11 @@ void ConfigManager::MapConfig(const Type* type, std::string name, std::string te
     data.isNew = true; data.reported = false;
 }
 
+const Type* ConfigManager::Table(const std::type_info& record) {
+    if (auto* type = Type::Of(record)) return type;
+    Raise(ErrorKind::NotSupported, TypeName(record) + " is not registered");
+}
+
 Ref<IConfig> ConfigManager::GetConfig(const Type* type) {
     auto found = dic.find(type);
     if (found == dic.end()) {

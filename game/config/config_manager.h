@@ -46,13 +46,13 @@ public:
     virtual void Init();                             // loads the texts of all tables that the list names for the start; raises when one is missing
     // None when the table was never mapped or can't be read, which is logged once.
     template <class T> Ref<T> GetConfig() {
-        auto record = GetConfig(TypeOf<T>());
+        auto record = GetConfig(Table(typeid(T)));
         return record ? Ref<T>(static_cast<T*>(record.Raw()), record.GetLife()) : Ref<T>();
     }
     Ref<IConfig> GetConfig(const Type* type);
 
     void Map(const std::string& name, std::string text);         // replaces the table's text; records already handed out stay as they are
-    template <class T> void MapConfig(std::string text) { MapConfig(TypeOf<T>(), T::recordName, std::move(text)); }
+    template <class T> void MapConfig(std::string text) { MapConfig(Table(typeid(T)), T::recordName, std::move(text)); }
 
     std::string Version();                           // of the tables
     Ref<GameConfigPath> GetSetup();
@@ -63,6 +63,7 @@ private:
     struct ConfigData { std::string name, text; Ref<IConfig> config; bool isNew = true, reported = false; };
     void MapConfig(const Type* type, std::string name, std::string text);
     void Parse(const Type* type, ConfigData& data);
+    static const Type* Table(const std::type_info& record);      // the description stays out of the sources that ask
 
     std::unordered_map<const Type*, ConfigData> dic;
     Ref<GameConfigPath> setup;
