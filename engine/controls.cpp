@@ -212,7 +212,7 @@ void TextInput::Typed(std::string more) {
     if (selected.Raw() != this || !selected) return;
     if (more == "\n") { Select(false); onSubmit(text); }
     else if (more == "\b") { auto letters = ToLetters(text); if (!letters.empty()) letters.pop_back(); SetText(FromLetters(letters)); }
-    else if (limit == 0 || Length(text) + Length(more) <= limit) SetText(text + more);
+    else if (limit == 0 || Length(text) < limit) SetText(text + more);
 }
 
 void TextInput::OnFrame() {

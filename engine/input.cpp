@@ -49,6 +49,19 @@ static int NumberOf(SDL_FingerID id) {
     return fingerNumbers[id] = number;
 }
 
+static void Paste() {
+    char* text = SDL_GetClipboardText();
+    std::string line(text ? text : "");
+    SDL_free(text);
+    line.resize(std::min(line.find_first_of("\r\n"), line.size()));
+    if (!line.empty()) Input::Type(line);
+}
+
+static void SwitchFullScreen() {
+    auto* window = Screen::Window();
+    if (window) SDL_SetWindowFullscreen(window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
 void Input::Handle(const SDL_Event& e) {
     switch (e.type) {
         case SDL_MOUSEBUTTONDOWN: if (e.button.which != SDL_TOUCH_MOUSEID && e.button.button == SDL_BUTTON_LEFT) Press(mouse, MousePixel(e.button.x, e.button.y)); break;
@@ -60,6 +73,8 @@ void Input::Handle(const SDL_Event& e) {
         case SDL_FINGERUP: Release(NumberOf(e.tfinger.fingerId)); fingerNumbers.erase(e.tfinger.fingerId); break;
         case SDL_KEYDOWN: {
             auto key = e.key.keysym.sym;
+            if (key == SDLK_F11 && !e.key.repeat) SwitchFullScreen();
+            if (key == SDLK_v && e.key.keysym.mod & KMOD_CTRL) Paste();
             if (key == SDLK_BACKSPACE) Type("\b");
             if (key == SDLK_RETURN || key == SDLK_KP_ENTER) Type("\n");
             if (!e.key.repeat) KeyDown(key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key));
@@ -82,13 +97,16 @@ static int Urgent(void*, SDL_Event* e) {
     return 1;
 }
 
+// A minimised game stands still, as on a phone.
+static bool Away() { return Screen::Window() && SDL_GetWindowFlags(Screen::Window()) & SDL_WINDOW_MINIMIZED; }
+
 static void TakeIn() {
     if (Screen::IsOpen()) {
         static bool watching = (SDL_AddEventWatch(Urgent, nullptr), true);
         (void)watching;
-        for (SDL_Event e; SDL_PollEvent(&e);) {
-            if (e.type == SDL_QUIT) { Leave(Input::onQuit); Loop::Quit(); }
-            else Input::Handle(e);
+        for (SDL_Event e; Away() ? SDL_WaitEvent(&e) : SDL_PollEvent(&e);) {
+            if (e.type == SDL_QUIT) { Leave(Input::onQuit); Loop::Quit(); break; }
+            Input::Handle(e);
         }
     }
     events = std::exchange(coming, {});

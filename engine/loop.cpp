@@ -77,8 +77,10 @@ void Loop::Run() {
     using namespace std::chrono;
     for (auto next = steady_clock::now(); !quitting;) {
         Frame();
-        next = std::max(next + duration_cast<steady_clock::duration>(duration<double>(1.0 / std::max(Time::targetRate, 1))), steady_clock::now());
-        std::this_thread::sleep_until(next);
+        auto now = steady_clock::now();
+        next += duration_cast<steady_clock::duration>(duration<double>(1.0 / std::max(Time::targetRate, 1)));
+        if (next - now > 2ms) std::this_thread::sleep_until(next);
+        else next = now;                                         // the screen itself sets the pace
     }
 }
 
