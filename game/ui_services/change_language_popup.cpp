@@ -4,7 +4,7 @@
 
 namespace ui_services {
 
-static constexpr int frameMargin = 126, topMargin = 64, mostHeight = 600;
+static constexpr int frameMargin = 114, topMargin = 60, mostHeight = 600;
 static Registered<ChangeLanguageItemView> itemView; static Registered<ChangeLanguagePopup> changeLanguagePopup;
 
 void ChangeLanguageItemView::Show() {
