@@ -98,6 +98,7 @@ class CheckAndInitLanguageCmd : public Command {
         bool isGuest = heroes.empty() || heroes[0]->displayName == "Guest";
         if (!isGuest || Preferences::GetBool(PreferenceStore::HAS_INIT_LANGUAGE) || !GameStaticData::GetConfig<config::GameConfigConstant>()->config.enableSelectLanguageWhenInit) return;
         Localization::SetCurrentLanguage(device::Language());
+        Preferences::SetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, Localization::CurrentLanguage());
         Preferences::SetBool(PreferenceStore::HAS_INIT_LANGUAGE, true);
     }
 };
@@ -137,6 +138,7 @@ class ScaleGameTimeCmd : public Command {
 // ---- The title
 
 void TitleSceneView::OnCreate() {
+    Localization::SetCurrentLanguage(Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE));
     OnClick(clickArea).Add(this, &TitleSceneView::TapToPlay);
     OnClick(btn_setting).Add(this, [] { SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({}); });
     textLoadingControl = TextLoading(lb_text, LocalizationText::GetString("INIT_GAME_TEXT"));

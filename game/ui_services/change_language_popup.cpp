@@ -15,7 +15,7 @@ void ChangeLanguageItemView::Show() {
 
 void ChangeLanguageItemView::Changed() {
     Show();
-    if (toggle->value) Preferences::SetString(CACHE_CHANGE_LANGUAGE, language == Localization::CurrentLanguage() ? "" : language);
+    if (toggle->value) Preferences::SetString(CACHE_CHANGE_LANGUAGE, language);
 }
 
 void ChangeLanguagePopup::OnCreate() {
