@@ -47,42 +47,47 @@ static Ref<LoadAssetRequest> Watched(const Ref<LoadAssetRequest>& wanted, const 
 }
 
 Routine SceneLoader::Run(LoadSceneRequest request) {
-    Scenes::Load("LoadingScene");
-    co_yield NextFrame{};
-    loadingSceneView = Scenes::First<LoadingSceneView>(true);
-    loadingSceneView->Active(request.loadingSceneType);
-    if (request.enableTip) loadingSceneView->EnableTip();
-
-    // The bar never runs ahead of the load, and takes its least time.
-    auto load = Scenes::LoadInBackground(request.SceneLogic->SceneName());
-    load->allowActivation = false;
-    for (float shown = 0; shown < 1;) {
-        float loaded = load->progress >= 0.9f ? 1 : load->progress, before = shown;
-        shown = std::min(loaded, request.minTime > 0 ? shown + 1 / (request.minTime * 30) : loaded);
-        AddProgress((shown - before) * SCENE_PERCENTAGE);
+    auto& scene = request.SceneLogic->SceneName();
+    try {
+        Scenes::Load("LoadingScene");
         co_yield NextFrame{};
-    }
-    Service::Get<GameStaticData>()->SetCurrentScene(request.SceneLogic->SceneName());
-    load->allowActivation = true;
-    co_yield Until([&] { return load->done; });
-    co_yield NextFrame{};
+        loadingSceneView = Scenes::First<LoadingSceneView>(true);
+        loadingSceneView->Active(request.loadingSceneType);
+        if (request.enableTip) loadingSceneView->EnableTip();
 
-    auto resources = Service::Get<DefaultSystem>()->GetSubSystem<ResourcesSubSystem>();
-    for (auto& asset : request.preloadSceneAssets) {
-        auto answered = std::make_shared<bool>(false);
-        resources->Load(Watched(asset, answered));
-        co_yield Until([&] { return *answered; });
-        AddProgress(ASSETS_PERCENTAGE / float(request.preloadSceneAssets.size()));
-    }
-    AddProgress(1);
-    co_yield Seconds{0.02f};
-    try { request.onFinish(); } catch (const std::exception& error) { Fail(error); }
-    if (request.autoDestroyLoadingScene) ForceDestroyLoadingScreen();
+        // The bar never runs ahead of the load, and takes its least time.
+        auto load = Scenes::LoadInBackground(scene);
+        load->allowActivation = false;
+        for (float shown = 0; shown < 1;) {
+            float loaded = load->progress >= 0.9f ? 1 : load->progress, before = shown;
+            shown = std::min(loaded, request.minTime > 0 ? shown + 1 / (request.minTime * 30) : loaded);
+            AddProgress((shown - before) * SCENE_PERCENTAGE);
+            co_yield NextFrame{};
+        }
+        if (!Assets::Load<GameObject>("Scenes/" + scene)) Raise(ErrorKind::BadData, "the scene " + scene + " can't be read");
+        Service::Get<GameStaticData>()->SetCurrentScene(scene);
+        load->allowActivation = true;
+        co_yield Until([&] { return load->done; });
+        co_yield NextFrame{};
+
+        auto resources = Service::Get<DefaultSystem>()->GetSubSystem<ResourcesSubSystem>();
+        for (auto& asset : request.preloadSceneAssets) {
+            auto answered = std::make_shared<bool>(false);
+            resources->Load(Watched(asset, answered));
+            co_yield Until([&] { return *answered; });
+            AddProgress(ASSETS_PERCENTAGE / float(request.preloadSceneAssets.size()));
+        }
+        AddProgress(1);
+        co_yield Seconds{0.02f};
+        request.onFinish();
+        if (request.autoDestroyLoadingScene) ForceDestroyLoadingScreen();
+    } catch (const std::exception& error) { Fail(error); }
 }
 
 void SceneLoader::Fail(const std::exception& error) {
     LogException(error, "entering a scene");
     ForceDestroyLoadingScreen();
+    Service::Get<GameStaticData>()->SetInLoadingScene(false);
     auto& binder = Context::Root()->injectionBinder;
     binder->Get<ShowErrorPopupSignal>()->Dispatch({LocalizationText::GetString("ERROR_WHEN_LOAD_SCENE"), LocalizationText::BTN_RETRY,
         [title = binder->Get<LoadTitleSceneSignal>()] { title->Dispatch(); }});
