@@ -75,7 +75,10 @@ bool TimeUtils::ParseFromddMMyyyytoDateTime(const std::string& text, Date& dateT
     return found.has_value();
 }
 
-std::string TimeUtils::Day(int day) { return ui_services::LocalizationText::GetString("RANK_" + std::to_string(day >= 1 && day <= 3 ? day : 4)); }
+std::string TimeUtils::Day(int day) {
+    int last = day / 10 == 1 ? 0 : day % 10;                     // 11th, but 21st
+    return ui_services::LocalizationText::GetString("RANK_" + std::to_string(last >= 1 && last <= 3 ? last : 4));
+}
 std::string TimeUtils::DateTimeToMonthDayLocalize(Date date) {
     return std::to_string(date.Day()) + Day(date.Day()) + " " + ui_services::LocalizationText::GetString(MonthName(date.Month()));
 }

@@ -122,6 +122,7 @@ TEST(TimeFormats, WriteDurationsAndDates) {
     Date date;
     EXPECT_TRUE(TimeUtils::ParseFromddMMyyyytoDateTime("5/12/2020", date)); EXPECT_EQ(date, Date(2020, 12, 5));
     EXPECT_FALSE(TimeUtils::ParseFromddMMyyyytoDateTime("x/1/2000", date));
+    EXPECT_EQ(TimeUtils::DateTimeToMonthDayLocalize(Date(2020, 12, 21)), "21st December"); EXPECT_EQ(TimeUtils::Day(11), "th");
     EXPECT_TRUE(TimeUtils::IsThroughNewDay(86399, 86400)); EXPECT_FALSE(TimeUtils::IsThroughNewDay(86400, 86399));
 }
 
