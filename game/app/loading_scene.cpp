@@ -25,9 +25,8 @@ void LoadingSceneView::UpdateProgressBar(float progress) {
 void LoadingSceneView::EnableTip() {
     lb_tip->SetEnabled(true);
     lb_tip->text.clear();
-    std::vector<std::string> tips;
-    for (auto& [key, tip] : GameStaticData::GetConfig<config::LoadingTipConfig>()->tips) tips.push_back(tip.localize);
-    if (!tips.empty()) lb_tip->text = ui_services::LocalizationText::GetString(tips[std::size_t(Random().Range(0, int(tips.size())))]);
+    auto tips = GameStaticData::GetConfig<config::LoadingTipConfig>()->GetTipInfos();
+    if (!tips.empty()) lb_tip->text = ui_services::LocalizationText::GetString(tips[std::size_t(Random().Range(0, int(tips.size())))].localize);
 }
 
 void LoadingSceneView::ForceDestroy() {
