@@ -6,6 +6,7 @@
 #include "game/app/service.h"
 #include "game/app/time_service.h"
 #include "game/app/title_scene.h"
+#include "game/lobby/main_scene_popup.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -34,6 +35,7 @@ class InitDataManagerCmd : public Command {
             int group = tutorials->GetCurrentTutorialGroupId();
             return tutorials->IsInTutorial() && (group < 101 || group > 103);
         };
+        Service::Get<PopupManager>()->AddFullScreen<lobby::MainScenePopup>();
         Set<WaitResponseManager>();
         Set<tutorial::TutorialManager>();
 

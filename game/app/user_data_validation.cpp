@@ -43,7 +43,7 @@ void CompleteOldTutorials(UserData& account, MainCharacterData&) {
     if (account.lastVersionPlayed.empty() || !ui_services::Utils::IsOlderVersion(account.lastVersionPlayed, "1.51.0.0", error)) return;
     for (auto& hero : account.MainCharacterCollectDatas)
         for (int group : {0, 1, 2, 3, 4, 5, 6, 7, 101, 102, 103})
-            if (auto& done = hero->tutorialData->listIdsComplete; std::find(done.begin(), done.end(), group) == done.end()) done.push_back(group);
+            if (auto& done = hero->GetTutorialData()->listIdsComplete; std::find(done.begin(), done.end(), group) == done.end()) done.push_back(group);
 }
 void StampIdentity(UserData& account, MainCharacterData&) {
     for (auto& hero : account.MainCharacterCollectDatas) { hero->deviceId = device::Identifier(); hero->firebaseUID = account.fireBaseUserId; }
