@@ -82,6 +82,7 @@ double LengthOf(const std::string& bytes) {
 constexpr double longestWhole = 8;                  // seconds; longer sounds are decoded bit by bit while they play
 constexpr double portion = 0.25;
 constexpr int portions = 4;
+constexpr float masterGain = 2;                     // sounds are stored with room for many at once; the device limits what is too much
 
 struct Setting { float volume = 1, pitch = 1; bool loop = false; };
 struct Order {
@@ -145,6 +146,7 @@ private:
         }
         context = alcCreateContext(device, nullptr);
         alcMakeContextCurrent(context);
+        alListenerf(AL_GAIN, masterGain);
         if (again) Post(BeginAgain);
         return true;
     }

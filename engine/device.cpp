@@ -1,6 +1,8 @@
 #include "engine/device.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/render.h"
+#include <GLES3/gl3.h>
 #include <SDL.h>
 #include <algorithm>
 #include <filesystem>
@@ -48,6 +50,20 @@ Screen GetScreen() {
     Screen screen{1280, 720};
     if (SDL_Window* window = SDL_GL_GetCurrentWindow()) SDL_GL_GetDrawableSize(window, &screen.width, &screen.height);
     return screen;
+}
+void ShowIcon(const Ref<Texture>& icon) {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    if (!window) return;
+    std::vector<std::uint32_t> pixels(std::size_t(icon->width) * std::size_t(icon->height));
+    GLuint source = 0;
+    glGenFramebuffers(1, &source);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, icon->Id(), 0);
+    glReadPixels(0, 0, icon->width, icon->height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glDeleteFramebuffers(1, &source);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), icon->width, icon->height, 32, icon->width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
 }
 void KeepAwake(bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 bool IsKeptAwake() { return !SDL_IsScreenSaverEnabled(); }

@@ -1,7 +1,10 @@
 #pragma once
+#include "engine/ref.h"
 #include <string>
 
 // What the game asks of the machine it runs on.
+namespace engine { class Texture; }
+
 namespace engine::device {
 
 const std::string& Identifier();        // 32 lower-case hexadecimal digits, the same on every start
@@ -12,6 +15,7 @@ int FreeStorage();                      // in the private folder, in MB
 
 struct Screen { int width, height; float Aspect() const { return float(width) / float(height); } };
 Screen GetScreen();                     // of the game's window, in pixels
+void ShowIcon(const Ref<Texture>& icon);        // on the window and wherever the system lists it
 void KeepAwake(bool on);                // on: the screen doesn't go dark by itself
 bool IsKeptAwake();
 

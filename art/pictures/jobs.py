@@ -8,6 +8,6 @@ MAIN_SCREENS = {1: "DUSK", 2: "NIGHT", 3: "FOREST", 4: "DESERT"}       # each he
 
 
 def jobs():
-    return [Job("picture title", [], title.make), Job("picture sign", [], title.make_sign),
+    return [Job("picture title", [], title.make), Job("picture sign", [], title.make_sign), Job("picture icon", [], title.make_icon),
             Job("picture loading", [], loading.make),
             *(Job(f"picture main {hero}", [], main_screen.make, (f"GUITextures/BG/mainscreen_character{hero}", hour)) for hero, hour in MAIN_SCREENS.items())]

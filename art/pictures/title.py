@@ -4,9 +4,9 @@ from random import Random
 
 from hours import DUSK
 from paper import glow, mix, path, raster, sheet, svg
-from PIL import ImageFont
+from PIL import Image, ImageDraw, ImageFont
 from place import Place
-from scenery import aqueduct, tower, tuft
+from scenery import aqueduct, lantern, tower, tuft
 from textures import write_texture
 
 WIDTH, SUN = 1600, (800, 372)
@@ -80,3 +80,17 @@ def make_sign(folder):
             + path(f"M{x - 2} {middle + high + 5}H{x + 2}V{middle + high + 22}L{x + 5} {middle + high + 40}H{x - 5}L{x - 2} {middle + high + 22}Z", f'fill="{place.accent}"'))
     body = f'<circle cx="{x}" cy="{middle}" r="110" fill="url(#light)"/><g filter="url(#cut)" fill="{dark}">{letters}</g><g filter="url(#cut)">{lamp}</g>'
     write_texture(folder, "Pictures/TitleSign", raster(svg((0, 0, width, height), defs, body)), None)
+
+
+def make_icon(folder):
+    """The window's: a lantern at nightfall."""
+    size = 256
+    place = Place(DUSK, width=size, height=size, tile=False)
+    body = place.sky(128, 118, seed=8, rings=((104, 104), (150, 150)), tones=(.62, .76, .9), sun=0, core=(.34, .48))
+    body += place.sheet(place.colour(.9), place.land(lambda x: 222 - 14 * math.exp(-((x - 128) / 70) ** 2)), 8, -3, .5, .75, None, (1, 3))
+    place.defs += glow("lamp", "#ff9a5c", .7, .12)
+    picture = place.image(body + lantern(128, 42, 3.1, 60, place.colour(.9), "#ffb95e", place.accent)).convert("RGBA")
+    mask = Image.new("L", (4 * size, 4 * size))
+    ImageDraw.Draw(mask).rounded_rectangle((0, 0, 4 * size - 1, 4 * size - 1), 4 * 52, 255)
+    picture.putalpha(mask.resize((size, size), Image.LANCZOS))
+    write_texture(folder, "Pictures/Icon", picture.resize((128, 128), Image.LANCZOS), None)
