@@ -1,6 +1,6 @@
 #include "game/lobby/main_scene_popup.h"
 #include "engine/clips.h"
-#include "engine/loop.h"
+#include "engine/device.h"
 #include "game/app/game_static_data.h"
 #include "game/app/scene_loader.h"
 #include "game/app/time_utils.h"
@@ -61,7 +61,7 @@ void MainScenePopup::OnDisable() {
 
 void MainScenePopup::ExecuteBack() {
     Context::Root()->injectionBinder->Get<ShowConfirmPopupSignal>()->Dispatch(
-        {LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"), LocalizationText::BTN_NO, LocalizationText::BTN_YES, {}, [] { Loop::Quit(); }});
+        {LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"), LocalizationText::BTN_NO, LocalizationText::BTN_YES, {}, [] { device::Quit(); }});
 }
 
 void BindMainScreen(Context& context) { context.commandBinder->Bind<ShowMainScenePopupSignal>().To<ShowMainScenePopupCmd>(); }
