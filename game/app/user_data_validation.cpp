@@ -34,8 +34,10 @@ void SetUpKeyCounters(UserData&, MainCharacterData& hero) {
 void MoveToNewExperienceCurve(UserData&, MainCharacterData& hero) {
     if (hero.isUseNewExpFormula) return;
     auto heroes = Table<config::HeroConfig>();
-    float progress = UserDataUtils::GetExpProgress(hero.GetExp(), heroes->GetListUserExpOld(hero.groupId, hero.subId));
-    hero.UpdateNewExpFormala(UserDataUtils::ExpProgressToExp(progress, heroes->GetListUserExp(hero.groupId, hero.subId)));
+    auto& old = heroes->GetListUserExpOld(hero.groupId, hero.subId);
+    auto& now = heroes->GetListUserExp(hero.groupId, hero.subId);
+    const bool comparable = !old.empty() && !now.empty();
+    hero.UpdateNewExpFormala(comparable ? UserDataUtils::ExpProgressToExp(UserDataUtils::GetExpProgress(hero.GetExp(), old), now) : hero.GetExp());
 }
 void CompleteWorldMap(UserData&, MainCharacterData& hero) { hero.worldMapData->ValidateWithConfig(*Table<config::DungeonConfig>()); }
 void CompleteOldTutorials(UserData& account, MainCharacterData&) {

@@ -98,7 +98,7 @@ int UserDataUtils::ExpProgressToExp(float progress, const config::LevelRows& row
 }
 
 int UserDataUtils::GetMaxLevel(int groupId, int subId) { auto& rows = Rows(groupId, subId); return rows.empty() ? 0 : rows.back()->level; }
-int UserDataUtils::GetMaxExpReached(int groupId, int subId) { auto& rows = Rows(groupId, subId); return rows.empty() ? 0 : rows.back()->expNeededToReachLevel; }
+int UserDataUtils::GetMaxExpReached(int groupId, int subId) { auto& rows = Rows(groupId, subId); return rows.empty() ? INT32_MAX : rows.back()->expNeededToReachLevel; }
 int UserDataUtils::GetExpNeedToUpToLevel(int groupId, int subId, int level) {
     for (auto& row : Rows(groupId, subId)) if (row->level == level) return row->expNeededToReachLevel;
     return noSuchLevel;

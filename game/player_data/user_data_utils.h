@@ -25,7 +25,7 @@ public:
     static int ExpProgressToExp(float progress, const config::LevelRows& rows);      // 0 for a level beyond the curve
     static int GetMaxLevel(int groupId, int subId);
     static bool IsMaxLevel(int level, int groupId, int subId) { return level == GetMaxLevel(groupId, subId); }
-    static int GetMaxExpReached(int groupId, int subId);
+    static int GetMaxExpReached(int groupId, int subId);         // no limit for a hero without a curve
     static int GetExpNeedToUpToLevel(int groupId, int subId, int level);             // 9999999 for a level beyond the curve
 
     static Ref<config::HeroData> GenerateHeroDataWithoutEquipment(const MainCharacterData& hero, int characterLevel);

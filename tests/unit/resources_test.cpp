@@ -77,13 +77,16 @@ TEST_F(NewPlayer, LevelsFollowTheCurve) {
 TEST_F(NewPlayer, ExperienceRaisesLevelsOnceAndGrantsTheirRewards) {
     std::vector<int> levelUps;
     context->Get<CharacterLevelUpSignal>()->Add([&](const CharacterLevelUpParameter& p) { levelUps.push_back(p.levelBefore * 10 + p.levelAfter); });
-    Dispatch<AddCharacterExpSignal>(INT32_MAX);
-    Dispatch<AddCharacterExpSignal>(5);
+    for (int gain : {5, INT32_MAX, 5}) Dispatch<AddCharacterExpSignal>(gain);
     EXPECT_EQ(levelUps, std::vector<int>{13});
     EXPECT_EQ(hero->exp, 300);
     EXPECT_EQ(hero->crystal, 12);
     EXPECT_EQ(hero->characterSkillData->pointBylevel, 2);
     EXPECT_EQ(hero->highestValueData->GetValue(ValueName::Attack), 30);
+
+    hero->groupId = 7;                              // a hero of whom the tables know nothing loses nothing
+    Dispatch<AddCharacterExpSignal>(5);
+    EXPECT_EQ(hero->exp, 305);
 }
 
 TEST_F(NewPlayer, ARewardThatFailsLeavesTheOthersGrantedAndSaved) {
@@ -138,11 +141,14 @@ struct Account : NewPlayer {
 TEST_F(Account, ValidationMendsAnOldSaveOnceAndForAll) {
     account->skillPointPurchased = 4;
     account->lastVersionPlayed = "1.50.9.9";
+    hero->isUseNewExpFormula = false;
+    hero->exp = 150;                                // the tables have no older curve to measure it on
     hero->worldMapData->nodeDict.clear();
     hero->BundlePackageBoughtData = Make<shop::BundlePackageBoughtData>();
     hero->BundlePackageBoughtData->bought["7"] = 2;
     game->injectionBinder->Get<app::ValidateUserDataSignal>()->Dispatch(account);
     EXPECT_EQ(hero->skillPointPurchased, 4);
+    EXPECT_EQ(hero->exp, 150);
     EXPECT_EQ(hero->worldMapData->nodeDict.size(), 2u);
     EXPECT_EQ(hero->tutorialData->listIdsComplete.size(), 11u);
     EXPECT_EQ(hero->BundlePackageBoughtData->currentBought.At("7"), 2);
