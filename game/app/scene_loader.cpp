@@ -58,10 +58,11 @@ Routine SceneLoader::Run(LoadSceneRequest request) {
         // The bar never runs ahead of the load, and takes its least time.
         auto load = Scenes::LoadInBackground(scene);
         load->allowActivation = false;
+        float share = request.preloadSceneAssets.empty() ? 1 : SCENE_PERCENTAGE;
         for (float shown = 0; shown < 1;) {
             float loaded = load->progress >= 0.9f ? 1 : load->progress, before = shown;
             shown = std::min(loaded, request.minTime > 0 ? shown + 1 / (request.minTime * 30) : loaded);
-            AddProgress((shown - before) * SCENE_PERCENTAGE);
+            AddProgress((shown - before) * share);
             co_yield NextFrame{};
         }
         if (!Assets::Load<GameObject>("Scenes/" + scene)) Raise(ErrorKind::BadData, "the scene " + scene + " can't be read");
