@@ -3,6 +3,7 @@
 #include "engine/clips.h"
 #include "engine/loop.h"
 #include "engine/physics.h"
+#include "game/app/time_engines.h"
 
 using namespace engine;
 
@@ -15,9 +16,7 @@ const LayerMask walkable = Mask(Layer::HardBlock, Layer::SoftBlock, Layer::Gate)
 class Mover : public Component { RECORD(Mover, Component)
     Vector2 speed;
     bool dead = false;
-protected:
-    void OnFrame() override { if (auto player = Get<ClipPlayer>(); !dead && !player->Playing()) player->CrossFade("Idle", 0.15f); }
-    void OnStep() override {
+    void Move() {
         Vector3 way{speed.x * Time::step, 0, 0}, heart = gameObject->Position() + Vector3{0, 1, 0};
         if (Physics::SphereCast(heart, radius, way, way.Length(), walkable)) speed.x = way.x = 0;
         gameObject->SetPosition(gameObject->Position() + way);
@@ -28,14 +27,24 @@ protected:
         gameObject->SetPosition(gameObject->Position() + way);
         if (ground) speed.y = 0;
     }
+protected:
+    void OnFrame() override { if (auto player = Get<ClipPlayer>(); !dead && !player->Playing()) player->CrossFade("Idle", 0.15f); }
 };
 Registered<Mover> mover;
 
-class FollowingCamera : public Component { RECORD(FollowingCamera, Component)
+// Moves them all as the game does, in its steps.
+class Battle : public Component, public app::SimTimeObserver { RECORD(Battle, Component)
+    void OnSimTime(std::uint32_t) override {
+        for (auto& fighter : Scenes::All<Mover>()) fighter->Move();
+        Scenes::First<BattleCamera>()->Advance(Time::step);
+    }
 protected:
-    void OnStep() override { Get<BattleCamera>()->Advance(Time::step); }
+    void OnStart() override { time.observers.Add(Ref<app::SimTimeObserver>(this, GetLife())); }
+    void OnStep() override { time.OnUpdate(); }
+private:
+    app::SimTimeEngine time{20};
 };
-Registered<FollowingCamera> following;
+Registered<Battle> battle;
 
 Ref<GameObject> Fighter(const std::string& name) {
     auto fighter = Scenes::Find(name);
@@ -76,7 +85,7 @@ bool RunOnBattlefield(const std::vector<std::string>& words) {
         Loop::Frame();
         Place("MapConfig/" + words.at(1) + "/Terrain/" + words.at(2));
         Place("MapConfig/" + words.at(1) + "/TerrainCollider/Stages1");
-        Place("MapConfig/Camera/Default")->Add<FollowingCamera>();
+        Place("MapConfig/Camera/Default")->Add<Battle>();
     } else if (command == "fighter") {
         auto fighter = Place(words.at(2));
         fighter->name = words[1];

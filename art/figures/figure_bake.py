@@ -241,7 +241,7 @@ def bake(folder, name, home, prefab, wardrobe):
     write(folder, f"{home}/{prefab}_Simple.template.json", {"use": f"{home}/{name}"})
     size = baker.rig.size
     write(folder, f"{home}/{prefab}.template.json", {"use": f"{home}/{name}", "components": {
-        "BoxCollider": {"center": [0, 0.95 * size, 0], "size": [size, 1.9 * size, 1]},
+        "SmoothMotion": {}, "BoxCollider": {"center": [0, 0.95 * size, 0], "size": [size, 1.9 * size, 1]},
         "GroundShadow": {"atlas": "Atlases/Effects", "sprite": "halo", "color": "#171433b0", "width": 2 * size, "drawOrder": -10}}})
     for piece, (drawings, wanted) in wardrobe.items():
         own, meshes = look(drawings)

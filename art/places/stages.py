@@ -36,7 +36,8 @@ def make(folder):
     templates = {"MapConfig/Camera/Default": {"tag": "MainCamera", "position": [6.4 + FIRST, 1.4, -10],
                                               "components": {"Camera": {"size": 3.6, "clear": "Color", "background": "#171b33"},
                                                              "BattleCamera": {"followY": False, "smoothness": [0.2, 0], "window": [0.6, 0],
-                                                                              "left": [True, FIRST], "right": [True, FIRST + LENGTH]}}},
+                                                                              "left": [True, FIRST], "right": [True, FIRST + LENGTH]},
+                                                             "SmoothMotion": {}}},
                  "MapConfig/Tutorial/Terrain/Road": {"use": "MapConfig/Map1/Terrain/Road"}}
     for place in FOLDERS:
         for stages in range(1, MOST + 1):

@@ -1,4 +1,5 @@
 #include "game/app/time_engines.h"
+#include "engine/smooth_motion.h"
 #include "engine/time.h"
 #include <cmath>
 
@@ -17,6 +18,7 @@ void SimTimeEngine::OnUpdate() {
     auto step = std::uint32_t(scale * float(timePerFrame));
     if (step == 0) { timeLast = now; return; }                   // as good as paused
     do {
+        SmoothMotion::BeforeStep((timeLast + step) / 1000.0, float(step) / 1000);
         observers.Each([&](SimTimeObserver& o) { o.OnSimTime(step); });
         timeLast += step;
     } while (timeLast < now);
