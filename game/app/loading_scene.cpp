@@ -5,8 +5,11 @@
 #include "game/app/service.h"
 #include "game/config/small_tables.h"
 #include "game/ui_services/localization.h"
+#include "game/ui_services/utils.h"
 
 namespace app {
+
+using namespace ui_services;
 
 static Registered<LoadingSceneView> registered;
 static constexpr float fadeTime = 0.25f;
@@ -26,15 +29,17 @@ void LoadingSceneView::EnableTip() {
     lb_tip->SetEnabled(true);
     lb_tip->text.clear();
     auto tips = GameStaticData::GetConfig<config::LoadingTipConfig>()->GetTipInfos();
-    if (!tips.empty()) lb_tip->text = ui_services::LocalizationText::GetString(tips[std::size_t(Random().Range(0, int(tips.size())))].localize);
+    if (!tips.empty()) lb_tip->text = LocalizationText::GetString(tips[std::size_t(Random().Range(0, int(tips.size())))].localize);
 }
 
 void LoadingSceneView::ForceDestroy() {
-    if (!container->Active()) return gameObject->Destroy();
-    for (auto& area : container->AllBelow<TouchArea>(true)) area->SetEnabled(false);
-    GetBelow<Camera>()->clear = ClearMode::Nothing;
-    TweenAlpha::Begin(container, fadeTime, 0)->onFinished.Add([picture = gameObject] { picture->Destroy(); });
-    Remove();
+    if (auto picture = container; picture->Active()) {
+        GetBelow<Camera>()->SetEnabled(false);
+        for (auto& area : picture->AllBelow<TouchArea>(true)) area->SetEnabled(false);
+        picture->SetParent(Utils::PopupsRoot(Utils::GetCamera(PopupCamera::UI_4)));
+        TweenAlpha::Begin(picture, fadeTime, 0)->onFinished.Add([picture] { picture->Destroy(); });
+    }
+    gameObject->Destroy();
 }
 
 void LoadingSceneView::OnDestroy() { if (auto state = Service::Get<GameStaticData>()) state->SetInLoadingScene(false); }
