@@ -13,16 +13,7 @@ static Registered<Slider> slider; static Registered<ScrollBar> scrollBar; static
 
 static constexpr float pressTime = 0.06f, fadedContent = 0.45f;
 
-void Button::OnCreate() {
-    if (auto sprite = Get<Sprite>()) normalSprite = sprite->sprite;
-    if (auto widget = Get<Widget>()) normalColor = widget->color;
-    scale = gameObject->LocalScale();
-    if (content) {
-        contentPlace = content->LocalPosition();
-        if (auto widget = content->Get<Widget>()) { contentAlpha = widget->alpha; contentBottom = widget->bottom.offset; contentTop = widget->top.offset; textColor = widget->color; }
-    }
-    TouchArea::Of(gameObject)->onPress.Add(this, &Button::Pressed);
-}
+void Button::OnCreate() { TouchArea::Of(gameObject)->onPress.Add(this, &Button::Pressed); }
 void Button::OnEnable() { SetUsable(usable); }
 void Button::OnDisable() { down = false; press = 0; Show(); }
 void Button::Pressed(Ref<GameObject>, bool on) { down = on && usable; }
@@ -44,16 +35,19 @@ void Button::OnFrame() {
 
 void Button::Show() {
     bool pressed = press > 0.5f;
-    if (auto sprite = Get<Sprite>()) sprite->sprite = !usable && !disabledSprite.empty() ? disabledSprite : pressed && !pressedSprite.empty() ? pressedSprite : normalSprite;
-    if (auto widget = Get<Widget>()) widget->color = normalColor * (usable ? Lerp(Color(), pressedColor, press) : disabledColor);
-    if (pressedScale != 1) gameObject->SetLocalScale(scale * Lerp(1, pressedScale, press));
+    const std::string none, &face = !usable ? disabledSprite : pressed ? pressedSprite : none;
+    if (auto own = Get<Sprite>()) own->sprite = sprite.Change(own->sprite, [&](auto& usual) { return face.empty() ? usual : face; });
+    if (auto own = Get<Widget>()) own->color = color.Change(own->color, [&](auto& usual) { return usual * (usable ? Lerp(Color(), pressedColor, press) : disabledColor); });
+    if (pressedScale != 1) gameObject->SetLocalScale(scale.Change(gameObject->LocalScale(), [&](auto& usual) { return usual * Lerp(1, pressedScale, press); }));
     if (!content) return;
     auto widget = content->Get<Widget>();
-    if (Cast<Label>(widget)) widget->color = usable ? textColor : disabledTextColor;
-    else if (widget) widget->alpha = usable ? contentAlpha : contentAlpha * fadedContent;
+    if (Cast<Label>(widget)) widget->color = textColor.Change(widget->color, [&](auto& usual) { return usable ? usual : disabledTextColor; });
+    else if (widget) widget->alpha = contentAlpha.Change(widget->alpha, [&](float usual) { return usable ? usual : usual * fadedContent; });
     int drop = pressed ? contentDrop : 0;
-    if (widget && (widget->bottom.Used() || widget->top.Used())) { widget->bottom.offset = contentBottom - drop; widget->top.offset = contentTop - drop; }
-    else if (contentDrop != 0) content->SetLocalPosition(contentPlace - Vector3{0, float(drop), 0});
+    if (widget && (widget->bottom.Used() || widget->top.Used())) {
+        widget->bottom.offset = contentBottom.Change(widget->bottom.offset, [&](int usual) { return usual - drop; });
+        widget->top.offset = contentTop.Change(widget->top.offset, [&](int usual) { return usual - drop; });
+    } else if (contentDrop != 0) content->SetLocalPosition(contentPlace.Change(content->LocalPosition(), [&](auto& usual) { return usual - Vector3{0, float(drop), 0}; }));
 }
 
 // ---- Toggle

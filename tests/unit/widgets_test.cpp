@@ -129,6 +129,26 @@ TEST_F(Touching, StopAtTheEdgeOfAClippingPanelAndFollowKeys) {
     EXPECT_EQ(Log(), "a+a-a!");
 }
 
+TEST_F(Stage, AButtonKeepsTheLookThatCodeGivesIt) {
+    auto face = Box<Sprite>(panel, {}, 100, 40);
+    auto text = Box<Label>(face->gameObject, {}, 50, 20);
+    auto button = face->gameObject->Add<Button>();
+    button->pressedSprite = "down"; button->disabledSprite = "grey"; button->content = text->gameObject; button->contentDrop = 5;
+    face->sprite = "up";
+    button->OnClick().Add([&](Ref<GameObject>) { face->sprite = "sold"; text->color = {1, 0, 0, 1}; });
+    Press({0, 0}); Frame();
+    EXPECT_EQ(face->sprite, "down");
+    EXPECT_EQ(text->gameObject->LocalPosition().y, -5);
+    Release(); Run(0.2);
+    EXPECT_EQ(face->sprite, "sold");
+    EXPECT_EQ(text->gameObject->LocalPosition().y, 0);
+    button->SetUsable(false);
+    EXPECT_EQ(face->sprite, "grey");
+    button->SetUsable(true);
+    EXPECT_EQ(face->sprite, "sold");
+    EXPECT_TRUE((text->color == Color{1, 0, 0, 1}));
+}
+
 TEST_F(Stage, TogglesOfAGroupTakeTurns) {
     std::string log;
     std::vector<Ref<Toggle>> tabs;
