@@ -80,10 +80,12 @@ void Scenes::Switch() {
     Region::Current() = region.get();
     active = name;
     auto kept = std::exchange(roots, {});
-    auto content = CopyInactive(Assets::Load<GameObject>("Scenes/" + name));
-    roots.clear();
-    for (auto& child : content->children) { child->parent = nullptr; child->placeKnown = true; child->Moved(); roots.push_back(child); }
-    content->children.clear();
+    Guard([&] {
+        auto content = CopyInactive(Assets::Load<GameObject>("Scenes/" + name));
+        roots.clear();
+        for (auto& child : content->children) { child->parent = nullptr; child->placeKnown = true; child->Moved(); roots.push_back(child); }
+        content->children.clear();
+    });
     roots.insert(roots.end(), kept.begin(), kept.end());
     for (auto& root : std::vector(roots)) if (root && !root->parent) root->Activate();
     Loop::Start();
