@@ -198,6 +198,16 @@ TEST_F(SceneTest, TasksEndWithTheirObjectAndKeepTheirTimes) {
     EXPECT_EQ(steps, 2);
 }
 
+static Routine Failing() { co_yield NextFrame{}; Raise(ErrorKind::BadData, "broken"); }
+static Routine Careful(std::string* told) { try { co_yield Failing(); } catch (const Error& error) { *told = error.Message(); } co_yield NextFrame{}; *told += " on"; }
+
+TEST_F(SceneTest, ATaskCanCatchWhatTheTaskInsideItRaises) {
+    std::string told;
+    tasks.Start(Careful(&told));
+    Frame(); EXPECT_EQ(told, "broken");
+    Frame(); EXPECT_EQ(told, "broken on");
+}
+
 static Routine Waiting(std::function<bool()> condition, int* ended) { co_yield Until(condition); ++*ended; }
 
 TEST_F(SceneTest, AConditionMayFailOrStopItsOwnTask) {
