@@ -88,7 +88,7 @@ class InitSettingCmd : public Command {
         sound->MuteMusic(Preferences::GetBool(PreferenceStore::MUTE_MUSIC));
         sound->MuteSound(Preferences::GetBool(PreferenceStore::MUTE_SOUND));
         if (HUDFPS::instance) HUDFPS::instance->Enable = Preferences::GetBool(PreferenceStore::FPS);
-        Localization::SetCurrentLanguage(Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE));
+        Localization::SetCurrentLanguage(Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, Localization::Languages().front()));
     }
 };
 
@@ -138,7 +138,7 @@ class ScaleGameTimeCmd : public Command {
 // ---- The title
 
 void TitleSceneView::OnCreate() {
-    Localization::SetCurrentLanguage(Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE));
+    Localization::SetCurrentLanguage(Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, device::Language()));
     OnClick(clickArea).Add(this, &TitleSceneView::TapToPlay);
     OnClick(btn_setting).Add(this, [] { SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({}); });
     textLoadingControl = TextLoading(lb_text, LocalizationText::GetString("INIT_GAME_TEXT"));
