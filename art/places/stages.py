@@ -7,6 +7,7 @@ FIRST, LENGTH, NEXT = -2, 34, 45
 FOLDERS = ("Map1", "Map2", "Map3", "Tutorial")
 MOST = 3                                                # stages in one dungeon
 WALL, CEILING = 4, 15                                   # how thick the edges are, and how high the air
+IN_VIEW = 0.7                                           # fighters stop where the camera still shows all of them
 
 
 def bounds(stage):
@@ -20,22 +21,22 @@ def stage_camera(stages):
                          for stage in range(1, stages + 1)]}
 
 
-def edge(name, left, bottom, right, top):
-    """What nobody passes. Fighters ask for the floor by its name, "bottom"."""
-    return {"name": name, "layer": "HardBlock", "position": [(left + right) / 2, (bottom + top) / 2],
-            "components": {"BoxCollider": {"size": [right - left, top - bottom, 4]}}}
-
-
 def edges(stages):
-    left, right = FIRST, bounds(stages)[1]
-    return {"children": [edge("bottom", left - WALL, -WALL, right + WALL, 0), edge("top", left - WALL, CEILING, right + WALL, CEILING + WALL),
-                         edge("left", left - WALL, 0, left, CEILING), edge("right", right, 0, right + WALL, CEILING)]}
+    """What nobody passes; each lies where its object stands. Fighters ask for the floor by its name, "bottom"."""
+    left, right = FIRST + IN_VIEW, bounds(stages)[1] - IN_VIEW
+    middle, width = (left + right) / 2, right - left + 2 * WALL
+
+    def edge(name, x, y, center, size):
+        return {"name": name, "layer": "HardBlock", "position": [x, y], "components": {"BoxCollider": {"center": center, "size": [*size, 4]}}}
+
+    return {"children": [edge("bottom", middle, 0, [0, -WALL / 2], [width, WALL]), edge("top", middle, CEILING, [0, WALL / 2], [width, WALL]),
+                         edge("left", left, 0, [-WALL / 2, CEILING / 2], [WALL, CEILING]), edge("right", right, 0, [WALL / 2, CEILING / 2], [WALL, CEILING])]}
 
 
 def make(folder):
     templates = {"MapConfig/Camera/Default": {"tag": "MainCamera", "position": [6.4 + FIRST, 1.4, -10],
                                               "components": {"Camera": {"size": 3.6, "clear": "Color", "background": "#171b33"},
-                                                             "BattleCamera": {"followY": False, "smoothness": [0.2, 0], "window": [0.6, 0],
+                                                             "BattleCamera": {"followY": False, "smoothness": [0.12, 0], "window": [0.4, 0],
                                                                               "left": [True, FIRST], "right": [True, FIRST + LENGTH]},
                                                              "SmoothMotion": {}}},
                  "MapConfig/Tutorial/Terrain/Road": {"use": "MapConfig/Map1/Terrain/Road"}}
