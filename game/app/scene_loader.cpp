@@ -87,7 +87,7 @@ Routine SceneLoader::Run(LoadSceneRequest request) {
 
 void SceneLoader::Fail(const std::exception& error) {
     LogException(error, "entering a scene");
-    if (loadingSceneView) loadingSceneView->gameObject->Destroy();          // at once, or its fading picture takes the message along
+    ForceDestroyLoadingScreen();
     Service::Get<GameStaticData>()->SetInLoadingScene(false);
     auto& binder = Context::Root()->injectionBinder;
     binder->Get<ShowErrorPopupSignal>()->Dispatch({LocalizationText::GetString("ERROR_WHEN_LOAD_SCENE"), LocalizationText::BTN_RETRY,
