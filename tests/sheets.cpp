@@ -28,7 +28,8 @@ public:
     void Write(Vector2 corner, const std::string& text) {
         auto name = GameObject::New("Name", Scenes::Find("Names"))->Add<Label>();
         name->text = text; name->pivot = Pivot::Left;
-        name->gameObject->SetLocalPosition({corner.x + 6, corner.y + cell - 14});
+        name->fit = LabelFit::Shrink; name->SetSize(int(cell) - 12, 30);
+        name->gameObject->SetLocalPosition({corner.x + 6, corner.y + cell - 18});
     }
     void End() { Screen::Save(fmt::format("{}-{}.png", file, ++count)); }
 
