@@ -61,7 +61,7 @@ void MainScenePopup::OnDisable() {
 
 void MainScenePopup::ExecuteBack() {
     Context::Root()->injectionBinder->Get<ShowConfirmPopupSignal>()->Dispatch(
-        {LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"), LocalizationText::BTN_NO, LocalizationText::BTN_YES, {}, [] { device::Quit(); }});
+        {LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"), LocalizationText::BTN_NO, LocalizationText::BTN_YES, {}, [] { device::Quit(); }, false, true});
 }
 
 void BindMainScreen(Context& context) { context.commandBinder->Bind<ShowMainScenePopupSignal>().To<ShowMainScenePopupCmd>(); }
