@@ -1,5 +1,5 @@
 #include "engine/posted.h"
-#include "engine/log.h"
+#include "engine/loop.h"
 #include <mutex>
 #include <thread>
 
@@ -19,9 +19,7 @@ void Post(std::function<void()> work) {
 void RunPosted() {
     std::vector<std::function<void()>> due;
     { std::lock_guard lock(guard); due.swap(waiting); }
-    for (auto& work : due) {
-        try { work(); } catch (const std::exception& error) { LogException(error); }
-    }
+    for (auto& work : due) Guard(work);
 }
 
 }

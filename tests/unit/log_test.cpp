@@ -31,5 +31,7 @@ TEST(Log, LinesReachListenersOnTheMainThreadOnly) {
     RunPosted();
     EXPECT_EQ(reader->lines, (std::vector<std::string>{"2answer me", "2from a worker", "2answer"}));
     EXPECT_NO_THROW(LogError("refuse me"));
+    Post([] { throw 5; });
+    EXPECT_NO_THROW(RunPosted());
     LogStream::Lines().Remove(reader.Raw(), &LogReader::Read);
 }
