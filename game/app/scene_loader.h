@@ -24,7 +24,7 @@ struct LoadSceneRequest {
     std::vector<Ref<ui_services::LoadAssetRequest>> preloadSceneAssets;
     Callback<> onFinish;                                         // scene and assets are there
     bool enableTip = false;
-    LoadingSceneType loadingSceneType = LoadingSceneType::Static;
+    LoadingSceneType loadingSceneType = LoadingSceneType::Model;
     bool autoDestroyLoadingScene = true;                         // else whoever asked ends it, once his own screen stands
     float minTime = 0;                                           // seconds, at 30 frames each
 };

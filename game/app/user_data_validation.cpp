@@ -39,7 +39,13 @@ void MoveToNewExperienceCurve(UserData&, MainCharacterData& hero) {
     const bool comparable = !old.empty() && !now.empty();
     hero.UpdateNewExpFormala(comparable ? UserDataUtils::ExpProgressToExp(UserDataUtils::GetExpProgress(hero.GetExp(), old), now) : hero.GetExp());
 }
-void CompleteWorldMap(UserData&, MainCharacterData& hero) { hero.worldMapData->ValidateWithConfig(*Table<config::DungeonConfig>()); }
+void CompleteWorldMap(UserData&, MainCharacterData& hero) {
+    auto& map = *hero.worldMapData;
+    map.ValidateWithConfig(*Table<config::DungeonConfig>());
+    bool hasStar = false;
+    for (auto& [id, node] : map.nodeDict) hasStar |= node->status >= lobby::NodeStatus::ONE_STAR;
+    if (!hasStar) map.AddNode(0)->status = lobby::NodeStatus::UNLOCKED;
+}
 void CompleteOldTutorials(UserData& account, MainCharacterData&) {
     bool error = false;
     if (account.lastVersionPlayed.empty() || !ui_services::Utils::IsOlderVersion(account.lastVersionPlayed, "1.51.0.0", error)) return;

@@ -45,9 +45,11 @@ TEST_F(GameTest, AnErrorOnTheWayInLeavesTheTitleAlive) {
     ASSERT_TRUE(Error());
     Touches::Click(Error()->btn_click);
     hero->worldMapData = map;
+    map->AddNode(0)->status = lobby::NodeStatus::LOCKED;
     for (int taps = 0; taps < 2; ++taps) Touches::Click(Scenes::Find("Picture"));
     Run(3);
     EXPECT_TRUE(Service::Get<PopupManager>()->IsShowPopup<lobby::MainScenePopup>());
+    EXPECT_EQ(map->AddNode(0)->status, lobby::NodeStatus::UNLOCKED);       // there is always a road to begin with
     EXPECT_FALSE(Service::Get<GameStaticData>()->IsInLoadingScene());
 }
 
