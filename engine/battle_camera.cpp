@@ -1,5 +1,5 @@
 #include "engine/battle_camera.h"
-#include "engine/time.h"
+#include "engine/loop.h"
 #include "engine/tween.h"
 
 namespace engine {
@@ -77,7 +77,7 @@ void BattleCamera::Advance(float seconds) {
     SetHalf(half / closer);
     Place(Bounded(place));
     if (shaking) ShakeOn(seconds, ended);
-    for (auto& end : ended) end();
+    for (auto& end : ended) Guard([&] { end(); });
 }
 
 // ---- Zoom, shakes, rides

@@ -50,8 +50,9 @@ class BattleCamera : public Component { RECORD(BattleCamera, Component)
     FIELD(CameraEdge, top);
     FIELD(CameraEdge, bottom);
 
+    // Each takes the place of one that still runs, which ends without a word.
     void Zoom(float amount, float seconds, CameraEase ease = CameraEase::EaseInOut, Callback<> end = {});       // adds to half the height it shows; less is closer
-    void Shake(const CameraShake& shake, Callback<> end = {});   // in place of one that still runs, which ends without a word
+    void Shake(const CameraShake& shake, Callback<> end = {});
     void StopShake();
     // Rides from stop to stop, then back to whom it follows. `onSeen` comes when the last stop is left.
     void Ride(std::vector<CinematicTarget> stops, float returnSeconds, CameraEase returnEase, Callback<> onSeen = {}, bool byGameClock = false);
