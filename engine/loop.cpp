@@ -67,9 +67,11 @@ void Loop::Frame() {
     Start();
     Call(LateFrames);
     Turn(Layout);
-    tasks.EndFrame();
-    Start();
-    Turn(Layout);
+    if (tasks.EndFrameDue() || !starting.empty()) {
+        tasks.EndFrame();
+        Start();
+        Turn(Layout);
+    }
     Turn(Draw);
 }
 

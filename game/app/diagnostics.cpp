@@ -1,7 +1,7 @@
 #include "game/app/diagnostics.h"
 #include "engine/log.h"
-#include "engine/preferences.h"
 #include "engine/time.h"
+#include "game/player_data/preference_store.h"
 #include <fmt/format.h>
 
 namespace app {
@@ -28,7 +28,7 @@ void DebugLogOptions::DoApply() {
 void HUDFPS::OnCreate() {
     gameObject->KeepThroughScenes();
     instance = this;
-    Enable = Preferences::GetBool("Fps");
+    Enable = Preferences::GetBool(player_data::PreferenceStore::FPS);
 }
 
 void HUDFPS::OnStart() {

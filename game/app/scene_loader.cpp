@@ -1,7 +1,7 @@
 #include "game/app/scene_loader.h"
-#include "engine/context.h"
 #include "engine/log.h"
 #include "engine/random.h"
+#include "game/app/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -25,12 +25,16 @@ void SceneLoader::LoadScene(LoadSceneRequest request) {
     VORNCoroutiner::StopAllCoroutine();
     request.SceneLogic->OnExcute();
     curProgress = 0;
+    EndSoundAndPace();
+    VORNCoroutiner::StartCoroutine(Run(std::move(request)));
+}
+
+void SceneLoader::EndSoundAndPace() {
     auto sound = Service::Get<SoundManager>();
     sound->stopMusic();
     sound->StopAmbience();
     sound->ClearCacheBgmAndAmbience();
-    Context::Root()->injectionBinder->Get<ScaleGameTimeSignal>()->Dispatch(1);
-    VORNCoroutiner::StartCoroutine(Run(std::move(request)));
+    SignalManager::Get<ScaleGameTimeSignal>()->Dispatch(1);
 }
 
 void SceneLoader::AddProgress(float progress) {
@@ -89,9 +93,8 @@ void SceneLoader::Fail(const std::exception& error) {
     LogException(error, "entering a scene");
     ForceDestroyLoadingScreen();
     Service::Get<GameStaticData>()->SetInLoadingScene(false);
-    auto& binder = Context::Root()->injectionBinder;
-    binder->Get<ShowErrorPopupSignal>()->Dispatch({LocalizationText::GetString("ERROR_WHEN_LOAD_SCENE"), LocalizationText::BTN_RETRY,
-        [title = binder->Get<LoadTitleSceneSignal>()] { title->Dispatch(); }});
+    SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({LocalizationText::GetString("ERROR_WHEN_LOAD_SCENE"), LocalizationText::BTN_RETRY,
+        [] { SignalManager::Get<LoadTitleSceneSignal>()->Dispatch(); }});
 }
 
 void SceneLoader::ForceDestroyLoadingScreen() { if (loadingSceneView) loadingSceneView->ForceDestroy(); }

@@ -37,6 +37,7 @@ public:
 
     void LoadScene(LoadSceneRequest request);
     void ForceDestroyLoadingScreen();
+    static void EndSoundAndPace();                               // what the scene that is left played, and its speed of time
 private:
     Routine Run(LoadSceneRequest request);
     void AddProgress(float progress);

@@ -27,6 +27,8 @@ Routine GameLoopSubSytem::Run() {
             viewTimeEngine.OnUpdate();
         } catch (const Error& error) {
             LogError("{}\n {}", error.Message(), error.Trace());
+        } catch (const std::exception& error) {
+            LogException(error);
         }
         co_yield PhysicsStep{};
     }

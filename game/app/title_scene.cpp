@@ -116,14 +116,9 @@ class TapToPlayCmd : public Command {
 };
 
 class LoadTitleSceneCmd : public Command {
-    Inject<ScaleGameTimeSignal> scaleTime;
     void Execute() override {
         VORNCoroutiner::StopAllCoroutine();
-        auto sound = Service::Get<SoundManager>();
-        sound->stopMusic();
-        sound->StopAmbience();
-        sound->ClearCacheBgmAndAmbience();
-        scaleTime->Dispatch(1);
+        SceneLoader::EndSoundAndPace();
         Scenes::Load("TitleScene");
     }
 };

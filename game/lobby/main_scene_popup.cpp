@@ -1,6 +1,7 @@
 #include "game/lobby/main_scene_popup.h"
 #include "engine/clips.h"
 #include "engine/device.h"
+#include "game/app/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/scene_loader.h"
 #include "game/app/time_utils.h"
@@ -33,7 +34,7 @@ Registered<MainScenePopup> registered;
 
 void MainScenePopup::OnCreate() {
     BasePopup::OnCreate();
-    OnClick(btn_setting).Add(this, [] { Context::Root()->injectionBinder->Get<ShowSettingPopupSignal>()->Dispatch({}); });
+    OnClick(btn_setting).Add(this, [] { app::SignalManager::Get<ShowSettingPopupSignal>()->Dispatch({}); });
 }
 
 void MainScenePopup::Show() {
@@ -60,7 +61,7 @@ void MainScenePopup::OnDisable() {
 }
 
 void MainScenePopup::ExecuteBack() {
-    Context::Root()->injectionBinder->Get<ShowConfirmPopupSignal>()->Dispatch(
+    app::SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(
         {LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"), LocalizationText::BTN_NO, LocalizationText::BTN_YES, {}, [] { device::Quit(); }, false, true});
 }
 

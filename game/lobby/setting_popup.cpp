@@ -1,8 +1,9 @@
 #include "game/lobby/setting_popup.h"
 #include "engine/device.h"
-#include "engine/preferences.h"
-#include "game/app/game_static_data.h"
 #include "game/app/diagnostics.h"
+#include "game/app/entry_context.h"
+#include "game/app/game_static_data.h"
+#include "game/player_data/preference_store.h"
 #include "game/player_data/user_data.h"
 #include "game/ui_services/change_language_popup.h"
 #include "game/ui_services/common_popups.h"
@@ -11,6 +12,7 @@ namespace lobby {
 namespace {
 
 using namespace ui_services;
+using player_data::PreferenceStore;
 
 // A preference that a button flips. Some are stored as what they switch off.
 struct Switch {
@@ -21,11 +23,11 @@ struct Switch {
     void (*apply)(bool set);
 };
 const Switch switches[] = {
-    {"muteSound", &SettingPopup::btn_sound, &SettingPopup::lb_sound, false, [](bool set) { app::Service::Get<SoundManager>()->MuteSound(set); }},
-    {"muteMusic", &SettingPopup::btn_music, &SettingPopup::lb_music, false, [](bool set) { app::Service::Get<SoundManager>()->MuteMusic(set); }},
-    {"Fps", &SettingPopup::btn_fps, &SettingPopup::lb_fps, true, [](bool set) { if (app::HUDFPS::instance) app::HUDFPS::instance->Enable = set; }},
-    {"sendNoti", &SettingPopup::btn_noti, &SettingPopup::lb_noti, false, [](bool) {}},
-    {"dmgText", &SettingPopup::btn_damage, &SettingPopup::lb_damage, false, [](bool) {}},
+    {PreferenceStore::MUTE_SOUND, &SettingPopup::btn_sound, &SettingPopup::lb_sound, false, [](bool set) { app::Service::Get<SoundManager>()->MuteSound(set); }},
+    {PreferenceStore::MUTE_MUSIC, &SettingPopup::btn_music, &SettingPopup::lb_music, false, [](bool set) { app::Service::Get<SoundManager>()->MuteMusic(set); }},
+    {PreferenceStore::FPS, &SettingPopup::btn_fps, &SettingPopup::lb_fps, true, [](bool set) { if (app::HUDFPS::instance) app::HUDFPS::instance->Enable = set; }},
+    {PreferenceStore::DISABLE_NOTI, &SettingPopup::btn_noti, &SettingPopup::lb_noti, false, [](bool) {}},
+    {PreferenceStore::DISABLE_DAMAGE_TEXT, &SettingPopup::btn_damage, &SettingPopup::lb_damage, false, [](bool) {}},
 };
 
 // What the player hands to support staff.
@@ -66,7 +68,7 @@ void SettingPopup::OnCreate() {
             s.apply(set);
             UpdateData();
         });
-    OnClick(btn_language).Add(this, [] { Context::Root()->injectionBinder->Get<ShowChangeLanguagePopupSignal>()->Dispatch(); });
+    OnClick(btn_language).Add(this, [] { app::SignalManager::Get<ShowChangeLanguagePopupSignal>()->Dispatch(); });
     OnClick(btn_copyUID).Add(this, &SettingPopup::CopyIdentity);
     OnClick(btn_close).Add(this, &SettingPopup::Close);
     Localization::onChanged.Add(this, &SettingPopup::UpdateData);

@@ -66,7 +66,10 @@ TEST_F(AppTest, AnObserversErrorDoesNotEndTheGameLoop) {
     system->AddSubSystem(Make<GameLoopSubSytem>());
     system->StartUp();
     auto steps = Make<Steps>();
-    steps->onStep = [&] { if (steps->steps.size() == 1) Raise(ErrorKind::InvalidOperation, "a bad step"); };
+    steps->onStep = [&] {
+        if (steps->steps.size() == 1) Raise(ErrorKind::InvalidOperation, "a bad step");
+        if (steps->steps.size() == 2) throw std::out_of_range("a worse one");
+    };
     system->GetSubSystem<GameLoopSubSytem>()->RegisterSimTimeObserver(steps);
     for (int i = 0; i < 5; ++i) Frame(0.02);
     EXPECT_GE(steps->steps.size(), 4u);
