@@ -1,4 +1,4 @@
-#include "engine/world_renderers.h"
+#include "engine/render/world_renderers.h"
 #include <SDL.h>
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
@@ -38,10 +38,15 @@ void Ours(benchmark::State& state) {
         auto object = GameObject::New("");
         object->SetLocalPosition(Place(i));
         auto sprite = object->Add<SpriteRenderer>();
-        sprite->atlas = atlas; sprite->sprite = std::to_string(i % 400);
-        sprite->pixelsPerUnit = 1; sprite->pivot = {0, 0};
+        sprite->atlas = atlas;
+        sprite->sprite = std::to_string(i % 400);
+        sprite->pixelsPerUnit = 1;
+        sprite->pivot = {0, 0};
     }
-    for (auto _ : state) { Screen::Draw(); glFinish(); }
+    for (auto _ : state) {
+        Screen::Draw();
+        glFinish();
+    }
     for (auto& root : std::vector<Ref<GameObject>>(Scenes::Roots())) root->Destroy();
     Region::Current() = before;
     scene.End();
@@ -54,7 +59,10 @@ void Peer(benchmark::State& state) {
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     auto* window = SDL_CreateWindow("", 0, 0, width, height, SDL_WINDOW_OPENGL);
     auto* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED);
-    if (!renderer) { state.SkipWithError(SDL_GetError()); return; }
+    if (!renderer) {
+        state.SkipWithError(SDL_GetError());
+        return;
+    }
     auto* texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ABGR8888, SDL_TEXTUREACCESS_STATIC, page, page);
     SDL_UpdateTexture(texture, nullptr, Page().data(), page * 4);
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);

@@ -1,6 +1,6 @@
-#include "engine/assets.h"
-#include "engine/loop.h"
-#include "engine/signal.h"
+#include "engine/scene/assets.h"
+#include "engine/scene/loop.h"
+#include "engine/core/signal.h"
 #include <benchmark/benchmark.h>
 #include <boost/json.hpp>
 #include <cstdlib>
@@ -9,7 +9,11 @@
 using namespace engine;
 
 static std::size_t allocations = 0;
-void* operator new(std::size_t size) { ++allocations; if (void* place = std::malloc(size)) return place; throw std::bad_alloc(); }
+void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* place = std::malloc(size)) return place;
+    throw std::bad_alloc();
+}
 void operator delete(void* place) noexcept { std::free(place); }
 void operator delete(void* place, std::size_t) noexcept { std::free(place); }
 
@@ -18,7 +22,10 @@ namespace {
 // ---- A signal with one listener, beside a plain function object
 
 struct Step : Signal<float> {};
-struct Listener : Object { float sum = 0; void Add(float dt) { sum += dt; } };
+struct Listener : Object {
+    float sum = 0;
+    void Add(float dt) { sum += dt; }
+};
 
 void SignalOurs(benchmark::State& state) {
     auto signal = Make<Step>();
@@ -33,7 +40,10 @@ void SignalPeer(benchmark::State& state) {
     Listener* listener = Make<Listener>().Raw();
     auto keep = Ref(listener);
     std::vector<std::function<void(float)>> list{[=](float dt) { listener->Add(dt); }};
-    for (auto _ : state) { for (auto& call : list) call(0.02f); benchmark::ClobberMemory(); }
+    for (auto _ : state) {
+        for (auto& call : list) call(0.02f);
+        benchmark::ClobberMemory();
+    }
 }
 BENCHMARK(SignalOurs)->Name("signal_with_one_listener/ours");
 BENCHMARK(SignalPeer)->Name("signal_with_one_listener/peer");
@@ -43,7 +53,11 @@ BENCHMARK(SignalPeer)->Name("signal_with_one_listener/peer");
 Routine Sleep() { co_yield Seconds{1e6f}; }
 void Frames(benchmark::State& state, int sleeping) {
     for (int i = 0; i < sleeping; ++i) tasks.Start(Sleep());
-    for (auto _ : state) { tasks.Step(); tasks.Frame(); tasks.EndFrame(); }
+    for (auto _ : state) {
+        tasks.Step();
+        tasks.Frame();
+        tasks.EndFrame();
+    }
     tasks.Clear();
 }
 BENCHMARK_CAPTURE(Frames, ours, 10000)->Name("ten_thousand_sleeping_tasks/ours");
@@ -54,13 +68,18 @@ BENCHMARK_CAPTURE(Frames, peer, 0)->Name("ten_thousand_sleeping_tasks/peer");
 std::string PopupText() {
     std::string text = R"({"name": "Popup", "components": {"Panel": {}}, "children": [)";
     for (int i = 0; i < 59; ++i)
-        text += (i ? "," : "") + std::string(R"({"name": "Row)") + std::to_string(i) + R"(", "position": [0, 10], "components": {"Sprite": {"width": 300, "height": 40, "depth": 2}, "TouchArea": {}}})";
+        text +=
+            (i ? "," : "") + std::string(R"({"name": "Row)") + std::to_string(i) +
+            R"(", "position": [0, 10], "components": {"Sprite": {"width": 300, "height": 40, "depth": 2}, "TouchArea": {}}})";
     return text + "]}";
 }
 void PopupOurs(benchmark::State& state) {
     Assets::Put("Test/Popup", ".template.json", PopupText());
     auto stored = Assets::Load<GameObject>("Test/Popup");
-    for (auto _ : state) { Copy(stored)->Destroy(); Region::Process().Sweep(); }
+    for (auto _ : state) {
+        Copy(stored)->Destroy();
+        Region::Process().Sweep();
+    }
 }
 void PopupPeer(benchmark::State& state) {
     auto text = PopupText();

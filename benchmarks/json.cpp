@@ -1,4 +1,4 @@
-#include "engine/json.h"
+#include "engine/core/json.h"
 #include <benchmark/benchmark.h>
 #include <boost/json.hpp>
 
@@ -6,7 +6,8 @@ using namespace engine;
 
 namespace {
 
-struct Row { RECORD(Row)
+struct Row {
+    RECORD(Row)
     FIELD(int, id) = 0;
     FIELD(std::string, nameKey);
     FIELD(std::string, icon);
@@ -18,7 +19,8 @@ struct Row { RECORD(Row)
     FIELD(std::vector<int>, skills);
     FIELD(std::optional<std::string>, note);
 };
-struct Table { RECORD(Table)
+struct Table {
+    RECORD(Table)
     FIELD(OrderedMap<Row>, rows);
 };
 
@@ -26,14 +28,33 @@ const std::string& Text() {
     static const std::string text = [] {
         Table table;
         for (int i = 0; i < 2000; ++i)
-            table.rows[std::to_string(70000 + i)] = {i, "MONSTER_NAME_" + std::to_string(i), "Icons/Monsters/" + std::to_string(i), i * 1.37, 100.0 + i * 0.25, 0.5f + float(i % 7) * 0.1f, i % 60, i % 10 == 0, {i, i + 1, i + 2}, {}};
+            table.rows[std::to_string(70000 + i)] = {i,
+                                                     "MONSTER_NAME_" + std::to_string(i),
+                                                     "Icons/Monsters/" + std::to_string(i),
+                                                     i * 1.37,
+                                                     100.0 + i * 0.25,
+                                                     0.5f + float(i % 7) * 0.1f,
+                                                     i % 60,
+                                                     i % 10 == 0,
+                                                     {i, i + 1, i + 2},
+                                                     {}};
         return json::From(table);
     }();
     return text;
 }
 
-void Ours(benchmark::State& state) { for (auto _ : state) { auto table = json::To<Table>(Text()); benchmark::DoNotOptimize(table); } }
-void Peer(benchmark::State& state) { for (auto _ : state) { auto value = boost::json::parse(Text()); benchmark::DoNotOptimize(value); } }
+void Ours(benchmark::State& state) {
+    for (auto _ : state) {
+        auto table = json::To<Table>(Text());
+        benchmark::DoNotOptimize(table);
+    }
+}
+void Peer(benchmark::State& state) {
+    for (auto _ : state) {
+        auto value = boost::json::parse(Text());
+        benchmark::DoNotOptimize(value);
+    }
+}
 BENCHMARK(Ours)->Name("table_to_records/ours")->Unit(benchmark::kMillisecond);
 BENCHMARK(Peer)->Name("table_to_records/peer")->Unit(benchmark::kMillisecond);
 

@@ -21,15 +21,18 @@ public:
                 if (auto peer = times.find(name.substr(0, name.size() - 4) + "peer"); peer != times.end())
                     std::printf("ratio %s %.2f\n", name.substr(0, name.size() - 5).c_str(), peer->second / ours);
     }
+
 private:
     std::map<std::string, double> times;
 };
 
 int main(int argc, char** argv) {
     // The best of several runs counts: other programs only ever slow them down.
-    std::vector<char*> words{argv[0], const_cast<char*>("--benchmark_repetitions=3"), const_cast<char*>("--benchmark_min_time=0.1")};
+    std::vector<char*> words{argv[0], const_cast<char*>("--benchmark_repetitions=3"),
+                             const_cast<char*>("--benchmark_min_time=0.1")};
     words.insert(words.end(), argv + 1, argv + argc);
-    argc = int(words.size()); argv = words.data();
+    argc = int(words.size());
+    argv = words.data();
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
     Ratios ratios;

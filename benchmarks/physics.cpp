@@ -1,4 +1,4 @@
-#include "engine/physics.h"
+#include "engine/scene/physics.h"
 #include <benchmark/benchmark.h>
 #include <box2d/b2_distance.h>
 #include <box2d/box2d.h>
@@ -7,13 +7,21 @@ using namespace engine;
 
 namespace {
 
-// One step of forty fighters in a crowd: each moves, is pushed out of what it stands in, looks for the ground and strikes once.
+// One step of forty fighters in a crowd: each moves, is pushed out of what it stands in, looks for the ground and
+// strikes once.
 constexpr int fighters = 40;
-struct Block { Layer layer; Vector2 center, half; };
-const Block blocks[] = {{Layer::HardBlock, {16, -1}, {60, 1}}, {Layer::HardBlock, {-3, 5}, {1, 10}}, {Layer::HardBlock, {33, 5}, {1, 10}}, {Layer::Gate, {30.5f, 4}, {0.5f, 4}},
-                        {Layer::SoftBlock, {6, 1.5f}, {1, 0.2f}}, {Layer::SoftBlock, {11, 2}, {2, 0.2f}}, {Layer::HardBlock, {18, 0.5f}, {0.5f, 0.5f}}, {Layer::HardBlock, {23, 0.5f}, {0.5f, 0.5f}}};
+struct Block {
+    Layer layer;
+    Vector2 center, half;
+};
+const Block blocks[] = {{Layer::HardBlock, {16, -1}, {60, 1}},        {Layer::HardBlock, {-3, 5}, {1, 10}},
+                        {Layer::HardBlock, {33, 5}, {1, 10}},         {Layer::Gate, {30.5f, 4}, {0.5f, 4}},
+                        {Layer::SoftBlock, {6, 1.5f}, {1, 0.2f}},     {Layer::SoftBlock, {11, 2}, {2, 0.2f}},
+                        {Layer::HardBlock, {18, 0.5f}, {0.5f, 0.5f}}, {Layer::HardBlock, {23, 0.5f}, {0.5f, 0.5f}}};
 const LayerMask walkable = Mask(Layer::Default, Layer::HardBlock, Layer::SoftBlock, Layer::Gate);
-Vector2 Place(int fighter, int step) { return {float(fighter) * 0.7f + 0.02f * float(step % 50), fighter % 3 ? 0 : 0.3f}; }
+Vector2 Place(int fighter, int step) {
+    return {float(fighter) * 0.7f + 0.02f * float(step % 50), fighter % 3 ? 0 : 0.3f};
+}
 
 struct Ours {
     Region region;
@@ -21,9 +29,15 @@ struct Ours {
     std::vector<Ref<GameObject>> bodies;
     Ours() {
         for (auto& b : blocks) Box(b.layer, b.half)->SetLocalPosition(b.center);
-        for (int i = 0; i < fighters; ++i) { bodies.push_back(Box(Layer::NormalEntity, {0.4f, 0.9f})); bodies.back()->Get<BoxCollider>()->center = {0, 0.9f, 0}; }
+        for (int i = 0; i < fighters; ++i) {
+            bodies.push_back(Box(Layer::NormalEntity, {0.4f, 0.9f}));
+            bodies.back()->Get<BoxCollider>()->center = {0, 0.9f, 0};
+        }
     }
-    ~Ours() { for (auto& root : std::vector(Scenes::Roots())) root->Destroy(); Region::Current() = before; }
+    ~Ours() {
+        for (auto& root : std::vector(Scenes::Roots())) root->Destroy();
+        Region::Current() = before;
+    }
     static Ref<GameObject> Box(Layer layer, Vector2 half) {
         auto object = GameObject::New("");
         object->layer = layer;
@@ -70,15 +84,21 @@ struct Peer {
     void Move(int i, Vector2 to) { bodies[std::size_t(i)]->SetTransform({to.x, to.y}, 0); }
 
     struct Found : b2QueryCallback {
-        const b2Shape* shape; b2Transform place; unsigned layers; std::vector<b2Fixture*> all;
+        const b2Shape* shape;
+        b2Transform place;
+        unsigned layers;
+        std::vector<b2Fixture*> all;
         bool ReportFixture(b2Fixture* f) override {
-            if (f->GetFilterData().categoryBits & layers && b2TestOverlap(shape, 0, f->GetShape(), 0, place, f->GetBody()->GetTransform())) all.push_back(f);
+            if (f->GetFilterData().categoryBits & layers &&
+                b2TestOverlap(shape, 0, f->GetShape(), 0, place, f->GetBody()->GetTransform()))
+                all.push_back(f);
             return true;
         }
     };
     std::vector<b2Fixture*> Overlap(const b2Shape& shape, Vector2 at, unsigned layers) {
         Found found;
-        found.shape = &shape; found.layers = layers;
+        found.shape = &shape;
+        found.layers = layers;
         found.place.Set({at.x, at.y}, 0);
         b2AABB area;
         shape.ComputeAABB(&area, found.place, 0);
@@ -86,7 +106,9 @@ struct Peer {
         return std::move(found.all);
     }
     struct Nearest : b2RayCastCallback {
-        unsigned layers; b2Fixture* only = nullptr; bool hit = false;
+        unsigned layers;
+        b2Fixture* only = nullptr;
+        bool hit = false;
         float ReportFixture(b2Fixture* f, const b2Vec2&, const b2Vec2&, float part) override {
             if (only ? f != only : !(f->GetFilterData().categoryBits & layers)) return -1;
             hit = true;
@@ -100,15 +122,22 @@ struct Peer {
         for (auto* f : Overlap(circle, at, walkable)) {
             b2DistanceInput input;
             b2CircleShape point;
-            input.proxyA.Set(f->GetShape(), 0); input.proxyB.Set(&point, 0);
-            input.transformA = f->GetBody()->GetTransform(); input.transformB.Set({at.x, at.y}, 0); input.useRadii = false;
+            input.proxyA.Set(f->GetShape(), 0);
+            input.proxyB.Set(&point, 0);
+            input.transformA = f->GetBody()->GetTransform();
+            input.transformB.Set({at.x, at.y}, 0);
+            input.useRadii = false;
             b2SimplexCache cache{};
             b2DistanceOutput output;
             b2Distance(&output, &cache, &input);
-            if (output.distance == 0) { ++found; continue; }
+            if (output.distance == 0) {
+                ++found;
+                continue;
+            }
             Nearest nearest;
             nearest.only = f;
-            world.RayCast(&nearest, {at.x, at.y}, output.pointA + 0.01f / output.distance * (output.pointA - output.pointB));
+            world.RayCast(&nearest, {at.x, at.y},
+                          output.pointA + 0.01f / output.distance * (output.pointA - output.pointB));
             found += nearest.hit ? 10 : 1;
         }
         return found;
@@ -120,7 +149,9 @@ struct Peer {
         return nearest.hit;
     }
     struct Swept : b2QueryCallback {
-        b2ShapeCastInput input; unsigned layers; float least = 2;
+        b2ShapeCastInput input;
+        unsigned layers;
+        float least = 2;
         bool ReportFixture(b2Fixture* f) override {
             if (!(f->GetFilterData().categoryBits & layers)) return true;
             input.proxyA.Set(f->GetShape(), 0);
@@ -148,7 +179,8 @@ struct Peer {
     }
 };
 
-template <class World> void Step(benchmark::State& state) {
+template <class World>
+void Step(benchmark::State& state) {
     World world;
     int step = 0, found = 0;
     for (auto _ : state) {
@@ -156,7 +188,8 @@ template <class World> void Step(benchmark::State& state) {
         for (int i = 0; i < fighters; ++i) {
             Vector2 at = Place(i, step);
             world.Move(i, at);
-            for (int pass = 0; pass < 3; ++pass) for (float y : {0.45f, 1.0f, 1.5f}) found += world.Circle(at + Vector2{0, y}, 0.5f);
+            for (int pass = 0; pass < 3; ++pass)
+                for (float y : {0.45f, 1.0f, 1.5f}) found += world.Circle(at + Vector2{0, y}, 0.5f);
             found += world.Fall(at + Vector2{0, 0.55f}, 0.4975f);
             for (float x : {-0.1f, 0.0f, 0.1f}) found += world.Ray(at + Vector2{x, 0.2f}, {0, -50});
             found += world.Ray(at + Vector2{0, 1}, {i % 2 ? 1.5f : -1.5f, 0});

@@ -1,4 +1,4 @@
-#include "engine/files.h"
+#include "engine/io/files.h"
 #include "game/player_data/save_controller.h"
 #include <benchmark/benchmark.h>
 #include <boost/json.hpp>
@@ -17,12 +17,19 @@ Ref<UserData> GrownAccount() {
         hero->groupId = group;
         hero->inventoryData = Make<items::InventoryData>();
         hero->worldMapData = Make<lobby::WorldMapData>();
-        for (int node = 0; node < 120; ++node) hero->worldMapData->AddNode(node)->status = lobby::NodeStatus::THREE_STAR;
+        for (int node = 0; node < 120; ++node)
+            hero->worldMapData->AddNode(node)->status = lobby::NodeStatus::THREE_STAR;
         for (int i = 1; i <= 700; ++i) {
             auto item = Make<items::EquipmentConfigId>();
-            item->Stats = {{0.05f, items::StatType::BONUS_ATK_PERCENT}, {12, items::StatType::BONUS_DEF}, {0.031f, items::StatType::BONUS_CRIT_CHANCE}};
+            item->Stats = {{0.05f, items::StatType::BONUS_ATK_PERCENT},
+                           {12, items::StatType::BONUS_DEF},
+                           {0.031f, items::StatType::BONUS_CRIT_CHANCE}};
             item->runeSlotCount = 2;
-            if (i % 4 == 0) { item->skillId = "1_1_1003"; item->skillLevel = 3; item->passiveSkills = {{"BonusAttack", 2}}; }
+            if (i % 4 == 0) {
+                item->skillId = "1_1_1003";
+                item->skillLevel = 3;
+                item->passiveSkills = {{"BonusAttack", 2}};
+            }
             hero->inventoryData->equipmentCollectDatas[std::to_string(i)] = Make<items::EquipmentCollectData>(item, i);
         }
         for (int i = 1; i <= 50; ++i) {
@@ -35,20 +42,40 @@ Ref<UserData> GrownAccount() {
     }
     return account;
 }
-const Ref<UserData>& Account() { static const auto account = GrownAccount(); return account; }
-const std::string& Text() { static const std::string text = Saves::ToText(Account()).substr(files::mark.size()); return text; }
+const Ref<UserData>& Account() {
+    static const auto account = GrownAccount();
+    return account;
+}
+const std::string& Text() {
+    static const std::string text = Saves::ToText(Account()).substr(files::mark.size());
+    return text;
+}
 
 // The text lies in a text, so the plain parse has to parse twice too.
 void PlainParse(benchmark::State& state) {
-    for (auto _ : state) { auto outer = boost::json::parse(Text()); auto value = boost::json::parse(outer.as_string()); benchmark::DoNotOptimize(value); }
+    for (auto _ : state) {
+        auto outer = boost::json::parse(Text());
+        auto value = boost::json::parse(outer.as_string());
+        benchmark::DoNotOptimize(value);
+    }
 }
-void Read(benchmark::State& state) { for (auto _ : state) { auto account = Saves::FromText(Text()); benchmark::DoNotOptimize(account); } }
+void Read(benchmark::State& state) {
+    for (auto _ : state) {
+        auto account = Saves::FromText(Text());
+        benchmark::DoNotOptimize(account);
+    }
+}
 void Write(benchmark::State& state) {
     const auto path = std::filesystem::temp_directory_path() / "lantern-road-save-benchmark";
     for (auto _ : state) files::Write(path, Saves::ToText(Account()));
     std::filesystem::remove(path);
 }
-void ToText(benchmark::State& state) { for (auto _ : state) { auto text = Saves::ToText(Account()); benchmark::DoNotOptimize(text); } }
+void ToText(benchmark::State& state) {
+    for (auto _ : state) {
+        auto text = Saves::ToText(Account());
+        benchmark::DoNotOptimize(text);
+    }
+}
 BENCHMARK(Read)->Name("save_read/ours")->Unit(benchmark::kMillisecond);
 BENCHMARK(PlainParse)->Name("save_read/peer")->Unit(benchmark::kMillisecond);
 BENCHMARK(Write)->Name("save_write/ours")->Unit(benchmark::kMillisecond);

@@ -1,4 +1,4 @@
-#include "engine/assets.h"
+#include "engine/scene/assets.h"
 #include "game/config/hero_config.h"
 #include <benchmark/benchmark.h>
 #include <boost/json.hpp>
@@ -12,12 +12,14 @@ void Ours(benchmark::State& state) {
     for (auto _ : state) {
         auto manager = Make<ConfigManager>();
         manager->Init();
-        for (auto& table : manager->GetSetup()->configs) benchmark::DoNotOptimize(manager->GetConfig(Type::ByName("Scripts.Config." + table.dataClass)));
+        for (auto& table : manager->GetSetup()->configs)
+            benchmark::DoNotOptimize(manager->GetConfig(Type::ByName("Scripts.Config." + table.dataClass)));
     }
 }
 void Peer(benchmark::State& state) {
     for (auto _ : state)
-        for (auto& table : Assets::Settings<GameConfigPath>()->configs) benchmark::DoNotOptimize(boost::json::parse(Assets::Load<TextAsset>("Config/" + table.name)->text));
+        for (auto setup = Make<ConfigManager>()->GetSetup(); auto& table : setup->configs)
+            benchmark::DoNotOptimize(boost::json::parse(Assets::Load<TextAsset>("Config/" + table.name)->text));
 }
 BENCHMARK(Ours)->Name("all_tables/ours")->Unit(benchmark::kMillisecond);
 BENCHMARK(Peer)->Name("all_tables/peer")->Unit(benchmark::kMillisecond);

@@ -1,7 +1,7 @@
-#include "engine/audio.h"
-#include "engine/device.h"
-#include "engine/loop.h"
-#include "engine/render.h"
+#include "engine/io/audio.h"
+#include "engine/io/device.h"
+#include "engine/scene/loop.h"
+#include "engine/render/render.h"
 
 int main() {
     engine::Screen::Open(1280, 720, false, "Lantern Road");

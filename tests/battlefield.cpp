@@ -1,8 +1,8 @@
 #include "tests/battlefield.h"
-#include "engine/battle_camera.h"
-#include "engine/clips.h"
-#include "engine/loop.h"
-#include "engine/physics.h"
+#include "engine/render/battle_camera.h"
+#include "engine/render/clips.h"
+#include "engine/scene/loop.h"
+#include "engine/scene/physics.h"
 #include "game/app/time_engines.h"
 
 using namespace engine;
@@ -13,7 +13,8 @@ constexpr float gravity = 32, radius = 0.5f;
 const LayerMask walkable = Mask(Layer::HardBlock, Layer::SoftBlock, Layer::Gate);
 
 // Moves its fighter as a player sees it in the game: along the ground, through the air, against a wall.
-class Mover : public Component { RECORD(Mover, Component)
+class Mover : public Component {
+    RECORD(Mover, Component)
     Vector2 speed;
     bool dead = false;
     void Move() {
@@ -27,20 +28,26 @@ class Mover : public Component { RECORD(Mover, Component)
         gameObject->SetPosition(gameObject->Position() + way);
         if (ground) speed.y = 0;
     }
+
 protected:
-    void OnFrame() override { if (auto player = Get<ClipPlayer>(); !dead && !player->Playing()) player->CrossFade("Idle", 0.15f); }
+    void OnFrame() override {
+        if (auto player = Get<ClipPlayer>(); !dead && !player->Playing()) player->CrossFade("Idle", 0.15f);
+    }
 };
 Registered<Mover> mover;
 
 // Moves them all as the game does, in its steps.
-class Battle : public Component, public app::SimTimeObserver { RECORD(Battle, Component)
+class Battle : public Component, public app::SimTimeObserver {
+    RECORD(Battle, Component)
     void OnSimTime(std::uint32_t) override {
         for (auto& fighter : Scenes::All<Mover>()) fighter->Move();
         Scenes::First<BattleCamera>()->Advance(Time::step);
     }
+
 protected:
     void OnStart() override { time.observers.Add(Ref<app::SimTimeObserver>(this, GetLife())); }
     void OnStep() override { time.OnUpdate(); }
+
 private:
     app::SimTimeEngine time{20};
 };

@@ -1,4 +1,5 @@
-// Kills a writing game at random moments. Every start afterwards must find a whole save, none older than the last finished write.
+// Kills a writing game at random moments. Every start afterwards must find a whole save, none older than the last
+// finished write.
 //     save_torture [writes]
 #include "game/player_data/save_controller.h"
 #include "tests/unit/temporary_folder.h"
@@ -17,7 +18,9 @@ static Ref<UserData> NewPlayer() {
     auto account = Make<UserData>()->InitData();
     auto hero = Make<MainCharacterData>();
     hero->inventoryData = Make<items::InventoryData>();
-    for (int i = 1; i <= itemsOfHero; ++i) hero->inventoryData->equipmentCollectDatas[std::to_string(i)] = Make<items::EquipmentCollectData>(Make<items::EquipmentConfigId>(), i);
+    for (int i = 1; i <= itemsOfHero; ++i)
+        hero->inventoryData->equipmentCollectDatas[std::to_string(i)] =
+            Make<items::EquipmentCollectData>(Make<items::EquipmentConfigId>(), i);
     account->AddCharacter(hero);
     account->SetSelectCharacter(hero->id);
     return account;
@@ -39,7 +42,8 @@ static Ref<UserData> NewPlayer() {
 int main(int count, char** arguments) {
     const int writes = count > 1 ? std::atoi(arguments[1]) : 2000;
     TemporaryFolder folder;
-    auto* finished = static_cast<volatile int*>(mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    auto* finished = static_cast<volatile int*>(
+        mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     std::mt19937 random(std::random_device{}());
     int kills = 0, saved = 0;
     for (; saved < writes; ++kills) {
@@ -54,8 +58,10 @@ int main(int count, char** arguments) {
             auto account = Make<SaveAndLoadDataController>()->LoadUserData();
             auto hero = account->GetCurrentCharacterData();
             saved = hero->exp;
-            if (saved < *finished) Raise(ErrorKind::BadData, fmt::format("save {} was finished, but {} was found", *finished, saved));
-            if (hero->inventoryData->equipmentCollectDatas.size() != itemsOfHero) Raise(ErrorKind::BadData, "items are missing");
+            if (saved < *finished)
+                Raise(ErrorKind::BadData, fmt::format("save {} was finished, but {} was found", *finished, saved));
+            if (hero->inventoryData->equipmentCollectDatas.size() != itemsOfHero)
+                Raise(ErrorKind::BadData, "items are missing");
         } catch (const std::exception& error) {
             fmt::print("after {} kills: {}\n", kills + 1, error.what());
             return 1;

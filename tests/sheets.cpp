@@ -1,8 +1,8 @@
 #include "tests/sheets.h"
-#include "engine/assets.h"
-#include "engine/clips.h"
-#include "engine/loop.h"
-#include "engine/widgets.h"
+#include "engine/scene/assets.h"
+#include "engine/render/clips.h"
+#include "engine/scene/loop.h"
+#include "engine/ui/widgets.h"
 #include <fmt/format.h>
 
 using namespace engine;
@@ -10,30 +10,51 @@ using namespace engine;
 namespace {
 
 void Pass(float seconds) {
-    for (int i = std::max(1, int(seconds * 60 + 0.5f)); i > 0; --i) { Time::Advance(1.0 / 60); Loop::Frame(); }
+    for (int i = std::max(1, int(seconds * 60 + 0.5f)); i > 0; --i) {
+        Time::Advance(1.0 / 60);
+        Loop::Frame();
+    }
 }
 
 // Pictures of rows and columns, one after another, each in a scene of its own.
 class Sheets {
 public:
-    Sheets(const std::string& file, int columns, int rows, float cell) : columns(columns), rows(std::size_t(rows)), cell(cell), file(file), width(Screen::Width()), height(Screen::Height()) {
-        Assets::Put("Scenes/Sheet", ".template.json", fmt::format(R"({{"children": [
-            {{"name": "Camera", "components": {{"Camera": {{"size": {}, "clear": "Color", "background": "#8d84a6"}}}}}}, {{"name": "Names", "components": {{"Panel": {{"depth": 1000}}}}}}]}})", cell * float(rows) / 2));
+    Sheets(const std::string& file, int columns, int rows, float cell)
+        : columns(columns),
+          rows(std::size_t(rows)),
+          cell(cell),
+          file(file),
+          width(Screen::Width()),
+          height(Screen::Height()) {
+        Assets::Put("Scenes/Sheet", ".template.json",
+                    fmt::format(R"({{"children": [
+            {{"name": "Camera", "components": {{"Camera": {{"size": {}, "clear": "Color", "background": "#8d84a6"}}}}}}, {{"name": "Names", "components": {{"Panel": {{"depth": 1000}}}}}}]}})",
+                                cell * float(rows) / 2));
         Screen::Resize(int(cell) * columns, int(cell) * rows);
     }
     ~Sheets() { Screen::Resize(width, height); }
 
-    void Begin() { Scenes::Load("Sheet"); Pass(0); }
-    Vector2 Corner(std::size_t row, int column) const { return {cell * (float(column) - float(columns) / 2), cell * (float(rows) / 2 - 1 - float(row % rows))}; }      // the left lower one
+    void Begin() {
+        Scenes::Load("Sheet");
+        Pass(0);
+    }
+    Vector2 Corner(std::size_t row, int column) const {
+        return {cell * (float(column) - float(columns) / 2), cell * (float(rows) / 2 - 1 - float(row % rows))};
+    }  // the left lower one
     void Write(Vector2 corner, const std::string& text) {
         auto name = GameObject::New("Name", Scenes::Find("Names"))->Add<Label>();
-        name->text = text; name->pivot = Pivot::Left;
-        name->fit = LabelFit::Shrink; name->SetSize(int(cell) - 12, 30);
+        name->text = text;
+        name->pivot = Pivot::Left;
+        name->fit = LabelFit::Shrink;
+        name->SetSize(int(cell) - 12, 30);
         name->gameObject->SetLocalPosition({corner.x + 6, corner.y + cell - 18});
     }
     void End() { Screen::Save(fmt::format("{}-{}.png", file, ++count)); }
 
-    const int columns; const std::size_t rows; const float cell;
+    const int columns;
+    const std::size_t rows;
+    const float cell;
+
 private:
     std::string file;
     int width, height, count = 0;
@@ -55,7 +76,8 @@ void DrawClips(const std::string& model, const std::string& file) {
                 copy->SetLocalPosition(sheets.Corner(row, column) + Vector2{sheets.cell * 0.42f, 20});
                 auto clip = copy->Get<ClipPlayer>()->Find(states[row]->name);
                 clip->speed = 0;
-                clip->SetNormalizedTime(float(column) / float(clip->wrap == WrapMode::Loop ? sheets.columns : sheets.columns - 1));
+                clip->SetNormalizedTime(float(column) /
+                                        float(clip->wrap == WrapMode::Loop ? sheets.columns : sheets.columns - 1));
                 copy->Get<ClipPlayer>()->Play(clip->name);
             }
         }
@@ -76,7 +98,8 @@ void DrawEffects(const std::string& folder, const std::string& file) {
     auto paths = Below(folder);
     for (std::size_t first = 0; first < paths.size(); first += sheets.rows) {
         sheets.Begin();
-        for (std::size_t moment = moments.size(); moment-- > 0;) {          // all are shown at once, each begun as long ago as it says
+        for (std::size_t moment = moments.size();
+             moment-- > 0;) {  // all are shown at once, each begun as long ago as it says
             for (std::size_t row = first; row < std::min(paths.size(), first + sheets.rows); ++row) {
                 Vector2 corner = sheets.Corner(row, int(moment));
                 float scale = paths[row].find("/Screen/") == std::string::npos ? 48 : 0.5f;
@@ -98,15 +121,18 @@ void DrawTemplates(const std::string& folder, const std::string& file) {
     for (std::size_t first = 0; first < paths.size(); first += cells) {
         sheets.Begin();
         for (std::size_t i = first; i < std::min(paths.size(), first + cells); ++i) {
-            Vector2 corner = sheets.Corner((i - first) / std::size_t(sheets.columns), int(i % std::size_t(sheets.columns)));
+            Vector2 corner =
+                sheets.Corner((i - first) / std::size_t(sheets.columns), int(i % std::size_t(sheets.columns)));
             auto place = GameObject::New("Piece");
             auto panel = place->Add<Panel>();
             auto piece = Copy(Assets::Load<GameObject>(paths[i]), place);
             piece->SetActive(true);
-            if (auto cover = piece->Find("Cover")) cover->Destroy();         // it would darken the others too
-            for (auto& label : piece->AllBelow<Label>()) if (label->text.empty()) label->text = "Lantern";
+            if (auto cover = piece->Find("Cover")) cover->Destroy();  // it would darken the others too
+            for (auto& label : piece->AllBelow<Label>())
+                if (label->text.empty()) label->text = "Lantern";
             Rect size = Widget::BoundsOf(piece, place);
-            float scale = std::min({1.0f, (sheets.cell - 30) / std::max(size.width, 1.0f), (sheets.cell - 60) / std::max(size.height, 1.0f)});
+            float scale = std::min({1.0f, (sheets.cell - 30) / std::max(size.width, 1.0f),
+                                    (sheets.cell - 60) / std::max(size.height, 1.0f)});
             place->SetLocalScale({scale, scale, 1});
             place->SetLocalPosition(corner + Vector2{sheets.cell / 2, sheets.cell / 2 - 12} - size.Center() * scale);
             panel->clipping = Clipping::Clip;
@@ -122,7 +148,10 @@ void DrawTemplates(const std::string& folder, const std::string& file) {
 }
 
 bool DrawSheets(const std::vector<std::string>& words, const std::string& out) {
-    void (*draw)(const std::string&, const std::string&) = words[0] == "clips" ? DrawClips : words[0] == "effects" ? DrawEffects : words[0] == "templates" ? DrawTemplates : nullptr;
+    void (*draw)(const std::string&, const std::string&) = words[0] == "clips"       ? DrawClips
+                                                           : words[0] == "effects"   ? DrawEffects
+                                                           : words[0] == "templates" ? DrawTemplates
+                                                                                     : nullptr;
     if (draw) draw(words.at(1), out + "/" + words.at(2));
     return draw;
 }

@@ -1,11 +1,14 @@
 #include "game/app/application_handler.h"
-#include "engine/input.h"
+#include "engine/io/input.h"
 
 namespace app {
 
 static Registered<ApplicationHandler> applicationHandler;
 
-void ApplicationHandler::OnCreate() { instance = Ref(this); gameObject->KeepThroughScenes(); }
+void ApplicationHandler::OnCreate() {
+    instance = Ref(this);
+    gameObject->KeepThroughScenes();
+}
 void ApplicationHandler::OnEnable() {
     Input::onQuit.Add(this, &ApplicationHandler::Quit);
     Input::onPause.Add(this, &ApplicationHandler::Pause);
@@ -18,7 +21,11 @@ void ApplicationHandler::OnDisable() {
     Input::onResume.Remove(this, &ApplicationHandler::Resume);
     LogStream::Lines().Remove(this, &ApplicationHandler::Logged);
 }
-void ApplicationHandler::OnFrame() { if (Input::Pressed("Escape")) onBack(); }
-void ApplicationHandler::Logged(LogLine line) { if (enableCatchException && line.level == LogLevel::Exception) exception(line); }
+void ApplicationHandler::OnFrame() {
+    if (Input::Pressed("Escape")) onBack();
+}
+void ApplicationHandler::Logged(LogLine line) {
+    if (enableCatchException && line.level == LogLevel::Exception) exception(line);
+}
 
 }

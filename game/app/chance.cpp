@@ -6,7 +6,10 @@ static int Wrapped(unsigned value) { return int(value); }
 
 VORNRandom::VORNRandom(int seed) : seed(seed) {
     constexpr int modulus = 2147483647;
-    auto below = [](int a, int b) { int d = Wrapped(unsigned(a) - unsigned(b)); return d < 0 ? Wrapped(unsigned(d) + unsigned(modulus)) : d; };
+    auto below = [](int a, int b) {
+        int d = Wrapped(unsigned(a) - unsigned(b));
+        return d < 0 ? Wrapped(unsigned(d) + unsigned(modulus)) : d;
+    };
     int mj = Wrapped(161803398u - (seed < 0 ? 0u - unsigned(seed) : unsigned(seed))), mk = 1;
     seedArray[55] = mj;
     for (int i = 1; i < 55; ++i) {
@@ -33,9 +36,11 @@ float VORNRandom::RangeFloat(float minValue, float maxValue) {
     return float((r + 2147483646.0) / 4294967293.0 * range) + minValue;
 }
 
-ValueBasedRandom::ValueBasedRandom(std::vector<int> weights) : values(std::move(weights)) { for (int w : values) sum += w; }
+ValueBasedRandom::ValueBasedRandom(std::vector<int> weights) : values(std::move(weights)) {
+    for (int w : values) sum += w;
+}
 int ValueBasedRandom::ObtainIndexValue() const {
-    int draw = battle::BattleUtils::RandomRangeInteger(0, sum), before = 0;
+    int draw = BattleRandom::RandomRangeInteger(0, sum), before = 0;
     for (std::size_t i = 0; i < values.size(); before += values[i++])
         if (values[i] >= 1 && draw >= before && draw < before + values[i]) return int(i);
     return 0;
@@ -52,7 +57,12 @@ float MathUtils::MinAngle(float current, float target) {
     return current + (d > pi ? d - TWO_PI : d);
 }
 float MathUtils::Sin(float radian) {
-    static const auto sine = [] { std::array<float, 360> table; for (int i = 0; i < 360; ++i) table[std::size_t(i)] = float(std::sin(i * 3.14159265358979323846 / 180)); table[180] = 0; return table; }();
+    static const auto sine = [] {
+        std::array<float, 360> table;
+        for (int i = 0; i < 360; ++i) table[std::size_t(i)] = float(std::sin(i * 3.14159265358979323846 / 180));
+        table[180] = 0;
+        return table;
+    }();
     float degrees = radian * 180 / pi;
     while (degrees < 0) degrees += 360;
     return sine[std::size_t(std::lrint(degrees) % 360)];

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/battle/battle_utils.h"
+#include "game/app/battle_random.h"
 #include <array>
 
 namespace app {
@@ -10,15 +10,18 @@ class VORNRandom {
 public:
     explicit VORNRandom(int seed);
     int Seed() const { return seed; }
-    int NextInt();                                               // 0 to 2147483646
+    int NextInt();  // 0 to 2147483646
     double Sample() { return NextInt() * (1.0 / 2147483647); }
     double NextNumber() { return Sample(); }
     float NextFloat() { return float(Sample()); }
-    int Range(int minValue, int maxValue) { return minValue + int(Sample() * int(unsigned(maxValue) - unsigned(minValue))); }
+    int Range(int minValue, int maxValue) {
+        return minValue + int(Sample() * int(unsigned(maxValue) - unsigned(minValue)));
+    }
     float RangeFloat(float minValue, float maxValue);
+
 private:
     int seed;
-    std::array<int, 56> seedArray{};                             // the first is never read
+    std::array<int, 56> seedArray{};  // the first is never read
     int inext = 0, inextp = 21;
 };
 
@@ -27,6 +30,7 @@ class ValueBasedRandom {
 public:
     explicit ValueBasedRandom(std::vector<int> values);
     int ObtainIndexValue() const;
+
 private:
     std::vector<int> values;
     int sum = 0;
@@ -37,19 +41,25 @@ class BoolRandom {
 public:
     explicit BoolRandom(float hitRate);
     bool IsHit() const { return vbr.ObtainIndexValue() == 1; }
+
 private:
     ValueBasedRandom vbr;
 };
 
 struct MathUtils {
-    static constexpr float TWO_PI = 6.2831855f, HALF_PI = 1.5707964f, QUARTER_PI = 0.7853982f, SQRT2 = 1.4142135f, SQRT3 = 1.7320508f;
+    static constexpr float TWO_PI = 6.2831855f, HALF_PI = 1.5707964f, QUARTER_PI = 0.7853982f, SQRT2 = 1.4142135f,
+                           SQRT3 = 1.7320508f;
     static float WrapAngle(float angle) { return Normalize(angle, 0, TWO_PI); }
-    static float Normalize(float value, float start, float end) { return value - (end - start) * std::floor((value - start) / (end - start)); }
+    static float Normalize(float value, float start, float end) {
+        return value - (end - start) * std::floor((value - start) / (end - start));
+    }
     static float FloatMod(float value, float end) { return value - std::floor(value / end) * end; }
-    static float NormalizeRange(float value, float min, float max, float newMin = 0, float newMax = 1) { return (value - min) / (max - min) * (newMax - newMin) + newMin; }
-    static float MinAngle(float current, float target);          // the target's angle, by the shorter way from the current one
+    static float NormalizeRange(float value, float min, float max, float newMin = 0, float newMax = 1) {
+        return (value - min) / (max - min) * (newMax - newMin) + newMin;
+    }
+    static float MinAngle(float current, float target);  // the target's angle, by the shorter way from the current one
     static int IntMultSqrt2(int value) { return int(unsigned(value) * 1414u) / 1000; }
-    static float Sin(float radian);                              // of whole degrees, the same on every device
+    static float Sin(float radian);  // of whole degrees, the same on every device
 };
 
 }

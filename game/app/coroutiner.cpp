@@ -2,7 +2,10 @@
 
 namespace app {
 
-struct Running { std::shared_ptr<Task> task; bool canStopWhenClearScene; };
+struct Running {
+    std::shared_ptr<Task> task;
+    bool canStopWhenClearScene;
+};
 static std::vector<Running>& All() {
     static std::vector<Running> all;
     std::erase_if(all, [](auto& r) { return !r.task->Running(); });
@@ -14,8 +17,15 @@ std::shared_ptr<Task> VORNCoroutiner::StartCoroutine(Routine routine, bool canSt
     if (task->Running()) All().push_back({task, canStopWhenClearScene});
     return task;
 }
-void VORNCoroutiner::StopAllCoroutine() { for (auto& r : std::vector(All())) if (r.canStopWhenClearScene) r.task->Stop(); }
-void VORNCoroutiner::PauseAllCoroutine() { for (auto& r : All()) r.task->Hold(true); }
-void VORNCoroutiner::ResumeAllCoroutine() { for (auto& r : All()) r.task->Hold(false); }
+void VORNCoroutiner::StopAllCoroutine() {
+    for (auto& r : std::vector(All()))
+        if (r.canStopWhenClearScene) r.task->Stop();
+}
+void VORNCoroutiner::PauseAllCoroutine() {
+    for (auto& r : All()) r.task->Hold(true);
+}
+void VORNCoroutiner::ResumeAllCoroutine() {
+    for (auto& r : All()) r.task->Hold(false);
+}
 
 }

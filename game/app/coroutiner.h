@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/routine.h"
+#include "engine/core/routine.h"
 
 namespace app {
 using namespace engine;
@@ -8,8 +8,8 @@ using namespace engine;
 class VORNCoroutiner {
 public:
     static std::shared_ptr<Task> StartCoroutine(Routine routine, bool canStopWhenClearScene = true);
-    static void StopAllCoroutine();                // only those that end with the scene
-    static void PauseAllCoroutine();               // those running now finish their wait, then hold; later ones run
+    static void StopAllCoroutine();   // only those that end with the scene
+    static void PauseAllCoroutine();  // those running now finish their wait, then hold; later ones run
     static void ResumeAllCoroutine();
 };
 

@@ -1,7 +1,9 @@
 #pragma once
-#include "game/config/config_manager.h"
+#include "engine/core/ref.h"
 
-namespace ui_services { class AbsLoadAssetControlLogic; }
+namespace ui_services {
+class AbsLoadAssetControlLogic;
+}
 
 namespace app {
 using namespace engine;
@@ -10,22 +12,20 @@ using namespace engine;
 class GameStaticData : public Object {
 public:
     void SetCurrentScene(std::string name) { currentScene = std::move(name); }
-    const std::string& GetCurrentScene() const { return currentScene; }          // empty before the first
-    void SetInLoadingScene(bool on) { isInLoadingScene = on; }                   // until the loading screen has gone
+    const std::string& GetCurrentScene() const { return currentScene; }  // empty before the first
+    void SetInLoadingScene(bool on) { isInLoadingScene = on; }           // until the loading screen has gone
     bool IsInLoadingScene() const { return isInLoadingScene; }
-    void Reset() { enableNotiAskForRate = enableNotiAskForSave = hasLoseInDungeon = isInTutorialArena = false; }      // for another hero
-
-    // The tables in use: GameStaticData::GetConfig<HeroConfig>()
-    static Ref<config::ConfigManager> GetConfigManager();
-    template <class T> static Ref<T> GetConfig() { return GetConfigManager()->GetConfig<T>(); }
+    void Reset() {
+        enableNotiAskForRate = enableNotiAskForSave = hasLoseInDungeon = isInTutorialArena = false;
+    }  // for another hero
 
     Ref<ui_services::AbsLoadAssetControlLogic> loadAssetControlLogic;
-    bool hasStartInit = false;                                   // the title has set the game up
+    bool hasStartInit = false;  // the title has set the game up
     bool hasCheckConfig = false;
-    bool hasEnterMainScene = false;                              // since the title
+    bool hasEnterMainScene = false;  // since the title
     bool isFirstTimeLogin = false;
     bool isInTutorial = false;
-    bool enableNotiAskForRate = false, enableNotiAskForSave = false;             // after a won adventure, until asked
+    bool enableNotiAskForRate = false, enableNotiAskForSave = false;  // after a won adventure, until asked
     bool hasLoseInDungeon = false;
     bool isInTutorialArena = false;
     int timeStartPlayCurrentCharacter = 0;

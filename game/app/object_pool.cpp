@@ -11,14 +11,19 @@ void GameObjectItem::OnObtain() {
     goName = gameObject->name;
 }
 
-Pool::Pool(const std::vector<PoolDefinition>& definitions) { for (auto& definition : definitions) AddDefinition(definition); }
+Pool::Pool(const std::vector<PoolDefinition>& definitions) {
+    for (auto& definition : definitions) AddDefinition(definition);
+}
 
 void Pool::AddDefinition(const PoolDefinition& definition) {
-    if (!kinds.emplace(definition.id, Kind{definition, {}}).second) Raise(ErrorKind::NullArgument, fmt::format("Duplicated definition of id '{}'", definition.id));
+    if (!kinds.emplace(definition.id, Kind{definition, {}}).second)
+        Raise(ErrorKind::NullArgument, fmt::format("Duplicated definition of id '{}'", definition.id));
 }
 
 Ref<GameObjectItem> Pool::Produce(const PoolDefinition& definition, int itemIndex) {
-    if (!definition.prototype) Raise(ErrorKind::NullReference, fmt::format("Pool's config: GameObjectItem of definition id '{}' is not set", definition.id));
+    if (!definition.prototype)
+        Raise(ErrorKind::NullReference,
+              fmt::format("Pool's config: GameObjectItem of definition id '{}' is not set", definition.id));
     auto copy = Copy(definition.prototype->gameObject);
     copy->name += std::to_string(itemIndex);
     return copy->Get<GameObjectItem>();
@@ -30,11 +35,16 @@ Ref<GameObjectItem> Pool::Obtain(int id) {
     auto& [definition, items, made] = found->second;
     std::erase_if(items, [](auto& item) { return !item; });
     Ref<GameObjectItem> item;
-    for (auto& each : items) if (!each->IsActive()) { item = each; break; }
+    for (auto& each : items)
+        if (!each->IsActive()) {
+            item = each;
+            break;
+        }
     bool isNew = !item;
     if (isNew) {
         if (!definition.expandable && int(items.size()) >= definition.size)
-            Raise(ErrorKind::InvalidOperation, fmt::format("Pooled objects count for id '{}' reach maximum of '{}'", id, definition.size));
+            Raise(ErrorKind::InvalidOperation,
+                  fmt::format("Pooled objects count for id '{}' reach maximum of '{}'", id, definition.size));
         item = Produce(definition, made);
         NotNullReference::Check(item, "Item produced by factory");
         ++made;

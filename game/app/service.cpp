@@ -2,9 +2,14 @@
 
 namespace app {
 
-static std::vector<void (*)()>& Registrations() { static std::vector<void (*)()> all; return all; }
+static std::vector<void (*)()>& Registrations() {
+    static std::vector<void (*)()> all;
+    return all;
+}
 
-void Service::Occupied(const std::type_info& by) { Raise(ErrorKind::InvalidOperation, "An instance of this service class has already been set! " + TypeName(by)); }
+void Service::Occupied(const std::type_info& by) {
+    Raise(ErrorKind::InvalidOperation, "An instance of this service class has already been set! " + TypeName(by));
+}
 void Service::Remember(void (*unset)()) { Registrations().push_back(unset); }
 void Service::ResetAll() {
     while (!Registrations().empty()) {

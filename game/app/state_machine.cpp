@@ -20,9 +20,11 @@ Ref<State> StateMachine::Defined(const std::string& stateName) const {
 }
 void StateMachine::CheckLegal(const std::string& stateName) const {
     auto* destinations = stateTransitionTable.Find(GetCurrentStateName());
-    if (!destinations) Raise(ErrorKind::MissingKey, "Transition table of state '" + GetCurrentStateName() + "' is not defined");
+    if (!destinations)
+        Raise(ErrorKind::MissingKey, "Transition table of state '" + GetCurrentStateName() + "' is not defined");
     if (std::find(destinations->begin(), destinations->end(), stateName) == destinations->end())
-        Raise(ErrorKind::NotSupported, "Illegal state transition from " + TypeName(typeid(*currentState.Raw())) + " to " + stateName);
+        Raise(ErrorKind::NotSupported,
+              "Illegal state transition from " + TypeName(typeid(*currentState.Raw())) + " to " + stateName);
 }
 
 void StateMachine::Enter(const Ref<State>& state, bool resume, const std::string& from) {

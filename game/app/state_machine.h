@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/callback.h"
-#include "engine/dictionary.h"
+#include "engine/core/callback.h"
+#include "engine/core/dictionary.h"
 
 namespace app {
 using namespace engine;
@@ -12,7 +12,7 @@ class State : public RegionObject {
 public:
     virtual const std::string& Name() const = 0;
     virtual void Execute(float dt, StateMachine& stateMachine) = 0;
-    virtual void Enter(bool resume, const std::string& fromStateName) = 0;       // resume: it goes on where it was left
+    virtual void Enter(bool resume, const std::string& fromStateName) = 0;  // resume: it goes on where it was left
     virtual void Exit() = 0;
 };
 
@@ -21,11 +21,13 @@ class StateMachine : public RegionObject {
 public:
     explicit StateMachine(const Ref<State>& startState);
     void DefineState(const std::string& stateName, const Ref<State>& state);
-    void DefineTransition(const std::string& stateName, std::vector<std::string> destinationStates) { stateTransitionTable[stateName] = std::move(destinationStates); }
+    void DefineTransition(const std::string& stateName, std::vector<std::string> destinationStates) {
+        stateTransitionTable[stateName] = std::move(destinationStates);
+    }
 
     void Update(float dt) { currentState->Execute(dt, *this); }
-    void ChangeStateWithHistory(const std::string& stateName);       // nothing when it is the current one
-    void ReplaceCurrentStateBy(const std::string& stateName);        // which leaves the history
+    void ChangeStateWithHistory(const std::string& stateName);  // nothing when it is the current one
+    void ReplaceCurrentStateBy(const std::string& stateName);   // which leaves the history
     void GoBackToPreviousState();
     const std::string& GetCurrentStateName() const { return currentState->Name(); }
 
@@ -38,7 +40,7 @@ private:
     void Enter(const Ref<State>& state, bool resume, const std::string& from);
     void ChangeStateWithoutTransitionChecking(const Ref<State>& state);
     Ref<State> currentState;
-    std::vector<std::string> statesStack;                            // the last is the current one
+    std::vector<std::string> statesStack;  // the last is the current one
     OrderedMap<std::vector<std::string>> stateTransitionTable;
     OrderedMap<Ref<State>> definedStates;
 };

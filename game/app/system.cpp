@@ -1,5 +1,5 @@
 #include "game/app/system.h"
-#include "engine/log.h"
+#include "engine/core/log.h"
 #include "game/app/service.h"
 
 namespace app {
@@ -8,10 +8,15 @@ void DefaultSystem::AddSubSystem(const Ref<SubSystem>& subSystem) {
     NotNullReference::Check(subSystem, "SubSystem");
     subSystems.push_back(subSystem);
 }
-void DefaultSystem::StartUp() { for (auto& s : std::vector(subSystems)) s->StartUp(); }
-void DefaultSystem::ShutDown() { for (auto& s : std::vector(subSystems)) s->ShutDown(); }
+void DefaultSystem::StartUp() {
+    for (auto& s : std::vector(subSystems)) s->StartUp();
+}
+void DefaultSystem::ShutDown() {
+    for (auto& s : std::vector(subSystems)) s->ShutDown();
+}
 SubSystem* DefaultSystem::Find(const std::type_info& type) const {
-    for (auto& s : subSystems) if (typeid(*s) == type) return s.Raw();
+    for (auto& s : subSystems)
+        if (typeid(*s) == type) return s.Raw();
     Raise(ErrorKind::NullArgument, "Sub system of type '" + TypeName(type) + "' is not defined");
 }
 

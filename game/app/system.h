@@ -17,7 +17,10 @@ public:
     void AddSubSystem(const Ref<SubSystem>& subSystem);
     void StartUp();
     void ShutDown();
-    template <class T> Ref<T> GetSubSystem() const { return Ref<T>(static_cast<T*>(Find(typeid(T)))); }      // of exactly this type; raises
+    template <class T>
+    Ref<T> GetSubSystem() const {
+        return Ref<T>(static_cast<T*>(Find(typeid(T))));
+    }  // of exactly this type; raises
 private:
     SubSystem* Find(const std::type_info& type) const;
     std::vector<Ref<SubSystem>> subSystems;
@@ -26,8 +29,8 @@ private:
 // Drives the simulation and the clocks of the views, once for each physics step.
 class GameLoopSubSytem : public SubSystem {
 public:
-    static constexpr std::uint32_t SIM_TIME_PER_FRAME = 20;                  // milliseconds
-    static constexpr float VIEW_PHYSICS_TIME_PER_FRAME = 0.033f;             // seconds
+    static constexpr std::uint32_t SIM_TIME_PER_FRAME = 20;       // milliseconds
+    static constexpr float VIEW_PHYSICS_TIME_PER_FRAME = 0.033f;  // seconds
 
     void StartUp() override;
     void ShutDown() override;

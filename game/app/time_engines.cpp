@@ -1,6 +1,6 @@
 #include "game/app/time_engines.h"
-#include "engine/smooth_motion.h"
-#include "engine/time.h"
+#include "engine/render/smooth_motion.h"
+#include "engine/core/time.h"
 #include <cmath>
 
 namespace app {
@@ -16,7 +16,10 @@ void SimTimeEngine::OnUpdate() {
     std::uint32_t now = Now();
     if (timeLast >= now) return;
     auto step = std::uint32_t(scale * float(timePerFrame));
-    if (step == 0) { timeLast = now; return; }                   // as good as paused
+    if (step == 0) {
+        timeLast = now;
+        return;
+    }  // as good as paused
     do {
         SmoothMotion::BeforeStep((timeLast + step) / 1000.0, float(step) / 1000);
         observers.Each([&](SimTimeObserver& o) { o.OnSimTime(step); });
@@ -36,9 +39,14 @@ void ViewTimeEngine::RegisterClockTimeObserver(const Ref<ClockTimeObserver>& obs
     clocks.Add(Make<Clock>(observer, tickSize, shared.value_or(timeLast - std::floor(timeLast / tickSize) * tickSize)));
 }
 void ViewTimeEngine::UnregisterClockTimeObserver(const Ref<ClockTimeObserver>& observer) {
-    for (auto& clock : clocks.All()) if (clock->observer == observer) return clocks.Remove(Ref(clock));
+    for (auto& clock : clocks.All())
+        if (clock->observer == observer) return clocks.Remove(Ref(clock));
 }
-void ViewTimeEngine::UnregisterAll() { physTimeObservers.Clear(); frameTimeObservers.Clear(); clocks.Clear(); }
+void ViewTimeEngine::UnregisterAll() {
+    physTimeObservers.Clear();
+    frameTimeObservers.Clear();
+    clocks.Clear();
+}
 
 void ViewTimeEngine::OnUpdate() {
     float now = Time::Now(), dt = now - timeLast;
@@ -51,7 +59,8 @@ void ViewTimeEngine::OnUpdate() {
     }
     frameTimeObservers.Each([&](ViewFrameTimeObserver& o) { o.OnViewFrameTime(dt); });
     clocks.Each([&](Clock& c) {
-        for (c.accumulator += dt; c.observer && c.accumulator >= c.tickSize; c.accumulator -= c.tickSize) c.observer->OnViewClockTime(c.tickSize);
+        for (c.accumulator += dt; c.observer && c.accumulator >= c.tickSize; c.accumulator -= c.tickSize)
+            c.observer->OnViewClockTime(c.tickSize);
     });
 }
 

@@ -1,27 +1,46 @@
 #pragma once
-#include "engine/ref.h"
+#include "engine/core/ref.h"
 
 namespace app {
 using namespace engine;
 
 // Told of every step of the simulation, in milliseconds.
-struct SimTimeObserver { virtual void OnSimTime(std::uint32_t dt) = 0; };
+struct SimTimeObserver {
+    virtual void OnSimTime(std::uint32_t dt) = 0;
+};
 // Told of the time that passes on the screen, in seconds.
-struct ViewPhysicsTimeObserver { virtual void OnViewPhysicsTime(float dt) = 0; };
-struct ViewFrameTimeObserver { virtual void OnViewFrameTime(float dt) = 0; };
-struct ClockTimeObserver { virtual void OnViewClockTime(float dt) = 0; };
+struct ViewPhysicsTimeObserver {
+    virtual void OnViewPhysicsTime(float dt) = 0;
+};
+struct ViewFrameTimeObserver {
+    virtual void OnViewFrameTime(float dt) = 0;
+};
+struct ClockTimeObserver {
+    virtual void OnViewClockTime(float dt) = 0;
+};
 
 // The place in a list that is walked while members of it are removed.
 class MutableIterator {
 public:
-    void Init(int length) { index = 0; count = length; }
+    void Init(int length) {
+        index = 0;
+        count = length;
+    }
     void Reset() { index = count = 0; }
     bool Active() const { return index < count; }
     void Next() { ++index; }
-    void OnRemove(int i) { if (count >= 1) { --count; if (index >= i) --index; } }
+    void OnRemove(int i) {
+        if (count >= 1) {
+            --count;
+            if (index >= i) --index;
+        }
+    }
     int Index() const { return index; }
-    void SetIndex(int to) { if (index == 0) index = to; }
+    void SetIndex(int to) {
+        if (index == 0) index = to;
+    }
     int Count() const { return count; }
+
 private:
     int index = 0, count = 0;
 };
@@ -30,20 +49,40 @@ private:
 template <class T>
 class ObserverList {
 public:
-    void Add(const Ref<T>& observer) { if (observer && Find(observer) < 0) list.push_back(observer); }
-    void Remove(const Ref<T>& observer) { if (int i = Find(observer); i >= 0) RemoveAt(i); }
-    void Clear() { list.clear(); walk.Reset(); }
+    void Add(const Ref<T>& observer) {
+        if (observer && Find(observer) < 0) list.push_back(observer);
+    }
+    void Remove(const Ref<T>& observer) {
+        if (int i = Find(observer); i >= 0) RemoveAt(i);
+    }
+    void Clear() {
+        list.clear();
+        walk.Reset();
+    }
     const std::vector<Ref<T>>& All() const { return list; }
-    template <class F> void Each(F call) {
-        struct Done { MutableIterator& walk; ~Done() { walk.Reset(); } } done{walk};
+    template <class F>
+    void Each(F call) {
+        struct Done {
+            MutableIterator& walk;
+            ~Done() { walk.Reset(); }
+        } done{walk};
         for (walk.Init(int(list.size())); walk.Active(); walk.Next()) {
             Ref<T> observer = list[std::size_t(walk.Index())];
-            if (observer) call(*observer); else RemoveAt(walk.Index());
+            if (observer) call(*observer);
+            else RemoveAt(walk.Index());
         }
     }
+
 private:
-    int Find(const Ref<T>& observer) const { for (std::size_t i = 0; i < list.size(); ++i) if (list[i].GetLife() == observer.GetLife()) return int(i); return -1; }
-    void RemoveAt(int i) { list.erase(list.begin() + i); walk.OnRemove(i); }
+    int Find(const Ref<T>& observer) const {
+        for (std::size_t i = 0; i < list.size(); ++i)
+            if (list[i].GetLife() == observer.GetLife()) return int(i);
+        return -1;
+    }
+    void RemoveAt(int i) {
+        list.erase(list.begin() + i);
+        walk.OnRemove(i);
+    }
     std::vector<Ref<T>> list;
     MutableIterator walk;
 };
@@ -53,9 +92,10 @@ class SimTimeEngine {
 public:
     explicit SimTimeEngine(std::uint32_t timePerFrame) : timePerFrame(timePerFrame), timeLast(Now()) {}
     ObserverList<SimTimeObserver> observers;
-    void ScaleTime(float scale);                                 // 0 pauses; time spent paused is not caught up
+    void ScaleTime(float scale);  // 0 pauses; time spent paused is not caught up
     bool IsPaused() const { return int(scale) == 0; }
     void OnUpdate();
+
 private:
     static std::uint32_t Now();
     std::uint32_t timePerFrame, timeLast;
@@ -69,13 +109,16 @@ public:
     explicit ViewTimeEngine(float timePerFrame);
     ObserverList<ViewPhysicsTimeObserver> physTimeObservers;
     ObserverList<ViewFrameTimeObserver> frameTimeObservers;
-    void RegisterClockTimeObserver(const Ref<ClockTimeObserver>& observer, float tickSize);      // those of one tick size tick together
+    void RegisterClockTimeObserver(const Ref<ClockTimeObserver>& observer,
+                                   float tickSize);  // those of one tick size tick together
     void UnregisterClockTimeObserver(const Ref<ClockTimeObserver>& observer);
     void UnregisterAll();
     void OnUpdate();
+
 private:
     struct Clock : Object {
-        Clock(Ref<ClockTimeObserver> observer, float tickSize, float accumulator) : observer(std::move(observer)), tickSize(tickSize), accumulator(accumulator) {}
+        Clock(Ref<ClockTimeObserver> observer, float tickSize, float accumulator)
+            : observer(std::move(observer)), tickSize(tickSize), accumulator(accumulator) {}
         Ref<ClockTimeObserver> observer;
         float tickSize, accumulator;
     };

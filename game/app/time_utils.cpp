@@ -1,23 +1,26 @@
 #include "game/app/time_utils.h"
-#include "engine/log.h"
-#include "engine/time.h"
-#include "game/app/service.h"
-#include "game/player_data/user_data.h"
-#include "game/ui_services/localization.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "game/app/localization.h"
 #include <fmt/format.h>
 
 namespace app {
 
-static int timeStamp = 0;                          // of the time service; 0: none
-static double timeGetTimeStamp = 0;                // on the real-time counter
+static int timeStamp = 0;            // of the time service; 0: none
+static double timeGetTimeStamp = 0;  // on the real-time counter
 
 Date TimeUtils::CurrentTime() {
     if (timeStamp < 1) return Date(Time::Utc() + Time::UtcOffset() * TimeSpan::second);
     return Date::FromSeconds(timeStamp).AddSeconds(Time::Real() - timeGetTimeStamp);
 }
 int TimeUtils::CurrentTimeInSecond() { return int(CurrentTime().ToSeconds()); }
-int TimeUtils::CurrentTimeInMilisecond() { return int(std::uint32_t((CurrentTime().ticks - Date::FromSeconds(0).ticks) / 10'000)); }
-void TimeUtils::SetTimeStamp(int stamp) { timeStamp = stamp; timeGetTimeStamp = Time::Real(); }
+int TimeUtils::CurrentTimeInMilisecond() {
+    return int(std::uint32_t((CurrentTime().ticks - Date::FromSeconds(0).ticks) / 10'000));
+}
+void TimeUtils::SetTimeStamp(int stamp) {
+    timeStamp = stamp;
+    timeGetTimeStamp = Time::Real();
+}
 int TimeUtils::TimeToNextDayInSecond() {
     Date now = CurrentTime();
     return int((now.Midnight().AddDays(1) - now).ticks / TimeSpan::second);
@@ -31,10 +34,13 @@ std::string TimeUtils::TimeToString(int second, bool keepHour) {
 }
 
 std::string TimeUtils::TimeToStringHmFormat(int second, bool changeToSecondFormat) {
-    return second <= 59 && changeToSecondFormat ? fmt::format("{}s", second % 60) : fmt::format("{}h{}m", second / 3600, second % 3600 / 60);
+    return second <= 59 && changeToSecondFormat ? fmt::format("{}s", second % 60)
+                                                : fmt::format("{}h{}m", second / 3600, second % 3600 / 60);
 }
 
-std::string TimeUtils::TimeToHoursFormat(int second) { return second < 3600 ? fmt::format("{}m", second / 60) : fmt::format("{}h {}m", second / 3600, second % 3600 / 60); }
+std::string TimeUtils::TimeToHoursFormat(int second) {
+    return second < 3600 ? fmt::format("{}m", second / 60) : fmt::format("{}h {}m", second / 3600, second % 3600 / 60);
+}
 
 // Days and hours, as both formats with days begin.
 static std::string DaysAndHours(int days, int hours) {
@@ -47,7 +53,8 @@ static std::string DaysAndHours(int days, int hours) {
 std::string TimeUtils::TimeToDayFromat(int second) {
     std::string text = DaysAndHours(second / 86400, second / 3600 % 24);
     int minutes = second / 60 % 60;
-    return minutes < 1 ? text + fmt::format("{}s", second % 60) : text + fmt::format("{}{}m", text.empty() ? "" : " ", minutes);
+    return minutes < 1 ? text + fmt::format("{}s", second % 60)
+                       : text + fmt::format("{}{}m", text.empty() ? "" : " ", minutes);
 }
 
 std::string TimeUtils::TimeToDayFromat2(int second) {
@@ -61,7 +68,8 @@ std::string TimeUtils::TimeToDayFromat2(int second) {
 
 std::string TimeUtils::ValidateTimeddMMyyyy(const std::string& text) {
     int day = 0, month = 0, read = 0;
-    if (std::sscanf(text.c_str(), "%d/%d%n", &day, &month, &read) < 2 || (text[std::size_t(read)] != '/' && text[std::size_t(read)] != '\0')) {
+    if (std::sscanf(text.c_str(), "%d/%d%n", &day, &month, &read) < 2 ||
+        (text[std::size_t(read)] != '/' && text[std::size_t(read)] != '\0')) {
         LogError("{} is no date of the form dd/MM/yyyy", text);
         return text;
     }
@@ -76,29 +84,16 @@ bool TimeUtils::ParseFromddMMyyyytoDateTime(const std::string& text, Date& dateT
 }
 
 std::string TimeUtils::Day(int day) {
-    int last = day / 10 == 1 ? 0 : day % 10;                     // 11th, but 21st
-    return ui_services::LocalizationText::GetString("RANK_" + std::to_string(last >= 1 && last <= 3 ? last : 4));
+    int last = day / 10 == 1 ? 0 : day % 10;  // 11th, but 21st
+    return LocalizationText::GetString("RANK_" + std::to_string(last >= 1 && last <= 3 ? last : 4));
 }
 std::string TimeUtils::DateTimeToMonthDayLocalize(Date date) {
-    return std::to_string(date.Day()) + Day(date.Day()) + " " + ui_services::LocalizationText::GetString(MonthName(date.Month()));
+    return std::to_string(date.Day()) + Day(date.Day()) + " " + LocalizationText::GetString(MonthName(date.Month()));
 }
 DayOfWeek TimeUtils::ToDayOfWeek(std::string_view text) {
     auto day = FindDayOfWeek(text);
     if (!day) Raise(ErrorKind::NullArgument, std::string(text) + " is no day of the week");
     return *day;
-}
-
-void PlayTimeManager::OnSimTime(std::uint32_t dt) {
-    t += float(dt) / 1000;
-    auto user = Service::Get<player_data::UserData>();
-    if (t < delay || !user) return;
-    if (lastRealTime <= 0) lastRealTime = Time::Real();
-    auto hero = user->GetCurrentCharacterData();
-    int played = int(Time::Real() - lastRealTime);
-    if (!hero || played <= 1) return;
-    hero->AddTimePlayed(played);
-    lastRealTime = Time::Real();
-    t = 0;
 }
 
 }

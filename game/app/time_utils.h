@@ -1,46 +1,41 @@
 #pragma once
-#include "engine/date.h"
+#include "engine/core/date.h"
 #include "game/app/time_engines.h"
 
 namespace app {
 
-// The game's clock and its ways to write times. It counts seconds since 1970 on the device's wall clock, or on the time service's once
-// that has answered. A day begins at each whole multiple of 86400.
+// The game's clock and its ways to write times. It counts seconds since 1970 on the device's wall clock, or on the time
+// service's once that has answered. A day begins at each whole multiple of 86400.
 struct TimeUtils {
     static Date CurrentTime();
     static int CurrentTimeInSecond();
-    static int CurrentTimeInMilisecond();                        // its low 32 bits, for seeds
-    static void SetTimeStamp(int timeStamp);                     // what the time service says now
+    static int CurrentTimeInMilisecond();     // its low 32 bits, for seeds
+    static void SetTimeStamp(int timeStamp);  // what the time service says now
 
     static int DayNumber(int seconds) { return seconds / 86400; }
-    static bool IsThroughNewDay(int fromTimeInSecond, int currentTime) { return DayNumber(currentTime) > DayNumber(fromTimeInSecond); }
+    static bool IsThroughNewDay(int fromTimeInSecond, int currentTime) {
+        return DayNumber(currentTime) > DayNumber(fromTimeInSecond);
+    }
     static int TimeToNextDayInSecond();
     static Date ParseToDateTime(int totalSecondSinceEpoch) { return Date::FromSeconds(totalSecondSinceEpoch); }
 
-    static std::string NumberToString(int number);                                               // 07
-    static std::string TimeToString(int second, bool keepHour = false);                          // 01:05, 01:02:05
-    static std::string TimeToStringHmFormat(int second, bool changeToSecondFormat = false);      // 1h2m; below a minute 45s if asked
+    static std::string NumberToString(int number);                       // 07
+    static std::string TimeToString(int second, bool keepHour = false);  // 01:05, 01:02:05
+    static std::string TimeToStringHmFormat(int second,
+                                            bool changeToSecondFormat = false);  // 1h2m; below a minute 45s if asked
     static std::string TimeToStringMsFormat(int second) { return TimeToStringHmFormat(second); }
-    static std::string TimeToHoursFormat(int second);                                            // 45m, 2h 5m
-    static std::string TimeToDayFromat(int second);                                              // 1d 1h0s, 1h30s, 2m
-    static std::string TimeToDayFromat2(int second);                                             // 1d 1h0m, 1h 06m, 0m45s
+    static std::string TimeToHoursFormat(int second);  // 45m, 2h 5m
+    static std::string TimeToDayFromat(int second);    // 1d 1h0s, 1h30s, 2m
+    static std::string TimeToDayFromat2(int second);   // 1d 1h0m, 1h 06m, 0m45s
 
-    static std::string ValidateTimeddMMyyyy(const std::string& text);                            // 1/2/2020 becomes 01/02/2020
+    static std::string ValidateTimeddMMyyyy(const std::string& text);  // 1/2/2020 becomes 01/02/2020
     static bool ParseFromddMMyyyytoDateTime(const std::string& text, Date& dateTime);
-    static std::string Day(int day);                                                             // st, nd, rd, th in the player's language
+    static std::string Day(int day);  // st, nd, rd, th in the player's language
     static std::string DateTimeToMonthDayLocalize(Date date);
-    static Date DayOfWeekToDateTime(Date currentDate, DayOfWeek dayOfWeek) { return currentDate.Midnight().AddDays(int(dayOfWeek) - int(currentDate.DayOfWeek())); }
-    static DayOfWeek ToDayOfWeek(std::string_view text);                                         // raises for what is no English name
-};
-
-// Credits the selected hero with the time played.
-class PlayTimeManager : public Object, public SimTimeObserver {
-public:
-    void OnSimTime(std::uint32_t dt) override;
-private:
-    static constexpr float delay = 30;                           // seconds of simulation between credits
-    float t = 0;
-    double lastRealTime = 0;
+    static Date DayOfWeekToDateTime(Date currentDate, DayOfWeek dayOfWeek) {
+        return currentDate.Midnight().AddDays(int(dayOfWeek) - int(currentDate.DayOfWeek()));
+    }
+    static DayOfWeek ToDayOfWeek(std::string_view text);  // raises for what is no English name
 };
 
 }

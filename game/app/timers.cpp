@@ -1,5 +1,5 @@
 #include "game/app/timers.h"
-#include "engine/time.h"
+#include "engine/core/time.h"
 
 namespace app {
 

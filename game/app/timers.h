@@ -1,17 +1,20 @@
 #pragma once
-#include "engine/scene.h"
-#include "engine/text.h"
+#include "engine/scene/scene.h"
+#include "engine/core/text.h"
 
 namespace app {
 using namespace engine;
 
 // Calls its listeners once, some time after it was enabled, and forgets them.
-class Timer : public Component { RECORD(Timer, Component)
-    FIELD(float, duration) = 0;                                  // seconds; 0 never fires
+class Timer : public Component {
+    RECORD(Timer, Component)
+    FIELD(float, duration) = 0;  // seconds; 0 never fires
     CallbackList<> action;
+
 protected:
     void OnEnable() override { time = 0; }
     void OnFrame() override;
+
 private:
     float time = 0;
 };
@@ -20,11 +23,13 @@ private:
 class TimelineEvent {
 public:
     TimelineEvent(float timeToOccur, Callback<> action) : TimelineEvent(0, timeToOccur, std::move(action)) {}
-    TimelineEvent(float elapsed, float timeToOccur, Callback<> action) : elapsed(elapsed), timeToOccur(timeToOccur), action(std::move(action)) {}
+    TimelineEvent(float elapsed, float timeToOccur, Callback<> action)
+        : elapsed(elapsed), timeToOccur(timeToOccur), action(std::move(action)) {}
     void OnElapsed(float seconds) {
         elapsed += seconds;
         if (elapsed >= timeToOccur && !std::exchange(isOccured, true)) action();
     }
+
 private:
     float elapsed, timeToOccur;
     Callback<> action;
@@ -33,7 +38,9 @@ private:
 
 struct FrameAndSecondsConverter {
     int fps;
-    int SecondsToFrames(float seconds) const { return ToWhole(RoundToEven(float(fps) * seconds)); }      // halves to the even frame
+    int SecondsToFrames(float seconds) const {
+        return ToWhole(RoundToEven(float(fps) * seconds));
+    }  // halves to the even frame
     float FramesToSeconds(int frame) const { return float(frame) / float(fps); }
 };
 

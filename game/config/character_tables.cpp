@@ -1,11 +1,11 @@
 #include "game/config/character_tables.h"
-#include "game/config/row_key.h"
-#include "game/shop/sku.h"
+#include "game/records/row_key.h"
+#include "game/records/sku.h"
 #include <algorithm>
 
 namespace config {
 
-static const Registered<CharacterSelectionConfig> tables("Scripts.Config");
+static const Tables<CharacterSelectionConfig> tables;
 
 std::string CharacterSelectionElementInfo::SkuFinal() const { return shop::Sku::PREFIX + sku; }
 
@@ -17,16 +17,24 @@ static Ref<CharacterInitData> StartOf(const OrderedMap<Ref<CharacterInitData>>& 
     auto* row = rows.Find(RowKey({groupId, subId == 2 ? 1 : subId}));
     return row ? *row : nullptr;
 }
-Ref<CharacterInitData> CharacterSelectionConfig::GetCharacterInitData(int groupId, int subId) const { return StartOf(characterInit, groupId, subId); }
-Ref<CharacterInitData> CharacterSelectionConfig::GetCharacterInitDemoData(int groupId, int subId) const { return StartOf(characterInitDemo, groupId, subId); }
-Ref<CharacterInitData> CharacterSelectionConfig::GetCharacterInitPaidData(int groupId, int subId) const { return StartOf(characterInitPaid, groupId, subId); }
+Ref<CharacterInitData> CharacterSelectionConfig::GetCharacterInitData(int groupId, int subId) const {
+    return StartOf(characterInit, groupId, subId);
+}
+Ref<CharacterInitData> CharacterSelectionConfig::GetCharacterInitDemoData(int groupId, int subId) const {
+    return StartOf(characterInitDemo, groupId, subId);
+}
+Ref<CharacterInitData> CharacterSelectionConfig::GetCharacterInitPaidData(int groupId, int subId) const {
+    return StartOf(characterInitPaid, groupId, subId);
+}
 
 Ref<CharacterSelectionElementInfo> CharacterSelectionConfig::GetCharacterSelectionElementInfo(int groupId) const {
-    for (auto& e : info) if (e.second->groupId == groupId) return e.second;
+    for (auto& e : info)
+        if (e.second->groupId == groupId) return e.second;
     Raise(ErrorKind::MissingKey, "Undifined: " + std::to_string(groupId));
 }
 Ref<CharacterSelectionElementInfo> CharacterSelectionConfig::FindCharacterElementInfoBySku(std::string_view sku) const {
-    for (auto& e : info) if (e.second->SkuFinal() == sku) return e.second;
+    for (auto& e : info)
+        if (e.second->SkuFinal() == sku) return e.second;
     return {};
 }
 std::vector<std::string> CharacterSelectionConfig::GetAllSkus() const {
@@ -36,7 +44,8 @@ std::vector<std::string> CharacterSelectionConfig::GetAllSkus() const {
 }
 int CharacterSelectionConfig::GetCharacterNewest() const {
     int newest = 0;
-    for (auto& e : info) if (e.second->isNew) newest = std::max(newest, e.second->groupId);
+    for (auto& e : info)
+        if (e.second->isNew) newest = std::max(newest, e.second->groupId);
     if (newest > 5) Raise(ErrorKind::BadData, "Undinfined " + std::to_string(newest));
     return newest ? newest - 1 : 0;
 }

@@ -4,7 +4,8 @@
 namespace config {
 
 // What a new hero starts with. The six gear members are random-equipment ids.
-class CharacterInitData : public Object { RECORD(CharacterInitData)
+class CharacterInitData : public Object {
+    RECORD(CharacterInitData)
     FIELD(int, groupId) = 0;
     FIELD(int, id) = 0;
     FIELD(int, soul) = 0;
@@ -21,11 +22,12 @@ class CharacterInitData : public Object { RECORD(CharacterInitData)
     FIELD(int, cosmeticHelmet) = 0;
     FIELD(int, cosmeticChestArmor) = 0;
     FIELD(int, cosmeticWing) = 0;
-    FIELD(std::vector<int>, productIdsFromShopBundle);           // one of them is drawn, and its gear and pet granted
+    FIELD(std::vector<int>, productIdsFromShopBundle);  // one of them is drawn, and its gear and pet granted
 };
 
 // A hero as the selection screen offers him.
-class CharacterSelectionElementInfo : public Object { RECORD(CharacterSelectionElementInfo)
+class CharacterSelectionElementInfo : public Object {
+    RECORD(CharacterSelectionElementInfo)
     FIELD(int, groupId) = 0;
     FIELD(int, order) = 0;
     FIELD(bool, isNew) = false;
@@ -33,13 +35,14 @@ class CharacterSelectionElementInfo : public Object { RECORD(CharacterSelectionE
     FIELD(double, sellPrice) = 0;
     FIELD(std::string, sku);
     FIELD(bool, enableSell) = false;
-    FIELD(bool, enableCreateCharacterByLevel) = false;           // from levelRequire, reached by any hero of the account
+    FIELD(bool, enableCreateCharacterByLevel) = false;  // from levelRequire, reached by any hero of the account
     FIELD(int, levelRequire) = 0;
 
-    std::string SkuFinal() const;                                // with the store's prefix
+    std::string SkuFinal() const;  // with the store's prefix
 };
 
-class CharacterSelectionConfig : public IConfig { RECORD(CharacterSelectionConfig)
+class CharacterSelectionConfig : public IConfig {
+    RECORD(CharacterSelectionConfig)
     FIELD(OrderedMap<Ref<CharacterInitData>>, characterInit);
     FIELD(OrderedMap<Ref<CharacterInitData>>, characterInitDemo);
     FIELD(OrderedMap<Ref<CharacterInitData>>, characterInitPaid);
@@ -52,11 +55,14 @@ class CharacterSelectionConfig : public IConfig { RECORD(CharacterSelectionConfi
     Ref<CharacterInitData> GetCharacterInitDemoData(int groupId, int subId) const;
     Ref<CharacterInitData> GetCharacterInitPaidData(int groupId, int subId) const;
 
-    const std::vector<Ref<CharacterSelectionElementInfo>>& GetCharacterSelectionElementInfos() const { return elements; }      // by order
-    Ref<CharacterSelectionElementInfo> GetCharacterSelectionElementInfo(int groupId) const;                                    // raises when there is none
+    const std::vector<Ref<CharacterSelectionElementInfo>>& GetCharacterSelectionElementInfos() const {
+        return elements;
+    }  // by order
+    Ref<CharacterSelectionElementInfo> GetCharacterSelectionElementInfo(
+        int groupId) const;  // raises when there is none
     Ref<CharacterSelectionElementInfo> FindCharacterElementInfoBySku(std::string_view sku) const;
     std::vector<std::string> GetAllSkus() const;
-    int GetCharacterNewest() const;                              // the code of the newest hero: his group less one; 0 when none is new
+    int GetCharacterNewest() const;  // the code of the newest hero: his group less one; 0 when none is new
 private:
     std::vector<Ref<CharacterSelectionElementInfo>> elements;
 };

@@ -1,14 +1,15 @@
 #include "game/config/collection_tables.h"
-#include "engine/log.h"
+#include "engine/core/log.h"
 #include "game/config/enum_parse.h"
-#include "game/config/row_key.h"
+#include "game/records/row_key.h"
 #include <algorithm>
 
 namespace config {
 
-static const Registered<MasteryConfig, MemoryShardConfig, SoulLinkConfig> tables("Scripts.Config");
+static const Tables<MasteryConfig, MemoryShardConfig, SoulLinkConfig> tables;
 
-template <class Row> static std::vector<Ref<Row>> Sorted(const OrderedMap<Ref<Row>>& rows, int Row::*by) {
+template <class Row>
+static std::vector<Ref<Row>> Sorted(const OrderedMap<Ref<Row>>& rows, int Row::*by) {
     std::vector<Ref<Row>> list;
     for (auto& [key, row] : rows) list.push_back(row);
     std::stable_sort(list.begin(), list.end(), [by](auto& a, auto& b) { return (*a).*by < (*b).*by; });
@@ -24,16 +25,22 @@ std::string ConfigWithCharacter::GetInfo(int groupId, int subId) const {
 }
 
 items::StatType MasteryInfo::GetStatType() const { return EnumParseUtils::Parse(statType, items::StatType::BONUS_ATK); }
-items::RuneType MasteryInfo::GetRuneType() const { return EnumParseUtils::Parse(runeTypeRequireToLevelUp, items::RuneType::DEFENSE); }
-items::RuneRarity MasteryLevelUpInfo::GetRuneRarity() const { return EnumParseUtils::Parse(runeRarity, items::RuneRarity::COMMON); }
+items::RuneType MasteryInfo::GetRuneType() const {
+    return EnumParseUtils::Parse(runeTypeRequireToLevelUp, items::RuneType::DEFENSE);
+}
+items::RuneRarity MasteryLevelUpInfo::GetRuneRarity() const {
+    return EnumParseUtils::Parse(runeRarity, items::RuneRarity::COMMON);
+}
 
 void MasteryConfig::OnMapValue(std::string_view) {
     infos = Sorted(masteryInfo, &MasteryInfo::order);
-    const OrderedMap<Ref<MasteryLevelUpInfo>>* tracks[] = {&mastery1, &mastery2, &mastery3, &mastery4, &mastery5, &mastery6, &mastery7, &mastery8};
+    const OrderedMap<Ref<MasteryLevelUpInfo>>* tracks[] = {&mastery1, &mastery2, &mastery3, &mastery4,
+                                                           &mastery5, &mastery6, &mastery7, &mastery8};
     for (std::size_t i = 0; i < levels.size(); ++i) levels[i] = Sorted(*tracks[i], &MasteryLevelUpInfo::level);
 }
 const std::vector<Ref<MasteryLevelUpInfo>>& MasteryConfig::GetMasteryLevelUpInfos(int masteryId) const {
-    if (masteryId < 1 || masteryId > int(levels.size())) Raise(ErrorKind::MissingKey, "there is no mastery " + std::to_string(masteryId));
+    if (masteryId < 1 || masteryId > int(levels.size()))
+        Raise(ErrorKind::MissingKey, "there is no mastery " + std::to_string(masteryId));
     return levels[masteryId - 1];
 }
 
@@ -52,11 +59,13 @@ const std::vector<Ref<MemoryShardInfo>>& MemoryShardConfig::GetListShardInfos(in
     return found == shardsOfMirror.end() ? none : found->second;
 }
 Ref<MirrorInfo> MemoryShardConfig::GetMirrorInfo(int mirrorId) const {
-    auto found = std::lower_bound(mirrorList.begin(), mirrorList.end(), mirrorId, [](auto& info, int id) { return info->mirror < id; });
+    auto found = std::lower_bound(mirrorList.begin(), mirrorList.end(), mirrorId,
+                                  [](auto& info, int id) { return info->mirror < id; });
     return found != mirrorList.end() && (*found)->mirror == mirrorId ? *found : nullptr;
 }
 Ref<MemoryShardInfo> MemoryShardConfig::GetShardInfo(int mirrorId, int shardId) const {
-    for (auto& shard : GetListShardInfos(mirrorId)) if (shard->shard == shardId) return shard;
+    for (auto& shard : GetListShardInfos(mirrorId))
+        if (shard->shard == shardId) return shard;
     return {};
 }
 Ref<MemoryShardInfo> MemoryShardConfig::GetShardDropByDungeon(const Dungeon& dungeon) const {
@@ -65,17 +74,30 @@ Ref<MemoryShardInfo> MemoryShardConfig::GetShardDropByDungeon(const Dungeon& dun
 }
 
 void SoulLinkConfig::OnMapValue(std::string_view) {
-    for (auto& milestone : Sorted(milestones, &SoulLinkMilestone::powerThreshold)) milestonesOf[milestone->characterId].push_back(milestone);
+    for (auto& milestone : Sorted(milestones, &SoulLinkMilestone::powerThreshold))
+        milestonesOf[milestone->characterId].push_back(milestone);
 }
-Ref<SoulLinkBonusInfo> SoulLinkConfig::FindBonusInfo(SoulLinkBonusType type) const { for (auto& [key, info] : bonusInfos) if (info->BonusType() == type) return info; return {}; }
-Ref<SoulLinkBonusInfo> SoulLinkConfig::FindBonusInfo(int characterId) const { for (auto& [key, info] : bonusInfos) if (info->characterId == characterId) return info; return {}; }
+Ref<SoulLinkBonusInfo> SoulLinkConfig::FindBonusInfo(SoulLinkBonusType type) const {
+    for (auto& [key, info] : bonusInfos)
+        if (info->BonusType() == type) return info;
+    return {};
+}
+Ref<SoulLinkBonusInfo> SoulLinkConfig::FindBonusInfo(int characterId) const {
+    for (auto& [key, info] : bonusInfos)
+        if (info->characterId == characterId) return info;
+    return {};
+}
 Ref<SoulLinkMilestone> SoulLinkConfig::FindMilestone(int characterId, int power) const {
     Ref<SoulLinkMilestone> reached;
-    if (auto found = milestonesOf.find(characterId); found != milestonesOf.end()) for (auto& m : found->second) if (m->powerThreshold <= power) reached = m;
+    if (auto found = milestonesOf.find(characterId); found != milestonesOf.end())
+        for (auto& m : found->second)
+            if (m->powerThreshold <= power) reached = m;
     return reached;
 }
 Ref<SoulLinkMilestone> SoulLinkConfig::FindNextMilestone(int characterId, int power) const {
-    if (auto found = milestonesOf.find(characterId); found != milestonesOf.end()) for (auto& m : found->second) if (m->powerThreshold > power) return m;
+    if (auto found = milestonesOf.find(characterId); found != milestonesOf.end())
+        for (auto& m : found->second)
+            if (m->powerThreshold > power) return m;
     return {};
 }
 Ref<SoulLinkMilestone> SoulLinkConfig::GetLowestMilestone(int characterId) const {

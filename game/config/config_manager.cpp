@@ -1,22 +1,38 @@
 #include "game/config/config_manager.h"
-#include "engine/assets.h"
-#include "engine/log.h"
+#include "engine/scene/assets.h"
+#include "engine/core/log.h"
 #include "game/config/config_version.h"
 #include "game/config/game_constants.h"
+#include "game/app/service.h"
 
 namespace config {
 
-static Registered<GameConfigPath> gameConfigPath;
+static std::map<std::string, ConfigRunMode>& ListedTables() {
+    static std::map<std::string, ConfigRunMode> byName;
+    return byName;
+}
 
-const ConfigFile* GameConfigPath::Find(std::string_view name) const { for (auto& c : configs) if (c.name == name) return &c; return nullptr; }
+void ListTable(const char* name, ConfigRunMode runMode) { ListedTables()[name] = runMode; }
+
+Ref<ConfigManager> GetConfigManager() {
+    return app::Service::Get<app::DefaultSystem>()->GetSubSystem<ConfigSubSystem>()->GetConfigManager();
+}
+
+const ConfigFile* GameConfigPath::Find(std::string_view name) const {
+    for (auto& c : configs)
+        if (c.name == name) return &c;
+    return nullptr;
+}
 std::vector<std::string> GameConfigPath::GetListConfigInitWhenRun(bool isEditor) const {
     std::vector<std::string> names;
-    for (auto& c : configs) if (isEditor ? c.runMode.initWhenRunGameEditor : c.runMode.initWhenRunGameDevice) names.push_back(c.name);
+    for (auto& c : configs)
+        if (isEditor ? c.runMode.initWhenRunGameEditor : c.runMode.initWhenRunGameDevice) names.push_back(c.name);
     return names;
 }
 std::vector<std::string> GameConfigPath::GetListDownloadFromFirebase() const {
     std::vector<std::string> names;
-    for (auto& c : configs) if (c.runMode.allowDownload) names.push_back(c.name);
+    for (auto& c : configs)
+        if (c.runMode.allowDownload) names.push_back(c.name);
     return names;
 }
 std::vector<std::string> GameConfigPath::GetAllConfigs() const {
@@ -24,10 +40,20 @@ std::vector<std::string> GameConfigPath::GetAllConfigs() const {
     for (auto& c : configs) names.push_back(c.name);
     return names;
 }
-std::string GameConfigPath::GetConfigNameWithIndex(int index) const { return index >= 0 && index < int(configs.size()) ? configs[index].name : ""; }
-ConfigRunMode GameConfigPath::GetRunMode(std::string_view name) const { auto* found = Find(name); return found ? found->runMode : ConfigRunMode(); }
-std::string GameConfigPath::GetDataClass(std::string_view name) const { auto* found = Find(name); return found ? found->dataClass : ""; }
-void GameConfigPath::AddFileConfig(const std::string& name) { if (!Find(name)) configs.push_back({.name = name}); }
+std::string GameConfigPath::GetConfigNameWithIndex(int index) const {
+    return index >= 0 && index < int(configs.size()) ? configs[index].name : "";
+}
+ConfigRunMode GameConfigPath::GetRunMode(std::string_view name) const {
+    auto* found = Find(name);
+    return found ? found->runMode : ConfigRunMode();
+}
+std::string GameConfigPath::GetDataClass(std::string_view name) const {
+    auto* found = Find(name);
+    return found ? found->dataClass : "";
+}
+void GameConfigPath::AddFileConfig(const std::string& name) {
+    if (!Find(name)) configs.push_back({.name = name});
+}
 void GameConfigPath::SetDataModel(std::string_view name, const std::string& dataClass) {
     if (auto* found = Find(name)) const_cast<ConfigFile*>(found)->dataClass = dataClass;
     else LogError("The table list has no \"{}\"", name);
@@ -42,8 +68,17 @@ void ConfigManager::Init() {
     hasInit = true;
 }
 
-Ref<GameConfigPath> ConfigManager::GetSetup() { if (!setup) setup = Assets::Settings<GameConfigPath>(); return setup; }
-std::string ConfigManager::Version() { auto constant = GetConfig<VersionConstant>(); return constant ? constant->config.version : ""; }
+Ref<GameConfigPath> ConfigManager::GetSetup() {
+    if (setup) return setup;
+    setup = Make<GameConfigPath>();
+    for (auto& [name, runMode] : ListedTables()) setup->configs.push_back({name, name, runMode});
+    return setup;
+}
+
+std::string ConfigManager::Version() {
+    auto constant = GetConfig<VersionConstant>();
+    return constant ? constant->config.version : "";
+}
 
 void ConfigManager::Map(const std::string& name, std::string text) {
     auto dataClass = "Scripts.Config." + GetSetup()->GetDataClass(name);
@@ -52,8 +87,10 @@ void ConfigManager::Map(const std::string& name, std::string text) {
 }
 void ConfigManager::MapConfig(const Type* type, std::string name, std::string text) {
     auto& data = dic[type];
-    data.name = std::move(name); data.text = std::move(text);
-    data.isNew = true; data.reported = false;
+    data.name = std::move(name);
+    data.text = std::move(text);
+    data.isNew = true;
+    data.reported = false;
 }
 
 const Type* ConfigManager::Table(const std::type_info& record) {
@@ -64,7 +101,8 @@ const Type* ConfigManager::Table(const std::type_info& record) {
 Ref<IConfig> ConfigManager::GetConfig(const Type* type) {
     auto found = dic.find(type);
     if (found == dic.end()) {
-        if (hasInit) LogError("No table was mapped for {}", type->name); else LogError("Need call Init !!!!! ");
+        if (hasInit) LogError("No table was mapped for {}", type->name);
+        else LogError("Need call Init !!!!! ");
         return {};
     }
     if (found->second.isNew) Parse(type, found->second);
@@ -88,7 +126,7 @@ void ConfigSubSystem::StartUp() { ReloadWithNewConfigManager(Make<ConfigManager>
 void ConfigSubSystem::ReloadWithNewConfigManager(Ref<ConfigManager> manager) {
     configManager = std::move(manager);
     configManager->Init();
-    configManager->GetConfig<GameConfigConstant>();      // everyone needs it at once
+    configManager->GetConfig<GameConfigConstant>();  // everyone needs it at once
 }
 
 }

@@ -1,15 +1,17 @@
 #include "game/config/dungeon_config.h"
-#include "engine/text.h"
-#include "engine/log.h"
+#include "engine/core/text.h"
+#include "engine/core/log.h"
 #include "game/config/enum_parse.h"
-#include "game/config/row_key.h"
+#include "game/records/row_key.h"
 #include <algorithm>
 
 namespace config {
 
-static const Registered<DungeonConfig> tables("Scripts.Config");
+static const Tables<DungeonConfig> tables;
 
-std::string IDungeonInfo::MimicId() const { Raise(ErrorKind::NotImplemented, "dungeon " + std::to_string(id) + " has no mimic"); }
+std::string IDungeonInfo::MimicId() const {
+    Raise(ErrorKind::NotImplemented, "dungeon " + std::to_string(id) + " has no mimic");
+}
 
 DungeonMode Dungeon::GetMode() const { return EnumParseUtils::Parse(mode, DungeonMode::SCENARIO); }
 void Dungeon::ParseMimicValue() {
@@ -24,42 +26,60 @@ void Dungeon::ParseMimicValue() {
     mimicMayAppear = true;
 }
 
-static void TakeApart(const std::string& rawValue, std::string_view separator, std::string& name, std::vector<std::string>& cookies) {
+static void TakeApart(const std::string& rawValue, std::string_view separator, std::string& name,
+                      std::vector<std::string>& cookies) {
     cookies = Split(rawValue, separator);
     name = std::move(cookies.front());
     cookies.erase(cookies.begin());
 }
 Goal::Goal(std::string text) : rawValue(std::move(text)) { TakeApart(rawValue, ".", name, cookies); }
-LosingCondition::LosingCondition(std::string text) : rawValue(std::move(text)) { TakeApart(rawValue, "_", name, cookies); }
+LosingCondition::LosingCondition(std::string text) : rawValue(std::move(text)) {
+    TakeApart(rawValue, "_", name, cookies);
+}
 void Stage::ProcessGoals() { processedGoals = std::vector<Goal>(goals.begin(), goals.end()); }
-void Stage::ProcessLosingConditions() { processedLosingConditions = std::vector<LosingCondition>(losingConditions.begin(), losingConditions.end()); }
+void Stage::ProcessLosingConditions() {
+    processedLosingConditions = std::vector<LosingCondition>(losingConditions.begin(), losingConditions.end());
+}
 
-static std::string KeyOf(int mapId, ScenarioDifficulty difficulty) { return std::to_string(mapId) + "_" + ToText(difficulty); }
-static std::string KeyOf(int mapId, int nodeOrder, ScenarioDifficulty difficulty) { return RowKey({mapId, nodeOrder}) + "_" + ToText(difficulty); }
+static std::string KeyOf(int mapId, ScenarioDifficulty difficulty) {
+    return std::to_string(mapId) + "_" + ToText(difficulty);
+}
+static std::string KeyOf(int mapId, int nodeOrder, ScenarioDifficulty difficulty) {
+    return RowKey({mapId, nodeOrder}) + "_" + ToText(difficulty);
+}
 
 void DungeonConfig::OnMapValue(std::string_view) {
-    for (auto& [id, stage] : stages) { stage->ProcessGoals(); stage->ProcessLosingConditions(); }
+    for (auto& [id, stage] : stages) {
+        stage->ProcessGoals();
+        stage->ProcessLosingConditions();
+    }
     for (auto& [id, dungeon] : dungeons) {
         tableMap[KeyOf(dungeon->mapId, dungeon->GetDifficulty())].push_back(dungeon);
         auto& node = nodes[KeyOf(dungeon->mapId, dungeon->nodeOrder, dungeon->GetDifficulty())];
         if (!node) node = dungeon;
         dungeon->ParseMimicValue();
     }
-    for (auto& [key, list] : tableMap) std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a->id < b->id; });
+    for (auto& [key, list] : tableMap)
+        std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a->id < b->id; });
     if (!dungeonTutorial.empty()) tutorial = dungeonTutorial.begin()->second;
 }
 
 Ref<MapInfo> DungeonConfig::GetFirstMap() const {
     Ref<MapInfo> first;
-    for (auto& [id, info] : map) if (!first || info->id < first->id) first = info;
+    for (auto& [id, info] : map)
+        if (!first || info->id < first->id) first = info;
     return first;
 }
 Ref<MapInfo> DungeonConfig::GetHighestMap() const {
     Ref<MapInfo> last;
-    for (auto& [id, info] : map) if (!last || info->id > last->id) last = info;
+    for (auto& [id, info] : map)
+        if (!last || info->id > last->id) last = info;
     return last;
 }
-Ref<MapInfo> DungeonConfig::GetMapInfo(int mapId) const { auto* info = map.Find(std::to_string(mapId)); return info ? *info : nullptr; }
+Ref<MapInfo> DungeonConfig::GetMapInfo(int mapId) const {
+    auto* info = map.Find(std::to_string(mapId));
+    return info ? *info : nullptr;
+}
 
 const std::vector<Ref<Dungeon>>& DungeonConfig::GetListDungeons(int mapId, ScenarioDifficulty difficulty) const {
     static const std::vector<Ref<Dungeon>> none;
@@ -84,7 +104,8 @@ int DungeonConfig::GetMapIdOf(int dungeonId) const {
 }
 int DungeonConfig::GetDungeonIdOfLastDungeonOfMap(int mapId) const {
     int last = -1;
-    for (auto each : EnumMembers<ScenarioDifficulty>()) last = std::max(last, GetDungeonIdOfLastDungeonOfMap(mapId, each));
+    for (auto each : EnumMembers<ScenarioDifficulty>())
+        last = std::max(last, GetDungeonIdOfLastDungeonOfMap(mapId, each));
     return last;
 }
 int DungeonConfig::GetDungeonIdOfLastDungeonOfMap(int mapId, ScenarioDifficulty difficulty) const {
@@ -102,8 +123,15 @@ Ref<Stage> DungeonConfig::GetStageInfo(int stageId) const {
     return *stage;
 }
 Ref<ScenarioDifficultyInfo> DungeonConfig::GetDifficultyInfo(ScenarioDifficulty wanted) const {
-    for (auto& [key, info] : difficulty) if (info->GetDifficulty() == wanted) return info;
+    for (auto& [key, info] : difficulty)
+        if (info->GetDifficulty() == wanted) return info;
     return {};
+}
+
+std::vector<int> DungeonConfig::DungeonIds() const {
+    std::vector<int> ids;
+    for (auto& [key, dungeon] : dungeons) ids.push_back(dungeon->id);
+    return ids;
 }
 
 }

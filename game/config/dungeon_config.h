@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/config_manager.h"
-#include "game/config/scenario_difficulty.h"
+#include "game/records/scenario_difficulty.h"
 
 namespace config {
 
@@ -8,17 +8,18 @@ ENUM(DungeonMode, SCENARIO = 0, TUTORIAL, TOWER)
 ENUM(NodeBonusRewardType, None = 0, Soul, Exp, Equipment)
 
 // The dungeon of any battle mode, as a dungeon run reads it. Asset names are completed by the mode.
-class IDungeonInfo : public Object { RECORD(IDungeonInfo)
+class IDungeonInfo : public Object {
+    RECORD(IDungeonInfo)
     FIELD(int, id) = 0;
     FIELD(std::string, cameraId);
     FIELD(std::string, terrainId);
     FIELD(std::string, terrainColliderId);
     FIELD(std::string, stageCameraId);
     FIELD(std::string, heroSpawnLocation);
-    FIELD(std::vector<int>, stageIds);               // in the order in which they are played
+    FIELD(std::vector<int>, stageIds);  // in the order in which they are played
     FIELD(std::vector<int>, gateIds);
     FIELD(std::vector<int>, stageActivatorIds);
-    FIELD(std::string, nodeSpawner);                 // the dungeon's layout
+    FIELD(std::string, nodeSpawner);  // the dungeon's layout
     FIELD(std::string, movementInfluenceId);
     FIELD(std::string, difficulty);
     FIELD(int, nodeOrder) = 0;
@@ -28,20 +29,21 @@ class IDungeonInfo : public Object { RECORD(IDungeonInfo)
     ScenarioDifficulty GetDifficulty() const { return ToEnum(difficulty, ScenarioDifficulty::NORMAL); }
     virtual bool MayMimicAppear() const { return false; }
     virtual float MimicAppearRate() const { return 0; }
-    virtual std::string MimicId() const;             // raises where no mimic can be
+    virtual std::string MimicId() const;  // raises where no mimic can be
 };
 
 // A node of the world map. Its id is kept in saves.
-class Dungeon : public IDungeonInfo { RECORD(Dungeon, IDungeonInfo)
+class Dungeon : public IDungeonInfo {
+    RECORD(Dungeon, IDungeonInfo)
     FIELD(std::string, mode);
     FIELD(std::string, name);
     FIELD(std::string, bonusType);
     FIELD(int, maxExp) = 0;
     FIELD(int, maxSoul) = 0;
     FIELD(int, staminaRequire) = 1;
-    FIELD(int, averageTime) = 0;                     // seconds that a good run takes
-    FIELD(double, statScale) = 0;                    // on attack, defence and health of all its monsters
-    FIELD(std::vector<std::string>, mimic);          // none, or ["id=50_1_12", "rate=0.05"]
+    FIELD(int, averageTime) = 0;             // seconds that a good run takes
+    FIELD(double, statScale) = 0;            // on attack, defence and health of all its monsters
+    FIELD(std::vector<std::string>, mimic);  // none, or ["id=50_1_12", "rate=0.05"]
 
     DungeonMode GetMode() const;
     NodeBonusRewardType GetNodeBonusRewardType() const { return ToEnum(bonusType, NodeBonusRewardType::None); }
@@ -49,6 +51,7 @@ class Dungeon : public IDungeonInfo { RECORD(Dungeon, IDungeonInfo)
     bool MayMimicAppear() const override { return mimicMayAppear; }
     float MimicAppearRate() const override { return mimicAppearRate; }
     std::string MimicId() const override { return mimicId; }
+
 private:
     std::string mimicId;
     float mimicAppearRate = 0;
@@ -70,7 +73,8 @@ struct LosingCondition {
     std::vector<std::string> cookies;
 };
 
-class Stage : public Object { RECORD(Stage)
+class Stage : public Object {
+    RECORD(Stage)
     FIELD(int, id) = 0;
     FIELD(std::vector<std::string>, goals);
     FIELD(std::vector<std::string>, losingConditions);
@@ -80,36 +84,43 @@ class Stage : public Object { RECORD(Stage)
     void ProcessLosingConditions();
     const std::vector<Goal>& Goals() const { return processedGoals; }
     const std::vector<LosingCondition>& LosingConditions() const { return processedLosingConditions; }
+
 private:
     std::vector<Goal> processedGoals;
     std::vector<LosingCondition> processedLosingConditions;
 };
 
-class MapInfo : public Object { RECORD(MapInfo)
+class MapInfo : public Object {
+    RECORD(MapInfo)
     FIELD(int, id) = 0;
     FIELD(std::string, name);
 };
 
-class ScenarioDifficultyInfo : public Object { RECORD(ScenarioDifficultyInfo)
+class ScenarioDifficultyInfo : public Object {
+    RECORD(ScenarioDifficultyInfo)
     FIELD(std::string, difficulty);
-    FIELD(int, requireStar) = 0;                     // campaign stars that open it
+    FIELD(int, requireStar) = 0;  // campaign stars that open it
     FIELD(bool, enable) = false;
     ScenarioDifficulty GetDifficulty() const { return ToEnum(difficulty, ScenarioDifficulty::NORMAL); }
 };
 
-struct DungeonConfigConstant { RECORD(DungeonConfigConstant)
-    FIELD(double, ruleStarHpThreshold) = 0;          // share of the hero's health that the damage-taken star allows
+struct DungeonConfigConstant {
+    RECORD(DungeonConfigConstant)
+    FIELD(double, ruleStarHpThreshold) = 0;  // share of the hero's health that the damage-taken star allows
     FIELD(bool, enableResurrectionInDungeon) = false;
 };
 
-struct MimicConfig { RECORD(MimicConfig)
+struct MimicConfig {
+    RECORD(MimicConfig)
     FIELD(int, randomEquipmentId) = 0;
 };
 
 // The campaign: maps, their dungeons in each difficulty, and the stages that these run.
-class DungeonConfig : public IConfig { RECORD(DungeonConfig)
+class DungeonConfig : public IConfig {
+    RECORD(DungeonConfig)
     FIELD(OrderedMap<DungeonConfigConstant>, constants);
     FIELD(OrderedMap<Ref<Dungeon>>, dungeons);
+    std::vector<int> DungeonIds() const;
     FIELD(OrderedMap<Ref<Stage>>, stages);
     FIELD(OrderedMap<Ref<MapInfo>>, map);
     FIELD(OrderedMap<MimicConfig>, mimics);
@@ -118,7 +129,7 @@ class DungeonConfig : public IConfig { RECORD(DungeonConfig)
 
     void OnMapValue(std::string_view content) override;
 
-    Ref<MapInfo> GetFirstMap() const;                            // by id
+    Ref<MapInfo> GetFirstMap() const;  // by id
     Ref<MapInfo> GetHighestMap() const;
     Ref<MapInfo> GetMapInfo(int mapId) const;
 
@@ -127,18 +138,18 @@ class DungeonConfig : public IConfig { RECORD(DungeonConfig)
     Ref<Dungeon> GetDungeonInfo(int id) const;
     Ref<Dungeon> GetDungeonInfo(int mapId, int nodeOrder, ScenarioDifficulty difficulty) const;
     Ref<Dungeon> GetTutorialDungeon() const { return tutorial; }
-    int GetMapIdOf(int dungeonId) const;                         // raises for an unknown one
-    int GetDungeonIdOfLastDungeonOfMap(int mapId) const;         // -1 when there is none
+    int GetMapIdOf(int dungeonId) const;                  // raises for an unknown one
+    int GetDungeonIdOfLastDungeonOfMap(int mapId) const;  // -1 when there is none
     int GetDungeonIdOfLastDungeonOfMap(int mapId, ScenarioDifficulty difficulty) const;
-    int GetDungeonIdOfFirstDungeonOfMap(int mapId, ScenarioDifficulty difficulty) const;       // 0 when there is none
+    int GetDungeonIdOfFirstDungeonOfMap(int mapId, ScenarioDifficulty difficulty) const;  // 0 when there is none
 
-    Ref<Stage> GetStageInfo(int stageId) const;                  // raises for an unknown one
+    Ref<Stage> GetStageInfo(int stageId) const;  // raises for an unknown one
     Ref<ScenarioDifficultyInfo> GetDifficultyInfo(ScenarioDifficulty difficulty) const;
     const DungeonConfigConstant& GetDungeonConfigConstant() const { return constants.At("0"); }
 
 private:
-    OrderedMap<std::vector<Ref<Dungeon>>> tableMap;              // 3_HARD
-    OrderedMap<Ref<Dungeon>> nodes;                              // 3_10_HARD
+    OrderedMap<std::vector<Ref<Dungeon>>> tableMap;  // 3_HARD
+    OrderedMap<Ref<Dungeon>> nodes;                  // 3_10_HARD
     Ref<Dungeon> tutorial;
 };
 

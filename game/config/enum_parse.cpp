@@ -1,5 +1,5 @@
 #include "game/config/enum_parse.h"
-#include "engine/log.h"
+#include "engine/core/log.h"
 #include <map>
 
 namespace config {

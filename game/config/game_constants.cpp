@@ -3,7 +3,7 @@
 
 namespace config {
 
-static const Registered<GameConfigConstant> tables("Scripts.Config");
+static const Tables<GameConfigConstant> tables;
 
 int GameConfig::GetValueFromArray(const std::vector<int>& values, int watchTimes) {
     if (values.empty()) Raise(ErrorKind::Index, "no bonus for watched videos is configured");

@@ -4,10 +4,11 @@
 namespace config {
 
 // The game's global constants. Addresses of online services are empty where there is no service.
-struct GameConfig { RECORD(GameConfig)
+struct GameConfig {
+    RECORD(GameConfig)
     // Progress
-    FIELD(std::optional<std::string>, highestDungeonPlayable);               // 3_10_HARD; dungeons beyond it are locked
-    FIELD(std::string, highestDungeonUnlockWhenInit) = "1_1";                // where a new hero starts
+    FIELD(std::optional<std::string>, highestDungeonPlayable);  // 3_10_HARD; dungeons beyond it are locked
+    FIELD(std::string, highestDungeonUnlockWhenInit) = "1_1";   // where a new hero starts
     FIELD(int, hellModeMaxTombstone) = 0;
     FIELD(bool, enableSelectLanguageWhenInit) = true;
 
@@ -44,7 +45,7 @@ struct GameConfig { RECORD(GameConfig)
     FIELD(std::string, firebaseDatabaseUrlOfRaid);
     FIELD(std::string, firebaseStorageUrl);
     FIELD(int, firebaseStorageMaxAllowedSize) = 0;
-    FIELD(std::string, arenaCurrentTimeInMillis);                            // also the raid's clock
+    FIELD(std::string, arenaCurrentTimeInMillis);  // also the raid's clock
     FIELD(std::string, arenaJoinSeason);
     FIELD(std::string, arenaFindOpponent);
     FIELD(std::string, arenaUpdateDuelResult);
@@ -64,15 +65,20 @@ struct GameConfig { RECORD(GameConfig)
     FIELD(std::string, raidGetUserProgress);
     FIELD(std::string, raidJoinSeason);
 
-    static constexpr int DISPLAY_NAME_LENGHT[2] = {3, 14};                   // shortest and longest
+    static constexpr int DISPLAY_NAME_LENGHT[2] = {3, 14};  // shortest and longest
 
     // The bonus of the n-th watched video; later ones have the last bonus.
-    int GetBonusExpFromWatchVodRate(int watchTimes) const { return GetValueFromArray(bonusExpFromWatchVodRate, watchTimes); }
-    int GetBonusSoulFromWatchVodRate(int watchTimes) const { return GetValueFromArray(bonusSoulFromWatchVodRate, watchTimes); }
+    int GetBonusExpFromWatchVodRate(int watchTimes) const {
+        return GetValueFromArray(bonusExpFromWatchVodRate, watchTimes);
+    }
+    int GetBonusSoulFromWatchVodRate(int watchTimes) const {
+        return GetValueFromArray(bonusSoulFromWatchVodRate, watchTimes);
+    }
     static int GetValueFromArray(const std::vector<int>& values, int watchTimes);
 };
 
-class GameConfigConstant : public IConfig { RECORD(GameConfigConstant)
+class GameConfigConstant : public IConfig {
+    RECORD(GameConfigConstant)
     FIELD(GameConfig, config);
 };
 

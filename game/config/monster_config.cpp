@@ -1,18 +1,21 @@
 #include "game/config/monster_config.h"
-#include "engine/text.h"
-#include "engine/log.h"
-#include "game/config/row_key.h"
+#include "engine/core/text.h"
+#include "engine/core/log.h"
+#include "game/records/row_key.h"
 #include "game/config/row_reader.h"
 
 namespace config {
 
-static const Registered<MonsterConfig, TestLevelDesignMonsterConfig> tables("Scripts.Config");
+static const Tables<MonsterConfig, TestLevelDesignMonsterConfig> tables;
 
-MonsterId::MonsterId(int groupId, int subId, int level) : RawValue(RowKey({groupId, subId, level})), GroupId(groupId), SubId(subId), Level(level) {}
+MonsterId::MonsterId(int groupId, int subId, int level)
+    : RawValue(RowKey({groupId, subId, level})), GroupId(groupId), SubId(subId), Level(level) {}
 MonsterId::MonsterId(std::string text) : RawValue(std::move(text)) {
     auto parts = Split(RawValue, "_");
     if (parts.size() < 3) Raise(ErrorKind::BadData, "'" + RawValue + "' is no monster");
-    GroupId = ToNumber<int>(parts[0]); SubId = ToNumber<int>(parts[1]); Level = ToNumber<int>(parts[2]);
+    GroupId = ToNumber<int>(parts[0]);
+    SubId = ToNumber<int>(parts[1]);
+    Level = ToNumber<int>(parts[2]);
 }
 
 static Ref<HeroLevelStats> RowOf(const MonsterSheet& sheet, int groupId, int id, int level) {
@@ -22,7 +25,8 @@ static Ref<HeroLevelStats> RowOf(const MonsterSheet& sheet, int groupId, int id,
     return {};
 }
 
-Ref<HeroLevelStats> MonsterConfig::FindHeroBasicStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const {
+Ref<HeroLevelStats> MonsterConfig::FindHeroBasicStats(int groupId, int id, int level,
+                                                      ScenarioDifficulty difficulty) const {
     switch (difficulty) {
         case ScenarioDifficulty::HARD: return RowOf(level_1_3_HARD, groupId, id, level);
         case ScenarioDifficulty::HELL: return RowOf(level_1_3_HELL, groupId, id, level);
@@ -38,9 +42,11 @@ void TestLevelDesignMonsterConfig::OnMapValue(std::string_view content) {
         sheets[difficulty] = std::move(sheet);
     });
 }
-Ref<HeroLevelStats> TestLevelDesignMonsterConfig::FindMonsterStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const {
+Ref<HeroLevelStats> TestLevelDesignMonsterConfig::FindMonsterStats(int groupId, int id, int level,
+                                                                   ScenarioDifficulty difficulty) const {
     auto chosen = ScenarioDifficulty::NORMAL;
-    for (auto& [each, sheet] : sheets) if (each <= difficulty) chosen = std::max(chosen, each);
+    for (auto& [each, sheet] : sheets)
+        if (each <= difficulty) chosen = std::max(chosen, each);
     return RowOf(sheets.At(chosen), groupId, id, level);
 }
 

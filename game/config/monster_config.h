@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/hero_config.h"
-#include "game/config/scenario_difficulty.h"
+#include "game/records/scenario_difficulty.h"
 
 namespace config {
 
@@ -15,12 +15,15 @@ struct MonsterId {
 };
 
 // "melee" of melee_heavy: what kind of behaviour a monster's AI tag stands for.
-inline std::string GetCategoryFromAITag(std::string_view aiTag) { return std::string(aiTag.substr(0, aiTag.find('_'))); }
+inline std::string GetCategoryFromAITag(std::string_view aiTag) {
+    return std::string(aiTag.substr(0, aiTag.find('_')));
+}
 
 using MonsterSheet = OrderedMap<Ref<HeroLevelStats>>;
 
 // The monsters: their base stats, their stats at each level in each difficulty, and their skills.
-class MonsterConfig : public AbsHeroConfig { RECORD(MonsterConfig, AbsHeroConfig)
+class MonsterConfig : public AbsHeroConfig {
+    RECORD(MonsterConfig, AbsHeroConfig)
     FIELD(MonsterSheet, level_1_3_NORMAL);
     FIELD(MonsterSheet, level_1_3_HARD);
     FIELD(MonsterSheet, level_1_3_HELL);
@@ -30,15 +33,18 @@ class MonsterConfig : public AbsHeroConfig { RECORD(MonsterConfig, AbsHeroConfig
     using AbsHeroConfig::FindHeroBasicStats;
     Ref<HeroLevelStats> FindHeroBasicStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const;
     bool IsMonsterSkill(std::string_view fullSkillId) const { return skillStats.Contains(fullSkillId); }
+
 protected:
     void Map() override { skillStats = skillStats_1_3_NORMAL; }
 };
 
 // The monsters of the level designer's test mode: sheets monsters_NORMAL, monsters_HARD and so on.
-class TestLevelDesignMonsterConfig : public IConfig { RECORD(TestLevelDesignMonsterConfig)
+class TestLevelDesignMonsterConfig : public IConfig {
+    RECORD(TestLevelDesignMonsterConfig)
     void OnMapValue(std::string_view content) override;
     // From the sheet of the difficulty or, without one, of the next easier.
     Ref<HeroLevelStats> FindMonsterStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const;
+
 private:
     Dictionary<ScenarioDifficulty, MonsterSheet> sheets;
 };

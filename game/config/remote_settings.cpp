@@ -1,7 +1,7 @@
 #include "game/config/remote_settings.h"
-#include "engine/text.h"
-#include "engine/preferences.h"
-#include "game/config/row_key.h"
+#include "engine/core/text.h"
+#include "engine/io/preferences.h"
+#include "game/records/row_key.h"
 #include <map>
 
 namespace config {
@@ -26,7 +26,11 @@ ChallengeMapLockType FirebaseRemoteConfigUtils::GetChallengeMapLockType(Challeng
     auto found = known.find(mode);
     if (found == known.end()) {
         auto pieces = Pieces("challenge_map_lock_type", ",");
-        found = known.emplace(mode, ChallengeMapLockType(ToNumber<int>(pieces[std::size_t(mode) < pieces.size() ? int(mode) : 0]))).first;
+        found =
+            known
+                .emplace(mode,
+                         ChallengeMapLockType(ToNumber<int>(pieces[std::size_t(mode) < pieces.size() ? int(mode) : 0])))
+                .first;
     }
     return found->second;
 }

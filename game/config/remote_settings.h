@@ -1,5 +1,5 @@
 #pragma once
-#include "game/config/scenario_difficulty.h"
+#include "game/records/scenario_difficulty.h"
 #include <string>
 #include <utility>
 
@@ -11,14 +11,16 @@ ENUM(ChallengeMapLockType, Level = 0, Map)
 // Switches and settings that are kept in the preferences, each under its own key.
 class FirebaseRemoteConfigUtils {
 public:
-    static bool GetBool(std::string_view key);       // on when any text is there, "false" too
+    static bool GetBool(std::string_view key);  // on when any text is there, "false" too
     static int GetInt(std::string_view key);
     static std::string GetString(std::string_view key);
 
     static bool IsGiftCodeEnabled() { return GetBool("giftcode_enable"); }
     static bool IsDeathPenaltyEnabled(ScenarioDifficulty difficulty);
-    static ChallengeMapLockType GetChallengeMapLockType(ChallengeMapMode mode);          // the first answer holds until the game ends
-    static std::pair<std::string, std::string> GetDailyChallengeTime();                  // start and end of the event war; empty when none is set
+    static ChallengeMapLockType GetChallengeMapLockType(
+        ChallengeMapMode mode);  // the first answer holds until the game ends
+    static std::pair<std::string, std::string>
+    GetDailyChallengeTime();  // start and end of the event war; empty when none is set
 };
 
 }

@@ -1,11 +1,12 @@
 #include "game/config/reward_rows.h"
-#include "engine/log.h"
+#include "engine/core/log.h"
 #include <algorithm>
 
 namespace config {
 using player_data::ItemInfo, player_data::ItemType;
 
-static const Registered<LevelUpRewardConfig, CharacterLevelUpConfig, ScenarioStarChestConfig> tables("Scripts.Config");
+static const Tables<LevelUpRewardConfig, CharacterLevelUpConfig> tables;
+static const Tables<ScenarioStarChestConfig> cloudTables({.allowDownload = true});
 
 Ref<ItemInfo> ParseItemInfo(std::string_view itemType, int value, int quantity) {
     auto type = FindEnum<ItemType>(itemType);
@@ -15,20 +16,29 @@ Ref<ItemInfo> ParseItemInfo(std::string_view itemType, int value, int quantity) 
 
 player_data::ItemList LevelUpReward::Generate() const {
     player_data::ItemList items;
-    auto add = [&](ItemType type, int amount) { if (amount > 0) items.push_back(Make<ItemInfo>(type, amount, 1)); };
+    auto add = [&](ItemType type, int amount) {
+        if (amount > 0) items.push_back(Make<ItemInfo>(type, amount, 1));
+    };
     add(ItemType::Crystal, crystal);
     add(ItemType::Stamina, stamina);
     add(ItemType::Soul, soul);
     return items;
 }
-Ref<LevelUpReward> LevelUpRewardConfig::GetLevelUpReward(int level) const { auto* reward = rewards.Find(std::to_string(level)); return reward ? *reward : Make<LevelUpReward>(); }
+Ref<LevelUpReward> LevelUpRewardConfig::GetLevelUpReward(int level) const {
+    auto* reward = rewards.Find(std::to_string(level));
+    return reward ? *reward : Make<LevelUpReward>();
+}
 
-static std::string KeyOf(int mapId, ScenarioDifficulty difficulty) { return std::to_string(mapId) + "_" + ToText(difficulty); }
+static std::string KeyOf(int mapId, ScenarioDifficulty difficulty) {
+    return std::to_string(mapId) + "_" + ToText(difficulty);
+}
 void ScenarioStarChestConfig::OnMapValue(std::string_view) {
     for (auto& [key, chest] : chests) cache[KeyOf(chest->mapId, chest->GetDifficulty())].push_back(chest);
-    for (auto& [key, list] : cache) std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a->requireStar < b->requireStar; });
+    for (auto& [key, list] : cache)
+        std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a->requireStar < b->requireStar; });
 }
-const std::vector<Ref<ScenarioStarChestRewardInfo>>& ScenarioStarChestConfig::GetChestRewardInfos(int mapId, ScenarioDifficulty difficulty) const {
+const std::vector<Ref<ScenarioStarChestRewardInfo>>& ScenarioStarChestConfig::GetChestRewardInfos(
+    int mapId, ScenarioDifficulty difficulty) const {
     static const std::vector<Ref<ScenarioStarChestRewardInfo>> none;
     auto* list = cache.Find(KeyOf(mapId, difficulty));
     return list ? *list : none;

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/config/config_manager.h"
-#include "game/config/scenario_difficulty.h"
-#include "game/player_data/item_info.h"
+#include "game/records/scenario_difficulty.h"
+#include "game/records/item_info.h"
 
 namespace config {
 
@@ -9,7 +9,8 @@ namespace config {
 Ref<player_data::ItemInfo> ParseItemInfo(std::string_view itemType, int value, int quantity);
 
 // What reaching a level grants.
-class LevelUpReward : public Object { RECORD(LevelUpReward)
+class LevelUpReward : public Object {
+    RECORD(LevelUpReward)
     FIELD(int, level) = 0;
     FIELD(int, crystal) = 0;
     FIELD(int, stamina) = 0;
@@ -17,15 +18,19 @@ class LevelUpReward : public Object { RECORD(LevelUpReward)
     player_data::ItemList Generate() const;
 };
 
-class LevelUpRewardConfig : public IConfig { RECORD(LevelUpRewardConfig)
+class LevelUpRewardConfig : public IConfig {
+    RECORD(LevelUpRewardConfig)
     FIELD(OrderedMap<Ref<LevelUpReward>>, rewards);
-    Ref<LevelUpReward> GetLevelUpReward(int level) const;        // an empty one where there is none
+    Ref<LevelUpReward> GetLevelUpReward(int level) const;  // an empty one where there is none
 };
 
-class CharacterLevelUpConfig : public IConfig { RECORD(CharacterLevelUpConfig) };
+class CharacterLevelUpConfig : public IConfig {
+    RECORD(CharacterLevelUpConfig)
+};
 
 // A chest that opens once the player has enough stars on a map and difficulty. Its id is kept in saves.
-class ScenarioStarChestRewardInfo : public Object { RECORD(ScenarioStarChestRewardInfo)
+class ScenarioStarChestRewardInfo : public Object {
+    RECORD(ScenarioStarChestRewardInfo)
     FIELD(int, id) = 0;
     FIELD(int, mapId) = 0;
     FIELD(std::string, difficulty);
@@ -39,17 +44,20 @@ class ScenarioStarChestRewardInfo : public Object { RECORD(ScenarioStarChestRewa
     Ref<player_data::ItemInfo> GetItemInfo() const { return ParseItemInfo(rewardType, value, quantity); }
 };
 
-class ScenarioStarChestConfig : public IConfig { RECORD(ScenarioStarChestConfig)
+class ScenarioStarChestConfig : public IConfig {
+    RECORD(ScenarioStarChestConfig)
     FIELD(OrderedMap<Ref<ScenarioStarChestRewardInfo>>, chests);
     void OnMapValue(std::string_view content) override;
-    const std::vector<Ref<ScenarioStarChestRewardInfo>>& GetChestRewardInfos(int mapId, ScenarioDifficulty difficulty) const;      // by stars
+    const std::vector<Ref<ScenarioStarChestRewardInfo>>& GetChestRewardInfos(
+        int mapId, ScenarioDifficulty difficulty) const;  // by stars
 private:
     OrderedMap<std::vector<Ref<ScenarioStarChestRewardInfo>>> cache;
 };
 
 // A row of the gift codes' rewards.
-class Reward : public Object { RECORD(Reward)
-    FIELD(int, rewardId) = 0;                        // shared by all rows of one reward
+class Reward : public Object {
+    RECORD(Reward)
+    FIELD(int, rewardId) = 0;  // shared by all rows of one reward
     FIELD(std::string, itemType);
     FIELD(int, itemId) = 0;
     FIELD(int, quantity) = 0;

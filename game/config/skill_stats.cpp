@@ -1,11 +1,13 @@
 #include "game/config/skill_stats.h"
-#include "engine/text.h"
-#include "game/config/row_key.h"
+#include "engine/core/text.h"
+#include "game/records/row_key.h"
 
 namespace config {
 using items::SkillRuneType;
 
-double GetRuneValue(int level, double base, const std::vector<double>& values) { return level < 1 || level > int(values.size()) ? base : values[level - 1]; }
+double GetRuneValue(int level, double base, const std::vector<double>& values) {
+    return level < 1 || level > int(values.size()) ? base : values[level - 1];
+}
 
 const std::vector<double>* CharacterActiveSkillStat::Values(SkillRuneType rune) const {
     switch (rune) {
@@ -29,10 +31,17 @@ const std::string& CharacterActiveSkillStat::GetRunDescriptionKey(SkillRuneType 
     }
     return none;
 }
-int CharacterActiveSkillStat::GetRuneMaxLevel(SkillRuneType rune) const { auto* values = Values(rune); return values ? int(values->size()) : 0; }
-bool CharacterActiveSkillStat::IsMaxRuneLevel(SkillRuneType rune, int runeLevel) const { return Values(rune) && runeLevel >= GetRuneMaxLevel(rune); }
+int CharacterActiveSkillStat::GetRuneMaxLevel(SkillRuneType rune) const {
+    auto* values = Values(rune);
+    return values ? int(values->size()) : 0;
+}
+bool CharacterActiveSkillStat::IsMaxRuneLevel(SkillRuneType rune, int runeLevel) const {
+    return Values(rune) && runeLevel >= GetRuneMaxLevel(rune);
+}
 
-items::SignatureSkillCategory CharacterSignatureSkillStat::GetSkillCategory() const { return ToEnum<items::SignatureSkillCategory>(category); }
+items::SignatureSkillCategory CharacterSignatureSkillStat::GetSkillCategory() const {
+    return ToEnum<items::SignatureSkillCategory>(category);
+}
 PassiveSkillCode CharacterPassiveSkillStat::GetPassiveSkillCode() const { return ToEnum<PassiveSkillCode>(name); }
 
 static SkillExtraStat ParseExtraStat(std::string_view text) {
@@ -45,7 +54,8 @@ static SkillExtraStat ParseExtraStat(std::string_view text) {
 SkillExtraStat::SkillExtraStat(std::string_view text) : SkillExtraStat(ParseExtraStat(text)) {}
 
 void AncientActiveSkillStat::Parse() {
-    MinExtraStats.clear(); MaxExtraStats.clear();
+    MinExtraStats.clear();
+    MaxExtraStats.clear();
     for (auto& text : minExtraStats) MinExtraStats.emplace_back(text);
     for (auto& text : maxExtraStats) MaxExtraStats.emplace_back(text);
 }

@@ -1,25 +1,29 @@
 #pragma once
-#include "game/items/skill_config_id.h"
+#include "game/records/items/skill_config_id.h"
 #include <unordered_map>
 
 namespace config {
 using namespace engine;
 
-ENUM(PassiveSkillCode, IncreaseAttack = 0, IncreaseHp, IncreaseDef, IncreaseMagicResist, IncreaseDmgReduction, IncreaseCritRate, IncreaseCritDmg, BonusItemDropRate, BonusExpGain, BonusSoulGain, ReflectionDmg, TriggerOnDealDamage, TriggerOnReceivedDmg, ArcaneFlameBurn)
-ENUM(SkillExtraStatType, scalePower = 0, cooldown, hpThreshold, attackBonus, defBonus, dmgReceiveBonus, skillDmgBonus, hpRecover, duration, dodgeBonus, cdReduction, additionalDmg)
+ENUM(PassiveSkillCode, IncreaseAttack = 0, IncreaseHp, IncreaseDef, IncreaseMagicResist, IncreaseDmgReduction,
+     IncreaseCritRate, IncreaseCritDmg, BonusItemDropRate, BonusExpGain, BonusSoulGain, ReflectionDmg,
+     TriggerOnDealDamage, TriggerOnReceivedDmg, ArcaneFlameBurn)
+ENUM(SkillExtraStatType, scalePower = 0, cooldown, hpThreshold, attackBonus, defBonus, dmgReceiveBonus, skillDmgBonus,
+     hpRecover, duration, dodgeBonus, cdReduction, additionalDmg)
 
 // What the rows of all skill kinds share.
-class ISkillStat : public Object { RECORD(ISkillStat)
+class ISkillStat : public Object {
+    RECORD(ISkillStat)
     FIELD(int, groupId) = 0;
     FIELD(int, subId) = 0;
     FIELD(int, skillId) = 0;
     FIELD(std::string, name);
-    FIELD(double, cooldown) = 0;                     // seconds
-    FIELD(double, scalePower) = 0;                   // damage as a fraction: 1.5 is 150 %
+    FIELD(double, cooldown) = 0;    // seconds
+    FIELD(double, scalePower) = 0;  // damage as a fraction: 1.5 is 150 %
     FIELD(double, skillPower) = 0;
     FIELD(int, unlockLevel) = 0;
     FIELD(std::string, icon);
-    FIELD(int, damageType) = 0;                      // 0 physical, 1 magical, 2 pure
+    FIELD(int, damageType) = 0;  // 0 physical, 1 magical, 2 pure
     FIELD(int, order) = 0;
     FIELD(std::string, localizeName);
     FIELD(std::string, localizeDescription);
@@ -31,11 +35,12 @@ class ISkillStat : public Object { RECORD(ISkillStat)
 // The values of a list are those of its levels 1, 2, ..; any other level has the base value.
 double GetRuneValue(int level, double base, const std::vector<double>& values);
 
-class CharacterActiveSkillStat : public ISkillStat { RECORD(CharacterActiveSkillStat, ISkillStat)
-    FIELD(int, cooldownCharge) = 0;                  // 2 and more: so many stored charges
-    FIELD(std::vector<double>, arcaneRunes);         // cooldowns
-    FIELD(std::vector<double>, powerRunes);          // damage scales
-    FIELD(std::vector<double>, tacticRunes);         // values of the stat that tacticRuneStatsType names
+class CharacterActiveSkillStat : public ISkillStat {
+    RECORD(CharacterActiveSkillStat, ISkillStat)
+    FIELD(int, cooldownCharge) = 0;           // 2 and more: so many stored charges
+    FIELD(std::vector<double>, arcaneRunes);  // cooldowns
+    FIELD(std::vector<double>, powerRunes);   // damage scales
+    FIELD(std::vector<double>, tacticRunes);  // values of the stat that tacticRuneStatsType names
     FIELD(std::string, arcaneRuneDescription);
     FIELD(std::string, powerRuneDescription);
     FIELD(std::string, tacticRuneDescription);
@@ -46,12 +51,14 @@ class CharacterActiveSkillStat : public ISkillStat { RECORD(CharacterActiveSkill
     const std::string& GetRunDescriptionKey(items::SkillRuneType rune) const;
     int GetRuneMaxLevel(items::SkillRuneType rune) const;
     bool IsMaxRuneLevel(items::SkillRuneType rune, int runeLevel) const;
+
 private:
     const std::vector<double>* Values(items::SkillRuneType rune) const;
 };
 
 // A move: a blow of the combo, the dash, a jump.
-class CharacterSignatureSkillStat : public ISkillStat { RECORD(CharacterSignatureSkillStat, ISkillStat)
+class CharacterSignatureSkillStat : public ISkillStat {
+    RECORD(CharacterSignatureSkillStat, ISkillStat)
     FIELD(double, multiplierOnVisual) = 0;
     FIELD(std::string, category);
     FIELD(std::vector<double>, value);
@@ -61,7 +68,8 @@ class CharacterSignatureSkillStat : public ISkillStat { RECORD(CharacterSignatur
     items::SignatureSkillCategory GetSkillCategory() const;
 };
 
-class CharacterPassiveSkillStat : public ISkillStat { RECORD(CharacterPassiveSkillStat, ISkillStat)
+class CharacterPassiveSkillStat : public ISkillStat {
+    RECORD(CharacterPassiveSkillStat, ISkillStat)
     FIELD(std::vector<double>, value);
     FIELD(double, multiplierOnVisual) = 0;
 
@@ -79,7 +87,8 @@ struct SkillExtraStat {
 };
 
 // An ancient skill at one level; the values grow from min to max with the ancient's enhancement.
-class AncientActiveSkillStat : public ISkillStat { RECORD(AncientActiveSkillStat, ISkillStat)
+class AncientActiveSkillStat : public ISkillStat {
+    RECORD(AncientActiveSkillStat, ISkillStat)
     FIELD(int, level) = 0;
     FIELD(int, maxCharge) = 0;
     FIELD(double, minCooldown) = 0;
@@ -90,12 +99,13 @@ class AncientActiveSkillStat : public ISkillStat { RECORD(AncientActiveSkillStat
     FIELD(std::vector<std::string>, minExtraStats);
     FIELD(std::vector<std::string>, maxExtraStats);
 
-    void Parse();                                    // once, by the table that holds the row
+    void Parse();  // once, by the table that holds the row
     std::vector<SkillExtraStat> MinExtraStats, MaxExtraStats;
 };
 
 // How the screens write one kind of extra stat.
-class SkillExtraStatConfig : public Object { RECORD(SkillExtraStatConfig)
+class SkillExtraStatConfig : public Object {
+    RECORD(SkillExtraStatConfig)
     FIELD(std::string, key);
     FIELD(std::string, localizeName);
     FIELD(double, multiply) = 0;
@@ -104,7 +114,8 @@ class SkillExtraStatConfig : public Object { RECORD(SkillExtraStatConfig)
 };
 
 // The numbers of a skill that heroes and monsters share.
-class SkillStats : public Object { RECORD(SkillStats)
+class SkillStats : public Object {
+    RECORD(SkillStats)
     FIELD(int, groupId) = 0;
     FIELD(int, subId) = 0;
     FIELD(int, skillId) = 0;
@@ -126,8 +137,8 @@ public:
 // An active skill that a worn weapon grants.
 struct WeaponActiveSkillData {
     items::SkillConfigId SkillConfigId;
-    float Power = 0;                                 // added to the damage scale
-    float CooldownReduction = 0;                     // taken from the cooldown
+    float Power = 0;              // added to the damage scale
+    float CooldownReduction = 0;  // taken from the cooldown
 };
 
 }

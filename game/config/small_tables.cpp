@@ -1,11 +1,13 @@
 #include "game/config/small_tables.h"
-#include "engine/log.h"
-#include "game/ui_services/localization.h"
+#include "engine/core/log.h"
+#include "game/app/localization.h"
 #include <algorithm>
 
 namespace config {
 
-static const Registered<KeyConfig, AskForRateConfig, AskForSaveConfig, LoadingTipConfig, InterstitialAdsConfig, RandomDisplayNameConfig, AssetsVersionConfig> tables("Scripts.Config");
+static const Tables<KeyConfig, RandomDisplayNameConfig, AssetsVersionConfig> tables;
+static const Tables<AskForRateConfig, AskForSaveConfig, LoadingTipConfig, InterstitialAdsConfig> cloudTables(
+    {.allowDownload = true});
 
 const KeyConfigElement& KeyConfig::Get(std::string_view code) const {
     auto* element = keys.Find(code);
@@ -18,13 +20,17 @@ AskForSaveInfo AskForSaveConfig::GetInfo() const { return info.empty() ? AskForS
 
 std::vector<TipInfo> LoadingTipConfig::GetTipInfos() const {
     std::vector<TipInfo> usable;
-    for (auto& [key, tip] : tips) if (!ui_services::Localization::Translation(tip.localize).empty()) usable.push_back(tip);
+    for (auto& [key, tip] : tips)
+        if (!app::Localization::Translation(tip.localize).empty()) usable.push_back(tip);
     return usable;
 }
 
 void RandomDisplayNameConfig::OnMapValue(std::string_view) {
     for (auto& e : firstNames) {
-        if (e.second.firstName.empty()) { LogError("parse random name config error: \"{}\" has no firstName", e.first); return; }
+        if (e.second.firstName.empty()) {
+            LogError("parse random name config error: \"{}\" has no firstName", e.first);
+            return;
+        }
         m_firstName.push_back(e.second);
     }
 }

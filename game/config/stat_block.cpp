@@ -5,7 +5,10 @@
 namespace config {
 namespace {
 
-struct Stat { std::string_view key; double EntityStats::*value; };
+struct Stat {
+    std::string_view key;
+    double EntityStats::*value;
+};
 
 // The keys are those of equipment and stat rows, misspellings included.
 constexpr Stat stats[] = {
@@ -72,19 +75,46 @@ double* EntityAbilities::Find(std::string_view key) {
     auto found = byKey.find(key);
     return found == byKey.end() ? nullptr : &(this->*found->second);
 }
-void EntityAbilities::Add(std::string_view key, double value) { if (double* stat = Find(key)) *stat += value; }
-void EntityAbilities::AddTo(EntityAbilities& block) const { for (auto& s : stats) block.*s.value += this->*s.value; }
-Ref<EntityAbilities> EntityAbilities::Clone() const { auto copy = Make<EntityAbilities>(); copy->TransferData(*this); return copy; }
+void EntityAbilities::Add(std::string_view key, double value) {
+    if (double* stat = Find(key)) *stat += value;
+}
+void EntityAbilities::AddTo(EntityAbilities& block) const {
+    for (auto& s : stats) block.*s.value += this->*s.value;
+}
+Ref<EntityAbilities> EntityAbilities::Clone() const {
+    auto copy = Make<EntityAbilities>();
+    copy->TransferData(*this);
+    return copy;
+}
 
-CapEntityAbilities::CapEntityAbilities(int groupId, int subId, const HeroConfig& heroConfig) : CapEntityAbilities(groupId, subId, CapOf(groupId, subId, heroConfig)) {}
-Ref<EntityAbilities> CapEntityAbilities::Clone() const { auto copy = Make<CapEntityAbilities>(groupId, subId, sc); copy->TransferData(*this); return copy; }
+CapEntityAbilities::CapEntityAbilities(int groupId, int subId, const HeroConfig& heroConfig)
+    : CapEntityAbilities(groupId, subId, CapOf(groupId, subId, heroConfig)) {}
+Ref<EntityAbilities> CapEntityAbilities::Clone() const {
+    auto copy = Make<CapEntityAbilities>(groupId, subId, sc);
+    copy->TransferData(*this);
+    return copy;
+}
 
-static double Capped(double value, const Ref<StatsCap>& caps, double StatsCap::*cap) { return caps ? std::min(value, (*caps).*cap) : value; }
-double CapEntityAbilities::FinalCritChance() const { return Capped(EntityAbilities::FinalCritChance(), sc, &StatsCap::critRate); }
-double CapEntityAbilities::FinalMagicResist() const { return Capped(EntityAbilities::FinalMagicResist(), sc, &StatsCap::magicResistance); }
-double CapEntityAbilities::FinalDamageReduction() const { return Capped(EntityAbilities::FinalDamageReduction(), sc, &StatsCap::dmgReduction); }
-double CapEntityAbilities::FinalAttackSpeed() const { return Capped(EntityAbilities::FinalAttackSpeed(), sc, &StatsCap::atkSpeed); }
-double CapEntityAbilities::FinalBonusMovSpd() const { return Capped(EntityAbilities::FinalBonusMovSpd(), sc, &StatsCap::moveSpeed); }
-double CapEntityAbilities::FinalCooldownReduction() const { return Capped(EntityAbilities::FinalCooldownReduction(), sc, &StatsCap::cooldownReduction); }
+static double Capped(double value, const Ref<StatsCap>& caps, double StatsCap::*cap) {
+    return caps ? std::min(value, (*caps).*cap) : value;
+}
+double CapEntityAbilities::FinalCritChance() const {
+    return Capped(EntityAbilities::FinalCritChance(), sc, &StatsCap::critRate);
+}
+double CapEntityAbilities::FinalMagicResist() const {
+    return Capped(EntityAbilities::FinalMagicResist(), sc, &StatsCap::magicResistance);
+}
+double CapEntityAbilities::FinalDamageReduction() const {
+    return Capped(EntityAbilities::FinalDamageReduction(), sc, &StatsCap::dmgReduction);
+}
+double CapEntityAbilities::FinalAttackSpeed() const {
+    return Capped(EntityAbilities::FinalAttackSpeed(), sc, &StatsCap::atkSpeed);
+}
+double CapEntityAbilities::FinalBonusMovSpd() const {
+    return Capped(EntityAbilities::FinalBonusMovSpd(), sc, &StatsCap::moveSpeed);
+}
+double CapEntityAbilities::FinalCooldownReduction() const {
+    return Capped(EntityAbilities::FinalCooldownReduction(), sc, &StatsCap::cooldownReduction);
+}
 
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/describe.h"
+#include "engine/core/describe.h"
 
 namespace config {
 using namespace engine;
@@ -19,7 +19,8 @@ struct EntityStats {
     double HP = 0, BonusHp = 0, BonusHpPercent = 0;
     double Def = 0, BonusDef = 0, BonusDefPercent = 0;
     double Atk = 0, BonusAttack = 0, BonusAttackPercent = 0;
-    double CritChance = 0, BonusCritChance = 0, CritDamage = 0, BonusCritDamage = 0, SkillCritChance = 0, SkillCritDamage = 0;
+    double CritChance = 0, BonusCritChance = 0, CritDamage = 0, BonusCritDamage = 0, SkillCritChance = 0,
+           SkillCritDamage = 0;
     double MagicResist = 0, BonusMagicResist = 0, DamageReduction = 0, DamageAmplification = 0;
     double DamageBlockPerAttack = 0, BonusDamageBlockPerAttack = 0, MagicDamageBarrier = 0;
     double BonusSkillDamage = 0, BonusDamageAgainstBoss = 0, BonusDamagePvP = 0, BossDamageReduction = 0;
@@ -35,7 +36,7 @@ class EntityAbilities : public AbsStats, public EntityStats {
 public:
     void AddTo(EntityAbilities& block) const override;
     void Add(const AbsStats& row) { row.AddTo(*this); }
-    void Add(std::string_view key, double value);               // a key that no stat has is passed over
+    void Add(std::string_view key, double value);  // a key that no stat has is passed over
     double* Find(std::string_view key);
     void TransferData(const EntityStats& other) { static_cast<EntityStats&>(*this) = other; }
     virtual Ref<EntityAbilities> Clone() const;
@@ -71,7 +72,8 @@ public:
 };
 
 // The highest final values that a hero can reach, whatever he wears.
-class StatsCap : public Object { RECORD(StatsCap)
+class StatsCap : public Object {
+    RECORD(StatsCap)
     FIELD(int, groupId) = 0;
     FIELD(int, subId) = 0;
     FIELD(double, atkSpeed) = 0;
@@ -82,14 +84,15 @@ class StatsCap : public Object { RECORD(StatsCap)
     FIELD(double, magicResistance) = 0;
     FIELD(double, cooldownReduction) = 0;
     FIELD(double, lifeSteal) = 0;
-    double MoveSpeed() const { return moveSpeed / 100; }        // the entity's greatest run speed
+    double MoveSpeed() const { return moveSpeed / 100; }  // the entity's greatest run speed
 };
 
 // A hero's stat block, held under his caps.
 class CapEntityAbilities : public EntityAbilities {
 public:
     CapEntityAbilities(int groupId, int subId, const HeroConfig& heroConfig);
-    CapEntityAbilities(int groupId, int subId, Ref<StatsCap> cap) : groupId(groupId), subId(subId), sc(std::move(cap)) {}
+    CapEntityAbilities(int groupId, int subId, Ref<StatsCap> cap)
+        : groupId(groupId), subId(subId), sc(std::move(cap)) {}
     Ref<EntityAbilities> Clone() const override;
     double FinalCritChance() const override;
     double FinalMagicResist() const override;
@@ -99,7 +102,7 @@ public:
     double FinalCooldownReduction() const override;
 
     const int groupId, subId;
-    const Ref<StatsCap> sc;                                     // none: nothing is capped
+    const Ref<StatsCap> sc;  // none: nothing is capped
 };
 
 }

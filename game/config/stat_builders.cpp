@@ -7,14 +7,19 @@ void AbsHeroData::AddRows(EntityAbilities& block) {
     block.Add(*GetHeroBasicStats());
 }
 
-HeroData::HeroData(int groupId, int subId, int level, Ref<config::ConfigManager> configManager) : AbsHeroData(groupId, subId, level), configManager(std::move(configManager)) {}
+HeroData::HeroData(int groupId, int subId, int level, Ref<config::ConfigManager> configManager)
+    : AbsHeroData(groupId, subId, level), configManager(std::move(configManager)) {}
 HeroData& HeroData::SetListEquipment(Equipments list) {
     equipments = std::move(list);
     shouldUpdatePassiveSkill = true;
     return *this;
 }
-Ref<HeroBasicStats> HeroData::GetHeroBasicStats() { return configManager->GetConfig<HeroConfig>()->FindHeroAdvanceStats(groupId, subId); }
-Ref<HeroLevelStats> HeroData::GetHeroLevelStats() { return configManager->GetConfig<HeroConfig>()->FindHeroBasicStats(groupId, subId, level); }
+Ref<HeroBasicStats> HeroData::GetHeroBasicStats() {
+    return configManager->GetConfig<HeroConfig>()->FindHeroAdvanceStats(groupId, subId);
+}
+Ref<HeroLevelStats> HeroData::GetHeroLevelStats() {
+    return configManager->GetConfig<HeroConfig>()->FindHeroBasicStats(groupId, subId, level);
+}
 Ref<EntityAbilities> HeroData::GetTotalStats() {
     auto block = Make<CapEntityAbilities>(groupId, subId, *configManager->GetConfig<HeroConfig>());
     AddRows(*block);
@@ -33,10 +38,15 @@ const std::vector<items::PassiveSkill>& HeroData::ShowPassiveSkillsFromWeapons()
     return weaponPassiveSkillsData;
 }
 const items::PassiveSkill* HeroData::FindPassiveSkillOf(std::string_view name) {
-    for (auto& skill : ShowPassiveSkillsFromWeapons()) if (skill.name == name) return &skill;
+    for (auto& skill : ShowPassiveSkillsFromWeapons())
+        if (skill.name == name) return &skill;
     return nullptr;
 }
 
-Ref<EntityAbilities> MonsterData::GetTotalStats() { auto block = Make<EntityAbilities>(); AddRows(*block); return block; }
+Ref<EntityAbilities> MonsterData::GetTotalStats() {
+    auto block = Make<EntityAbilities>();
+    AddRows(*block);
+    return block;
+}
 
 }

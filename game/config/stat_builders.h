@@ -1,7 +1,7 @@
 #pragma once
 #include "game/config/hero_config.h"
-#include "game/items/equipment.h"
-#include "game/items/hero_skills.h"
+#include "game/records/items/equipment.h"
+#include "game/records/items/hero_skills.h"
 
 namespace config {
 
@@ -13,8 +13,9 @@ public:
     virtual Ref<HeroBasicStats> GetHeroBasicStats() = 0;
     virtual Ref<HeroLevelStats> GetHeroLevelStats() = 0;
     int groupId, subId, level;
+
 protected:
-    void AddRows(EntityAbilities& block);            // raises when the tables lack one
+    void AddRows(EntityAbilities& block);  // raises when the tables lack one
 };
 
 // A hero with what he wears: Make<HeroData>(1, 1, 10, tables)->SetListEquipment(worn).GetTotalStats()
@@ -23,10 +24,16 @@ public:
     using Equipments = std::vector<Ref<items::EquipmentCollectData>>;
     HeroData(int groupId, int subId, int level, Ref<ConfigManager> configManager);
     HeroData& SetListEquipment(Equipments list);
-    HeroData& SetMasteryData(Ref<items::MasteryData> data) { masteryData = std::move(data); return *this; }
-    HeroData& SetCharacterSkillData(Ref<items::CharacterSkillData> data) { characterSkillData = std::move(data); return *this; }
+    HeroData& SetMasteryData(Ref<items::MasteryData> data) {
+        masteryData = std::move(data);
+        return *this;
+    }
+    HeroData& SetCharacterSkillData(Ref<items::CharacterSkillData> data) {
+        characterSkillData = std::move(data);
+        return *this;
+    }
 
-    Ref<EntityAbilities> GetTotalStats() override;   // held under the hero's caps
+    Ref<EntityAbilities> GetTotalStats() override;  // held under the hero's caps
     Ref<HeroBasicStats> GetHeroBasicStats() override;
     Ref<HeroLevelStats> GetHeroLevelStats() override;
 
@@ -44,16 +51,26 @@ private:
 };
 
 // Where a battle mode finds the rows of its monsters; asked anew each time.
-class IFindBasicStats : public Object { public: virtual Ref<config::HeroBasicStats> HeroBasicStats() = 0; };
-class IFindLevelStats : public Object { public: virtual Ref<config::HeroLevelStats> HeroLevelStats() = 0; };
+class IFindBasicStats : public Object {
+public:
+    virtual Ref<config::HeroBasicStats> HeroBasicStats() = 0;
+};
+class IFindLevelStats : public Object {
+public:
+    virtual Ref<config::HeroLevelStats> HeroLevelStats() = 0;
+};
 
 class MonsterData : public AbsHeroData {
 public:
-    MonsterData(int groupId, int subId, int level, Ref<IFindLevelStats> findLevelStats, Ref<IFindBasicStats> findBasicStats)
-        : AbsHeroData(groupId, subId, level), findLevelStats(std::move(findLevelStats)), findBasicStats(std::move(findBasicStats)) {}
-    Ref<EntityAbilities> GetTotalStats() override;   // never capped
+    MonsterData(int groupId, int subId, int level, Ref<IFindLevelStats> findLevelStats,
+                Ref<IFindBasicStats> findBasicStats)
+        : AbsHeroData(groupId, subId, level),
+          findLevelStats(std::move(findLevelStats)),
+          findBasicStats(std::move(findBasicStats)) {}
+    Ref<EntityAbilities> GetTotalStats() override;  // never capped
     Ref<HeroBasicStats> GetHeroBasicStats() override { return findBasicStats->HeroBasicStats(); }
     Ref<HeroLevelStats> GetHeroLevelStats() override { return findLevelStats->HeroLevelStats(); }
+
 private:
     Ref<IFindLevelStats> findLevelStats;
     Ref<IFindBasicStats> findBasicStats;

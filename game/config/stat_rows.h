@@ -4,7 +4,8 @@
 namespace config {
 
 // What a hero, pet or monster is at every level.
-class HeroBasicStats : public AbsStats { RECORD(HeroBasicStats)
+class HeroBasicStats : public AbsStats {
+    RECORD(HeroBasicStats)
     FIELD(int, id) = 0;
     FIELD(int, groupId) = 0;
     FIELD(std::string, name);
@@ -34,16 +35,23 @@ class HeroBasicStats : public AbsStats { RECORD(HeroBasicStats)
     void AddTo(EntityAbilities& block) const override;
 };
 
-class PetBasicStats : public HeroBasicStats { RECORD(PetBasicStats, HeroBasicStats)
-    PetBasicStats() { DamageAmplification = 1; CritChance = 0.05f; CritDamage = 1.5; beatable = false; }
+class PetBasicStats : public HeroBasicStats {
+    RECORD(PetBasicStats, HeroBasicStats)
+    PetBasicStats() {
+        DamageAmplification = 1;
+        CritChance = 0.05f;
+        CritDamage = 1.5;
+        beatable = false;
+    }
 };
 
 // What grows with the level, and for heroes the experience that the level takes.
-class HeroLevelStats : public AbsStats { RECORD(HeroLevelStats)
+class HeroLevelStats : public AbsStats {
+    RECORD(HeroLevelStats)
     FIELD(int, level) = 0;
     FIELD(int, id) = 0;
     FIELD(int, groupId) = 0;
-    FIELD(std::string, type);                        // "mob", "mob_static", "boss", "miniboss", "miniboss_2" to "miniboss_4"
+    FIELD(std::string, type);  // "mob", "mob_static", "boss", "miniboss", "miniboss_2" to "miniboss_4"
     FIELD(std::string, aiTag);
     FIELD(double, HP) = 0;
     FIELD(double, Def) = 0;
@@ -55,8 +63,8 @@ class HeroLevelStats : public AbsStats { RECORD(HeroLevelStats)
     FIELD(double, KnockbackWeight) = 0;
     FIELD(double, KnockdownWeight) = 0;
     FIELD(double, MoveSpeed) = 0;
-    FIELD(int, expToNextLevel) = 0;                  // from the previous level to this one
-    FIELD(int, expNeededToReachLevel) = 0;           // in all
+    FIELD(int, expToNextLevel) = 0;         // from the previous level to this one
+    FIELD(int, expNeededToReachLevel) = 0;  // in all
 
     void AddTo(EntityAbilities& block) const override;
 };

@@ -1,13 +1,13 @@
 #include "game/config/tower_config.h"
-#include "engine/log.h"
+#include "engine/core/log.h"
 #include "game/config/reward_rows.h"
-#include "game/config/row_key.h"
+#include "game/records/row_key.h"
 #include "game/config/row_reader.h"
 #include <charconv>
 
 namespace config {
 
-static const Registered<BloodyTowerConfig> tables("Scripts.Config");
+static const Tables<BloodyTowerConfig> tables;
 
 Ref<player_data::ItemInfo> BloodyTowerFloorInfo::Reward(int value) const {
     auto reward = ParseItemInfo(rewardType, value, 1);
@@ -18,11 +18,16 @@ void BloodyTowerConfig::OnMapValue(std::string_view content) {
     ReadSheets(content, "monsterFloor", [&](std::string_view name, OrderedMap<Ref<HeroLevelStats>> sheet) {
         int floor = 0;
         auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), floor);
-        if (error != std::errc() || end != name.data() + name.size()) return LogError("Sheet invalid: monsterFloor{}", name);
+        if (error != std::errc() || end != name.data() + name.size())
+            return LogError("Sheet invalid: monsterFloor{}", name);
         if (floor == 1) monsterFloors[0] = sheet;
-        if (!monsterFloors.emplace(floor, std::move(sheet)).second) Raise(ErrorKind::BadData, "two sheets for floor " + std::string(name));
+        if (!monsterFloors.emplace(floor, std::move(sheet)).second)
+            Raise(ErrorKind::BadData, "two sheets for floor " + std::string(name));
     });
-    for (auto& [id, stage] : stages) { stage->ProcessGoals(); stage->ProcessLosingConditions(); }
+    for (auto& [id, stage] : stages) {
+        stage->ProcessGoals();
+        stage->ProcessLosingConditions();
+    }
     for (auto& [id, floor] : floors) {
         floor->stageIds = {floor->stageId};
         byFloor.emplace(floor->floor, floor);
@@ -31,20 +36,29 @@ void BloodyTowerConfig::OnMapValue(std::string_view content) {
 
 TowerEntry BloodyTowerConfig::GetEntry(int entryCount) const {
     TowerEntry best;
-    for (auto& [key, entry] : entries) if (entry.entry <= entryCount && entry.entry >= best.entry) best = entry;
+    for (auto& [key, entry] : entries)
+        if (entry.entry <= entryCount && entry.entry >= best.entry) best = entry;
     return best;
 }
 Ref<BloodyTowerFloorInfo> BloodyTowerConfig::GetBloodyTowerFloorInfo(int floor) const {
     auto found = byFloor.find(floor);
-    if (found == byFloor.end()) Raise(ErrorKind::MissingKey, "Cannot find floor info of floor " + std::to_string(floor));
+    if (found == byFloor.end())
+        Raise(ErrorKind::MissingKey, "Cannot find floor info of floor " + std::to_string(floor));
     return found->second;
 }
-Ref<BloodyTowerFloorInfo> BloodyTowerConfig::FindFloorById(int id) const { auto* floor = floors.Find(std::to_string(id)); return floor ? *floor : nullptr; }
-Ref<Stage> BloodyTowerConfig::FindStageById(int id) const { auto* stage = stages.Find(std::to_string(id)); return stage ? *stage : nullptr; }
+Ref<BloodyTowerFloorInfo> BloodyTowerConfig::FindFloorById(int id) const {
+    auto* floor = floors.Find(std::to_string(id));
+    return floor ? *floor : nullptr;
+}
+Ref<Stage> BloodyTowerConfig::FindStageById(int id) const {
+    auto* stage = stages.Find(std::to_string(id));
+    return stage ? *stage : nullptr;
+}
 Ref<HeroLevelStats> BloodyTowerConfig::FindHeroBasicStats(int groupId, int id, int level, int floor) const {
     auto sheet = monsterFloors.upper_bound(std::max(floor, 0));
     auto key = RowKey({groupId, id, level});
-    if (sheet != monsterFloors.begin()) if (auto* row = std::prev(sheet)->second.Find(key)) return *row;
+    if (sheet != monsterFloors.begin())
+        if (auto* row = std::prev(sheet)->second.Find(key)) return *row;
     LogError("Not found stats Hero: {}", key);
     return {};
 }

@@ -1,34 +1,37 @@
 #pragma once
 #include "game/config/dungeon_config.h"
 #include "game/config/stat_rows.h"
-#include "game/player_data/item_info.h"
+#include "game/records/item_info.h"
 #include <map>
 #include <unordered_map>
 
 namespace config {
 
-class BloodyTowerConfigConstant : public Object { RECORD(BloodyTowerConfigConstant)
+class BloodyTowerConfigConstant : public Object {
+    RECORD(BloodyTowerConfigConstant)
     FIELD(double, ruleStarHpThreshold) = 0;
     FIELD(int, highestFloorPlayable) = 0;
     FIELD(bool, enableResurrectionInDungeon) = false;
     FIELD(int, freeEntriesPerDay) = 0;
-    FIELD(int, maxDailyEntry) = 0;                   // 0: no limit
+    FIELD(int, maxDailyEntry) = 0;  // 0: no limit
 };
 
 // What entries cost from the day's `entry`-th one on, in crystals.
-struct TowerEntry { RECORD(TowerEntry)
+struct TowerEntry {
+    RECORD(TowerEntry)
     FIELD(int, entry) = 1;
     FIELD(int, cost) = 0;
 };
 
 // A floor of the tower, which is also its dungeon of one stage.
-class BloodyTowerFloorInfo : public IDungeonInfo { RECORD(BloodyTowerFloorInfo, IDungeonInfo)
+class BloodyTowerFloorInfo : public IDungeonInfo {
+    RECORD(BloodyTowerFloorInfo, IDungeonInfo)
     FIELD(int, floor) = 0;
     FIELD(int, timeRequire) = 0;
     FIELD(int, staminaRequire) = 0;
-    FIELD(int, giftPassFloor) = 0;                   // soul that counts as collected when the floor is passed
+    FIELD(int, giftPassFloor) = 0;  // soul that counts as collected when the floor is passed
     FIELD(int, stageId) = 0;
-    FIELD(std::string, rewardType);                  // of all three stars
+    FIELD(std::string, rewardType);  // of all three stars
     FIELD(int, reward1Star) = 0;
     FIELD(int, reward2Star) = 0;
     FIELD(int, reward3Star) = 0;
@@ -37,12 +40,14 @@ class BloodyTowerFloorInfo : public IDungeonInfo { RECORD(BloodyTowerFloorInfo, 
     Ref<player_data::ItemInfo> GetReward1Star() const { return Reward(reward1Star); }
     Ref<player_data::ItemInfo> GetReward2Star() const { return Reward(reward2Star); }
     Ref<player_data::ItemInfo> GetReward3Star() const { return Reward(reward3Star); }
+
 private:
     Ref<player_data::ItemInfo> Reward(int value) const;
 };
 
 // The tower: its rules, floors and stages, and the monsters' strength, which changes with the floor.
-class BloodyTowerConfig : public IConfig { RECORD(BloodyTowerConfig)
+class BloodyTowerConfig : public IConfig {
+    RECORD(BloodyTowerConfig)
     FIELD(OrderedMap<Ref<BloodyTowerConfigConstant>>, constants);
     FIELD(OrderedMap<TowerEntry>, entries);
     FIELD(OrderedMap<Ref<BloodyTowerFloorInfo>>, floors);
@@ -52,7 +57,7 @@ class BloodyTowerConfig : public IConfig { RECORD(BloodyTowerConfig)
 
     Ref<BloodyTowerConfigConstant> GetConfigConstant() const { return constants.At("0"); }
     TowerEntry GetEntry(int entryCount) const;
-    Ref<BloodyTowerFloorInfo> GetBloodyTowerFloorInfo(int floor) const;          // raises for an unknown one
+    Ref<BloodyTowerFloorInfo> GetBloodyTowerFloorInfo(int floor) const;  // raises for an unknown one
     Ref<BloodyTowerFloorInfo> FindFloorById(int id) const;
     Ref<Stage> FindStageById(int id) const;
     // From the sheet monsterFloorN with the greatest N up to the floor; floors below all of them use monsterFloor1.

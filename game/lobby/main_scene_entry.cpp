@@ -1,7 +1,8 @@
 #include "game/lobby/main_scene_entry.h"
 #include "game/app/game_static_data.h"
-#include "game/app/scene_loader.h"
+#include "game/ui_services/scene_loader.h"
 #include "game/app/service.h"
+#include "game/app/feature.h"
 
 namespace lobby {
 namespace {
@@ -11,11 +12,12 @@ class CheckAndLoadMainSceneCmd : public Command {
     Inject<Callback<>> onFinish;
     void Execute() override {
         if (app::Service::Get<app::GameStaticData>()->GetCurrentScene() == "Main") return onFinish.Get()();
-        app::SceneLoader::Get()->LoadScene({
-            .SceneLogic = Make<app::NormalScene>("Main"),
+        ui_services::SceneLoader::Get()->LoadScene({
+            .SceneLogic = Make<ui_services::NormalScene>("Main"),
             .onFinish = onFinish,
             .enableTip = true,
-            .loadingSceneType = showModel ? app::LoadingSceneType::Model : app::LoadingSceneType::Static,
+            .loadingSceneType =
+                showModel ? ui_services::LoadingSceneType::Model : ui_services::LoadingSceneType::Static,
             .autoDestroyLoadingScene = false,
             .minTime = 1,
         });
@@ -24,6 +26,9 @@ class CheckAndLoadMainSceneCmd : public Command {
 
 }
 
-void BindMainSceneEntry(Context& context) { context.commandBinder->Bind<CheckAndLoadMainSceneSignal>().To<CheckAndLoadMainSceneCmd>(); }
+static void BindMainSceneEntry(Context& context) {
+    context.commandBinder->Bind<CheckAndLoadMainSceneSignal>().To<CheckAndLoadMainSceneCmd>();
+}
+static const app::Feature feature("main scene entry", BindMainSceneEntry);
 
 }

@@ -1,13 +1,11 @@
 #pragma once
-#include "engine/context.h"
+#include "engine/scene/context.h"
 
 namespace lobby {
 using namespace engine;
 
-// Leads to the main scene, or goes on at once when the game is already there: with whether the loading screen shows the hero,
-// what follows, and whether an advertisement may come first.
+// Leads to the main scene, or goes on at once when the game is already there: with whether the loading screen shows the
+// hero, what follows, and whether an advertisement may come first.
 class CheckAndLoadMainSceneSignal : public Signal<bool, Callback<>, int> {};
-
-void BindMainSceneEntry(Context& context);
 
 }

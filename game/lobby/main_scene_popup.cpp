@@ -1,13 +1,14 @@
 #include "game/lobby/main_scene_popup.h"
-#include "engine/clips.h"
-#include "engine/device.h"
-#include "game/app/entry_context.h"
+#include "engine/render/clips.h"
+#include "engine/io/device.h"
+#include "game/app/signals.h"
 #include "game/app/game_static_data.h"
-#include "game/app/scene_loader.h"
+#include "game/ui_services/scene_loader.h"
 #include "game/app/time_utils.h"
 #include "game/lobby/setting_popup.h"
-#include "game/player_data/user_data.h"
+#include "game/records/user_data.h"
 #include "game/ui_services/common_popups.h"
+#include "game/app/feature.h"
 #include <fmt/format.h>
 
 namespace lobby {
@@ -21,7 +22,7 @@ class ShowMainScenePopupCmd : public BaseShowPopupCmd {
         Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond());
         Utils::GetCamera(PopupCamera::UI_1);
         app::Service::Get<app::GameStaticData>()->hasEnterMainScene = true;
-        app::SceneLoader::Get()->ForceDestroyLoadingScreen();
+        ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen();
         GetInstance<MainScenePopup>("GUIPrefabs/Main/MainScenePopup")->Show();
         auto hero = app::Service::Get<player_data::UserData>()->GetCurrentCharacterData();
         showBackground->Dispatch(fmt::format("GUItextures/BG/mainscreen_character{}", hero->groupId));
@@ -46,7 +47,8 @@ void MainScenePopup::Show() {
 void MainScenePopup::InitModelRoot() {
     auto hero = app::Service::Get<player_data::UserData>()->GetCurrentCharacterData();
     modelRoot->DestroyChildren();
-    if (auto model = Utils::AddChild(fmt::format("Characters/Group_{0}/{1}/{0}_{1}_Prefab", hero->groupId, hero->subId), modelRoot))
+    if (auto model = Utils::AddChild(fmt::format("Characters/Group_{0}/{1}/{0}_{1}_Prefab", hero->groupId, hero->subId),
+                                     modelRoot))
         if (auto clips = model->GetBelow<ClipPlayer>(true)) clips->Play("Idle");
 }
 
@@ -61,10 +63,18 @@ void MainScenePopup::OnDisable() {
 }
 
 void MainScenePopup::ExecuteBack() {
-    app::SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(
-        {LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"), LocalizationText::BTN_NO, LocalizationText::BTN_YES, {}, [] { device::Quit(); }, false, true});
+    app::SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"),
+                                                                 LocalizationText::BTN_NO,
+                                                                 LocalizationText::BTN_YES,
+                                                                 {},
+                                                                 [] { device::Quit(); },
+                                                                 false,
+                                                                 true});
 }
 
-void BindMainScreen(Context& context) { context.commandBinder->Bind<ShowMainScenePopupSignal>().To<ShowMainScenePopupCmd>(); }
+static void BindMainScreen(Context& context) {
+    context.commandBinder->Bind<ShowMainScenePopupSignal>().To<ShowMainScenePopupCmd>();
+}
+static const app::Feature feature("main screen", BindMainScreen);
 
 }

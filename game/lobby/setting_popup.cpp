@@ -1,12 +1,14 @@
 #include "game/lobby/setting_popup.h"
-#include "engine/device.h"
-#include "game/app/diagnostics.h"
-#include "game/app/entry_context.h"
+#include "engine/io/device.h"
+#include "game/ui_services/diagnostics.h"
+#include "game/app/signals.h"
 #include "game/app/game_static_data.h"
-#include "game/player_data/preference_store.h"
-#include "game/player_data/user_data.h"
+#include "game/records/preference_store.h"
+#include "game/records/user_data.h"
 #include "game/ui_services/change_language_popup.h"
 #include "game/ui_services/common_popups.h"
+#include "game/app/feature.h"
+#include "game/config/config_manager.h"
 
 namespace lobby {
 namespace {
@@ -23,28 +25,37 @@ struct Switch {
     void (*apply)(bool set);
 };
 const Switch switches[] = {
-    {PreferenceStore::MUTE_SOUND, &SettingPopup::btn_sound, &SettingPopup::lb_sound, false, [](bool set) { app::Service::Get<SoundManager>()->MuteSound(set); }},
-    {PreferenceStore::MUTE_MUSIC, &SettingPopup::btn_music, &SettingPopup::lb_music, false, [](bool set) { app::Service::Get<SoundManager>()->MuteMusic(set); }},
-    {PreferenceStore::FPS, &SettingPopup::btn_fps, &SettingPopup::lb_fps, true, [](bool set) { if (app::HUDFPS::instance) app::HUDFPS::instance->Enable = set; }},
+    {PreferenceStore::MUTE_SOUND, &SettingPopup::btn_sound, &SettingPopup::lb_sound, false,
+     [](bool set) { app::Service::Get<SoundManager>()->MuteSound(set); }},
+    {PreferenceStore::MUTE_MUSIC, &SettingPopup::btn_music, &SettingPopup::lb_music, false,
+     [](bool set) { app::Service::Get<SoundManager>()->MuteMusic(set); }},
+    {PreferenceStore::FPS, &SettingPopup::btn_fps, &SettingPopup::lb_fps, true,
+     [](bool set) {
+         if (ui_services::HUDFPS::instance) ui_services::HUDFPS::instance->Enable = set;
+     }},
     {PreferenceStore::DISABLE_NOTI, &SettingPopup::btn_noti, &SettingPopup::lb_noti, false, [](bool) {}},
     {PreferenceStore::DISABLE_DAMAGE_TEXT, &SettingPopup::btn_damage, &SettingPopup::lb_damage, false, [](bool) {}},
 };
 
 // What the player hands to support staff.
-struct CharacterInfo { RECORD(CharacterInfo)
+struct CharacterInfo {
+    RECORD(CharacterInfo)
     FIELD(std::string, n);
     FIELD(int, gid) = 0;
     FIELD(int, t) = 0;
     FIELD(std::string, f);
     FIELD(std::string, d);
 };
-struct UID { RECORD(UID)
+struct UID {
+    RECORD(UID)
     FIELD(std::vector<CharacterInfo>, c);
 };
 
-class SettingPopupMediator : public Mediator { RECORD(SettingPopupMediator, Mediator)
+class SettingPopupMediator : public Mediator {
+    RECORD(SettingPopupMediator, Mediator)
     Inject<SettingPopup> view;
     Inject<HideSettingPopupSIgnal> hide;
+
 protected:
     void OnRegister() override { hide->Add(view.Get().Raw(), &BasePopup::Hide); }
     void OnRemove() override { hide->Remove(view.Get().Raw(), &BasePopup::Hide); }
@@ -52,7 +63,9 @@ protected:
 
 class ShowSettingPopupCmd : public BaseShowPopupCmd {
     Inject<Callback<>> onhide;
-    void Execute() override { GetInstance<SettingPopup>("GUIPrefabsLocal/Popups/SettingPopup", PopupCamera::UI_2)->Show(onhide); }
+    void Execute() override {
+        GetInstance<SettingPopup>("GUIPrefabsLocal/Popups/SettingPopup", PopupCamera::UI_2)->Show(onhide);
+    }
 };
 
 Registered<SettingPopup, SettingPopupMediator> registered;
@@ -81,10 +94,12 @@ void SettingPopup::Show(Callback<> onClose) {
 }
 
 void SettingPopup::UpdateData() {
-    for (auto& s : switches) (this->*s.label)->text = Preferences::GetBool(s.key) == s.onWhenSet ? LocalizationText::SETTING_ON : LocalizationText::SETTING_OFF;
+    for (auto& s : switches)
+        (this->*s.label)->text =
+            Preferences::GetBool(s.key) == s.onWhenSet ? LocalizationText::SETTING_ON : LocalizationText::SETTING_OFF;
     lb_language->text = LocalizationText::GetString("LANGUAGE_" + Localization::CurrentLanguage());
     lb_version->text = LocalizationText::GetString("VERSION") + ": " + device::Version();
-    lb_configVersion->text = LocalizationText::GetString("CONFIG") + ": " + app::GameStaticData::GetConfigManager()->Version();
+    lb_configVersion->text = LocalizationText::GetString("CONFIG") + ": " + config::GetConfigManager()->Version();
     auto& id = app::Service::Get<player_data::UserData>()->fireBaseUserId;
     lb_userId->text = LocalizationText::GetString("USERID") + ": " + (id.empty() ? "N/A" : id);
 }
@@ -97,14 +112,16 @@ void SettingPopup::Close() {
 void SettingPopup::CopyIdentity() {
     UID identity;
     for (auto& hero : app::Service::Get<player_data::UserData>()->MainCharacterCollectDatas)
-        identity.c.push_back({hero->displayName, hero->groupId, hero->timeCreateCharacter, hero->firebaseUID.value_or(""), hero->deviceId.value_or("")});
+        identity.c.push_back({hero->displayName, hero->groupId, hero->timeCreateCharacter,
+                              hero->firebaseUID.value_or(""), hero->deviceId.value_or("")});
     device::Copy(json::From(identity, false));
     ShowTooltip(LocalizationText::GetString("UID_HAS_BEEN_COPY"));
 }
 
-void BindSettingPopup(Context& context) {
+static void BindSettingPopup(Context& context) {
     context.commandBinder->Bind<ShowSettingPopupSignal>().To<ShowSettingPopupCmd>();
     context.mediationBinder->Bind<SettingPopup>().To<SettingPopupMediator>();
 }
+static const app::Feature feature("settings", BindSettingPopup);
 
 }

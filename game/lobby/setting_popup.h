@@ -5,7 +5,8 @@ namespace lobby {
 using namespace engine;
 
 // The player's switches, the language, and the numbers that support staff ask for.
-class SettingPopup : public ui_services::BasePopup { RECORD(SettingPopup, ui_services::BasePopup)
+class SettingPopup : public ui_services::BasePopup {
+    RECORD(SettingPopup, ui_services::BasePopup)
     FIELD(Ref<Label>, lb_sound);
     FIELD(Ref<Label>, lb_music);
     FIELD(Ref<Label>, lb_fps);
@@ -27,8 +28,10 @@ class SettingPopup : public ui_services::BasePopup { RECORD(SettingPopup, ui_ser
     void Show(Callback<> onClose);
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Close(); }
+
 protected:
     void OnCreate() override;
+
 private:
     void UpdateData();
     void Close();
@@ -36,9 +39,7 @@ private:
     Callback<> onHide;
 };
 
-class ShowSettingPopupSignal : public Signal<Callback<>> {};     // with what to do when the player closes it
+class ShowSettingPopupSignal : public Signal<Callback<>> {};  // with what to do when the player closes it
 class HideSettingPopupSIgnal : public Signal<> {};
-
-void BindSettingPopup(Context& context);
 
 }

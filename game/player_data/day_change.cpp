@@ -12,7 +12,11 @@ void CheckNewDayManager::Check() {
     const int now = app::TimeUtils::CurrentTimeInSecond();
     const int last = record->lastTimeCheckNewDay != 0 ? record->lastTimeCheckNewDay : record->lasTimePlayed;
     if (app::TimeUtils::IsThroughNewDay(last, now)) {
-        try { onThroughNewDay->Dispatch(record); } catch (const std::exception& error) { LogError("new day: {}", ErrorText(error)); }
+        try {
+            onThroughNewDay->Dispatch(record);
+        } catch (const std::exception& error) {
+            LogError("new day: {}", ErrorText(error));
+        }
     }
     record->lastTimeCheckNewDay = now;
 }

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/signal.h"
+#include "engine/core/signal.h"
 #include "game/app/time_engines.h"
-#include "game/player_data/user_data.h"
+#include "game/records/user_data.h"
 
 namespace player_data {
 
@@ -11,10 +11,14 @@ class OnThroughNewDaySignal : public Signal<Ref<UserData>> {};
 // Looks about once a second whether the game's clock has entered a later day than the account has seen.
 class CheckNewDayManager : public Object, public app::SimTimeObserver {
 public:
-    void UpdateUserData(Ref<UserData> record) { userData = std::move(record); t = interval; }        // the next step checks at once
+    void UpdateUserData(Ref<UserData> record) {
+        userData = std::move(record);
+        t = interval;
+    }  // the next step checks at once
     void OnSimTime(std::uint32_t dt) override;
+
 private:
-    static constexpr float interval = 1;             // seconds
+    static constexpr float interval = 1;  // seconds
     void Check();
     Inject<OnThroughNewDaySignal> onThroughNewDay;
     Ref<UserData> userData;

@@ -3,8 +3,9 @@
 #include "game/app/service.h"
 #include "game/config/reward_rows.h"
 #include "game/player_data/save_controller.h"
-#include "game/player_data/saturated.h"
+#include "game/records/saturated.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/app/feature.h"
 
 namespace player_data {
 namespace {
@@ -13,7 +14,9 @@ namespace {
 class HeroCommand : public Command {
 protected:
     Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
-    static void Save() { if (auto& saves = app::Service::Get<SaveAndLoadDataController>()) saves->Save(); }
+    static void Save() {
+        if (auto& saves = app::Service::Get<SaveAndLoadDataController>()) saves->Save();
+    }
 };
 
 class AddCharacterExpCmd : public HeroCommand {
@@ -22,7 +25,8 @@ class AddCharacterExpCmd : public HeroCommand {
 
     void Execute() override {
         const int levelBefore = UserDataUtils::GetCharacterLevel(*hero);
-        hero->SetExp(std::min(UserDataUtils::GetMaxExpReached(hero->groupId, hero->subId), Saturated(std::int64_t(hero->GetExp()) + amount)));
+        hero->SetExp(std::min(UserDataUtils::GetMaxExpReached(hero->groupId, hero->subId),
+                              Saturated(std::int64_t(hero->GetExp()) + amount)));
         const int levelAfter = UserDataUtils::GetCharacterLevel(*hero);
         if (levelAfter > levelBefore) characterLevelUp->Dispatch({levelBefore, levelAfter});
         Save();
@@ -45,27 +49,40 @@ class AddCharacterCrystalCmd : public HeroCommand {
     Inject<int> amount;
     Inject<std::string> source;
     Inject<RewardReason> reason;
-    void Execute() override { hero->AddCrystal(amount, source, reason); Save(); }
+    void Execute() override {
+        hero->AddCrystal(amount, source, reason);
+        Save();
+    }
 };
 
 class AddCharacterStaminaCmd : public HeroCommand {
     Inject<int> amount;
-    void Execute() override { hero->stamina.AddKey(amount); Save(); }
+    void Execute() override {
+        hero->stamina.AddKey(amount);
+        Save();
+    }
 };
 class AddCharacterArenaKeyCmd : public HeroCommand {
     Inject<int> amount;
-    void Execute() override { hero->duelArenaData->AddKey(amount); Save(); }
+    void Execute() override {
+        hero->duelArenaData->AddKey(amount);
+        Save();
+    }
 };
 class AddCharacterVideoTicketCmd : public HeroCommand {
     Inject<int> amount;
-    void Execute() override { hero->videoTicket.AddKey(amount); Save(); }
+    void Execute() override {
+        hero->videoTicket.AddKey(amount);
+        Save();
+    }
 };
 
 class AddCharacterSkillPointCmd : public HeroCommand {
     Inject<int> points;
     Inject<RewardReason> reason;
     void Execute() override {
-        reason == RewardReason::LevelUp ? hero->characterSkillData->AddSkillPointByLevel(points) : hero->characterSkillData->AddPointBonus(points);
+        reason == RewardReason::LevelUp ? hero->characterSkillData->AddSkillPointByLevel(points)
+                                        : hero->characterSkillData->AddPointBonus(points);
         Save();
     }
 };
@@ -74,13 +91,19 @@ class ConsumeCrystalCmd : public HeroCommand {
     Inject<int> amount;
     Inject<std::string> source;
     Inject<Reason> reason;
-    void Execute() override { hero->ConsumeCrystal(amount, source, reason); Save(); }
+    void Execute() override {
+        hero->ConsumeCrystal(amount, source, reason);
+        Save();
+    }
 };
 class ConsumeSoulCmd : public HeroCommand {
     Inject<int> amount;
     Inject<std::string> source;
     Inject<Reason> reason;
-    void Execute() override { hero->ConsumeSoul(amount, source, reason); Save(); }
+    void Execute() override {
+        hero->ConsumeSoul(amount, source, reason);
+        Save();
+    }
 };
 
 class CharacterLevelUpCmd : public HeroCommand {
@@ -91,14 +114,16 @@ class CharacterLevelUpCmd : public HeroCommand {
         const int gained = levels->levelAfter - levels->levelBefore;
         if (gained <= 0) return;
 
-        auto table = app::GameStaticData::GetConfig<config::LevelUpRewardConfig>();
+        auto table = config::GetConfig<config::LevelUpRewardConfig>();
         ItemList rewards;
         for (int level = levels->levelBefore + 1; level <= levels->levelAfter; ++level)
             for (auto& item : table->GetLevelUpReward(level)->Generate()) rewards.push_back(item);
         rewards.push_back(Make<ItemInfo>(ItemType::SkillPoint, gained, 1));
-        addReward->Dispatch(Make<AddRewardParameter>(rewards, Callback<>(), false, "Reward.LevelUp", RewardReason::LevelUp));
+        addReward->Dispatch(
+            Make<AddRewardParameter>(rewards, Callback<>(), false, "Reward.LevelUp", RewardReason::LevelUp));
 
-        auto stats = UserDataUtils::GenerateHeroDataWithoutEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero))->GetTotalStats();
+        auto stats = UserDataUtils::GenerateHeroDataWithoutEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero))
+                         ->GetTotalStats();
         hero->highestValueData->PutValue(ValueName::Attack, stats->FinalAttack());
         hero->highestValueData->PutValue(ValueName::Def, stats->FinalDef());
         hero->highestValueData->PutValue(ValueName::Hp, stats->FinalHp());
@@ -118,8 +143,11 @@ class AddRewardFromItemInfoCmd : public HeroCommand {
 
     void Execute() override {
         for (auto& item : parameter->ItemInfos) {
-            try { AddReward(*item); }
-            catch (const std::exception& error) { LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error)); }
+            try {
+                AddReward(*item);
+            } catch (const std::exception& error) {
+                LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
+            }
         }
         Save();
         parameter->finish();
@@ -139,7 +167,9 @@ class AddRewardFromItemInfoCmd : public HeroCommand {
             case ItemType::ExpTicket: boost(items::BoostItemType::BonusExpGainTicket); break;
             case ItemType::SoulTicket: boost(items::BoostItemType::BonusSoulGainTicket); break;
             case ItemType::AutoTicket: boost(items::BoostItemType::AutoTicket); break;
-            case ItemType::Character: app::Service::Get<UserData>()->characterCanCreateFree.push_back(item.value); break;
+            case ItemType::Character:
+                app::Service::Get<UserData>()->characterCanCreateFree.push_back(item.value);
+                break;
             case ItemType::Invalid: break;
             default: Raise(ErrorKind::NotSupported, "nothing grants this kind yet");
         }
@@ -148,7 +178,8 @@ class AddRewardFromItemInfoCmd : public HeroCommand {
 
 }
 
-void BindResourceCommands(CommandBinder& commands) {
+static void BindResourceCommands(Context& context) {
+    auto& commands = *context.commandBinder;
     commands.Bind<AddCharacterExpSignal>().To<AddCharacterExpCmd>();
     commands.Bind<AddCharacterSoulSignal>().To<AddCharacterSoulCmd>();
     commands.Bind<AddCharacterCrystalSignal>().To<AddCharacterCrystalCmd>();
@@ -161,5 +192,6 @@ void BindResourceCommands(CommandBinder& commands) {
     commands.Bind<CharacterLevelUpSignal>().To<CharacterLevelUpCmd>();
     commands.Bind<AddRewardFromItemInfoSignal>().To<AddRewardFromItemInfoCmd>();
 }
+static const app::Feature feature("resources", BindResourceCommands);
 
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/signal.h"
-#include "game/player_data/item_info.h"
+#include "engine/core/signal.h"
+#include "game/records/item_info.h"
 
 namespace player_data {
 
@@ -24,7 +24,5 @@ class CharacterLevelUpSignal : public Signal<CharacterLevelUpParameter> {};
 
 // Grants a list of rewards.
 class AddRewardFromItemInfoSignal : public Signal<Ref<AddRewardParameter>> {};
-
-void BindResourceCommands(CommandBinder& commands);
 
 }

@@ -5,8 +5,8 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
 #include "game/config/small_tables.h"
-#include "game/online/power_calculator.h"
-#include "game/player_data/saturated.h"
+#include "game/player_data/power_calculator.h"
+#include "game/records/saturated.h"
 
 namespace player_data {
 
@@ -19,16 +19,18 @@ Ref<MainCharacterData> UserDataUtils::GetMainCharacterData() {
 }
 
 static Ref<config::CharacterInitData> StartingRow(int groupId, int subId, CharacterCreationContext context) {
-    auto table = GameStaticData::GetConfig<config::CharacterSelectionConfig>();
-    auto row = context == CharacterCreationContext::Demo ? table->GetCharacterInitDemoData(groupId, subId)
-             : context == CharacterCreationContext::Free ? table->GetCharacterInitData(groupId, subId) : table->GetCharacterInitPaidData(groupId, subId);
-    if (!row) Raise(ErrorKind::MissingKey, fmt::format("hero {}_{} has no starting row {}", groupId, subId, ToText(context)));
+    auto table = config::GetConfig<config::CharacterSelectionConfig>();
+    auto row = context == CharacterCreationContext::Demo   ? table->GetCharacterInitDemoData(groupId, subId)
+               : context == CharacterCreationContext::Free ? table->GetCharacterInitData(groupId, subId)
+                                                           : table->GetCharacterInitPaidData(groupId, subId);
+    if (!row)
+        Raise(ErrorKind::MissingKey, fmt::format("hero {}_{} has no starting row {}", groupId, subId, ToText(context)));
     return row;
 }
 
 Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, CharacterCreationContext context) {
-    auto keys = GameStaticData::GetConfig<config::KeyConfig>();
-    auto constants = GameStaticData::GetConfig<config::GameConfigConstant>();
+    auto keys = config::GetConfig<config::KeyConfig>();
+    auto constants = config::GetConfig<config::GameConfigConstant>();
     auto row = StartingRow(groupId, subId, context);
     int exp = GetExpNeedToUpToLevel(groupId, subId, row->level);
     if (exp == noSuchLevel) exp = 0;
@@ -45,13 +47,15 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
 
     hero->worldMapData = Make<lobby::WorldMapData>();
     hero->worldMapData->LoadDataSave();
-    hero->worldMapData->ValidateWithConfig(*GameStaticData::GetConfig<config::DungeonConfig>());
+    hero->worldMapData->ValidateWithConfig(config::GetConfig<config::DungeonConfig>()->DungeonIds());
 
     hero->inventoryData = Make<items::InventoryData>();
     hero->inventoryData->IncreaseInventoryExpandLevel(startingExpandLevel);
     hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::HpPotion, constants->config.initHpPotion);
-    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::BonusExpGainTicket, constants->config.initExpTicket);
-    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::BonusSoulGainTicket, constants->config.initSoulTicket);
+    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::BonusExpGainTicket,
+                                                constants->config.initExpTicket);
+    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::BonusSoulGainTicket,
+                                                constants->config.initSoulTicket);
     hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::AutoTicket, constants->config.initAutoTicket);
     hero->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
 
@@ -61,7 +65,8 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->GetPreset(items::SkillPreset::PVE)->Init();
     return hero;
 }
-Ref<MainCharacterData> UserDataUtils::CreateCharacter(const Ref<UserData>& account, int groupId, int subId, CharacterCreationContext context) {
+Ref<MainCharacterData> UserDataUtils::CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
+                                                      CharacterCreationContext context) {
     auto hero = CreateCharacter(groupId, subId, context);
     account->AddCharacter(hero);
     return hero;
@@ -72,7 +77,9 @@ Ref<UserData> UserDataUtils::InitDataTest(int groupId, int subId) {
     return account;
 }
 
-const config::LevelRows& UserDataUtils::Rows(int groupId, int subId) { return GameStaticData::GetConfig<config::HeroConfig>()->GetListUserExp(groupId, subId); }
+const config::LevelRows& UserDataUtils::Rows(int groupId, int subId) {
+    return config::GetConfig<config::HeroConfig>()->GetListUserExp(groupId, subId);
+}
 
 int UserDataUtils::GetChacterLevelHighest(const UserData& account) {
     int highest = 0;
@@ -82,37 +89,50 @@ int UserDataUtils::GetChacterLevelHighest(const UserData& account) {
 
 float UserDataUtils::GetExpProgress(int totalExp, const config::LevelRows& rows) {
     if (rows.empty()) return 0;
-    auto next = std::upper_bound(rows.begin(), rows.end(), totalExp, [](int exp, auto& row) { return exp < row->expNeededToReachLevel; });
+    auto next = std::upper_bound(rows.begin(), rows.end(), totalExp,
+                                 [](int exp, auto& row) { return exp < row->expNeededToReachLevel; });
     if (next == rows.end()) return float(rows.back()->level) + 0.99f;
     if (next == rows.begin()) ++next;
     auto& row = *std::prev(next);
     if (next == rows.end()) return float(row->level) + 0.99f;
-    return float(row->level) + float(totalExp - row->expNeededToReachLevel) / float(std::max((*next)->expToNextLevel, 1));
+    return float(row->level) +
+           float(totalExp - row->expNeededToReachLevel) / float(std::max((*next)->expToNextLevel, 1));
 }
 int UserDataUtils::ExpProgressToExp(float progress, const config::LevelRows& rows) {
     const int level = int(progress);
     if (!rows.empty() && level == rows.back()->level) return rows.back()->expNeededToReachLevel;
     for (auto& row : rows)
-        if (row->level == level + 1) return row->expNeededToReachLevel + int((progress - float(level)) * float(row->expToNextLevel)) - row->expToNextLevel;
+        if (row->level == level + 1)
+            return row->expNeededToReachLevel + int((progress - float(level)) * float(row->expToNextLevel)) -
+                   row->expToNextLevel;
     return 0;
 }
 
-int UserDataUtils::GetMaxLevel(int groupId, int subId) { auto& rows = Rows(groupId, subId); return rows.empty() ? 0 : rows.back()->level; }
-int UserDataUtils::GetMaxExpReached(int groupId, int subId) { auto& rows = Rows(groupId, subId); return rows.empty() ? INT32_MAX : rows.back()->expNeededToReachLevel; }
+int UserDataUtils::GetMaxLevel(int groupId, int subId) {
+    auto& rows = Rows(groupId, subId);
+    return rows.empty() ? 0 : rows.back()->level;
+}
+int UserDataUtils::GetMaxExpReached(int groupId, int subId) {
+    auto& rows = Rows(groupId, subId);
+    return rows.empty() ? INT32_MAX : rows.back()->expNeededToReachLevel;
+}
 int UserDataUtils::GetExpNeedToUpToLevel(int groupId, int subId, int level) {
-    for (auto& row : Rows(groupId, subId)) if (row->level == level) return row->expNeededToReachLevel;
+    for (auto& row : Rows(groupId, subId))
+        if (row->level == level) return row->expNeededToReachLevel;
     return noSuchLevel;
 }
 
-Ref<config::HeroData> UserDataUtils::GenerateHeroDataWithoutEquipment(const MainCharacterData& hero, int characterLevel) {
-    auto data = Make<config::HeroData>(hero.groupId, hero.subId, characterLevel, GameStaticData::GetConfigManager());
+Ref<config::HeroData> UserDataUtils::GenerateHeroDataWithoutEquipment(const MainCharacterData& hero,
+                                                                      int characterLevel) {
+    auto data = Make<config::HeroData>(hero.groupId, hero.subId, characterLevel, config::GetConfigManager());
     if (hero.characterSkillData) data->SetCharacterSkillData(hero.characterSkillData);
     if (hero.masteryData) data->SetMasteryData(hero.masteryData);
     return data;
 }
 int UserDataUtils::GetCharacterTotalPower(const MainCharacterData& hero) {
     auto stats = GenerateHeroDataWithoutEquipment(hero, GetCharacterLevel(hero))->GetTotalStats();
-    return online::PowerCalculator{float(stats->FinalAttack()), float(stats->FinalDef()), float(stats->FinalHp())}.Calculate();
+    return online::PowerCalculator{float(stats->FinalAttack()), float(stats->FinalDef()), float(stats->FinalHp())}
+        .Calculate();
 }
 
 }

@@ -1,10 +1,14 @@
 #include "game/ui_services/assets_loader.h"
-#include "engine/log.h"
+#include "engine/core/log.h"
 
 namespace ui_services {
 
-void ResourcesSubSystem::Load(const Ref<LoadAssetRequest>& request) { app::VORNCoroutiner::StartCoroutine(Run(request)); }
-void ResourcesSubSystem::Load(const Ref<LoadMultiAssetsRequest>& request) { app::VORNCoroutiner::StartCoroutine(Run(request)); }
+void ResourcesSubSystem::Load(const Ref<LoadAssetRequest>& request) {
+    app::VORNCoroutiner::StartCoroutine(Run(request));
+}
+void ResourcesSubSystem::Load(const Ref<LoadMultiAssetsRequest>& request) {
+    app::VORNCoroutiner::StartCoroutine(Run(request));
+}
 
 Routine ResourcesSubSystem::Run(Ref<LoadAssetRequest> request) {
     auto& path = request->resourcePath;

@@ -1,44 +1,52 @@
 #pragma once
-#include "engine/lists.h"
+#include "engine/ui/lists.h"
 #include "game/app/signals.h"
 #include "game/ui_services/common_popups.h"
 
 namespace ui_services {
 
-inline constexpr const char* CACHE_CHANGE_LANGUAGE = "cacheChangeLanguage";      // the preference with the language chosen last
+inline constexpr const char* CACHE_CHANGE_LANGUAGE =
+    "cacheChangeLanguage";  // the preference with the language chosen last
 
 class ShowChangeLanguagePopupSignal : public Signal<> {};
 
 // One language to choose.
-class ChangeLanguageItemView : public View { RECORD(ChangeLanguageItemView, View)
+class ChangeLanguageItemView : public View {
+    RECORD(ChangeLanguageItemView, View)
     FIELD(Ref<Toggle>, toggle);
     FIELD(Ref<Sprite>, sp_active);
     FIELD(Ref<Label>, lb);
     std::string language;
     void Show();
+
 protected:
     void OnCreate() override { toggle->onChange.Add(this, &ChangeLanguageItemView::Changed); }
-    void OnEnable() override { View::OnEnable(); Show(); }
+    void OnEnable() override {
+        View::OnEnable();
+        Show();
+    }
+
 private:
     void Changed();
 };
 
 // In the title the choice acts at once, elsewhere after a return to the title.
-class ChangeLanguagePopup : public BasePopup { RECORD(ChangeLanguagePopup, BasePopup)
+class ChangeLanguagePopup : public BasePopup {
+    RECORD(ChangeLanguagePopup, BasePopup)
     FIELD(Ref<GameObject>, btn_close);
     FIELD(Ref<Table>, table);
-    FIELD(Ref<Widget>, frame);                                   // as high as the list needs
+    FIELD(Ref<Widget>, frame);  // as high as the list needs
     void Show();
     void Hide() override;
     bool EnableBack() override { return true; }
+
 protected:
     void OnCreate() override;
+
 private:
     std::vector<Ref<ChangeLanguageItemView>> ItemViews;
     Inject<ShowConfirmPopupSignal> showConfirm;
     Inject<app::LoadTitleSceneSignal> loadTitle;
 };
-
-void BindChangeLanguage(CommandBinder& commands);
 
 }

@@ -1,14 +1,22 @@
 #include "game/ui_services/common_popups.h"
+#include "game/app/feature.h"
 
 namespace ui_services {
 
 using app::Service;
 
-static Registered<ConfirmPopup> confirmPopup; static Registered<ConfirmWithTitlePopup> confirmWithTitlePopup; static Registered<ErrorPopup> errorPopup;
-static Registered<TooltipPopup> tooltipPopup; static Registered<BannerPopup> bannerPopup; static Registered<BlackMaskPopup> blackMaskPopup;
-static Registered<BlockInputPopup> blockInputPopup; static Registered<BackgroundPopup> backgroundPopup;
+static Registered<ConfirmPopup> confirmPopup;
+static Registered<ConfirmWithTitlePopup> confirmWithTitlePopup;
+static Registered<ErrorPopup> errorPopup;
+static Registered<TooltipPopup> tooltipPopup;
+static Registered<BannerPopup> bannerPopup;
+static Registered<BlackMaskPopup> blackMaskPopup;
+static Registered<BlockInputPopup> blockInputPopup;
+static Registered<BackgroundPopup> backgroundPopup;
 
-static void Play(UISfx sfx) { if (auto sounds = Service::Get<SoundManager>()) sounds->PlaySfx(sfx); }
+static void Play(UISfx sfx) {
+    if (auto sounds = Service::Get<SoundManager>()) sounds->PlaySfx(sfx);
+}
 
 // ---- Questions and errors. The popup is hidden before its action runs, which may show it again.
 
@@ -69,10 +77,12 @@ void ErrorPopup::Click() {
 
 // ---- Notices
 
-static constexpr int widestText = 800, leastBoxWidth = 460, boxMarginAcross = 80, leastBoxHeight = 46, leastTextHeight = 30, boxMarginUp = 30;
+static constexpr int widestText = 800, leastBoxWidth = 460, boxMarginAcross = 80, leastBoxHeight = 46,
+                     leastTextHeight = 30, boxMarginUp = 30;
 
 void ShowTooltip(const std::string& text, float duration) {
-    if (auto context = Context::Root()) context->injectionBinder->Get<ShowTooltipPopupSignal>()->Dispatch({text, duration});
+    if (auto context = Context::Root())
+        context->injectionBinder->Get<ShowTooltipPopupSignal>()->Dispatch({text, duration});
 }
 
 void TooltipPopup::OnCreate() {
@@ -84,14 +94,19 @@ void TooltipPopup::Show(const ShowTooltipParameter& p) {
     SetActive(true);
     lb_text->text = p.text;
     lb_text->fit = LabelFit::Free;
-    if (int whole = lb_text->Width(); whole > widestText) { lb_text->fit = LabelFit::Grow; lb_text->width = std::min(widestText, whole / 2 + 60); }      // two even lines
+    if (int whole = lb_text->Width(); whole > widestText) {
+        lb_text->fit = LabelFit::Grow;
+        lb_text->width = std::min(widestText, whole / 2 + 60);
+    }  // two even lines
     widget->alpha = 1;
     timerTween->duration = p.duration;
     if (fadeOut) fadeOut->delay = std::max(usualTime, p.duration);
-    for (auto& tween : PlayTween->gameObject->AllBelow<Tweener>(true)) if (tween->group == PlayTween->tweenGroup) tween->Restart();
+    for (auto& tween : PlayTween->gameObject->AllBelow<Tweener>(true))
+        if (tween->group == PlayTween->tweenGroup) tween->Restart();
     PlayTween->Play();
     int width = lb_text->Width(), height = lb_text->Height();
-    anchor->SetSize(width < leastBoxWidth ? leastBoxWidth : width + boxMarginAcross, height < leastTextHeight ? leastBoxHeight : height + boxMarginUp);
+    anchor->SetSize(width < leastBoxWidth ? leastBoxWidth : width + boxMarginAcross,
+                    height < leastTextHeight ? leastBoxHeight : height + boxMarginUp);
     for (auto& side : negative) side->left.offset = -anchor->width / 2;
     for (auto& side : positive) side->right.offset = anchor->width / 2;
 }
@@ -120,7 +135,9 @@ void BlackMaskPopup::Show(const ShowBlackMaskParameter& p) {
     SetActive(true);
     TweenAlpha->curve = animationCurve;
     TweenAlpha->style = TweenStyle::Once;
-    TweenAlpha->from = p.fromAlpha; TweenAlpha->to = p.toAlpha; TweenAlpha->duration = p.duration;
+    TweenAlpha->from = p.fromAlpha;
+    TweenAlpha->to = p.toAlpha;
+    TweenAlpha->duration = p.duration;
     TweenAlpha->onFinished.Clear();
     TweenAlpha->onFinished.Add(Callback<>(this, [this, p] {
         TweenAlpha->onFinished.Clear();
@@ -139,40 +156,62 @@ void BackgroundPopup::Show(const std::string& bgPath) {
 
 class ShowConfirmPopupCmd : public BaseShowPopupCmd {
     Inject<ShowConfirmPopupParameter> parameter;
-    void Execute() override { GetInstance<ConfirmPopup>("GUIPrefabsLocal/Popups/ConfirmPopup", PopupCamera::UI_3)->Show(parameter); }
+    void Execute() override {
+        GetInstance<ConfirmPopup>("GUIPrefabsLocal/Popups/ConfirmPopup", PopupCamera::UI_3)->Show(parameter);
+    }
 };
 class ShowConfirmWithTitlePopupCmd : public BaseShowPopupCmd {
     Inject<ShowConfirmWithTitlePopupParameter> parameter;
-    void Execute() override { GetInstance<ConfirmWithTitlePopup>("GUIPrefabsLocal/Popups/ConfirmWithTitlePopup", PopupCamera::UI_3)->Show(parameter); }
+    void Execute() override {
+        GetInstance<ConfirmWithTitlePopup>("GUIPrefabsLocal/Popups/ConfirmWithTitlePopup", PopupCamera::UI_3)
+            ->Show(parameter);
+    }
 };
 class ShowErrorPopupCmd : public BaseShowPopupCmd {
     Inject<ShowErrorPopupParameter> parameter;
-    void Execute() override { GetInstance<ErrorPopup>("GUIPrefabsLocal/Popups/ErrorPopup", PopupCamera::UI_4)->Show(parameter); }
+    void Execute() override {
+        GetInstance<ErrorPopup>("GUIPrefabsLocal/Popups/ErrorPopup", PopupCamera::UI_4)->Show(parameter);
+    }
 };
 class ShowTooltipPopupCmd : public BaseShowPopupCmd {
     Inject<ShowTooltipParameter> parameter;
-    void Execute() override { GetInstance<TooltipPopup>("GUIPrefabsLocal/Popups/TooltipPopup", PopupCamera::UI_4)->Show(parameter); }
+    void Execute() override {
+        GetInstance<TooltipPopup>("GUIPrefabsLocal/Popups/TooltipPopup", PopupCamera::UI_4)->Show(parameter);
+    }
 };
 class ShowBannerPopupCmd : public BaseShowPopupCmd {
     Inject<ShowBannerParameter> parameter;
-    void Execute() override { GetInstance<BannerPopup>("GUIPrefabs/Popups/BannerPopup", PopupCamera::UI_2)->Show(parameter); }
+    void Execute() override {
+        GetInstance<BannerPopup>("GUIPrefabs/Popups/BannerPopup", PopupCamera::UI_2)->Show(parameter);
+    }
 };
 class ShowBlackMaskPopupCmd : public BaseShowPopupCmd {
     Inject<ShowBlackMaskParameter> parameter;
-    void Execute() override { GetInstance<BlackMaskPopup>("GUIPrefabsLocal/Popups/BlackMaskPopup", PopupCamera::UI_3)->Show(parameter); }
+    void Execute() override {
+        GetInstance<BlackMaskPopup>("GUIPrefabsLocal/Popups/BlackMaskPopup", PopupCamera::UI_3)->Show(parameter);
+    }
 };
 class ShowBlockInputPopupCmd : public BaseShowPopupCmd {
-    void Execute() override { GetInstance<BlockInputPopup>("GUIPrefabsLocal/Popups/BlockInputPopup", PopupCamera::UI_4)->Show(); }
+    void Execute() override {
+        GetInstance<BlockInputPopup>("GUIPrefabsLocal/Popups/BlockInputPopup", PopupCamera::UI_4)->Show();
+    }
 };
 class ShowBackgroundPopupCmd : public BaseShowPopupCmd {
     Inject<std::string> bgPath;
-    void Execute() override { GetInstance<BackgroundPopup>("GUIPrefabs/Popups/BackgroundPopup", PopupCamera::UI_0)->Show(bgPath); }
+    void Execute() override {
+        GetInstance<BackgroundPopup>("GUIPrefabs/Popups/BackgroundPopup", PopupCamera::UI_0)->Show(bgPath);
+    }
 };
-template <class Popup> class HidePopupCmd : public Command {
-    void Execute() override { if (auto manager = Service::Get<PopupManager>()) if (auto popup = manager->Cached<Popup>()) popup->SetActive(false); }
+template <class Popup>
+class HidePopupCmd : public Command {
+    void Execute() override {
+        if (auto manager = Service::Get<PopupManager>())
+            if (auto popup = manager->Cached<Popup>()) popup->SetActive(false);
+    }
 };
 
-void BindCommonPopups(CommandBinder& commands) {
+static void BindCommonPopups(Context& context) {
+    auto& commands = *context.commandBinder;
     commands.Bind<ShowConfirmPopupSignal>().To<ShowConfirmPopupCmd>();
     commands.Bind<ShowConfirmWithTitlePopupSignal>().To<ShowConfirmWithTitlePopupCmd>();
     commands.Bind<ShowErrorPopupSignal>().To<ShowErrorPopupCmd>();
@@ -184,5 +223,6 @@ void BindCommonPopups(CommandBinder& commands) {
     commands.Bind<HideBlockInputPopupSignal>().To<HidePopupCmd<BlockInputPopup>>();
     commands.Bind<ShowBackgroundPopupSignal>().To<ShowBackgroundPopupCmd>();
 }
+static const app::Feature feature("common popups", BindCommonPopups);
 
 }

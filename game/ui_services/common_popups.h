@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/touch.h"
-#include "game/ui_services/localization.h"
+#include "engine/ui/touch.h"
+#include "game/app/localization.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/sound_manager.h"
 
@@ -8,26 +8,37 @@ namespace ui_services {
 
 // Dialogs and notices for every feature. Each is shown by its signal; all texts are shown as they are given.
 //     Inject<ShowConfirmPopupSignal> showConfirm;
-//     showConfirm->Dispatch({LocalizationText::DUNGEON_GIVE_UP_CONFIRM, LocalizationText::BTN_NO, LocalizationText::BTN_YES, {}, [this] { GiveUp(); }});
+//     showConfirm->Dispatch({LocalizationText::DUNGEON_GIVE_UP_CONFIRM, LocalizationText::BTN_NO,
+//     LocalizationText::BTN_YES, {}, [this] { GiveUp(); }});
 
 // ---- A question with two answers
 
 struct ShowConfirmPopupParameter {
     ShowConfirmPopupParameter() = default;
-    ShowConfirmPopupParameter(std::string content, std::string left, std::string right, Callback<> leftAction = {}, Callback<> rightAction = {}, bool enableClose = false, bool enableBack = false)
-        : content(std::move(content)), btnLeftText(std::move(left)), btnRightText(std::move(right)), BtnLeftAction(std::move(leftAction)), BtnRightAction(std::move(rightAction)),
-          enableClose(enableClose), enableBack(enableBack) {}
+    ShowConfirmPopupParameter(std::string content, std::string left, std::string right, Callback<> leftAction = {},
+                              Callback<> rightAction = {}, bool enableClose = false, bool enableBack = false)
+        : content(std::move(content)),
+          btnLeftText(std::move(left)),
+          btnRightText(std::move(right)),
+          BtnLeftAction(std::move(leftAction)),
+          BtnRightAction(std::move(rightAction)),
+          enableClose(enableClose),
+          enableBack(enableBack) {}
     std::string content, btnLeftText, btnRightText;
     Callback<> BtnLeftAction, BtnRightAction;
     UISfx clickLeftSfx = UISfx::BTN_CANCEL, clickRightSfx = UISfx::HIDE_POPUP;
-    bool enableClose = false;                                    // a close button; the back key closes without an answer
-    bool enableBack = false;                                     // the back key answers like the left button
+    bool enableClose = false;  // a close button; the back key closes without an answer
+    bool enableBack = false;   // the back key answers like the left button
     bool hideAfterClick = true;
-    ShowConfirmPopupParameter& DisableHideAfterClick() { hideAfterClick = false; return *this; }
+    ShowConfirmPopupParameter& DisableHideAfterClick() {
+        hideAfterClick = false;
+        return *this;
+    }
 };
 class ShowConfirmPopupSignal : public Signal<ShowConfirmPopupParameter> {};
 
-class ConfirmPopup : public BasePopup { RECORD(ConfirmPopup, BasePopup)
+class ConfirmPopup : public BasePopup {
+    RECORD(ConfirmPopup, BasePopup)
     FIELD(Ref<Label>, lb_content);
     FIELD(Ref<Label>, lb_button_left);
     FIELD(Ref<Label>, lb_button_right);
@@ -37,8 +48,10 @@ class ConfirmPopup : public BasePopup { RECORD(ConfirmPopup, BasePopup)
     void Show(const ShowConfirmPopupParameter& parameter);
     bool EnableBack() override { return parameter.enableBack || parameter.enableClose; }
     void ExecuteBack() override { parameter.enableClose ? Hide() : ClickLeft(); }
+
 protected:
     void OnCreate() override;
+
 private:
     void ClickLeft() { Click(parameter.clickLeftSfx, parameter.BtnLeftAction); }
     void ClickRight() { Click(parameter.clickRightSfx, parameter.BtnRightAction); }
@@ -50,15 +63,23 @@ private:
 
 struct ShowConfirmWithTitlePopupParameter {
     ShowConfirmWithTitlePopupParameter() = default;
-    ShowConfirmWithTitlePopupParameter(std::string title, std::string content, std::string left, std::string right, Callback<Ref<GameObject>> leftAction = {}, Callback<Ref<GameObject>> rightAction = {})
-        : title(std::move(title)), content(std::move(content)), btnLeftText(std::move(left)), btnRightText(std::move(right)), BtnLeftAction(std::move(leftAction)), BtnRightAction(std::move(rightAction)) {}
+    ShowConfirmWithTitlePopupParameter(std::string title, std::string content, std::string left, std::string right,
+                                       Callback<Ref<GameObject>> leftAction = {},
+                                       Callback<Ref<GameObject>> rightAction = {})
+        : title(std::move(title)),
+          content(std::move(content)),
+          btnLeftText(std::move(left)),
+          btnRightText(std::move(right)),
+          BtnLeftAction(std::move(leftAction)),
+          BtnRightAction(std::move(rightAction)) {}
     std::string title, content, btnLeftText, btnRightText;
     Callback<Ref<GameObject>> BtnLeftAction, BtnRightAction;
     UISfx leftButtonSfx = UISfx::BTN_CANCEL, rightButtonSFX = UISfx::HIDE_POPUP;
 };
 class ShowConfirmWithTitlePopupSignal : public Signal<ShowConfirmWithTitlePopupParameter> {};
 
-class ConfirmWithTitlePopup : public BasePopup { RECORD(ConfirmWithTitlePopup, BasePopup)
+class ConfirmWithTitlePopup : public BasePopup {
+    RECORD(ConfirmWithTitlePopup, BasePopup)
     FIELD(Ref<Label>, lb_title);
     FIELD(Ref<Label>, lb_content);
     FIELD(Ref<Label>, lb_button_left);
@@ -68,8 +89,10 @@ class ConfirmWithTitlePopup : public BasePopup { RECORD(ConfirmWithTitlePopup, B
     void Show(const ShowConfirmWithTitlePopupParameter& parameter);
     bool EnableBack() override { return true; }
     void ExecuteBack() override { ClickLeft({}); }
+
 protected:
     void OnCreate() override;
+
 private:
     void ClickLeft(Ref<GameObject> button) { Click(parameter.leftButtonSfx, parameter.BtnLeftAction, button); }
     void ClickRight(Ref<GameObject> button) { Click(parameter.rightButtonSFX, parameter.BtnRightAction, button); }
@@ -81,23 +104,30 @@ private:
 
 struct ShowErrorPopupParameter {
     ShowErrorPopupParameter() = default;
-    ShowErrorPopupParameter(std::string content, std::string btnText, Callback<> onClick = {}, bool hidePopupAfterClick = true)
-        : content(std::move(content)), btnText(std::move(btnText)), onClick(std::move(onClick)), hidePopupAfterClick(hidePopupAfterClick) {}
+    ShowErrorPopupParameter(std::string content, std::string btnText, Callback<> onClick = {},
+                            bool hidePopupAfterClick = true)
+        : content(std::move(content)),
+          btnText(std::move(btnText)),
+          onClick(std::move(onClick)),
+          hidePopupAfterClick(hidePopupAfterClick) {}
     std::string content, btnText;
     Callback<> onClick;
     bool hidePopupAfterClick = true;
 };
 class ShowErrorPopupSignal : public Signal<ShowErrorPopupParameter> {};
 
-class ErrorPopup : public BasePopup { RECORD(ErrorPopup, BasePopup)
+class ErrorPopup : public BasePopup {
+    RECORD(ErrorPopup, BasePopup)
     FIELD(Ref<Label>, lb_content);
     FIELD(Ref<Label>, lb_button);
     FIELD(Ref<GameObject>, btn_click);
     void Show(const ShowErrorPopupParameter& parameter);
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Click(); }
+
 protected:
     void OnCreate() override;
+
 private:
     void Click();
     ShowErrorPopupParameter parameter;
@@ -109,25 +139,28 @@ struct ShowTooltipParameter {
     ShowTooltipParameter() = default;
     ShowTooltipParameter(std::string text, float duration = 0) : text(std::move(text)), duration(duration) {}
     std::string text;
-    float duration = 0;                                          // seconds beyond the usual time
+    float duration = 0;  // seconds beyond the usual time
 };
 class ShowTooltipPopupSignal : public Signal<ShowTooltipParameter> {};
 void ShowTooltip(const std::string& text, float duration = 0);
 
-class TooltipPopup : public BasePopup { RECORD(TooltipPopup, BasePopup)
-    FIELD(Ref<Widget>, widget);                                  // all of it
+class TooltipPopup : public BasePopup {
+    RECORD(TooltipPopup, BasePopup)
+    FIELD(Ref<Widget>, widget);  // all of it
     FIELD(Ref<Label>, lb_text);
     FIELD(Ref<Sprite>, sp_bg);
-    FIELD(Ref<Widget>, anchor);                                  // the box
-    FIELD(std::vector<Ref<Widget>>, negative);                   // what lies along the box's left and right sides
+    FIELD(Ref<Widget>, anchor);                 // the box
+    FIELD(std::vector<Ref<Widget>>, negative);  // what lies along the box's left and right sides
     FIELD(std::vector<Ref<Widget>>, positive);
     FIELD(Ref<engine::PlayTween>, PlayTween);
     FIELD(Ref<TweenScale>, timerTween);
     FIELD(Ref<TweenAlpha>, fadeOut);
     void Show(const ShowTooltipParameter& parameter);
     bool EnableBack() override { return true; }
+
 protected:
     void OnCreate() override;
+
 private:
     float usualTime = 0;
 };
@@ -136,10 +169,20 @@ private:
 
 struct ShowBannerParameter {
     ShowBannerParameter() = default;
-    ShowBannerParameter(std::string title, Ref<engine::Texture> texture) : title(std::move(title)), Texture(std::move(texture)) {}
-    ShowBannerParameter& ListenOnClickBanner(Callback<> callback) { onClickBanner = std::move(callback); return *this; }
-    ShowBannerParameter& ListenOnClose(Callback<> callback) { onCloseBannmer = std::move(callback); return *this; }
-    ShowBannerParameter& SetTextTime(std::string text) { eventPeriodText = std::move(text); return *this; }
+    ShowBannerParameter(std::string title, Ref<engine::Texture> texture)
+        : title(std::move(title)), Texture(std::move(texture)) {}
+    ShowBannerParameter& ListenOnClickBanner(Callback<> callback) {
+        onClickBanner = std::move(callback);
+        return *this;
+    }
+    ShowBannerParameter& ListenOnClose(Callback<> callback) {
+        onCloseBannmer = std::move(callback);
+        return *this;
+    }
+    ShowBannerParameter& SetTextTime(std::string text) {
+        eventPeriodText = std::move(text);
+        return *this;
+    }
     Callback<> onClickBanner, onCloseBannmer;
     std::string title;
     Ref<engine::Texture> Texture;
@@ -147,7 +190,8 @@ struct ShowBannerParameter {
 };
 class ShowBannerPopupSignal : public Signal<ShowBannerParameter> {};
 
-class BannerPopup : public BasePopup { RECORD(BannerPopup, BasePopup)
+class BannerPopup : public BasePopup {
+    RECORD(BannerPopup, BasePopup)
     FIELD(Ref<GameObject>, btn_close);
     FIELD(Ref<GameObject>, btn_banner);
     FIELD(Ref<Picture>, banner);
@@ -156,11 +200,19 @@ class BannerPopup : public BasePopup { RECORD(BannerPopup, BasePopup)
     void Show(const ShowBannerParameter& parameter);
     bool EnableBack() override { return true; }
     void BackPopup() override { Close(); }
+
 protected:
     void OnCreate() override;
+
 private:
-    void Close() { Hide(); parameter.onCloseBannmer(); }
-    void ClickBanner() { Hide(); parameter.onClickBanner(); }
+    void Close() {
+        Hide();
+        parameter.onCloseBannmer();
+    }
+    void ClickBanner() {
+        Hide();
+        parameter.onClickBanner();
+    }
     ShowBannerParameter parameter;
 };
 
@@ -168,8 +220,13 @@ private:
 
 struct ShowBlackMaskParameter {
     ShowBlackMaskParameter() = default;
-    ShowBlackMaskParameter(float duration, float fromAlpha, float toAlpha, bool disableWhenFinish, Callback<> onFinish = {})
-        : duration(duration), fromAlpha(fromAlpha), toAlpha(toAlpha), disableWhenFinish(disableWhenFinish), onFinish(std::move(onFinish)) {}
+    ShowBlackMaskParameter(float duration, float fromAlpha, float toAlpha, bool disableWhenFinish,
+                           Callback<> onFinish = {})
+        : duration(duration),
+          fromAlpha(fromAlpha),
+          toAlpha(toAlpha),
+          disableWhenFinish(disableWhenFinish),
+          onFinish(std::move(onFinish)) {}
     float duration = 0, fromAlpha = 0, toAlpha = 0;
     bool disableWhenFinish = false;
     Callback<> onFinish;
@@ -177,12 +234,15 @@ struct ShowBlackMaskParameter {
 class ShowBlackMaskPopupSignal : public Signal<ShowBlackMaskParameter> {};
 class HideBlackMaskPopupSignal : public Signal<> {};
 
-class BlackMaskPopup : public BasePopup { RECORD(BlackMaskPopup, BasePopup)
-    FIELD(Ref<GameObject>, tween);                               // what fades
+class BlackMaskPopup : public BasePopup {
+    RECORD(BlackMaskPopup, BasePopup)
+    FIELD(Ref<GameObject>, tween);  // what fades
     void Show(const ShowBlackMaskParameter& parameter);
     bool EnableBack() override { return false; }
+
 protected:
     void OnCreate() override;
+
 private:
     Ref<engine::TweenAlpha> TweenAlpha;
 };
@@ -190,7 +250,8 @@ private:
 class ShowBlockInputPopupSignal : public Signal<> {};
 class HideBlockInputPopupSignal : public Signal<> {};
 
-class BlockInputPopup : public BasePopup { RECORD(BlockInputPopup, BasePopup)
+class BlockInputPopup : public BasePopup {
+    RECORD(BlockInputPopup, BasePopup)
     void Show() { SetActive(true); }
     bool EnableBack() override { return false; }
 };
@@ -199,12 +260,10 @@ class BlockInputPopup : public BasePopup { RECORD(BlockInputPopup, BasePopup)
 
 class ShowBackgroundPopupSignal : public Signal<std::string> {};
 
-class BackgroundPopup : public View { RECORD(BackgroundPopup, View)
+class BackgroundPopup : public View {
+    RECORD(BackgroundPopup, View)
     FIELD(Ref<Picture>, texture);
-    void Show(const std::string& bgPath);                        // "" or a missing one leaves the last picture
+    void Show(const std::string& bgPath);  // "" or a missing one leaves the last picture
 };
-
-// Binds the signals above to their commands, and the popups to their mediators.
-void BindCommonPopups(CommandBinder& commands);
 
 }

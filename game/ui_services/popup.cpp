@@ -1,9 +1,9 @@
 #include "game/ui_services/popup.h"
-#include "engine/time.h"
+#include "engine/core/time.h"
 #include "game/app/application_handler.h"
 #include "game/app/time_utils.h"
 #include "game/ui_services/common_popups.h"
-#include "game/ui_services/localization.h"
+#include "game/app/localization.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace ui_services {
@@ -16,15 +16,22 @@ static constexpr float openTime = 0.25f;
 
 // ---- Popups
 
-void BasePopup::Hide() { if (gameObject) SetActive(false); }
-void BasePopup::BackPopup() { Hide(); if (auto manager = Service::Get<PopupManager>()) manager->BackPopup(Ref(this)); }
+void BasePopup::Hide() {
+    if (gameObject) SetActive(false);
+}
+void BasePopup::BackPopup() {
+    Hide();
+    if (auto manager = Service::Get<PopupManager>()) manager->BackPopup(Ref(this));
+}
 
 void BasePopup::OnCreate() {
     if (!smoothTween) return;
     tween = gameObject->Add<TweenScale>();
     tween->SetEnabled(false);
-    tween->curve = animationCurve; tween->duration = openTime;
-    tween->from = {0, 0, 0}; tween->to = {1, 1, 1};
+    tween->curve = animationCurve;
+    tween->duration = openTime;
+    tween->from = {0, 0, 0};
+    tween->to = {1, 1, 1};
 }
 
 void BasePopup::OnEnable() {
@@ -64,7 +71,9 @@ Routine BasePopup::AcceptBack() {
     enableListenBack = true;
 }
 
-void BasePopup::OnListenBack() { if (EnableBack() && CanBack()) ExecuteBack(); }
+void BasePopup::OnListenBack() {
+    if (EnableBack() && CanBack()) ExecuteBack();
+}
 
 bool BasePopup::CanBack() {
     auto manager = Service::Get<PopupManager>();
@@ -82,7 +91,8 @@ void PopupManager::ShowPopup(const Ref<BasePopup>& popup) {
     if (fullScreenPopup.contains(kind)) {
         if (curPopup && backData.contains({kind, *curPopup})) currentBackData.insert_or_assign(kind, *curPopup);
         curPopup = kind;
-        for (auto& shown : std::vector(listPopupShow.rbegin(), listPopupShow.rend())) if (shown && !popupIgnoreDisable.contains(typeid(*shown.Raw()))) shown->Hide();
+        for (auto& shown : std::vector(listPopupShow.rbegin(), listPopupShow.rend()))
+            if (shown && !popupIgnoreDisable.contains(typeid(*shown.Raw()))) shown->Hide();
         listPopupShow.clear();
     }
     if (auto sounds = Service::Get<SoundManager>()) {

@@ -1,6 +1,6 @@
 #include "game/ui_services/sound_manager.h"
-#include "engine/log.h"
-#include "engine/touch.h"
+#include "engine/core/log.h"
+#include "engine/ui/touch.h"
 #include "game/app/service.h"
 
 namespace ui_services {
@@ -13,7 +13,9 @@ static Registered<ClickSound> clickSound;
 static Registered<SoundManager> soundManager;
 
 void ClickSound::OnCreate() { OnClick(gameObject).Add(this, &ClickSound::Play); }
-void ClickSound::Play() { if (auto sounds = app::Service::Get<SoundManager>(); sounds && sfx != UISfx::NONE) sounds->PlaySfx(sfx); }
+void ClickSound::Play() {
+    if (auto sounds = app::Service::Get<SoundManager>(); sounds && sfx != UISfx::NONE) sounds->PlaySfx(sfx);
+}
 
 static SoundConfig& Config() { return *Assets::Settings<SoundConfig>(); }
 
@@ -43,20 +45,32 @@ float SoundConfig::GetVolume(SoundGroup group) const {
     }
     return 1;
 }
-float SoundConfig::GetVolume(UISfx sfx) const { return sfx == UISfx::BTN_TOUCH || sfx == UISfx::BTN_CANCEL ? volume_button : volume_fx; }
+float SoundConfig::GetVolume(UISfx sfx) const {
+    return sfx == UISfx::BTN_TOUCH || sfx == UISfx::BTN_CANCEL ? volume_button : volume_fx;
+}
 
 void SoundManager::OnCreate() {
     gameObject->KeepThroughScenes();
-    for (auto* source : {&musicAudioSourceA, &musicAudioSourceB, &sourcePlayAmbience}) { *source = gameObject->Add<AudioSource>(); (*source)->loop = true; }
+    for (auto* source : {&musicAudioSourceA, &musicAudioSourceB, &sourcePlayAmbience}) {
+        *source = gameObject->Add<AudioSource>();
+        (*source)->loop = true;
+    }
     currentMusicAudioSource = musicAudioSourceA;
     for (int i = 0; i < audioPoolSize; ++i) audioSourcePool.push_back(gameObject->Add<AudioSource>());
 }
 
 void SoundManager::WithClip(const std::string& path, Callback<Ref<AudioClip>> use) {
     if (path.empty()) return;
-    if (path.find("SoundLocal") != path.npos) { if (auto clip = Assets::Load<AudioClip>(path)) use(clip); }
-    else Assets::LoadInBackground<AudioClip>(path, Callback<Ref<AudioClip>>(this, [use](const Ref<AudioClip>& clip) { if (clip) use(clip); }),
-                                             [path](const std::string& error) { LogError("Load sound: {} {}", path, error); });
+    if (path.find("SoundLocal") != path.npos) {
+        if (auto clip = Assets::Load<AudioClip>(path)) use(clip);
+    } else
+        Assets::LoadInBackground<AudioClip>(
+            path,
+            Callback<Ref<AudioClip>>(this,
+                                     [use](const Ref<AudioClip>& clip) {
+                                         if (clip) use(clip);
+                                     }),
+            [path](const std::string& error) { LogError("Load sound: {} {}", path, error); });
 }
 
 // ---- Sound effects
@@ -64,13 +78,16 @@ void SoundManager::WithClip(const std::string& path, Callback<Ref<AudioClip>> us
 void SoundManager::PlaySfx(UISfx sfx, bool loop, bool checkInterrupt) {
     if (sfx != UISfx::NONE) PlaySfx(Config().GetUISfxPath(sfx), Config().GetVolume(sfx), loop, checkInterrupt, 1);
 }
-void SoundManager::PlayGamSfx(SoundGroup group, const std::string& path, float speed, bool checkInterrupt, Played callback) {
+void SoundManager::PlayGamSfx(SoundGroup group, const std::string& path, float speed, bool checkInterrupt,
+                              Played callback) {
     PlayGameSfx(group, path, false, speed, checkInterrupt, std::move(callback));
 }
-void SoundManager::PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed, bool checkInterrupt, Played callback) {
+void SoundManager::PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed, bool checkInterrupt,
+                               Played callback) {
     PlaySfx(path, Config().GetVolume(group), loop, checkInterrupt, speed, std::move(callback));
 }
-void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed, Played callback) {
+void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed,
+                           Played callback) {
     WithClip(path, [=, this](const Ref<AudioClip>& clip) {
         PlayClip(clip, volume, loop, checkInterrupt, speed);
         callback(path, clip);
@@ -82,8 +99,9 @@ void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop,
     int same = 0;
     Ref<AudioSource> free;
     for (auto& source : audioSourcePool) {
-        if (!source->IsPlaying()) { if (!free) free = source; }
-        else if (SameName(source->clip, clip)) ++same;
+        if (!source->IsPlaying()) {
+            if (!free) free = source;
+        } else if (SameName(source->clip, clip)) ++same;
     }
     if (same >= (checkInterrupt ? 1 : Cap(clip->name))) return;
     if (!free) {
@@ -100,15 +118,22 @@ void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop,
 void SoundManager::fadeOutSfx(const std::string& path, float time) {
     for (auto& source : GetAudioSourcesPlayClip(Assets::Load<AudioClip>(path))) FadeOut(source, time);
 }
-void SoundManager::StopSfx(UISfx sfx) { WithClip(Config().GetUISfxPath(sfx), [this](const Ref<AudioClip>& clip) { StopSfx(clip); }); }
-void SoundManager::StopSfx(const Ref<AudioClip>& clip) { for (auto& source : GetAudioSourcesPlayClip(clip)) source->Stop(); }
-void SoundManager::StopSfx() { for (auto& source : audioSourcePool) source->Stop(); }
+void SoundManager::StopSfx(UISfx sfx) {
+    WithClip(Config().GetUISfxPath(sfx), [this](const Ref<AudioClip>& clip) { StopSfx(clip); });
+}
+void SoundManager::StopSfx(const Ref<AudioClip>& clip) {
+    for (auto& source : GetAudioSourcesPlayClip(clip)) source->Stop();
+}
+void SoundManager::StopSfx() {
+    for (auto& source : audioSourcePool) source->Stop();
+}
 bool SoundManager::SfxIsPlaying(const Ref<AudioClip>& clip) const {
     return std::ranges::any_of(GetAudioSourcesPlayClip(clip), [](auto& source) { return source->IsPlaying(); });
 }
 std::vector<Ref<AudioSource>> SoundManager::GetAudioSourcesPlayClip(const Ref<AudioClip>& clip) const {
     std::vector<Ref<AudioSource>> found;
-    for (auto& source : audioSourcePool) if (SameName(source->clip, clip)) found.push_back(source);
+    for (auto& source : audioSourcePool)
+        if (SameName(source->clip, clip)) found.push_back(source);
     return found;
 }
 
@@ -123,8 +148,9 @@ void SoundManager::playMusic(std::string path, float volume, float time) {
     for (std::string_view ending : {".wav", ".mp3"})
         for (std::size_t at; (at = path.find(ending)) != path.npos;) path.erase(at, ending.size());
     WithClip(path, [=, this, request = ++musicRequest](const Ref<AudioClip>& clip) {
-        if (request != musicRequest) return;                     // a later one was loaded sooner
-        if (currentMusicAudioSource->IsPlaying() && !SameName(currentMusicAudioSource->clip, clip)) currentMusicAudioSource->SetEnabled(false);
+        if (request != musicRequest) return;  // a later one was loaded sooner
+        if (currentMusicAudioSource->IsPlaying() && !SameName(currentMusicAudioSource->clip, clip))
+            currentMusicAudioSource->SetEnabled(false);
         StartTask(StartMusic(clip, volume, time, request));
     });
 }
@@ -147,7 +173,10 @@ Routine SoundManager::StartMusic(Ref<AudioClip> clip, float volume, float time, 
         Begin(current, clip);
     } else if (!SameName(current->clip, clip)) {
         FadeOut(current, 0);
-        if (!other->IsPlaying() || !SameName(other->clip, clip)) { other->volume = 0; Begin(other, clip); }
+        if (!other->IsPlaying() || !SameName(other->clip, clip)) {
+            other->volume = 0;
+            Begin(other, clip);
+        }
         current = other;
     }
     Fade(current, volume, time, Easing::CubicIn);
@@ -155,19 +184,24 @@ Routine SoundManager::StartMusic(Ref<AudioClip> clip, float volume, float time, 
 
 void SoundManager::Begin(const Ref<AudioSource>& source, const Ref<AudioClip>& clip) {
     source->clip = clip;
-    if (source->Enabled()) source->Play(); else source->SetEnabled(true);
+    if (source->Enabled()) source->Play();
+    else source->SetEnabled(true);
 }
 
 void SoundManager::Fade(const Ref<AudioSource>& source, float to, float time, Easing easing, Callback<> end) {
     EndFades(source);
-    fades.push_back(Motion::Start(source, source->volume, to, time > 0 ? time : fadeTime, easing,
-                                  [source](float volume) { source->volume = volume; }, std::move(end)));
+    fades.push_back(Motion::Start(
+        source, source->volume, to, time > 0 ? time : fadeTime, easing,
+        [source](float volume) { source->volume = volume; }, std::move(end)));
 }
 void SoundManager::FadeOut(const Ref<AudioSource>& source, float time) {
     if (source && source->clip) Fade(source, 0, time, Easing::Linear, [source] { source->Stop(); });
 }
 void SoundManager::EndFades(const Ref<AudioSource>& source) {
-    std::erase_if(fades, [&](auto& fade) { if (fade->Target() == source) fade->Kill(); return !fade->Running(); });
+    std::erase_if(fades, [&](auto& fade) {
+        if (fade->Target() == source) fade->Kill();
+        return !fade->Running();
+    });
 }
 
 void SoundManager::PlayAmbience(Ambience ambience) {

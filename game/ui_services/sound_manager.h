@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/audio.h"
-#include "engine/tween.h"
+#include "engine/io/audio.h"
+#include "engine/scene/tween.h"
 #include <functional>
 
 namespace ui_services {
@@ -9,23 +9,26 @@ using engine::AudioClip;
 using engine::AudioSource;
 using engine::Ref;
 
-ENUM(MusicScene, MAIN = 0, WORLDMAP, MAP_1, MAP_2, MAP_3, MENU_MEMORYSHARD, MEMORYSHARD_DROP_IN_COMBAT, NONE, CHALLENGE_MAP, BLOODYTOWER, \
-    CHARACTER_SELETION, ARENA, RAID, MAP_4, DAILY_CHALLENGE, MAP_5)
+ENUM(MusicScene, MAIN = 0, WORLDMAP, MAP_1, MAP_2, MAP_3, MENU_MEMORYSHARD, MEMORYSHARD_DROP_IN_COMBAT, NONE,
+     CHALLENGE_MAP, BLOODYTOWER, CHARACTER_SELETION, ARENA, RAID, MAP_4, DAILY_CHALLENGE, MAP_5)
 ENUM(Ambience, MAP_1 = 0, MAP_2, MAP_3, MAP_4, MAP_5, NONE)
 ENUM(SoundGroup, NORMAL_ATTACK = 0, SKILL, IMPACT, BGM, BUTTON, FX, AMBIENCE)
-ENUM(UISfx, NONE = 0, BTN_TOUCH, SHOP_CHEST_DRAW_SINGLE, SHOP_CHEST_DRAW_PACK, SHOP_CHEST_REVEAL_ITEM, SHOP_CHEST_REVEAL_HIGH_GRADE_ITEM, \
-    SHOW_POPUP, HIDE_POPUP, POPUP_LEVEL_UP, NOTIFY_UNLOCK_ACHIEVEMENT, TICK, NOTIFY_REWARD, EQUIP_WEAPON, EQUIP_ARMOR, EQUIP_ACCESSORY, \
-    UNEQUIP_WEAPON, UNEQUIP_ARMOR, UNEQUIP_ACCESSORY, EQUIPMENT_ENHANCE, EQUIPMENT_SELL, SKILL_REJECT, INVEST_SKILL, DUNGEON_START, \
-    DUNGEON_LEVELUP, DUNGEON_LOSE, DUNGEON_STAR, BTN_CANCEL, DUNGEON_UPDATE_LIST_OBJECTIVE, DUNGEON_COMPLETE_OBJECTIVE, \
-    DUNGEON_DROP_ACCESSORY, DUNGEON_SOUL_OBTAIN, CLOCK_TICK, RESURRECTION, DUNGEON_LEVEL_PROGRESS, DUNGEON_DROP_WEAPON, DUNGEON_DROP_ARMOR, \
-    HP_POTION, DUNGEON_WIN, BEHIT_IMMUNE, TEXT_RUN, CHAT_BOX_SHAKE, MEMORYSHARD_PICTURE_APPEAR_IN_COMBAT, \
-    MEMORYSHARD_PICUTRE_APPEAR_OUT_COMBAT, DUNGEON_ITEM_PICKUP, DODGE, DAMAGE_BLOCKED, HP_RECOVERY, COMBINE_RUNE, SELL_RUNE, \
-    DISASSEMBLE_RUNE, EQUIP_RUNE, UNEQUIP_RUNE, ARENA_WIN, ARENA_WIN_RANKUP, ARENA_WIN_STAR_LIGHTUP, ARENA_WIN_NEW_STAR_APPEAR, ARENA_LOSE, \
-    ARENA_LOSE_DROP_STAR, ARENA_LOSE_DOWN_RANK, ARENA_START_NEW_SESON, ARENA_BATTLE_START, ARENA_WIN_LOOP)
+ENUM(UISfx, NONE = 0, BTN_TOUCH, SHOP_CHEST_DRAW_SINGLE, SHOP_CHEST_DRAW_PACK, SHOP_CHEST_REVEAL_ITEM,
+     SHOP_CHEST_REVEAL_HIGH_GRADE_ITEM, SHOW_POPUP, HIDE_POPUP, POPUP_LEVEL_UP, NOTIFY_UNLOCK_ACHIEVEMENT, TICK,
+     NOTIFY_REWARD, EQUIP_WEAPON, EQUIP_ARMOR, EQUIP_ACCESSORY, UNEQUIP_WEAPON, UNEQUIP_ARMOR, UNEQUIP_ACCESSORY,
+     EQUIPMENT_ENHANCE, EQUIPMENT_SELL, SKILL_REJECT, INVEST_SKILL, DUNGEON_START, DUNGEON_LEVELUP, DUNGEON_LOSE,
+     DUNGEON_STAR, BTN_CANCEL, DUNGEON_UPDATE_LIST_OBJECTIVE, DUNGEON_COMPLETE_OBJECTIVE, DUNGEON_DROP_ACCESSORY,
+     DUNGEON_SOUL_OBTAIN, CLOCK_TICK, RESURRECTION, DUNGEON_LEVEL_PROGRESS, DUNGEON_DROP_WEAPON, DUNGEON_DROP_ARMOR,
+     HP_POTION, DUNGEON_WIN, BEHIT_IMMUNE, TEXT_RUN, CHAT_BOX_SHAKE, MEMORYSHARD_PICTURE_APPEAR_IN_COMBAT,
+     MEMORYSHARD_PICUTRE_APPEAR_OUT_COMBAT, DUNGEON_ITEM_PICKUP, DODGE, DAMAGE_BLOCKED, HP_RECOVERY, COMBINE_RUNE,
+     SELL_RUNE, DISASSEMBLE_RUNE, EQUIP_RUNE, UNEQUIP_RUNE, ARENA_WIN, ARENA_WIN_RANKUP, ARENA_WIN_STAR_LIGHTUP,
+     ARENA_WIN_NEW_STAR_APPEAR, ARENA_LOSE, ARENA_LOSE_DROP_STAR, ARENA_LOSE_DOWN_RANK, ARENA_START_NEW_SESON,
+     ARENA_BATTLE_START, ARENA_WIN_LOOP)
 
 // Which sounds and tunes the game takes, and how loud each group is.
-class SoundConfig : public engine::Object { RECORD(SoundConfig)
-    FIELD(std::vector<std::string>, uiSfxPath);                  // by UISfx, and so on
+class SoundConfig : public engine::Object {
+    RECORD(SoundConfig)
+    FIELD(std::vector<std::string>, uiSfxPath);  // by UISfx, and so on
     FIELD(std::vector<std::string>, bgmPath);
     FIELD(std::vector<std::string>, ambiencePath);
     FIELD(float, volume_normalAttack) = 1;
@@ -43,33 +46,44 @@ class SoundConfig : public engine::Object { RECORD(SoundConfig)
     float GetVolume(UISfx sfx) const;
 
 private:
-    static std::string At(const std::vector<std::string>& paths, int i) { return i >= 0 && i < int(paths.size()) ? paths[std::size_t(i)] : std::string(); }
+    static std::string At(const std::vector<std::string>& paths, int i) {
+        return i >= 0 && i < int(paths.size()) ? paths[std::size_t(i)] : std::string();
+    }
 };
 
 // On a popup: the sound with which it opens.
-class CustomSound : public engine::Component { RECORD(CustomSound, engine::Component)
+class CustomSound : public engine::Component {
+    RECORD(CustomSound, engine::Component)
     FIELD(UISfx, sfx) = UISfx::NONE;
 };
 
 // On a button: the sound of a tap.
-class ClickSound : public engine::Component { RECORD(ClickSound, engine::Component)
+class ClickSound : public engine::Component {
+    RECORD(ClickSound, engine::Component)
     FIELD(UISfx, sfx) = UISfx::BTN_TOUCH;
+
 protected:
     void OnCreate() override;
+
 private:
     void Play();
 };
 
 // Everything the player hears. It lives on an object of its own through all scenes.
-class SoundManager : public engine::Component { RECORD(SoundManager, engine::Component)
+class SoundManager : public engine::Component {
+    RECORD(SoundManager, engine::Component)
     using Played = engine::Callback<std::string, Ref<AudioClip>>;
 
     // Sound effects. Those below "SoundLocal" sound at once, all others when their clip has been loaded.
-    void PlaySfx(UISfx sfx, bool loop = false, bool checkInterrupt = false);           // checkInterrupt: not while it is already playing
-    void PlayGamSfx(SoundGroup group, const std::string& path, float speed = 1, bool checkInterrupt = false, Played callback = {});
-    void PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed = 1, bool checkInterrupt = false, Played callback = {});
-    void PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed, Played callback = {});
-    void fadeOutSfx(const std::string& path, float time = 0);    // 0 means fadeTime, as in all that follows
+    void PlaySfx(UISfx sfx, bool loop = false,
+                 bool checkInterrupt = false);  // checkInterrupt: not while it is already playing
+    void PlayGamSfx(SoundGroup group, const std::string& path, float speed = 1, bool checkInterrupt = false,
+                    Played callback = {});
+    void PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed = 1, bool checkInterrupt = false,
+                     Played callback = {});
+    void PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed,
+                 Played callback = {});
+    void fadeOutSfx(const std::string& path, float time = 0);  // 0 means fadeTime, as in all that follows
     void StopSfx(UISfx sfx);
     void StopSfx(const Ref<AudioClip>& clip);
     void StopSfx();
@@ -89,22 +103,37 @@ class SoundManager : public engine::Component { RECORD(SoundManager, engine::Com
     void ReplayAmbience() { sourcePlayAmbience->SetEnabled(true); }
 
     // For a change that will be taken back.
-    void CacheBgmAndAmbience() { cachedMusicScene = curMusicScene; cachedAmbience = curAmbience; }
+    void CacheBgmAndAmbience() {
+        cachedMusicScene = curMusicScene;
+        cachedAmbience = curAmbience;
+    }
     void ReplayBgmAndAmbience();
-    void ClearCacheBgmAndAmbience() { curMusicScene = MusicScene::NONE; curAmbience = Ambience::NONE; }
+    void ClearCacheBgmAndAmbience() {
+        curMusicScene = MusicScene::NONE;
+        curAmbience = Ambience::NONE;
+    }
 
     // Muted music and ambience run on unheard. Muted sound effects are not begun; those already playing go on.
-    void MuteMusic(bool on) { muteMusic = on; ApplyMute(); }
+    void MuteMusic(bool on) {
+        muteMusic = on;
+        ApplyMute();
+    }
     void MuteSound(bool on) { muteSfx = on; }
-    void Suspend() { suspended = true; ApplyMute(); }            // all but the ambience
-    void Continue() { suspended = false; ApplyMute(); }
+    void Suspend() {
+        suspended = true;
+        ApplyMute();
+    }  // all but the ambience
+    void Continue() {
+        suspended = false;
+        ApplyMute();
+    }
 
     static constexpr int audioPoolSize = 40;
     float fadeTime = 0.5f;
-    float delayPlay = 0;                                         // before new music starts
+    float delayPlay = 0;  // before new music starts
     MusicScene curMusicScene = MusicScene::NONE, cachedMusicScene = MusicScene::NONE;
     Ambience curAmbience = Ambience::NONE, cachedAmbience = Ambience::NONE;
-    std::function<bool()> isInLoadingScene;                      // no sound effect begins while it says so
+    std::function<bool()> isInLoadingScene;  // no sound effect begins while it says so
 
 protected:
     void OnCreate() override;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/widgets.h"
+#include "engine/ui/widgets.h"
 
 namespace ui_services {
 using namespace engine;
@@ -14,6 +14,7 @@ public:
         label->text = text + std::string("...").substr(0, std::size_t(time / interval) + 1);
     }
     void UpdateText(std::string to) { text = std::move(to); }
+
 private:
     static constexpr float interval = 0.3f;
     Ref<Label> label;

@@ -1,9 +1,9 @@
 #include "game/ui_services/utils.h"
-#include "engine/context.h"
-#include "engine/device.h"
-#include "engine/log.h"
-#include "engine/text.h"
-#include "engine/web.h"
+#include "engine/scene/context.h"
+#include "engine/io/device.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/io/web.h"
 #include <bit>
 
 namespace ui_services {
@@ -11,7 +11,9 @@ namespace ui_services {
 static Registered<ParticleRenderquere> particleRenderquere;
 
 void ParticleRenderquere::OnEnable() {
-    if (!std::exchange(collected, true)) for (auto& renderer : gameObject->AllBelow<Renderer>(true)) renderers.emplace_back(renderer, renderer->drawOrder);
+    if (!std::exchange(collected, true))
+        for (auto& renderer : gameObject->AllBelow<Renderer>(true))
+            renderers.emplace_back(renderer, renderer->drawOrder);
     hasUpdate = false;
     if (updateRenderQueueWithPanel && !panel) app::VORNCoroutiner::StartCoroutine(FindPanel());
 }
@@ -21,15 +23,21 @@ Routine ParticleRenderquere::FindPanel() {
     if (gameObject && !panel) panel = Panel::Of(gameObject);
 }
 void ParticleRenderquere::OnFrame() {
-    if (updateRenderQueueWithPanel && panel && !(hasUpdate && updateOneTime)) { renderQueue = panel->StartOrder() + extra; hasUpdate = true; }
-    for (auto& [renderer, order] : renderers) if (renderer) renderer->drawOrder = renderQueue + order;
+    if (updateRenderQueueWithPanel && panel && !(hasUpdate && updateOneTime)) {
+        renderQueue = panel->StartOrder() + extra;
+        hasUpdate = true;
+    }
+    for (auto& [renderer, order] : renderers)
+        if (renderer) renderer->drawOrder = renderQueue + order;
 }
 
 namespace Utils {
 
 // ---- Numbers and texts
 
-std::string NumberQuantityFormat(int number) { return number > 999 ? Format("{0:#,#}", number) : std::to_string(number); }
+std::string NumberQuantityFormat(int number) {
+    return number > 999 ? Format("{0:#,#}", number) : std::to_string(number);
+}
 
 std::string FirstLetterUpcase(std::string_view text) {
     auto letters = ToLetters(text);
@@ -52,18 +60,28 @@ std::string MD5(std::string_view text) {
     for (std::size_t block = 0; block < all.size(); block += 64) {
         auto [a, b, c, d] = sum;
         for (unsigned i = 0; i < 64; ++i) {
-            std::uint32_t mixed = i < 16 ? (b & c) | (~b & d) : i < 32 ? (d & b) | (~d & c) : i < 48 ? b ^ c ^ d : c ^ (b | ~d);
+            std::uint32_t mixed = i < 16   ? (b & c) | (~b & d)
+                                  : i < 32 ? (d & b) | (~d & c)
+                                  : i < 48 ? b ^ c ^ d
+                                           : c ^ (b | ~d);
             unsigned place = i < 16 ? i : i < 32 ? (5 * i + 1) % 16 : i < 48 ? (3 * i + 5) % 16 : 7 * i % 16;
             std::uint32_t word = 0;
-            for (unsigned byte = 0; byte < 4; ++byte) word |= std::uint32_t(std::uint8_t(all[block + place * 4 + byte])) << 8 * byte;
+            for (unsigned byte = 0; byte < 4; ++byte)
+                word |= std::uint32_t(std::uint8_t(all[block + place * 4 + byte])) << 8 * byte;
             mixed += a + std::uint32_t(std::floor(std::abs(std::sin(double(i + 1))) * 4294967296.0)) + word;
-            a = d; d = c; c = b;
+            a = d;
+            d = c;
+            c = b;
             b += std::rotl(mixed, turns[i / 16 * 4 + i % 4]);
         }
-        sum[0] += a; sum[1] += b; sum[2] += c; sum[3] += d;
+        sum[0] += a;
+        sum[1] += b;
+        sum[2] += c;
+        sum[3] += d;
     }
     std::string digits;
-    for (auto part : sum) for (int byte = 0; byte < 4; ++byte) digits += fmt::format("{:02x}", part >> 8 * byte & 255);
+    for (auto part : sum)
+        for (int byte = 0; byte < 4; ++byte) digits += fmt::format("{:02x}", part >> 8 * byte & 255);
     return digits;
 }
 
@@ -75,7 +93,10 @@ bool SeperateVersionInfo(std::string_view version, int& prefix, int& major, int&
     int* numbers[] = {&prefix, &major, &minor, &patch};
     for (std::size_t i = 0; i < 4; ++i) {
         auto number = i < parts.size() ? FindNumber<int>(parts[i]) : std::nullopt;
-        if (!number) { LogError("\"{}\" is no version", version); return false; }
+        if (!number) {
+            LogError("\"{}\" is no version", version);
+            return false;
+        }
         *numbers[i] = *number;
     }
     return true;
@@ -85,7 +106,9 @@ bool IsOlderVersion(std::string_view currentVersion, std::string_view version, b
     error = false;
     if (currentVersion.empty() || version.empty()) return false;
     std::array<int, 4> a, b;
-    if (!SeperateVersionInfo(currentVersion, a[0], a[1], a[2], a[3]) || !SeperateVersionInfo(version, b[0], b[1], b[2], b[3])) return error = true;
+    if (!SeperateVersionInfo(currentVersion, a[0], a[1], a[2], a[3]) ||
+        !SeperateVersionInfo(version, b[0], b[1], b[2], b[3]))
+        return error = true;
     return a < b;
 }
 
@@ -98,7 +121,8 @@ int PickRandom(const std::vector<int>& singletons, const std::vector<float>& pro
     for (float p : probabilities) sum += p;
     if (sum - 1 >= 0.0001f) Raise(ErrorKind::InvalidOperation, "Total of probabilities is bigger than 1");
     float drawn = chance.Value(), bound = 0;
-    for (std::size_t i = 0; i < singletons.size(); ++i) if ((bound += probabilities[i]) >= drawn) return singletons[i];
+    for (std::size_t i = 0; i < singletons.size(); ++i)
+        if ((bound += probabilities[i]) >= drawn) return singletons[i];
     return singletons[std::size_t(chance.Range(0, int(singletons.size())))];
 }
 
@@ -114,7 +138,8 @@ std::vector<Vector2> MiddleRaysBetweenTwoRays(Vector2 ray1, Vector2 ray2, int mi
 
 std::vector<Vector2> GenerateSymetricRaysFollowDirection(Vector2 direction, float angleStep, int rayCount) {
     std::vector<Vector2> rays;
-    for (int i = 1; i <= rayCount / 2; ++i) for (float side : {1.0f, -1.0f}) rays.push_back(Turned(direction, side * float(i) * angleStep));
+    for (int i = 1; i <= rayCount / 2; ++i)
+        for (float side : {1.0f, -1.0f}) rays.push_back(Turned(direction, side * float(i) * angleStep));
     rays.push_back(direction);
     return rays;
 }
@@ -124,7 +149,11 @@ std::vector<Vector2> GenerateSymetricRaysFollowDirection(Vector2 direction, floa
 std::string LogPropertyValue(const Ref<Object>& object, std::string_view prefix) {
     std::string text = std::string(prefix) + ' ';
     auto* type = object ? Type::Of(*object) : nullptr;
-    if (type) for (auto& field : type->fields) field.Read(type->fromObject(object.Raw()), [&](const void* value) { text += std::string(field.name) + " : " + json::Write(field.type(), value, false) + ", "; });
+    if (type)
+        for (auto& field : type->fields)
+            field.Read(type->fromObject(object.Raw()), [&](const void* value) {
+                text += std::string(field.name) + " : " + json::Write(field.type(), value, false) + ", ";
+            });
     return text;
 }
 
@@ -137,13 +166,22 @@ static Routine AskAddress(Callback<bool> callback, std::string address) {
     co_yield Until([&] { return request->Done(); });
     callback(request->Error().empty());
 }
-void CheckInternetConnection(Callback<bool> callback, std::string address) { app::VORNCoroutiner::StartCoroutine(AskAddress(std::move(callback), std::move(address))); }
+void CheckInternetConnection(Callback<bool> callback, std::string address) {
+    app::VORNCoroutiner::StartCoroutine(AskAddress(std::move(callback), std::move(address)));
+}
 
 // ---- Cameras and panels
 
-struct CameraData { Layer layer; const char* path; Ref<GameObject> object; };
-static CameraData cameraList[] = {{Layer::UI0, "GUIPrefabs/UI_Camera0", {}}, {Layer::UI, "GUIPrefabs/UI_Camera1", {}}, {Layer::UI2, "GUIPrefabs/UI_Camera2", {}},
-    {Layer::UI3, "GUIPrefabs/UI_Camera3", {}}, {Layer::UI4, "GUIPrefabs/UI_Camera4", {}}};
+struct CameraData {
+    Layer layer;
+    const char* path;
+    Ref<GameObject> object;
+};
+static CameraData cameraList[] = {{Layer::UI0, "GUIPrefabs/UI_Camera0", {}},
+                                  {Layer::UI, "GUIPrefabs/UI_Camera1", {}},
+                                  {Layer::UI2, "GUIPrefabs/UI_Camera2", {}},
+                                  {Layer::UI3, "GUIPrefabs/UI_Camera3", {}},
+                                  {Layer::UI4, "GUIPrefabs/UI_Camera4", {}}};
 
 Ref<GameObject> GetCamera(PopupCamera camera) {
     int index = int(camera) - 1;
@@ -168,14 +206,17 @@ int CalculateNextPanelDepth(const Ref<GameObject>& object) {
     if (!camera) return 10;
     auto panels = PopupsRoot(camera->gameObject)->AllBelow<Panel>();
     int highest = -1;
-    for (auto& panel : panels) if (!panel->gameObject->Inside(object) && panel->gameObject->tag != "GodLayer") highest = std::max(highest, panel->depth);
+    for (auto& panel : panels)
+        if (!panel->gameObject->Inside(object) && panel->gameObject->tag != "GodLayer")
+            highest = std::max(highest, panel->depth);
     return highest + 30;
 }
 
 void ShowPanelWithNextDepth(const Ref<Panel>& panel) {
     if (!panel) return;
     int depth = panel->depth = CalculateNextPanelDepth(panel->gameObject);
-    for (auto& child : GetChildrenPanels(panel->gameObject)) if (child != panel) child->depth = ++depth;
+    for (auto& child : GetChildrenPanels(panel->gameObject))
+        if (child != panel) child->depth = ++depth;
 }
 
 // ---- Templates as children
@@ -190,15 +231,20 @@ Ref<GameObject> AddChild(std::string_view path, const Ref<GameObject>& parent) {
     return source ? AddChild(source, parent) : Ref<GameObject>();
 }
 
-Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset, bool updateRenderqueue) {
+Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset,
+                                bool updateRenderqueue) {
     auto effect = AddChild(path, parent);
-    if (effect && updateRenderqueue && !effect->Get<ParticleRenderquere>()) effect->Add<ParticleRenderquere>()->extra = panelDepthOffset;
+    if (effect && updateRenderqueue && !effect->Get<ParticleRenderquere>())
+        effect->Add<ParticleRenderquere>()->extra = panelDepthOffset;
     return effect;
 }
 
 // ---- Copies and places
 
-static Vector3 Divided(const Vector3& a, const Vector3& b) { auto part = [](float x, float y) { return y == 0 ? 0 : x / y; }; return {part(a.x, b.x), part(a.y, b.y), part(a.z, b.z)}; }
+static Vector3 Divided(const Vector3& a, const Vector3& b) {
+    auto part = [](float x, float y) { return y == 0 ? 0 : x / y; };
+    return {part(a.x, b.x), part(a.y, b.y), part(a.z, b.z)};
+}
 
 Ref<GameObject> CloneObjectKeepScale(const Ref<GameObject>& parent, const Ref<GameObject>& source) {
     auto copy = AddChild(source, parent);
@@ -213,13 +259,18 @@ Ref<GameObject> CloneObjectClearComponent(const Ref<GameObject>& parent, const R
     auto behaviours = copy->AllBelow<Component>(true);
     std::stable_partition(behaviours.begin(), behaviours.end(), [](auto& c) { return bool(Cast<Mediator>(c)); });
     for (auto& component : behaviours)
-        if (component && !Cast<Widget>(component) && (!Cast<Renderer>(component) || Cast<Panel>(component))) component->Remove();
+        if (component && !Cast<Widget>(component) && (!Cast<Renderer>(component) || Cast<Panel>(component)))
+            component->Remove();
     copy->SetActive(true);
     return copy;
 }
 
-Vector3 GetScale(const Ref<GameObject>& object, const Ref<GameObject>& target) { return Divided(target->WorldScale(), object->Parent() ? object->Parent()->WorldScale() : Vector3{1, 1, 1}); }
-void AnchorScale(const Ref<GameObject>& object, const Ref<GameObject>& target) { object->SetLocalScale(GetScale(object, target)); }
+Vector3 GetScale(const Ref<GameObject>& object, const Ref<GameObject>& target) {
+    return Divided(target->WorldScale(), object->Parent() ? object->Parent()->WorldScale() : Vector3{1, 1, 1});
+}
+void AnchorScale(const Ref<GameObject>& object, const Ref<GameObject>& target) {
+    object->SetLocalScale(GetScale(object, target));
+}
 
 void SetPosition(const Ref<GameObject>& object, const Ref<GameObject>& target) {
     auto from = Camera::For(target->layer), to = Camera::For(object->layer);

@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/dictionary.h"
-#include "engine/json.h"
-#include "engine/random.h"
-#include "engine/widgets.h"
+#include "engine/core/dictionary.h"
+#include "engine/core/json.h"
+#include "engine/core/random.h"
+#include "engine/ui/widgets.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 
@@ -12,10 +12,10 @@ using namespace engine;
 
 // ---- Numbers and texts
 
-std::string NumberQuantityFormat(int number);                            // 2,500,000; never shortened
+std::string NumberQuantityFormat(int number);  // 2,500,000; never shortened
 inline std::string GetRealMoneytext() { return "$"; }
-std::string FirstLetterUpcase(std::string_view text);                    // "Hello world"
-std::string UppercaseWords(std::string_view value);                      // "The Dark Lord"
+std::string FirstLetterUpcase(std::string_view text);  // "Hello world"
+std::string UppercaseWords(std::string_view value);    // "The Dark Lord"
 std::string MD5(std::string_view text);
 std::string AppURL();
 
@@ -25,13 +25,17 @@ bool SeperateVersionInfo(std::string_view version, int& prefix, int& major, int&
 
 // ---- Chance, for shops, crafting and whatever else is no battle
 
-inline Random chance;                                                    // reseeded by callers before their draws
+inline Random chance;  // reseeded by callers before their draws
 inline void InitRandomSeed(int seed) { chance.Seed(seed); }
 inline int RandomRange(int min, int max) { return chance.Range(min, max); }
 inline float RandomRange(float min, float max) { return chance.Range(min, max); }
 inline bool RandomHit(float rate) { return chance.Hit(rate); }
 int PickRandom(const std::vector<int>& singletons, const std::vector<float>& probabilities);
-template <class T> void Shuffle(std::vector<T>& list) { static Random own; own.Shuffle(list); }
+template <class T>
+void Shuffle(std::vector<T>& list) {
+    static Random own;
+    own.Shuffle(list);
+}
 
 // ---- Directions for spread shots, in degrees counter-clockwise
 
@@ -41,9 +45,15 @@ std::vector<Vector2> GenerateSymetricRaysFollowDirection(Vector2 direction, floa
 // ---- Records whose fields are known by name
 
 std::string LogPropertyValue(const Ref<Object>& object, std::string_view prefix);
-template <class T> Ref<T> MapData(std::string_view json) { auto made = Make<T>(); json::Into(*made, json); return made; }
+template <class T>
+Ref<T> MapData(std::string_view json) {
+    auto made = Make<T>();
+    json::Into(*made, json);
+    return made;
+}
 // The rows of several tables in one text: {"table": {"row": {…}}}.
-template <class T> auto MapJsonToDictionary(std::string_view textJson, std::string_view ignoreDictionaryHasName) {
+template <class T>
+auto MapJsonToDictionary(std::string_view textJson, std::string_view ignoreDictionaryHasName) {
     Dictionary<std::string, Dictionary<std::string, Ref<T>>> all;
     json::Reader reader(textJson);
     reader.Members([&](std::string_view name) {
@@ -57,8 +67,12 @@ template <class T> auto MapJsonToDictionary(std::string_view textJson, std::stri
 // ---- Services and the device
 
 void LogServiceReplaced(const std::type_info& type);
-template <class T> void CheckAndSetNewService(const Ref<T>& value) {
-    if (app::Service::IsSet<T>()) { app::Service::Unset<T>(); LogServiceReplaced(typeid(T)); }
+template <class T>
+void CheckAndSetNewService(const Ref<T>& value) {
+    if (app::Service::IsSet<T>()) {
+        app::Service::Unset<T>();
+        LogServiceReplaced(typeid(T));
+    }
     app::Service::Set<T>(value);
 }
 std::string GetDeviceId();
@@ -73,19 +87,25 @@ using namespace engine;
 ENUM(PopupCamera, NONE = 0, UI_0, UI_1, UI_2, UI_3, UI_4)
 
 // Keeps the particles and renderers on and below its object in step with the panel around them.
-class ParticleRenderquere : public Component { RECORD(ParticleRenderquere, Component)
-    FIELD(int, extra) = 1;                                       // how far above the panel's own widgets
+class ParticleRenderquere : public Component {
+    RECORD(ParticleRenderquere, Component)
+    FIELD(int, extra) = 1;  // how far above the panel's own widgets
     FIELD(bool, updateRenderQueueWithPanel) = true;
     FIELD(bool, updateOneTime) = false;
     FIELD(int, renderQueue) = 0;
-    void UpdatePanel(const Ref<Panel>& to) { panel = to; hasUpdate = false; }
+    void UpdatePanel(const Ref<Panel>& to) {
+        panel = to;
+        hasUpdate = false;
+    }
+
 protected:
     void OnEnable() override;
     void OnFrame() override;
+
 private:
     Routine FindPanel();
     Ref<Panel> panel;
-    std::vector<std::pair<Ref<Renderer>, int>> renderers;        // with their order among themselves
+    std::vector<std::pair<Ref<Renderer>, int>> renderers;  // with their order among themselves
     bool hasUpdate = false, collected = false;
 };
 
@@ -95,27 +115,39 @@ namespace ui_services::Utils {
 
 // ---- Cameras and panels of the interface
 
-Ref<GameObject> GetCamera(PopupCamera camera);                   // made when it is missing
-Ref<GameObject> PopupsRoot(const Ref<GameObject>& camera);       // the object around a camera holds its popups
-int CalculateNextPanelDepth(const Ref<GameObject>& object);      // above all that its camera shows, but for panels tagged "GodLayer"
-void ShowPanelWithNextDepth(const Ref<Panel>& panel);            // with the panels below it right above
-inline std::vector<Ref<Panel>> GetChildrenPanels(const Ref<GameObject>& object) { return object->AllBelow<Panel>(true); }
+Ref<GameObject> GetCamera(PopupCamera camera);              // made when it is missing
+Ref<GameObject> PopupsRoot(const Ref<GameObject>& camera);  // the object around a camera holds its popups
+int CalculateNextPanelDepth(
+    const Ref<GameObject>& object);  // above all that its camera shows, but for panels tagged "GodLayer"
+void ShowPanelWithNextDepth(const Ref<Panel>& panel);  // with the panels below it right above
+inline std::vector<Ref<Panel>> GetChildrenPanels(const Ref<GameObject>& object) {
+    return object->AllBelow<Panel>(true);
+}
 
 // ---- Templates as children: on the parent's layer, in their own scale
 
 inline Ref<GameObject> LoadGameObject(std::string_view path) { return Assets::Load<GameObject>(path); }
 Ref<GameObject> AddChild(const Ref<GameObject>& source, const Ref<GameObject>& parent);
-Ref<GameObject> AddChild(std::string_view path, const Ref<GameObject>& parent);               // none without the template, as in the next two
-template <class T> Ref<T> InstantiatePrefab(std::string_view path, const Ref<GameObject>& parent) { auto made = AddChild(path, parent); return made ? made->GetBelow<T>(true) : Ref<T>(); }
-Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset, bool updateRenderqueue);
+Ref<GameObject> AddChild(std::string_view path,
+                         const Ref<GameObject>& parent);  // none without the template, as in the next two
+template <class T>
+Ref<T> InstantiatePrefab(std::string_view path, const Ref<GameObject>& parent) {
+    auto made = AddChild(path, parent);
+    return made ? made->GetBelow<T>(true) : Ref<T>();
+}
+Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset,
+                                bool updateRenderqueue);
 
 // ---- Copies and places
 
-Ref<GameObject> CloneObjectKeepScale(const Ref<GameObject>& parent, const Ref<GameObject>& source);      // looks as large as the original
-Ref<GameObject> CloneObjectClearComponent(const Ref<GameObject>& parent, const Ref<GameObject>& source); // and only looks: it cannot be touched
-Vector3 GetScale(const Ref<GameObject>& object, const Ref<GameObject>& target);                          // with which it is as large as the target
+Ref<GameObject> CloneObjectKeepScale(const Ref<GameObject>& parent,
+                                     const Ref<GameObject>& source);  // looks as large as the original
+Ref<GameObject> CloneObjectClearComponent(const Ref<GameObject>& parent,
+                                          const Ref<GameObject>& source);  // and only looks: it cannot be touched
+Vector3 GetScale(const Ref<GameObject>& object,
+                 const Ref<GameObject>& target);  // with which it is as large as the target
 void AnchorScale(const Ref<GameObject>& object, const Ref<GameObject>& target);
-void SetPosition(const Ref<GameObject>& object, const Ref<GameObject>& target);                          // over it, seen through both cameras
+void SetPosition(const Ref<GameObject>& object, const Ref<GameObject>& target);  // over it, seen through both cameras
 Routine ResetUIPopup(Ref<GameObject> object, float seconds);
 inline float GetAspect() { return float(Screen::Width()) / float(Screen::Height()); }
 inline Vector2 GetScreenSize() { return {float(Screen::Width()), float(Screen::Height())}; }

@@ -1,5 +1,6 @@
 #include "game/ui_services/waiting_response.h"
-#include "engine/time.h"
+#include "engine/core/time.h"
+#include "game/app/feature.h"
 
 namespace ui_services {
 
@@ -11,7 +12,9 @@ WaitResponseManager::WaitResponseManager() {
     AddCmdID(LOAD_CLOUD_DATA, {true, 0.02f});
     AddCmdID(ARENA_API, {false, 0.02f});
 }
-void WaitResponseManager::AddCmdID(const std::string& id, WaitResponseParameter parameter) { extensionResponseSignals[id] = parameter; }
+void WaitResponseManager::AddCmdID(const std::string& id, WaitResponseParameter parameter) {
+    extensionResponseSignals[id] = parameter;
+}
 
 void WaitResponseManager::OnSendRequest(const std::string& id) {
     auto kind = extensionResponseSignals.find(id);
@@ -24,7 +27,8 @@ void WaitResponseManager::OnServerResponse(const std::string& id) {
     if (!extensionResponseSignals.contains(id)) return;
     std::erase(queue, id);
     auto popups = app::Service::Get<PopupManager>();
-    if (auto popup = queue.empty() && popups ? popups->Cached<WaitingResponsePopup>() : Ref<WaitingResponsePopup>()) popup->OnReceiveResponse();
+    if (auto popup = queue.empty() && popups ? popups->Cached<WaitingResponsePopup>() : Ref<WaitingResponsePopup>())
+        popup->OnReceiveResponse();
 }
 
 void WaitingResponsePopup::OnCreate() {
@@ -44,11 +48,17 @@ void WaitingResponsePopup::Show(bool instance, float least) {
 void WaitingResponsePopup::OnFrame() {
     if (!severResponse && !isShowFx) {
         time -= Time::Delta();
-        if (time <= 0) { container->gameObject->SetActive(true); isShowFx = true; }
+        if (time <= 0) {
+            container->gameObject->SetActive(true);
+            isShowFx = true;
+        }
     }
     if (isShowFx && !enoughTimeShow) {
         time2 += Time::Delta();
-        if (time2 >= minTimeToShow) { enoughTimeShow = true; CheckHide(); }
+        if (time2 >= minTimeToShow) {
+            enoughTimeShow = true;
+            CheckHide();
+        }
     }
 }
 
@@ -62,9 +72,16 @@ void WaitingResponsePopup::CheckHide() {
 class ShowWaitingResponsePopupCmd : public BaseShowPopupCmd {
     Inject<bool> instance;
     Inject<float> minTimeToShow;
-    void Execute() override { GetInstance<WaitingResponsePopup>("GUIPrefabsLocal/Popups/WaitingResponsePopup", PopupCamera::UI_4)->Show(instance, minTimeToShow); }
+    void Execute() override {
+        GetInstance<WaitingResponsePopup>("GUIPrefabsLocal/Popups/WaitingResponsePopup", PopupCamera::UI_4)
+            ->Show(instance, minTimeToShow);
+    }
 };
 
-void BindWaitingResponse(CommandBinder& commands) { commands.Bind<ShowWaitingResponsePopupSignal>().To<ShowWaitingResponsePopupCmd>(); }
+static void BindWaitingResponse(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<ShowWaitingResponsePopupSignal>().To<ShowWaitingResponsePopupCmd>();
+}
+static const app::Feature feature("waiting", BindWaitingResponse);
 
 }

@@ -1,5 +1,5 @@
-#include "engine/document.h"
-#include "engine/math.h"
+#include "engine/core/document.h"
+#include "engine/core/math.h"
 #include <cstdlib>
 
 using namespace engine;
@@ -9,15 +9,18 @@ namespace {
 ENUM(Rarity, DAMAGED = -1, COMMON, MAGIC)
 using Levels = Dictionary<Rarity, short>;
 
-class Buff : public Object { RECORD(Buff)
+class Buff : public Object {
+    RECORD(Buff)
     FIELD(std::optional<std::string>, name);
     FIELD(Ref<Buff>, inner);
 };
-class HealBuff : public Buff { RECORD(HealBuff, Buff)
+class HealBuff : public Buff {
+    RECORD(HealBuff, Buff)
     FIELD(double, amount) = 2.5;
     FIELD(std::vector<Ref<Buff>>, more);
 };
-class Everything : public Object { RECORD(Everything)
+class Everything : public Object {
+    RECORD(Everything)
     FIELD(bool, flag) = false;
     FIELD(std::int64_t, big) = 0;
     FIELD(std::uint32_t, whole) = 0;
@@ -28,6 +31,7 @@ class Everything : public Object { RECORD(Everything)
     FIELD(Ref<Buff>, buff);
     PROPERTY(int, Half) { return half; }
     void SetHalf(int value) { half = value; }
+
 private:
     int half = 1;
 };
@@ -36,11 +40,13 @@ Registered<Buff, HealBuff> buffs;
 }
 
 // What was read and written once (which mends broken letters) stays the same from then on.
-template <class F> static void Settles(std::string_view text, F rewrite) {
+template <class F>
+static void Settles(std::string_view text, F rewrite) {
     try {
         auto settled = rewrite(rewrite(text));
         if (rewrite(settled) != settled) std::abort();
-    } catch (const Error&) {}
+    } catch (const Error&) {
+    }
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {

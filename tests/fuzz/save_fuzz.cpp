@@ -1,12 +1,12 @@
-#include "engine/json.h"
-#include "engine/time.h"
-#include "game/player_data/user_data.h"
+#include "engine/core/json.h"
+#include "engine/core/time.h"
+#include "game/records/user_data.h"
 #include <cstdlib>
 
 using namespace player_data;
 
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
-    Time::Drive(std::int64_t(63'900'000'000) * 10'000'000);          // new records are stamped
+    Time::Drive(std::int64_t(63'900'000'000) * 10'000'000);  // new records are stamped
     return 0;
 }
 
@@ -17,7 +17,10 @@ static void Use(MainCharacterData& hero) {
     hero.GetOldSubscriptionPackageBoughtData();
     UserResourcesUtils::ValidateVideoTicket(hero);
     UserResourcesUtils::ConsumeVideoPoint(hero, UserResourcesUtils::GetCurrentVideoPoint(hero));
-    for (auto* counter : {&hero.stamina, &hero.videoPoint}) { counter->GetTimeToRecoveryFull(); counter->GetTimeToRecoveryNewKey(); }
+    for (auto* counter : {&hero.stamina, &hero.videoPoint}) {
+        counter->GetTimeToRecoveryFull();
+        counter->GetTimeToRecoveryNewKey();
+    }
     hero.AddSoul(INT32_MIN, "", {});
     hero.ConsumeCrystal(INT32_MAX, "", {});
 }
@@ -30,6 +33,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         auto first = json::From(account, false);
         if (json::From(json::To<Ref<UserData>>(first), false) != first) std::abort();
         for (auto& hero : account->MainCharacterCollectDatas) Use(*hero);
-    } catch (const Error&) {}
+    } catch (const Error&) {
+    }
     return 0;
 }

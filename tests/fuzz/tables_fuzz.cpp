@@ -1,4 +1,4 @@
-#include "engine/json.h"
+#include "engine/core/json.h"
 #include "game/config/config_manager.h"
 
 using namespace config;
@@ -15,6 +15,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         auto record = Cast<IConfig>(type->make());
         json::Read(type, type->fromObject(record.Raw()), text);
         record->OnMapValue(text);
-    } catch (const Error&) {}
+    } catch (const Error&) {
+    }
     return 0;
 }

@@ -1,11 +1,12 @@
-#include "engine/assets.h"
-#include "engine/log.h"
-#include "engine/loop.h"
+#include "engine/scene/assets.h"
+#include "engine/core/log.h"
+#include "engine/scene/loop.h"
 
 using namespace engine;
 
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
-    for (auto level : {LogLevel::Information, LogLevel::Warning, LogLevel::Error, LogLevel::Exception}) LogStream::Enable(level, false);
+    for (auto level : {LogLevel::Information, LogLevel::Warning, LogLevel::Error, LogLevel::Exception})
+        LogStream::Enable(level, false);
     Assets::Put("Scenes/Empty", ".template.json", "{}");
     Scenes::Load("Empty");
     Loop::Frame();
@@ -15,7 +16,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 // Any text is read as a template, and what it gives can be copied into the scene and taken out again.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
     Assets::Put("Fuzz", ".template.json", std::string(reinterpret_cast<const char*>(data), size));
-    if (auto object = Assets::Load<GameObject>("Fuzz")) if (auto copy = CopyInactive(object)) copy->Destroy();
+    if (auto object = Assets::Load<GameObject>("Fuzz"))
+        if (auto copy = CopyInactive(object)) copy->Destroy();
     Assets::Forget();
     static int runs = 0;
     if (++runs % 100 == 0) Loop::Frame();

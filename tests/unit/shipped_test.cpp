@@ -1,9 +1,9 @@
-#include "engine/assets.h"
-#include "engine/log.h"
-#include "engine/loop.h"
-#include "engine/render.h"
-#include "engine/widgets.h"
-#include "game/ui_services/localization.h"
+#include "engine/scene/assets.h"
+#include "engine/core/log.h"
+#include "engine/scene/loop.h"
+#include "engine/render/render.h"
+#include "engine/ui/widgets.h"
+#include "game/app/localization.h"
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -12,9 +12,11 @@ namespace {
 
 void Check(const Ref<GameObject>& object, const std::string& place, std::vector<std::string>& faults) {
     for (auto& sprite : object->All<Sprite>())
-        if (!sprite->sprite.empty() && sprite->atlas && !sprite->Found()) faults.push_back(place + ": there is no sprite " + sprite->sprite + " in " + sprite->atlas->path);
-    for (auto& label : object->All<ui_services::LocalizedLabel>())
-        if (!label->key.empty() && !ui_services::Localization::HasTerm(label->key)) faults.push_back(place + ": there is no text " + label->key);
+        if (!sprite->sprite.empty() && sprite->atlas && !sprite->Found())
+            faults.push_back(place + ": there is no sprite " + sprite->sprite + " in " + sprite->atlas->path);
+    for (auto& label : object->All<app::LocalizedLabel>())
+        if (!label->key.empty() && !app::Localization::HasTerm(label->key))
+            faults.push_back(place + ": there is no text " + label->key);
     for (auto& child : object->Children()) Check(child, place + "/" + child->name, faults);
 }
 
@@ -25,14 +27,19 @@ TEST(Resources, AreWhole) {
     Screen::Open(64, 64, true, "");
     std::vector<std::string> faults;
     auto listener = Make<TextAsset>();
-    Callback<LogLine> listen(listener.Raw(), [&](const LogLine& line) { if (line.level >= LogLevel::Error) faults.push_back(line.message); });
+    Callback<LogLine> listen(listener.Raw(), [&](const LogLine& line) {
+        if (line.level >= LogLevel::Error) faults.push_back(line.message);
+    });
     LogStream::Lines().Add(listen);
     for (auto& path : Assets::Folder("")) {
         auto asset = Assets::Load(path);
         if (auto object = Cast<GameObject>(asset)) Check(object, path, faults);
         if (!path.starts_with("Settings/")) continue;
         auto* type = Type::ByName(path.substr(9));
-        if (!type) { faults.push_back(path + ": no record bears this name"); continue; }
+        if (!type) {
+            faults.push_back(path + ": no record bears this name");
+            continue;
+        }
         struct Author : json::Authoring {
             std::vector<std::string>& faults;
             explicit Author(std::vector<std::string>& faults) : faults(faults) {}

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/lists.h"
-#include "engine/loop.h"
+#include "engine/ui/lists.h"
+#include "engine/scene/loop.h"
 #include <gtest/gtest.h>
 
 // An empty scene under one interface camera, whose frames the test turns by hand. Interface units are pixels here.
@@ -19,8 +19,13 @@ struct Stage : testing::Test {
         engine::Region::Current() = nullptr;
     }
 
-    void Frame(double seconds = 0.02) { engine::Time::Advance(seconds); engine::Loop::Frame(); }
-    void Run(double seconds) { for (; seconds > 0.001; seconds -= 0.02) Frame(); }
+    void Frame(double seconds = 0.02) {
+        engine::Time::Advance(seconds);
+        engine::Loop::Frame();
+    }
+    void Run(double seconds) {
+        for (; seconds > 0.001; seconds -= 0.02) Frame();
+    }
 
     engine::Ref<engine::GameObject> NewPanel(const char* name, int depth) {
         auto object = engine::GameObject::New(name, root);
@@ -28,7 +33,8 @@ struct Stage : testing::Test {
         return object;
     }
     template <class W = engine::Widget>
-    engine::Ref<W> Box(const engine::Ref<engine::GameObject>& parent, engine::Vector2 place, int width, int height, int depth = 0, const char* name = "Box") {
+    engine::Ref<W> Box(const engine::Ref<engine::GameObject>& parent, engine::Vector2 place, int width, int height,
+                       int depth = 0, const char* name = "Box") {
         auto widget = engine::GameObject::New(name, parent)->Add<W>();
         widget->gameObject->SetLocalPosition(place);
         widget->SetSize(width, height);
@@ -37,10 +43,22 @@ struct Stage : testing::Test {
     }
     // Fingers count from the middle of the screen, as the interface does.
     static engine::Vector2 Pixel(engine::Vector2 at) { return {at.x + 640, at.y + 360}; }
-    void Press(engine::Vector2 at, int finger = 1) { engine::Input::Press(finger, Pixel(at)); Frame(); }
-    void Drag(engine::Vector2 to, int finger = 1) { engine::Input::Move(finger, Pixel(to)); Frame(); }
-    void Release(int finger = 1) { engine::Input::Release(finger); Frame(); }
-    void Tap(engine::Vector2 at) { Press(at); Release(); }
+    void Press(engine::Vector2 at, int finger = 1) {
+        engine::Input::Press(finger, Pixel(at));
+        Frame();
+    }
+    void Drag(engine::Vector2 to, int finger = 1) {
+        engine::Input::Move(finger, Pixel(to));
+        Frame();
+    }
+    void Release(int finger = 1) {
+        engine::Input::Release(finger);
+        Frame();
+    }
+    void Tap(engine::Vector2 at) {
+        Press(at);
+        Release();
+    }
 
     engine::Region region;
     engine::Ref<engine::GameObject> root, panel;

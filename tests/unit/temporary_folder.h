@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/files.h"
-#include "engine/preferences.h"
-#include "engine/time.h"
+#include "engine/io/files.h"
+#include "engine/io/preferences.h"
+#include "engine/core/time.h"
 #include <cstdlib>
 #include <filesystem>
 

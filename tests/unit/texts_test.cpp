@@ -1,26 +1,28 @@
-#include "game/ui_services/localization.h"
+#include "game/app/localization.h"
 #include <gtest/gtest.h>
 
-using namespace ui_services;
+using namespace app;
 
 // The placeholders and colours of a text: they must be the same in every language.
 static std::multiset<std::string> Marks(const std::string& text) {
     std::multiset<std::string> marks;
-    for (std::size_t i = 0; i < text.size(); ++i) if (text[i] == '{' || text[i] == '[') marks.insert(text.substr(i, text.find_first_of("}]", i) - i + 1));
+    for (std::size_t i = 0; i < text.size(); ++i)
+        if (text[i] == '{' || text[i] == '[') marks.insert(text.substr(i, text.find_first_of("}]", i) - i + 1));
     return marks;
 }
 
 TEST(Texts, AreCompleteInEveryLanguageThatIsListed) {
     ASSERT_GE(Localization::Languages().size(), 2u);
     EXPECT_EQ(Localization::Languages()[0], "English");
-    for (auto& language : Localization::Languages()) for (auto& file : Assets::LoadAll<TextAsset>("Texts/English")) {
-        json::Reader reader(file->text, file->path);
-        reader.Members([&](std::string_view key) {
-            std::string name(key), english(reader.Text());
-            Localization::SetCurrentLanguage(language);
-            EXPECT_EQ(Marks(Localization::Translation(name)), Marks(english)) << language << ' ' << name;
-        });
-    }
+    for (auto& language : Localization::Languages())
+        for (auto& file : Assets::LoadAll<TextAsset>("Texts/English")) {
+            json::Reader reader(file->text, file->path);
+            reader.Members([&](std::string_view key) {
+                std::string name(key), english(reader.Text());
+                Localization::SetCurrentLanguage(language);
+                EXPECT_EQ(Marks(Localization::Translation(name)), Marks(english)) << language << ' ' << name;
+            });
+        }
     Localization::SetCurrentLanguage("English");
 }
 
@@ -29,7 +31,7 @@ TEST(Texts, AMissingKeyShowsAsItself) {
     EXPECT_EQ(ok, "OK");
     EXPECT_EQ(LocalizationText::GetString("NO_SUCH_KEY"), "NO_SUCH_KEY");
     EXPECT_EQ(LocalizationText::GetString("NO_SUCH_KEY", false), "");
-    EXPECT_EQ(LocalizationText::GetString("FB_SHARE_URL"), "");      // known, but without words
+    EXPECT_EQ(LocalizationText::GetString("FB_SHARE_URL"), "");  // known, but without words
     EXPECT_EQ(LocalizationText::Format("SKILL_POINT_PURCHASE_CAP", 3, 25), "Bought 3 of 25");
     Localization::SetCurrentLanguage("Klingon");
     EXPECT_EQ(Localization::CurrentLanguage(), "English");

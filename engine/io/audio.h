@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/scene/assets.h"
+
+namespace engine {
+
+struct Sound;
+
+// A sound or a tune, told apart from others by its name. It is decoded while it plays, on a thread of its own.
+class AudioClip : public Asset {
+    RECORD(AudioClip, Asset)
+    float Length() const;  // seconds
+    std::shared_ptr<const Sound> sound;
+};
+
+// Plays one clip at a time, equally loud wherever its object stands. Whatever is changed is heard at once, also while
+// it plays. Off is silent; on again, it plays its clip from the beginning.
+class AudioSource : public Component {
+    RECORD(AudioSource, Component)
+    FIELD(Ref<AudioClip>, clip);
+    FIELD(float, volume) = 1;
+    FIELD(float, pitch) = 1;  // and speed
+    FIELD(bool, loop) = false;
+    FIELD(bool, mute) = false;
+
+    void Play();  // from the beginning
+    void Stop();
+    bool IsPlaying() const { return playing != nullptr; }
+
+protected:
+    void OnEnable() override { Play(); }
+    void OnDisable() override { Stop(); }
+
+private:
+    friend class Audio;
+    std::shared_ptr<const Sound> playing;
+    double position = 0;  // seconds into the clip, by the game's clock
+    bool begun = false;
+    std::uint32_t voice = 0;
+    struct Setting {
+        float volume = 0, pitch = 1;
+        bool loop = false;
+        bool operator==(const Setting&) const = default;
+    } sent;
+};
+
+// What brings the sources to the loudspeaker. How long a sound plays follows the frames,
+// so a game without a sound device, or one that was never opened, runs just the same.
+class Audio {
+public:
+    static void Open();  // not done by tests and playtests
+    static void Close();
+    static void Frame();  // the loop's
+};
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/core/ref.h"
+#include <string>
+
+// What the game asks of the machine it runs on.
+namespace engine {
+class Texture;
+}
+
+namespace engine::device {
+
+const std::string& Identifier();  // 32 lower-case hexadecimal digits, the same on every start
+const std::string& Version();     // of the application: four numbers with dots
+const std::string& Package();
+std::string Language();  // the system's, by its English name: "Vietnamese"
+int FreeStorage();       // in the private folder, in MB
+
+struct Screen {
+    int width, height;
+    float Aspect() const { return float(width) / float(height); }
+};
+Screen GetScreen();                       // of the game's window, in pixels
+void ShowIcon(const Ref<Texture>& icon);  // on the window and wherever the system lists it
+void KeepAwake(bool on);                  // on: the screen doesn't go dark by itself
+bool IsKeptAwake();
+
+void Copy(const std::string& text);     // to the clipboard
+void Open(const std::string& address);  // a page or another application; nothing happens when that is impossible
+void Quit();                            // asks the game to end in its next frame
+
+// For tests and playtests: a fixed identifier, and nothing outside the game is touched.
+void Simulate(const std::string& identifier);
+
+}

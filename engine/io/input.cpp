@@ -1,0 +1,167 @@
+#include "engine/io/input.h"
+#include "engine/scene/loop.h"
+#include "engine/io/preferences.h"
+#include "engine/render/render.h"
+#include <SDL.h>
+
+namespace engine {
+
+struct KeyChange {
+    std::string key;
+    bool down;
+};
+static std::vector<Input::Event> coming, events;
+static std::vector<KeyChange> comingKeys, keyChanges;
+static std::set<std::string, std::less<>> held;
+static std::vector<std::string> comingText;
+static std::map<int, Vector2> fingers;  // that touch the screen
+static std::map<SDL_FingerID, int> fingerNumbers;
+static constexpr int mouse = 0;
+
+const std::vector<Input::Event>& Input::Events() { return events; }
+bool Input::Held(std::string_view key) { return held.contains(key); }
+static bool Changed(std::string_view key, bool down) {
+    return std::any_of(keyChanges.begin(), keyChanges.end(), [&](auto& c) { return c.down == down && c.key == key; });
+}
+bool Input::Pressed(std::string_view key) { return Changed(key, true); }
+bool Input::Released(std::string_view key) { return Changed(key, false); }
+
+void Input::Press(int finger, Vector2 position) {
+    fingers[finger] = position;
+    coming.push_back({Event::Down, finger, position});
+}
+void Input::Move(int finger, Vector2 position) {
+    if (auto found = fingers.find(finger); found != fingers.end()) {
+        found->second = position;
+        coming.push_back({Event::Moved, finger, position});
+    }
+}
+void Input::Release(int finger) {
+    if (auto found = fingers.find(finger); found != fingers.end()) {
+        coming.push_back({Event::Up, finger, found->second});
+        fingers.erase(found);
+    }
+}
+void Input::KeyDown(std::string_view key) { comingKeys.push_back({std::string(key), true}); }
+void Input::KeyUp(std::string_view key) { comingKeys.push_back({std::string(key), false}); }
+void Input::Scroll(Vector2 position, float steps) { coming.push_back({Event::Wheel, mouse, position, steps}); }
+void Input::Type(std::string text) { comingText.push_back(std::move(text)); }
+void Input::ReleaseAll() {
+    while (!fingers.empty()) Release(fingers.begin()->first);
+    for (auto& key : held) KeyUp(key);
+}
+
+static Vector2 Pixel(float x, float y) { return {x * float(Screen::Width()), (1 - y) * float(Screen::Height())}; }
+static Vector2 MousePixel(int x, int y) {
+    int width = 1, height = 1;
+    if (auto* window = Screen::Window()) SDL_GetWindowSize(window, &width, &height);
+    return Pixel(float(x) / float(std::max(width, 1)), float(y) / float(std::max(height, 1)));
+}
+static int NumberOf(SDL_FingerID id) {
+    int number = 1;
+    for (auto& [other, taken] : fingerNumbers) {
+        if (other == id) return taken;
+        number = std::max(number, taken + 1);
+    }
+    return fingerNumbers[id] = number;
+}
+
+static void Paste() {
+    char* text = SDL_GetClipboardText();
+    std::string line(text ? text : "");
+    SDL_free(text);
+    line.resize(std::min(line.find_first_of("\r\n"), line.size()));
+    if (!line.empty()) Input::Type(line);
+}
+
+static void SwitchFullScreen() {
+    auto* window = Screen::Window();
+    if (window)
+        SDL_SetWindowFullscreen(
+            window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void Input::Handle(const SDL_Event& e) {
+    switch (e.type) {
+        case SDL_MOUSEBUTTONDOWN:
+            if (e.button.which != SDL_TOUCH_MOUSEID && e.button.button == SDL_BUTTON_LEFT)
+                Press(mouse, MousePixel(e.button.x, e.button.y));
+            break;
+        case SDL_MOUSEMOTION:
+            if (e.motion.which != SDL_TOUCH_MOUSEID) Move(mouse, MousePixel(e.motion.x, e.motion.y));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (e.button.which != SDL_TOUCH_MOUSEID && e.button.button == SDL_BUTTON_LEFT) Release(mouse);
+            break;
+        case SDL_MOUSEWHEEL: {
+            int x, y;
+            SDL_GetMouseState(&x, &y);
+            Scroll(MousePixel(x, y), float(e.wheel.y));
+            break;
+        }
+        case SDL_FINGERDOWN: Press(NumberOf(e.tfinger.fingerId), Pixel(e.tfinger.x, e.tfinger.y)); break;
+        case SDL_FINGERMOTION: Move(NumberOf(e.tfinger.fingerId), Pixel(e.tfinger.x, e.tfinger.y)); break;
+        case SDL_FINGERUP:
+            Release(NumberOf(e.tfinger.fingerId));
+            fingerNumbers.erase(e.tfinger.fingerId);
+            break;
+        case SDL_KEYDOWN: {
+            auto key = e.key.keysym.sym;
+            if (key == SDLK_F11 && !e.key.repeat) SwitchFullScreen();
+            if (key == SDLK_v && e.key.keysym.mod & KMOD_CTRL) Paste();
+            if (key == SDLK_BACKSPACE) Type("\b");
+            if (key == SDLK_RETURN || key == SDLK_KP_ENTER) Type("\n");
+            if (!e.key.repeat) KeyDown(key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key));
+            break;
+        }
+        case SDL_KEYUP: KeyUp(e.key.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(e.key.keysym.sym)); break;
+        case SDL_TEXTINPUT: Type(e.text.text); break;
+        default: break;
+    }
+}
+
+static void Leave(CallbackList<>& event) {
+    event.CallEach();
+    Preferences::Flush();
+}
+
+// The system may freeze the game right after these, so they cannot wait for the next frame.
+static int Urgent(void*, SDL_Event* e) {
+    bool window = e->type == SDL_WINDOWEVENT;
+    if (e->type == SDL_APP_WILLENTERBACKGROUND || (window && e->window.event == SDL_WINDOWEVENT_MINIMIZED)) {
+        Input::ReleaseAll();
+        Leave(Input::onPause);
+    }
+    if (e->type == SDL_APP_DIDENTERFOREGROUND || (window && e->window.event == SDL_WINDOWEVENT_RESTORED))
+        Input::onResume.CallEach();
+    if (e->type == SDL_APP_TERMINATING) Leave(Input::onQuit);
+    return 1;
+}
+
+// A minimised game stands still, as on a phone.
+static bool Away() { return Screen::Window() && SDL_GetWindowFlags(Screen::Window()) & SDL_WINDOW_MINIMIZED; }
+
+static void TakeIn() {
+    if (Screen::IsOpen()) {
+        static bool watching = (SDL_AddEventWatch(Urgent, nullptr), true);
+        (void)watching;
+        for (SDL_Event e; Away() ? SDL_WaitEvent(&e) : SDL_PollEvent(&e);) {
+            if (e.type == SDL_QUIT) {
+                Leave(Input::onQuit);
+                Loop::Quit();
+                break;
+            }
+            Input::Handle(e);
+        }
+    }
+    events = std::exchange(coming, {});
+    keyChanges.clear();
+    for (auto& change : std::exchange(comingKeys, {})) {
+        bool real = change.down ? held.insert(change.key).second : held.erase(change.key) > 0;
+        if (real) keyChanges.push_back(change);
+    }
+    for (auto& text : std::exchange(comingText, {})) Input::onText.CallEach(text);
+}
+static Loop::Part part(Loop::Events, 0, &TakeIn);
+
+}

@@ -1,0 +1,202 @@
+#include "engine/io/web.h"
+#include "engine/core/posted.h"
+#include <curl/curl.h>
+#include <mutex>
+#include <thread>
+#include <unordered_map>
+
+namespace engine {
+
+static constexpr std::size_t largestAnswer = 64 << 20;
+static constexpr long mostRedirects = 5;
+
+std::string Query(std::string_view address, std::initializer_list<std::pair<std::string_view, QueryValue>> values) {
+    std::string whole(address);
+    auto add = [&](std::string_view part) {
+        for (unsigned char c : part) {
+            if (std::isalnum(c) || std::string_view("-_.~").find(char(c)) != std::string_view::npos) whole += char(c);
+            else whole += fmt::format("%{:02X}", c);
+        }
+    };
+    char before = whole.find('?') == std::string::npos ? '?' : '&';
+    for (auto& [name, value] : values) {
+        whole += before;
+        add(name);
+        whole += '=';
+        add(value.text);
+        before = '&';
+    }
+    return whole;
+}
+
+// Runs all transfers on one thread. Requests and worker know each other by number only, since handles stay on the main
+// thread.
+class WebWorker {
+public:
+    struct Transfer {
+        unsigned id;
+        std::string address;
+        std::optional<std::string> body;
+        float timeLimit;
+        std::shared_ptr<std::atomic<float>> progress;
+        std::string answer;
+        char error[CURL_ERROR_SIZE] = {};
+        curl_slist* headers = nullptr;
+        CURL* handle = nullptr;
+        ~Transfer() {
+            if (handle) curl_easy_cleanup(handle);
+            curl_slist_free_all(headers);
+        }
+    };
+    static WebWorker& The() {
+        static WebWorker worker;
+        return worker;
+    }
+    static auto& Running() {
+        static std::unordered_map<unsigned, Ref<WebRequest>> running;
+        return running;
+    }
+    static inline bool offline = false;
+
+    void Start(std::unique_ptr<Transfer> transfer) {
+        std::lock_guard lock(guard);
+        fresh.push_back(std::move(transfer));
+        curl_multi_wakeup(multi);
+    }
+    void Abort(unsigned id) {
+        std::lock_guard lock(guard);
+        aborted.push_back(id);
+        curl_multi_wakeup(multi);
+    }
+    static void Finish(unsigned id, int status, std::string text, std::string error) {
+        Post([=]() mutable {
+            auto node = Running().extract(id);
+            if (node) node.mapped()->Finish(status, std::move(text), std::move(error));
+        });
+    }
+
+private:
+    WebWorker() {
+        curl_global_init(CURL_GLOBAL_DEFAULT);
+        multi = curl_multi_init();
+        thread = std::thread([this] { Work(); });
+    }
+    ~WebWorker() {
+        stopping = true;
+        curl_multi_wakeup(multi);
+        thread.join();
+        for (auto& [handle, transfer] : transfers) curl_multi_remove_handle(multi, handle);
+        transfers.clear();
+        curl_multi_cleanup(multi);
+        curl_global_cleanup();
+    }
+    void Work() {
+        while (!stopping) {
+            {
+                std::lock_guard lock(guard);
+                for (auto& transfer : fresh) Begin(std::move(transfer));
+                fresh.clear();
+                for (unsigned id : aborted)
+                    for (auto& [handle, transfer] : transfers)
+                        if (transfer->id == id) {
+                            End(handle);
+                            break;
+                        }
+                aborted.clear();
+            }
+            int active = 0, left = 0;
+            curl_multi_perform(multi, &active);
+            while (auto* message = curl_multi_info_read(multi, &left))
+                if (message->msg == CURLMSG_DONE) Done(message->easy_handle, message->data.result);
+            curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
+        }
+    }
+    void Begin(std::unique_ptr<Transfer> transfer) {
+        auto& t = *transfer;
+        t.handle = curl_easy_init();
+        auto set = [&](CURLoption option, auto value) { curl_easy_setopt(t.handle, option, value); };
+        set(CURLOPT_URL, t.address.c_str());
+        set(CURLOPT_PROTOCOLS_STR, "http,https");
+        set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        set(CURLOPT_FOLLOWLOCATION, 1L);
+        set(CURLOPT_MAXREDIRS, mostRedirects);
+        set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_TIMEOUT_MS, long(t.timeLimit * 1000));
+        set(CURLOPT_ERRORBUFFER, t.error);
+        set(CURLOPT_WRITEDATA, &t);
+        set(
+            CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, void* to) -> std::size_t {
+                auto& t = *static_cast<Transfer*>(to);
+                if (t.answer.size() + size > largestAnswer) return 0;
+                t.answer.append(data, size);
+                curl_off_t length = 0;
+                curl_easy_getinfo(t.handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+                if (length > 0) *t.progress = float(t.answer.size()) / float(length);
+                return size;
+            });
+        // An empty value removes a header that would be added unasked.
+        t.headers = curl_slist_append(curl_slist_append(nullptr, "Accept:"), "Expect:");
+        if (t.body) {
+            t.headers = curl_slist_append(t.headers, "Content-Type: text/plain");
+            set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(t.body->size()));
+            set(CURLOPT_POSTFIELDS, t.body->data());
+        }
+        set(CURLOPT_HTTPHEADER, t.headers);
+        curl_multi_add_handle(multi, t.handle);
+        transfers.emplace(t.handle, std::move(transfer));
+    }
+    void Done(CURL* handle, CURLcode result) {
+        auto& t = *transfers.at(handle);
+        long status = 0;
+        curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+        std::string error;
+        if (result != CURLE_OK) error = t.error[0] ? t.error : curl_easy_strerror(result);
+        else if (status >= 400) error = fmt::format("HTTP status {}", status);
+        Finish(t.id, int(status), std::move(t.answer), std::move(error));
+        End(handle);
+    }
+    void End(CURL* handle) {
+        curl_multi_remove_handle(multi, handle);
+        transfers.erase(handle);
+    }
+
+    CURLM* multi;
+    std::mutex guard;
+    std::vector<std::unique_ptr<Transfer>> fresh;
+    std::vector<unsigned> aborted;
+    std::atomic<bool> stopping = false;
+    std::unordered_map<CURL*, std::unique_ptr<Transfer>> transfers;  // the thread's own
+    std::thread thread;
+};
+
+Ref<WebRequest> WebRequest::Start(const std::string& address, std::optional<std::string> body, float timeLimit) {
+    static unsigned lastId = 0;
+    auto request = Make<WebRequest>();
+    request->id = ++lastId;
+    WebWorker::Running()[request->id] = request;
+    if (WebWorker::offline) WebWorker::Finish(request->id, 0, "", "offline");
+    else
+        WebWorker::The().Start(std::unique_ptr<WebWorker::Transfer>(
+            new WebWorker::Transfer{request->id, address, std::move(body), timeLimit, request->progress}));
+    return request;
+}
+Ref<WebRequest> WebRequest::Get(const std::string& address, float timeLimit) { return Start(address, {}, timeLimit); }
+Ref<WebRequest> WebRequest::Post(const std::string& address, const std::string& text, float timeLimit) {
+    return Start(address, text, timeLimit);
+}
+
+void WebRequest::Finish(int newStatus, std::string newText, std::string newError) {
+    status = newStatus;
+    text = std::move(newText);
+    error = std::move(newError);
+    done = true;
+    onDone(this);
+}
+void WebRequest::Abort() {
+    if (done) return;
+    WebWorker::Finish(id, 0, "", "aborted");
+    if (!WebWorker::offline) WebWorker::The().Abort(id);
+}
+void WebRequest::SetOffline(bool on) { WebWorker::offline = on; }
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/core/callback.h"
+#include <atomic>
+#include <initializer_list>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+struct QueryValue {
+    std::string text;
+    QueryValue(std::string_view text) : text(text) {}
+    QueryValue(const std::string& text) : text(text) {}
+    QueryValue(const char* text) : text(text) {}
+    QueryValue(bool value) : text(value ? "True" : "False") {}
+    template <std::integral N>
+    QueryValue(N value) : text(std::to_string(value)) {}
+};
+// Query("https://host/path", {{"id", 3}, {"name", "Mưa"}})
+std::string Query(std::string_view address, std::initializer_list<std::pair<std::string_view, QueryValue>> values);
+
+// One GET or POST of text, started at once. Wait for it in a task with `co_yield Until([&] { return request->Done();
+// })`, or take the answer in onDone, which comes exactly once, in a later frame. Several may run together.
+class WebRequest : public Object {
+public:
+    static Ref<WebRequest> Get(const std::string& address, float timeLimit = 30);
+    static Ref<WebRequest> Post(const std::string& address, const std::string& text, float timeLimit = 30);
+
+    bool Done() const { return done; }
+    const std::string& Error() const { return error; }  // empty: it worked; a status of 400 or more is an error
+    const std::string& Text() const { return text; }    // the body, of failed answers too
+    int Status() const { return status; }               // 0: no answer came
+    float Progress() const { return *progress; }        // 0 to 1, when the length is known
+    CallbackList<Ref<WebRequest>> onDone;
+    void Abort();  // ends it in the next frame with the error "aborted"
+
+    static void SetOffline(bool on);  // every later request fails in the next frame
+
+private:
+    friend class WebWorker;
+    static Ref<WebRequest> Start(const std::string& address, std::optional<std::string> body, float timeLimit);
+    void Finish(int status, std::string text, std::string error);
+    unsigned id = 0;
+    bool done = false;
+    int status = 0;
+    std::shared_ptr<std::atomic<float>> progress = std::make_shared<std::atomic<float>>(0.0f);
+    std::string text, error;
+};
+
+}

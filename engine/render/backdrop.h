@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/render/render.h"
+
+namespace engine {
+
+// Something small that hangs on a sheet and sways in the wind: a lantern in a tree. It repeats with the sheet.
+struct Hanging {
+    RECORD(Hanging)
+    FIELD(Vector2, place);  // of the upper end of its string, in world units from the sheet's left bottom corner
+    FIELD(float, scale) = 1;
+};
+
+// A sheet of a place. It repeats without end and passes at its own speed behind the fighters, whom the camera follows.
+class Backdrop : public Renderer {
+    RECORD(Backdrop, Renderer)
+    FIELD(Ref<Texture>, sheet);
+    FIELD(float, speed) = 1;   // 1: moves with the ground; 0: fills the picture and stands still, as a sky does
+    FIELD(float, bottom) = 0;  // of the sheet, over the floor
+    FIELD(float, pixelsPerUnit) = 100;
+    FIELD(Vector2, eye) = {6.4f, 1.4f};  // where the camera sees the sheets lie over each other as they were drawn
+
+    FIELD(std::vector<Hanging>, hangings);
+    FIELD(Ref<Atlas>, atlas);
+    FIELD(std::string, sprite);  // what hangs there
+    FIELD(float, wind) = 3;      // degrees to either side
+
+    void Draw(Canvas& canvas) override;
+
+private:
+    void DrawHangings(Canvas& canvas, Vector2 corner, int copy) const;
+};
+
+// Keeps its object in the middle of what the main camera shows: for dust, leaves and rain, which are everywhere.
+class ViewFollower : public Component {
+    RECORD(ViewFollower, Component)
+protected:
+    void OnEnable() override { OnLateFrame(); }
+    void OnLateFrame() override;
+};
+
+}

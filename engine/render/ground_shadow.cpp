@@ -1,0 +1,28 @@
+#include "engine/render/ground_shadow.h"
+#include "engine/scene/physics.h"
+
+namespace engine {
+
+static Registered<GroundShadow> registered;
+
+void GroundShadow::Draw(Canvas& canvas) {
+    constexpr float reach = 5, above = 0.3f;
+    auto feet = gameObject->Position();
+    auto ground =
+        Physics::Raycast(feet + Vector3{0, above, 0}, {0, -1, 0}, reach, Mask(Layer::HardBlock, Layer::SoftBlock));
+    Shown spot = Find();
+    if (!ground || !spot.texture) return;
+    float near = 1 - std::max(ground.distance - above, 0.0f) / reach,
+          half = width / 2 * gameObject->WorldScale().y * (0.5f + near / 2), high = half * 0.2f;
+    auto& material = SharedMaterial();
+    float seen = material && material->Has("_Alpha") ? material->GetFloat("_Alpha") : 1;
+    std::uint32_t c = Pack(color.WithAlpha(color.a * near * near * seen));
+    Vector3 at = ground.point;
+    canvas.Quad({}, spot.texture,
+                {{at + Vector3{-half, -high, 0}, {spot.left, spot.bottom}, c},
+                 {at + Vector3{-half, high, 0}, {spot.left, spot.top}, c},
+                 {at + Vector3{half, high, 0}, {spot.right, spot.top}, c},
+                 {at + Vector3{half, -high, 0}, {spot.right, spot.bottom}, c}});
+}
+
+}

@@ -1,0 +1,292 @@
+#include "engine/render/particles.h"
+#include "engine/scene/loop.h"
+#include "engine/render/world_renderers.h"
+
+namespace engine {
+
+// Dice that only the eye sees; the same in every run.
+static std::uint32_t dice = 0x9e3779b9;
+static float Roll() {
+    dice ^= dice << 13;
+    dice ^= dice >> 17;
+    dice ^= dice << 5;
+    return float(dice >> 8) / float(1 << 24);
+}
+static float Draw(const Range& range) {
+    return range.min == range.max ? range.min : range.min + (range.max - range.min) * Roll();
+}
+static Vector2 Turned(Vector2 v, float degrees) {
+    float c = std::cos(degrees * toRadians), s = std::sin(degrees * toRadians);
+    return {v.x * c - v.y * s, v.x * s + v.y * c};
+}
+
+struct Particles {
+    static inline std::vector<ParticleSystem*> shown;
+    static void Advance() {
+        for (std::size_t i = 0; i < shown.size(); ++i) shown[i]->Advance(Time::Delta());
+    }
+};
+static Loop::Part advance(Loop::Animations, 40, Particles::Advance);
+static Registered<ParticleSystem> registered;
+
+template <class F>
+static void EachBelow(const ParticleSystem* system, bool withChildren, F&& call) {
+    if (!withChildren) {
+        call(const_cast<ParticleSystem*>(system));
+        return;
+    }
+    for (auto& s : system->gameObject->AllBelow<ParticleSystem>()) call(s.Raw());
+}
+
+void ParticleSystem::OnCreate() {
+    if (!SharedMaterial()) SetMaterial(GlowMaterial(glow));
+    Renderer::OnCreate();
+}
+void ParticleSystem::OnEnable() {
+    Renderer::OnEnable();
+    Particles::shown.push_back(this);
+    state = Stopped;
+    if (playOnEnable) Begin();
+}
+void ParticleSystem::OnDisable() {
+    std::erase(Particles::shown, this);
+    particles.clear();
+    state = Stopped;
+    Renderer::OnDisable();
+}
+
+void ParticleSystem::Begin() {
+    state = Playing;
+    emitting = fresh = true;
+    begun = false;
+    time = waited = due = 0;
+}
+void ParticleSystem::Play(bool withChildren) {
+    EachBelow(this, withChildren, [](ParticleSystem* s) {
+        if (s->state == Paused) s->state = Playing;
+        else if (s->state == Stopped || !s->emitting) s->Begin();
+    });
+}
+void ParticleSystem::Pause(bool withChildren) {
+    EachBelow(this, withChildren, [](ParticleSystem* s) {
+        if (s->state == Playing) s->state = Paused;
+    });
+}
+void ParticleSystem::Stop(bool withChildren, bool clear) {
+    EachBelow(this, withChildren, [=](ParticleSystem* s) {
+        s->emitting = false;
+        if (clear) s->particles.clear();
+        if (s->particles.empty()) s->state = Stopped;
+    });
+}
+void ParticleSystem::Clear(bool withChildren) {
+    EachBelow(this, withChildren, [](ParticleSystem* s) { s->particles.clear(); });
+}
+void ParticleSystem::Emit(int count) {
+    if (state == Stopped) state = Playing;
+    Birth(count);
+}
+bool ParticleSystem::IsEmitting() const { return state != Stopped && emitting; }
+bool ParticleSystem::IsAlive(bool withChildren) const {
+    bool alive = false;
+    EachBelow(this, withChildren, [&](const ParticleSystem* s) { alive |= !s->particles.empty() || s->IsEmitting(); });
+    return alive;
+}
+
+void ParticleSystem::Advance(float seconds) {
+    if (state != Playing) return;
+    if (std::exchange(fresh, false)) {
+        seconds = 0;
+        before = gameObject->Position();
+        if (prewarm && loop)
+            for (float t = 0; t < duration; t += 0.1f) {
+                Run(0.1f);
+                Move(0.1f);
+            }
+    }
+    Move(seconds);
+    if (emitting) {
+        float late = waited + seconds - startDelay;
+        waited += seconds;
+        if (late >= 0) Run(std::min(late, seconds));
+    }
+    before = gameObject->Position();
+    if (!emitting && particles.empty()) state = Stopped;
+}
+
+void ParticleSystem::Run(float seconds) {
+    float from = time, to = time + seconds, length = std::max(duration, 0.001f);
+    bool first = !std::exchange(begun, true);
+    for (;;) {
+        float end = std::min(to, length);
+        for (auto& burst : bursts)
+            for (int i = 0; i < burst.cycles; ++i) {
+                float at = burst.time + burst.interval * float(i);
+                if (at <= end && (at > from || (first && at <= 0))) Birth(int(engine::Draw(burst.count) + 0.5f));
+            }
+        due += rate * (end - from);
+        if (to < length) break;
+        if (!loop) {
+            emitting = false;
+            break;
+        }
+        to -= length;
+        from = 0;
+        first = true;
+    }
+    time = to;
+    if (ratePerUnit > 0) due += ratePerUnit * (Vector2(gameObject->Position()) - before).Length();
+    int count = int(due);
+    due -= float(count);
+    Birth(count);
+}
+
+void ParticleSystem::Birth(int count, const Vector2* at) {
+    count = std::min(count, maxParticles - int(particles.size()));
+    if (count <= 0) return;
+    auto& world = gameObject->World();
+    Vector2 way = inWorld ? Vector2(gameObject->Position()) - before : Vector2{};
+    for (int i = 0; i < count; ++i) {
+        Particle p{};
+        float around = Roll() * 360;
+        Vector2 from;
+        if (emitter == Emitter::Circle) from = Turned({radius * std::sqrt(Roll()), 0}, around);
+        else if (emitter == Emitter::Ring) from = Turned({radius, 0}, around);
+        else if (emitter == Emitter::Box) from = {box.x * (Roll() - 0.5f), box.y * (Roll() - 0.5f)};
+        from = from * shapeScale;
+        Vector2 heading = Turned({1, 0}, angle + spread * (Roll() - 0.5f));
+        if (outward != 0) {
+            Vector2 away = emitter == Emitter::Point ? Turned({1, 0}, around) : from.Normalized();
+            heading = (heading * (1 - std::abs(outward)) + away * outward).Normalized();
+        }
+        p.place = from + offset;
+        p.speed = heading * engine::Draw(startSpeed);
+        if (inWorld) {
+            p.place = world.Point(p.place);
+            p.speed = world.Direction(p.speed);
+            p.place -= way * (Roll() * (ratePerUnit > 0 ? 1.0f : 0.0f));
+        }
+        if (at) p.place = inWorld ? *at : Vector2(world.Inverse().Point(*at));
+        p.life = std::max(engine::Draw(startLifetime), 0.001f);
+        p.size = engine::Draw(startSize);
+        p.turn = engine::Draw(startRotation);
+        p.spin = engine::Draw(spin);
+        p.side = engine::Draw(startRotationX);
+        p.tilt = engine::Draw(startRotationY);
+        p.tumble = engine::Draw(tumble);
+        p.phase = Roll();
+        p.color = Pack(startColorTo.a > 0 ? Lerp(startColor, startColorTo, Roll()) : startColor);
+        p.sprite = sprites.empty() ? 0 : std::uint16_t(Roll() * float(sprites.size()));
+        p.mirrored = world.right.x * world.up.y < world.right.y * world.up.x;
+        particles.push_back(p);
+    }
+}
+
+void ParticleSystem::Move(float seconds) {
+    Vector2 middle = inWorld ? Vector2(gameObject->Position()) : Vector2{}, fall = gravity * (gravityScale * seconds);
+    float keep = std::max(1 - drag * seconds, 0.0f), round = swirl * seconds;
+    std::size_t kept = 0;
+    for (std::size_t i = 0; i < particles.size(); ++i) {
+        auto& p = particles[i];
+        p.age += seconds;
+        if (p.age >= p.life) {
+            if (onDeath && !onDeath->bursts.empty()) {
+                Vector2 at = inWorld ? p.place : Vector2(gameObject->World().Point(p.place));
+                if (onDeath->state == Stopped) onDeath->state = Playing;
+                onDeath->Birth(int(engine::Draw(onDeath->bursts[0].count) + 0.5f), &at);
+            }
+            continue;
+        }
+        p.speed = p.speed * keep + fall;
+        if (pull != 0) p.speed += (middle - p.place).Normalized() * (pull * seconds);
+        p.place += p.speed * seconds;
+        if (round != 0) p.place = middle + Turned(p.place - middle, round);
+        p.turn += p.spin * seconds;
+        p.tilt += p.tumble * seconds;
+        if (kept != i) particles[kept] = p;
+        ++kept;
+    }
+    particles.resize(kept);
+}
+
+void ParticleSystem::Draw(Canvas& canvas) {
+    if (particles.empty()) return;
+    struct Cell {
+        float left, top, right, bottom, aspect;
+    };
+    static std::vector<Cell> cells;
+    cells.clear();
+    if (atlas) {
+        float width = float(atlas->texture->width), height = float(atlas->texture->height);
+        for (auto& name : sprites)
+            if (auto* s = atlas->sprites.Find(name))
+                cells.push_back({s->rect[0] / width, s->rect[1] / height, (s->rect[0] + s->rect[2]) / width,
+                                 (s->rect[1] + s->rect[3]) / height, s->rect[2] / s->rect[3]});
+        if (cells.empty()) return;
+    } else {
+        auto texture = SharedMaterial() ? SharedMaterial()->GetTexture() : Ref<Texture>();
+        cells.push_back({0, 0, 1, 1, texture ? float(texture->width) / float(texture->height) : 1});
+    }
+
+    auto& world = gameObject->World();
+    float grow = scaling == Scaling::Hierarchy ? Vector2(world.up).Length()
+                 : scaling == Scaling::Local   ? std::abs(gameObject->LocalScale().y)
+                                               : 1;
+    Vector2 right = Vector2(world.right).Normalized(), up = Vector2(world.up).Normalized();
+    bool isMirrored = world.right.x * world.up.y < world.right.y * world.up.x;
+    static std::vector<Vertex> corners;
+    corners.resize(particles.size() * 4);
+    auto* v = corners.data();
+    for (auto& p : particles) {
+        float part = p.age / p.life, size = p.size * grow * sizeOverLife.At(part);
+        Vector2 place = p.place;
+        if (flutter != 0) {
+            float wave = (p.phase + p.age * flutterSpeed) * 2 * pi;
+            place += Vector2{std::sin(wave), std::sin(wave * 0.7f + p.phase * 9) * 0.5f} * flutter;
+        }
+        Vector3 middle = inWorld ? Vector3(place.x, place.y, world.origin.z) : world.Point(place);
+        auto& cell = cells[frames > 0 ? std::size_t(p.age * frames) % cells.size()
+                                      : std::min<std::size_t>(p.sprite, cells.size() - 1)];
+        float width = size * (aspect > 0 ? aspect : cell.aspect);
+        Vector2 x, y;
+        if (kind == ParticleKind::Stretched) {
+            Vector2 speed = inWorld ? p.speed : Vector2(world.Direction(p.speed));
+            x = speed.Normalized();
+            if (x == Vector2{}) x = {1, 0};
+            y = {-x.y, x.x};
+            width += speed.Length() * stretch;
+        } else {
+            x = Turned({1, 0}, p.turn);
+            y = {-x.y, x.x};
+            if (kind == ParticleKind::Mesh) {
+                x = right * x.x + up * x.y;
+                y = right * y.x + up * y.y;
+            } else if (inWorld ? p.mirrored : isMirrored) {
+                x.x = -x.x;
+                y.x = -y.x;
+            }
+        }
+        if (p.tilt != 0) width *= std::cos(p.tilt * toRadians);
+        if (p.side != 0) size *= std::cos(p.side * toRadians);
+        x = x * width;
+        y = y * size;
+        Vector2 corner = Vector2(middle) - x * (0.5f + pivot.x) - y * (0.5f + pivot.y);
+        std::uint32_t color = p.color;
+        float alpha = alphaOverLife.At(part);
+        if (!colorOverLife.keys.empty()) {
+            Color tint = colorOverLife.At(part);
+            color = Pack(Color{float(color & 255) / 255, float(color >> 8 & 255) / 255, float(color >> 16 & 255) / 255,
+                               float(color >> 24) / 255 * alpha} *
+                         tint);
+        } else if (alpha != 1)
+            color = (color & 0xffffff) | std::uint32_t(float(color >> 24) * std::clamp(alpha, 0.0f, 1.0f) + 0.5f) << 24;
+        v[0] = {{corner.x, corner.y, middle.z}, {cell.left, cell.bottom}, color};
+        v[1] = {{corner.x + y.x, corner.y + y.y, middle.z}, {cell.left, cell.top}, color};
+        v[2] = {{corner.x + x.x + y.x, corner.y + x.y + y.y, middle.z}, {cell.right, cell.top}, color};
+        v[3] = {{corner.x + x.x, corner.y + x.y, middle.z}, {cell.right, cell.bottom}, color};
+        v += 4;
+    }
+    canvas.Quads(SharedMaterial(), atlas ? atlas->texture : Ref<Texture>(), corners);
+}
+
+}

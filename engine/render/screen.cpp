@@ -1,0 +1,238 @@
+#include "engine/core/log.h"
+#include "engine/scene/loop.h"
+#include "engine/render/render.h"
+#include <GLES3/gl3.h>
+#include <GLES2/gl2ext.h>
+#include <SDL.h>
+#include <png.h>
+
+namespace engine {
+
+void ForgetCanvas();
+void ForgetGlyphs();
+
+static SDL_Window* window = nullptr;
+static SDL_GLContext context = nullptr;
+static constexpr int usualWidth = 1280, usualHeight = 720;
+static int width = usualWidth, height = usualHeight;
+static GLuint picture = 0, pictureTexture = 0;  // drawn into when there is no screen
+static std::vector<Renderer*> renderers;        // in the order in which they were enabled
+
+static void MakePicture() {
+    if (!pictureTexture) {
+        glGenTextures(1, &pictureTexture);
+        glGenFramebuffers(1, &picture);
+    }
+    glBindTexture(GL_TEXTURE_2D, pictureTexture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, width, height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
+                 nullptr);  // what the software rasteriser likes best
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glBindFramebuffer(GL_FRAMEBUFFER, picture);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, pictureTexture, 0);
+}
+
+static int Resized(void*, SDL_Event* event) {
+    if (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_SIZE_CHANGED && !picture)
+        SDL_GL_GetDrawableSize(window, &width, &height);
+    return 1;
+}
+
+void Screen::Open(int w, int h, bool offscreen, const char* title) {
+    if (window) {
+        Resize(w, h);
+        return;
+    }
+    width = w;
+    height = h;
+    for (;;) {
+        if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+            SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+            SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+            SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+            window =
+                SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, w, h,
+                                 SDL_WINDOW_OPENGL | (offscreen ? 0 : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
+            if (window && (context = SDL_GL_CreateContext(window))) break;
+        }
+        std::string reason = SDL_GetError();
+        if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        if (std::exchange(offscreen, true)) Raise(ErrorKind::NotSupported, "no picture can be drawn: " + reason);
+        LogWarning("no window ({}); the game draws into memory", reason);
+    }
+    if (offscreen) MakePicture();
+    else {
+        SDL_GL_SetSwapInterval(1);
+        SDL_GL_GetDrawableSize(window, &width, &height);
+        SDL_AddEventWatch(Resized, nullptr);
+    }
+}
+
+void Screen::Close() {
+    if (!window) return;
+    ForgetCanvas();
+    ForgetGlyphs();
+    Assets::Forget();  // the pictures among them end with the window
+    picture = pictureTexture = 0;
+    width = usualWidth;
+    height = usualHeight;
+    SDL_DelEventWatch(Resized, nullptr);
+    SDL_GL_DeleteContext(std::exchange(context, nullptr));
+    SDL_GL_LoadLibrary(nullptr);  // stays loaded, or some of what it holds is lost
+    SDL_DestroyWindow(std::exchange(window, nullptr));
+}
+
+bool Screen::IsOpen() { return context; }
+int Screen::Width() { return width; }
+int Screen::Height() { return height; }
+SDL_Window* Screen::Window() { return window; }
+
+void Screen::Resize(int w, int h) {
+    if (picture && (w != width || h != height)) {
+        width = w;
+        height = h;
+        MakePicture();
+    } else if (window && !picture) {
+        SDL_SetWindowSize(window, w, h);
+        SDL_GL_GetDrawableSize(window, &width, &height);
+    } else {
+        width = w;
+        height = h;
+    }
+}
+
+static Canvas canvas;
+
+struct Once {
+    int frame;
+    Layer layer;
+    std::function<void(Canvas&)> draw;
+    Ref<Camera> onlyFor;
+    bool forAll;
+};
+static std::vector<Once> once;
+
+void Screen::DrawOnce(Layer layer, std::function<void(Canvas&)> draw, const Ref<Camera>& onlyFor) {
+    std::erase_if(once, [](auto& o) { return o.frame != Time::Frame(); });
+    once.push_back({Time::Frame(), layer, std::move(draw), onlyFor, !onlyFor});
+}
+
+static void DrawCamera(const Camera& camera) {
+    if (camera.clear == ClearMode::Color) {
+        auto& v = camera.viewport;
+        auto& c = camera.background;
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(int(v.x * float(width)), int(v.y * float(height)), int(v.width * float(width)),
+                  int(v.height * float(height)));
+        glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glDisable(GL_SCISSOR_TEST);
+    }
+    struct Turn {
+        int order;
+        float distance;
+        std::uint32_t turn;
+        Renderer* renderer;
+    };
+    static std::vector<Turn> seen;
+    seen.clear();
+    Vector3 forward = camera.gameObject->Forward(), origin = camera.gameObject->Position();
+    for (auto* r : renderers) {
+        if (!camera.Draws(r->gameObject->layer)) continue;
+        if (auto bounds = r->WorldBounds(); bounds.any && !camera.Sees(bounds)) continue;
+        seen.push_back({r->Order(), Dot(r->gameObject->World().origin - origin, forward), 0, r});
+    }
+    for (std::uint32_t i = 0; i < seen.size(); ++i) seen[i].turn = i;
+    auto earlier = [](const Turn& a, const Turn& b) {
+        return a.order != b.order         ? a.order < b.order
+               : a.distance != b.distance ? a.distance > b.distance
+                                          : a.turn < b.turn;
+    };
+    if (!std::is_sorted(seen.begin(), seen.end(), earlier)) std::sort(seen.begin(), seen.end(), earlier);
+    canvas.Begin(camera);
+    for (auto& turn : seen) Guard([&] { turn.renderer->Draw(canvas); });
+    for (auto& o : once)
+        if (o.frame == Time::Frame() && camera.Draws(o.layer) && (o.forAll || o.onlyFor.Raw() == &camera))
+            Guard([&] { o.draw(canvas); });
+    canvas.End();
+}
+
+static void DrawAll() {
+    glBindFramebuffer(GL_FRAMEBUFFER, picture);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    for (auto& camera : std::vector(Camera::Enabled()))
+        if (camera) DrawCamera(*camera);
+}
+
+void Screen::Draw() {
+    if (!context || !drawFrames) return;
+    DrawAll();
+    if (!picture) SDL_GL_SwapWindow(window);
+    else glFlush();
+}
+static Loop::Part draw(Loop::Draw, 0, Screen::Draw);
+
+void Screen::Save(const std::string& file) {
+    if (!context) Raise(ErrorKind::InvalidOperation, "nothing is drawn without a screen");
+    DrawAll();
+    std::vector<std::uint8_t> pixels(std::size_t(width) * std::size_t(height) * 4);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (std::size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+    png_image image{.version = PNG_IMAGE_VERSION,
+                    .width = png_uint_32(width),
+                    .height = png_uint_32(height),
+                    .format = PNG_FORMAT_RGBA,
+                    .flags = PNG_IMAGE_FLAG_FAST};
+    if (!png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), -width * 4, nullptr))
+        Raise(ErrorKind::InvalidOperation, file + ": " + image.message);
+}
+
+// The copy of an object gets copies of the materials that belong to the original.
+void Renderer::OnCreate() {
+    Component::OnCreate();
+    for (std::size_t i = 0; i < materials.size(); ++i)
+        if (materials[i] && materials[i]->owner) OwnMaterial(int(i));
+}
+void Renderer::OnEnable() {
+    Component::OnEnable();
+    renderers.push_back(this);
+}
+void Renderer::OnDisable() {
+    std::erase(renderers, this);
+    Component::OnDisable();
+}
+int Renderer::Order() const {
+    return !materials.empty() && materials[0] && materials[0]->drawOrder ? materials[0]->drawOrder : drawOrder;
+}
+
+const Ref<Material>& Renderer::SharedMaterial(int slot) const {
+    static const Ref<Material> none;
+    return std::size_t(slot) < materials.size() ? materials[std::size_t(slot)] : none;
+}
+const Ref<Material>& Renderer::OwnMaterial(int slot) {
+    auto i = std::size_t(slot);
+    if (i >= materials.size()) materials.resize(i + 1);
+    auto& material = materials[i];
+    if (!material || material->owner != number) {
+        material = material ? Material::CopyOf(material) : Material::New("Sprite");
+        material->owner = number;
+    }
+    return material;
+}
+void Renderer::SetMaterial(const Ref<Material>& material, int slot) {
+    auto i = std::size_t(slot);
+    if (i >= materials.size()) materials.resize(i + 1);
+    materials[i] = material;
+}
+bool Renderer::Seen() const {
+    auto bounds = WorldBounds();
+    for (auto& camera : Camera::Enabled())
+        if (camera->Draws(gameObject->layer) && camera->Sees(bounds)) return true;
+    return false;
+}
+
+}

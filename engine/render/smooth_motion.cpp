@@ -1,0 +1,64 @@
+#include "engine/render/smooth_motion.h"
+#include "engine/scene/loop.h"
+
+namespace engine {
+
+static Registered<SmoothMotion> registered;
+static constexpr float farthest = 1.5f;  // in one step; who goes farther has not walked
+
+struct Smoothing {
+    static inline std::vector<SmoothMotion*> all;
+    static inline double end = 0;
+    static inline float seconds = Time::step;
+
+    static void Show() {
+        float late = float((end - Time::NowExact()) / seconds) + 1;  // steps between what is real and what is shown
+        if (late <= 0) return;
+        for (auto* m : all) {
+            m->real = m->Now();
+            auto place = late < 1 ? SmoothMotion::Between(m->before, m->real, 1 - late)
+                                  : SmoothMotion::Between(m->older, m->before, 2 - late);
+            if (place == m->real) continue;
+            m->Put(place);
+            m->shown = m->Now();
+            m->moved = true;
+        }
+    }
+    static void Hide() {
+        for (auto* m : all)
+            if (std::exchange(m->moved, false) && m->Now() == m->shown) m->Put(m->real);
+    }  // unless someone has moved it since
+};
+static Loop::Part show(Loop::Animations, -10, Smoothing::Show);
+static Loop::Part hide(Loop::Draw, 10, Smoothing::Hide);
+
+void SmoothMotion::BeforeStep(double end, float seconds) {
+    Smoothing::end = end;
+    Smoothing::seconds = seconds;
+    for (auto* m : Smoothing::all) m->older = std::exchange(m->before, m->Now());
+}
+
+SmoothMotion::Place SmoothMotion::Between(const Place& from, const Place& to, float part) {
+    if (Distance(from.position, to.position) > farthest) return to;
+    return {Lerp(from.position, to.position, part), Lerp(from.zoom, to.zoom, part)};
+}
+
+void SmoothMotion::OnEnable() {
+    Component::OnEnable();
+    camera = Get<Camera>();
+    older = before = Now();
+    Smoothing::all.push_back(this);
+}
+void SmoothMotion::OnDisable() {
+    if (std::exchange(moved, false) && Now() == shown) Put(real);
+    std::erase(Smoothing::all, this);
+    Component::OnDisable();
+}
+
+SmoothMotion::Place SmoothMotion::Now() const { return {gameObject->LocalPosition(), camera ? camera->size : 0}; }
+void SmoothMotion::Put(const Place& place) {
+    gameObject->SetLocalPosition(place.position);
+    if (camera) camera->size = place.zoom;
+}
+
+}

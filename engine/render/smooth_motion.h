@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/render/render.h"
+
+namespace engine {
+
+// The battle moves in steps of 20 ms, which do not fit the pictures, least of all in slow motion. An object with this
+// component, a fighter or the camera, is drawn where it was one step ago, on its way between two places; the battle
+// itself never sees it there.
+class SmoothMotion : public Component {
+    RECORD(SmoothMotion, Component)
+    static void BeforeStep(
+        double end,
+        float seconds);  // for whoever moves the battle: a step begins that leads to this moment of scaled time
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend struct Smoothing;
+    struct Place {
+        Vector3 position;
+        float zoom = 0;
+        bool operator==(const Place&) const = default;
+    };
+    static Place Between(const Place& from, const Place& to, float part);
+    Place Now() const;
+    void Put(const Place& place);
+    Ref<Camera> camera;
+    Place older, before, real, shown;  // two steps ago, one step ago, now
+    bool moved = false;
+};
+
+}

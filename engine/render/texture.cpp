@@ -1,0 +1,217 @@
+#include "engine/core/log.h"
+#include "engine/render/render.h"
+#include <GLES3/gl3.h>
+#include <future>
+#include <png.h>
+#include <semaphore>
+#include <webp/decode.h>
+
+namespace engine {
+
+// A picture on its way from its file into video memory. It is unpacked beside the game.
+struct Texture::Unpacking {
+    using Pixels = std::vector<std::uint8_t>;
+    std::future<Pixels> pixels;
+
+    static bool LookAtWebp(const std::string& bytes, Texture& texture) {
+        WebPBitstreamFeatures found;
+        if (WebPGetFeatures(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size(), &found) != VP8_STATUS_OK)
+            return false;
+        texture.width = found.width;
+        texture.height = found.height;
+        texture.opaque = !found.has_alpha;
+        return true;
+    }
+    static bool LookAtPng(const std::string& bytes, Texture& texture) {
+        png_image image{.version = PNG_IMAGE_VERSION};
+        bool good = png_image_begin_read_from_memory(&image, bytes.data(), bytes.size());
+        texture.width = int(image.width);
+        texture.height = int(image.height);
+        texture.opaque = !(image.format & PNG_FORMAT_FLAG_ALPHA);
+        png_image_free(&image);
+        return good;
+    }
+    static Ref<Object> Read(std::string&& bytes, bool (*look)(const std::string&, Texture&),
+                            Pixels (*unpack)(const std::string&)) {
+        auto texture = Make<Texture>();
+        if (!look(bytes, *texture)) Raise(ErrorKind::BadData, "is no picture");
+        texture->unpacking = std::make_shared<Unpacking>();
+        texture->unpacking->pixels = std::async(Screen::IsOpen() ? std::launch::async : std::launch::deferred,
+                                                [unpack, bytes = std::move(bytes)] {
+                                                    static std::counting_semaphore<4> places(4);
+                                                    places.acquire();
+                                                    auto pixels = unpack(bytes);
+                                                    places.release();
+                                                    return pixels;
+                                                });
+        return texture;
+    }
+};
+
+static std::vector<std::uint8_t> UnpackWebp(const std::string& bytes) {
+    WebPDecoderConfig config;
+    auto* data = reinterpret_cast<const std::uint8_t*>(bytes.data());
+    if (!WebPInitDecoderConfig(&config) || WebPGetFeatures(data, bytes.size(), &config.input) != VP8_STATUS_OK)
+        return {};
+    std::vector<std::uint8_t> pixels(std::size_t(config.input.width) * std::size_t(config.input.height) * 4);
+    config.output.colorspace = MODE_rgbA;
+    config.output.is_external_memory = 1;
+    config.output.u.RGBA = {pixels.data(), config.input.width * 4, pixels.size()};
+    if (WebPDecode(data, bytes.size(), &config) != VP8_STATUS_OK) return {};
+    return pixels;
+}
+
+static std::vector<std::uint8_t> UnpackPng(const std::string& bytes) {
+    png_image image{.version = PNG_IMAGE_VERSION};
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
+    image.format = PNG_FORMAT_RGBA;
+    std::vector<std::uint8_t> pixels(PNG_IMAGE_SIZE(image));
+    if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr)) return {};
+    for (std::size_t i = 0; i < pixels.size(); i += 4)
+        for (std::size_t c = 0; c < 3; ++c) pixels[i + c] = std::uint8_t((pixels[i + c] * pixels[i + 3] + 127) / 255);
+    return pixels;
+}
+
+static Registered<Texture> registeredTexture;
+static Registered<Atlas> registeredAtlas;
+static Assets::Kind webp(".webp", &TypeOf<Texture>, [](const std::string&, std::string&& bytes) {
+    return Texture::Unpacking::Read(std::move(bytes), Texture::Unpacking::LookAtWebp, UnpackWebp);
+});
+static Assets::Kind png(".png", &TypeOf<Texture>, [](const std::string&, std::string&& bytes) {
+    return Texture::Unpacking::Read(std::move(bytes), Texture::Unpacking::LookAtPng, UnpackPng);
+});
+static Assets::Kind atlas(".atlas.json", &TypeOf<Atlas>, [](const std::string&, std::string&& bytes) -> Ref<Object> {
+    auto atlas = Make<Atlas>();
+    json::Into(*atlas, bytes);
+    for (auto& entry : atlas->sprites) {
+        auto& sprite = entry.second;
+        if (sprite.rect.size() != 4) Raise(ErrorKind::BadData, "sprite " + entry.first + " has no rectangle");
+        sprite.border.resize(4);
+        sprite.padding.resize(4);
+    }
+    atlas->texture = Assets::Load<Texture>(atlas->page);
+    if (!atlas->texture) Raise(ErrorKind::BadData, "its page " + atlas->page + " is missing");
+    atlas->texture->SetMipmaps(true);
+    return atlas;
+});
+
+Texture::~Texture() {
+    if (id && Screen::IsOpen()) glDeleteTextures(1, &id);
+}
+
+Ref<Texture> Texture::FromPixels(int width, int height, const void* rgba, std::string name) {
+    auto texture = Make<Texture>();
+    texture->width = width;
+    texture->height = height;
+    texture->name = std::move(name);
+    if (Screen::IsOpen()) texture->Upload(rgba);
+    return texture;
+}
+
+Ref<Texture> Texture::Stencil(int width, int height) {
+    auto texture = Make<Texture>();
+    texture->width = width;
+    texture->height = height;
+    texture->stencil = true;
+    if (Screen::IsOpen()) texture->Upload(std::vector<std::uint8_t>(std::size_t(width) * std::size_t(height)).data());
+    return texture;
+}
+
+static void SharpenHalf(const std::uint8_t* pixels, int width, int height) {
+    int w = width / 2, h = height / 2;
+    if (w < 2 || h < 2) return;
+    constexpr int weights[] = {-3, 11, 11, -3};  // sixteenths of the four nearest, each way
+    std::vector<std::int16_t> rows(std::size_t(w) * std::size_t(height) * 4);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < w; ++x)
+            for (int c = 0; c < 4; ++c) {
+                int sum = 0;
+                for (int i = 0; i < 4; ++i)
+                    sum += weights[i] * pixels[(std::size_t(y) * std::size_t(width) +
+                                                std::size_t(std::clamp(x * 2 - 1 + i, 0, width - 1))) *
+                                                   4 +
+                                               std::size_t(c)];
+                rows[(std::size_t(y) * std::size_t(w) + std::size_t(x)) * 4 + std::size_t(c)] = std::int16_t(sum);
+            }
+    std::vector<std::uint8_t> half(std::size_t(w) * std::size_t(h) * 4);
+    for (int y = 0; y < h; ++y)
+        for (int x = 0; x < w; ++x) {
+            int at[4];
+            for (int c = 0; c < 4; ++c) {
+                int sum = 128;
+                for (int i = 0; i < 4; ++i)
+                    sum +=
+                        weights[i] *
+                        rows[(std::size_t(std::clamp(y * 2 - 1 + i, 0, height - 1)) * std::size_t(w) + std::size_t(x)) *
+                                 4 +
+                             std::size_t(c)];
+                at[c] = std::clamp(sum / 256, 0, 255);
+            }
+            for (int c = 0; c < 4; ++c)
+                half[(std::size_t(y) * std::size_t(w) + std::size_t(x)) * 4 + std::size_t(c)] =
+                    std::uint8_t(std::min(at[c], at[3]));
+        }
+    glTexSubImage2D(GL_TEXTURE_2D, 1, 0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, half.data());
+}
+
+void Texture::Upload(const void* pixels) {
+    glGenTextures(1, &id);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (stencil) {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, pixels);
+        for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+            glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+    } else glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    Wrap();
+    SetMipmaps(mipmaps, sharpHalf);
+    if (mipmaps && sharpHalf) SharpenHalf(static_cast<const std::uint8_t*>(pixels), width, height);
+}
+
+void Texture::SetMipmaps(bool on, bool sharp) {
+    mipmaps = on;
+    sharpHalf = sharp;
+    if (!id) return;
+    glBindTexture(GL_TEXTURE_2D, id);
+    if (on) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, on ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+}
+
+void Texture::Replace(int x, int y, int w, int h, const void* pixels) {
+    if (!Id()) return;
+    glBindTexture(GL_TEXTURE_2D, id);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, w, h, stencil ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
+
+void Texture::SetRepeat(bool across, bool up) {
+    if (id && across == repeatAcross && up == repeatUp) return;
+    repeatAcross = across;
+    repeatUp = up;
+    if (id) Wrap();
+}
+void Texture::Wrap() {
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeatAcross ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeatUp ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
+unsigned Texture::Id() {
+    if (unpacking && Screen::IsOpen()) {
+        auto pixels = std::exchange(unpacking, nullptr)->pixels.get();
+        if (pixels.empty()) {
+            LogError("picture {} is damaged", path);
+            pixels.resize(std::size_t(width) * std::size_t(height) * 4);
+        }
+        Upload(pixels.data());
+    }
+    return id;
+}
+
+template const Type* TypeOf<Texture>();
+template const Type* TypeOf<Atlas>();
+template const Type* TypeOf<Ref<Atlas>>();
+
+}

@@ -1,0 +1,197 @@
+#include "engine/scene/assets.h"
+#include "engine/core/log.h"
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+namespace engine {
+namespace {
+
+struct KindOfAsset {
+    std::string ending;
+    const Type* (*type)();
+    Assets::Reader read;
+};
+std::vector<KindOfAsset>& Kinds() {
+    static std::vector<KindOfAsset> all;
+    return all;
+}
+
+struct Entry {
+    std::string path;         // as it is written on disk, without its ending
+    std::string file, bytes;  // bytes stand in for a file
+    const KindOfAsset* kind = nullptr;
+    bool tried = false;
+    Ref<Object> asset;
+};
+
+std::string Folded(std::string_view path) {
+    std::string key(path);
+    for (char& c : key)
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    return key;
+}
+
+const KindOfAsset* KindOf(std::string_view file) {
+    const KindOfAsset* best = nullptr;
+    for (auto& kind : Kinds())
+        if (file.ends_with(kind.ending) && (!best || kind.ending.size() > best->ending.size())) best = &kind;
+    return best;
+}
+
+// Resources lie beside the program: those that the build made, and those written by hand.
+std::vector<std::filesystem::path> Roots() {
+    auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    return {folder / "resources", folder / "assets"};
+}
+
+// All resources by their folded paths. Later roots take the place of earlier ones.
+std::map<std::string, Entry, std::less<>>& Index() {
+    static std::map<std::string, Entry, std::less<>> index = [] {
+        std::map<std::string, Entry, std::less<>> all;
+        for (auto& root : Roots()) {
+            std::error_code missing;
+            for (auto& file : std::filesystem::recursive_directory_iterator(root, missing)) {
+                if (!file.is_regular_file()) continue;
+                auto name = file.path().lexically_relative(root).generic_string();
+                auto* kind = KindOf(name);
+                if (!kind) continue;
+                auto path = name.substr(0, name.size() - kind->ending.size());
+                auto& entry = all[Folded(path)];
+                if (!entry.file.empty() && entry.kind != kind) LogWarning("{} stands for two kinds of resources", path);
+                entry = {path, file.path().string(), {}, kind};
+            }
+        }
+        return all;
+    }();
+    return index;
+}
+
+Entry* FindEntry(std::string_view path) {
+    auto found = Index().find(Folded(path));
+    return found == Index().end() ? nullptr : &found->second;
+}
+
+const Ref<Object>& LoadEntry(Entry& entry) {
+    if (std::exchange(entry.tried, true)) return entry.asset;
+    auto* scene = std::exchange(Region::Current(), &Region::Process());
+    try {
+        std::string bytes = entry.bytes;
+        if (!entry.file.empty()) {
+            std::ifstream in(entry.file, std::ios::binary);
+            bytes.resize(std::filesystem::file_size(entry.file));
+            if (!in.read(bytes.data(), std::streamsize(bytes.size()))) Raise(ErrorKind::BadData, "cannot be read");
+        }
+        entry.asset = entry.kind->read(entry.path, std::move(bytes));
+        if (auto* asset = dynamic_cast<Asset*>(entry.asset.Raw())) {
+            asset->path = entry.path;
+            asset->name = entry.path.substr(entry.path.rfind('/') + 1);
+        }
+    } catch (const std::exception& error) {
+        LogError("resource {}: {}", entry.path, error.what());
+    }
+    Region::Current() = scene;
+    return entry.asset;
+}
+
+struct Wanted {
+    std::string path;
+    const Type* type;
+    Callback<Ref<Object>> success;
+    Callback<std::string> failure;
+};
+std::vector<Wanted> wanted;
+
+bool Fits(const Ref<Object>& asset, const Type* type) {
+    if (!asset) return false;
+    auto* real = Type::Of(*asset);
+    return real ? real->Is(type) : *type->info == typeid(*asset.Raw());
+}
+
+Assets::Kind text(".txt", &TypeOf<TextAsset>, [](const std::string&, std::string&& bytes) -> Ref<Object> {
+    auto t = Make<TextAsset>();
+    t->text = std::move(bytes);
+    return t;
+});
+Assets::Kind json(".json", &TypeOf<TextAsset>, [](const std::string&, std::string&& bytes) -> Ref<Object> {
+    auto t = Make<TextAsset>();
+    t->text = std::move(bytes);
+    return t;
+});
+Registered<TextAsset> registered;
+
+}
+
+Assets::Kind::Kind(const char* ending, const Type* (*type)(), Reader reader) {
+    Kinds().reserve(64);
+    Kinds().push_back({ending, type, reader});
+}
+
+bool Assets::Exists(std::string_view path) { return !path.empty() && FindEntry(path); }
+
+Ref<Object> Assets::Load(std::string_view path, const Type* type) {
+    auto* entry = path.empty() ? nullptr : FindEntry(path);
+    if (!entry || (type && !entry->kind->type()->Is(type))) return {};
+    auto& asset = LoadEntry(*entry);
+    return !type || Fits(asset, type) ? asset : Ref<Object>();
+}
+Ref<Object> Assets::AtHand(std::string_view path) {
+    auto* entry = path.empty() ? nullptr : FindEntry(path);
+    return entry ? entry->asset : Ref<Object>();
+}
+
+std::vector<std::string> Assets::Folder(std::string_view folder) {
+    std::vector<std::string> all;
+    std::string start = Folded(folder);
+    if (!start.empty() && start.back() != '/') start += '/';
+    for (auto i = Index().lower_bound(start); i != Index().end() && i->first.starts_with(start); ++i)
+        all.push_back(i->second.path);
+    return all;
+}
+
+void Assets::Request(std::string_view path, const Type* type, Callback<Ref<Object>> success,
+                     Callback<std::string> failure) {
+    auto* entry = path.empty() ? nullptr : FindEntry(path);
+    if (entry && entry->asset && Fits(entry->asset, type)) success(entry->asset);
+    else wanted.push_back({std::string(path), type, std::move(success), std::move(failure)});
+}
+
+void Assets::Answer() {
+    for (auto& request : std::exchange(wanted, {})) {
+        try {
+            if (auto asset = Load(request.path, request.type)) request.success(asset);
+            else request.failure(request.path);
+        } catch (const std::exception& error) {
+            LogException(error, request.path);
+        }
+    }
+}
+
+Ref<Object> Assets::ReadSettings(const Type* type) {
+    auto record = type->make();
+    std::string path = std::string("Settings/") + type->name;
+    if (auto text = Load<TextAsset>(path)) {
+        try {
+            json::Read(type, type->fromObject(record.Raw()), text->text);
+        } catch (const std::exception& error) {
+            LogError("settings {}: {}", path, error.what());
+        }
+    }
+    return record;
+}
+
+void Assets::Put(std::string_view path, std::string_view ending, std::string bytes) {
+    Index()[Folded(path)] = {std::string(path), {}, std::move(bytes), KindOf(ending)};
+}
+
+void Assets::Forget() {
+    for (auto& [path, entry] : Index()) {
+        entry.asset = nullptr;
+        entry.tried = false;
+    }
+}
+
+template const Type* TypeOf<Asset>();
+template const Type* TypeOf<TextAsset>();
+
+}

@@ -1,0 +1,80 @@
+#include "engine/scene/context.h"
+#include "engine/scene/loop.h"
+
+namespace engine {
+
+static std::vector<Ref<View>>& Waiting() {
+    static std::vector<Ref<View>> views;
+    return views;
+}  // until there is a root context
+static std::vector<Ref<ContextView>>& Begun() {
+    static std::vector<Ref<ContextView>> views;
+    return views;
+}
+
+void View::OnEnable() {
+    if (registered) return;
+    auto above = gameObject->GetAbove<ContextView>();
+    if (above && above->context && above->context != Context::Root()) Register(*above->context);
+}
+void View::OnStart() {
+    if (registered) return;
+    if (auto root = Context::Root()) Register(*root);
+    else Waiting().push_back(Ref(this));
+}
+void View::OnDestroy() {
+    if (mediator) mediator->Remove();
+}
+void View::Register(Context& context) {
+    registered = true;
+    auto& makers = context.mediationBinder->makers;
+    if (auto found = makers.find(typeid(*this)); found != makers.end() && found->second)
+        mediator = found->second(*this, *context.injectionBinder);
+}
+
+Context::Context()
+    : injectionBinder(Make<InjectionBinder>(root ? root->injectionBinder : nullptr)),
+      commandBinder(Make<CommandBinder>(injectionBinder)),
+      mediationBinder(Make<MediationBinder>()) {
+    injectionBinder->BindValue<InjectionBinder>(injectionBinder);
+    injectionBinder->BindValue<CommandBinder>(commandBinder);
+    injectionBinder->BindValue<MediationBinder>(mediationBinder);
+}
+void Context::Start() {
+    if (!root) root = Ref(this);
+    injectionBinder->Open();
+    MapBindings();
+    if (root == Ref(this))
+        for (auto& view : std::exchange(Waiting(), {}))
+            if (view && !view->registered) Guard([&] { view->Register(*this); });
+    Launch();
+}
+
+Ref<GameObject> ContextView::Current() {
+    std::erase_if(Begun(), [](auto& view) { return !view; });
+    return Begun().empty() ? Ref<GameObject>() : Begun().back()->gameObject;
+}
+void ContextView::Begin(const Ref<Context>& made) {
+    context = made;
+    Begun().push_back(Ref(this));
+    Scenes::onClosing.Add(this, &ContextView::SceneCloses);
+    made->Start();
+}
+void ContextView::SceneCloses() {
+    if (context != Context::Root()) End();
+}  // the root lives on
+void ContextView::End() {
+    if (!context || std::exchange(ended, true)) return;
+    Scenes::onClosing.Remove(this, &ContextView::SceneCloses);
+    std::erase(Begun(), Ref(this));
+    Guard([&] { context->RemoveContext(); });
+}
+ContextView::~ContextView() {  // after the last callback of its scene
+    if (!context) return;
+    context->injectionBinder->End();
+    if (context == Context::Root()) Context::root = nullptr;
+}
+
+template const Type* TypeOf<View>();
+
+}

@@ -1,0 +1,136 @@
+#pragma once
+#include "engine/ui/touch.h"
+
+namespace engine {
+
+ENUM(ListOrder, ByPlace = 0, ByName)
+ENUM(ListAlign, Start = 0, Center, End)
+
+// Places its children one beside another, each with the room that it needs, in rows of so many columns.
+// Hidden children take none.
+class Table : public Component {
+    RECORD(Table, Component)
+    FIELD(int, columns) = 0;  // 0: all in one row
+    FIELD(Vector2, padding);  // on each side of a child
+    FIELD(ListOrder, order) = ListOrder::ByPlace;
+    FIELD(ListAlign, align) = ListAlign::Start;       // how the whole lies beside the table's place: Start to its right
+    FIELD(ListAlign, alignRows) = ListAlign::Start;   // the same upright: Start below it
+    FIELD(ListAlign, alignCells) = ListAlign::Start;  // within their column
+    FIELD(bool, automatic) = true;                    // when it is switched on and when children come, go, show or hide
+    FIELD(bool, slide) = false;                       // children glide to their places
+    CallbackList<> onReposition;
+
+    void Reposition();                           // now
+    void RepositionLater() { due = true; }       // before it is drawn
+    std::vector<Ref<GameObject>> Cells() const;  // in order
+protected:
+    virtual void Arrange(const std::vector<Ref<GameObject>>& cells);
+    void Put(const Ref<GameObject>& cell, Vector2 place);
+    Vector2 Corner(Vector2 size) const;  // the left top one of the whole
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend struct Lists;
+    bool due = false;
+    std::size_t arranged = 0;
+};
+
+// A table whose cells all have the same size.
+class Grid : public Table {
+    RECORD(Grid, Table)
+    FIELD(Vector2, cell) = Vector2{100, 100};
+    FIELD(bool, downFirst) = false;  // fills columns instead of rows; `columns` then counts the cells of one
+protected:
+    void Arrange(const std::vector<Ref<GameObject>>& cells) override;
+};
+
+ENUM(ScrollMovement, Vertical = 0, Horizontal, Both)
+
+// Lets the content of the panel on its object be dragged along.
+class ScrollView : public Component {
+    RECORD(ScrollView, Component)
+    FIELD(ScrollMovement, movement) = ScrollMovement::Vertical;
+    FIELD(Ref<ScrollBar>, verticalBar);
+    FIELD(Ref<ScrollBar>, horizontalBar);
+    FIELD(bool, hideUnneededBars) = true;
+    FIELD(bool, isManualDisableScroll) = false;  // fingers don't move it
+    CallbackList<> onMoved;                      // at each movement, several times in a frame
+
+    void ResetPosition();    // back to the start at once
+    Vector2 Offset() const;  // by how much it was moved
+    void SetOffset(Vector2 to);
+    void MoveBy(Vector2 by);
+    void ScrollTo(const Ref<GameObject>& cell);  // until it is seen
+    void RestrictWithinBounds(bool instant = true);
+    void StopSpring() {
+        springing = false;
+        speed = {};
+    }
+    bool ShouldMove() const;  // there is more than fits
+    void UpdateBars();
+
+    void Press(bool down);  // as by a finger
+    void Drag(Vector2 by);
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override { UpdateBars(); }
+    void OnDisable() override {
+        pressed = false;
+        speed = {};
+    }
+    void OnLateFrame() override;
+
+private:
+    Rect Content() const;     // in the panel's space
+    Vector2 Outside() const;  // what would bring it back within its bounds
+    void BarMoved();
+    Vector2 Allowed(Vector2 by) const;
+    Ref<Panel> panel;
+    Vector3 first;
+    Vector2 dragged, speed;
+    bool pressed = false, springing = false, updatingBars = false;
+    Rect barsShow;  // the content that the bars stand for
+};
+
+// Lets a drag that begins on this object move the list around it, while a tap still clicks.
+class DragScroll : public Component {
+    RECORD(DragScroll, Component)
+    FIELD(Ref<ScrollView>, scrollView);  // none: the nearest one above
+protected:
+    void OnCreate() override;
+
+private:
+    void Pressed(Ref<GameObject>, bool down);
+    void Dragged(Ref<GameObject>, Vector2 by);
+    void Scrolled(Ref<GameObject>, float steps);
+    Ref<ScrollView> View() const;  // none while this component is off
+};
+
+ENUM(ScrollDirection, LEFT = 0, RIGHT, TOP, BOTTOM, NONE)
+
+// Shows a long list with a ring of few rows: one that leaves the view on one side comes back on the other with a new
+// record.
+class RowRecycler : public Component {
+    RECORD(RowRecycler, Component)
+    FIELD(int, itemSize) = 100;  // from row to row
+
+    void SortAndWrap();  // takes its children as rows, from top to bottom
+    const std::vector<Ref<GameObject>>& Rows() const { return rows; }
+    Ref<ScrollView> GetScrollView();
+
+protected:
+    // May the row at this place of the ring become the first (TOP) or the last one (BOTTOM)? Then it is filled anew.
+    virtual bool CheckUpdateItem(int index, ScrollDirection direction);
+    virtual void UpdateItem(const Ref<GameObject>& row, int index, ScrollDirection direction);
+    void OnStart() override;
+    void Wrap();
+    ScrollDirection lock = ScrollDirection::NONE;
+
+private:
+    std::vector<Ref<GameObject>> rows;
+    Ref<ScrollView> view;
+};
+
+}

@@ -1,0 +1,214 @@
+#include "engine/ui/touch.h"
+#include "engine/ui/interface.h"
+#include "engine/scene/loop.h"
+
+namespace engine {
+
+static Registered<TouchArea> touchArea;
+
+static std::vector<TouchArea*> areas;  // live ones, in the order in which they were enabled
+static std::vector<Touch> touches;
+static Touch* current = nullptr;
+
+static constexpr float dragStart = 12, farthestClick = 40;  // interface units
+
+static void End(int finger, bool mayClick);
+static float UnitsPerPixel() { return 1 / std::max(Screen::InterfaceUnit(), 0.01f); }
+
+// ---- Areas
+
+Ref<TouchArea> TouchArea::Of(const Ref<GameObject>& object) { return object->GetOrAdd<TouchArea>(); }
+
+void TouchArea::OnEnable() { areas.push_back(this); }
+void TouchArea::OnDisable() {
+    std::erase(areas, this);
+    for (auto& touch : std::vector(touches))
+        if (touch.area.GetLife() == GetLife()) End(touch.finger, false);
+}
+bool TouchArea::Pressed() const {
+    return std::any_of(touches.begin(), touches.end(), [this](auto& t) { return t.area.GetLife() == GetLife(); });
+}
+
+Vector2 TouchArea::Size() {
+    if (size != Vector2()) return shape == TouchShape::Circle ? Vector2{size.x, size.x} : size;
+    auto widget = Get<Widget>();
+    return widget ? Vector2{float(widget->Width()), float(widget->Height())} : Vector2();
+}
+
+bool TouchArea::Holds(const Vector3& point) {
+    auto widget = size == Vector2() ? Get<Widget>() : Ref<Widget>();
+    if (size == Vector2() && !widget) return false;
+    Rect area = widget ? widget->Area() : Rect{-size.x / 2, -size.y / 2, size.x, size.y};
+    Vector2 at = gameObject->World().Inverse().Point(point);
+    at = at - center - area.Center();
+    float reach = Pressed() ? 0.55f : 0.5f;  // buttons shrink under the finger, and it still counts as on them
+    if (shape == TouchShape::Circle)
+        return at.Length() <= (widget ? std::max(area.width, area.height) : size.x) * reach;
+    return std::abs(at.x) <= area.width * reach && std::abs(at.y) <= area.height * reach;
+}
+
+// ---- Which one lies on top
+
+static int DepthOf(TouchArea& area) {
+    if (auto widget = area.Get<Widget>()) return widget->depth;
+    auto below = area.gameObject->AllBelow<Widget>();
+    if (below.empty()) return area.depth;
+    return (*std::min_element(below.begin(), below.end(), [](auto& a, auto& b) { return a->depth < b->depth; }))->depth;
+}
+
+// The place in the tree, as the turns to take from the root.
+static std::vector<int> Way(const Ref<GameObject>& object) {
+    std::vector<int> way;
+    for (auto at = object; at; at = at->Parent()) way.push_back(at->SiblingIndex());
+    std::reverse(way.begin(), way.end());
+    return way;
+}
+
+static bool Above(TouchArea& a, TouchArea& b, const Camera& camera) {
+    auto panelA = Panel::Of(a.gameObject), panelB = Panel::Of(b.gameObject);
+    if (bool(panelA) != bool(panelB)) return bool(panelA);
+    if (panelA != panelB) {
+        if (panelA->Order() != panelB->Order()) return panelA->Order() > panelB->Order();
+        return std::find(Interface::panels.begin(), Interface::panels.end(), panelA.Raw()) >
+               std::find(Interface::panels.begin(), Interface::panels.end(), panelB.Raw());
+    }
+    if (!panelA) {
+        float nearA = camera.WorldToViewport(a.gameObject->Position()).z,
+              nearB = camera.WorldToViewport(b.gameObject->Position()).z;
+        if (nearA != nearB) return nearA < nearB;
+    }
+    int depthA = DepthOf(a), depthB = DepthOf(b);
+    return depthA != depthB ? depthA > depthB : Way(a.gameObject) > Way(b.gameObject);
+}
+
+static bool Visible(TouchArea& area, const Vector3& point) {
+    if (auto panel = Panel::Of(area.gameObject); panel && !panel->Shows(point)) return false;
+    auto widget = area.Get<Widget>();
+    return !widget || widget->FinalAlpha() >= Interface::unseen;
+}
+
+Ref<TouchArea> Touches::At(Vector2 position) {
+    auto& cameras = Camera::Enabled();
+    for (std::size_t i = cameras.size(); i-- > 0;) {
+        auto& camera = *cameras[i];
+        TouchArea* top = nullptr;
+        for (auto* area : areas) {
+            if (!camera.Draws(area->gameObject->layer)) continue;
+            Vector3 point = camera.ScreenToWorld(position, camera.WorldToViewport(area->gameObject->Position()).z);
+            if (area->Holds(point) && Visible(*area, point) && (!top || Above(*area, *top, camera))) top = area;
+        }
+        if (top) return Ref(top);
+    }
+    return {};
+}
+
+Vector3 Touch::On(const Ref<GameObject>& object) const {
+    auto camera = Camera::For(object->layer);
+    return camera ? camera->ScreenToWorld(position, camera->WorldToViewport(object->Position()).z) : Vector3();
+}
+
+// ---- Fingers
+
+Touch* Touches::Current() { return current; }
+const std::vector<Touch>& Touches::All() { return touches; }
+
+// Listeners may change anything, also the list of touches; so each one is told with a copy at hand.
+template <class F>
+static void Telling(Touch& touch, F&& tell) {
+    Touch copy = touch;
+    int finger = touch.finger;
+    auto* outer = std::exchange(current, &copy);
+    tell(copy);
+    current = outer;
+    for (auto& t : touches)
+        if (t.finger == finger) {
+            t.canClick = t.canClick && copy.canClick;
+            t.dragged = copy.dragged;
+        }
+}
+
+static Ref<GameObject> ObjectOf(const Ref<TouchArea>& area) { return area ? area->gameObject : Ref<GameObject>(); }
+
+static void Begin(int finger, Vector2 position) {
+    Touch touch{finger, position, position, Touches::At(position)};
+    touches.push_back(touch);
+    Telling(touch, [](Touch& t) {
+        auto object = ObjectOf(t.area);
+        Guard([&] { Touches::onPress(object, true); });
+        if (t.area) Guard([&] { t.area->onPress(object, true); });
+    });
+}
+
+static Touch* Find(int finger) {
+    for (auto& t : touches)
+        if (t.finger == finger) return &t;
+    return nullptr;
+}
+
+static void Go(int finger, Vector2 position) {
+    auto* touch = Find(finger);
+    if (!touch || touch->position == position) return;
+    Vector2 by = (position - std::exchange(touch->position, position)) * UnitsPerPixel();
+    float way = (position - touch->start).Length() * UnitsPerPixel();
+    if (!touch->dragged && way < dragStart) return;
+    bool first = !std::exchange(touch->dragged, true);
+    if (way >= farthestClick || (touch->area && !touch->area->onDrag.Empty())) touch->canClick = false;
+    Telling(*touch, [&](Touch& t) {
+        auto object = ObjectOf(t.area);
+        if (first && t.area) Guard([&] { t.area->onDragStart(object); });
+        Guard([&] { Touches::onDrag(object, by); });
+        if (t.area) Guard([&] { t.area->onDrag(object, by); });
+    });
+}
+
+static void End(int finger, bool mayClick) {
+    auto* touch = Find(finger);
+    if (!touch) return;
+    Touch last = *touch;
+    bool click = mayClick && last.canClick && Touches::At(last.position) == last.area && !Scenes::Changing();
+    touches.erase(touches.begin() + (touch - touches.data()));
+    Telling(last, [&](Touch& t) {
+        auto object = ObjectOf(t.area);
+        Guard([&] { Touches::onPress(object, false); });
+        if (t.area) Guard([&] { t.area->onPress(object, false); });
+        if (t.dragged && t.area) Guard([&] { t.area->onDragEnd(object); });
+        if (click && (!t.area || t.area->answersClicks)) Touches::Click(object);
+    });
+}
+
+void Touches::Click(const Ref<GameObject>& object) {
+    Guard([&] { onClick(object); });
+    if (object)
+        if (auto area = object->Get<TouchArea>()) Guard([&] { area->onClick(object); });
+}
+
+static int KeyFinger(const std::string& key) {
+    static std::map<std::string, int> numbers;
+    return numbers.emplace(key, 1000 + int(numbers.size())).first->second;
+}
+
+void Touches::Route() {
+    for (auto& event : Input::Events()) {
+        if (event.kind == Input::Event::Down) {
+            End(event.finger, false);
+            Begin(event.finger, event.position);
+        } else if (event.kind == Input::Event::Moved) Go(event.finger, event.position);
+        else if (event.kind == Input::Event::Up) End(event.finger, true);
+        else if (auto area = At(event.position)) Guard([&] { area->onScroll(area->gameObject, event.steps); });
+    }
+    if (TextInput::Selected()) return;
+    for (std::size_t i = 0; i < areas.size(); ++i) {
+        auto area = Ref(areas[i]);
+        if (area->key.empty()) continue;
+        int finger = KeyFinger(area->key);
+        if (Input::Pressed(area->key)) {
+            auto camera = Camera::For(area->gameObject->layer);
+            auto widget = area->Get<Widget>();
+            Vector2 middle = area->center + (widget && area->size == Vector2() ? widget->Area().Center() : Vector2());
+            if (camera) Begin(finger, camera->WorldToScreen(area->gameObject->World().Point(middle)));
+        } else if (Input::Released(area->key)) End(finger, true);
+    }
+}
+static Loop::Part part(Loop::Touches, 0, &Touches::Route);
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/random.h"
+
+namespace app {
+using namespace engine;
+
+// The draws of a battle. They repeat from its seed, in the order in which they are asked for.
+struct BattleRandom {
+    static void InitRandomSeed(int seed) {
+        randomSeed = seed;
+        gameRandom.Seed(seed);
+    }
+    static float RandomRange(float min, float max) {
+        Next();
+        return gameRandom.Range(min, max);
+    }  // both ends possible
+    static int RandomRange(int min, int max) {
+        Next();
+        return gameRandom.Range(min, max);
+    }  // below max
+    static int RandomRangeInteger(int min, int max) { return RandomRange(min, max); }
+    static bool RandomHit(float rate) { return rate >= RandomRange(0.0f, 1.0f); }
+    static inline int count = 0, randomSeed = 0;
+
+private:
+    static void Next() { gameRandom.Seed(int(unsigned(randomSeed) + unsigned(++count))); }
+};
+
+}

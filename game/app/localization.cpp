@@ -1,0 +1,97 @@
+#include "game/app/localization.h"
+#include <map>
+#include "engine/core/log.h"
+
+namespace app {
+
+static Registered<LocalizedLabel> localizedLabel;
+
+static const char* const order[] = {"English", "Russian", "Portuguese", "Vietnamese",        "German",
+                                    "Spanish", "French",  "Italian",    "Japanese",          "Indonesian",
+                                    "Thai",    "Korean",  "Filipino",   "ChineseSimplified", "ChineseTraditional"};
+
+namespace {
+struct Hash {
+    using is_transparent = void;
+    std::size_t operator()(std::string_view s) const { return std::hash<std::string_view>()(s); }
+};
+using Words = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
+
+struct Store {
+    std::map<std::string, Words> languages;
+    std::vector<std::string> complete;
+    std::string current = order[0];
+    const Words* words = nullptr;
+
+    Store() {
+        for (auto* language : order) {
+            Words all;
+            for (auto& file : Assets::LoadAll<TextAsset>("Texts/" + std::string(language))) {
+                try {
+                    json::Reader reader(file->text, file->path);
+                    reader.Members([&](std::string_view key) {
+                        std::string name(key);
+                        if (!all.emplace(name, std::string(reader.Text())).second)
+                            LogError("{}: \"{}\" is there twice", file->path, name);
+                    });
+                } catch (const Error& error) {
+                    LogError("texts: {}", error.Message());
+                }
+            }
+            if (!all.empty()) languages[language] = std::move(all);
+        }
+        auto& first = languages[order[0]];
+        for (auto* language : order) {
+            auto found = languages.find(language);
+            if (found == languages.end()) continue;
+            auto missing = std::find_if(first.begin(), first.end(),
+                                        [&](auto& text) { return !found->second.contains(text.first); });
+            if (missing == first.end()) complete.push_back(language);
+            else LogWarning("{} lacks the text {}", language, missing->first);
+        }
+        words = &first;
+    }
+};
+Store& Texts() {
+    static Store store;
+    return store;
+}
+}
+
+const std::vector<std::string>& Localization::Languages() { return Texts().complete; }
+const std::string& Localization::CurrentLanguage() { return Texts().current; }
+void Localization::SetCurrentLanguage(const std::string& name) {
+    auto& store = Texts();
+    if (name == store.current || std::find(store.complete.begin(), store.complete.end(), name) == store.complete.end())
+        return;
+    store.current = name;
+    store.words = &store.languages[name];
+    Font::SetLanguage(name);
+    Label::LayOutAnew();
+    onChanged();
+}
+const std::string& Localization::Translation(std::string_view key) {
+    static const std::string none;
+    auto found = Texts().words->find(key);
+    return found == Texts().words->end() ? none : found->second;
+}
+bool Localization::HasTerm(std::string_view key) {
+    for (auto& [name, words] : Texts().languages)
+        if (words.contains(key)) return true;
+    return false;
+}
+
+std::string LocalizationText::GetString(std::string_view key, bool returnKeyIfEmpty) {
+    auto& text = Localization::Translation(key);
+    return text.empty() && returnKeyIfEmpty && !Localization::HasTerm(key) ? std::string(key) : text;
+}
+
+void LocalizedLabel::OnEnable() {
+    Localization::onChanged.Add(this, &LocalizedLabel::Show);
+    Show();
+}
+void LocalizedLabel::Show() {
+    if (auto label = Get<Label>()) label->text = LocalizationText::GetString(key);
+}
+
+}

@@ -1,8 +1,0 @@
-#include "game/live/quest_data.h"
-#include "game/app/time_utils.h"
-
-namespace live {
-
-CampaignData::CampaignData() : timeGenerated(app::TimeUtils::CurrentTimeInSecond()), lastLoginTime(timeGenerated) {}
-
-}

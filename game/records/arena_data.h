@@ -1,0 +1,64 @@
+#pragma once
+#include "game/records/key_data.h"
+
+namespace online {
+using namespace engine;
+
+ENUM(ArenaTier, UNDIFINED = -1, BRONZE, SILVER, GOLD, PLATINUM, DIAMOND, CHAMPION)
+ENUM(ArenaDivision, ONE = 1, TWO, THREE, FOUR, FIVE)
+
+class RankData : public Object {
+    RECORD(RankData)
+    FIELD(online::ArenaTier, ArenaTier) = online::ArenaTier::BRONZE;
+    FIELD(ArenaDivision, Division) = ArenaDivision(0);
+    FIELD(int, rank) = 0;
+};
+
+// A season's results as the arena server counts them; it names the members.
+class UserSeasonProgress : public Object {
+    RECORD(UserSeasonProgress)
+    FIELD(std::int64_t, l) = 0;   // lost
+    FIELD(std::int64_t, ls) = 0;  // lost in a row
+    FIELD(std::int64_t, m) = 0;   // match-making rank
+    FIELD(std::int64_t, m_wr) = 0;
+    FIELD(std::int64_t, s) = 0;  // stars
+    FIELD(std::int64_t, s_wr) = 0;
+    FIELD(std::string, t);  // tier
+    FIELD(std::int64_t, t_m_wr) = 0;
+    FIELD(std::int64_t, t_wr) = 0;
+    FIELD(std::int64_t, w) = 0;   // won
+    FIELD(std::int64_t, wr) = 0;  // per cent
+    FIELD(std::int64_t, ws) = 0;  // won in a row
+};
+
+struct DuelArenaTodayData {
+    RECORD(DuelArenaTodayData)
+    FIELD(int, participate) = 0;
+    FIELD(std::vector<int>, participateRewardClaimed);
+};
+
+class DuelArenaData : public Object {
+    RECORD(DuelArenaData)
+    FIELD(DuelArenaTodayData, todayData);
+    FIELD(bool, hasEndSeasonReward) = false;
+    FIELD(bool, hasClaimEndSeasonReward) = true;
+    FIELD(Ref<UserSeasonProgress>, newSeasonProgress);
+    FIELD(bool, hasLoadSeasonProgress) = false;
+    FIELD(int, mmrRank) = -1;
+    FIELD(Ref<RankData>, previousRankdata);
+    FIELD(int, playTimeOfCurrentSeason) = 0;
+    FIELD(int, playTimeOfTotal) = 0;
+    FIELD(int, highestRankID) = 1;
+    FIELD(int, currentRankID) = 1;
+    FIELD(bool, canClaimedPromotionReward) = true;
+    FIELD(OrderedMap<bool>, PromotionRewardDataDict);
+    FIELD(player_data::BaseKeyData, entryData);  // the arena keys
+    FIELD(int, lastTimePlay) = 0;
+    FIELD(Ref<RankData>, highestRankData);
+    FIELD(int, totalBattle) = 0;
+
+    void AddKey(int count) { entryData.AddKey(count); }
+    void SetEntryConfig(int max, int intervalInSeconds) { entryData.SetupConfig(max, intervalInSeconds); }
+};
+
+}

@@ -1,0 +1,100 @@
+#pragma once
+#include "game/app/time_utils.h"
+#include "game/records/item_info.h"
+
+// What a hero has bought or is being offered.
+namespace shop {
+using namespace engine;
+
+class ShopVendorItemData : public Object {
+    RECORD(ShopVendorItemData)
+    FIELD(Ref<player_data::ItemInfo>, ItemInfo);
+    FIELD(int, productId) = 0;
+    FIELD(bool, soldOut) = false;
+    FIELD(int, invest) = 0;  // video points paid so far
+};
+class ShopVendorData : public Object {
+    RECORD(ShopVendorData)
+    FIELD(std::vector<Ref<ShopVendorItemData>>, ItemDatas);
+    FIELD(int, lastTimeAppearInSeconds) = 0;
+    FIELD(int, refreshCount) = 0;  // paid ones, today
+};
+
+class BundlePackageBoughtData : public Object {
+    RECORD(BundlePackageBoughtData)
+    FIELD(OrderedMap<int>, bought);         // by product id
+    FIELD(OrderedMap<int>, currentBought);  // in this week
+    FIELD(int, lastTimeReset) = -1;
+};
+
+class LevelUpPackageBoughtData : public Object {
+    RECORD(LevelUpPackageBoughtData)
+    FIELD(bool, hasBought) = false;
+    FIELD(std::vector<int>, levelClaimed);
+};
+class NewLevelUpPackageBoughtData : public Object {
+    RECORD(NewLevelUpPackageBoughtData)
+    NewLevelUpPackageBoughtData() = default;
+    explicit NewLevelUpPackageBoughtData(int productId) : productId(productId) {}
+    FIELD(int, productId) = 0;
+    FIELD(std::vector<int>, levelClaimed);
+};
+
+// One run of a subscription of the older kind. Its days are spans of 24 hours from the purchase on.
+class SubscribePackageBoughtData : public Object {
+    RECORD(SubscribePackageBoughtData)
+    FIELD(int, boughtTime) = 0;
+    FIELD(std::vector<int>, dayReceived);
+    FIELD(bool, hasClaimRewardInstant) = false;
+    FIELD(int, dayCount) = 0;
+
+    bool HasBought() const { return boughtTime > 0; }
+    virtual std::int64_t DayRemaining(int now) const { return dayCount - (std::int64_t(now) - boughtTime) / 86400 - 1; }
+    bool IsExpired(int now) const { return DayRemaining(now) < 0; }
+};
+// Its days are those of the calendar, the day of purchase among them.
+class NewSubscribePackageBoughtData : public SubscribePackageBoughtData {
+    RECORD(NewSubscribePackageBoughtData, SubscribePackageBoughtData)
+    FIELD(int, productId) = 0;
+    std::int64_t DayRemaining(int now) const override {
+        return std::int64_t(dayCount) + app::TimeUtils::DayNumber(boughtTime) - app::TimeUtils::DayNumber(now) - 1;
+    }
+};
+
+class FirstTopUpBoughtData : public Object {
+    RECORD(FirstTopUpBoughtData)
+    FIELD(std::vector<std::string>, skuOfProductBought);
+    FIELD(bool, hasNewItem) = true;
+};
+
+ENUM(PiggyBankType, SOUL = 0, CRYSTAL)
+class PiggyBankData : public Object {
+    RECORD(PiggyBankData)
+    FIELD(int, soulSaved) = 0;  // of older saves
+    FIELD(bool, hasInit) = false;
+    FIELD(int, purchasedCount) = 0;
+    FIELD(int, mValue) = 0;
+};
+
+class DoubleExpBoughtData : public Object {
+    RECORD(DoubleExpBoughtData)
+    FIELD(int, timePurchased) = 0;
+    FIELD(int, duration) = 0;  // days
+};
+
+class FlashSaleEventData : public Object {
+    RECORD(FlashSaleEventData)
+    FIELD(std::vector<int>, itemIds);
+    FIELD(std::vector<int>, itemHasBought);
+    FIELD(int, endTime) = 0;
+    FIELD(int, nexTimeAppear) = 0;
+};
+
+// The player's country, as the ad service found it.
+struct InterstitialData {
+    RECORD(InterstitialData)
+    FIELD(std::string, country);
+    FIELD(std::string, countryCode);
+};
+
+}

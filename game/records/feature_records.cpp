@@ -1,0 +1,98 @@
+#include "game/records/feature_records.h"
+#include <algorithm>
+
+namespace player_data {
+
+int Progress::GetProgressValue() const {
+    if (!IsReadyToUse()) Raise(ErrorKind::InvalidOperation, "Progress is not ready to use");
+    return progressValue;
+}
+void Progress::SetProgressValue(int value) {
+    if (value < 0) Raise(ErrorKind::InvalidOperation, "Value < 0 is not allowed");
+    progressValue = value;
+}
+Ref<Progress> FindProgress(const Progresses& progresses, int propertyId) {
+    for (auto& p : progresses)
+        if (p->propertyId == propertyId) return p;
+    return {};
+}
+
+static bool Claimable(const DailyQuestStatus& status) { return status.isUnlock && !status.isClaimed; }
+bool DailyQuestData::AnyUnlockedQuestNotClaimed() const {
+    for (auto& [key, status] : questStatuses)
+        if (Claimable(status)) return true;
+    return Claimable(masterQuestStatus);
+}
+bool DailyQuestData::HasClaimAnyQuest() const {
+    for (auto& [key, status] : questStatuses)
+        if (status.isClaimed) return true;
+    return false;
+}
+int DailyQuestData::GetListQuestUnlocked() const {
+    int count = 0;
+    for (auto& [key, status] : questStatuses) count += status.isUnlock;
+    return count;
+}
+void DailyQuestData::ClaimDailyQuest(int questId) {
+    for (auto& [key, status] : questStatuses)
+        if (status.questId == questId) {
+            status.isClaimed = true;
+            return;
+        }
+}
+
+void AchievementData::AddProgress(Ref<Progress> progress) {
+    if (!progress) Raise(ErrorKind::NullArgument, "Progress cannot be null");
+    if (auto held = FindProgress(progress->propertyId)) held->SetProgressValue(progress->GetProgressValue());
+    else progresses.push_back(std::move(progress));
+}
+AchievementItemData& AchievementData::GetAchievementItemData(int id) {
+    auto& item = achievementItemDatas[std::to_string(id)];
+    item.achievementId = id;
+    return item;
+}
+
+Ref<DeathLocation> HellModeData::AddDeathLocation(int dungeonId, float x, int soul) {
+    return deathLocations.emplace_back(Make<DeathLocation>(++id, dungeonId, x, soul));
+}
+std::vector<Ref<DeathLocation>> HellModeData::FindDeathLocationsOfDungeon(int dungeonId) const {
+    std::vector<Ref<DeathLocation>> found;
+    for (auto& location : deathLocations)
+        if (location->dungeonId == dungeonId) found.push_back(location);
+    return found;
+}
+bool HellModeData::RemoveDeathLocation(int id) {
+    auto place =
+        std::find_if(deathLocations.begin(), deathLocations.end(), [&](auto& location) { return location->id == id; });
+    if (place == deathLocations.end()) return false;
+    deathLocations.erase(place);
+    return true;
+}
+Ref<DeathLocation> HellModeData::GetOldestDeathLocation() const {
+    auto oldest =
+        std::min_element(deathLocations.begin(), deathLocations.end(), [](auto& a, auto& b) { return a->id < b->id; });
+    return oldest == deathLocations.end() ? Ref<DeathLocation>() : *oldest;
+}
+bool HellModeData::RemoveOldestDeathLocation() {
+    auto oldest = GetOldestDeathLocation();
+    if (!oldest) return false;
+    RemoveDeathLocation(oldest->id);
+    lastestRemovedLocation = oldest;
+    return true;
+}
+
+void HighestValueData::PutValue(ValueName name, double value) {
+    auto key = ToText(name);
+    if (auto* held = highestValues.Find(key); !held || value > *held) highestValues[key] = value;
+}
+float HighestValueData::GetValue(ValueName name) const {
+    auto* held = highestValues.Find(ToText(name));
+    return held ? float(*held) : 0;
+}
+Ref<HighestValueData> HighestValueData::Clone() const {
+    auto copy = Make<HighestValueData>();
+    copy->highestValues = highestValues;
+    return copy;
+}
+
+}

@@ -1,0 +1,38 @@
+#include "game/records/item_info.h"
+#include "game/records/saturated.h"
+
+namespace player_data {
+
+int ItemInfo::GetTrueQuantity() const {
+    switch (type) {
+        case ItemType::Character:
+        case ItemType::CraftingMaterial:
+        case ItemType::Equipment:
+        case ItemType::Pet:
+        case ItemType::RandomEquipment:
+        case ItemType::RandomPet:
+        case ItemType::RandomRune:
+        case ItemType::Rune: return quantity;
+        default: return Saturated(std::int64_t(quantity) * value);
+    }
+}
+
+AddRewardParameter::AddRewardParameter(const ItemList& list, Callback<> finish, bool showPopup, std::string source,
+                                       RewardReason reason)
+    : finish(std::move(finish)), showPopup(showPopup), source(std::move(source)), rewardReason(reason) {
+    for (auto& item : list) {
+        const bool whole = item->type == ItemType::CraftingMaterial;
+        for (int i = 0; i < (whole ? item->quantity > 0 : item->quantity); ++i) {
+            auto copy = Make<ItemInfo>(item->type, item->value, whole ? item->quantity : 1);
+            copy->EquipmentConfigId = item->EquipmentConfigId;
+            copy->PetConfigId = item->PetConfigId;
+            copy->Rune = item->Rune;
+            copy->Material = item->Material;
+            copy->petVisualIdPrefer = item->petVisualIdPrefer;
+            copy->equipmentVisualIdPrefer = item->equipmentVisualIdPrefer;
+            ItemInfos.push_back(std::move(copy));
+        }
+    }
+}
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+#include "engine/core/callback.h"
+#include "game/records/items/inventory.h"
+
+namespace player_data {
+using namespace engine;
+
+// Kinds of rewards and priced goods; tables write their names.
+ENUM(ItemType, Invalid = -1, Equipment = 0, Crystal, Stamina, Soul, SkillPoint, CommonHpPotion, ExpTicket, SoulTicket,
+     RandomEquipment, Rune, RandomRune, Exp, Character, AutoTicket, Pet, RandomPet, CraftingMaterial, RaidEntry,
+     VideoTicket, WarToken, ArenaKey)
+
+// Why something was granted.
+ENUM(RewardReason, Undifined = 0, ClaimAchievement, FacebookJoin, LevelUp, Tutorial, DailyLogin, ClaimDailyQuest,
+     ClaimMasterQuest, DungeonEnd, GiftCode, LevelUpPackage, CrystalProduct, SoulProduct, SpecialPackage,
+     SubscriptionPackage, BundlePackage, ShopVendor, StaminaProduct, ShopTreasure, FacebookLogin, FacebookInvite,
+     FacebookLike, FacebookShare, StarChest, TutorialPrepare, DungeonX2Item, SellRune, FirstTopUp,
+     WatchAdsRetainResourcesInDungeon, DailyLoginBonusReward, CrossPromotion, AskForSave, PiggyBank, ArenaParticipate,
+     ArenaEndSeason, CharacterInit, FirstAnniversaryQuest = 37, FirstAnniversaryLogin, SalvageItem, CraftItem,
+     SellMaterial, RaidEndSeason, XmasLogin, XmasOnline, XmasWar, SellEquipment, DoubleExpPackage, FlashSaleEvent,
+     DisassembleRune, CombineRune, UnequipFromEquipment, RaidGlobalReward, ClaimCampaignQuest, CharacterInit2,
+     PromotionRankReward, Challenge, EventWar, EventLogin, EventTokenProduct, CraftInitReward)
+
+// Why crystal or soul was spent.
+ENUM(Reason, Resurrection = 0, SoulBonus, Vendor, BuyShopSpecial, BuyShopSoul, BuyShopStamina, BuyShopTreasure,
+     RefreshShopvendor, ExpandInventory, BuySkillPoint, RefreshDailyQuest, RetainBooster, ExpBonus, ItemBonus,
+     ReceivedDailyLogin, AwakenEquipment, RefreshLeaderboard, TrainMastery, CraftItem, ReforgeEquipment, CombineRune,
+     UnEquipRune, EnhanceEquipment, HellMode, EnhanceAncient, EnterChallenge, EnterRaid, EnterTower)
+
+// A reward or a priced good: so many copies of something worth `value`. Currencies carry their amount there, random
+// items the id of their table row.
+class ItemInfo : public Object {
+    RECORD(ItemInfo)
+    ItemInfo() = default;
+    ItemInfo(ItemType type, int value, int quantity) : type(type), value(value), quantity(quantity) {}
+    explicit ItemInfo(Ref<items::EquipmentConfigId> equipment)
+        : type(ItemType::Equipment), quantity(1), EquipmentConfigId(std::move(equipment)) {}
+    explicit ItemInfo(Ref<items::PetConfigId> pet) : type(ItemType::Pet), quantity(1), PetConfigId(std::move(pet)) {}
+    explicit ItemInfo(Ref<items::Rune> rune) : type(ItemType::Rune), quantity(rune->count()), Rune(std::move(rune)) {}
+    explicit ItemInfo(Ref<items::CraftingMaterial> material)
+        : type(ItemType::CraftingMaterial), Material(std::move(material)) {}
+
+    FIELD(ItemType, type) = ItemType::Equipment;
+    FIELD(int, value) = 0;
+    FIELD(int, quantity) = 0;
+    FIELD(Ref<items::EquipmentConfigId>, EquipmentConfigId);
+    FIELD(Ref<items::PetConfigId>, PetConfigId);
+    FIELD(Ref<items::Rune>, Rune);
+    FIELD(Ref<items::CraftingMaterial>, Material);
+    FIELD(int, petVisualIdPrefer) = 0;
+    FIELD(std::vector<items::VisualId>, equipmentVisualIdPrefer);
+
+    int GetTrueQuantity() const;  // the amount that a screen shows
+};
+
+using ItemList = std::vector<Ref<ItemInfo>>;
+
+// What AddRewardFromItemInfoSignal grants. An item of several copies is split into single ones, materials excepted.
+class AddRewardParameter : public Object {
+public:
+    AddRewardParameter(const ItemList& list, Callback<> finish, bool showPopup, std::string source,
+                       RewardReason reason);
+
+    ItemList ItemInfos;
+    Callback<> finish;  // once, at the very end
+    bool showPopup;
+    std::string source;  // for analytics
+    RewardReason rewardReason;
+};
+
+}

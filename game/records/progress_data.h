@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/core/describe.h"
+
+// How far a hero has come on the world map and in the tower.
+namespace lobby {
+using namespace engine;
+
+ENUM(NodeStatus, LOCKED = -1, UNLOCKED, ONE_STAR, TWO_STAR, THREE_STAR)
+
+class NodeProgress : public Object {
+    RECORD(NodeProgress)
+    NodeProgress() = default;
+    explicit NodeProgress(int nodeId) : nodeId(nodeId) {}
+
+    FIELD(NodeStatus, status) = NodeStatus::LOCKED;
+    FIELD(int, nodeId) = 0;  // the dungeon's id
+    FIELD(std::string, firstTimeClear);
+    FIELD(int, loseBeforeClear) = 0;
+};
+
+class WorldMapData : public Object {
+    RECORD(WorldMapData)
+    FIELD(OrderedMap<Ref<NodeProgress>>, nodeDict);  // by node id in decimal
+    FIELD(std::vector<int>, starChestOpened);
+
+    void LoadDataSave();                                          // where a new hero starts
+    void ValidateWithConfig(const std::vector<int>& dungeonIds);  // adds a locked node for each dungeon that has none
+    Ref<NodeProgress> AddNode(int nodeId);                        // the one held, or a new locked one
+};
+
+ENUM(FloorStatus, UnAvailable = 0, Locked, Unlocked, Cleared1Star, Cleared2Star, Cleared3Star)
+
+class BloodyTowerFloorData : public Object {
+    RECORD(BloodyTowerFloorData)
+    FIELD(int, floor) = 0;
+    FIELD(FloorStatus, floorStatus) = FloorStatus::Locked;
+};
+
+class BloodyTowerProgressData : public Object {
+    RECORD(BloodyTowerProgressData)
+    FIELD(std::vector<Ref<BloodyTowerFloorData>>, bloodyTowerFloorDatas);  // floors 1, 2, 3 …
+    FIELD(bool, hasUnlock) = false;
+    FIELD(bool, hasNotifyUnlock) = false;
+    FIELD(int, entryCount) = 0;  // today
+    FIELD(int, lastTimePlay) = 0;
+};
+
+// Reward videos watched today after won dungeons.
+class DungeonWatchVodData : public Object {
+    RECORD(DungeonWatchVodData)
+    FIELD(int, watchVodBonusExpCount) = 0;
+    FIELD(int, watchVodBonusSoulCount) = 0;
+    FIELD(int, watchVodRandomItemCount) = 0;
+};
+
+}

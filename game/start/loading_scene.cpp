@@ -1,0 +1,50 @@
+#include "game/start/loading_scene.h"
+#include "engine/core/random.h"
+#include "engine/scene/tween.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/config/small_tables.h"
+#include "game/app/localization.h"
+#include "game/ui_services/utils.h"
+
+namespace start {
+
+using namespace ui_services;
+
+static Registered<LoadingSceneView> registered;
+static constexpr float fadeTime = 0.25f;
+
+void LoadingSceneView::OnCreate() {
+    gameObject->KeepThroughScenes();
+    UpdateProgressBar(0);
+    lb_tip->SetEnabled(false);
+}
+
+void LoadingSceneView::UpdateProgressBar(float progress) {
+    ProgressBar->SetValue(progress);
+    text->text = std::to_string(int(std::clamp(progress, 0.0f, 1.0f) * 100)) + "%";
+}
+
+void LoadingSceneView::EnableTip() {
+    lb_tip->SetEnabled(true);
+    lb_tip->text.clear();
+    auto tips = config::GetConfig<config::LoadingTipConfig>()->GetTipInfos();
+    if (!tips.empty())
+        lb_tip->text = LocalizationText::GetString(tips[std::size_t(Random().Range(0, int(tips.size())))].localize);
+}
+
+void LoadingSceneView::ForceDestroy() {
+    if (auto picture = container; picture->Active()) {
+        GetBelow<Camera>()->SetEnabled(false);
+        for (auto& area : picture->AllBelow<TouchArea>(true)) area->SetEnabled(false);
+        picture->SetParent(Utils::PopupsRoot(Utils::GetCamera(PopupCamera::UI_4)));
+        TweenAlpha::Begin(picture, fadeTime, 0)->onFinished.Add([picture] { picture->Destroy(); });
+    }
+    gameObject->Destroy();
+}
+
+void LoadingSceneView::OnDestroy() {
+    if (auto state = Service::Get<GameStaticData>()) state->SetInLoadingScene(false);
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/ui/touch.h"
+#include "game/app/signals.h"
+#include "game/ui_services/loading_screen.h"
+
+namespace start {
+using namespace app;
+using namespace engine;
+
+using ui_services::LoadingSceneType;
+
+// The screen between two scenes. It lives on into the next one, until its bar is full and someone ends it.
+class LoadingSceneView : public ui_services::LoadingScreen {
+    RECORD(LoadingSceneView, ui_services::LoadingScreen)
+    FIELD(Ref<GameObject>, container);
+    FIELD(Ref<engine::ProgressBar>, ProgressBar);
+    FIELD(Ref<Label>, text);  // percent
+    FIELD(Ref<Label>, lb_tip);
+
+    void Active(LoadingSceneType type) override { container->SetActive(type != LoadingSceneType::NoneDisplay); }
+    void EnableTip() override;
+    void UpdateProgressBar(float progress) override;
+    void ForceDestroy() override;
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override;
+};
+
+}

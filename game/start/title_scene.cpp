@@ -1,0 +1,250 @@
+#include "game/start/title_scene.h"
+#include "engine/scene/assets.h"
+#include "engine/io/device.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "game/app/coroutiner.h"
+#include "game/ui_services/diagnostics.h"
+#include "game/start/entry_context.h"
+#include "game/app/game_static_data.h"
+#include "game/ui_services/scene_loader.h"
+#include "game/app/service.h"
+#include "game/start/user_data_validation.h"
+#include "game/config/game_constants.h"
+#include "game/lobby/main_scene_entry.h"
+#include "game/lobby/main_scene_popup.h"
+#include "game/lobby/setting_popup.h"
+#include "game/records/preference_store.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/assets_loader.h"
+#include "game/ui_services/common_popups.h"
+#include "game/app/localization.h"
+#include "game/ui_services/sound_manager.h"
+#include "game/app/feature.h"
+
+namespace start {
+
+using namespace player_data;
+using namespace ui_services;
+
+namespace {
+
+Registered<TitleSceneView, TitleSceneProgressbarView> views;
+
+class TitleSceneProgressbarMediator : public Mediator {
+    RECORD(TitleSceneProgressbarMediator, Mediator)
+    Inject<TitleSceneProgressbarView> view;
+    Inject<FinishCheckConfigSignal> finishCheckConfig;
+    Inject<ShowConfigDownloadingProgressSignal> configProgress;
+    Inject<DownloadDynamicAssetProgressSignal> assetProgress;
+    Inject<FinishDownloadDynamicAssetSignal> finishAssets;
+    Inject<CheckRemoteConfigVersionSignal> checkConfig;
+
+    void OnRegister() override {
+        finishCheckConfig->Add(this, &TitleSceneProgressbarMediator::Hide);
+        finishAssets->Add(this, &TitleSceneProgressbarMediator::Hide);
+        configProgress->Add(this, &TitleSceneProgressbarMediator::ShowConfig);
+        assetProgress->Add(this, &TitleSceneProgressbarMediator::ShowAssets);
+        if (Service::Get<GameStaticData>()->hasCheckConfig) Hide();
+        else checkConfig->Dispatch();
+    }
+    void OnRemove() override {
+        finishCheckConfig->Remove(this, &TitleSceneProgressbarMediator::Hide);
+        finishAssets->Remove(this, &TitleSceneProgressbarMediator::Hide);
+        configProgress->Remove(this, &TitleSceneProgressbarMediator::ShowConfig);
+        assetProgress->Remove(this, &TitleSceneProgressbarMediator::ShowAssets);
+    }
+    void Hide() { view->Hide(); }
+    void ShowConfig(const std::string& version, const std::string& name, int percent) {
+        view->Show(percent, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT") + ": " + version + ": " + name);
+    }
+    void ShowAssets(float progress) {
+        view->Show(int(progress * 100), LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT"));
+    }
+};
+
+// ---- From the check of the tables to the tap
+
+class CheckRemoteConfigVersionCommand : public Command {  // the tables that shipped with the game are the ones in use
+    Inject<FinishCheckConfigSignal> finish;
+    void Execute() override { finish->Dispatch(); }
+};
+
+class FinishCheckConfigCmd : public Command {
+    Inject<OnFinishCheckConfigSignal> next;
+    void Execute() override {
+        Service::Get<GameStaticData>()->hasCheckConfig = true;
+        next->Dispatch();
+    }
+};
+
+class InitDynamicAssetsCmd : public Command {
+    Inject<FinishDownloadDynamicAssetSignal> finish;
+    void Execute() override {
+        Retain();
+        Service::Get<GameStaticData>()->loadAssetControlLogic->LoadAssets({this, &InitDynamicAssetsCmd::Finish});
+    }
+    void Finish() {
+        finish->Dispatch();
+        Release();
+    }
+};
+
+class FinishInitGameSystemCmd : public Command {
+    Inject<FinishPrepareToLoginSignal> finish;
+    void Execute() override { finish->Dispatch(); }
+};
+
+class InitSettingCmd : public Command {
+    void Execute() override {
+        auto sound = Service::Get<SoundManager>();
+        sound->MuteMusic(Preferences::GetBool(PreferenceStore::MUTE_MUSIC));
+        sound->MuteSound(Preferences::GetBool(PreferenceStore::MUTE_SOUND));
+        if (HUDFPS::instance) HUDFPS::instance->Enable = Preferences::GetBool(PreferenceStore::FPS);
+        Localization::SetCurrentLanguage(
+            Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, Localization::Languages().front()));
+    }
+};
+
+class CheckAndInitLanguageCmd : public Command {
+    void Execute() override {
+        auto& heroes = Service::Get<UserData>()->MainCharacterCollectDatas;
+        bool isGuest = heroes.empty() || heroes[0]->displayName == "Guest";
+        if (!isGuest || Preferences::GetBool(PreferenceStore::HAS_INIT_LANGUAGE) ||
+            !config::GetConfig<config::GameConfigConstant>()->config.enableSelectLanguageWhenInit)
+            return;
+        Localization::SetCurrentLanguage(device::Language());
+        Preferences::SetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, Localization::CurrentLanguage());
+        Preferences::SetBool(PreferenceStore::HAS_INIT_LANGUAGE, true);
+    }
+};
+
+// ---- Into the game, and back to the title
+
+class TapToPlayCmd : public Command {
+    Inject<ValidateUserDataSignal> validate;
+    Inject<lobby::CheckAndLoadMainSceneSignal> loadMainScene;
+    Inject<lobby::ShowMainScenePopupSignal> showMainScene;
+    void Execute() override {
+        validate->Dispatch(Service::Get<UserData>());
+        loadMainScene->Dispatch(
+            false, [show = showMainScene.Get()] { show->Dispatch(); }, 0);
+    }
+};
+
+class LoadTitleSceneCmd : public Command {
+    void Execute() override {
+        VORNCoroutiner::StopAllCoroutine();
+        SceneLoader::EndSoundAndPace();
+        Scenes::Load("TitleScene");
+    }
+};
+
+class ScaleGameTimeCmd : public Command {
+    Inject<float> scale;
+    void Execute() override { Time::scale = scale; }
+};
+
+}
+
+// ---- The title
+
+void TitleSceneView::OnCreate() {
+    Localization::SetCurrentLanguage(
+        Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, device::Language()));
+    OnClick(clickArea).Add(this, &TitleSceneView::TapToPlay);
+    OnClick(btn_setting).Add(this, [] { SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({}); });
+    textLoadingControl = TextLoading(lb_text, LocalizationText::GetString("INIT_GAME_TEXT"));
+}
+void TitleSceneView::OnEnable() {
+    View::OnEnable();
+    StartTask(Begin());
+}
+Routine TitleSceneView::Begin() {
+    co_yield NextFrame{};  // the picture shows first
+    if (Service::IsSet<GameStaticData>() && Service::Get<GameStaticData>()->hasStartInit) Ready();
+    else GameInitController::Init({this, &TitleSceneView::FinishSetup});
+}
+void TitleSceneView::FinishSetup() {
+    SignalManager::Get<FinishPrepareToLoginSignal>()->Add(this, &TitleSceneView::Ready);
+    Service::Get<GameStaticData>()->hasStartInit = true;
+    Utils::AddChild("GUIPrefabsLocal/TitleSceneProgressbarView", gameObject);
+}
+void TitleSceneView::OnFrame() {
+    if (!finishInit) textLoadingControl.Update(Time::Delta());
+}
+
+void TitleSceneView::Ready() {
+    finishInit = true;
+    auto data = Service::Get<GameStaticData>();
+    data->SetCurrentScene("TitleScene");
+    data->hasEnterMainScene = false;
+    auto sound = Service::Get<SoundManager>();
+    sound->ClearCacheBgmAndAmbience();
+    SignalManager::Get<FinishLoadTitleSceneSignal>()->Dispatch();
+    sound->playMusic(MusicScene::MAIN);
+    Localization::onChanged.Add(this, &TitleSceneView::ShowTapToPlay);
+    TweenAlpha->SetEnabled(true);
+    btn_setting->SetActive(true);
+    ShowTapToPlay();
+    SignalManager::Get<CheckAndInitLanguageSignal>()->Dispatch();
+}
+void TitleSceneView::ShowTapToPlay() { lb_text->text = LocalizationText::GetString("TAP_TO_PLAY"); }
+
+void TitleSceneView::TapToPlay() {
+    Preferences::SetString("challenge_map_lock_type", "1,1,1,1");
+    Preferences::SetString("mmp", "434,126,25");
+    Preferences::SetString("daily_claim_mode", "1,1,1,1");
+    Preferences::SetInt("dc_max_entry", 2);
+    if (!finishInit || std::exchange(hasStartTapToplay, true)) return;
+    try {
+        SignalManager::Get<TapToPlaySignal>()->Dispatch();
+    } catch (const std::exception& error) {
+        LogException(error, "the start of play");
+        hasStartTapToplay = false;
+        SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
+            {LocalizationText::GetString("ERROR_WHEN_INIT_GAME"), LocalizationText::BTN_CLOSE});
+    }
+}
+void TitleSceneView::OnDestroy() {
+    View::OnDestroy();
+    Localization::onChanged.Remove(this, &TitleSceneView::ShowTapToPlay);
+    if (Context::Root()) SignalManager::Get<FinishPrepareToLoginSignal>()->Remove(this, &TitleSceneView::Ready);
+}
+
+void TitleSceneProgressbarView::OnCreate() {
+    textDownloadCOnfig = TextLoading(lb_downloadConfig, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT"));
+}
+void TitleSceneProgressbarView::OnEnable() {
+    View::OnEnable();
+    wasKeptAwake = device::IsKeptAwake();
+    device::KeepAwake(true);
+}
+void TitleSceneProgressbarView::OnDisable() { device::KeepAwake(wasKeptAwake); }
+void TitleSceneProgressbarView::OnFrame() {
+    if (container->Active()) textDownloadCOnfig.Update(Time::Delta());
+}
+void TitleSceneProgressbarView::Show(int percent, const std::string& text) {
+    gameObject->SetActive(true);
+    container->SetActive(true);
+    progressBar->SetValue(float(percent) / 100);
+    lb_progress->text = std::to_string(percent) + "%";
+    textDownloadCOnfig.UpdateText(text);
+}
+
+static void BindTitleScene(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<CheckRemoteConfigVersionSignal>().To<CheckRemoteConfigVersionCommand>();
+    commands.Bind<FinishCheckConfigSignal>().To<FinishCheckConfigCmd>();
+    commands.Bind<OnFinishCheckConfigSignal>().To<InitDynamicAssetsCmd>().To<FinishInitGameSystemCmd>().InSequence();
+    commands.Bind<FinishLoadTitleSceneSignal>().To<InitSettingCmd>();
+    commands.Bind<CheckAndInitLanguageSignal>().To<CheckAndInitLanguageCmd>();
+    commands.Bind<TapToPlaySignal>().To<TapToPlayCmd>();
+    commands.Bind<LoadTitleSceneSignal>().To<LoadTitleSceneCmd>();
+    commands.Bind<ScaleGameTimeSignal>().To<ScaleGameTimeCmd>();
+    context.mediationBinder->Bind<TitleSceneProgressbarView>().To<TitleSceneProgressbarMediator>();
+}
+static const Feature feature("title", BindTitleScene);
+
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/scene/context.h"
+#include "engine/ui/touch.h"
+#include "engine/scene/tween.h"
+#include "game/app/signals.h"
+#include "game/records/user_data.h"
+#include "game/ui_services/text_loading.h"
+
+namespace start {
+using namespace app;
+
+// The road to the title, in this order.
+class CheckRemoteConfigVersionSignal : public Signal<> {};  // the tables are checked
+class FinishCheckConfigSignal : public Signal<> {};
+class OnFinishCheckConfigSignal : public Signal<> {};  // the assets are made ready
+class FinishDownloadDynamicAssetSignal : public Signal<> {};
+class FinishPrepareToLoginSignal : public Signal<> {};  // the title may show "tap to play"
+class FinishLoadTitleSceneSignal : public Signal<> {};  // the saved settings take effect
+class CheckAndInitLanguageSignal : public Signal<> {};  // a new player gets the device's language
+class TapToPlaySignal : public Signal<> {};
+
+class ShowConfigDownloadingProgressSignal : public Signal<std::string, std::string, int> {};  // version, table, percent
+class DownloadDynamicAssetProgressSignal : public Signal<float> {};                           // 0 to 1
+
+// The first screen. It has the game set up behind a few moving dots, then waits for the tap.
+class TitleSceneView : public View {
+    RECORD(TitleSceneView, View)
+    FIELD(Ref<GameObject>, clickArea);  // the whole screen
+    FIELD(Ref<Label>, lb_text);
+    FIELD(Ref<engine::TweenAlpha>, TweenAlpha);  // plays once the tap counts
+    FIELD(Ref<GameObject>, btn_setting);
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    Routine Begin();
+    void FinishSetup();
+    void Ready();
+    void ShowTapToPlay();
+    void TapToPlay();
+    ui_services::TextLoading textLoadingControl;
+    bool finishInit = false, hasStartTapToplay = false;
+};
+
+// How far the check of tables and assets has come. It shows itself only when there is something to wait for.
+class TitleSceneProgressbarView : public View {
+    RECORD(TitleSceneProgressbarView, View)
+    FIELD(Ref<GameObject>, container);
+    FIELD(Ref<Label>, lb_progress);
+    FIELD(Ref<Label>, lb_downloadConfig);
+    FIELD(Ref<engine::ProgressBar>, progressBar);
+    void Show(int percent, const std::string& text);  // 0 to 100
+    void Hide() { gameObject->SetActive(false); }
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    ui_services::TextLoading textDownloadCOnfig;
+    bool wasKeptAwake = false;
+};
+
+}

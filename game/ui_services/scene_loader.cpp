@@ -1,0 +1,120 @@
+#include "game/ui_services/scene_loader.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "game/app/signals.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/ui_services/common_popups.h"
+
+namespace ui_services {
+
+using namespace app;
+
+AbsSceneLogic::AbsSceneLogic(std::string sceneName) : sceneName(std::move(sceneName)) {
+    gameRandom.Seed(TimeUtils::CurrentTimeInMilisecond());
+}
+
+Ref<SceneLoader> SceneLoader::Get() {
+    return Service::Get<DefaultSystem>()->GetSubSystem<SceneLoaderSubSystem>()->SceneLoader();
+}
+
+void SceneLoader::LoadScene(LoadSceneRequest request) {
+    auto state = Service::Get<GameStaticData>();
+    if (state->IsInLoadingScene()) return LogError("Is in loading scene");
+    if (!Assets::Exists("Scenes/" + request.SceneLogic->SceneName()))
+        return LogError("there is no scene {}", request.SceneLogic->SceneName());
+    state->SetInLoadingScene(true);
+    state->isInTutorial = false;
+    VORNCoroutiner::StopAllCoroutine();
+    request.SceneLogic->OnExcute();
+    curProgress = 0;
+    EndSoundAndPace();
+    VORNCoroutiner::StartCoroutine(Run(std::move(request)));
+}
+
+void SceneLoader::EndSoundAndPace() {
+    auto sound = Service::Get<SoundManager>();
+    sound->stopMusic();
+    sound->StopAmbience();
+    sound->ClearCacheBgmAndAmbience();
+    SignalManager::Get<ScaleGameTimeSignal>()->Dispatch(1);
+}
+
+void SceneLoader::AddProgress(float progress) {
+    curProgress = std::clamp(curProgress + progress, 0.0f, 1.0f);
+    if (loadingSceneView) loadingSceneView->UpdateProgressBar(curProgress);
+}
+
+// An asset that is missing tells its own request and is passed over.
+static Ref<LoadAssetRequest> Watched(const Ref<LoadAssetRequest>& wanted, const std::shared_ptr<bool>& answered) {
+    return Make<LoadAssetRequest>(
+               wanted->resourcePath,
+               [=](const Ref<Object>& asset) {
+                   *answered = true;
+                   wanted->assetSuccessDelegate(asset);
+               },
+               [=](const std::string& path) {
+                   *answered = true;
+                   wanted->assetFailureDelegate(path);
+               })
+        ->AddAssetProgressDelegate(wanted->assetProgressDelegate);
+}
+
+Routine SceneLoader::Run(LoadSceneRequest request) {
+    auto& scene = request.SceneLogic->SceneName();
+    try {
+        Scenes::Load("LoadingScene");
+        co_yield NextFrame{};
+        loadingSceneView = Scenes::First<LoadingScreen>(true);
+        loadingSceneView->Active(request.loadingSceneType);
+        if (request.enableTip) loadingSceneView->EnableTip();
+
+        // The bar never runs ahead of the load, and takes its least time.
+        auto load = Scenes::LoadInBackground(scene);
+        load->allowActivation = false;
+        float share = request.preloadSceneAssets.empty() ? 1 : SCENE_PERCENTAGE;
+        for (float shown = 0; shown < 1;) {
+            float loaded = load->progress >= 0.9f ? 1 : load->progress, before = shown;
+            shown = std::min(loaded, request.minTime > 0 ? shown + 1 / (request.minTime * 30) : loaded);
+            AddProgress((shown - before) * share);
+            co_yield NextFrame{};
+        }
+        if (!Assets::Load<GameObject>("Scenes/" + scene))
+            Raise(ErrorKind::BadData, "the scene " + scene + " can't be read");
+        Service::Get<GameStaticData>()->SetCurrentScene(scene);
+        load->allowActivation = true;
+        co_yield Until([&] { return load->done; });
+        co_yield NextFrame{};
+
+        auto resources = Service::Get<DefaultSystem>()->GetSubSystem<ResourcesSubSystem>();
+        for (auto& asset : request.preloadSceneAssets) {
+            auto answered = std::make_shared<bool>(false);
+            resources->Load(Watched(asset, answered));
+            co_yield Until([&] { return *answered; });
+            AddProgress(ASSETS_PERCENTAGE / float(request.preloadSceneAssets.size()));
+        }
+        AddProgress(1);
+        co_yield Seconds{0.02f};
+        request.onFinish();
+        if (request.autoDestroyLoadingScene) ForceDestroyLoadingScreen();
+    } catch (const std::exception& error) {
+        Fail(error);
+    }
+}
+
+void SceneLoader::Fail(const std::exception& error) {
+    LogException(error, "entering a scene");
+    ForceDestroyLoadingScreen();
+    Service::Get<GameStaticData>()->SetInLoadingScene(false);
+    SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
+        {LocalizationText::GetString("ERROR_WHEN_LOAD_SCENE"), LocalizationText::BTN_RETRY,
+         [] { SignalManager::Get<LoadTitleSceneSignal>()->Dispatch(); }});
+}
+
+void SceneLoader::ForceDestroyLoadingScreen() {
+    if (loadingSceneView) loadingSceneView->ForceDestroy();
+}
+
+}

@@ -1,0 +1,184 @@
+#include "engine/scene/assets.h"
+#include "engine/scene/loop.h"
+#include "game/app/object_pool.h"
+#include "game/app/service.h"
+#include "game/app/system.h"
+#include "game/app/timers.h"
+#include "game/app/time_utils.h"
+#include "game/ui_services/assets_loader.h"
+#include <gtest/gtest.h>
+
+using namespace app;
+
+namespace {
+
+struct Manager : Object {};
+struct BetterManager : Manager {};
+
+struct Steps : Object, SimTimeObserver {
+    std::vector<std::uint32_t> steps;
+    std::function<void()> onStep;
+    void OnSimTime(std::uint32_t dt) override {
+        steps.push_back(dt);
+        if (onStep) onStep();
+    }
+};
+
+struct AppTest : testing::Test {
+    AppTest() {
+        Time::Drive(638000000000000000);
+        Frame(0);
+    }
+    ~AppTest() override {
+        Service::ResetAll();
+        Scenes::Close();
+    }
+    static void Frame(double seconds) {
+        Time::Advance(seconds);
+        Loop::Frame();
+    }
+};
+
+}
+
+TEST_F(AppTest, AServiceIsFoundUnderTheTypeItWasSetWith) {
+    auto first = Make<BetterManager>();
+    Service::Set<Manager>(first);
+    EXPECT_EQ(Service::Get<Manager>(), first);
+    EXPECT_FALSE(Service::Get<BetterManager>());
+    try {
+        Service::Set<Manager>(Make<Manager>());
+        FAIL();
+    } catch (const Error& error) {
+        EXPECT_TRUE(error.Message().starts_with("An instance of this service class has already been set! "))
+            << error.Message();
+    }
+    EXPECT_EQ(Service::Get<Manager>(), first);
+    Service::Unset<Manager>();
+    Service::Set<Manager>(Make<Manager>());
+    Service::ResetAll();
+    EXPECT_FALSE(Service::IsSet<Manager>());
+}
+
+TEST_F(AppTest, TheSimulationCatchesUpInEqualSteps) {
+    SimTimeEngine engine(20);
+    auto steps = Make<Steps>(), other = Make<Steps>();
+    engine.observers.Add(steps);
+    engine.observers.Add(steps);
+    engine.observers.Add(other);
+    Frame(0.05);
+    engine.OnUpdate();
+    EXPECT_EQ(steps->steps, (std::vector<std::uint32_t>{20, 20, 20}));
+    Frame(0.005);
+    engine.OnUpdate();
+    EXPECT_EQ(steps->steps.size(), 3u);
+    engine.ScaleTime(0);
+    Frame(0.1);
+    engine.OnUpdate();
+    Frame(0.1);
+    engine.ScaleTime(2);
+    engine.OnUpdate();
+    EXPECT_EQ(steps->steps.size(), 3u);
+    steps->onStep = [&] { engine.observers.Remove(steps); };
+    Frame(0.03);
+    engine.OnUpdate();
+    EXPECT_EQ(steps->steps.size(), 4u);
+    EXPECT_EQ(other->steps.back(), 40u);
+}
+
+TEST_F(AppTest, AnObserversErrorDoesNotEndTheGameLoop) {
+    auto system = Make<DefaultSystem>();
+    system->AddSubSystem(Make<GameLoopSubSytem>());
+    system->StartUp();
+    auto steps = Make<Steps>();
+    steps->onStep = [&] {
+        if (steps->steps.size() == 1) Raise(ErrorKind::InvalidOperation, "a bad step");
+        if (steps->steps.size() == 2) throw std::out_of_range("a worse one");
+    };
+    system->GetSubSystem<GameLoopSubSytem>()->RegisterSimTimeObserver(steps);
+    for (int i = 0; i < 5; ++i) Frame(0.02);
+    EXPECT_GE(steps->steps.size(), 4u);
+    EXPECT_THROW(system->GetSubSystem<SubSystem>(), Error);
+    EXPECT_THROW(system->AddSubSystem({}), Error);
+    system->ShutDown();
+    tasks.Clear();
+}
+
+TEST_F(AppTest, APoolLendsOutFreeObjectsAndForgetsDestroyedOnes) {
+    auto prototype = GameObject::New("Spark");
+    auto pool = Make<Pool>(std::vector<PoolDefinition>{{5, 2, false, prototype->Add<GameObjectItem>()}});
+    int made = 0;
+    pool->onNewItem.Add([&](const Ref<GameObjectItem>&, int) { ++made; });
+    auto first = pool->Obtain(5), second = pool->Obtain(5);
+    EXPECT_THROW(pool->Obtain(5), Error);
+    pool->Return(first);
+    EXPECT_EQ(pool->Obtain(5), first);
+    second->gameObject->Destroy();
+    EXPECT_EQ(pool->Obtain(5)->goName, "Spark2");
+    EXPECT_EQ(made, 3);
+    EXPECT_THROW(pool->Obtain(6), Error);
+    for (auto& item : pool->ShowAllItems()) item->gameObject->Destroy();
+    prototype->Destroy();
+}
+
+TEST_F(AppTest, AssetsAreLoadedInARowUntilOneIsMissing) {
+    Assets::Put("Test/A", ".txt", "a");
+    Assets::Put("Test/B", ".txt", "b");
+    auto resources = Make<ui_services::ResourcesSubSystem>();
+    std::string told;
+    auto request = [&](const char* path) {
+        return Make<ui_services::LoadAssetRequest>(
+            path, [&](const Ref<Object>& asset) { told += Cast<TextAsset>(asset)->text; },
+            [&](const std::string&) { told += "!"; });
+    };
+    resources->Load(Make<ui_services::LoadMultiAssetsRequest>(
+                        std::vector{request("Test/A"), request("Test/None"), request("Test/B")})
+                        ->AddAssetCompleteDelegate([&] { told += "done"; })
+                        ->AddAssetFailureDelegate([&](const std::string& path) { told += path; }));
+    for (int i = 0; i < 4; ++i) Frame(0.02);
+    EXPECT_EQ(told, "a!Test/None");
+    resources->Load(request("Test/A"));
+    EXPECT_EQ(told, "a!Test/Nonea");
+    resources->Load(request("Test/B"));
+    VORNCoroutiner::StopAllCoroutine();
+    Frame(0.02);
+    EXPECT_EQ(told, "a!Test/Nonea");
+}
+
+TEST(TimeFormats, WriteDurationsAndDates) {
+    EXPECT_EQ(TimeUtils::TimeToString(3725), "01:02:05");
+    EXPECT_EQ(TimeUtils::TimeToString(59), "00:59");
+    EXPECT_EQ(TimeUtils::TimeToString(65, true), "00:01:05");
+    EXPECT_EQ(TimeUtils::TimeToStringHmFormat(3720), "1h2m");
+    EXPECT_EQ(TimeUtils::TimeToStringHmFormat(59, true), "59s");
+    EXPECT_EQ(TimeUtils::TimeToHoursFormat(7500), "2h 5m");
+    for (auto [seconds, text] : std::initializer_list<std::pair<int, const char*>>{
+             {90000, "1d 1h0s"}, {59, "59s"}, {3630, "1h30s"}, {150, "2m"}})
+        EXPECT_EQ(TimeUtils::TimeToDayFromat(seconds), text);
+    for (auto [seconds, text] : std::initializer_list<std::pair<int, const char*>>{
+             {90000, "1d 1h0m"}, {3600, "1h0m"}, {45, "0m45s"}, {305, "05m5s"}, {700, "11m"}, {4000, "1h 06m"}})
+        EXPECT_EQ(TimeUtils::TimeToDayFromat2(seconds), text);
+    Date date;
+    EXPECT_TRUE(TimeUtils::ParseFromddMMyyyytoDateTime("5/12/2020", date));
+    EXPECT_EQ(date, Date(2020, 12, 5));
+    EXPECT_FALSE(TimeUtils::ParseFromddMMyyyytoDateTime("x/1/2000", date));
+    EXPECT_EQ(TimeUtils::DateTimeToMonthDayLocalize(Date(2020, 12, 21)), "21st December");
+    EXPECT_EQ(TimeUtils::Day(11), "th");
+    EXPECT_TRUE(TimeUtils::IsThroughNewDay(86399, 86400));
+    EXPECT_FALSE(TimeUtils::IsThroughNewDay(86400, 86399));
+}
+
+TEST_F(AppTest, TimersAndTimelinesFireOnce) {
+    int fired = 0;
+    auto timer = GameObject::New("timer")->Add<Timer>();
+    timer->duration = 0.1f;
+    timer->action.Add([&] { ++fired; });
+    for (int i = 0; i < 20; ++i) Frame(0.02);
+    EXPECT_EQ(fired, 1);
+    TimelineEvent event(0.5f, [&] { ++fired; });
+    for (float step : {0.25f, 0.25f, 1.0f}) event.OnElapsed(step);
+    EXPECT_EQ(fired, 2);
+    FrameAndSecondsConverter frames{30};
+    EXPECT_EQ(frames.SecondsToFrames(0.05f), 2);
+    EXPECT_EQ(frames.SecondsToFrames(0.25f), 8);
+}

@@ -1,0 +1,43 @@
+#include "engine/render/backdrop.h"
+#include <GLES3/gl3.h>
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+TEST(BackdropTest, RepeatsWithoutGapsAndPassesAtItsOwnSpeed) {
+    Region scene;
+    auto* before = std::exchange(Region::Current(), &scene);
+    Screen::Open(80, 80, true, "");
+    auto camera = GameObject::New("Camera")->Add<Camera>();
+    camera->size = 4;  // ten pixels for a world unit
+    auto backdrop = GameObject::New("Sheet")->Add<Backdrop>();
+    backdrop->sheet = Texture::FromPixels(3, 1, "\xff\0\0\xff\xff\0\0\xff\0\xff\0\xff");  // red, red, green
+    backdrop->pixelsPerUnit = 1;
+    backdrop->bottom = -0.5f;
+    backdrop->eye = {0, 0};
+
+    // Where in the world a green stripe ends. The row of pixels has to be covered without a gap.
+    auto stripe = [&](float eye) {
+        camera->gameObject->SetPosition({eye, 0, -10});
+        Canvas canvas;
+        canvas.Begin(*camera);
+        backdrop->Draw(canvas);
+        canvas.End();
+        std::uint8_t row[80][4];
+        glReadPixels(0, 40, 80, 1, GL_RGBA, GL_UNSIGNED_BYTE, row);
+        for (auto& pixel : row) EXPECT_GT(pixel[0] + pixel[1], 200);
+        int x = 1;
+        while (x < 79 && !(row[x - 1][1] > 128 && row[x][1] <= 128)) ++x;
+        return eye - 4 + float(x) / 10;
+    };
+    for (float speed : {1.0f, 0.5f, 0.1f}) {
+        backdrop->speed = speed;
+        for (float eye : {0.0f, 0.5f, 7.3f, -40.2f})
+            EXPECT_NEAR(std::remainder(stripe(eye) - eye * (1 - speed), 3.0f), 0, 0.15f)
+                << "speed " << speed << ", seen from " << eye;
+    }
+    for (auto& root : std::vector<Ref<GameObject>>(Scenes::Roots())) root->Destroy();
+    Region::Current() = before;
+    Screen::Close();
+    Screen::Resize(1280, 720);
+}

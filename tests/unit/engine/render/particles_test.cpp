@@ -1,0 +1,93 @@
+#include "engine/scene/loop.h"
+#include "engine/render/particles.h"
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+struct ParticlesTest : testing::Test {
+    Region scene;
+    Region* before = std::exchange(Region::Current(), &scene);
+    Ref<GameObject> effect = GameObject::New("effect");
+    Ref<ParticleSystem> system;
+    ParticlesTest() {
+        Time::Drive(0);
+        Loop::Frame();
+        effect->SetActive(false);
+        system = effect->Add<ParticleSystem>();
+        system->bursts = {{0, {3, 3}}};
+        system->startLifetime = {0.2f, 0.2f};
+        system->duration = 0.1f;
+    }
+    ~ParticlesTest() {
+        effect->Destroy();
+        Region::Current() = before;
+    }
+    void Run(float seconds) {
+        for (int i = 0; i < int(seconds * 50 + 0.5f); ++i) {
+            Time::Advance(0.02);
+            Loop::Frame();
+        }
+    }
+};
+
+}
+
+TEST_F(ParticlesTest, AnEffectEndsByItselfAndBeginsAnewWhenShownAgain) {
+    effect->SetActive(true);
+    EXPECT_TRUE(system->IsAlive());
+    Run(0.02f);
+    EXPECT_EQ(system->Count(), 3);
+    Run(0.3f);
+    EXPECT_FALSE(system->IsAlive());
+    EXPECT_FALSE(system->IsPlaying());
+    effect->SetActive(false);
+    effect->SetActive(true);
+    EXPECT_EQ(system->Count(), 0);
+    Run(0.02f);
+    EXPECT_EQ(system->Count(), 3);
+}
+
+TEST_F(ParticlesTest, WhatIsSetInTheStepOfTheSpawnHoldsBackTheFirstParticle) {
+    effect->SetActive(true);
+    system->startDelay = 0.1f;
+    Run(0.08f);
+    EXPECT_EQ(system->Count(), 0);
+    EXPECT_TRUE(system->IsAlive());
+    Run(0.06f);
+    EXPECT_EQ(system->Count(), 3);
+    effect->SetActive(false);
+    effect->SetActive(true);
+    system->Stop();
+    Run(0.2f);
+    EXPECT_EQ(system->Count(), 0);
+    EXPECT_FALSE(system->IsAlive());
+    system->startDelay = 0;
+    system->Play();
+    Run(0.02f);
+    EXPECT_EQ(system->Count(), 3);
+}
+
+TEST_F(ParticlesTest, APauseHoldsEverythingWithTheChildren) {
+    auto child = GameObject::New("child", effect)->Add<ParticleSystem>();
+    child->loop = true;
+    child->rate = 50;
+    child->startLifetime = {9, 9};
+    effect->SetActive(true);
+    Run(0.1f);
+    int born = child->Count();
+    EXPECT_GT(born, 3);
+    system->Pause();
+    Run(0.5f);
+    EXPECT_EQ(child->Count(), born);
+    EXPECT_EQ(system->Count(), 3);
+    system->Play();
+    Run(0.2f);
+    EXPECT_GT(child->Count(), born);
+    EXPECT_EQ(system->Count(), 0);
+    EXPECT_TRUE(system->IsAlive());
+    EXPECT_FALSE(system->IsAlive(false));
+    system->Stop(true, true);
+    EXPECT_FALSE(system->IsAlive());
+}

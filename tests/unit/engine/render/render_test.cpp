@@ -1,0 +1,166 @@
+#include "engine/scene/loop.h"
+#include "engine/ui/widgets.h"
+#include "engine/render/world_renderers.h"
+#include <GLES3/gl3.h>
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+struct RenderTest : testing::Test {
+    Region scene;
+    Region* before = std::exchange(Region::Current(), &scene);
+    Ref<Camera> AddCamera(const Vector3& at, int order = 0) {
+        auto object = GameObject::New("Camera");
+        object->SetLocalPosition(at);
+        auto camera = object->Add<Camera>();
+        camera->order = order;
+        return camera;
+    }
+    ~RenderTest() {
+        for (auto& root : std::vector<Ref<GameObject>>(Scenes::Roots())) root->Destroy();
+        Region::Current() = before;
+    }
+};
+
+void Near(const Vector3& a, const Vector3& b) {
+    EXPECT_LT(Distance(a, b), 0.001f) << a.x << " " << a.y << " " << a.z << " is not " << b.x << " " << b.y << " "
+                                      << b.z;
+}
+
+}
+
+TEST_F(RenderTest, PointsGoThroughCamerasAndBack) {
+    auto flat = AddCamera({10, 20, -10}), deep = AddCamera({0, 0, -10}, 1);
+    deep->orthographic = false;
+    deep->fieldOfView = 90;
+    Near(flat->WorldToViewport({10, 20, 0}), {0.5f, 0.5f, 10});
+    Near(flat->WorldToViewport({10 + 640, 20 - 360, 0}), {1, 0, 10});
+    Near(deep->WorldToViewport({0, 10, 0}), {0.5f, 1, 10});
+    EXPECT_LT(deep->WorldToViewport({0, 0, -20}).z, 0);
+    for (auto& camera : {flat, deep})
+        for (Vector3 point : {Vector3(3, 4, 5), Vector3(-100, 7, 0)}) {
+            Near(camera->ViewportToWorld(camera->WorldToViewport(point)), point);
+            Vector3 pixel = camera->WorldToScreen(point);
+            Near(camera->ScreenToWorld(pixel, pixel.z), point);
+        }
+    flat->gameObject->SetLocalScale({0.01f, 0.01f, 1});  // the scale of an interface's root
+    Near(flat->WorldToViewport({10 + 640, 20, 0}), {1, 0.5f, 10});
+    flat->leastWidth = 1280;  // twice of what it shows
+    Near(flat->WorldToViewport({10 + 640, 20 + 720, 0}), {0.75f, 1, 10});
+    flat->leastWidth = 480;
+    Bounds near, far;
+    near.Add({640, 0, 0});
+    near.Add({700, 9, 0});
+    far.Add({660, 0, 0});
+    far.Add({700, 9, 0});
+    EXPECT_TRUE(flat->Sees(near));
+    EXPECT_FALSE(flat->Sees(far));
+    deep->layers = int(Mask(Layer::UI));
+    EXPECT_EQ(Camera::For(Layer::UI), deep);
+    EXPECT_EQ(Camera::For(Layer::Default), flat);
+}
+
+TEST_F(RenderTest, WritingToAMaterialAffectsOneRenderer) {
+    auto shared = Material::New("Sprite");
+    shared->name = "Face";
+    auto first = GameObject::New("a")->Add<SpriteRenderer>(), second = GameObject::New("b")->Add<SpriteRenderer>();
+    first->SetMaterial(shared);
+    second->SetMaterial(shared);
+    first->OwnMaterial()->SetFloat("_flashValue", 1);
+    EXPECT_EQ(first->OwnMaterial(), first->SharedMaterial());
+    EXPECT_EQ(first->SharedMaterial()->name, "Face");
+    EXPECT_EQ(second->SharedMaterial()->GetFloat("_flashValue"), 0);
+    auto copy = Copy(first->gameObject)->Get<SpriteRenderer>();
+    EXPECT_EQ(copy->SharedMaterial()->GetFloat("_flashValue"), 1);
+    first->OwnMaterial()->SetFloat("_flashValue", 0.5f);
+    EXPECT_EQ(copy->SharedMaterial()->GetFloat("_flashValue"), 1);
+    shared->SetColor("_MainColor", {1, 0, 0, 1});
+    EXPECT_EQ(shared->GetColor("_Color"), (Color{1, 0, 0, 1}));
+    EXPECT_TRUE(shared->Has("_basetexture"));
+    EXPECT_FALSE(shared->Has("_HoleSize"));
+}
+
+TEST_F(RenderTest, PicturesThatShareATextureAreDrawnTogetherWithoutChangingWhatLiesAbove) {
+    Screen::Open(64, 64, true, "");
+    auto camera = AddCamera({32, 32, -1});
+    camera->size = 32;
+    auto red = Texture::FromPixels(1, 1, "\xff\0\0\xff"), blue = Texture::FromPixels(1, 1, "\0\0\xff\xff");
+    Canvas canvas;
+    canvas.Begin(*camera);
+    auto square = [&](const Ref<Texture>& texture, float x, float y) {
+        canvas.Quad(
+            {}, texture,
+            {{{x, y, 0}, {0, 1}}, {{x, y + 8, 0}, {0, 0}}, {{x + 8, y + 8, 0}, {1, 0}}, {{x + 8, y, 0}, {1, 1}}});
+    };
+    for (int i = 0; i < 6; ++i) square(i % 2 ? blue : red, float(i) * 10, 40);  // side by side: two batches
+    square(red, 1, 1);
+    square(blue, 4, 4);
+    square(red, 8, 8);  // on each other: blue and red again
+    Matrix here;
+    canvas.PushClip(here, {30, 0, 4, 64});
+    square(red, 30, 1);
+    canvas.PopClip();
+    {
+        Bounds area;
+        area.Add({40, 0, 0});
+        area.Add({60, 20, 0});
+        Canvas::Fade fade(canvas, area, 0.5f);
+        square(blue, 40, 4);
+        square(red, 44, 4);
+    }
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    canvas.End();
+    EXPECT_EQ(canvas.drawCalls, 7);
+    auto pixel = [](int x, int y) {
+        std::uint32_t c = 0;
+        glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &c);
+        return c;
+    };
+    EXPECT_EQ(pixel(3, 3), 0xff0000ffu);
+    EXPECT_EQ(pixel(6, 6), 0xffff0000u);
+    EXPECT_EQ(pixel(10, 10), 0xff0000ffu);
+    EXPECT_EQ(pixel(32, 3), 0xff0000ffu);
+    EXPECT_NE(pixel(36, 3), 0xff0000ffu);
+    EXPECT_EQ(pixel(46, 6) & 0xffff00, 0u);  // no blue behind the red
+    EXPECT_NEAR(double(pixel(46, 6) & 255), 128, 2);
+    red = blue = nullptr;
+    Screen::Close();
+}
+
+TEST_F(RenderTest, EffectsLieBetweenThePanelsTheyBelongTo) {
+    Screen::Open(64, 64, true, "");
+    AddCamera({0, 0, -1})->size = 32;
+    auto upper = GameObject::New("upper")->Add<Panel>(), lower = GameObject::New("lower")->Add<Panel>();
+    upper->depth = 2;
+    lower->depth = 1;
+    const std::uint32_t colors[] = {0xff0000ff, 0xff00ff00, 0xffff0000};
+    auto show = [&](const Ref<Panel>& panel, float x, int color) {
+        auto picture = GameObject::New("picture", panel->gameObject)->Add<Picture>();
+        picture->texture = Texture::FromPixels(1, 1, &colors[color]);
+        picture->width = 20;
+        picture->height = 20;
+        picture->gameObject->SetLocalPosition({x, 0, 0});
+    };
+    show(upper, 8, 0);
+    show(lower, 0, 1);
+    auto effect = GameObject::New("effect")->Add<SpriteRenderer>();
+    effect->texture = Texture::FromPixels(1, 1, &colors[2]);
+    effect->size = {60, 4};
+    effect->drawOrder = lower->StartOrder() + 3;
+    Loop::Frame();
+    auto pixel = [](int x, int y) {
+        std::uint32_t c = 0;
+        glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &c);
+        return c;
+    };
+    EXPECT_EQ(pixel(40, 32), colors[0]);
+    EXPECT_EQ(pixel(26, 32), colors[2]);
+    EXPECT_EQ(pixel(26, 38), colors[1]);
+    effect->OwnMaterial()->drawOrder = lower->StartOrder() - 3;
+    Loop::Frame();
+    EXPECT_EQ(pixel(26, 32), colors[1]);
+    Screen::Close();
+}

@@ -1,0 +1,116 @@
+#include "engine/scene/assets.h"
+#include "engine/scene/context.h"
+#include "engine/scene/loop.h"
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+std::string events;
+
+class GreetSignal : public Signal<std::string> {};
+struct GreetCmd : Command {
+    Inject<std::string> who;
+    void Execute() override { events += "greet " + who.Get() + " "; }
+};
+
+class Door : public View {
+    RECORD(Door, View)
+    std::string mark = "door";
+    void OnCreate() override { mark = "made"; }
+};
+class DoorMediator : public Mediator {
+    RECORD(DoorMediator, Mediator)
+    Inject<Door> view;
+    Inject<GreetSignal> greet;
+    void OnRegister() override {
+        events += view->mark + "+ ";
+        greet->Add(this, &DoorMediator::Hear);
+    }
+    void OnRemove() override {
+        events += "door- ";
+        greet->Dispatch("bye");
+        greet->Remove(this, &DoorMediator::Hear);
+    }
+    void Hear(const std::string& who) { events += "heard " + who + " "; }
+};
+
+class RootContext : public Context {
+    void MapBindings() override {
+        commandBinder->Bind<GreetSignal>().To<GreetCmd>();
+        mediationBinder->Bind<Door>().To<DoorMediator>();
+        events += "map ";
+    }
+    void Launch() override { injectionBinder->Get<GreetSignal>()->Dispatch("root"); }
+    void RemoveContext() override { injectionBinder->Get<GreetSignal>()->Dispatch("end"); }
+};
+class SceneContext : public Context {
+    void MapBindings() override { mediationBinder->Bind<Door>().To<DoorMediator>(); }
+    void RemoveContext() override { events += "scene ends "; }
+};
+class RootView : public ContextView {
+    RECORD(RootView, ContextView)
+    void OnStart() override {
+        gameObject->KeepThroughScenes();
+        Begin(Make<RootContext>());
+    }
+};
+class SceneView : public ContextView {
+    RECORD(SceneView, ContextView)
+    void OnCreate() override { Begin(Make<SceneContext>()); }
+};
+
+struct ContextTest : testing::Test {
+    ContextTest() {
+        Assets::Put("Scenes/Empty", ".template.json", "{}");
+        Open();
+    }
+    ~ContextTest() override {
+        Loop::End();
+        events.clear();
+    }
+    static void Open() {
+        Scenes::Load("Empty");
+        Loop::Frame();
+    }
+    static std::string Taken() { return std::exchange(events, {}); }
+};
+
+}
+
+TEST_F(ContextTest, ViewsGetTheirMediatorsAndContextsEndWithTheirObjects) {
+    auto early = GameObject::New("early")->Add<Door>();
+    Loop::Frame();
+    EXPECT_EQ(Taken(), "");
+    auto root = GameObject::New("EntryContext");
+    root->Add<RootView>();
+    Loop::Frame();
+    EXPECT_EQ(Taken(), "map made+ heard root greet root ");
+    EXPECT_TRUE(early->HasMediator());
+    auto late = GameObject::New("late")->Add<Door>();
+    EXPECT_EQ(Taken(), "");  // not before it starts
+    Loop::Frame();
+    EXPECT_EQ(Taken(), "made+ ");
+    auto copy = Copy(late->gameObject);
+    Loop::Frame();
+    EXPECT_EQ(copy->All<DoorMediator>().size(), 1u);
+    copy->Destroy();
+    late->gameObject->Destroy();
+    Taken();
+
+    auto battle = GameObject::New("Dungeon");
+    battle->Add<SceneView>();
+    EXPECT_EQ(ContextView::Current(), battle);
+    GameObject::New("gate", battle)->Add<Door>();
+    EXPECT_EQ(Taken(), "made+ ");  // inside the call
+    early->gameObject->Destroy();
+    Taken();
+    Open();
+    EXPECT_EQ(Taken(), "scene ends door- heard bye greet bye ");
+    EXPECT_EQ(ContextView::Current(), root);
+    root->Destroy();
+    EXPECT_EQ(Taken(), "greet end ");
+    Loop::Frame();
+    EXPECT_FALSE(Context::Root());
+}

@@ -1,0 +1,330 @@
+#include "tests/unit/stage.h"
+
+using namespace engine;
+
+TEST_F(Stage, WidgetsFollowTheirAnchorsInsideTheCall) {
+    auto box = Box(panel, {100, 50}, 200, 100);
+    auto inner = Box(panel, {}, 10, 10);
+    inner->SetAnchor(box->gameObject, 10, 5, -10, -5);
+    EXPECT_EQ(inner->Width(), 180);
+    EXPECT_EQ(inner->Height(), 90);
+    EXPECT_EQ(inner->gameObject->LocalPosition(), Vector3(100, 50));
+
+    auto beside = Box(panel, {0, 7}, 30, 30);  // one side alone moves it
+    beside->left = {inner->gameObject, 1, 4};
+    auto corner = Box(panel, {}, 40, 20);
+    corner->pivot = Pivot::TopRight;
+    corner->right = {{}, 1, -8, true};
+    corner->top = {{}, 1, -8, true};
+    box->gameObject->SetLocalPosition({0, 0});
+    Frame();  // chains are solved whatever their order
+    EXPECT_EQ(beside->gameObject->LocalPosition(), Vector3(90 + 4 + 15, 7));
+    EXPECT_EQ(corner->gameObject->LocalPosition(), Vector3(632, 352));
+    EXPECT_EQ(corner->width, 40);
+
+    inner->aspect = Aspect::WidthLeads;
+    inner->aspectRatio = 2;
+    inner->ClearAnchors();
+    EXPECT_EQ(inner->Height(), 90);
+    EXPECT_EQ(Widget::BoundsOf(box->gameObject, beside->gameObject), (Rect{-209, -57, 200, 100}));
+}
+
+TEST_F(Stage, FadingAWidgetOrPanelFadesWhatLiesBelow) {
+    auto outer = Box(panel, {}, 10, 10);
+    auto nested = GameObject::New("Nested", outer->gameObject);
+    auto inner = Box(nested, {}, 10, 10);
+    outer->alpha = 0.5f;
+    panel->Get<Panel>()->alpha = 0.5f;
+    EXPECT_FLOAT_EQ(inner->FinalAlpha(), 0.25f);
+    nested->Add<Panel>()->alpha = 0.5f;
+    EXPECT_FLOAT_EQ(inner->FinalAlpha(), 0.125f);
+    nested->SetParent(root);
+    EXPECT_FLOAT_EQ(inner->FinalAlpha(), 0.5f);
+}
+
+struct Touching : Stage {
+    std::string log;
+    Ref<TouchArea> Feel(const Ref<Widget>& widget) {
+        auto area = TouchArea::Of(widget->gameObject);
+        area->onPress.Add(
+            [this, n = widget->gameObject->name](Ref<GameObject>, bool down) { log += n + (down ? "+" : "-"); });
+        area->onClick.Add([this, n = widget->gameObject->name](Ref<GameObject>) { log += n + "!"; });
+        return area;
+    }
+    std::string Log() { return std::exchange(log, {}); }
+};
+
+TEST_F(Touching, GoToTheTopmostAreaByCameraPanelAndDepth) {
+    auto low = Box(panel, {}, 200, 200, 50, "low"), high = Box(NewPanel("Over", 2), {}, 100, 100, 0, "high"),
+         deep = Box(panel, {}, 50, 300, 1, "deep");
+    Feel(low);
+    Feel(deep);
+    Feel(high);
+    Tap({0, 0});
+    EXPECT_EQ(Log(), "high+high-high!");
+    Tap({80, 0});
+    EXPECT_EQ(Log(), "low+low-low!");
+    Tap({0, 90});
+    EXPECT_EQ(Log(), "low+low-low!");  // the deeper one has the lower depth
+    Tap({0, 130});
+    EXPECT_EQ(Log(), "deep+deep-deep!");
+
+    auto above = GameObject::New("Upper interface");
+    auto second = above->Add<Camera>();
+    second->order = 5;
+    second->layers = int(Mask(Layer::UI4));
+    auto cover = Box(GameObject::New("P", above), {}, 2000, 2000, -5, "cover");
+    cover->gameObject->Parent()->Add<Panel>();
+    Feel(cover);
+    above->SetLayer(Layer::UI4);
+    Tap({0, 0});
+    EXPECT_EQ(Log(), "cover+cover-cover!");
+    cover->gameObject->Parent()->Get<Panel>()->alpha = 0;
+    Tap({0, 0});
+    EXPECT_EQ(Log(), "high+high-high!");
+    high->gameObject->Get<TouchArea>()->SetEnabled(false);  // lets them through
+    Tap({0, 0});
+    EXPECT_EQ(Log(), "low+low-low!");
+}
+
+TEST_F(Touching, EndWhereTheyBeganAndClickOnlyWithoutDragOrCover) {
+    auto a = Box(panel, {-200, 0}, 100, 100, 0, "a"), b = Box(panel, {200, 0}, 100, 100, 0, "b");
+    Feel(a);
+    Feel(b);
+    Press({-200, 0}, 1);
+    Press({200, 0}, 2);  // two fingers
+    Drag({210, 0}, 1);
+    Release(1);
+    Release(2);
+    EXPECT_EQ(Log(), "a+b+a-b-b!");
+
+    a->gameObject->Add<Button>()->pressedScale = 0.9f;
+    Press({-151, 0});
+    Release();
+    EXPECT_EQ(Log(), "a+a-a!");  // tapped at its rim, from which it shrinks away
+
+    Press({-200, 0});
+    auto cover = Box(NewPanel("Cover", 9), {}, 2000, 2000, 0, "cover");
+    Feel(cover);
+    Release();
+    EXPECT_EQ(Log(), "a+a-");  // something came between
+    cover->gameObject->Destroy();
+
+    Press({-200, 0});
+    a->gameObject->SetActive(false);  // a hidden button lets go
+    EXPECT_EQ(Log(), "a+a-");
+    Release();
+    EXPECT_EQ(Log(), "");
+}
+
+TEST_F(Touching, AreToldToAllBeforeTheObjectItself) {
+    auto a = Box(panel, {}, 100, 100, 0, "a");
+    Feel(a);
+    Callback<Ref<GameObject>> notice = [this](Ref<GameObject> object) {
+        log += object ? "[" + object->name + "]" : "[none]";
+    };
+    Touches::onClick.Add(notice);
+    Tap({0, 0});
+    Tap({300, 0});
+    Touches::onClick.Remove(notice);
+    EXPECT_EQ(Log(), "a+a-[a]a![none]");
+}
+
+TEST_F(Touching, StopAtTheEdgeOfAClippingPanelAndFollowKeys) {
+    auto clip = panel->Get<Panel>();
+    clip->clipping = Clipping::Clip;
+    clip->region = {-50, -50, 100, 100};
+    auto a = Box(panel, {}, 200, 200, 0, "a");
+    Feel(a)->key = "Space";
+    Tap({80, 0});
+    EXPECT_EQ(Log(), "");
+    Input::KeyDown("Space");
+    Frame();
+    Input::KeyUp("Space");
+    Frame();
+    EXPECT_EQ(Log(), "a+a-a!");
+}
+
+TEST_F(Stage, AButtonKeepsTheLookThatCodeGivesIt) {
+    auto face = Box<Sprite>(panel, {}, 100, 40);
+    auto text = Box<Label>(face->gameObject, {}, 50, 20);
+    auto button = face->gameObject->Add<Button>();
+    button->pressedSprite = "down";
+    button->disabledSprite = "grey";
+    button->content = text->gameObject;
+    button->contentDrop = 5;
+    face->sprite = "up";
+    button->OnClick().Add([&](Ref<GameObject>) {
+        face->sprite = "sold";
+        text->color = {1, 0, 0, 1};
+    });
+    Press({0, 0});
+    Frame();
+    EXPECT_EQ(face->sprite, "down");
+    EXPECT_EQ(text->gameObject->LocalPosition().y, -5);
+    Release();
+    Run(0.2);
+    EXPECT_EQ(face->sprite, "sold");
+    EXPECT_EQ(text->gameObject->LocalPosition().y, 0);
+    button->SetUsable(false);
+    EXPECT_EQ(face->sprite, "grey");
+    button->SetUsable(true);
+    EXPECT_EQ(face->sprite, "sold");
+    EXPECT_TRUE((text->color == Color{1, 0, 0, 1}));
+}
+
+TEST_F(Stage, TogglesOfAGroupTakeTurns) {
+    std::string log;
+    std::vector<Ref<Toggle>> tabs;
+    for (int i = 0; i < 3; ++i) {
+        auto tab = Box(panel, {float(i) * 100, 0}, 90, 50)->gameObject->Add<Toggle>();
+        tab->group = 4;
+        tab->SetValue(i == 0);
+        tab->onChange.Add([&log, i](const Ref<Toggle>& t) { log += std::to_string(i) + (t->value ? "+" : "-"); });
+        tabs.push_back(tab);
+    }
+    struct Never : ToggleValidator {
+        bool IsValid(const Ref<GameObject>&) override { return false; }
+    };
+    Tap({100, 0});
+    Tap({100, 0});
+    EXPECT_EQ(log, "0-1+");
+    tabs[1]->SetValue(false);  // code may switch off the last
+    EXPECT_EQ(Toggle::ActiveOf(4), nullptr);
+    tabs[2]->usable = false;
+    Tap({200, 0});
+    EXPECT_EQ(log, "0-1+1-");
+}
+
+TEST_F(Stage, BarsTellEachSettingOnceAndTakeNoNonsense) {
+    auto bar = Box(panel, {}, 100, 20)->gameObject->Add<Slider>();
+    std::vector<float> told;
+    bar->onChange.Add([&](float to) {
+        told.push_back(to);
+        if (to < 0.5f) bar->SetValue(0.5f);
+    });
+    bar->SetValue(0.8f);
+    bar->SetValue(0.8f);
+    bar->SetValue(NAN);
+    EXPECT_EQ(told, (std::vector<float>{0.8f, 0.8f, 0}));
+    EXPECT_EQ(bar->value, 0.5f);
+    bar->steps = 4;
+    Press({-12, 0});
+    Drag({24, 0});
+    Release();
+    EXPECT_EQ(bar->value, 0.75f);
+}
+
+TEST_F(Stage, TablesGiveEachCellItsRoomAndHiddenOnesNone) {
+    auto table = GameObject::New("Table", panel)->Add<Table>();
+    table->columns = 2;
+    table->padding = {5, 5};
+    std::vector<Ref<Widget>> cells;
+    for (int width : {40, 20, 60, 10}) cells.push_back(Box(table->gameObject, {}, width, width / 2));
+    table->Reposition();
+    EXPECT_EQ(cells[0]->gameObject->LocalPosition(), Vector3(5 + 20, -15));
+    EXPECT_EQ(cells[1]->gameObject->LocalPosition(), Vector3(70 + 5 + 10, -15));
+    EXPECT_EQ(cells[2]->gameObject->LocalPosition(), Vector3(5 + 30, -30 - 20));
+    cells[0]->gameObject->SetActive(false);
+    Frame();  // noticed by itself
+    EXPECT_EQ(cells[1]->gameObject->LocalPosition(), Vector3(5 + 10, -20));
+    auto grid = GameObject::New("Grid", panel)->Add<Grid>();
+    grid->columns = 3;
+    grid->cell = {50, 40};
+    grid->align = ListAlign::Center;
+    for (int i = 0; i < 4; ++i) cells[std::size_t(i)] = Box(grid->gameObject, {}, 40, 30);
+    grid->Reposition();
+    EXPECT_EQ(cells[0]->gameObject->LocalPosition(), Vector3(-50, -20));
+    EXPECT_EQ(cells[3]->gameObject->LocalPosition(), Vector3(-50, -60));
+}
+
+// A list of numbered records on seven rows.
+struct Numbers : RowRecycler {
+    RECORD(Numbers, RowRecycler)
+    std::vector<int> shown{0, 1, 2, 3, 4, 5, 6}, filled;
+    bool CheckUpdateItem(int i, ScrollDirection d) override {
+        return d == ScrollDirection::BOTTOM ? shown[std::size_t(i + 6) % 7] < 199 : shown[std::size_t(i + 1) % 7] > 0;
+    }
+    void UpdateItem(const Ref<GameObject>&, int i, ScrollDirection d) override {
+        shown[std::size_t(i)] =
+            d == ScrollDirection::BOTTOM ? shown[std::size_t(i + 6) % 7] + 1 : shown[std::size_t(i + 1) % 7] - 1;
+        filled.push_back(shown[std::size_t(i)]);
+    }
+};
+
+TEST_F(Stage, AFastDragFillsEveryRowOnceInOrder) {
+    auto clip = panel->Get<Panel>();
+    clip->clipping = Clipping::Clip;
+    clip->region = {-100, -200, 200, 400};
+    auto view = panel->Add<ScrollView>();
+    auto list = GameObject::New("List", panel)->Add<Numbers>();
+    for (int i = 0; i < 7; ++i) {
+        auto row = Box(list->gameObject, {0, 150.0f - 100.0f * float(i)}, 200, 100);
+        row->gameObject->Add<DragScroll>();
+    }
+    Frame();
+    EXPECT_EQ(list->filled, std::vector<int>{});
+    view->MoveBy({0, 100000});
+    std::vector<int> expected;
+    for (int i = 7; i < 200; ++i) expected.push_back(i);
+    EXPECT_EQ(list->filled, expected);
+    view->RestrictWithinBounds();
+    EXPECT_EQ(view->Offset().y, 200 * 100 - 400);
+
+    list->filled.clear();
+    view->ResetPosition();
+    std::reverse(expected.begin(), expected.end());
+    for (auto& record : expected) record -= 7;
+    EXPECT_EQ(list->filled, expected);
+    EXPECT_EQ(view->Offset(), Vector2());
+
+    Press({0, 0});
+    Drag({0, 60});
+    Drag({0, 110});  // by a finger, with some way left after the release
+    Release();
+    Run(3);
+    EXPECT_GT(view->Offset().y, 110);
+}
+
+TEST_F(Stage, AJoystickKeepsItsKnobWithinTheRim) {
+    auto stick = Box(panel, {}, 300, 300)->gameObject->Add<Joystick>();
+    stick->base = GameObject::New("Base", stick->gameObject);
+    stick->knob = GameObject::New("Knob", stick->gameObject);
+    Vector2 last;
+    int ends = 0;
+    stick->onMove.Add([&](Vector2 to) { last = to; });
+    stick->onFinish.Add([&] { ++ends; });
+    Press({50, 0});
+    EXPECT_EQ(last, Vector2(0.5f, 0));
+    Drag({0, -400});
+    EXPECT_EQ(last, Vector2(0, -1));
+    EXPECT_EQ(stick->knob->LocalPosition(), Vector3(0, -100));
+    Release();
+    Run(2);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(stick->Value(), Vector2());
+}
+
+TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
+    auto input = Box(panel, {}, 100, 30)->gameObject->Add<TextInput>();
+    input->limit = 4;
+    std::string sent;
+    input->onSubmit.Add([&](const std::string& text) { sent = text; });
+    auto type = [&](const char* text) {
+        Input::Type(text);
+        Frame();
+    };
+    type("x");
+    Tap({0, 0});
+    type("Đ");
+    type("ạ");
+    type("🗡");
+    type("y");
+    type("\b");
+    type("o");
+    EXPECT_EQ(input->text, "Đạo");
+    type("\n");
+    type("z");
+    EXPECT_EQ(sent, "Đạo");
+    EXPECT_EQ(input->text, "Đạo");
+}

@@ -1,0 +1,175 @@
+#include "engine/core/posted.h"
+#include "game/app/application_handler.h"
+#include "game/ui_services/change_language_popup.h"
+#include "game/ui_services/waiting_response.h"
+#include "tests/unit/stage.h"
+#include "game/app/feature.h"
+
+using namespace ui_services;
+
+struct MapScreen : BasePopup {
+    RECORD(MapScreen, BasePopup)
+    bool EnableBack() override { return true; }
+};
+struct BagScreen : BasePopup {
+    RECORD(BagScreen, BasePopup)
+    bool EnableBack() override { return true; }
+};
+struct Hint : BasePopup {
+    RECORD(Hint, BasePopup)
+    bool EnableBack() override { return false; }
+};
+
+struct Popups : Stage {
+    struct Bindings : Context {
+        void MapBindings() override {
+            app::Feature::Bind("common popups", *this);
+            app::Feature::Bind("waiting", *this);
+        }
+    };
+    struct Entry : ContextView {
+        RECORD(Entry, ContextView)
+        void OnCreate() override { Begin(Make<Bindings>()); }
+    };
+    Popups() {
+        app::Service::Set<PopupManager>(Make<PopupManager>());
+        manager = app::Service::Get<PopupManager>();
+        root->Add<app::ApplicationHandler>();
+        context = GameObject::New("EntryContext")->Add<Entry>()->context;
+    }
+    ~Popups() override { app::Service::ResetAll(); }
+    template <class S, class... V>
+    void Dispatch(const V&... values) {
+        context->injectionBinder->Get<S>()->Dispatch(values...);
+    }
+    template <class P>
+    Ref<P> Make_() {
+        auto object = GameObject::New("Popup", root);
+        object->SetActive(false);
+        return object->template Add<P>();
+    }
+    void Back() {
+        Input::KeyDown("Escape");
+        Frame();
+        Input::KeyUp("Escape");
+        Frame();
+    }
+    Ref<PopupManager> manager;
+    Ref<Context> context;
+    std::string log;
+};
+
+TEST_F(Popups, AllCommandsFindWhatTheyNeed) { EXPECT_EQ(context->commandBinder->Check(), std::vector<std::string>{}); }
+
+TEST_F(Popups, TheBackKeyIsForTheFrontOneFromTheNextFrameOn) {
+    auto map = Make_<MapScreen>(), second = Make_<MapScreen>();
+    Input::KeyDown("Escape");
+    Post([&] {
+        map->SetActive(true);
+        second->SetActive(true);
+    });
+    Frame();
+    EXPECT_EQ(manager->Shown().size(), 2u);  // too early
+    Input::KeyUp("Escape");
+    Frame();
+    manager->isBackBlocked = [] { return true; };
+    Back();
+    EXPECT_TRUE(manager->IsShowPopup<TooltipPopup>());  // a lesson holds it
+    manager->isBackBlocked = {};
+    Run(3);
+    Back();
+    EXPECT_EQ(manager->Shown(), std::vector<Ref<BasePopup>>{map});
+}
+
+TEST_F(Popups, AFullScreenHidesTheOthersAndLeadsBack) {
+    manager->AddFullScreen<MapScreen>();
+    manager->AddFullScreen<BagScreen>();
+    manager->AddToIgnoreDisable<Hint>();
+    manager->SetAutoBack<BagScreen>([this] { log += "home "; });
+    manager->AddToBackPrePopupSystem<BagScreen, MapScreen>([this] { log += "map "; });
+    manager->onHidePopup.Add([this](const Ref<BasePopup>&, bool) { log += "hidden "; });
+    auto map = Make_<MapScreen>();
+    auto bag = Make_<BagScreen>();
+    auto hint = Make_<Hint>();
+    map->SetActive(true);
+    hint->SetActive(true);
+    bag->SetActive(true);
+    EXPECT_FALSE(map->gameObject->Active());
+    EXPECT_TRUE(hint->gameObject->Active());
+    EXPECT_EQ(manager->Shown(), std::vector<Ref<BasePopup>>{bag});
+    Frame();
+    Frame();
+    Back();
+    EXPECT_EQ(log, "hidden hidden map ");
+    bag->SetActive(true);
+    Frame();
+    Frame();
+    Back();
+    EXPECT_EQ(log, "hidden hidden map hidden home ");
+}
+
+TEST_F(Popups, ConfirmAnswersOnceAndMayAskAgain) {
+    ShowConfirmPopupParameter again{"Really?", "No", "Yes", {}, [this] { log += "yes2 "; }};
+    Dispatch<ShowConfirmPopupSignal>(ShowConfirmPopupParameter{"Sure?", "No", "Yes", [this] { log += "no "; },
+                                                               [&] {
+                                                                   log += "yes ";
+                                                                   Dispatch<ShowConfirmPopupSignal>(again);
+                                                               },
+                                                               false, true});
+    auto popup = manager->Cached<ConfirmPopup>();
+    Run(0.5);
+    Touches::Click(popup->btn_right);
+    EXPECT_EQ(popup->lb_content->text, "Really?");
+    Run(0.5);
+    Back();  // nobody allowed it this time
+    Touches::Click(popup->btn_right);
+    EXPECT_EQ(log, "yes yes2 ");
+    Dispatch<ShowConfirmPopupSignal>(
+        ShowConfirmPopupParameter{"", "", "", [this] { log += "left "; }, {}, false, true}.DisableHideAfterClick());
+    Run(0.1);
+    Back();
+    EXPECT_EQ(log, "yes yes2 left ");
+    EXPECT_TRUE(popup->gameObject->Active());
+}
+
+TEST_F(Popups, ABlackMaskStaysOrGoesAsTold) {
+    Dispatch<ShowBlackMaskPopupSignal>(ShowBlackMaskParameter{0.2f, 0, 1, false, [this] { log += "dark "; }});
+    auto mask = manager->Cached<BlackMaskPopup>();
+    Run(0.1);
+    Dispatch<ShowBlackMaskPopupSignal>(ShowBlackMaskParameter{0.2f, 1, 0, true, [this] { log += "light "; }});
+    Run(0.5);
+    EXPECT_EQ(log, "light ");  // the first end was dropped
+    EXPECT_FALSE(mask->gameObject->Active());
+    Dispatch<ShowBlackMaskPopupSignal>(ShowBlackMaskParameter{0.1f, 0, 1, false});
+    Run(0.5);
+    EXPECT_TRUE(mask->gameObject->Active());
+    Dispatch<HideBlackMaskPopupSignal>();
+    EXPECT_FALSE(mask->gameObject->Active());
+}
+
+TEST_F(Popups, WaitingNeverFlashes) {
+    auto waiting = Make<WaitResponseManager>();
+    auto shown = [&] {
+        auto popup = manager->Cached<WaitingResponsePopup>();
+        return popup && popup->gameObject->Active();
+    };
+    auto seen = [&] { return manager->Cached<WaitingResponsePopup>()->container->gameObject->Active(); };
+    waiting->OnSendRequest("unknown");
+    EXPECT_FALSE(shown());
+    waiting->OnSendRequest(WaitResponseManager::GIFT_CODE);
+    Run(0.3);
+    EXPECT_TRUE(shown() && !seen());
+    waiting->OnServerResponse(WaitResponseManager::GIFT_CODE);
+    EXPECT_FALSE(shown());
+    waiting->OnSendRequest(WaitResponseManager::GIFT_CODE);
+    waiting->OnSendRequest(WaitResponseManager::ARENA_API);
+    Run(0.6);
+    waiting->OnServerResponse(WaitResponseManager::ARENA_API);
+    EXPECT_TRUE(shown() && seen());  // the other is still awaited
+    waiting->OnServerResponse(WaitResponseManager::GIFT_CODE);
+    Run(0.2);
+    EXPECT_FALSE(shown());
+    waiting->OnSendRequest(WaitResponseManager::LOAD_CLOUD_DATA);
+    Frame();
+    EXPECT_TRUE(seen());
+}

@@ -1,0 +1,228 @@
+#include "engine/core/log.h"
+#include "engine/scene/loop.h"
+#include "game/ui_services/sound_manager.h"
+#include <cstring>
+#include <gtest/gtest.h>
+
+using namespace ui_services;
+using namespace engine;
+
+namespace {
+
+// Only the head and the tail of a file: silent sources need no more.
+void PutSound(const std::string& path, double seconds) {
+    std::string bytes(72, 0);
+    std::uint32_t rate = 1000;
+    std::int64_t samples = std::int64_t(seconds * 1000);
+    bytes.replace(0, 4, "OggS");
+    std::memcpy(&bytes[40], &rate, 4);
+    bytes.replace(58, 4, "OggS");
+    std::memcpy(&bytes[64], &samples, 8);
+    Assets::Put(path, ".ogg", bytes);
+}
+
+struct SoundManagerTest : testing::Test {
+    SoundManagerTest() {
+        Time::Drive(638000000000000000);
+        Assets::Put("Scenes/Empty", ".template.json", "{}");
+        Scenes::Load("Empty");
+        Frame();
+        for (auto name : {"Music/a", "Music/b", "Music/c"}) PutSound(name, 60);
+        for (auto name :
+             {"SoundLocal/sfx_blade_impact_3", "SoundLocal/sfx_blade_impact_9", "SoundLocal/button", "Sounds/step"})
+            PutSound(name, 1);
+        manager = GameObject::New("SoundManager")->Add<SoundManager>();
+    }
+    ~SoundManagerTest() override {
+        manager->gameObject->Destroy();
+        Scenes::Close();
+    }
+
+    static void Frame(double seconds = 0.05) {
+        Time::Advance(seconds);
+        Loop::Frame();
+    }
+    static void Wait(double seconds) {
+        for (; seconds > 0; seconds -= 0.05) Frame();
+    }
+    void Play(const std::string& path, bool checkInterrupt = false, bool loop = false) {
+        manager->PlaySfx(path, 1, loop, checkInterrupt, 1);
+    }
+    int Playing(std::string_view name) const {
+        return int(std::ranges::count_if(manager->gameObject->All<AudioSource>(),
+                                         [&](auto& s) { return s->IsPlaying() && s->clip->name == name; }));
+    }
+    float Heard(std::string_view name) const {  // the loudest source that plays it
+        float volume = 0;
+        for (auto& s : manager->gameObject->All<AudioSource>())
+            if (s->IsPlaying() && !s->mute && s->clip->name == name) volume = std::max(volume, s->volume);
+        return volume;
+    }
+    Ref<SoundManager> manager;
+};
+
+}
+
+TEST_F(SoundManagerTest, CopiesOfAHitAreCapped) {
+    for (int i = 0; i < 5; ++i) {
+        Play("SoundLocal/sfx_blade_impact_3");
+        Play("SoundLocal/sfx_blade_impact_9");
+    }
+    EXPECT_EQ(Playing("sfx_blade_impact_3"), 2);
+    EXPECT_EQ(Playing("sfx_blade_impact_9"), 5);
+    Wait(1.2);
+    Play("SoundLocal/sfx_blade_impact_3");
+    EXPECT_EQ(Playing("sfx_blade_impact_3"), 1);
+}
+
+TEST_F(SoundManagerTest, WhenASoundIsNotBegun) {
+    Play("SoundLocal/button", true);
+    Play("SoundLocal/button", true);
+    EXPECT_EQ(Playing("button"), 1);
+    manager->StopSfx();
+    Play("");
+    Play("SoundLocal/missing");
+    manager->PlaySfx(UISfx::NONE);
+    manager->MuteSound(true);
+    Play("SoundLocal/button");
+    manager->MuteSound(false);
+    bool loading = true;
+    manager->isInLoadingScene = [&] { return loading; };
+    Play("SoundLocal/button");
+    EXPECT_EQ(Playing("button"), 0);
+    loading = false;
+    Play("SoundLocal/button");
+    EXPECT_EQ(Playing("button"), 1);
+}
+
+TEST_F(SoundManagerTest, AFullPoolGivesUpItsFirstSound) {
+    std::vector<std::string> warnings;
+    Callback<LogLine> listen([&](const LogLine& line) {
+        if (line.level == LogLevel::Warning) warnings.push_back(line.message);
+    });
+    LogStream::Lines().Add(listen);
+    for (int i = 0; i < 40; ++i) Play("SoundLocal/sfx_blade_impact_9");
+    EXPECT_TRUE(warnings.empty());
+    Play("SoundLocal/button");
+    LogStream::Lines().Remove(listen);
+    EXPECT_EQ(Playing("sfx_blade_impact_9"), 39);
+    EXPECT_EQ(Playing("button"), 1);
+    EXPECT_EQ(warnings,
+              std::vector<std::string>{"Audio Source Pool passed limit of 40, stealing sound from first source"});
+}
+
+TEST_F(SoundManagerTest, OtherSoundsAreLoadedFirst) {
+    std::string played;
+    manager->PlayGamSfx(SoundGroup::FX, "Sounds/step", 1, false,
+                        [&](const std::string& path, const Ref<AudioClip>& clip) { played = path + " " + clip->name; });
+    EXPECT_EQ(Playing("step"), 0);
+    Frame();
+    EXPECT_EQ(Playing("step"), 1);
+    EXPECT_EQ(played, "Sounds/step step");
+    manager->fadeOutSfx("Sounds/step", 0.2f);
+    Wait(0.1);
+    EXPECT_LT(Heard("step"), 1);
+    Wait(0.2);
+    EXPECT_EQ(Playing("step"), 0);
+    Play("Sounds/step");  // the fade has left no trace on the source
+    Wait(0.3);
+    EXPECT_EQ(Heard("step"), 1);
+}
+
+TEST_F(SoundManagerTest, MusicFadesInAndAnotherTuneTakesOver) {
+    manager->playMusic("Music/a", 0.8f, 1);
+    Wait(0.5);
+    EXPECT_GT(Heard("a"), 0);
+    EXPECT_LT(Heard("a"), 0.4f);
+    Wait(1);
+    EXPECT_FLOAT_EQ(Heard("a"), 0.8f);
+    manager->playMusic("Music/a", 0.8f, 1);  // goes on
+    Wait(0.2);
+    EXPECT_FLOAT_EQ(Heard("a"), 0.8f);
+    EXPECT_EQ(Playing("a"), 1);
+
+    manager->playMusic("Music/b", 0.8f, 1);
+    Frame();
+    EXPECT_EQ(Playing("a"), 0);
+    Wait(1.5);
+    EXPECT_FLOAT_EQ(Heard("b"), 0.8f);
+
+    Scenes::Load("Empty");
+    Wait(0.2);
+    EXPECT_FLOAT_EQ(Heard("b"), 0.8f);
+
+    manager->stopMusic();
+    EXPECT_EQ(Playing("b"), 0);
+    manager->ReplayMusic();
+    EXPECT_FLOAT_EQ(Heard("b"), 0.8f);
+}
+
+TEST_F(SoundManagerTest, TheLastRequestDecides) {
+    manager->playMusic("Music/a", 1, 0);
+    Wait(1);
+    manager->playMusic("Music/b", 1, 0);  // still to be loaded, while the first is at hand
+    manager->playMusic("Music/a", 1, 0);
+    Wait(1);
+    EXPECT_EQ(Heard("a"), 1);
+    EXPECT_EQ(Playing("b"), 0);
+    manager->playMusic("Music/c", 1, 0);
+    manager->stopMusic();
+    Wait(1);
+    EXPECT_EQ(Playing("c"), 0);
+}
+
+TEST_F(SoundManagerTest, MusicAskedForAgainWhileItFadesReachesItsFullVolume) {
+    manager->playMusic("Music/a", 0.8f, 0);
+    Wait(1);
+    manager->fadeOutMusic(1);
+    Wait(0.5);
+    EXPECT_LT(Heard("a"), 0.6f);
+    manager->playMusic("Music/a", 0.8f, 0);
+    Wait(1);
+    EXPECT_FLOAT_EQ(Heard("a"), 0.8f);
+    EXPECT_EQ(Playing("a"), 1);
+}
+
+TEST_F(SoundManagerTest, UnmutingBringsBackWhatWasAskedFor) {
+    auto settings = Assets::Settings<SoundConfig>();
+    auto before = std::pair(settings->bgmPath, settings->ambiencePath);
+    settings->bgmPath = {"Music/a", "Music/b"};
+    settings->ambiencePath = {"Music/c"};
+    manager->PlayAmbience(Ambience::MAP_1);
+    manager->PlayAmbience(Ambience::NONE);  // has no path
+    EXPECT_FLOAT_EQ(Heard("c"), settings->volume_ambience);
+    manager->MuteMusic(true);
+    manager->playMusic(MusicScene::WORLDMAP);
+    Wait(1);
+    EXPECT_EQ(Heard("b") + Heard("c"), 0);
+    manager->MuteMusic(false);
+    EXPECT_FLOAT_EQ(Heard("b"), settings->volume_bgm);
+    EXPECT_FLOAT_EQ(Heard("c"), settings->volume_ambience);
+
+    manager->CacheBgmAndAmbience();
+    manager->playMusic(MusicScene::MAIN);
+    Wait(1);
+    EXPECT_GT(Heard("a"), 0);
+    manager->ReplayBgmAndAmbience();
+    Wait(1);
+    EXPECT_GT(Heard("b"), 0);
+    std::tie(settings->bgmPath, settings->ambiencePath) = before;
+}
+
+TEST(SoundConfig, NamesASoundForEachUse) {
+    auto settings = Assets::Settings<SoundConfig>();
+    EXPECT_EQ(settings->GetUISfxPath(UISfx::ARENA_WIN_LOOP), "SoundLocal/UI/arena_win_loop");
+    EXPECT_EQ(settings->GetUISfxPath(UISfx(99)), "");
+    EXPECT_EQ(settings->GetAmbiencePath(Ambience::NONE), "");
+    EXPECT_EQ(settings->GetVolume(UISfx::BTN_CANCEL), settings->volume_button);
+    EXPECT_EQ(settings->GetVolume(UISfx::TICK), settings->volume_fx);
+    EXPECT_EQ(settings->GetVolume(SoundGroup(99)), 1);
+
+    if (!Assets::Exists("SoundLocal/UI/tick")) GTEST_SKIP() << "the resources have not been made";
+    for (int i = 1; i <= int(UISfx::ARENA_WIN_LOOP); ++i)
+        EXPECT_TRUE(Assets::Exists(settings->GetUISfxPath(UISfx(i)))) << i;
+    for (int i = 0; i <= int(MusicScene::MAP_5); ++i)
+        EXPECT_EQ(Assets::Exists(settings->GetMusicPath(MusicScene(i))), MusicScene(i) != MusicScene::NONE) << i;
+    for (int i = 0; i < int(Ambience::NONE); ++i)
+        EXPECT_TRUE(Assets::Exists(settings->GetAmbiencePath(Ambience(i)))) << i;
+}
