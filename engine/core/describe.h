@@ -11,11 +11,11 @@
 namespace engine {
 
 // First line of a record, component or value struct: its name and, if that is described too, its base.
-//     struct Reward { RECORD(Reward)
+//     struct Reward {
+//         RECORD(Reward)
 //         FIELD(int, resType) = -1;
 //         FIELD(double, rate, StatName("dropRate")) = 1;      // with a mark
-//         PROPERTY(int, Total) { return resType * 2; }        // int Total() const; written, and read when there is a
-//         SetTotal
+//         PROPERTY(int, Total) { return resType * 2; }  // int Total() const; written, and read if there is a SetTotal
 //     };
 #define RECORD(type, ...)                                                                           \
 public:                                                                                             \

@@ -9,10 +9,7 @@ namespace engine {
 
 class Context;
 
-// Speaks for one view with the rest of the game: class SettingPopupMediator : public Mediator {
-// RECORD(SettingPopupMediator, Mediator)
-//     Inject<SettingPopup> view; Inject<HideSettingPopupSIgnal> hide; void OnRegister() override {…} void OnRemove()
-//     override {…} };
+// Speaks for one view with the rest of the game. What it or its view listens to ends with them.
 class Mediator : public Component {
     RECORD(Mediator, Component)
 protected:

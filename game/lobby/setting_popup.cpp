@@ -57,8 +57,7 @@ class SettingPopupMediator : public Mediator {
     Inject<HideSettingPopupSIgnal> hide;
 
 protected:
-    void OnRegister() override { hide->Add(view.Get().Raw(), &BasePopup::Hide); }
-    void OnRemove() override { hide->Remove(view.Get().Raw(), &BasePopup::Hide); }
+    void OnRegister() override { hide->Add(view, &BasePopup::Hide); }
 };
 
 class ShowSettingPopupCmd : public BaseShowPopupCmd {
