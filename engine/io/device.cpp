@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <random>
+#include "engine/core/text.h"
 
 namespace engine::device {
 
@@ -65,6 +66,19 @@ int FreeStorage() {
     std::error_code error;
     auto space = std::filesystem::space(files::Persistent(), error);
     return error ? 0 : int(std::min<std::uintmax_t>(space.available >> 20, INT32_MAX));
+}
+
+bool IsInstalled(std::string_view package) {
+    if (simulated) return false;
+    auto variable = [](const char* name, std::string otherwise) {
+        const char* value = std::getenv(name);
+        return value && *value ? value : otherwise;
+    };
+    auto folders = Split(variable("XDG_DATA_DIRS", "/usr/local/share:/usr/share"), ":");
+    folders.push_back(variable("XDG_DATA_HOME", variable("HOME", "") + "/.local/share"));
+    return std::any_of(folders.begin(), folders.end(), [&](auto& folder) {
+        return files::Exists(fmt::format("{}/applications/{}.desktop", folder, package));
+    });
 }
 
 Screen GetScreen() {

@@ -15,6 +15,8 @@ const std::string& Package();
 std::string Language();  // the system's, by its English name: "Vietnamese"
 int FreeStorage();       // in the private folder, in MB
 
+bool IsInstalled(std::string_view package);  // another application, by the name of its desktop entry
+
 struct Screen {
     int width, height;
     float Aspect() const { return float(width) / float(height); }

@@ -11,6 +11,35 @@ class BuildConfig : public Object {
     FIELD(std::string, countryServiceAddress);  // without these two the device's clock serves
     FIELD(std::string, timeServiceAddress);
     FIELD(std::string, timeServiceKey);
+    FIELD(std::vector<std::string>, deviceTest);  // the identifiers of testers' devices
+    // TODO(reports): loadAssetsMode, which chooses between shipped assets and downloaded bundles
+};
+
+// The developers' switches.
+class DevTools : public Object {
+    RECORD(DevTools)
+    FIELD(bool, enableTimeOffset) = false;
+    FIELD(int, offsetDays) = 0;
+    FIELD(int, offsetHours) = 0;
+    FIELD(int, offsetMinutes) = 0;
+    FIELD(int, offsetSeconds) = 0;
+    FIELD(bool, overrideSceneStart) = false;
+    FIELD(std::string, sceneStart);
+    FIELD(std::string, pvpLeftData);  // the two heroes of the duel's test scene, as JSON
+    FIELD(std::string, pvpRightData);
+
+    // Carried along; nothing reads them.
+    FIELD(bool, disableBundleNotify) = false;
+    FIELD(bool, overrideLevelInit) = false;
+    FIELD(bool, disableLoadConfigDynamic) = false;
+    FIELD(bool, overrideSeasonId) = false;
+    FIELD(bool, disableRemoteFirebaseConfig) = false;
+    FIELD(bool, disableCachedFirebaseConfig) = false;
+    FIELD(int, levelInit) = 0;
+    FIELD(int, seasonId) = 1;
+    FIELD(std::string, environment);
+    FIELD(std::string, database);
+    FIELD(std::string, cloudFunction);
 };
 
 }

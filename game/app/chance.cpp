@@ -1,9 +1,11 @@
 #include "game/app/chance.h"
+#include "engine/core/time.h"
 
 namespace app {
 
 static int Wrapped(unsigned value) { return int(value); }
 
+VORNRandom::VORNRandom() : VORNRandom(int(Time::Utc() / 10'000 % 1000)) {}
 VORNRandom::VORNRandom(int seed) : seed(seed) {
     constexpr int modulus = 2147483647;
     auto below = [](int a, int b) {
@@ -36,6 +38,18 @@ float VORNRandom::RangeFloat(float minValue, float maxValue) {
     return float((r + 2147483646.0) / 4294967293.0 * range) + minValue;
 }
 
+static float Hundredths() { return float(RandomEx::Entity.Range(0, 100)) / 100; }
+
+int RandomEx::Range(int min, int max) { return int(Hundredths() * float(max - min + 1) + float(min)); }
+
+Vector3 RandomEx::InsideUnitSphere() {
+    const float a = Hundredths() * MathUtils::TWO_PI;
+    const float b = Hundredths() * MathUtils::TWO_PI;
+    Vector3 point{std::sin(a) * std::cos(b), std::sin(a) * std::sin(b), std::cos(a)};
+    for (float* coordinate : {&point.x, &point.y, &point.z}) *coordinate *= Hundredths();
+    return point;
+}
+
 ValueBasedRandom::ValueBasedRandom(std::vector<int> weights) : values(std::move(weights)) {
     for (int w : values) sum += w;
 }
@@ -56,7 +70,7 @@ float MathUtils::MinAngle(float current, float target) {
     float d = WrapAngle(target - current);
     return current + (d > pi ? d - TWO_PI : d);
 }
-float MathUtils::Sin(float radian) {
+float SinTable::Sin(float radian) {
     static const auto sine = [] {
         std::array<float, 360> table;
         for (int i = 0; i < 360; ++i) table[std::size_t(i)] = float(std::sin(i * 3.14159265358979323846 / 180));

@@ -8,6 +8,7 @@ using namespace engine;
 // A generator of its own: the same numbers for a seed in every version of the game.
 class VORNRandom {
 public:
+    VORNRandom();  // seeded with the millisecond of the clock
     explicit VORNRandom(int seed);
     int Seed() const { return seed; }
     int NextInt();  // 0 to 2147483646
@@ -23,6 +24,13 @@ private:
     int seed;
     std::array<int, 56> seedArray{};  // the first is never read
     int inext = 0, inextp = 21;
+};
+
+// Draws in hundredths, for looks: they leave the battle's numbers alone.
+struct RandomEx {
+    static int Range(int min, int max);  // both ends possible
+    static Vector3 InsideUnitSphere();
+    static inline Random Entity;
 };
 
 // Draws the place of a weight, from the battle's numbers. Weights below 1 are never drawn.
@@ -59,6 +67,9 @@ struct MathUtils {
     }
     static float MinAngle(float current, float target);  // the target's angle, by the shorter way from the current one
     static int IntMultSqrt2(int value) { return int(unsigned(value) * 1414u) / 1000; }
+};
+
+struct SinTable {
     static float Sin(float radian);  // of whole degrees, the same on every device
 };
 

@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/core/ref.h"
 
+namespace engine {
+class Camera;
+}
 namespace ui_services {
 class AbsLoadAssetControlLogic;
 }
@@ -11,28 +14,53 @@ using namespace engine;
 // What the running application carries from scene to scene; nothing of it is saved.
 class GameStaticData : public Object {
 public:
+    void Reset();  // for another hero
+
+    // ---- Scenes
     void SetCurrentScene(std::string name) { currentScene = std::move(name); }
     const std::string& GetCurrentScene() const { return currentScene; }  // empty before the first
     void SetInLoadingScene(bool on) { isInLoadingScene = on; }           // until the loading screen has gone
     bool IsInLoadingScene() const { return isInLoadingScene; }
-    void Reset() {
-        enableNotiAskForRate = enableNotiAskForSave = hasLoseInDungeon = isInTutorialArena = false;
-    }  // for another hero
+    void CacheCamera(const Ref<Camera>& camera);  // each once
+    void RemoveCacheCamera(const Ref<Camera>& camera);
+    const std::vector<Ref<Camera>>& GetCameras() const { return cacheCameras; }
 
+    // ---- The start
     Ref<ui_services::AbsLoadAssetControlLogic> loadAssetControlLogic;
     bool hasStartInit = false;  // the title has set the game up
     bool hasCheckConfig = false;
     bool hasEnterMainScene = false;  // since the title
     bool isFirstTimeLogin = false;
-    bool isInTutorial = false;
-    bool enableNotiAskForRate = false, enableNotiAskForSave = false;  // after a won adventure, until asked
-    bool hasLoseInDungeon = false;
-    bool isInTutorialArena = false;
+    bool enableAutoSave = false;  // from the tap on the title on
     int timeStartPlayCurrentCharacter = 0;
+
+    // ---- The battle that runs, or ran last
+    // TODO(dungeon): the battle mode's logic, and which boost items are used in it
+    int lastAdventureDungeonId = -1;
+    int lastBloodyDungeonId = -1;
+    int lastRaidDungeonId = -1;
+    int lastDailyChalllengeDungeonId = -1;
+    bool isPaused = false;
+    bool isAcceptPlayHellMode = false;  // the warning was confirmed
+    int newFloorUnlock = 0;             // by the last victory in the tower, until it was shown
+    // TODO(arena): the replay, and the logs of inputs and damage
+
+    // ---- Marks for notices and lessons
+    bool enableNotiAskForRate = false;  // after a won adventure, until asked
+    bool enableNotiAskForSave = false;
+    bool enableCheckLevelUpPackage = false;
+    bool hasLoseInDungeon = false;
+    bool isInTutorial = false;
+    bool isInTutorialArena = false;
+    // TODO(items): the badges of new equipment, runes and materials; the inventory shown last; the equipment generator
+    // TODO(pets): the selected pet, which Reset clears
+    // TODO(shop): the looks chosen for the package on display
+    // TODO(reports): the social network's client
 
 private:
     std::string currentScene;
     bool isInLoadingScene = false;
+    std::vector<Ref<Camera>> cacheCameras;
 };
 
 }

@@ -1,51 +1,115 @@
 #pragma once
-#include "engine/core/dictionary.h"
 #include "engine/scene/scene.h"
-#include <map>
 
 namespace app {
 using namespace engine;
 
-// An object of the scene that a pool lends out. It is free while it is not active.
-class GameObjectItem : public Component {
+// Something that a pool lends out.
+struct Item {
+    virtual bool IsActive() const = 0;  // in use
+    virtual void OnObtain() = 0;
+    virtual void OnReturn() = 0;
+};
+
+// How many items a pool holds of one id, and what they are made from.
+class Definition : public Object {
+public:
+    virtual int Id() const = 0;
+    virtual int Size() const = 0;
+    virtual bool Expandable() const = 0;  // may grow past its size
+    virtual Ref<Item> Prototype() const = 0;
+};
+
+struct ItemFactory {
+    virtual ~ItemFactory() = default;
+    virtual Ref<Item> Produce(const Definition& definition, int itemIndex) = 0;
+};
+
+// Told of every item that a pool has newly made.
+struct Display {
+    virtual void OnObtainNewItem(const Ref<Item>& item, const Definition& definition) = 0;
+};
+
+// The definitions of a pool. One that is added later is found when its id is first asked for.
+class Config : public Object {
+public:
+    explicit Config(std::vector<Ref<Definition>> definitions = {}) : definitions(std::move(definitions)) {}
+    void AddDefinition(const Ref<Definition>& definition);
+    auto begin() const { return definitions.begin(); }
+    auto end() const { return definitions.end(); }
+
+private:
+    std::vector<Ref<Definition>> definitions;
+};
+
+// Lends out items by id, and has new ones made while none is free. What was destroyed elsewhere is forgotten.
+//     config->AddDefinition(Make<GameObjectItemDefinition>(5, 2, true, spark));
+//     auto item = pool->Obtain<GameObjectItem>(5, GameObjectItemFactory());
+class Pool : public Object {
+public:
+    explicit Pool(Ref<Config> config, Ref<Display> display = {});
+
+    template <class T, std::derived_from<ItemFactory> Factory>
+    Ref<T> Obtain(int id, Factory&& itemFactory) {
+        return Cast<T>(ObtainItem(id, itemFactory));
+    }
+    template <class T, std::derived_from<ItemFactory> Factory>
+    Ref<T> Obtain(int id, Factory& itemFactory) {
+        return Cast<T>(ObtainItem(id, itemFactory));
+    }
+    void Return(const Ref<Item>& item);
+    std::vector<Ref<Item>> ShowAllItems() const;  // id by id, each in the order made
+
+private:
+    struct Stock {
+        Ref<Definition> definition;
+        std::vector<Ref<Item>> items;
+        int made = 0;
+    };
+    Ref<Item> ObtainItem(int id, ItemFactory& itemFactory);
+    Stock& StockOf(int id);
+    static Ref<Item> Produce(Stock& stock, ItemFactory& itemFactory);
+
+    Ref<Config> config;
+    Ref<Display> display;
+    Dictionary<int, Stock> itemsById;
+};
+
+// ---- Objects of the scene as items
+
+// It is free while its object is not active.
+class GameObjectItem : public Component, public Item {
     RECORD(GameObjectItem, Component)
-    virtual bool IsActive() const { return gameObject && gameObject->Active(); }
-    virtual void OnObtain();
-    virtual void OnReturn() { gameObject->SetActive(false); }
+    bool IsActive() const override { return gameObject && gameObject->Active(); }
+    void OnObtain() override;
+    void OnReturn() override { gameObject->SetActive(false); }
     std::string goName;  // when it was last obtained
 };
 
-// How many objects the pool holds of one id, and what they are copies of.
-struct PoolDefinition {
-    int id = 0;
-    int size = 0;
-    bool expandable = false;  // may grow past its size
-    Ref<GameObjectItem> prototype;
+class GameObjectItemDefinition : public Definition {
+    RECORD(GameObjectItemDefinition)
+    GameObjectItemDefinition() = default;
+    GameObjectItemDefinition(int id, int size, bool expandable, Ref<GameObjectItem> prototype);
+    FIELD(int, id) = 0;
+    FIELD(int, size) = 0;
+    FIELD(bool, expandable) = false;
+    FIELD(Ref<GameObjectItem>, gameObjectItem);
+
+    int Id() const override { return id; }
+    int Size() const override { return size; }
+    bool Expandable() const override { return expandable; }
+    Ref<Item> Prototype() const override;  // raises when it is not set
 };
 
-// Lends out objects by id, and makes new ones while none is free. What was destroyed elsewhere is forgotten.
-class Pool : public Object {
-public:
-    explicit Pool(const std::vector<PoolDefinition>& definitions);
-    void AddDefinition(const PoolDefinition& definition);
-    Ref<GameObjectItem> Obtain(int id);
-    template <class T>
-    Ref<T> Obtain(int id) {
-        return Cast<T>(Obtain(id));
-    }
-    void Return(const Ref<GameObjectItem>& item);
-    std::vector<Ref<GameObjectItem>> ShowAllItems() const;
-    CallbackList<Ref<GameObjectItem>, int> onNewItem;  // with its id
-protected:
-    virtual Ref<GameObjectItem> Produce(const PoolDefinition& definition, int itemIndex);
+// Copies the prototype's object, and puts the item's index behind its name.
+struct GameObjectItemFactory : ItemFactory {
+    Ref<Item> Produce(const Definition& definition, int itemIndex) override;
+};
 
-private:
-    struct Kind {
-        PoolDefinition definition;
-        std::vector<Ref<GameObjectItem>> items;
-        int made = 0;
-    };
-    std::map<int, Kind> kinds;
+// Definitions that are written in a template.
+class InspectorConfig : public Component {
+    RECORD(InspectorConfig, Component)
+    FIELD(std::vector<Ref<GameObjectItemDefinition>>, definitions);
 };
 
 }

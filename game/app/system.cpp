@@ -20,11 +20,36 @@ SubSystem* DefaultSystem::Find(const std::type_info& type) const {
     Raise(ErrorKind::NullArgument, "Sub system of type '" + TypeName(type) + "' is not defined");
 }
 
-void GameLoopSubSytem::StartUp() { VORNCoroutiner::StartCoroutine(Run(), false); }
+std::shared_ptr<Task> RoutineRunnerSubSystem::StartCoroutine(Routine routine, bool canStopWhenClearScene) {
+    return VORNCoroutiner::StartCoroutine(std::move(routine), canStopWhenClearScene);
+}
+
+GameLoopSubSytem::GameLoopSubSytem(Ref<RoutineRunner> routineRunner) : routineRunner(std::move(routineRunner)) {}
+void GameLoopSubSytem::StartUp() { routineRunner->StartCoroutine(Run(), false); }
 void GameLoopSubSytem::ShutDown() {
     simTimeEngine.observers.Clear();
     viewTimeEngine.UnregisterAll();
 }
+
+void GameLoopSubSytem::RegisterPhysicsTimeObserver(const Ref<ViewPhysicsTimeObserver>& observer) {
+    viewTimeEngine.physTimeObservers.Add(observer);
+}
+void GameLoopSubSytem::UnregisterPhysicsTimeObserver(const Ref<ViewPhysicsTimeObserver>& observer) {
+    viewTimeEngine.physTimeObservers.Remove(observer);
+}
+void GameLoopSubSytem::RegisterFrameTimeObserver(const Ref<ViewFrameTimeObserver>& observer) {
+    viewTimeEngine.frameTimeObservers.Add(observer);
+}
+void GameLoopSubSytem::UnregisterFrameTimeObserver(const Ref<ViewFrameTimeObserver>& observer) {
+    viewTimeEngine.frameTimeObservers.Remove(observer);
+}
+void GameLoopSubSytem::RegisterClockTimeObserver(const Ref<ClockTimeObserver>& observer, float tickSize) {
+    viewTimeEngine.RegisterClockTimeObserver(observer, tickSize);
+}
+void GameLoopSubSytem::UnregisterClockTimeObserver(const Ref<ClockTimeObserver>& observer) {
+    viewTimeEngine.UnregisterClockTimeObserver(observer);
+}
+
 Routine GameLoopSubSytem::Run() {
     for (;;) {
         try {

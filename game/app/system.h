@@ -26,23 +26,41 @@ private:
     std::vector<Ref<SubSystem>> subSystems;
 };
 
+class RoutineRunnerSubSystem : public SubSystem, public RoutineRunner {
+public:
+    std::shared_ptr<Task> StartCoroutine(Routine routine, bool canStopWhenClearScene = true) override;
+    void StopCoroutine(const std::shared_ptr<Task>& task) override { VORNCoroutiner::StopCoroutine(task); }
+    void PauseAllCoroutine() override { VORNCoroutiner::PauseAllCoroutine(); }
+    void ResumeAllCoroutine() override { VORNCoroutiner::ResumeAllCoroutine(); }
+};
+
 // Drives the simulation and the clocks of the views, once for each physics step.
 class GameLoopSubSytem : public SubSystem {
 public:
     static constexpr std::uint32_t SIM_TIME_PER_FRAME = 20;       // milliseconds
     static constexpr float VIEW_PHYSICS_TIME_PER_FRAME = 0.033f;  // seconds
 
+    explicit GameLoopSubSytem(Ref<RoutineRunner> routineRunner = Make<RoutineRunnerSubSystem>());
     void StartUp() override;
     void ShutDown() override;
+
     void RegisterSimTimeObserver(const Ref<SimTimeObserver>& observer) { simTimeEngine.observers.Add(observer); }
     void UnregisterSimTimeObserver(const Ref<SimTimeObserver>& observer) { simTimeEngine.observers.Remove(observer); }
     void Scale(float scale) { simTimeEngine.ScaleTime(scale); }
-    ViewTimeEngine& View() { return viewTimeEngine; }
+
+    void RegisterPhysicsTimeObserver(const Ref<ViewPhysicsTimeObserver>& observer);
+    void UnregisterPhysicsTimeObserver(const Ref<ViewPhysicsTimeObserver>& observer);
+    void RegisterFrameTimeObserver(const Ref<ViewFrameTimeObserver>& observer);
+    void UnregisterFrameTimeObserver(const Ref<ViewFrameTimeObserver>& observer);
+    void RegisterClockTimeObserver(const Ref<ClockTimeObserver>& observer, float tickSize);
+    void UnregisterClockTimeObserver(const Ref<ClockTimeObserver>& observer);
 
 private:
     Routine Run();
+    Ref<RoutineRunner> routineRunner;
     SimTimeEngine simTimeEngine{SIM_TIME_PER_FRAME};
     ViewTimeEngine viewTimeEngine{VIEW_PHYSICS_TIME_PER_FRAME};
 };
+using GameLoop = GameLoopSubSytem;
 
 }

@@ -21,6 +21,12 @@ void TimeUtils::SetTimeStamp(int stamp) {
     timeStamp = stamp;
     timeGetTimeStamp = Time::Real();
 }
+void TimeUtils::SetOffset(int days, int hours, int minutes, int seconds) {
+    offsetDays = days;
+    offsetHours = hours;
+    offsetMinutes = minutes;
+    offsetSeconds = seconds;
+}
 int TimeUtils::TimeToNextDayInSecond() {
     Date now = CurrentTime();
     return int((now.Midnight().AddDays(1) - now).ticks / TimeSpan::second);
@@ -76,8 +82,15 @@ std::string TimeUtils::ValidateTimeddMMyyyy(const std::string& text) {
     return NumberToString(day) + "/" + NumberToString(month) + text.substr(std::size_t(read));
 }
 
+static bool FitsPattern(std::string_view text, std::string_view pattern) {
+    return std::equal(text.begin(), text.end(), pattern.begin(), pattern.end(), [](char letter, char wanted) {
+        return wanted == '/' ? letter == '/' : letter >= '0' && letter <= '9';
+    });
+}
+
 bool TimeUtils::ParseFromddMMyyyytoDateTime(const std::string& text, Date& dateTime) {
-    auto found = Date::Find(ValidateTimeddMMyyyy(text));
+    const std::string padded = ValidateTimeddMMyyyy(text);
+    auto found = FitsPattern(padded, "dd/MM/yyyy") ? Date::Find(padded) : std::nullopt;
     dateTime = found.value_or(Date());
     if (!found) LogError("{} is no date", text);
     return found.has_value();

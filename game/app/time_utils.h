@@ -9,9 +9,12 @@ namespace app {
 struct TimeUtils {
     static Date CurrentTime();
     static int CurrentTimeInSecond();
-    static int CurrentTimeInMilisecond();     // its low 32 bits, for seeds
-    static void SetTimeStamp(int timeStamp);  // what the time service says now
+    static int CurrentTimeInMilisecond();                                  // its low 32 bits, for seeds
+    static void SetTimeStamp(int timeStamp);                               // what the time service says now
+    static void SetOffset(int days, int hours, int minutes, int seconds);  // only kept: no reading applies it
+    static inline int offsetDays = 0, offsetHours = 0, offsetMinutes = 0, offsetSeconds = 0;
 
+    static double GetTotalDay(Date dateTime) { return (dateTime - Date::FromSeconds(0)).TotalDays(); }
     static int DayNumber(int seconds) { return seconds / 86400; }
     static bool IsThroughNewDay(int fromTimeInSecond, int currentTime) {
         return DayNumber(currentTime) > DayNumber(fromTimeInSecond);

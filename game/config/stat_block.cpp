@@ -1,6 +1,6 @@
 #include "game/config/stat_block.h"
 #include "game/config/hero_config.h"
-#include <spdlog/spdlog.h>
+#include "engine/core/log.h"
 
 namespace config {
 namespace {
@@ -60,10 +60,58 @@ static_assert(std::size(stats) * sizeof(double) == sizeof(EntityStats), "every s
 
 Ref<StatsCap> CapOf(int groupId, int subId, const HeroConfig& heroConfig) {
     auto cap = heroConfig.FindStatsCap(groupId, subId);
-    if (!cap) spdlog::error("Not found stats cap for hero of group id: '{}' subId '{}'", groupId, subId);
+    if (!cap) LogError("Not found stats cap for hero of group id: '{}' subId '{}'", groupId, subId);
     return cap;
 }
 
+}
+
+void AbsStats::MapDictionary(TransferDataParameterType role) {
+    transferDataParameterType = role;
+    mainValue.clear();
+    properties2TransferType.clear();
+    properties2Data.clear();
+    Properties2Map();
+}
+
+void AbsStats::AddTransferData(std::string_view attributeName, TransferType type, const AttributeValue& value,
+                               bool isMain) {
+    if (transferDataParameterType == TransferDataParameterType::TARGET && isMain) mainValue[attributeName] = value;
+    if (transferDataParameterType != TransferDataParameterType::SOURCE) return;
+    TransferRequest request{std::string(attributeName), type};
+    auto known = std::find(properties2TransferType.begin(), properties2TransferType.end(), request);
+    if (known != properties2TransferType.end()) {
+        properties2Data[known - properties2TransferType.begin()] = value;
+        return;
+    }
+    properties2TransferType.push_back(std::move(request));
+    properties2Data.push_back(value);
+}
+
+const AttributeValue* AbsStats::GetObjectData(const TransferRequest& request) const {
+    auto known = std::find(properties2TransferType.begin(), properties2TransferType.end(), request);
+    return known == properties2TransferType.end() ? nullptr : &properties2Data[known - properties2TransferType.begin()];
+}
+
+bool AbsStats::IsValid(TransferType type, const AttributeValue& value) {
+    if (type == TransferType::SKILL) return true;
+    if (type == TransferType::STRING) return !std::get<std::string>(value).empty();
+    return std::get<double>(value) != 0;
+}
+
+void EntityAbilities::Properties2Map() {
+    valueWithAttributeName.clear();
+    for (auto& stat : stats) AddTransferData(stat.key, TransferType::PLUS, this->*stat.value, true);
+}
+
+void EntityAbilities::AddTransferData(std::string_view attributeName, TransferType type, const AttributeValue& value,
+                                      bool isMain) {
+    AbsStats::AddTransferData(attributeName, type, value, isMain);
+    if (!valueWithAttributeName.Contains(attributeName)) valueWithAttributeName[attributeName] = value;
+}
+
+void EntityAbilities::Map2Properties() {
+    for (auto& stat : stats) this->*stat.value = std::get<double>(valueWithAttributeName.At(stat.key));
 }
 
 double* EntityAbilities::Find(std::string_view key) {
@@ -78,8 +126,11 @@ double* EntityAbilities::Find(std::string_view key) {
 void EntityAbilities::Add(std::string_view key, double value) {
     if (double* stat = Find(key)) *stat += value;
 }
-void EntityAbilities::AddTo(EntityAbilities& block) const {
-    for (auto& s : stats) block.*s.value += this->*s.value;
+void EntityAbilities::Add(AbsStats& row) {
+    row.MapDictionary(TransferDataParameterType::SOURCE);
+    for (auto& request : row.GetRequestList())
+        if (request.type == TransferType::PLUS)
+            Add(request.attributeName, std::get<double>(*row.GetObjectData(request)));
 }
 Ref<EntityAbilities> EntityAbilities::Clone() const {
     auto copy = Make<EntityAbilities>();

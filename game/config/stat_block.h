@@ -1,17 +1,44 @@
 #pragma once
 #include "engine/core/describe.h"
+#include <variant>
 
 namespace config {
 using namespace engine;
 
-class EntityAbilities;
 class HeroConfig;
 
-// A row of numbers that can be added into a stat block.
+enum class TransferType { PLUS, MINUS, PLUS_PERCENT, MINUS_PERCENT, STRING, SKILL };
+
+// What an object is in one transfer of stats; RET is the result.
+enum class TransferDataParameterType { SOURCE, TARGET, RET };
+
+struct TransferRequest {
+    std::string attributeName;
+    TransferType type = TransferType::PLUS;
+    bool operator==(const TransferRequest&) const = default;
+};
+
+using AttributeValue = std::variant<double, std::string>;
+
+// A row of stats that shows its values by attribute key, so that it can be added into a stat block.
+// The maps hold for one transfer: MapDictionary builds them anew.
 class AbsStats : public Object {
 public:
-    // Adds each value to the block's stat with the same key.
-    virtual void AddTo(EntityAbilities& block) const = 0;
+    void MapDictionary(TransferDataParameterType role);
+    const std::vector<TransferRequest>& GetRequestList() const { return properties2TransferType; }  // of a source
+    const AttributeValue* GetObjectData(const TransferRequest& request) const;  // of a source, or none
+    const AttributeValue* GetMainValue(std::string_view key) const { return mainValue.Find(key); }  // of a target
+    static bool IsValid(TransferType type, const AttributeValue& value);  // it would change something
+
+    virtual void AddTransferData(std::string_view attributeName, TransferType type, const AttributeValue& value,
+                                 bool isMain = false);
+    virtual void Properties2Map() = 0;  // calls AddTransferData for each attribute
+
+private:
+    TransferDataParameterType transferDataParameterType = TransferDataParameterType::SOURCE;
+    OrderedMap<AttributeValue> mainValue;
+    std::vector<TransferRequest> properties2TransferType;
+    std::vector<AttributeValue> properties2Data;  // in the order of the requests
 };
 
 // The plain numbers of a stat block. Percent stats are fractions: 0.5 adds half of the base value.
@@ -34,12 +61,22 @@ struct EntityStats {
 // The stat block of a hero, pet or monster, and the final values that combat, screens and power ratings read.
 class EntityAbilities : public AbsStats, public EntityStats {
 public:
-    void AddTo(EntityAbilities& block) const override;
-    void Add(const AbsStats& row) { row.AddTo(*this); }
+    void Add(AbsStats& row);                       // each of its PLUS values to the stat with the same key
     void Add(std::string_view key, double value);  // a key that no stat has is passed over
     double* Find(std::string_view key);
     void TransferData(const EntityStats& other) { static_cast<EntityStats&>(*this) = other; }
     virtual Ref<EntityAbilities> Clone() const;
+
+    // The block's values during a transfer: taken from the stats, changed there, and written back.
+    OrderedMap<AttributeValue> valueWithAttributeName;
+    void Properties2Map() override;
+    void AddTransferData(std::string_view attributeName, TransferType type, const AttributeValue& value,
+                         bool isMain = false) override;
+    void SnapDictData(const EntityAbilities& other) { valueWithAttributeName = other.valueWithAttributeName; }
+    void Map2Properties();
+    static std::string SetStringValue(const std::string& current, const std::string& text) {
+        return current.empty() ? text : current;
+    }
 
     double FinalHp() const { return HP + BonusHp + HP * BonusHpPercent; }
     double FinalDef() const { return Def + BonusDef + Def * BonusDefPercent; }

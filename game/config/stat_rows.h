@@ -32,7 +32,8 @@ class HeroBasicStats : public AbsStats {
     FIELD(bool, clampPositionToGround) = true;
     FIELD(double, offsetZ) = -0.1f;
 
-    void AddTo(EntityAbilities& block) const override;
+    void Properties2Map() override;
+    virtual Ref<HeroBasicStats> Clone() const;
 };
 
 class PetBasicStats : public HeroBasicStats {
@@ -43,6 +44,7 @@ class PetBasicStats : public HeroBasicStats {
         CritDamage = 1.5;
         beatable = false;
     }
+    Ref<HeroBasicStats> Clone() const override;
 };
 
 // What grows with the level, and for heroes the experience that the level takes.
@@ -66,7 +68,7 @@ class HeroLevelStats : public AbsStats {
     FIELD(int, expToNextLevel) = 0;         // from the previous level to this one
     FIELD(int, expNeededToReachLevel) = 0;  // in all
 
-    void AddTo(EntityAbilities& block) const override;
+    void Properties2Map() override;
 };
 
 using LevelRows = std::vector<Ref<HeroLevelStats>>;

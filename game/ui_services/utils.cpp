@@ -5,6 +5,9 @@
 #include "engine/core/text.h"
 #include "engine/io/web.h"
 #include <bit>
+#include "engine/render/model.h"
+#include "engine/render/particles.h"
+#include "game/app/build_config.h"
 
 namespace ui_services {
 
@@ -85,6 +88,18 @@ std::string MD5(std::string_view text) {
     return digits;
 }
 
+std::string GetBytes(std::string_view text) {
+    std::string bytes;
+    for (char32_t letter : ToLetters(text)) bytes += letter < 128 ? char(letter) : '?';
+    return bytes;
+}
+
+std::string GetString(std::string_view bytes) {
+    std::string text;
+    for (unsigned char byte : bytes) text += byte < 128 ? char(byte) : '?';
+    return text;
+}
+
 std::string AppURL() { return "market://details?id=" + device::Package(); }
 
 bool SeperateVersionInfo(std::string_view version, int& prefix, int& major, int& minor, int& patch) {
@@ -120,10 +135,10 @@ int PickRandom(const std::vector<int>& singletons, const std::vector<float>& pro
     float sum = 0;
     for (float p : probabilities) sum += p;
     if (sum - 1 >= 0.0001f) Raise(ErrorKind::InvalidOperation, "Total of probabilities is bigger than 1");
-    float drawn = chance.Value(), bound = 0;
+    float drawn = gameRandom.Value(), bound = 0;
     for (std::size_t i = 0; i < singletons.size(); ++i)
         if ((bound += probabilities[i]) >= drawn) return singletons[i];
-    return singletons[std::size_t(chance.Range(0, int(singletons.size())))];
+    return singletons[std::size_t(gameRandom.Range(0, int(singletons.size())))];
 }
 
 static Vector2 Turned(Vector2 ray, float degrees) { return Quaternion::AngleAxis(degrees, {0, 0, 1}) * Vector3(ray); }
@@ -157,9 +172,34 @@ std::string LogPropertyValue(const Ref<Object>& object, std::string_view prefix)
     return text;
 }
 
+Document GetPropertyValue(std::string_view property, const Ref<Object>& source) {
+    auto* type = Type::Of(*source);
+    auto* field = type ? type->Find(property) : nullptr;
+    if (!field) Raise(ErrorKind::MissingKey, fmt::format("there is no property {}", property));
+    Document found;
+    field->Read(type->fromObject(source.Raw()),
+                [&](const void* value) { found = Document::Parse(json::Write(field->type(), value, false)); });
+    return found;
+}
+
+Ref<Object> CreateObject(std::string_view nameSpace, std::string_view className) {
+    auto name = nameSpace.empty() ? std::string(className) : fmt::format("{}.{}", nameSpace, className);
+    auto* type = Type::ByName(name);
+    if (!type || !type->make) Raise(ErrorKind::NullArgument, "there is no class " + name);
+    return type->make();
+}
+
 void LogServiceReplaced(const std::type_info& type) { Log("Has set service: {} unset it", TypeName(type)); }
 
 std::string GetDeviceId() { return device::Identifier(); }
+
+bool IsTester() {
+    auto& testers = Assets::Settings<app::BuildConfig>()->deviceTest;
+    return std::find(testers.begin(), testers.end(), GetDeviceId()) != testers.end();
+}
+
+bool checkPackageAppIsPresent(std::string_view packageName) { return device::IsInstalled(packageName); }
+bool HasInstalledFbApp() { return checkPackageAppIsPresent("com.facebook.katana"); }
 
 static Routine AskAddress(Callback<bool> callback, std::string address) {
     auto request = WebRequest::Get(address);
@@ -252,15 +292,23 @@ Ref<GameObject> CloneObjectKeepScale(const Ref<GameObject>& parent, const Ref<Ga
     return copy;
 }
 
+static void CollectBehaviours(const Ref<GameObject>& object, std::vector<Ref<Component>>& found) {
+    for (auto& component : object->Components())
+        if (!Cast<Sprite>(component) && !Cast<Label>(component) && !Cast<ParticleSystem>(component))
+            found.push_back(component);
+    for (auto& child : object->Children())
+        if (child->ActiveSelf()) CollectBehaviours(child, found);
+}
+
 Ref<GameObject> CloneObjectClearComponent(const Ref<GameObject>& parent, const Ref<GameObject>& source) {
     auto copy = CopyInactive(source, parent);
     copy->SetLayer(parent->layer);
     copy->SetLocalScale(Divided(source->WorldScale(), parent->WorldScale()));
-    auto behaviours = copy->AllBelow<Component>(true);
-    std::stable_partition(behaviours.begin(), behaviours.end(), [](auto& c) { return bool(Cast<Mediator>(c)); });
+    // The copy has not woken yet, so none of these has registered anywhere.
+    std::vector<Ref<Component>> behaviours;
+    CollectBehaviours(copy, behaviours);
     for (auto& component : behaviours)
-        if (component && !Cast<Widget>(component) && (!Cast<Renderer>(component) || Cast<Panel>(component)))
-            component->Remove();
+        if (component) component->Remove();
     copy->SetActive(true);
     return copy;
 }
@@ -279,6 +327,8 @@ void SetPosition(const Ref<GameObject>& object, const Ref<GameObject>& target) {
     Vector3 place = object->LocalPosition();
     object->SetLocalPosition({place.x, place.y, 0});
 }
+
+Ref<Mesh> CreateMesh(float width, float height) { return Mesh::Quad("ScriptedMesh", width, height); }
 
 Routine ResetUIPopup(Ref<GameObject> object, float seconds) {
     co_yield Seconds{seconds};

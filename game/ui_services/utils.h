@@ -1,10 +1,14 @@
 #pragma once
 #include "engine/core/dictionary.h"
-#include "engine/core/json.h"
+#include "engine/core/document.h"
 #include "engine/core/random.h"
 #include "engine/ui/widgets.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
+
+namespace engine {
+class Mesh;
+}
 
 // Small helpers that every feature shares.
 namespace ui_services::Utils {
@@ -17,19 +21,20 @@ inline std::string GetRealMoneytext() { return "$"; }
 std::string FirstLetterUpcase(std::string_view text);  // "Hello world"
 std::string UppercaseWords(std::string_view value);    // "The Dark Lord"
 std::string MD5(std::string_view text);
+std::string GetBytes(std::string_view text);    // as ASCII: every other letter becomes "?"
+std::string GetString(std::string_view bytes);  // and back
 std::string AppURL();
 
 // Versions are four numbers with dots. An unreadable one is logged, sets `error` and counts as older.
 bool IsOlderVersion(std::string_view currentVersion, std::string_view version, bool& error);
 bool SeperateVersionInfo(std::string_view version, int& prefix, int& major, int& minor, int& patch);
 
-// ---- Chance, for shops, crafting and whatever else is no battle
+// ---- Chance. Callers reseed the game's one generator before their draws.
 
-inline Random chance;  // reseeded by callers before their draws
-inline void InitRandomSeed(int seed) { chance.Seed(seed); }
-inline int RandomRange(int min, int max) { return chance.Range(min, max); }
-inline float RandomRange(float min, float max) { return chance.Range(min, max); }
-inline bool RandomHit(float rate) { return chance.Hit(rate); }
+inline void InitRandomSeed(int seed) { gameRandom.Seed(seed); }
+inline int RandomRange(int min, int max) { return gameRandom.Range(min, max); }
+inline float RandomRange(float min, float max) { return gameRandom.Range(min, max); }
+inline bool RandomHit(float rate) { return gameRandom.Hit(rate); }
 int PickRandom(const std::vector<int>& singletons, const std::vector<float>& probabilities);
 template <class T>
 void Shuffle(std::vector<T>& list) {
@@ -45,22 +50,41 @@ std::vector<Vector2> GenerateSymetricRaysFollowDirection(Vector2 direction, floa
 // ---- Records whose fields are known by name
 
 std::string LogPropertyValue(const Ref<Object>& object, std::string_view prefix);
+Document GetPropertyValue(std::string_view property, const Ref<Object>& source);  // raises for an unknown one
+// Gives `component` the fields of `other`; none when the two are of different classes.
+template <class T>
+Ref<T> GetCopyOf(const Ref<T>& component, const Ref<T>& other) {
+    if (typeid(*component.Raw()) != typeid(*other.Raw())) return {};
+    CopyFields(*component, *other);
+    return component;
+}
+// A registered class by its name; it raises for an unknown one. Families with arguments have a `Factory`.
+Ref<Object> CreateObject(std::string_view nameSpace, std::string_view className);
+template <class T>
+Ref<T> CreateInstance(std::string_view nameSpace, std::string_view className) {
+    auto made = Cast<T>(CreateObject(nameSpace, className));
+    if (!made) Raise(ErrorKind::InvalidCast, std::string(className) + " is no " + TypeName(typeid(T)));
+    return made;
+}
 template <class T>
 Ref<T> MapData(std::string_view json) {
     auto made = Make<T>();
-    json::Into(*made, json);
+    Document::Parse(json).ReadRow(TypeOf<T>(), made.Raw());
     return made;
 }
 // The rows of several tables in one text: {"table": {"row": {…}}}.
 template <class T>
 auto MapJsonToDictionary(std::string_view textJson, std::string_view ignoreDictionaryHasName) {
     Dictionary<std::string, Dictionary<std::string, Ref<T>>> all;
-    json::Reader reader(textJson);
-    reader.Members([&](std::string_view name) {
-        if (name == ignoreDictionaryHasName) return reader.Value(nullptr, nullptr);
+    const Document tables = Document::Parse(textJson);
+    for (auto& [name, table] : tables.Members()) {
+        if (name == ignoreDictionaryHasName) continue;
         auto& rows = all[name];
-        reader.Value(TypeOf<std::remove_reference_t<decltype(rows)>>(), &rows);
-    });
+        for (auto& [key, row] : table.Members()) {
+            rows[key] = Make<T>();
+            row.ReadRow(TypeOf<T>(), rows[key].Raw());
+        }
+    }
     return all;
 }
 
@@ -76,6 +100,9 @@ void CheckAndSetNewService(const Ref<T>& value) {
     app::Service::Set<T>(value);
 }
 std::string GetDeviceId();
+bool IsTester();  // the build's settings list this device
+bool checkPackageAppIsPresent(std::string_view packageName);
+bool HasInstalledFbApp();
 void CheckInternetConnection(Callback<bool> callback, std::string address);
 
 }
@@ -126,6 +153,10 @@ inline std::vector<Ref<Panel>> GetChildrenPanels(const Ref<GameObject>& object) 
 
 // ---- Templates as children: on the parent's layer, in their own scale
 
+template <class T>
+Ref<T> Load(std::string_view path) {
+    return Assets::Load<T>(path);
+}
 inline Ref<GameObject> LoadGameObject(std::string_view path) { return Assets::Load<GameObject>(path); }
 Ref<GameObject> AddChild(const Ref<GameObject>& source, const Ref<GameObject>& parent);
 Ref<GameObject> AddChild(std::string_view path,
@@ -138,6 +169,11 @@ Ref<T> InstantiatePrefab(std::string_view path, const Ref<GameObject>& parent) {
 Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset,
                                 bool updateRenderqueue);
 
+// TODO(fight): InstantiateUIFx by effect path index, SpawnParticleRunAroundFx and SpawnParticleRunCircleFx
+// TODO(items): InstantiateUserResourcesView, InstantiateShortCutFindItem, TransferData and GetIItemLogic
+// TODO(shop): InstantiateButtonWatchAds
+// TODO(devtools): InitTest, the set-up of a test scene that starts without the title
+
 // ---- Copies and places
 
 Ref<GameObject> CloneObjectKeepScale(const Ref<GameObject>& parent,
@@ -149,6 +185,7 @@ Vector3 GetScale(const Ref<GameObject>& object,
 void AnchorScale(const Ref<GameObject>& object, const Ref<GameObject>& target);
 void SetPosition(const Ref<GameObject>& object, const Ref<GameObject>& target);  // over it, seen through both cameras
 Routine ResetUIPopup(Ref<GameObject> object, float seconds);
+Ref<Mesh> CreateMesh(float width, float height);  // a quad that reaches so far from its middle
 inline float GetAspect() { return float(Screen::Width()) / float(Screen::Height()); }
 inline Vector2 GetScreenSize() { return {float(Screen::Width()), float(Screen::Height())}; }
 

@@ -105,20 +105,56 @@ TEST_F(AppTest, AnObserversErrorDoesNotEndTheGameLoop) {
 }
 
 TEST_F(AppTest, APoolLendsOutFreeObjectsAndForgetsDestroyedOnes) {
-    auto prototype = GameObject::New("Spark");
-    auto pool = Make<Pool>(std::vector<PoolDefinition>{{5, 2, false, prototype->Add<GameObjectItem>()}});
-    int made = 0;
-    pool->onNewItem.Add([&](const Ref<GameObjectItem>&, int) { ++made; });
-    auto first = pool->Obtain(5), second = pool->Obtain(5);
-    EXPECT_THROW(pool->Obtain(5), Error);
+    struct Counter : Object, Display {
+        void OnObtainNewItem(const Ref<Item>&, const Definition&) override { ++made; }
+        int made = 0;
+    };
+    auto prototype = GameObject::New("Spark")->Add<GameObjectItem>();
+    auto config = Make<Config>();
+    config->AddDefinition(Make<GameObjectItemDefinition>(5, 2, false, prototype));
+    auto counter = Make<Counter>();
+    auto pool = Make<Pool>(config, counter);
+    auto obtain = [&](int id) { return pool->Obtain<GameObjectItem>(id, GameObjectItemFactory()); };
+
+    auto first = obtain(5);
+    auto second = obtain(5);
+    EXPECT_THROW(obtain(5), Error);
     pool->Return(first);
-    EXPECT_EQ(pool->Obtain(5), first);
+    EXPECT_EQ(obtain(5), first);
     second->gameObject->Destroy();
-    EXPECT_EQ(pool->Obtain(5)->goName, "Spark2");
-    EXPECT_EQ(made, 3);
-    EXPECT_THROW(pool->Obtain(6), Error);
-    for (auto& item : pool->ShowAllItems()) item->gameObject->Destroy();
-    prototype->Destroy();
+    EXPECT_EQ(obtain(5)->goName, "Spark2");
+    EXPECT_EQ(counter->made, 3);
+
+    EXPECT_THROW(obtain(6), Error);
+    config->AddDefinition(Make<GameObjectItemDefinition>(6, 0, true, prototype));
+    EXPECT_EQ(obtain(6)->goName, "Spark0");
+    config->AddDefinition(Make<GameObjectItemDefinition>(6, 1, true, prototype));
+    EXPECT_THROW(Make<Pool>(config), Error);
+    for (auto& item : pool->ShowAllItems()) Cast<GameObjectItem>(item)->gameObject->Destroy();
+    prototype->gameObject->Destroy();
+}
+
+static Routine CountSteps(int* steps, int most) {
+    while (++*steps < most) co_yield PhysicsStep{};
+}
+
+TEST_F(AppTest, AControllerPausesItsTaskAndTellsOfItsEndOnce) {
+    int steps = 0;
+    int ends = 0;
+    auto controller = Make<CoroutineController>(CountSteps(&steps, 3), true);
+    controller->onFinish.Add([&] { ++ends; });
+    EXPECT_THROW(controller->Pause(), Error);
+    controller->StartCoroutine();
+    controller->Pause();
+    tasks.Step();
+    EXPECT_EQ(steps, 1);
+    controller->Resume();
+    tasks.Step();
+    tasks.Step();
+    EXPECT_EQ(controller->State(), CoroutineState::Finished);
+    EXPECT_EQ(ends, 1);
+    controller->Stop();
+    EXPECT_EQ(ends, 1);
 }
 
 TEST_F(AppTest, AssetsAreLoadedInARowUntilOneIsMissing) {
@@ -161,7 +197,8 @@ TEST(TimeFormats, WriteDurationsAndDates) {
     Date date;
     EXPECT_TRUE(TimeUtils::ParseFromddMMyyyytoDateTime("5/12/2020", date));
     EXPECT_EQ(date, Date(2020, 12, 5));
-    EXPECT_FALSE(TimeUtils::ParseFromddMMyyyytoDateTime("x/1/2000", date));
+    for (auto* noDate : {"x/1/2000", "5/12/20", "2020/12/5", "31/2/2020", "5/12/2020 10:00"})
+        EXPECT_FALSE(TimeUtils::ParseFromddMMyyyytoDateTime(noDate, date)) << noDate;
     EXPECT_EQ(TimeUtils::DateTimeToMonthDayLocalize(Date(2020, 12, 21)), "21st December");
     EXPECT_EQ(TimeUtils::Day(11), "th");
     EXPECT_TRUE(TimeUtils::IsThroughNewDay(86399, 86400));

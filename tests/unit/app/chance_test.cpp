@@ -1,5 +1,7 @@
 #include "game/app/chance.h"
 #include <gtest/gtest.h>
+#include "game/app/collections.h"
+#include <set>
 
 using namespace app;
 
@@ -33,7 +35,21 @@ TEST(Chance, WeightsAndRates) {
 
 TEST(Chance, Angles) {
     EXPECT_NEAR(MathUtils::MinAngle(0, 3 * MathUtils::HALF_PI), -MathUtils::HALF_PI, 1e-5);
-    EXPECT_EQ(MathUtils::Sin(-MathUtils::HALF_PI), -1);
-    EXPECT_EQ(MathUtils::Sin(MathUtils::TWO_PI), 0);
+    EXPECT_EQ(SinTable::Sin(-MathUtils::HALF_PI), -1);
+    EXPECT_EQ(SinTable::Sin(MathUtils::TWO_PI), 0);
     EXPECT_EQ(MathUtils::IntMultSqrt2(-10), -14);
+}
+
+TEST(Chance, RandomExReachesBothEndsAndLeavesTheGameAlone) {
+    engine::gameRandom.Seed(7);
+    std::set<int> drawn;
+    for (int i = 0; i < 500; ++i) drawn.insert(app::RandomEx::Range(2, 4));
+    EXPECT_EQ(drawn, (std::set{2, 3, 4}));
+    EXPECT_EQ(engine::gameRandom.Value(), engine::Random(7).Value());
+}
+
+TEST(Collections, QuickSortPutsEqualElementsLeftOfItsPivot) {
+    std::vector<std::string> words{"b1", "c1", "b2", "a1", "b3"};
+    app::QuickSort(words, [](auto& x, auto& y) { return x[0] - y[0]; });
+    EXPECT_EQ(words, (std::vector<std::string>{"a1", "b2", "b3", "b1", "c1"}));
 }

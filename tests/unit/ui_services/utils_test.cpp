@@ -66,7 +66,11 @@ TEST_F(Stage, ACopyForShowLooksTheSameAndFeelsNothing) {
     button->SetLocalScale({2, 2, 1});
     button->Add<Button>();
     Box<Label>(button, {}, 10, 10);
+    Box<Picture>(button, {}, 10, 10);
+    Box<Picture>(button, {}, 10, 10, 0, "Hidden")->gameObject->SetActive(false);
     auto copy = Utils::CloneObjectClearComponent(root, button);
+    EXPECT_FALSE(copy->GetBelow<Picture>());
+    EXPECT_TRUE(copy->Find("Hidden")->Get<Picture>());
     EXPECT_EQ(copy->WorldScale(), button->WorldScale());
     EXPECT_TRUE(copy->Get<Sprite>() && copy->GetBelow<Label>());
     EXPECT_FALSE(copy->Get<Button>() || copy->Get<TouchArea>());
