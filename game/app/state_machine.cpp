@@ -62,7 +62,7 @@ void StateMachine::ReplaceCurrentStateBy(const std::string& stateName) {
     Enter(state, false, previous);
 }
 void StateMachine::GoBackToPreviousState() {
-    if (statesStack.size() < 2) Raise(ErrorKind::NotSupported, "There isn't any state left to go back");
+    if (!CanGoBack()) Raise(ErrorKind::NotSupported, "There isn't any state left to go back");
     std::string previous = statesStack.back();
     statesStack.pop_back();
     std::string next = statesStack.back();

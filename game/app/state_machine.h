@@ -30,6 +30,8 @@ public:
     void ReplaceCurrentStateBy(const std::string& stateName);   // which leaves the history
     void GoBackToPreviousState();
     const std::string& GetCurrentStateName() const { return currentState->Name(); }
+    const std::vector<std::string>& History() const { return statesStack; }
+    bool CanGoBack() const { return statesStack.size() > 1; }
 
     // With the names of the old and the new state, and whether the new one resumes.
     CallbackList<std::string, std::string, bool> onPreStateTransition, onStateTransition;
