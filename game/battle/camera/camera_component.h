@@ -1,0 +1,101 @@
+#pragma once
+#include "engine/scene/scene.h"
+#include "game/battle/terms/camera_terms.h"
+#include "game/battle/world/entity.h"
+
+namespace engine {
+class BattleCamera;
+class Camera;
+}
+
+namespace battle {
+
+class AbsCameraControlData;
+
+struct CameraSmoothData {
+    bool followX = true, followY = false;
+    float smoothX = 0, smoothY = 0;
+};
+
+// The dead zone in which the target moves without the picture.
+struct CameraWindowData {
+    float width = 0, height = 30;
+};
+
+struct CameraBoundPoint {
+    bool isUse = false;
+    float position = 15;
+};
+
+struct CameraBoundariesData {
+    bool enable = true;
+    CameraBoundPoint left{true, -2}, right{true, 32}, top{true, 15}, bottom{true, -15};
+
+    CameraBoundariesData& SetLeftPoint(bool isUse, float position) { return Set(left, {isUse, position}); }
+    CameraBoundariesData& SetRightPoint(bool isUse, float position) { return Set(right, {isUse, position}); }
+    CameraBoundariesData& SetTopPoint(bool isUse, float position) { return Set(top, {isUse, position}); }
+    CameraBoundariesData& SetBottomPoint(bool isUse, float position) { return Set(bottom, {isUse, position}); }
+    CameraBoundariesData Clone() const { return {true, left, right, top, bottom}; }
+
+private:
+    CameraBoundariesData& Set(CameraBoundPoint& side, CameraBoundPoint to) {
+        side = to;
+        return *this;
+    }
+};
+
+// The settings that a scene's camera carries, or the defaults.
+namespace CameraUtils {
+CameraWindowData GetCameraWindowData(const Ref<Camera>& camera);
+CameraSmoothData GetCameraSmoothData(const Ref<Camera>& camera);
+CameraBoundariesData GetCameraBoundariesData(const Ref<Camera>& camera);
+}
+
+// The battle's camera. It follows a target within boundaries; whoever wants it for a while queues a control
+// (camera_controls.h), of which one runs at a time.
+class CameraComponent : public IComponent {
+public:
+    static Ref<CameraComponent> OfBattle();  // of the blackboard's camera entity; may be none
+
+    void SetCamera(const Ref<Camera>& to);
+    Ref<BattleCamera> Controller() const;                                // none without a camera
+    void SetTarget(const Ref<GameObject>& to, CameraAccessLevel level);  // unless a higher control runs
+    void SetSmooth(const CameraSmoothData& data);
+    void SetCameraWindow(const CameraWindowData& data);
+    CameraBoundariesData GetBoundaries() const { return boundariesData.Clone(); }
+    // Smoothly: the left boundary stays, and then follows the left edge of the picture to its new place.
+    void SetBoundaries(const CameraBoundariesData& data, bool smoothChangeLeftBoundary = false);
+
+    void AddControl(const Ref<AbsCameraControlData>& control);
+    virtual bool IsRequestValid(const Ref<AbsCameraControlData>& control) const;
+    void SetControl(const Ref<AbsCameraControlData>& control, const Ref<Entity>& entity);  // past the queue
+    void RemoveControl() { remote = nullptr; }                                             // without its exit
+
+    std::vector<Ref<AbsCameraControlData>> queue;
+    Ref<AbsCameraControlData> remote;  // the current control
+    Ref<Camera> camera;
+    float targetLeftBoundary = -1;
+    bool hasTargetLeftBoundary = false;
+    bool isShaking = false;
+    CameraSmoothData smoothData;
+    CameraBoundariesData boundariesData;
+    CameraWindowData windowData;
+    Ref<GameObject> target;
+
+private:
+    void ApplyTarget();
+    bool centreOnTarget = false;  // a camera that came without a controller begins at its first target
+};
+
+// On a scene's camera: lists it in the application's state while it exists.
+class CameraCacheComponent : public Component {
+    RECORD(CameraCacheComponent, Component)
+protected:
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    Ref<Camera> camera;
+};
+
+}

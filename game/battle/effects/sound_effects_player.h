@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/scene/scene.h"
+#include "game/battle/world/entity.h"
+
+namespace engine {
+class AudioClip;
+}
+
+namespace battle {
+
+class CharacterEvent;
+class HeroStateMachine;
+
+// All entries of a state sound when it is entered, but for these: of "JumpFall", "Die" and "BeHit" one at random, of
+// "Landing" the first, and those of "Run" in turn.
+struct SoundEffectConfig {
+    RECORD(SoundEffectConfig)
+    FIELD(int, frame) = 0;  // of delay, 30 a second
+    FIELD(std::string, stateName);
+    FIELD(std::string, soundClipPath);
+    FIELD(int, intervalInFrames) = 0;  // between two footsteps
+    FIELD(int, order) = 0;             // among the footsteps
+};
+
+// On a character: the sounds of its action states.
+class SoundEffectFollowCharacterState : public Component {
+    RECORD(SoundEffectFollowCharacterState, Component)
+    FIELD(std::vector<SoundEffectConfig>, soundEffectConfigs);
+
+    std::vector<SoundEffectConfig> FindSoundEffectConfigs(std::string_view stateName) const;
+    const SoundEffectConfig& FindSoundEffectConfig(const std::string& stateName) const;  // raises
+};
+
+// Listens to a character's state changes and landings, and plays those sounds.
+class SoundEffectsPlayer : public RegionObject {
+public:
+    SoundEffectsPlayer(const Ref<HeroStateMachine>& heroStateMachine,
+                       const Ref<SoundEffectFollowCharacterState>& config, const Ref<CharacterEvent>& characterEvent);
+    void ChangeConfigTo(const Ref<SoundEffectFollowCharacterState>& newConfig);  // the landing stays as it was
+    void ReturnToOriginalConfig() { ChangeConfigTo(originalConfig); }
+    void OnStateTransition(std::string oldStateName, std::string newStateName, bool resume);
+
+private:
+    void Follow(const std::string& from, const std::string& to, bool resume);
+    void OnLanding();
+    void PlayAnyOf(std::string_view stateName);
+    void StartFootsteps();
+    Routine Footsteps(std::vector<SoundEffectConfig> steps, int cycle);
+    void StopFootsteps();
+
+    Ref<SoundEffectFollowCharacterState> config, originalConfig;
+    OrderedMap<Ref<AudioClip>> runClipsByPaths;
+    int cycles = 0, runningCycle = 0;  // 0: no footsteps
+    bool isRunState = false;
+};
+
+class SoundEffectsPlayerComponent : public IComponent {
+public:
+    explicit SoundEffectsPlayerComponent(const Ref<SoundEffectsPlayer>& player) : player(player) {}
+    Ref<SoundEffectsPlayer> player;
+};
+
+}

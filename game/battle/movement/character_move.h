@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/scene/scene.h"
+#include "game/battle/terms/movement_terms.h"
+
+namespace battle {
+using namespace engine;
+
+class CharacterInput;
+class Entity;
+class MovementComponent;
+
+// How an action state moves its character: it hands on the requests that the input has latched.
+class CharacterMove : public RegionObject {
+public:
+    CharacterMove(const Ref<GameObject>& model, const Ref<Entity>& entity, const Ref<CharacterInput>& input);
+    void SwitchToGameObject(const Ref<GameObject>& model, const Ref<MovementComponent>& movementComponent);
+
+    void Run();
+    void Dash();
+    float Jump();                // answers the next one
+    float JumpDuration() const;  // of the latched jump, up to its apex
+    void ChangePosition(const Vector3& position);
+    void DisplaceBy(const Vector3& displacement);
+    void ForceStop();  // no velocity, and no gravity until it resumes
+    void Resume();
+    bool IsInTheAir() const;
+    void ChangeJumpXSpeed();  // runs at its speed in the air from now on
+    void ReturnToOriginalRunSpeed();
+
+private:
+    MovementComponent& Movement();
+    void TakeAirSpeed(const Ref<GameObject>& model);
+
+    Ref<CharacterInput> input;
+    Ref<Entity> entity;
+    Ref<MovementComponent> mc;
+    float originalRunSpeed = 0, originalRunSpeedInTheAir = 0;
+};
+
+// What an action state asks about its character: jumps left, unlocked attacks, place and facing.
+class CharacterJump : public RegionObject {
+public:
+    CharacterJump(const Ref<Entity>& entity, int maxJumpCharge, int groupId, int subId, int level);
+
+    bool HasEnoughJumpCharge() const { return jumpCharge > 0; }
+    void ConsumeJumpCharge() { --jumpCharge; }
+    void ConsumeJumpAttack1Charge() { --remainingJumpAttack1Charge; }
+    void RecoverCharge();
+    int JumpOrder() const { return maxJumpCharge - jumpCharge; }  // jumps since the last landing
+
+    Vector3 Position() const;
+    const Ref<Entity>& GetEntity() const { return entity; }
+    Direction FacingDirection() const;
+    std::string Group() const;
+    int GetAttackPower() const;
+    void FaceOppositeDirection();
+
+    bool IsComboAttack2Available() const;
+    bool IsComboAttack3Available() const;
+    bool IsComboAttack4Available() const;
+    bool IsDashAttackAvailable() const;
+    bool IsJumpAttack1Available() const;
+    bool IsJumpAttack2Available() const;
+    bool IsDashAvailable() const;
+    bool IsJumpAvailable() const;
+
+private:
+    static constexpr int maxJumpAttack1Charge = 1;
+    Ref<Entity> entity;
+    int maxJumpCharge, jumpCharge;
+    int remainingJumpAttack1Charge = maxJumpAttack1Charge;
+    int groupId, subId, level;
+};
+
+}
