@@ -1,20 +1,16 @@
-#include "tests/sheets.h"
+// Contact sheets: NAME-1.png and so on.
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
 #include "engine/scene/assets.h"
 #include "engine/render/clips.h"
 #include "engine/scene/loop.h"
 #include "engine/ui/widgets.h"
 #include <fmt/format.h>
 
-using namespace engine;
-
+namespace runner {
 namespace {
 
-void Pass(float seconds) {
-    for (int i = std::max(1, int(seconds * 60 + 0.5f)); i > 0; --i) {
-        Time::Advance(1.0 / 60);
-        Loop::Frame();
-    }
-}
+using namespace engine;
 
 // Pictures of rows and columns, one after another, each in a scene of its own.
 class Sheets {
@@ -36,7 +32,7 @@ public:
 
     void Begin() {
         Scenes::Load("Sheet");
-        Pass(0);
+        Frame();
     }
     Vector2 Corner(std::size_t row, int column) const {
         return {cell * (float(column) - float(columns) / 2), cell * (float(rows) / 2 - 1 - float(row % rows))};
@@ -49,7 +45,7 @@ public:
         name->SetSize(int(cell) - 12, 30);
         name->gameObject->SetLocalPosition({corner.x + 6, corner.y + cell - 18});
     }
-    void End() { Screen::Save(fmt::format("{}-{}.png", file, ++count)); }
+    void End() { SavePicture(fmt::format("{}-{}", file, ++count)); }
 
     const int columns;
     const std::size_t rows;
@@ -145,13 +141,14 @@ void DrawTemplates(const std::string& folder, const std::string& file) {
     }
 }
 
-}
+const ScriptCommand clips("clips MODEL NAME", "a sheet of all clips of a model, a row for each",
+                          [](const Words& words) { DrawClips(words[0], words[1]); });
 
-bool DrawSheets(const std::vector<std::string>& words, const std::string& out) {
-    void (*draw)(const std::string&, const std::string&) = words[0] == "clips"       ? DrawClips
-                                                           : words[0] == "effects"   ? DrawEffects
-                                                           : words[0] == "templates" ? DrawTemplates
-                                                                                     : nullptr;
-    if (draw) draw(words.at(1), out + "/" + words.at(2));
-    return draw;
+const ScriptCommand effects("effects FOLDER NAME", "a sheet of all effects below a folder, with their moments",
+                            [](const Words& words) { DrawEffects(words[0], words[1]); });
+
+const ScriptCommand templates("templates FOLDER NAME", "a sheet of all pieces of the interface below a folder",
+                              [](const Words& words) { DrawTemplates(words[0], words[1]); });
+
+}
 }

@@ -1,13 +1,15 @@
-#include "tests/battlefield.h"
+// Shows figures on a battlefield, moved by the script instead of a fight.
+#include "tests/runner/command.h"
 #include "engine/render/battle_camera.h"
 #include "engine/render/clips.h"
 #include "engine/scene/loop.h"
 #include "engine/scene/physics.h"
 #include "game/app/time_engines.h"
 
-using namespace engine;
-
+namespace runner {
 namespace {
+
+using namespace engine;
 
 constexpr float gravity = 32, radius = 0.5f;
 const LayerMask walkable = Mask(Layer::HardBlock, Layer::SoftBlock, Layer::Gate);
@@ -51,7 +53,7 @@ protected:
 private:
     app::SimTimeEngine time{20};
 };
-Registered<Battle> battle;
+Registered<Battle> battleType;
 
 Ref<GameObject> Fighter(const std::string& name) {
     auto fighter = Scenes::Find(name);
@@ -81,45 +83,64 @@ Routine Fade(Ref<GameObject> fighter, float seconds) {
     fighter->Destroy();
 }
 
-}
+const ScriptCommand battlefield("battlefield MAP TERRAIN", "its road, edges and camera", [](const Words& words) {
+    Assets::Put("Scenes/Battlefield", ".template.json", R"({"children": []})");
+    Scenes::Load("Battlefield");
+    Loop::Frame();
+    Place("MapConfig/" + words[0] + "/Terrain/" + words[1]);
+    Place("MapConfig/" + words[0] + "/TerrainCollider/Stages1");
+    Place("MapConfig/Camera/Default")->Add<Battle>();
+});
 
-bool RunOnBattlefield(const std::vector<std::string>& words) {
-    auto& command = words[0];
-    auto number = [&](std::size_t i) { return i < words.size() ? std::stof(words[i]) : 0; };
-    if (command == "battlefield") {
-        Assets::Put("Scenes/Battlefield", ".template.json", R"({"children": []})");
-        Scenes::Load("Battlefield");
-        Loop::Frame();
-        Place("MapConfig/" + words.at(1) + "/Terrain/" + words.at(2));
-        Place("MapConfig/" + words.at(1) + "/TerrainCollider/Stages1");
-        Place("MapConfig/Camera/Default")->Add<Battle>();
-    } else if (command == "fighter") {
-        auto fighter = Place(words.at(2));
-        fighter->name = words[1];
-        fighter->SetLayer(Layer::NormalEntity);
-        fighter->SetPosition({number(3), 0, 0});
-        if (words.size() > 4) fighter->SetLocalEulerAngles({0, 180, 0});
-        fighter->Add<Mover>();
-    } else if (command == "follow") {
-        auto camera = Scenes::First<BattleCamera>();
-        camera->Follow(Fighter(words.at(1)));
-        camera->MoveToTargets();
-    } else if (command == "play") {
-        auto player = Fighter(words.at(1))->Get<ClipPlayer>();
-        player->Stop(words.at(2));
-        player->CrossFade(words[2], 0.08f);
-        Fighter(words[1])->Get<Mover>()->dead = words[2] == "Die";
-    } else if (command == "speed") Fighter(words.at(1))->Get<Mover>()->speed.x = number(2);
-    else if (command == "leap") Fighter(words.at(1))->Get<Mover>()->speed.y = number(2);
-    else if (command == "effect") {
-        auto fighter = Fighter(words.at(2));
-        auto effect = Place(words[1]);
-        effect->SetLayer(Layer::NormalEntity);
-        effect->SetLocalEulerAngles(fighter->LocalEulerAngles());
-        effect->SetPosition(fighter->World().Point({number(4), number(3), 0}));
-    } else if (command == "flash") Fighter(words.at(1))->Get<Mover>()->StartTask(Flash(Fighter(words[1])));
-    else if (command == "fade") Fighter(words.at(1))->Get<Mover>()->StartTask(Fade(Fighter(words[1]), number(2)));
-    else if (command == "shake") Scenes::First<BattleCamera>()->Shake({{number(1), number(1)}, number(2)});
-    else return false;
-    return true;
+const ScriptCommand fighter("fighter NAME MODEL X [left]", "later ones stand in front", [](const Words& words) {
+    auto made = Place(words[1]);
+    made->name = words[0];
+    made->SetLayer(Layer::NormalEntity);
+    made->SetPosition({words.Number(2), 0, 0});
+    if (words.Has(3)) made->SetLocalEulerAngles({0, 180, 0});
+    made->Add<Mover>();
+});
+
+const ScriptCommand follow("follow FIGHTER", "with the camera", [](const Words& words) {
+    auto camera = Scenes::First<BattleCamera>();
+    camera->Follow(Fighter(words[0]));
+    camera->MoveToTargets();
+});
+
+const ScriptCommand play("play FIGHTER CLIP", "once over, he stands idle", [](const Words& words) {
+    auto player = Fighter(words[0])->Get<ClipPlayer>();
+    player->Stop(words[1]);
+    player->CrossFade(words[1], 0.08f);
+    player->Get<Mover>()->dead = words[1] == "Die";
+});
+
+const ScriptCommand speed("speed FIGHTER X", "along the ground; a wall ends it",
+                          [](const Words& words) { Fighter(words[0])->Get<Mover>()->speed.x = words.Number(1); });
+
+const ScriptCommand leap("leap FIGHTER SPEED", "upwards",
+                         [](const Words& words) { Fighter(words[0])->Get<Mover>()->speed.y = words.Number(1); });
+
+const ScriptCommand effect("effect PATH FIGHTER [UP [ALONG]]", "where he stands", [](const Words& words) {
+    auto at = Fighter(words[1]);
+    auto made = Place(words[0]);
+    made->SetLayer(Layer::NormalEntity);
+    made->SetLocalEulerAngles(at->LocalEulerAngles());
+    made->SetPosition(at->World().Point({words.Number(3, 0), words.Number(2, 0), 0}));
+});
+
+const ScriptCommand flash("flash FIGHTER", "white for a moment", [](const Words& words) {
+    auto who = Fighter(words[0]);
+    who->Get<Mover>()->StartTask(Flash(who));
+});
+
+const ScriptCommand fade("fade FIGHTER SECONDS", "and is gone", [](const Words& words) {
+    auto who = Fighter(words[0]);
+    who->Get<Mover>()->StartTask(Fade(who, words.Number(1)));
+});
+
+const ScriptCommand shake("shake STRENGTH SECONDS", "the battlefield's camera", [](const Words& words) {
+    Scenes::First<BattleCamera>()->Shake({{words.Number(0), words.Number(0)}, words.Number(1)});
+});
+
+}
 }

@@ -1,0 +1,46 @@
+#include "tests/runner/account.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/records/user_data.h"
+#include "game/start/user_data_validation.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/runner/registry.h"
+#include <filesystem>
+
+namespace runner {
+
+using Steps = Registry<const AccountStep*>;
+
+std::span<const AccountPlan> AccountPlans() {
+    static const AccountPlan plans[] = {{"new", 1}, {"level10", 10}, {"level30", 30}, {"top", AccountPlan::topLevel}};
+    return plans;
+}
+
+AccountStep::AccountStep(const std::string& name, Stage stage, Action action) : stage(stage), action(action) {
+    Steps::Add(name, this);
+}
+
+void AccountStep::RunAll(const AccountPlan& plan) {
+    for (auto stage : {Level, Progress, Belongings, Loadout})
+        for (auto& [name, step] : Steps::All()) {
+            if (step->stage != stage) continue;
+            step->action(plan);
+            Frame();
+        }
+}
+
+bool PrepareAccount(const std::string& name) {
+    if (!options.keepData) std::filesystem::remove_all(options.data);
+    return PlayInOwnProcess([&] {
+        auto plans = AccountPlans();
+        auto plan = std::ranges::find(plans, name, &AccountPlan::name);
+        if (plan == plans.end()) Fail("there is no account \"" + name + "\"");
+        if (options.keepData) Fail("a prepared account would replace the save in " + options.data);
+        WaitForTitle();
+        app::SignalManager::Get<start::ValidateUserDataSignal>()->Dispatch(app::Service::Get<player_data::UserData>());
+        AccountStep::RunAll(*plan);
+    });
+}
+
+}

@@ -1,0 +1,61 @@
+// What must be seen.
+#include "engine/scene/context.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/runner/screen_faults.h"
+#include <fmt/format.h>
+
+namespace runner {
+namespace {
+
+void PrintTree(const Ref<GameObject>& object, int depth) {
+    if (!object->Active()) return;
+    auto label = object->Get<Label>();
+    fmt::print("{:{}}{}{}\n", "", depth * 2, object->name, label ? "  \"" + label->text + "\"" : "");
+    for (auto& child : object->Children()) PrintTree(child, depth + 1);
+}
+
+const ScriptCommand until("until OBJECT [SECONDS]", "waits for it, 10 seconds at most",
+                          [](const Words& words) { WaitFor(words[0], words.Number(1, 10)); });
+
+const ScriptCommand gone("gone OBJECT", "it is not there", [](const Words& words) {
+    if (Look(words[0])) Fail("it is still there");
+});
+
+const ScriptCommand text("text OBJECT EXPECTED", "its first label shows this; passed over with --language",
+                         [](const Words& words) {
+                             if (!options.language.empty()) return;
+                             auto label = Find(words[0])->GetBelow<Label>();
+                             if (!label) Fail("it has no label");
+                             if (label->text != words[1]) Fail("it shows \"" + label->text + "\"");
+                         });
+
+const ScriptCommand ended("ended", "the game has ended by itself", [](const Words&) {
+    if (!WaitUntil(HasEnded, 1)) Fail("the game still runs");
+});
+
+const ScriptCommand expect("expect TEXT", "announces an error line that holds this text",
+                           [](const Words& words) { ExpectError(words[0]); });
+
+const ScriptCommand bindings("bindings", "every bound command finds what it needs", [](const Words&) {
+    for (auto& lacking : Context::Root()->commandBinder->Check()) Fail(lacking);
+});
+
+const ScriptCommand shot("shot NAME", "saves a picture and checks its texts and buttons", [](const Words& words) {
+    Frame();
+    SavePicture(words[0]);
+    if (auto faults = ScreenFaults(); !faults.empty()) Fail(fmt::format("{}", fmt::join(faults, "\n    ")));
+});
+
+const ScriptCommand film("film NAME SECONDS", "a picture every so often, until cut",
+                         [](const Words& words) { StartFilm(words[0], words.Number(1)); });
+
+const ScriptCommand cut("cut", "ends the film", [](const Words&) { StopFilm(); });
+
+const ScriptCommand tree("tree", "prints the active objects", [](const Words&) {
+    for (auto& root : Scenes::Roots()) PrintTree(root, 0);
+});
+
+}
+}

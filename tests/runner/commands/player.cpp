@@ -1,0 +1,93 @@
+// What a player does.
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+
+namespace runner {
+namespace {
+
+constexpr float usualDragTime = 0.3f;
+
+std::map<int, Vector2> fingers;  // that are down
+
+// Scripts count in interface units, so that they hold on every screen.
+Vector2 Way(const Words& words, std::size_t first) {
+    return Vector2{words.Number(first), words.Number(first + 1)} * Screen::InterfaceUnit();
+}
+
+Vector2& FingerDown(int finger) {
+    if (!fingers.contains(finger)) Fail("this finger is not down");
+    return fingers[finger];
+}
+
+const ScriptCommand wait("wait SECONDS", "lets the game run", [](const Words& words) { Pass(words.Number(0)); });
+
+const ScriptCommand days("days COUNT", "moves the clock on, as if the device had slept", [](const Words& words) {
+    if (words.Number(0) < 0) Fail("the clock only moves on");
+    MoveClock(double(words.Number(0)) * 24 * 3600);
+});
+
+const ScriptCommand tap("tap OBJECT", "once it stands still and nothing covers it",
+                        [](const Words& words) { Tap(Touchable(words[0])); });
+
+const ScriptCommand drag("drag OBJECT X Y [SECONDS]", "from its middle, by so much", [](const Words& words) {
+    Vector2 from = Touchable(words[0]);
+    Drag(from, from + Way(words, 1), words.Number(3, usualDragTime));
+});
+
+const ScriptCommand press("press OBJECT [FINGER]", "puts a finger down and keeps it there", [](const Words& words) {
+    int finger = words.Whole(1, 0);
+    fingers[finger] = Touchable(words[0]);
+    Input::Press(finger, fingers[finger]);
+    Frame();
+});
+
+const ScriptCommand slide("slide X Y [FINGER]", "moves a finger that is down", [](const Words& words) {
+    int finger = words.Whole(2, 0);
+    Vector2 from = FingerDown(finger);
+    fingers[finger] = from + Way(words, 0);
+    Slide(finger, from, fingers[finger], usualDragTime);
+});
+
+const ScriptCommand release("release [FINGER]", "lifts it", [](const Words& words) {
+    int finger = words.Whole(0, 0);
+    FingerDown(finger);
+    fingers.erase(finger);
+    Input::Release(finger);
+    Frame();
+});
+
+const ScriptCommand key("key NAME", "presses it briefly; the back key is Escape",
+                        [](const Words& words) { PressKey(words[0]); });
+
+const ScriptCommand keyDown("keydown NAME", "holds a key", [](const Words& words) {
+    Input::KeyDown(words[0]);
+    Frame();
+});
+
+const ScriptCommand keyUp("keyup NAME", "lets it go", [](const Words& words) {
+    Input::KeyUp(words[0]);
+    Frame();
+});
+
+void Type(const std::string& text) {
+    if (!TextInput::Selected()) Fail("no input takes what is typed");
+    Input::Type(text);
+    Frame();
+}
+
+const ScriptCommand type("type TEXT", "into the input that was tapped", [](const Words& words) { Type(words[0]); });
+
+const ScriptCommand erase("erase COUNT", "takes typed letters back", [](const Words& words) {
+    for (int left = words.Whole(0); left > 0; --left) Type("\b");
+});
+
+const ScriptCommand submit("submit", "ends the entry", [](const Words&) { Type("\n"); });
+
+const ScriptCommand screen("screen WIDTH HEIGHT", "resizes the window", [](const Words& words) {
+    Screen::Resize(words.Whole(0), words.Whole(1));
+    Frame();
+});
+
+}
+}

@@ -1,0 +1,51 @@
+// Ways to a screen or a state that no player has.
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/waiting_response.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+
+namespace runner {
+namespace {
+
+using namespace ui_services;
+using app::SignalManager;
+using player_data::UserDataUtils;
+
+void ShowNotice(const Words& words) {
+    auto& kind = words[0];
+    if (kind == "waiting") return SignalManager::Get<ShowWaitingResponsePopupSignal>()->Dispatch(true, 0);
+    std::string text = LocalizationText::GetString(words[1]);
+    std::string title = LocalizationText::GetString("SETTING_TITLE");
+    std::string no = LocalizationText::BTN_NO;
+    std::string yes = LocalizationText::BTN_YES;
+    if (kind == "question") SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({text, no, yes, {}, {}, true});
+    else if (kind == "heading") SignalManager::Get<ShowConfirmWithTitlePopupSignal>()->Dispatch({title, text, no, yes});
+    else if (kind == "error") SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({text, LocalizationText::BTN_CLOSE});
+    else if (kind == "tooltip") ShowTooltip(text);
+    else Fail("there is no such notice");
+}
+
+const ScriptCommand notice("notice KIND [KEY]", "shows a question, heading, error, tooltip or waiting", ShowNotice);
+
+const ScriptCommand enter("enter", "from the start through the title to the main screen",
+                          [](const Words&) { EnterMainScreen(); });
+
+const ScriptCommand scene("scene NAME", "opens it at once", [](const Words& words) {
+    Scenes::Load(words[0]);
+    Frame();
+});
+
+const ScriptCommand nameHero("name_hero NAME", "renames the current hero, without asking for a save",
+                             [](const Words& words) { UserDataUtils::GetMainCharacterData()->displayName = words[0]; });
+
+const ScriptCommand heroLevel("hero_level LEVEL", "the current hero has this level", [](const Words& words) {
+    int level = UserDataUtils::GetCurrentCharacterLevel();
+    if (level != words.Whole(0)) Fail("his level is " + std::to_string(level));
+});
+
+}
+}

@@ -1,0 +1,210 @@
+#include "tests/runner/game.h"
+#include "engine/core/date.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/io/device.h"
+#include "engine/io/files.h"
+#include "engine/io/input.h"
+#include "engine/io/preferences.h"
+#include "engine/io/web.h"
+#include "engine/scene/loop.h"
+#include "game/app/localization.h"
+#include "game/records/preference_store.h"
+#include <cstring>
+#include <filesystem>
+#include <fmt/format.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace runner {
+namespace {
+
+using namespace engine;
+
+// The error lines of the log, and those among them that were announced.
+class ErrorWatch {
+public:
+    void Expect(std::string part) { expected.push_back({std::move(part)}); }
+
+    void Read(const LogLine& line) {
+        if (line.level < LogLevel::Error || line.routine) return;
+        bool announced = false;
+        for (auto& error : expected) {
+            if (line.message.find(error.part) == std::string::npos) continue;
+            error.seen = true;
+            announced = true;
+        }
+        if (!announced && !unexpected) unexpected = line.message;
+    }
+
+    void FailOnUnexpected() {
+        if (auto message = std::exchange(unexpected, {})) Fail("an error was logged: " + *message);
+    }
+
+    void FailOnMissing() const {
+        for (auto& error : expected)
+            if (!error.seen) Fail("the announced error \"" + error.part + "\" has not come");
+    }
+
+private:
+    struct Expected {
+        std::string part;
+        bool seen = false;
+    };
+    std::vector<Expected> expected;
+    std::optional<std::string> unexpected;
+};
+
+struct Film {
+    std::string name;
+    double interval = 0;
+    double due = 0;
+    int count = 0;
+};
+
+// What one start of the game leaves to the next, and to the process that waits for it.
+struct Handover {
+    std::int64_t clock = 0;
+    char place[400] = {};
+};
+
+Handover& handover = Shared<Handover>();
+ErrorWatch errors;
+std::optional<Film> film;
+int frames = 0;
+
+// The game seeds its generators from the clock, so each seed begins at another moment of the same evening.
+std::int64_t FirstMoment() {
+    constexpr std::int64_t threeHoursInMilliseconds = 3 * 3600 * 1000;
+    std::int64_t milliseconds = std::int64_t(unsigned(options.seed)) * 1001 % threeHoursInMilliseconds;
+    return Date(2026, 1, 15, 19).ticks + milliseconds * (TimeSpan::second / 1000);
+}
+
+void ChooseLanguage() {
+    using player_data::PreferenceStore;
+    if (options.language.empty()) return;
+    auto& known = app::Localization::Languages();
+    if (std::ranges::find(known, options.language) == known.end()) Fail("there is no language " + options.language);
+    if (Preferences::GetBool(PreferenceStore::HAS_INIT_LANGUAGE)) return;
+    Preferences::SetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, options.language);
+    Preferences::SetBool(PreferenceStore::HAS_INIT_LANGUAGE, true);
+}
+
+void StartGame() {
+    std::filesystem::create_directories(options.out);
+    Time::Drive(handover.clock ? handover.clock : FirstMoment());
+    gameRandom.Seed(options.seed);
+    files::SetPersistent(options.data);
+    LogStream::Lines().Add([](const LogLine& line) { errors.Read(line); });
+    Preferences::Reload();
+    device::Simulate("0123456789abcdef0123456789abcdef");
+    WebRequest::SetOffline(true);
+    Screen::Open(options.width, options.height, true, "Lantern Road");
+    Screen::drawFrames = false;
+    ChooseLanguage();
+    Scenes::Load(0);
+    Frame();
+}
+
+void EndGame() {
+    if (!HasEnded()) Input::onQuit();
+    Preferences::Flush();
+    handover.clock = Time::Utc();
+    Loop::End();
+    errors.FailOnUnexpected();
+}
+
+void Report(const std::string& reason) {
+    std::printf("%s: %s\n", handover.place, reason.c_str());
+    std::fflush(stdout);
+}
+
+bool Attempt(const std::function<void()>& step) {
+    try {
+        step();
+        return true;
+    } catch (const Failure& failure) {
+        Report(failure.reason);
+    } catch (const std::exception& error) {
+        Report(ErrorText(error));
+    }
+    return false;
+}
+
+void TakeFilmPicture() {
+    film->due -= frameTime;
+    if (film->due > frameTime / 2) return;
+    film->due += film->interval;
+    SavePicture(fmt::format("{}-{:02}", film->name, ++film->count));
+}
+
+}
+
+void Fail(std::string reason) { throw Failure{std::move(reason)}; }
+
+void SetPlace(std::string place) { std::snprintf(handover.place, sizeof handover.place, "%s", place.c_str()); }
+
+void* SharedMemory(std::size_t size) {
+    void* memory = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (memory == MAP_FAILED) throw std::bad_alloc();
+    return memory;
+}
+
+bool PlayInThisProcess(const std::function<void()>& play) {
+    bool held = Attempt([&] {
+        StartGame();
+        play();
+        errors.FailOnUnexpected();
+    });
+    if (!held) Attempt([] { SavePicture("failed"); });
+    bool ended = Attempt(EndGame);
+    return held && ended && Attempt([] { errors.FailOnMissing(); });
+}
+
+bool PlayInOwnProcess(const std::function<void()>& play) {
+    std::fflush(nullptr);
+    pid_t child = fork();
+    if (child == 0) std::exit(PlayInThisProcess(play) ? 0 : 1);
+    int status = 0;
+    if (child < 0 || waitpid(child, &status, 0) < 0) {
+        Report(fmt::format("the game can't be started: {}", std::strerror(errno)));
+        return false;
+    }
+    if (WIFSIGNALED(status)) Report(fmt::format("the game crashed: {}", strsignal(WTERMSIG(status))));
+    return status == 0;
+}
+
+void Frame() {
+    if (HasEnded()) return;
+    for (auto level : {LogLevel::Error, LogLevel::Exception}) LogStream::Enable(level, true);  // whatever the game set
+    Time::Advance(frameTime);
+    Loop::Frame();
+    ++frames;
+    if (film) TakeFilmPicture();
+    errors.FailOnUnexpected();
+}
+
+void Pass(double seconds) {
+    for (auto left = std::lround(seconds / frameTime); left > 0; --left) Frame();
+}
+
+bool WaitUntil(const std::function<bool()>& done, double seconds) {
+    for (auto left = std::lround(seconds / frameTime); left > 0 && !done(); --left) Frame();
+    return done();
+}
+
+void MoveClock(double seconds) {
+    Time::Advance(seconds);
+    Frame();
+}
+
+double SecondsPlayed() { return frames * frameTime; }
+bool HasEnded() { return Loop::Quitting(); }
+void ExpectError(std::string part) { errors.Expect(std::move(part)); }
+
+void SavePicture(const std::string& name) { Screen::Save(fmt::format("{}/{}.png", options.out, name)); }
+void StartFilm(std::string name, double interval) { film = Film{std::move(name), interval}; }
+void StopFilm() { film.reset(); }
+
+}

@@ -1,0 +1,105 @@
+#include "tests/runner/hands.h"
+#include "tests/runner/game.h"
+#include <fmt/format.h>
+
+namespace runner {
+
+static constexpr double patience = 2;  // seconds that something may take to become touchable
+static constexpr int framesOfRest = 5;
+
+Ref<GameObject> Look(const std::string& name) {
+    if (auto object = Scenes::Find(name)) return object;
+    auto slash = name.find('/');
+    if (slash == name.npos) return {};
+    auto above = Scenes::Find(name.substr(0, slash));
+    auto object = above ? above->Find(name.substr(slash + 1)) : above;
+    return object && object->Active() ? object : Ref<GameObject>();
+}
+
+Ref<GameObject> Find(const std::string& name) {
+    auto object = Look(name);
+    if (!object) Fail(fmt::format("there is no active object \"{}\"", name));
+    return object;
+}
+
+Ref<GameObject> WaitFor(const std::string& name, double seconds) {
+    if (!WaitUntil([&] { return bool(Look(name)); }, seconds))
+        Fail(fmt::format("\"{}\" has not come within {} s", name, seconds));
+    return Look(name);
+}
+
+std::string PathOf(const Ref<GameObject>& object) {
+    return object->Parent() ? PathOf(object->Parent()) + "/" + object->name : object->name;
+}
+
+std::optional<Vector2> PixelOn(const Ref<TouchArea>& area, Vector2 part) {
+    auto camera = Camera::For(area->gameObject->layer);
+    if (!camera) return {};
+    auto widget = area->Get<Widget>();
+    Vector2 middle = area->center + (widget && area->size == Vector2() ? widget->Area().Center() : Vector2());
+    Vector2 size = area->Size();
+    Vector2 point = middle + Vector2{size.x * (part.x - 0.5f), size.y * (part.y - 0.5f)};
+    return Vector2(camera->WorldToScreen(area->gameObject->World().Point(point)));
+}
+
+Vector2 Touchable(const std::string& name) {
+    WaitFor(name, patience);
+    std::optional<Vector2> pixel;
+    Ref<TouchArea> top;
+    int still = 0;
+    auto isFree = [&] {
+        auto object = Find(name);
+        auto area = object->GetBelow<TouchArea>();
+        if (!area) Fail(fmt::format("\"{}\" cannot be touched", name));
+        auto before = std::exchange(pixel, PixelOn(area));
+        still = pixel == before ? still + 1 : 0;
+        top = pixel ? Touches::At(*pixel) : Ref<TouchArea>();
+        return still > framesOfRest && top && top->gameObject->Inside(object);
+    };
+    if (!WaitUntil(isFree, patience))
+        Fail(fmt::format("under a finger on \"{}\" lies {}", name,
+                         top ? PathOf(top->gameObject) : "nothing that feels touches"));
+    return *pixel;
+}
+
+void Tap(Vector2 at) {
+    Input::Press(0, at);
+    Frame();
+    Frame();
+    Input::Release(0);
+    Frame();
+}
+
+void Slide(int finger, Vector2 from, Vector2 to, double seconds) {
+    int steps = std::max(1, int(std::lround(seconds / frameTime)));
+    for (int step = 1; step <= steps; ++step) {
+        Input::Move(finger, from + (to - from) * (float(step) / float(steps)));
+        Frame();
+    }
+}
+
+void Drag(Vector2 from, Vector2 to, double seconds) {
+    Input::Press(0, from);
+    Frame();
+    Slide(0, from, to, seconds);
+    Input::Release(0);
+    Frame();
+}
+
+void PressKey(const std::string& key) {
+    Input::KeyDown(key);
+    Frame();
+    Input::KeyUp(key);
+    Frame();
+}
+
+void WaitForTitle() { WaitFor("Settings"); }
+
+void EnterMainScreen() {
+    WaitForTitle();
+    Tap(Touchable("Picture"));
+    WaitFor("MainScenePopup");
+    Pass(1);
+}
+
+}

@@ -1,0 +1,194 @@
+#include "tests/runner/screen_faults.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/lists.h"
+#include "game/app/localization.h"
+#include "tests/runner/hands.h"
+#include <regex>
+#include <fmt/format.h>
+
+namespace runner {
+namespace {
+
+constexpr float faint = 0.05f;      // less alpha than this is not read
+constexpr float slack = 2;          // interface units by which text may stand out
+constexpr float leading = 0.2f;     // of a line's height, above and below its letters
+constexpr float backdrop = 0.25f;   // of the screen: what is larger takes taps, but is no button
+constexpr float buttonRim = 0.08f;  // of a button, on each side, that may lie over another
+
+// ---- Rectangles, in pixels
+
+Rect ScreenArea() { return {0, 0, float(Screen::Width()), float(Screen::Height())}; }
+
+Rect Between(Vector2 a, Vector2 b) {
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+}
+
+Rect OnScreen(const Ref<GameObject>& object, const Rect& area) {
+    auto camera = Camera::For(object->layer);
+    if (!camera) return {};
+    auto pixel = [&](float x, float y) { return Vector2(camera->WorldToScreen(object->World().Point({x, y, 0}))); };
+    return Between(pixel(area.x, area.y), pixel(area.Right(), area.Top()));
+}
+
+Rect OnScreen(const Ref<Widget>& widget) { return OnScreen(widget->gameObject, widget->Area()); }
+
+Rect Common(const Rect& a, const Rect& b) {
+    float left = std::max(a.x, b.x);
+    float bottom = std::max(a.y, b.y);
+    return {left, bottom, std::min(a.Right(), b.Right()) - left, std::min(a.Top(), b.Top()) - bottom};
+}
+
+bool IsEmpty(const Rect& area) { return area.width <= 0 || area.height <= 0; }
+
+bool LeavesSideways(const Rect& text, const Rect& frame) {
+    return std::max(frame.x - text.x, text.Right() - frame.Right()) > slack * Screen::InterfaceUnit();
+}
+bool LeavesUpright(const Rect& text, const Rect& frame) {
+    return std::max(frame.y - text.y, text.Top() - frame.Top()) > slack * Screen::InterfaceUnit();
+}
+bool Leaves(const Rect& text, const Rect& frame) { return LeavesSideways(text, frame) || LeavesUpright(text, frame); }
+
+// ---- What labels say
+
+bool IsShown(const Ref<Widget>& widget) {
+    return widget->ActiveAndEnabled() && widget->GetPanel() && Camera::For(widget->gameObject->layer) &&
+           widget->FinalAlpha() * widget->color.a >= faint;
+}
+
+bool IsBareKey(const std::string& text) {
+    static const std::regex keyShape(R"(\b[A-Z][A-Z0-9]+(_[A-Za-z0-9]+)+\b)");
+    if (std::regex_search(text, keyShape)) return true;
+    if (!app::Localization::HasTerm(text)) return false;
+    bool isOneWord = text.find('_') == text.npos;
+    return !isOneWord || (text == ToUpper(text) && text != ToUpper(app::Localization::Translation(text)));
+}
+
+std::optional<std::string> FaultOfWords(const Ref<Label>& label) {
+    static const std::regex placeholder(R"(\{\d+([:,][^}]*)?\})");
+    if (label->literal) return {};
+    std::string text = WithoutMarkup(label->text);
+    if (std::regex_search(text, placeholder)) return "has an unfilled placeholder";
+    if (IsBareKey(text)) return "shows a bare key";
+    return {};
+}
+
+// ---- Where they lie
+
+Rect Letters(const Ref<Label>& label) {
+    Rect area = label->Area();
+    auto& layout = label->Layout();
+    float left = FLT_MAX;
+    float right = -FLT_MAX;
+    for (auto& line : layout.lines) {
+        left = std::min(left, line.x);
+        right = std::max(right, line.x + line.width);
+    }
+    float shareAbove = float(int(label->pivot) / 3) / 2;
+    float top = area.Top() - (area.height - layout.size.y) * shareAbove;
+    float blank = layout.lineHeight * leading;
+    return OnScreen(label->gameObject,
+                    {area.x + left, top - layout.size.y + blank, right - left, layout.size.y - 2 * blank});
+}
+
+bool IsLoose(const Ref<GameObject>& object) {
+    return object && (object->tag == "Loose" || object->Get<FollowTarget>() || IsLoose(object->Parent()));
+}
+
+bool Stretches(const Ref<Sprite>& sprite) {
+    auto* picture = sprite->Found();
+    return picture && std::ranges::any_of(picture->border, [](float width) { return width > 0; });
+}
+
+// The last sprite drawn under the label's own place that is its parent or is made to stretch.
+Ref<Sprite> FrameOf(const Ref<Label>& label, const Rect& letters) {
+    Vector2 pivot = OnScreen(label->gameObject, {}).Center();
+    Vector2 place = pivot + (letters.Center() - pivot) * 0.05f;
+    Ref<Sprite> frame;
+    bool labelPassed = false;
+    for (auto& widget : Interface::WidgetsOf(*label->GetPanel())) {
+        labelPassed |= widget.Raw() == label.Raw();
+        bool isUnder = widget->depth < label->depth || (widget->depth == label->depth && !labelPassed);
+        auto sprite = Cast<Sprite>(widget);
+        if (!sprite || !isUnder || !IsShown(sprite) || !OnScreen(widget).Contains(place)) continue;
+        if (frame && frame->depth > sprite->depth) continue;
+        if (Stretches(sprite) || sprite->gameObject == label->gameObject->Parent()) frame = sprite;
+    }
+    return frame;
+}
+
+// Lists may cut text in the direction in which they scroll.
+bool IsCutOff(const Rect& letters, const Ref<Panel>& clip, const Rect& region) {
+    auto view = clip->Get<ScrollView>();
+    bool scrollsSideways = view && view->movement != ScrollMovement::Vertical;
+    bool scrollsUpright = view && view->movement != ScrollMovement::Horizontal;
+    return (!scrollsSideways && LeavesSideways(letters, region)) || (!scrollsUpright && LeavesUpright(letters, region));
+}
+
+std::optional<std::string> FaultOfPlace(const Ref<Label>& label) {
+    if (IsLoose(label->gameObject)) return {};
+    Rect letters = Letters(label);
+    Rect seen = letters;
+    for (auto panel = label->GetPanel(); panel; panel = Panel::Of(panel->gameObject->Parent())) {
+        if (panel->clipping == Clipping::None) continue;
+        Rect region = OnScreen(panel->gameObject, panel->Region());
+        if (IsEmpty(Common(seen, region))) return {};
+        if (IsCutOff(seen, panel, region)) return "is cut off by " + panel->gameObject->name;
+        seen = Common(seen, region);
+    }
+    if (Leaves(seen, ScreenArea())) return "leaves the screen";
+    if (Leaves(letters, OnScreen(label))) return "leaves its own frame";
+    auto frame = FrameOf(label, letters);
+    if (frame && Leaves(letters, OnScreen(frame))) return "leaves its frame " + frame->gameObject->name;
+    return {};
+}
+
+// ---- Buttons
+
+bool IsButton(const Ref<TouchArea>& area) {
+    if (area->Get<Button>() || area->Get<Toggle>()) return true;
+    auto from = PixelOn(area, {0, 0});
+    if (area->onClick.Empty() || !from) return false;
+    Rect covered = Between(*from, *PixelOn(area, {1, 1}));
+    return covered.width * covered.height < backdrop * ScreenArea().width * ScreenArea().height;
+}
+
+// What the finger would hit if this area were not there.
+Ref<TouchArea> Beneath(const Ref<TouchArea>& area, Vector2 pixel) {
+    constexpr Vector2 farAway{1e6f, 1e6f};
+    Vector2 center = std::exchange(area->center, farAway);
+    auto next = Touches::At(pixel);
+    area->center = center;
+    return next;
+}
+
+// A button on another one is part of it, and a popup's cover or frame keeps its buttons from those behind.
+Ref<TouchArea> ButtonCoveredBy(const Ref<TouchArea>& button) {
+    constexpr float parts[] = {buttonRim, 0.3f, 0.5f, 0.7f, 1 - buttonRim};
+    for (float x : parts)
+        for (float y : parts) {
+            auto pixel = PixelOn(button, {x, y});
+            if (!pixel || Touches::At(*pixel) != button) continue;
+            auto next = Beneath(button, *pixel);
+            if (next && IsButton(next) && !button->gameObject->Inside(next->gameObject)) return next;
+        }
+    return {};
+}
+
+}
+
+std::vector<std::string> ScreenFaults() {
+    std::vector<std::string> faults;
+    for (auto& label : Scenes::All<Label>()) {
+        if (!IsShown(label) || label->Layout().glyphs.empty()) continue;
+        for (auto& fault : {FaultOfWords(label), FaultOfPlace(label)})
+            if (fault) faults.push_back(fmt::format("{} (\"{}\") {}", PathOf(label->gameObject), label->text, *fault));
+    }
+    for (auto& area : Scenes::All<TouchArea>()) {
+        if (!area->ActiveAndEnabled() || !IsButton(area)) continue;
+        if (auto covered = ButtonCoveredBy(area))
+            faults.push_back(PathOf(area->gameObject) + " covers the button " + PathOf(covered->gameObject));
+    }
+    return faults;
+}
+
+}

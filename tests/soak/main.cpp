@@ -1,0 +1,47 @@
+#include "tests/runner/arguments.h"
+#include "tests/runner/game.h"
+#include "tests/runner/registry.h"
+#include "tests/soak/soak.h"
+#include <filesystem>
+#include <fmt/format.h>
+#include <unistd.h>
+
+using namespace runner;
+using Kinds = Registry<const soak::Kind*>;
+
+soak::Kind::Kind(const std::string& name, std::string help, Run run) : help(std::move(help)), run(run) {
+    Kinds::Add(name, this);
+}
+
+static void PrintUsage() {
+    std::puts("soak WHAT [--seed N] [--minutes M] [--language NAME] [--screen WxH] [--out DIR]");
+    for (auto& [name, kind] : Kinds::All()) fmt::print("  {:12} {}\n", name, kind->help);
+}
+
+static void PrintHowToRepeat(const char* program, const std::string& kind, double minutes) {
+    fmt::print("The last picture and the save are in {}. This repeats it:\n", options.out);
+    fmt::print("    {} {} --seed {} --minutes {} --screen {}x{}{}\n", program, kind, options.seed, minutes,
+               options.width, options.height, options.language.empty() ? "" : " --language " + options.language);
+}
+
+int main(int argc, char** argv) {
+    Arguments arguments(argc, argv);
+    arguments.TakeOptionsOfTheGame();
+    double minutes = arguments.TakeNumber("--minutes", 5);
+    auto& name = arguments.Subject();
+    if (!arguments.AllUnderstood() || !Kinds::All().contains(name)) {
+        PrintUsage();
+        return 2;
+    }
+    bool isTemporary = options.out.empty();
+    if (isTemporary) options.out = std::filesystem::temp_directory_path() / fmt::format("soak-{}-{}", name, getpid());
+    options.data = options.out + "/data";
+    std::filesystem::remove_all(options.data);
+
+    SetPlace(name);
+    auto result = Kinds::All().at(name)->run(minutes);
+    if (!result.held) PrintHowToRepeat(argv[0], name, minutes);
+    else if (isTemporary) std::filesystem::remove_all(options.out);
+    fmt::print("{} {}: {}\n", name, result.held ? "held" : "FAILED", result.figures);
+    return result.held ? 0 : 1;
+}

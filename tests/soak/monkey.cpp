@@ -1,0 +1,182 @@
+#include "engine/core/random.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/lobby/main_scene_popup.h"
+#include "tests/runner/account.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/soak/soak.h"
+#include <fmt/format.h>
+
+namespace soak {
+namespace {
+
+using namespace runner;
+
+// In seconds of game time.
+constexpr double longestRoaming = 90;   // away from the main screen, before it looks for the way back
+constexpr double longestWayBack = 900;  // a fight may have to be lost first
+constexpr double saveInterval = 20;
+
+struct Figures {
+    int accounts = 0;
+    int starts = 0;
+    int taps = 0;
+    int drags = 0;
+    int backs = 0;
+    int returns = 0;
+    double seconds = 0;
+};
+
+// What the monkey carries from one start of the game to the next, on one account.
+struct Journey {
+    Random random{0};
+    double played = 0;
+    double away = 0;  // since it last saw the main screen
+    bool finished = false;
+};
+
+bool OnMainScreen() {
+    if (!app::Service::IsSet<ui_services::PopupManager>()) return false;
+    if (app::Service::Get<app::GameStaticData>()->IsInLoadingScene()) return false;
+    auto& shown = app::Service::Get<ui_services::PopupManager>()->Shown();
+    if (shown.empty() || !Cast<lobby::MainScenePopup>(shown.back())) return false;
+    return std::ranges::any_of(shown.back()->gameObject->AllBelow<TouchArea>(), [](auto& area) {
+        auto pixel = PixelOn(area);
+        return pixel && Touches::At(*pixel) == area;
+    });
+}
+
+class Monkey {
+public:
+    Monkey(const AccountPlan& account, double seconds, Journey& journey, Figures& figures)
+        : account(account), seconds(seconds), journey(journey), figures(figures), random(journey.random) {}
+
+    // Until its time is over and it is back on the main screen, or until it has quit the game.
+    void Play() {
+        ++figures.starts;
+        while (!HasEnded() && !journey.finished) {
+            double before = SecondsPlayed();
+            if (journey.played >= seconds || journey.away > longestRoaming) LookForTheWayBack();
+            else Roam();
+            Account(SecondsPlayed() - before);
+        }
+        CheckSave();
+    }
+
+private:
+    void Roam() {
+        int dice = random.Range(0, 100);
+        if (dice < 62) TapSomething();
+        else if (dice < 72) TapAt(Anywhere(), "the screen");
+        else if (dice < 88) DragSomething();
+        else PressBack();
+        bool isHasty = random.Hit(0.3f);  // the next touch comes while things still move
+        Pass(isHasty ? random.Range(0.0f, 0.1f) : random.Range(0.2f, 0.8f));
+    }
+
+    void LookForTheWayBack() {
+        if (random.Hit(0.5f)) PressBack();
+        else TapSomething();
+        Pass(0.5);
+    }
+
+    void Account(double passed) {
+        journey.played += passed;
+        journey.away += passed;
+        figures.seconds += passed;
+        Invariant::CheckAll();
+        if (SecondsPlayed() >= nextSaveCheck) {
+            nextSaveCheck += saveInterval;
+            CheckSave();
+        }
+        if (!HasEnded() && OnMainScreen()) {
+            figures.returns += journey.away > passed;
+            journey.away = 0;
+            journey.finished = journey.played >= seconds;
+        }
+        if (journey.away > longestRoaming + longestWayBack) Fail("no way leads back to the main screen");
+    }
+
+    void TapSomething() {
+        auto [pixel, name] = Something();
+        TapAt(pixel, name);
+    }
+
+    void TapAt(Vector2 pixel, const std::string& name) {
+        Note("a tap on " + name);
+        ++figures.taps;
+        Tap(pixel);
+        if (!TextInput::Selected()) return;
+        const char* entries[] = {"a", "Lantern 7", "Đèn lồng", "[b]{0}\"\\", "\b", "\n"};
+        Input::Type(entries[random.Range(0, int(std::size(entries)))]);
+    }
+
+    void DragSomething() {
+        auto [pixel, name] = Something();
+        Note("a drag from " + name);
+        ++figures.drags;
+        Vector2 to = Anywhere();
+        Drag(pixel, to, random.Range(0.05f, 0.6f));
+    }
+
+    void PressBack() {
+        Note("the back key");
+        ++figures.backs;
+        PressKey("Escape");
+    }
+
+    Vector2 Anywhere() { return {random.Value() * float(Screen::Width()), random.Value() * float(Screen::Height())}; }
+
+    // One of the things that a finger can reach now.
+    std::pair<Vector2, std::string> Something() {
+        auto areas = Scenes::All<TouchArea>();
+        random.Shuffle(areas);
+        const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
+        for (auto& area : areas) {
+            auto pixel = PixelOn(area, {random.Range(0.2f, 0.8f), random.Range(0.2f, 0.8f)});
+            if (pixel && screen.Contains(*pixel) && Touches::At(*pixel) == area)
+                return {*pixel, PathOf(area->gameObject)};
+        }
+        return {Anywhere(), "the screen"};
+    }
+
+    void Note(const std::string& deed) {
+        SetPlace(fmt::format("account {}, second {:.1f}, after {}", account.name, journey.played, deed));
+    }
+
+    const AccountPlan& account;
+    const double seconds;
+    Journey& journey;
+    Figures& figures;
+    Random& random;
+    double nextSaveCheck = saveInterval;
+};
+
+bool PlayAccount(const AccountPlan& account, double seconds, Figures& figures) {
+    SetPlace("preparing the account " + account.name);
+    if (!PrepareAccount(account.name)) return false;
+    auto& journey = Shared<Journey>();
+    journey.random.Seed(int(unsigned(options.seed) * 16 + unsigned(figures.accounts++)));
+    while (!journey.finished)
+        if (!PlayInOwnProcess([&] { Monkey(account, seconds, journey, figures).Play(); })) return false;
+    SetPlace("starting again with the account " + account.name);
+    return PlayInOwnProcess(WaitForTitle);
+}
+
+Result RunMonkey(double minutes) {
+    auto& figures = Shared<Figures>();
+    bool held =
+        std::ranges::all_of(AccountPlans(), [&](auto& plan) { return PlayAccount(plan, minutes * 60, figures); });
+    return {held,
+            fmt::format("{} accounts, {:.1f} minutes, {} starts, {} taps, {} drags, {} back keys, {} returns to the "
+                        "main screen",
+                        figures.accounts, figures.seconds / 60, figures.starts, figures.taps, figures.drags,
+                        figures.backs, figures.returns)};
+}
+
+const Kind monkey("monkey", "taps, drags and presses back at random, for the minutes on each prepared account",
+                  RunMonkey);
+
+}
+}
