@@ -329,7 +329,29 @@ static void DrawRadial(Canvas& canvas, const Ref<Material>& material, const Ref<
     canvas.Add(material, texture, fan, triangles);
 }
 
-const AtlasSprite* Sprite::Found() const { return atlas && !sprite.empty() ? atlas->sprites.Find(sprite) : nullptr; }
+static void ReportMissing(const Sprite& missing) {
+    static std::set<std::string> reported;
+    auto line = fmt::format("there is no sprite \"{}\" in {}", missing.sprite,
+                            missing.atlas ? missing.atlas->path : "no atlas");
+    if (reported.insert(line).second) LogError("{}: {}", missing.gameObject->name, line);
+}
+
+const AtlasSprite* Sprite::Found() const {
+    if (sprite.empty()) return nullptr;
+    auto* found = atlas ? atlas->sprites.Find(sprite) : nullptr;
+    if (!found) ReportMissing(*this);
+    return found;
+}
+
+// A run that draws nothing misses the same sprites as one that does.
+static void LookUpUndrawnSprites() {
+    if (Screen::drawFrames) return;
+    Interface::Settle();
+    for (auto* panel : Interface::panels)
+        for (auto& widget : Interface::WidgetsOf(*panel))
+            if (auto sprite = Cast<Sprite>(widget)) sprite->Found();
+}
+static Loop::Part lookUp(Loop::Draw, 10, &LookUpUndrawnSprites);
 
 static float At(const std::vector<float>& list, std::size_t i) { return i < list.size() ? list[i] : 0; }
 

@@ -83,7 +83,10 @@ bool Localization::HasTerm(std::string_view key) {
 
 std::string LocalizationText::GetString(std::string_view key, bool returnKeyIfEmpty) {
     auto& text = Localization::Translation(key);
-    return text.empty() && returnKeyIfEmpty && !Localization::HasTerm(key) ? std::string(key) : text;
+    if (!text.empty() || !returnKeyIfEmpty || key.empty() || Localization::HasTerm(key)) return text;
+    static std::set<std::string, std::less<>> reported;
+    if (reported.emplace(key).second) LogError("there is no text \"{}\"", key);
+    return std::string(key);
 }
 
 void LocalizedLabel::OnEnable() {

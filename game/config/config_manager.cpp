@@ -109,10 +109,27 @@ Ref<IConfig> ConfigManager::GetConfig(const Type* type) {
     return found->second.config;
 }
 
+// A key that no field bears is passed over, but it is most likely misspelt.
+static void ReadTable(const Type* type, IConfig& record, std::string_view text, const std::string& source) {
+    struct UnknownKeys : json::Authoring {
+        bool Name(const Type*, void*, const std::string&) override { return false; }
+        void Unknown(const std::string& where) override {
+            bool isSheet = !sheets.empty() && where.find(fmt::format(", {}", sheets)) != where.npos;
+            if (!isSheet) LogError("table {}", where);
+        }
+        std::string_view sheets;
+    } unknownKeys;
+    unknownKeys.sheets = record.SheetPrefix();
+    json::Reader reader(text, source);
+    reader.author = &unknownKeys;
+    reader.Value(type, type->fromObject(&record));
+    reader.End();
+}
+
 void ConfigManager::Parse(const Type* type, ConfigData& data) {
     try {
         auto record = Cast<IConfig>(type->make());
-        json::Read(type, type->fromObject(record.Raw()), data.text, "Config/" + data.name);
+        ReadTable(type, *record, data.text, "Config/" + data.name);
         data.config = record;
         record->OnMapValue(data.text);
         data.isNew = false;

@@ -9,8 +9,10 @@ using namespace engine;
 // The record of one table. Its fields are the keys of the table's text.
 class IConfig : public Object {
 public:
-    virtual void OnMapValue(std::string_view) {
-    }  // with the whole text, once the fields are filled: builds what look-ups need
+    // With the whole text, once the fields are filled: builds what look-ups need.
+    virtual void OnMapValue(std::string_view) {}
+    // How the keys begin that OnMapValue reads by itself. Any other key without a field is logged as an error.
+    virtual std::string_view SheetPrefix() const { return {}; }
 };
 
 struct ConfigRunMode {

@@ -36,7 +36,7 @@ Ref<HeroLevelStats> MonsterConfig::FindHeroBasicStats(int groupId, int id, int l
 }
 
 void TestLevelDesignMonsterConfig::OnMapValue(std::string_view content) {
-    ReadSheets(content, "monsters_", [&](std::string_view name, MonsterSheet sheet) {
+    ReadSheets(content, SheetPrefix(), [&](std::string_view name, MonsterSheet sheet) {
         auto difficulty = ToEnum<ScenarioDifficulty>(name);
         if (sheets.Contains(difficulty)) Raise(ErrorKind::BadData, "two sheets for " + std::string(name));
         sheets[difficulty] = std::move(sheet);

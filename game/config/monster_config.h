@@ -42,6 +42,7 @@ protected:
 class TestLevelDesignMonsterConfig : public IConfig {
     RECORD(TestLevelDesignMonsterConfig)
     void OnMapValue(std::string_view content) override;
+    std::string_view SheetPrefix() const override { return "monsters_"; }
     // From the sheet of the difficulty or, without one, of the next easier.
     Ref<HeroLevelStats> FindMonsterStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const;
 

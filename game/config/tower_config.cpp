@@ -15,7 +15,7 @@ Ref<player_data::ItemInfo> BloodyTowerFloorInfo::Reward(int value) const {
 }
 
 void BloodyTowerConfig::OnMapValue(std::string_view content) {
-    ReadSheets(content, "monsterFloor", [&](std::string_view name, OrderedMap<Ref<HeroLevelStats>> sheet) {
+    ReadSheets(content, SheetPrefix(), [&](std::string_view name, OrderedMap<Ref<HeroLevelStats>> sheet) {
         int floor = 0;
         auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), floor);
         if (error != std::errc() || end != name.data() + name.size())

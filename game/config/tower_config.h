@@ -54,6 +54,7 @@ class BloodyTowerConfig : public IConfig {
     FIELD(OrderedMap<Ref<Stage>>, stages);
 
     void OnMapValue(std::string_view content) override;
+    std::string_view SheetPrefix() const override { return "monsterFloor"; }
 
     Ref<BloodyTowerConfigConstant> GetConfigConstant() const { return constants.At("0"); }
     TowerEntry GetEntry(int entryCount) const;

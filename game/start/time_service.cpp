@@ -33,7 +33,7 @@ static Routine Attempts(int count, std::string address, std::shared_ptr<Document
             }
             if (!request->Error().empty()) Log("time: {}", request->Error());
         } catch (const Error& error) {
-            LogError("time: {}", error.Message());
+            LogRoutineError("time: {}", error.Message());
         }
         co_yield Seconds(1);
     }

@@ -63,6 +63,7 @@ void SoundManager::WithClip(const std::string& path, Callback<Ref<AudioClip>> us
     if (path.empty()) return;
     if (path.find("SoundLocal") != path.npos) {
         if (auto clip = Assets::Load<AudioClip>(path)) use(clip);
+        else LogError("Load sound: there is no {}", path);
     } else
         Assets::LoadInBackground<AudioClip>(
             path,

@@ -268,6 +268,7 @@ Ref<GameObject> AddChild(const Ref<GameObject>& source, const Ref<GameObject>& p
 }
 Ref<GameObject> AddChild(std::string_view path, const Ref<GameObject>& parent) {
     auto source = LoadGameObject(path);
+    if (!source && !path.empty()) LogError("there is no template {}", path);
     return source ? AddChild(source, parent) : Ref<GameObject>();
 }
 

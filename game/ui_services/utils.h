@@ -38,7 +38,7 @@ inline bool RandomHit(float rate) { return gameRandom.Hit(rate); }
 int PickRandom(const std::vector<int>& singletons, const std::vector<float>& probabilities);
 template <class T>
 void Shuffle(std::vector<T>& list) {
-    static Random own;
+    static Random own(int(Time::Utc() / 10000));
     own.Shuffle(list);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/io/preferences.h"
 #include "engine/io/web.h"
 #include "engine/scene/loop.h"
+#include "game/app/chance.h"
 #include "game/app/localization.h"
 #include "game/records/preference_store.h"
 #include <cstring>
@@ -95,6 +96,7 @@ void StartGame() {
     std::filesystem::create_directories(options.out);
     Time::Drive(handover.clock ? handover.clock : FirstMoment());
     gameRandom.Seed(options.seed);
+    app::RandomEx::Entity.Seed(options.seed);
     files::SetPersistent(options.data);
     LogStream::Lines().Add([](const LogLine& line) { errors.Read(line); });
     Preferences::Reload();

@@ -169,7 +169,8 @@ Ref<TouchArea> ButtonCoveredBy(const Ref<TouchArea>& button) {
             auto pixel = PixelOn(button, {x, y});
             if (!pixel || Touches::At(*pixel) != button) continue;
             auto next = Beneath(button, *pixel);
-            if (next && IsButton(next) && !button->gameObject->Inside(next->gameObject)) return next;
+            if (!next || next->Pressed()) continue;  // under a finger a button reaches farther
+            if (IsButton(next) && !button->gameObject->Inside(next->gameObject)) return next;
         }
     return {};
 }

@@ -33,6 +33,9 @@ static void CheckAmount(const char* what, double amount) {
     if (amount < 0) runner::Fail(fmt::format("{} is below zero: {}", what, amount));
 }
 
+// Until then a counter holds -1.
+static bool WasEverRead(const BaseKeyData& counter) { return counter.maxKey > 0 && counter.lastTimeRecovery != "0"; }
+
 // The stored amounts are read, since their accessors hide what is below zero.
 static const Invariant currencies("currencies", [] {
     for (auto& hero : app::Service::Get<UserData>()->MainCharacterCollectDatas) {
@@ -44,7 +47,7 @@ static const Invariant currencies("currencies", [] {
                                                                        {"video tickets", hero->videoTicket},
                                                                        {"arena keys", hero->duelArenaData->entryData}};
         for (auto& [what, counter] : counters)
-            if (counter.maxKey > 0) CheckAmount(what, counter.curKey);  // one that was never set up holds -1
+            if (WasEverRead(counter)) CheckAmount(what, counter.curKey);
     }
 });
 
