@@ -1,5 +1,6 @@
 #include "game/config/row_reader.h"
 #include "engine/core/document.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 
 namespace config {
@@ -11,6 +12,9 @@ void ReadSheets(std::string_view content, std::string_view mark,
         if (key.find(mark) == key.npos) continue;
         OrderedMap<Ref<HeroLevelStats>> sheet;
         for (auto& [rowKey, values] : rows.Members()) {
+            for (auto& [column, cell] : values.Members())
+                if (!TypeOf<HeroLevelStats>()->Find(column))
+                    LogError("table sheet {}.{}: there is no column {}", key, rowKey, column);
             auto row = Make<HeroLevelStats>();
             values.ReadRow(TypeOf<HeroLevelStats>(), row.Raw());
             sheet[rowKey] = row;

@@ -2,6 +2,7 @@
 #include "engine/core/dictionary.h"
 #include "engine/core/document.h"
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "engine/ui/widgets.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
