@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/scene.h"
+#include "game/battle/hud/hud_mediator.h"
 #include "game/battle/world/entity.h"
 
 namespace config {
@@ -19,7 +20,6 @@ class SkillEventFrameConfig;
 // What whoever spawns something tells its template.
 namespace battle {
 
-ENUM(HpBarType, NONE = 0, SMALL, MEDIUM)
 ENUM(SpawnSource, Dungeon_System = 0, Skill, MimicSystem)
 
 // For every fighter. The model is made first, by the CreateModelFromTemplate of his template.

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/scene/physics.h"
+
+namespace battle {
+class MovementInfluenceByEnvironmentConfig;
+}
+
+namespace dungeon {
+using namespace engine;
+
+// On the root of a map's colliders: its four edges. The boxes below `bottom` are the ground.
+class MapColliderBoundariesConfig : public Component {
+    RECORD(MapColliderBoundariesConfig, Component)
+    FIELD(Ref<GameObject>, left);
+    FIELD(Ref<GameObject>, right);
+    FIELD(Ref<GameObject>, top);
+    FIELD(Ref<GameObject>, bottom);
+    Vector3 ClampPositionToGround(const Vector3& position);  // unchanged beyond the ground's ends
+
+private:
+    std::vector<Ref<BoxCollider>> colliders;
+};
+
+// What loading the environment has made, for those who need it later.
+// TODO(dungeon): the run's stage configuration (dungeonConfig) and the layout's DungeonConfigInspector
+class DungeonConfigCacheData : public RegionObject {
+public:
+    Ref<GameObject> dungeonVisual;
+    Ref<GameObject> dungeonCameraConfig;
+    Ref<GameObject> mainCamera;
+    Ref<MapColliderBoundariesConfig> dungeonColliderConfig;
+    Ref<battle::MovementInfluenceByEnvironmentConfig> movementInfluenceByEnvironmentConfig;  // may be none
+
+    const Ref<MapColliderBoundariesConfig>& GetDungeonTerrainCollider() const { return dungeonColliderConfig; }
+    const Ref<battle::MovementInfluenceByEnvironmentConfig>& GetMovementInfluenceByEnvironmentConfig() const {
+        return movementInfluenceByEnvironmentConfig;
+    }
+};
+
+}
