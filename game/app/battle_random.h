@@ -20,6 +20,18 @@ struct BattleRandom {
     }  // below max
     static int RandomRangeInteger(int min, int max) { return RandomRange(min, max); }
     static bool RandomHit(float rate) { return rate >= RandomRange(0.0f, 1.0f); }
+    static Vector2 InsideUnitCircle() {
+        Next();
+        return gameRandom.InsideUnitCircle();
+    }
+    static Vector3 InsideUnitSphere() {
+        Next();
+        return gameRandom.InsideUnitSphere();
+    }
+    static Vector3 OnUnitSphere() {
+        Next();
+        return gameRandom.OnUnitSphere();
+    }
     static inline int count = 0, randomSeed = 0;
 
 private:

@@ -29,7 +29,7 @@ public:
     HUDMediatorComponent(float maxHealth, float curHealth, Ref<GameObject> pivot, HpBarType hpBarType, bool isAlly);
 
     void ChangeHp(const ChangeHpParameter& change);
-    void UpdateHpBar(float curHp, float maxHp) { hpFraction = curHp / maxHp; }
+    void UpdateHpBar(float curHp, float maxHp) { hpFraction = maxHp > 0 ? curHp / maxHp : 0; }
     void ShowEffectText(const std::string& text, HUDTextType style) { onEffectText(text, style); }
     void SetIsAlly(bool on) { isAlly = on; }
     void SetDisplayHp(bool on) { displayHp = on; }

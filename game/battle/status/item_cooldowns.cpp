@@ -1,0 +1,27 @@
+#include "game/battle/status/item_cooldowns.h"
+#include "game/dungeon/dungeon_service.h"
+
+namespace battle {
+
+void SkillCooldownManager::SetupCooldown(int id, double cooldown) { cooldowns.emplace(id, CooldownData{cooldown}); }
+
+void SkillCooldownManager::ResetCooldown(int id) {
+    auto found = cooldowns.find(id);
+    if (found != cooldowns.end()) found->second.currentCooldown = found->second.originalCooldown;
+}
+
+float SkillCooldownManager::GetCooldown(int id) const {
+    auto found = cooldowns.find(id);
+    return found == cooldowns.end() ? 0 : float(found->second.currentCooldown);
+}
+
+void SkillCooldownManager::Update(float deltaTime) {
+    for (auto& [id, cooldown] : cooldowns)
+        if (cooldown.currentCooldown > 0) cooldown.currentCooldown -= deltaTime;
+}
+
+SkillCooldownSystem::SkillCooldownSystem()
+    : skillCooldownManager(dungeon::DungeonService::GetEntry<SkillCooldownManager>(
+          dungeon::DungeonBlackBoardName::SKILL_COOLDOWN_MANAGER)) {}
+
+}
