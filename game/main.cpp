@@ -1,14 +1,71 @@
 #include "engine/io/audio.h"
 #include "engine/io/device.h"
-#include "engine/scene/loop.h"
+#include "engine/io/files.h"
 #include "engine/render/render.h"
+#include "engine/scene/loop.h"
+#include <filesystem>
+#include <fmt/core.h>
+#include <span>
 
-int main() {
-    engine::Screen::Open(1280, 720, false, "Lantern Road");
-    if (auto icon = engine::Assets::Load<engine::Texture>("Pictures/Icon")) engine::device::ShowIcon(icon);
-    engine::Audio::Open();
-    engine::Scenes::Load(0);
-    engine::Loop::Run();
-    engine::Loop::End();
-    engine::Audio::Close();
+using namespace engine;
+
+namespace {
+
+constexpr const char* title = "Lantern Road";
+constexpr const char* usage = R"(Usage: lantern_road [--data DIR]
+
+  --data DIR   keep saves and settings in DIR
+  --version    show the version
+  --help       show this
+
+F11 fills the screen.
+)";
+
+enum Status { Fine = 0, Failed = 1, WrongArgument = 2 };
+
+Status Complain(Status status, std::string_view text) {
+    fmt::print(stderr, "lantern_road: {}\n", text);
+    return status;
+}
+
+// A status when the arguments end the program.
+std::optional<Status> TakeArguments(std::span<char*> arguments) {
+    for (std::size_t i = 1; i < arguments.size(); ++i) {
+        std::string_view argument = arguments[i];
+        if (argument == "--help") {
+            fmt::print(usage);
+            return Fine;
+        }
+        if (argument == "--version") {
+            fmt::print("{} {}\n", title, device::Version());
+            return Fine;
+        }
+        if (argument != "--data")
+            return Complain(WrongArgument, fmt::format("unknown argument {}; try --help", argument));
+        if (++i == arguments.size() || !*arguments[i]) return Complain(WrongArgument, "--data needs a folder");
+        files::SetPersistent(std::filesystem::absolute(arguments[i]));
+    }
+    return {};
+}
+
+void Play() {
+    if (!Assets::Exists("Pictures/Icon") || !Assets::Exists("Scenes/TitleScene"))
+        Raise(ErrorKind::MissingKey, "the folders resources and assets must lie beside the program");
+    Screen::Open(1280, 720, false, title);
+    device::ShowIcon(Assets::Load<Texture>("Pictures/Icon"));
+    Audio::Open();
+    Scenes::Load(0);
+    Loop::Run();
+    Loop::End();
+    Audio::Close();
+}
+
+}
+
+int main(int argc, char** argv) try {
+    if (auto status = TakeArguments({argv, std::size_t(argc)})) return *status;
+    Play();
+    return Fine;
+} catch (const std::exception& error) {
+    return Complain(Failed, error.what());
 }

@@ -3,6 +3,7 @@
 //     save_torture [writes]
 #include "game/player_data/save_controller.h"
 #include "tests/unit/temporary_folder.h"
+#include "game/records/items/inventory.h"
 #include <csignal>
 #include <fmt/core.h>
 #include <random>

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <condition_variable>
 #include <cstring>
+#include <dlfcn.h>
 #include <mutex>
 #include <sndfile.h>
 #include <thread>
@@ -84,11 +85,12 @@ double LengthOf(const std::string& bytes) {
     return rate ? double(std::max<std::int64_t>(samples, 0)) / rate : 0;
 }
 
-// ---- The sounding side: one thread that alone talks to the device
+// ---- The sounding side
 
 constexpr double longestWhole = 8;  // seconds; longer sounds are decoded bit by bit while they play
 constexpr double portion = 0.25;
 constexpr int portions = 4;
+constexpr int recordedRate = 44100;
 constexpr float masterGain = 2;  // sounds are stored with room for many at once; the device limits what is too much
 
 struct Setting {
@@ -102,26 +104,35 @@ struct Order {
     Setting setting;
 };
 
-void BeginAgain();
-
-class Output {
+// The voices on one open device, which ends with it. One thread alone talks to it.
+class Mixer {
 public:
-    Output() : thread([this] { Run(); }) {}
-    ~Output() {
-        {
-            std::lock_guard lock(mutex);
-            ending = true;
-        }
-        wake.notify_one();
-        thread.join();
+    explicit Mixer(ALCdevice* device, const ALCint* format = nullptr)
+        : device(device), context(alcCreateContext(device, format)) {
+        alcMakeContextCurrent(context);
+        alListenerf(AL_GAIN, masterGain);
     }
-    void Give(std::vector<Order>&& more) {
-        {
-            std::lock_guard lock(mutex);
-            orders.insert(orders.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
-        }
-        wake.notify_one();
+    Mixer(const Mixer&) = delete;
+    ~Mixer() {
+        for (auto& [id, voice] : voices) Release(voice);
+        for (auto& [sound, buffer] : whole) alDeleteBuffers(1, &buffer);
+        alcMakeContextCurrent(nullptr);
+        alcDestroyContext(context);
+        alcCloseDevice(device);
     }
+
+    void Work(std::vector<Order> orders) {
+        for (auto& order : orders) Obey(order);
+        for (auto v = voices.begin(); v != voices.end();) v = Feed(v->second) ? std::next(v) : voices.erase(v);
+    }
+    bool Silent() const { return voices.empty(); }
+    bool Connected() const {
+        ALCint connected = 1;
+        if (alcIsExtensionPresent(device, "ALC_EXT_disconnect")) alcGetIntegerv(device, ALC_CONNECTED, 1, &connected);
+        return connected;
+    }
+
+    ALCdevice* const device;
 
 private:
     struct Voice {
@@ -132,56 +143,6 @@ private:
         std::vector<ALuint> buffers;  // of the stream
         bool ended = false;
     };
-
-    void Run() {
-        for (bool again = false; Connect(again); again = true) {
-            for (ALCint connected = 1; connected;) {
-                std::vector<Order> now;
-                {
-                    std::unique_lock lock(mutex);
-                    auto due = [&] { return ending || !orders.empty(); };
-                    if (voices.empty()) wake.wait(lock, due);
-                    else wake.wait_for(lock, std::chrono::milliseconds(50), due);
-                    if (ending) break;
-                    now.swap(orders);
-                }
-                for (auto& order : now) Obey(order);
-                for (auto v = voices.begin(); v != voices.end();) v = Feed(v->second) ? std::next(v) : voices.erase(v);
-                if (alcIsExtensionPresent(device, "ALC_EXT_disconnect"))
-                    alcGetIntegerv(device, ALC_CONNECTED, 1, &connected);
-            }
-            Disconnect();
-        }
-    }
-
-    // Waits for a device as long as there is none; what loops then begins anew.
-    bool Connect(bool again) {
-        for (;; again = true) {
-            {
-                std::unique_lock lock(mutex);
-                if (again) wake.wait_for(lock, std::chrono::seconds(10), [&] { return ending; });
-                if (ending) return false;
-                if (again) orders.clear();
-            }
-            if ((device = alcOpenDevice(nullptr))) break;
-            if (!again) Post([] { Log("no sound device: the game is silent"); });
-        }
-        context = alcCreateContext(device, nullptr);
-        alcMakeContextCurrent(context);
-        alListenerf(AL_GAIN, masterGain);
-        if (again) Post(BeginAgain);
-        return true;
-    }
-
-    void Disconnect() {
-        for (auto& [id, voice] : voices) Release(voice);
-        for (auto& [sound, buffer] : whole) alDeleteBuffers(1, &buffer);
-        voices.clear();
-        whole.clear();
-        alcMakeContextCurrent(nullptr);
-        alcDestroyContext(context);
-        alcCloseDevice(device);
-    }
 
     void Obey(Order& order) {
         if (order.kind == Order::Pause) {
@@ -290,18 +251,92 @@ private:
         voice.source = 0;
     }
 
+    ALCcontext* const context;
+    std::unordered_map<std::uint32_t, Voice> voices;
+    std::unordered_map<std::shared_ptr<const Sound>, ALuint> whole;
+};
+
+void Ignore(const char*, int, const char*, int, const char*, ...) {}
+
+// The system's sound libraries complain on the terminal at each try to find a device.
+void HushSoundLibraries() {
+    setenv("ALSOFT_LOGLEVEL", "0", false);
+    using Handler = void (*)(const char* file, int line, const char* function, int error, const char* text, ...);
+    void* library = dlopen("libasound.so.2", RTLD_NOW);
+    auto setHandler =
+        library ? reinterpret_cast<int (*)(Handler)>(dlsym(library, "snd_lib_error_set_handler")) : nullptr;
+    if (setHandler) setHandler(Ignore);
+}
+
+void BeginAgain();
+
+// The thread that brings the orders to the loudspeaker.
+class Output {
+public:
+    Output() : thread([this] { Run(); }) {}
+    ~Output() {
+        {
+            std::lock_guard lock(mutex);
+            ending = true;
+        }
+        wake.notify_one();
+        thread.join();
+    }
+    void Give(std::vector<Order>&& more) {
+        {
+            std::lock_guard lock(mutex);
+            orders.insert(orders.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
+        }
+        wake.notify_one();
+    }
+
+private:
+    void Run() {
+        for (bool again = false; auto* device = Connect(again); again = true) {
+            Mixer mixer(device);
+            while (mixer.Connected()) {
+                auto now = AwaitOrders(mixer.Silent());
+                if (!now) return;
+                mixer.Work(std::move(*now));
+            }
+        }
+    }
+
+    // None when the game ends. While something sounds it returns in time to feed the streams.
+    std::optional<std::vector<Order>> AwaitOrders(bool silent) {
+        std::unique_lock lock(mutex);
+        auto due = [&] { return ending || !orders.empty(); };
+        if (silent) wake.wait(lock, due);
+        else wake.wait_for(lock, std::chrono::milliseconds(50), due);
+        if (ending) return {};
+        return std::exchange(orders, {});
+    }
+
+    // Waits for a device as long as there is none; what loops then begins anew.
+    ALCdevice* Connect(bool again) {
+        for (;; again = true) {
+            {
+                std::unique_lock lock(mutex);
+                if (again) wake.wait_for(lock, std::chrono::seconds(10), [&] { return ending; });
+                if (ending) return nullptr;
+                if (again) orders.clear();
+            }
+            if (auto* device = alcOpenDevice(nullptr)) {
+                if (again) Post(BeginAgain);
+                return device;
+            }
+            if (!again) Post([] { LogWarning("no sound device: the game is silent"); });
+        }
+    }
+
     std::mutex mutex;
     std::condition_variable wake;
     std::vector<Order> orders;
     bool ending = false;
-    // The thread's own:
-    ALCdevice* device = nullptr;
-    ALCcontext* context = nullptr;
-    std::unordered_map<std::uint32_t, Voice> voices;
-    std::unordered_map<std::shared_ptr<const Sound>, ALuint> whole;
     std::thread thread;  // last, so that it finds the rest
 };
 
+std::unique_ptr<Mixer> recorder;  // in place of the output
 std::unique_ptr<Output> output;
 std::vector<Order> orders;  // of this frame
 std::uint32_t lastVoice = 0;
@@ -313,7 +348,7 @@ std::vector<Ref<AudioSource>>& Playing() {
     return all;
 }
 void Give(Order order) {
-    if (output) orders.push_back(std::move(order));
+    if (output || recorder) orders.push_back(std::move(order));
 }
 
 Assets::Kind ogg(".ogg", TypeOf<AudioClip>, [](const std::string& path, std::string&& bytes) -> Ref<Object> {
@@ -386,13 +421,36 @@ static void Pause(bool on) {
 
 void Audio::Open() {
     if (output) return;
+    HushSoundLibraries();
     output = std::make_unique<Output>();
     static bool listening = false;
     if (std::exchange(listening, true)) return;
     Input::onPause.Add([] { Pause(true); });
     Input::onResume.Add([] { Pause(false); });
 }
+
+template <class Function>
+static Function Extension(const char* name) {
+    return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name));
+}
+
+void Audio::OpenRecorder() {
+    static constexpr ALCint format[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, recordedRate, 0};
+    auto* device = Extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
+    recorder = std::make_unique<Mixer>(device, format);
+}
+
+std::vector<float> Audio::Record(double seconds) {
+    std::vector<float> samples(std::size_t(seconds * recordedRate));
+    recorder->Work(std::exchange(orders, {}));
+    Extension<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT")(recorder->device, samples.data(),
+                                                              ALCsizei(samples.size()));
+    return samples;
+}
+
 void Audio::Close() {
+    recorder.reset();
     output.reset();
     orders.clear();
 }

@@ -50,6 +50,10 @@ public:
     static void Open();  // not done by tests and playtests
     static void Close();
     static void Frame();  // the loop's
+
+    // In place of a device: the caller takes what would be heard, in one channel and less than a second at a time.
+    static void OpenRecorder();
+    static std::vector<float> Record(double seconds);
 };
 
 }

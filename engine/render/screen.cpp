@@ -37,6 +37,12 @@ static int Resized(void*, SDL_Event* event) {
     return 1;
 }
 
+// Without a display the window library falls back on drivers that show nothing.
+static bool HasDisplay() {
+    std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver != "offscreen" && driver != "dummy";
+}
+
 void Screen::Open(int w, int h, bool offscreen, const char* title) {
     if (window) {
         Resize(w, h);
@@ -44,23 +50,16 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
     }
     width = w;
     height = h;
-    for (;;) {
-        if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
-            SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-            SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-            SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-            window =
-                SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, w, h,
-                                 SDL_WINDOW_OPENGL | (offscreen ? 0 : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
-            if (window && (context = SDL_GL_CreateContext(window))) break;
-        }
-        std::string reason = SDL_GetError();
-        if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        if (std::exchange(offscreen, true)) Raise(ErrorKind::NotSupported, "no picture can be drawn: " + reason);
-        LogWarning("no window ({}); the game draws into memory", reason);
-    }
+    if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || (!offscreen && !HasDisplay()))
+        Raise(ErrorKind::NotSupported, "there is no display to show the game on");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, w, h,
+                              SDL_WINDOW_OPENGL | (offscreen ? 0 : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
+    if (window) context = SDL_GL_CreateContext(window);
+    if (!context) Raise(ErrorKind::NotSupported, std::string("no picture can be drawn: ") + SDL_GetError());
     if (offscreen) MakePicture();
     else {
         SDL_GL_SetSwapInterval(1);

@@ -1,4 +1,5 @@
 #include "game/player_data/day_change.h"
+#include "game/app/time_utils.h"
 
 namespace player_data {
 

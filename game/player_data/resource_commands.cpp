@@ -6,6 +6,7 @@
 #include "game/records/saturated.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/app/feature.h"
+#include "game/records/arena_data.h"
 
 namespace player_data {
 namespace {

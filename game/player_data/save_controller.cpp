@@ -3,6 +3,7 @@
 #include "engine/core/json.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/app/time_utils.h"
 
 namespace player_data {
 

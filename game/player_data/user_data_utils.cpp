@@ -7,6 +7,9 @@
 #include "game/config/small_tables.h"
 #include "game/player_data/power_calculator.h"
 #include "game/records/saturated.h"
+#include "game/records/items/inventory.h"
+#include "game/records/progress_data.h"
+#include "game/app/time_utils.h"
 
 namespace player_data {
 

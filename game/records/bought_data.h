@@ -90,11 +90,4 @@ class FlashSaleEventData : public Object {
     FIELD(int, nexTimeAppear) = 0;
 };
 
-// The player's country, as the ad service found it.
-struct InterstitialData {
-    RECORD(InterstitialData)
-    FIELD(std::string, country);
-    FIELD(std::string, countryCode);
-};
-
 }

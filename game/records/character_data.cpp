@@ -1,11 +1,54 @@
 #include "game/records/character_data.h"
+#include "game/records/feature_unlocked.h"
+#include "game/records/items/crafting_data.h"
+#include "game/records/items/hero_skills.h"
+#include "game/records/event_data.h"
+#include "game/records/quest_data.h"
+#include "game/records/progress_data.h"
+#include "game/records/arena_data.h"
+#include "game/records/raid_data.h"
+#include "game/records/social_data.h"
+#include "game/records/bought_data.h"
+#include "game/records/tutorial_data.h"
 #include "engine/core/log.h"
 #include "game/records/saturated.h"
 #include <charconv>
 
 namespace player_data {
 
-MainCharacterData::MainCharacterData(int id) : id(id) {}
+MainCharacterData::MainCharacterData(int id) : id(id) {
+    equipmentLockData = Make<items::ItemLockData>();
+    achievementData = Make<AchievementData>();
+    highestValueData = Make<HighestValueData>();
+    levelUpPackageBoughtData = Make<shop::LevelUpPackageBoughtData>();
+    bloodyTowerProgressData = Make<lobby::BloodyTowerProgressData>();
+    hellModeData = Make<HellModeData>();
+    tutorialData = Make<tutorial::TutorialData>();
+    dailyQuestData = Make<DailyQuestData>();
+    CountryInfo = Make<services::CountryInfo>();
+    firstTopUpBoughtData = Make<shop::FirstTopUpBoughtData>();
+    featureUnlocked = Make<app::FeatureUnlockedData>();
+    dungeonWatchVodData = Make<lobby::DungeonWatchVodData>();
+    masteryData = Make<items::MasteryData>();
+    piggyBankData = Make<shop::PiggyBankData>();
+    duelArenaData = Make<online::DuelArenaData>();
+    petEquippedData = Make<items::PetEquippedData>();
+    firstAnniversaryQuestData = Make<live::FirstAnniversaryQuestData>();
+    firstAnniversaryLoginData = Make<live::FirstAnniversaryLoginData>();
+    raidData = Make<online::RaidData>();
+    craftingData = Make<items::CraftingData>();
+    randomSeedData = Make<items::RandomSeedData>();
+    xmasEventData = Make<live::XmasEventData>();
+    crystalPiggyBankData = Make<shop::PiggyBankData>();
+    doubleExpBoughtData = Make<shop::DoubleExpBoughtData>();
+    flashSaleEventData = Make<shop::FlashSaleEventData>();
+    pvePresetData = Make<items::SkillAndEquipmentPresetData>();
+    pvpPresetData = Make<items::SkillAndEquipmentPresetData>();
+    sevenDayCampaignData = Make<live::CampaignData>();
+    compressedData = Make<CharacterCompressedData>();
+    eventWarData = Make<live::EventWarData>();
+    eventLoginData = Make<live::EventLoginData>();
+}
 
 void MainCharacterData::SetCurrency(int& stored, int before, std::int64_t requested,
                                     CallbackList<int, int, std::string>& listeners, const std::string& source) {
@@ -100,4 +143,10 @@ void MainCharacterData::AddNewDailyLoginData(const Ref<live::DailyLoginData>& da
     if (!place) place = data;
 }
 
+Ref<shop::PiggyBankData> MainCharacterData::GetPiggyBankData(shop::PiggyBankType type) const {
+    return type == shop::PiggyBankType::SOUL ? piggyBankData : crystalPiggyBankData;
 }
+
+}
+
+template const engine::Type* engine::TypeOf<player_data::MainCharacterData>();

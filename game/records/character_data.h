@@ -1,17 +1,69 @@
 #pragma once
-#include "game/records/feature_unlocked.h"
-#include "game/records/items/crafting_data.h"
-#include "game/records/items/hero_skills.h"
-#include "game/records/event_data.h"
-#include "game/records/quest_data.h"
-#include "game/records/progress_data.h"
-#include "game/records/arena_data.h"
-#include "game/records/raid_data.h"
-#include "game/records/social_data.h"
-#include "game/records/bought_data.h"
-#include "game/records/tutorial_data.h"
+#include "engine/core/callback.h"
+#include "game/records/key_data.h"
+#include "game/records/reasons.h"
+
+// Whoever looks into one of the hero's records includes its header.
+namespace app {
+class FeatureUnlockedData;
+}
+namespace items {
+class CharacterEquippedEquipmentData;
+class CharacterSkillData;
+class CraftingData;
+class InventoryData;
+class ItemLockData;
+class MasteryData;
+class PetEquippedData;
+class RandomSeedData;
+class SkillAndEquipmentPresetData;
+enum class SkillPreset : int;
+}
+namespace live {
+class CampaignData;
+class DailyLoginData;
+class EventLoginData;
+class EventWarData;
+class FirstAnniversaryLoginData;
+class FirstAnniversaryQuestData;
+class XmasEventData;
+}
+namespace lobby {
+class BloodyTowerProgressData;
+class DungeonWatchVodData;
+class WorldMapData;
+}
+namespace online {
+class DuelArenaData;
+class RaidData;
+}
+namespace services {
+class CountryInfo;
+class FacebookRewardData;
+}
+namespace shop {
+class BundlePackageBoughtData;
+class DoubleExpBoughtData;
+class FirstTopUpBoughtData;
+class FlashSaleEventData;
+class LevelUpPackageBoughtData;
+class NewLevelUpPackageBoughtData;
+class NewSubscribePackageBoughtData;
+class PiggyBankData;
+class ShopVendorData;
+class SubscribePackageBoughtData;
+enum class PiggyBankType : int;
+}
+namespace tutorial {
+class TutorialData;
+}
 
 namespace player_data {
+
+class AchievementData;
+class DailyQuestData;
+class HellModeData;
+class HighestValueData;
 
 // Parts of a hero that travel to the cloud as compressed text.
 class BaseCompressedData : public Object {
@@ -57,9 +109,7 @@ class MainCharacterData : public Object {
     Ref<services::FacebookRewardData> GetFacebookRewardData();
     Ref<tutorial::TutorialData> GetTutorialData();
     Ref<items::RandomSeedData> GetRandomSeedData();
-    Ref<shop::PiggyBankData> GetPiggyBankData(shop::PiggyBankType type) const {
-        return type == shop::PiggyBankType::SOUL ? piggyBankData : crystalPiggyBankData;
-    }
+    Ref<shop::PiggyBankData> GetPiggyBankData(shop::PiggyBankType type) const;
     Ref<items::SkillAndEquipmentPresetData> GetPreset(
         items::SkillPreset preset) const;  // the PvP one stands in once it was set up
     void SetPreset(items::SkillPreset preset, const Ref<items::SkillAndEquipmentPresetData>& data);  // keeps a copy
@@ -86,49 +136,49 @@ class MainCharacterData : public Object {
     FIELD(BaseKeyData, stamina);
     FIELD(BaseKeyData, videoPoint);
     FIELD(Ref<items::CharacterEquippedEquipmentData>, _characterEquippedEquipmentData);
-    FIELD(Ref<items::ItemLockData>, equipmentLockData) = Make<items::ItemLockData>();
+    FIELD(Ref<items::ItemLockData>, equipmentLockData);
     FIELD(Ref<items::CharacterSkillData>, characterSkillData);
     FIELD(Ref<shop::ShopVendorData>, shopVendorData);
     FIELD(OrderedMap<Ref<live::DailyLoginData>>, dailyLoginDatas);
-    FIELD(Ref<AchievementData>, achievementData) = Make<AchievementData>();
-    FIELD(Ref<HighestValueData>, highestValueData) = Make<HighestValueData>();
-    FIELD(Ref<shop::LevelUpPackageBoughtData>, levelUpPackageBoughtData) = Make<shop::LevelUpPackageBoughtData>();
-    FIELD(Ref<lobby::BloodyTowerProgressData>, bloodyTowerProgressData) = Make<lobby::BloodyTowerProgressData>();
+    FIELD(Ref<AchievementData>, achievementData);
+    FIELD(Ref<HighestValueData>, highestValueData);
+    FIELD(Ref<shop::LevelUpPackageBoughtData>, levelUpPackageBoughtData);
+    FIELD(Ref<lobby::BloodyTowerProgressData>, bloodyTowerProgressData);
     FIELD(Ref<shop::BundlePackageBoughtData>, BundlePackageBoughtData);
     FIELD(std::vector<Ref<shop::SubscribePackageBoughtData>>, subscribePackageBoughtDatas);
-    FIELD(Ref<HellModeData>, hellModeData) = Make<HellModeData>();
-    FIELD(Ref<tutorial::TutorialData>, tutorialData) = Make<tutorial::TutorialData>();
-    FIELD(Ref<DailyQuestData>, dailyQuestData) = Make<DailyQuestData>();
+    FIELD(Ref<HellModeData>, hellModeData);
+    FIELD(Ref<tutorial::TutorialData>, tutorialData);
+    FIELD(Ref<DailyQuestData>, dailyQuestData);
     FIELD(Ref<lobby::WorldMapData>, worldMapData);
-    FIELD(Ref<services::CountryInfo>, CountryInfo) = Make<services::CountryInfo>();
+    FIELD(Ref<services::CountryInfo>, CountryInfo);
     FIELD(int, skillPointPurchased) = 0;
-    FIELD(Ref<shop::FirstTopUpBoughtData>, firstTopUpBoughtData) = Make<shop::FirstTopUpBoughtData>();
+    FIELD(Ref<shop::FirstTopUpBoughtData>, firstTopUpBoughtData);
     FIELD(std::vector<Ref<shop::NewLevelUpPackageBoughtData>>, levelUpPackageBoughtDatas);
     FIELD(std::vector<Ref<shop::NewSubscribePackageBoughtData>>, newSubscribePackageBoughtDatas);
     FIELD(int, freeSubscribePackageBoughtCount) = 0;
-    FIELD(Ref<app::FeatureUnlockedData>, featureUnlocked) = Make<app::FeatureUnlockedData>();
-    FIELD(Ref<lobby::DungeonWatchVodData>, dungeonWatchVodData) = Make<lobby::DungeonWatchVodData>();
-    FIELD(Ref<items::MasteryData>, masteryData) = Make<items::MasteryData>();
-    FIELD(Ref<shop::PiggyBankData>, piggyBankData) = Make<shop::PiggyBankData>();
-    FIELD(Ref<online::DuelArenaData>, duelArenaData) = Make<online::DuelArenaData>();
+    FIELD(Ref<app::FeatureUnlockedData>, featureUnlocked);
+    FIELD(Ref<lobby::DungeonWatchVodData>, dungeonWatchVodData);
+    FIELD(Ref<items::MasteryData>, masteryData);
+    FIELD(Ref<shop::PiggyBankData>, piggyBankData);
+    FIELD(Ref<online::DuelArenaData>, duelArenaData);
     FIELD(std::optional<std::string>, deviceId);
-    FIELD(Ref<items::PetEquippedData>, petEquippedData) = Make<items::PetEquippedData>();
-    FIELD(Ref<live::FirstAnniversaryQuestData>, firstAnniversaryQuestData) = Make<live::FirstAnniversaryQuestData>();
-    FIELD(Ref<live::FirstAnniversaryLoginData>, firstAnniversaryLoginData) = Make<live::FirstAnniversaryLoginData>();
-    FIELD(Ref<online::RaidData>, raidData) = Make<online::RaidData>();
-    FIELD(Ref<items::CraftingData>, craftingData) = Make<items::CraftingData>();
-    FIELD(Ref<items::RandomSeedData>, randomSeedData) = Make<items::RandomSeedData>();
-    FIELD(Ref<live::XmasEventData>, xmasEventData) = Make<live::XmasEventData>();
-    FIELD(Ref<shop::PiggyBankData>, crystalPiggyBankData) = Make<shop::PiggyBankData>();
-    FIELD(Ref<shop::DoubleExpBoughtData>, doubleExpBoughtData) = Make<shop::DoubleExpBoughtData>();
-    FIELD(Ref<shop::FlashSaleEventData>, flashSaleEventData) = Make<shop::FlashSaleEventData>();
-    FIELD(Ref<items::SkillAndEquipmentPresetData>, pvePresetData) = Make<items::SkillAndEquipmentPresetData>();
-    FIELD(Ref<items::SkillAndEquipmentPresetData>, pvpPresetData) = Make<items::SkillAndEquipmentPresetData>();
-    FIELD(Ref<live::CampaignData>, sevenDayCampaignData) = Make<live::CampaignData>();
+    FIELD(Ref<items::PetEquippedData>, petEquippedData);
+    FIELD(Ref<live::FirstAnniversaryQuestData>, firstAnniversaryQuestData);
+    FIELD(Ref<live::FirstAnniversaryLoginData>, firstAnniversaryLoginData);
+    FIELD(Ref<online::RaidData>, raidData);
+    FIELD(Ref<items::CraftingData>, craftingData);
+    FIELD(Ref<items::RandomSeedData>, randomSeedData);
+    FIELD(Ref<live::XmasEventData>, xmasEventData);
+    FIELD(Ref<shop::PiggyBankData>, crystalPiggyBankData);
+    FIELD(Ref<shop::DoubleExpBoughtData>, doubleExpBoughtData);
+    FIELD(Ref<shop::FlashSaleEventData>, flashSaleEventData);
+    FIELD(Ref<items::SkillAndEquipmentPresetData>, pvePresetData);
+    FIELD(Ref<items::SkillAndEquipmentPresetData>, pvpPresetData);
+    FIELD(Ref<live::CampaignData>, sevenDayCampaignData);
     FIELD(BaseKeyData, videoTicket);
-    FIELD(Ref<CharacterCompressedData>, compressedData) = Make<CharacterCompressedData>();
-    FIELD(Ref<live::EventWarData>, eventWarData) = Make<live::EventWarData>();
-    FIELD(Ref<live::EventLoginData>, eventLoginData) = Make<live::EventLoginData>();
+    FIELD(Ref<CharacterCompressedData>, compressedData);
+    FIELD(Ref<live::EventWarData>, eventWarData);
+    FIELD(Ref<live::EventLoginData>, eventLoginData);
     FIELD(OrderedMap<Ref<live::EventWarData>>, eventWarDatas);
     FIELD(std::string, eventWarLastestId);
     FIELD(int, level) = 0;  // this and power: in snapshots for other players only
@@ -141,3 +191,5 @@ private:
 };
 
 }
+
+extern template const engine::Type* engine::TypeOf<player_data::MainCharacterData>();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/callback.h"
 #include "game/records/items/inventory.h"
+#include "game/records/reasons.h"
 
 namespace player_data {
 using namespace engine;
@@ -9,23 +10,6 @@ using namespace engine;
 ENUM(ItemType, Invalid = -1, Equipment = 0, Crystal, Stamina, Soul, SkillPoint, CommonHpPotion, ExpTicket, SoulTicket,
      RandomEquipment, Rune, RandomRune, Exp, Character, AutoTicket, Pet, RandomPet, CraftingMaterial, RaidEntry,
      VideoTicket, WarToken, ArenaKey)
-
-// Why something was granted.
-ENUM(RewardReason, Undifined = 0, ClaimAchievement, FacebookJoin, LevelUp, Tutorial, DailyLogin, ClaimDailyQuest,
-     ClaimMasterQuest, DungeonEnd, GiftCode, LevelUpPackage, CrystalProduct, SoulProduct, SpecialPackage,
-     SubscriptionPackage, BundlePackage, ShopVendor, StaminaProduct, ShopTreasure, FacebookLogin, FacebookInvite,
-     FacebookLike, FacebookShare, StarChest, TutorialPrepare, DungeonX2Item, SellRune, FirstTopUp,
-     WatchAdsRetainResourcesInDungeon, DailyLoginBonusReward, CrossPromotion, AskForSave, PiggyBank, ArenaParticipate,
-     ArenaEndSeason, CharacterInit, FirstAnniversaryQuest = 37, FirstAnniversaryLogin, SalvageItem, CraftItem,
-     SellMaterial, RaidEndSeason, XmasLogin, XmasOnline, XmasWar, SellEquipment, DoubleExpPackage, FlashSaleEvent,
-     DisassembleRune, CombineRune, UnequipFromEquipment, RaidGlobalReward, ClaimCampaignQuest, CharacterInit2,
-     PromotionRankReward, Challenge, EventWar, EventLogin, EventTokenProduct, CraftInitReward)
-
-// Why crystal or soul was spent.
-ENUM(Reason, Resurrection = 0, SoulBonus, Vendor, BuyShopSpecial, BuyShopSoul, BuyShopStamina, BuyShopTreasure,
-     RefreshShopvendor, ExpandInventory, BuySkillPoint, RefreshDailyQuest, RetainBooster, ExpBonus, ItemBonus,
-     ReceivedDailyLogin, AwakenEquipment, RefreshLeaderboard, TrainMastery, CraftItem, ReforgeEquipment, CombineRune,
-     UnEquipRune, EnhanceEquipment, HellMode, EnhanceAncient, EnterChallenge, EnterRaid, EnterTower)
 
 // A reward or a priced good: so many copies of something worth `value`. Currencies carry their amount there, random
 // items the id of their table row.

@@ -1,5 +1,7 @@
 #include "game/records/character_data.h"
 #include "game/records/saturated.h"
+#include "game/app/time_utils.h"
+#include "game/records/bought_data.h"
 #include <charconv>
 #include <cmath>
 

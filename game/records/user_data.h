@@ -1,5 +1,7 @@
 #pragma once
 #include "game/records/character_data.h"
+#include "game/records/interstitial_data.h"
+#include "game/records/feature_records.h"
 
 namespace player_data {
 

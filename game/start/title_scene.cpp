@@ -49,12 +49,6 @@ class TitleSceneProgressbarMediator : public Mediator {
         if (Service::Get<GameStaticData>()->hasCheckConfig) Hide();
         else checkConfig->Dispatch();
     }
-    void OnRemove() override {
-        finishCheckConfig->Remove(this, &TitleSceneProgressbarMediator::Hide);
-        finishAssets->Remove(this, &TitleSceneProgressbarMediator::Hide);
-        configProgress->Remove(this, &TitleSceneProgressbarMediator::ShowConfig);
-        assetProgress->Remove(this, &TitleSceneProgressbarMediator::ShowAssets);
-    }
     void Hide() { view->Hide(); }
     void ShowConfig(const std::string& version, const std::string& name, int percent) {
         view->Show(percent, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT") + ": " + version + ": " + name);

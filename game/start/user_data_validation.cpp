@@ -11,6 +11,11 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/utils.h"
 #include "game/app/feature.h"
+#include "game/records/bought_data.h"
+#include "game/records/event_data.h"
+#include "game/records/tutorial_data.h"
+#include "game/records/progress_data.h"
+#include "game/records/arena_data.h"
 
 namespace start {
 namespace {

@@ -1,6 +1,8 @@
 #include "engine/core/json.h"
 #include "game/player_data/save_controller.h"
 #include "tests/unit/temporary_folder.h"
+#include "game/records/bought_data.h"
+#include "game/records/raid_data.h"
 #include <gtest/gtest.h>
 
 using namespace player_data;

@@ -12,6 +12,9 @@
 #include "game/player_data/user_data_utils.h"
 #include "tests/unit/temporary_folder.h"
 #include "game/app/feature.h"
+#include "game/records/bought_data.h"
+#include "game/records/tutorial_data.h"
+#include "game/records/progress_data.h"
 #include <gtest/gtest.h>
 
 using namespace player_data;

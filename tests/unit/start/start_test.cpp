@@ -9,6 +9,8 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "tests/unit/temporary_folder.h"
+#include "game/records/progress_data.h"
+#include "game/records/bought_data.h"
 #include <gtest/gtest.h>
 
 using namespace app;

@@ -1,13 +1,11 @@
 #include "engine/io/audio.h"
 #include "engine/scene/loop.h"
 #include "tests/unit/temporary_folder.h"
-#include <chrono>
 #include <cmath>
 #include <cstring>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <sndfile.h>
-#include <thread>
 
 using namespace engine;
 
@@ -99,36 +97,25 @@ TEST_F(AudioTest, OffIsSilentAndOnBeginsAgain) {
 
 // OpenAL writes to a file here instead of a loudspeaker.
 TEST_F(AudioTest, TheDeviceHearsShortAndLongSounds) {
-    TemporaryFolder folder;
-    auto heard = folder.path + "/heard.wav";
-    std::ofstream(folder.path + "/openal.conf") << "drivers=wave\n[wave]\nfile=" << heard << "\n";
-    setenv("ALSOFT_CONF", (folder.path + "/openal.conf").c_str(), 1);
-    Audio::Open();
-    auto loudest = [&](const Ref<AudioClip>& clip, float volume) {
-        source->clip = clip;
-        source->volume = volume;
-        source->Play();
-        Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(250));
-        source->Stop();
-        Frame();
+    Audio::OpenRecorder();
+    auto peakAfter = [](double seconds) {
+        for (; seconds > 0; seconds -= 0.25) {
+            Frame(0.25);
+            Audio::Record(0.25);
+        }
+        return std::ranges::max(Audio::Record(0.1));
     };
-    loudest(Clip("Sounds/short", 1), 1);
-    loudest(Clip("Sounds/long", 12), 0.5f);
-    Audio::Close();
+    source->clip = Clip("Sounds/short", 1);
+    source->Play();
+    float loud = peakAfter(0.25);
+    EXPECT_GT(loud, 0.2f);
 
-    SF_INFO info{};
-    SNDFILE* in = sf_open(heard.c_str(), SFM_READ, &info);
-    ASSERT_TRUE(in);
-    std::vector<float> all(std::size_t(info.frames * info.channels));
-    sf_read_float(in, all.data(), sf_count_t(all.size()));
-    sf_close(in);
-    auto middle = all.begin() + std::ptrdiff_t(all.size() / 2);
-    auto peak = [](auto from, auto to) {
-        float p = 0;
-        for (; from != to; ++from) p = std::max(p, std::abs(*from));
-        return p;
-    };
-    ASSERT_GT(peak(all.begin(), middle), 0.2f);
-    EXPECT_NEAR(peak(all.end() - std::ptrdiff_t(all.size() / 4), all.end()) / peak(all.begin(), middle), 0.5, 0.1);
+    source->clip = Clip("Sounds/long", 12);
+    source->volume = 0.5f;
+    source->Play();
+    EXPECT_NEAR(peakAfter(3) / loud, 0.5, 0.1) << "long after the first portions of the stream";
+
+    source->Stop();
+    EXPECT_LT(peakAfter(0.5), 0.001f);
+    Audio::Close();
 }

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/describe.h"
+
+namespace player_data {
+
+// Why something was granted.
+ENUM(RewardReason, Undifined = 0, ClaimAchievement, FacebookJoin, LevelUp, Tutorial, DailyLogin, ClaimDailyQuest,
+     ClaimMasterQuest, DungeonEnd, GiftCode, LevelUpPackage, CrystalProduct, SoulProduct, SpecialPackage,
+     SubscriptionPackage, BundlePackage, ShopVendor, StaminaProduct, ShopTreasure, FacebookLogin, FacebookInvite,
+     FacebookLike, FacebookShare, StarChest, TutorialPrepare, DungeonX2Item, SellRune, FirstTopUp,
+     WatchAdsRetainResourcesInDungeon, DailyLoginBonusReward, CrossPromotion, AskForSave, PiggyBank, ArenaParticipate,
+     ArenaEndSeason, CharacterInit, FirstAnniversaryQuest = 37, FirstAnniversaryLogin, SalvageItem, CraftItem,
+     SellMaterial, RaidEndSeason, XmasLogin, XmasOnline, XmasWar, SellEquipment, DoubleExpPackage, FlashSaleEvent,
+     DisassembleRune, CombineRune, UnequipFromEquipment, RaidGlobalReward, ClaimCampaignQuest, CharacterInit2,
+     PromotionRankReward, Challenge, EventWar, EventLogin, EventTokenProduct, CraftInitReward)
+
+// Why crystal or soul was spent.
+ENUM(Reason, Resurrection = 0, SoulBonus, Vendor, BuyShopSpecial, BuyShopSoul, BuyShopStamina, BuyShopTreasure,
+     RefreshShopvendor, ExpandInventory, BuySkillPoint, RefreshDailyQuest, RetainBooster, ExpBonus, ItemBonus,
+     ReceivedDailyLogin, AwakenEquipment, RefreshLeaderboard, TrainMastery, CraftItem, ReforgeEquipment, CombineRune,
+     UnEquipRune, EnhanceEquipment, HellMode, EnhanceAncient, EnterChallenge, EnterRaid, EnterTower)
+
+}
