@@ -3,6 +3,10 @@
 
 // Modifiers that take a fighter's body from him. He is in one at a time; the rank of the type decides which.
 
+namespace battle {
+class DashRequest;
+}
+
 namespace skills {
 
 class PoisonModifier;
@@ -14,7 +18,15 @@ struct ProjectileContact {
     Vector3 velocity = {};
 };
 
-class StunModifier : public TimedModifier {
+class ControlState : public TimedModifier {
+protected:
+    using TimedModifier::TimedModifier;
+    void Seize(const Ref<Character>& character);  // stops him in the air and breaks off his skill
+    void Slide(const Ref<Character>& character, const battle::DefaultDashInfo& dash, float blendTime);
+    Ref<battle::DashRequest> SlideThroughAir(const battle::DefaultDashInfo& dash);
+};
+
+class StunModifier : public ControlState {
 public:
     using Info = battle::DefaultStunInfo;
     StunModifier(const Info& info, const Ref<battle::Entity>& target);
@@ -27,7 +39,7 @@ private:
     float animTransitionDuration = 0;
 };
 
-class ShackleModifier : public TimedModifier {
+class ShackleModifier : public ControlState {
 public:
     using Info = battle::DefaultShackleInfo;
     ShackleModifier(const Info& info, const Ref<battle::Entity>& target);
@@ -35,7 +47,7 @@ public:
     const Info info;
 };
 
-class FreezeModifier : public TimedModifier {
+class FreezeModifier : public ControlState {
 public:
     using Info = battle::DefaultFreezeInfo;
     FreezeModifier(const Info& info, const Ref<battle::Entity>& target);
@@ -48,7 +60,7 @@ private:
 };
 
 // Pushes its carrier away. One who belongs on the ground isn't free before he has landed.
-class KnockbackModifier : public TimedModifier {
+class KnockbackModifier : public ControlState {
 public:
     using Info = battle::DefaultKnockBackInfo;
     KnockbackModifier(const Info& info, const Vector3& collidedProjectilePosition, const Ref<battle::Entity>& caster,
@@ -61,15 +73,17 @@ public:
 
 private:
     bool IsModifierFinish() const override;
+    void End(const Ref<Character>& character) override;
     bool GoesLeft() const;
     void RaiseDust();
     Vector3 collidedProjectilePosition;
     Ref<battle::Entity> caster;
+    bool belongsOnGround;
     HeldEffect dust;
 };
 
 // Throws its carrier up and away, and may let him bounce twice.
-class KnockdownModifier : public TimedModifier {
+class KnockdownModifier : public ControlState {
 public:
     using Info = battle::DefaultKnockdownInfo;
     KnockdownModifier(const Info& info, const Vector3& collidedProjectilePosition,
@@ -91,7 +105,7 @@ private:
 };
 
 // Its carrier drifts off, shackled and poisoned.
-class BubbleModifier : public TimedModifier {
+class BubbleModifier : public ControlState {
 public:
     using Info = battle::DefaultBubbleInfo;
     BubbleModifier(const Info& info, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target,
@@ -112,7 +126,7 @@ private:
 
 // Ties its carrier to the spot with a line and drains a share of his health at an interval. A second bond takes over
 // the first one's lines and timer, and drains once more.
-class BloodBondModifier : public TimedModifier {
+class BloodBondModifier : public ControlState {
 public:
     using Info = battle::DefaultBloodBondInfo;
     BloodBondModifier(const Info& info, const Ref<battle::Entity>& caster, const Ref<battle::Entity>& target);

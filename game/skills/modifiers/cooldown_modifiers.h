@@ -3,8 +3,7 @@
 
 namespace skills {
 
-class SkillCastingRequirement;
-enum class CooldownMode : int;
+class TimeCooldown;
 
 // Changes, once, what is left of the wait for the active and ancient skills. A negative value shortens it.
 class CooldownModifier : public TimedModifier {
@@ -30,7 +29,7 @@ public:
 
 private:
     void End(const Ref<Character>& character) override;
-    std::vector<std::pair<Ref<SkillCastingRequirement>, float>> savedDurations;  // a ratio of 0 can't be divided out
+    std::vector<std::pair<Ref<TimeCooldown>, float>> savedDurations;  // a ratio of 0 can't be divided out
 };
 
 }

@@ -8,6 +8,7 @@ class CharacterMediatorComponent;
 class Entity;
 struct EffectEditorInfo;
 enum class EffectPathIndex : int;
+enum class StatusEffectLayer : int;
 }
 
 namespace skills {
@@ -47,7 +48,7 @@ public:
 private:
     struct Entry {
         battle::EffectPathIndex index;
-        int joint = -1;  // which of the table entry's joints
+        int joint = 0;  // which of the table entry's joints
         int startAtFrame = 0;
         bool started = false;
         HeldEffect effect = {};
@@ -64,6 +65,8 @@ private:
     float elapsed = 0;
     std::vector<Entry> entries;
 };
+
+Vector3 PivotOfLayer(const battle::CachingComponent& caching, battle::StatusEffectLayer layer);
 
 // The first object of one of those names, the model itself included, each branch searched to its end before the next.
 Ref<GameObject> FindJoint(const Ref<GameObject>& model, std::span<const std::string> names);

@@ -13,6 +13,8 @@ class EntityWorld;
 
 namespace skills {
 
+struct ImmuneBuff;
+
 // While it ranks highest, debuffs and control states are refused. Hits of the marked types count as immune.
 class ImmuneModifier : public TimedModifier {
 public:
@@ -25,6 +27,7 @@ public:
         bool pure = false;
         bool isLifeCycleDependOnParentSkill = false;
     };
+    static Info InfoOf(const ImmuneBuff& buff);
     ImmuneModifier(const Info& info, const Ref<battle::Entity>& target);
     void OnAttach(const Ref<Character>& character) override;
     void Update(float dt) override;

@@ -1,8 +1,15 @@
 #pragma once
 #include "game/battle/terms/modifier_infos.h"
+#include "game/skills/core/skill_terms.h"
 #include "game/skills/modifiers/modifier.h"
 #include "game/skills/modifiers/modifier_effects.h"
-#include <memory>
+
+namespace battle {
+class AttackComponent;
+class BaseHeroTemplateArgs;
+class HealthComponent;
+class MovementComponent;
+}
 
 namespace skills {
 
@@ -36,7 +43,7 @@ public:
     bool IsBuff() const override { return terms.isBuff; }
     float Duration() const override;
     float TimeRemaining() const override { return Duration() - elapsed; }
-    void FollowRecord(std::shared_ptr<const Buff> buff) { record = std::move(buff); }  // later changes to it count
+    void FollowRecord(Payload<Buff> buff) { record = std::move(buff); }  // later changes to it count
 
     void OnAttach(const Ref<Character>&) override {}
     void Update(float dt) override;
@@ -69,9 +76,19 @@ protected:
     void ShowTimed(std::initializer_list<battle::EffectPathIndex> indices);
     void ShowOnce(const std::string& path, const Vector3& position) const;  // it returns to its pool by itself
 
+    // Hits and heals, which the damage system applies in its next pass.
+    void Hurt(const Ref<battle::Entity>& caster, battle::DamageType type, float damage, bool playBeHitVfx) const;
+    void Heal(float amount, bool enableHud = true) const;
+
     Terms terms;
-    Ref<battle::Entity> target;
-    std::shared_ptr<const Buff> record;  // of the buff frame it came from, if any
+    Ref<battle::Entity> target;  // with its parts, as they were when the modifier was made
+    Ref<battle::HealthComponent> health;
+    Ref<battle::AttackComponent> attack;
+    Ref<battle::MovementComponent> movement;
+    Ref<battle::CharacterMediatorComponent> mediator;
+    Ref<battle::CachingComponent> caching;
+    Ref<battle::BaseHeroTemplateArgs> templateArgs;
+    Payload<Buff> record;  // of the buff frame it came from, if any
     float elapsed = 0;
     HeldEffect loop;
     BodyPlace loopPlace = BodyPlace::Body;
