@@ -8,7 +8,6 @@ static Registered<Table> table;
 static Registered<Grid> grid;
 static Registered<ScrollView> scrollView;
 static Registered<DragScroll> dragScroll;
-static Registered<RowRecycler> recycler;
 
 // ---- Tables
 
@@ -251,53 +250,6 @@ void DragScroll::Scrolled(Ref<GameObject>, float steps) {
         view->Drag(view->movement == ScrollMovement::Horizontal ? Vector2{steps * wheelStep, 0}
                                                                 : Vector2{0, -steps * wheelStep});
         view->RestrictWithinBounds(false);
-    }
-}
-
-// ---- Recycled rows
-
-Ref<ScrollView> RowRecycler::GetScrollView() {
-    if (!view)
-        if ((view = GetAbove<ScrollView>())) view->onMoved.Add(this, &RowRecycler::Wrap);
-    return view;
-}
-
-void RowRecycler::OnStart() { SortAndWrap(); }
-
-void RowRecycler::SortAndWrap() {
-    rows = gameObject->Children();
-    std::stable_sort(rows.begin(), rows.end(),
-                     [](auto& a, auto& b) { return a->LocalPosition().y > b->LocalPosition().y; });
-    Wrap();
-}
-
-bool RowRecycler::CheckUpdateItem(int, ScrollDirection) { return true; }
-void RowRecycler::UpdateItem(const Ref<GameObject>&, int, ScrollDirection) {}
-
-// The row farthest off goes first, so that a fast movement passes every record in order.
-void RowRecycler::Wrap() {
-    auto panel = GetScrollView() ? Panel::Of(view->gameObject) : Ref<Panel>();
-    if (!panel || rows.empty()) return;
-    float extent = float(itemSize) * float(rows.size());
-    float middle =
-        gameObject->World().Inverse().Point(panel->gameObject->World().Point(Vector3(panel->Region().Center()))).y;
-    for (bool down : {true, false}) {
-        for (;;) {
-            int farthest = -1;
-            float most = extent / 2;
-            for (std::size_t i = 0; i < rows.size(); ++i) {
-                float away = rows[i]->LocalPosition().y - middle;
-                if (down ? away > most : -away > most) {
-                    most = std::abs(away);
-                    farthest = int(i);
-                }
-            }
-            auto direction = down ? ScrollDirection::BOTTOM : ScrollDirection::TOP;
-            if (farthest < 0 || !CheckUpdateItem(farthest, direction)) break;
-            auto row = rows[std::size_t(farthest)];
-            row->SetLocalPosition(row->LocalPosition() + Vector3{0, down ? -extent : extent, 0});
-            UpdateItem(row, farthest, direction);
-        }
     }
 }
 

@@ -5,11 +5,20 @@
 
 namespace ui_services {
 
-static constexpr int frameMargin = 114, topMargin = 60, mostHeight = 600;
+static constexpr int frameMargin = 114;
+static constexpr int mostHeight = 600;
 static Registered<ChangeLanguageItemView> itemView;
 static Registered<ChangeLanguagePopup> changeLanguagePopup;
 
+void ChangeLanguageItemView::SetLanguage(const std::string& name) {
+    language = name;
+    gameObject->name = name;
+    toggle->SetValue(name == Preferences::GetString(CACHE_CHANGE_LANGUAGE), false);
+    Show();
+}
+
 void ChangeLanguageItemView::Show() {
+    if (language.empty()) return;
     bool current = language == Localization::CurrentLanguage();
     lb->text = LocalizationText::GetString("LANGUAGE_" + language) +
                (current ? "\n" + LocalizationText::GetString("CURRENT_LANGUAGE_SELECT") : "");
@@ -24,25 +33,17 @@ void ChangeLanguageItemView::Changed() {
 void ChangeLanguagePopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(btn_close).Add(this, &ChangeLanguagePopup::Hide);
-    for (auto& language : Localization::Languages()) {
-        auto row = Utils::InstantiatePrefab<ChangeLanguageItemView>("GUIPrefabs/Popups/ChangeLanguageItemView",
-                                                                    table->gameObject);
-        row->gameObject->name = language;
-        row->language = language;
-        row->Show();
-        ItemViews.push_back(row);
-    }
-    table->Reposition();
-    int height = int(Widget::BoundsOf(table->gameObject, table->gameObject).height);
-    frame->height = std::min(height + frameMargin, mostHeight);
-    table->gameObject->SetLocalPosition({0, float(frame->height / 2 - topMargin), 0});
 }
 
 void ChangeLanguagePopup::Show() {
     SetActive(true);
-    for (auto& row : ItemViews)
-        if (row->language == Localization::CurrentLanguage()) row->toggle->SetValue(true);
-    for (auto& row : ItemViews) row->Show();
+    Preferences::SetString(CACHE_CHANGE_LANGUAGE, Localization::CurrentLanguage());
+    auto& languages = Localization::Languages();
+    table->Show<ChangeLanguageItemView>(int(languages.size()), [](ChangeLanguageItemView& row, int index) {
+        row.SetLanguage(Localization::Languages()[std::size_t(index)]);
+    });
+    frame->height = std::min(table->Lines() * int(table->cellSize.y) + frameMargin, mostHeight);
+    table->ScrollTo(int(std::ranges::find(languages, Localization::CurrentLanguage()) - languages.begin()));
 }
 
 void ChangeLanguagePopup::Hide() {

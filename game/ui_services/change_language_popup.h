@@ -17,6 +17,7 @@ class ChangeLanguageItemView : public View {
     FIELD(Ref<Sprite>, sp_active);
     FIELD(Ref<Label>, lb);
     std::string language;
+    void SetLanguage(const std::string& name);
     void Show();
 
 protected:
@@ -34,7 +35,7 @@ private:
 class ChangeLanguagePopup : public BasePopup {
     RECORD(ChangeLanguagePopup, BasePopup)
     FIELD(Ref<GameObject>, btn_close);
-    FIELD(Ref<Table>, table);
+    FIELD(Ref<ListView>, table);
     FIELD(Ref<Widget>, frame);  // as high as the list needs
     void Show();
     void Hide() override;
@@ -44,7 +45,6 @@ protected:
     void OnCreate() override;
 
 private:
-    std::vector<Ref<ChangeLanguageItemView>> ItemViews;
     Inject<ShowConfirmPopupSignal> showConfirm;
     Inject<app::LoadTitleSceneSignal> loadTitle;
 };

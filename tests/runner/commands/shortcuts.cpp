@@ -1,6 +1,8 @@
 // Ways to a screen or a state that no player has.
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/config/config_manager.h"
+#include "game/ui_services/sound_manager.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/waiting_response.h"
@@ -36,6 +38,32 @@ const ScriptCommand enter("enter", "from the start through the title to the main
 
 const ScriptCommand scene("scene NAME", "opens it at once", [](const Words& words) {
     Scenes::Load(words[0]);
+    Frame();
+});
+
+const ScriptCommand sketch("sketch JSON", "shows an object, written as a template is, over the game",
+                           [](const Words& words) {
+                               Assets::Put("Sketch", ".template.json", words[0]);
+                               auto place =
+                                   GameObject::New("Sketches", Utils::PopupsRoot(Utils::GetCamera(PopupCamera::UI_4)));
+                               place->SetLayer(Layer::UI4);
+                               place->Add<Panel>();
+                               Utils::AddChild("Sketch", place);
+                               Frame();
+                           });
+
+const ScriptCommand table("table NAME JSON", "tries whether this text would do as the table", [](const Words& words) {
+    auto* type = Type::ByName("Scripts.Config." + words[0]);
+    if (!type) Fail("there is no such table");
+    Assets::Put("Config/" + words[0], ".json", words[1]);
+    auto manager = Make<config::ConfigManager>();
+    manager->Init();
+    manager->GetConfig(type);
+    Frame();
+});
+
+const ScriptCommand sound("sound PATH", "plays a sound effect", [](const Words& words) {
+    app::Service::Get<SoundManager>()->PlaySfx(words[0], 1, false, false, 1);
     Frame();
 });
 

@@ -239,53 +239,6 @@ TEST_F(Stage, TablesGiveEachCellItsRoomAndHiddenOnesNone) {
 }
 
 // A list of numbered records on seven rows.
-struct Numbers : RowRecycler {
-    RECORD(Numbers, RowRecycler)
-    std::vector<int> shown{0, 1, 2, 3, 4, 5, 6}, filled;
-    bool CheckUpdateItem(int i, ScrollDirection d) override {
-        return d == ScrollDirection::BOTTOM ? shown[std::size_t(i + 6) % 7] < 199 : shown[std::size_t(i + 1) % 7] > 0;
-    }
-    void UpdateItem(const Ref<GameObject>&, int i, ScrollDirection d) override {
-        shown[std::size_t(i)] =
-            d == ScrollDirection::BOTTOM ? shown[std::size_t(i + 6) % 7] + 1 : shown[std::size_t(i + 1) % 7] - 1;
-        filled.push_back(shown[std::size_t(i)]);
-    }
-};
-
-TEST_F(Stage, AFastDragFillsEveryRowOnceInOrder) {
-    auto clip = panel->Get<Panel>();
-    clip->clipping = Clipping::Clip;
-    clip->region = {-100, -200, 200, 400};
-    auto view = panel->Add<ScrollView>();
-    auto list = GameObject::New("List", panel)->Add<Numbers>();
-    for (int i = 0; i < 7; ++i) {
-        auto row = Box(list->gameObject, {0, 150.0f - 100.0f * float(i)}, 200, 100);
-        row->gameObject->Add<DragScroll>();
-    }
-    Frame();
-    EXPECT_EQ(list->filled, std::vector<int>{});
-    view->MoveBy({0, 100000});
-    std::vector<int> expected;
-    for (int i = 7; i < 200; ++i) expected.push_back(i);
-    EXPECT_EQ(list->filled, expected);
-    view->RestrictWithinBounds();
-    EXPECT_EQ(view->Offset().y, 200 * 100 - 400);
-
-    list->filled.clear();
-    view->ResetPosition();
-    std::reverse(expected.begin(), expected.end());
-    for (auto& record : expected) record -= 7;
-    EXPECT_EQ(list->filled, expected);
-    EXPECT_EQ(view->Offset(), Vector2());
-
-    Press({0, 0});
-    Drag({0, 60});
-    Drag({0, 110});  // by a finger, with some way left after the release
-    Release();
-    Run(3);
-    EXPECT_GT(view->Offset().y, 110);
-}
-
 TEST_F(Stage, AJoystickKeepsItsKnobWithinTheRim) {
     auto stick = Box(panel, {}, 300, 300)->gameObject->Add<Joystick>();
     stick->base = GameObject::New("Base", stick->gameObject);
