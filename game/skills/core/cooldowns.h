@@ -11,6 +11,7 @@ namespace skills {
 using namespace engine;
 
 class Skill;
+struct AncientCharge;
 
 // Decides when a skill may be cast again. Times are seconds.
 class Cooldown : public RegionObject {
@@ -85,6 +86,9 @@ private:
     std::optional<float> ratio;
     std::optional<float> rawValue;
 };
+
+// None unless the fighter has an ancient with this skill.
+AncientCharge* FindAncientCharge(const Ref<battle::Entity>& entity, const std::string& skillId);
 
 // The timer of an ancient's skill; each start also spends one of the ancient's charges.
 class AncientChargeCooldown : public TimeCooldown {

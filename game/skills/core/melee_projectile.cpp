@@ -1,0 +1,85 @@
+#include "game/skills/core/melee_projectile.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/effects/effect_pool.h"
+#include "game/skills/core/character.h"
+
+namespace skills {
+
+bool MeleeProjectile::MaxEnemyHitCountFilter::CheckValidHitTime(float elapsedTime) {
+    if (lastRecognizedElapsedTime && elapsedTime - *lastRecognizedElapsedTime < intervalBetweenHit) return false;
+    lastRecognizedElapsedTime = elapsedTime;
+    return true;
+}
+
+Characters MeleeProjectile::MaxEnemyHitCountFilter::FilterForThisHit(float elapsedTime, const Characters& touched) {
+    if (!CheckValidHitTime(elapsedTime) || IsMaxNumberOfHitExceeded()) return {};
+    ++waves;
+    return Characters(touched.begin(), touched.begin() + std::clamp(maxEnemyHitCountPerHit, 0, int(touched.size())));
+}
+
+Characters MeleeProjectile::HitIntervalAndHitCountFilter::TakeAction(float elapsed, const Characters& touched) {
+    Characters admitted;
+    for (const Ref<Character>& character : touched) {
+        auto known = std::ranges::find_if(hits, [&](const Hits& entry) { return entry.character == character; });
+        Hits& soFar = known != hits.end() ? *known : hits.emplace_back(Hits{character});
+        if (soFar.count >= numberOfHit) continue;
+        if (soFar.count > 0 && elapsed - soFar.time < intervalBetweenHit) continue;
+        soFar.time = elapsed;
+        ++soFar.count;
+        admitted.push_back(character);
+    }
+    return admitted;
+}
+
+MeleeProjectile::MeleeProjectile(Ref<Character> character, Ref<Skill> skill, Ref<Collision> collision,
+                                 Ref<Collider> collider, ProjectileTargetFilterParams filter,
+                                 Ref<GameObject> impactVfxPrefab, Ref<battle::EffectPool> effectPool, float timeToLive,
+                                 float delayHandleObstacleCollision, float delayHandleObjectCollision,
+                                 Vector3 firstPosition, bool ignoreHeroPosOnYAxis, battle::Direction firstFacing)
+    : Projectile(std::move(skill), std::move(collision), std::move(collider), filter, delayHandleObstacleCollision,
+                 delayHandleObjectCollision),
+      character(std::move(character)),
+      timeToLive(timeToLive),
+      impactVfxPrefab(std::move(impactVfxPrefab)),
+      effectPool(std::move(effectPool)),
+      ignoreHeroPosOnYAxis(ignoreHeroPosOnYAxis),
+      firstPosition(firstPosition),
+      firstFacing(firstFacing),
+      maxEnemyHitCountFilter(filter.maxEnemyHitCount, filter.numberOfHit, filter.intervalBetweenHit),
+      hitIntervalAndHitCountFilter(filter.numberOfHit, filter.intervalBetweenHit) {}
+
+void MeleeProjectile::UpdateTrajectory(float dt) {
+    auto facing = character->FacesLeft() ? battle::Direction::Left : battle::Direction::Right;
+    Vector3 base = character->Position();
+    if (trajectory) {
+        facing = trajectory->AdjustCharacterFacingDirectionParam(facing, firstFacing);
+        base = trajectory->AdjustCharacterPositionParam(base, firstPosition);
+    }
+    if (ignoreHeroPosOnYAxis) base = battle::BattleUtils::ClampPositionToGround(base);
+
+    float mirror = -float(int(facing));
+    Vector3 relative = collider->RelativePositionToCharacter();
+    collider->SetWorldPosition(base + Vector3(relative.x * mirror, relative.y, relative.z));
+    collider->SetWorldRotation(collider->RelativeEulerAngle() * mirror);
+    if (trajectory) trajectory->Update(dt, this, Position());
+}
+
+Characters MeleeProjectile::PickInterestedOnesFrom(const Characters& touched) {
+    if (ShouldFilterMaxEnemyHitCount()) return hitIntervalAndHitCountFilter.TakeAction(AgeInSeconds(), touched);
+    return maxEnemyHitCountFilter.FilterForThisHit(AgeInSeconds(), touched);
+}
+
+Ref<Projectile::Trajectory> MeleeProjectile::GetTrajectory() const {
+    Raise(ErrorKind::NotImplemented, "A hitbox does not hand out its trajectory");
+}
+
+void MeleeProjectile::PlayImpactVfx(Vector3 position) {
+    if (!IsImpactVfxPlayable()) return;
+    try {
+        effectPool->Obtain(impactVfxPrefab)->SetPosition(position);
+    } catch (const std::exception& error) {
+        LogError("{}", ErrorText(error));
+    }
+}
+
+}
