@@ -137,7 +137,7 @@ class LoadTitleSceneCmd : public Command {
 
 class ScaleGameTimeCmd : public Command {
     Inject<float> scale;
-    void Execute() override { Time::scale = scale; }
+    void Execute() override { ui_services::GameTimeScale::Set(scale); }
 };
 
 }

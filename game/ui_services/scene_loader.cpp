@@ -117,4 +117,9 @@ void SceneLoader::ForceDestroyLoadingScreen() {
     if (loadingSceneView) loadingSceneView->ForceDestroy();
 }
 
+void GameTimeScale::Set(float scale) {
+    unslowed = scale >= 1 ? scale : std::max(scale, WithoutSlowMotion());
+    Time::scale = lastSet = scale;
+}
+
 }

@@ -62,4 +62,14 @@ private:
 
 class ScaleGameTimeSignal : public Signal<float> {};
 
+// What that signal does. It remembers the scale that a slow motion has put aside.
+class GameTimeScale {
+public:
+    static void Set(float scale);
+    static float WithoutSlowMotion() { return Time::scale == lastSet ? unslowed : Time::scale; }
+
+private:
+    static inline float lastSet = 1, unslowed = 1;
+};
+
 }

@@ -4,8 +4,9 @@
 namespace items {
 
 SkillConfigId::SkillConfigId(std::string_view text) {
+    if (std::ranges::count(text, '_') != 2)
+        Raise(ErrorKind::BadData, "Invalid skill config id: '" + std::string(text) + "'");
     auto numbers = config::SplitNumbers(text);
-    if (numbers.size() != 3) Raise(ErrorKind::BadData, "Invalid skill config id: '" + std::string(text) + "'");
     characterGroupId = numbers[0];
     characterSubId = numbers[1];
     skillId = numbers[2];

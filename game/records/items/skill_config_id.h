@@ -12,9 +12,15 @@ struct SkillConfigId {
     explicit SkillConfigId(std::string_view text);
     std::string ParseConfigId() const;
     int SkillId() const { return skillId; }
+    bool IsAncient() const { return characterGroupId == 0 && characterSubId == 0; }
     bool operator==(const SkillConfigId&) const = default;
 
     int characterGroupId = 0, characterSubId = 0, skillId = 0;
+};
+
+struct AncientSkillConfigId : SkillConfigId {
+    explicit AncientSkillConfigId(int skillId) : SkillConfigId(0, 0, skillId) {}
+    explicit AncientSkillConfigId(std::string_view text) : SkillConfigId(text) {}
 };
 
 // The three ways to raise an active skill.
