@@ -1,0 +1,91 @@
+#include "game/skills/actions/spawner.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
+#include "game/battle/movement/requests.h"
+#include "game/skills/core/character.h"
+#include "game/skills/core/environment.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/skills/generic/skill_utils.h"
+
+namespace skills::actions {
+
+namespace {
+
+struct Arrival {
+    float spawnX;
+    float destinationX;
+    float height;
+};
+
+void JumpToDestination(battle::Entity& minion, const SpawnMonster& record, const Arrival& arrival) {
+    auto direction = arrival.destinationX < arrival.spawnX ? battle::Direction::Left : battle::Direction::Right;
+    auto movement = minion.GetComponent<battle::MovementComponent>();
+    minion.GetComponent<battle::CharacterMediatorComponent>()->UpdateDirection(direction);
+    movement->UpdateDirection(direction);
+    battle::JumpData jump;
+    jump.SetData(record.onSpawnJumpHeight, record.onSpawnJumpDurationReachMaxHeight,
+                 record.onSpawnJumpDurationLandGround, std::abs(arrival.spawnX - arrival.destinationX));
+    movement->AddMovingRequest(Make<battle::JumpRequest>(battle::AccessLevel::HighAccess, jump));
+}
+
+void Welcome(const Ref<GameObject>& spawned, const SpawnMonster& record, const Arrival& arrival) {
+    spawned->SetPosition({spawned->Position().x, arrival.height, spawned->Position().z});
+    Ref<battle::Entity> minion = spawned->Get<battle::EntityReference>()->entity;
+    if (record.onSpawnMovementType == OnSpawnMovementType::Jump) JumpToDestination(*minion, record, arrival);
+    minion->GetComponent<SkillComponent>()->isSpawnByOther = true;
+    minion->GetComponent<battle::HealthComponent>()->SetSuicideCountdown(record.suicideAfterSeconds);
+}
+
+}
+
+Spawner::Spawner(Ref<Character> caster, Ref<Environment> environment, Ref<MonsterSpawner> monsterSpawner,
+                 const Ref<EventFrame>& eventFrame)
+    : caster(std::move(caster)),
+      environment(std::move(environment)),
+      monsterSpawner(std::move(monsterSpawner)),
+      minions(eventFrame->spawnMonster) {
+    for (int i = 0; i < minions->monsterCount; ++i)
+        pendingFrames.push_back(minions->spawnDelay + minions->interval * float(i));
+}
+
+void Spawner::Update(float dt) {
+    elapsed += dt;
+    for (std::size_t i = pendingFrames.size(); i-- > 0 && !pendingFrames.empty();) {
+        if (pendingFrames[i] > elapsed) continue;
+        pendingFrames.erase(pendingFrames.begin() + std::ptrdiff_t(i));
+        Spawn();
+    }
+}
+
+void Spawner::Spawn() {
+    Vector2 base = BasePosition();
+    float scatteredX = SkillUtils::RandomAmplitude(base.x, minions->xAxisAmplitude, minions->xAxisDensity);
+    float height = SkillUtils::RandomAmplitude(base.y, minions->yAxisAmplitude, minions->yAxisDensity);
+    float left = environment->MostLeftOfMap() + minions->padding;
+    float right = environment->MostRightOfMap() - minions->padding;
+    auto withinMap = [&](float x) { return x < left ? left : std::min(x, right); };
+
+    bool jumps = minions->onSpawnMovementType == OnSpawnMovementType::Jump;
+    Arrival arrival{withinMap(jumps ? base.x : scatteredX), withinMap(scatteredX), height};
+    monsterSpawner->Spawn(
+        minions->monsterId, arrival.spawnX, height,
+        [record = minions, arrival](const Ref<GameObject>& spawned, int) { Welcome(spawned, *record, arrival); });
+}
+
+Vector2 Spawner::BasePosition() const {
+    switch (minions->coordinateOrigin) {
+        case CoordinateOrigin::WorldPosition: return minions->offsetPosition;
+        case CoordinateOrigin::CasterPosition:
+            return Vector2(caster->Position()) + caster->Mirrored(minions->offsetPosition);
+        case CoordinateOrigin::MapCenterPosition: {
+            Vector3 middle{(environment->MostRightOfMap() + environment->MostLeftOfMap()) / 2, 0};
+            return Vector2(battle::BattleUtils::ClampPositionToGround(middle)) +
+                   caster->Mirrored(minions->offsetPosition);
+        }
+        default: return {};
+    }
+}
+
+}
