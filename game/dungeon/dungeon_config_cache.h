@@ -15,6 +15,7 @@ class MapColliderBoundariesConfig : public Component {
     FIELD(Ref<GameObject>, right);
     FIELD(Ref<GameObject>, top);
     FIELD(Ref<GameObject>, bottom);
+    const std::vector<Ref<BoxCollider>>& GetColliders();     // of the ground, from left to right
     Vector3 ClampPositionToGround(const Vector3& position);  // unchanged beyond the ground's ends
 
 private:

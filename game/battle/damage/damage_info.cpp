@@ -63,15 +63,23 @@ void DamageInfo::ClearModifiersInfo() {
     ForEachList(*this, [](auto& list, ModifierType) { list.clear(); });
 }
 
-std::vector<std::any> DamageInfo::ClearModifierOtherThan(ModifierType toKeep,
-                                                         const std::vector<ModifierType>& whiteList) {
-    std::vector<std::any> kept;
+void DamageInfo::ClearModifierOtherThan(ModifierType toKeep, const std::vector<ModifierType>& whiteList) {
     ForEachList(*this, [&](auto& list, ModifierType type) {
-        if (type == toKeep)
-            for (const auto& info : list) kept.push_back(info);
-        else if (std::ranges::find(whiteList, type) == whiteList.end()) list.clear();
+        if (type != toKeep && std::ranges::find(whiteList, type) == whiteList.end()) list.clear();
     });
-    return kept;
+}
+
+void DamageInfo::KeepModifierAt(int index, const std::vector<ModifierType>& whiteList) {
+    if (index < 0 || index >= int(modifierTypes.size()))
+        Raise(ErrorKind::Index, fmt::format("The hit carries no effect number {}", index));
+    ModifierType kept = modifierTypes[index];
+    ClearModifierOtherThan(kept, whiteList);
+    auto fromThereOn = std::count(modifierTypes.begin() + index, modifierTypes.end(), kept);
+    ForEachList(*this, [&](auto& list, ModifierType type) {
+        if (type != kept) return;
+        if (std::ssize(list) < fromThereOn) list.clear();  // it has been taken out before
+        else list.erase(list.begin(), list.end() - fromThereOn);
+    });
 }
 
 void DamageInfo::AddModifierObjectAndModifierType(std::any record, ModifierType type) {

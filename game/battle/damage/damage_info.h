@@ -80,8 +80,9 @@ public:
     void ClearKnockbackInfos() { knockbackInfos.clear(); }
     void ClearKnockdownInfos() { knockdownInfos.clear(); }
     void ClearModifiersInfo();
-    // Empties all lists but those named, and answers with a copy of the first-named one.
-    std::vector<std::any> ClearModifierOtherThan(ModifierType toKeep, const std::vector<ModifierType>& whiteList = {});
+    void ClearModifierOtherThan(ModifierType toKeep, const std::vector<ModifierType>& whiteList = {});
+    // For skills whose blows each bring their own effect: the record added at that place is the one to be rolled.
+    void KeepModifierAt(int index, const std::vector<ModifierType>& whiteList = {});
 
     // Every record ever added, with its type. Emptying the lists above leaves these alone.
     std::vector<std::any> modifierObjects;

@@ -34,7 +34,6 @@ protected:
     void OnFrame() override;
 
 private:
-    friend class CachingComponent;
     struct RimInfo {
         Ref<Material> material;
         Color color;

@@ -1,0 +1,53 @@
+#include "game/battle/battle_field.h"
+#include "game/battle/camera/camera_system.h"
+#include "game/battle/damage/damage_system.h"
+#include "game/battle/damage/death_systems.h"
+#include "game/battle/input/input_system.h"
+#include "game/battle/movement/movement_system.h"
+#include "game/battle/status/character_status.h"
+#include "game/battle/status/item_cooldowns.h"
+#include "game/battle/status/state_machine_system.h"
+#include "game/dungeon/dungeon_config_cache.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/skills/fighter/skill_component.h"
+
+namespace battle {
+
+template <class System, class... A>
+static Ref<System> Add(const Ref<EntityWorld>& world, int layer, A... arguments) {
+    return world->systemManager->SetSystem(Make<System>(arguments...), GameLoopType::Update, layer);
+}
+
+// Within a layer they run in this order.
+void AddBattleSystems(const Ref<EntityWorld>& world, BattleMode battleMode) {
+    // TODO(fight): Add<NewMonsterAISystem>(world, BattleLayer::minds), and its enableUpdate below
+    Add<UniversalInputSystem>(world, BattleLayer::inputRequests);
+    Add<CharacterInputSystem>(world, BattleLayer::characterInput);
+    Add<SkillCooldownSystem>(world, BattleLayer::actions);
+    Add<CharacterStateMachineSystem>(world, BattleLayer::actions);
+    Add<DamageCalculationSystem>(world, BattleLayer::damage, battleMode);
+    Add<CharacterStatusSystem>(world, BattleLayer::status);
+    auto movement = Add<MovementSystem>(world, BattleLayer::movement);
+    Add<skills::SkillSystem>(world, BattleLayer::actions);
+    Add<EntityDeathSystem>(world, BattleLayer::deaths);
+    Add<CameraSystem>(world, BattleLayer::camera);
+    Add<EntitySuicideSystem>(world, BattleLayer::stages);
+
+    movement->SetMoveementInfluenceByEnvironmentConfig(
+        dungeon::DungeonService::ConfigCache()->GetMovementInfluenceByEnvironmentConfig());
+}
+
+void EnableBattleSystems(const Ref<EntityWorld>& world, bool on) {
+    const SystemManager& systems = *world->systemManager;
+    systems.GetSystem<UniversalInputSystem>()->enableUpdate = on;
+    systems.GetSystem<MovementSystem>()->enableUpdate = on;
+    systems.GetSystem<DamageCalculationSystem>()->enableUpdate = on;
+    systems.GetSystem<skills::SkillSystem>()->enableUpdate = on;
+    systems.GetSystem<CharacterStateMachineSystem>()->enableUpdate = on;
+}
+
+void DungeonFrameTimeSubcribe::OnSimTime(std::uint32_t dt) {
+    if (enableSimTime && entityWorld) entityWorld->Update(float(dt) / 1000.0f);
+}
+
+}

@@ -1,0 +1,102 @@
+#include "game/battle/damage/death_systems.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/damage_system.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/hud/hud_mediator.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/status/character_events.h"
+#include "game/battle/status/character_status.h"
+#include "game/battle/templates/monster_pool.h"
+#include "game/battle/templates/template_args.h"
+#include "game/battle/world/entity_world.h"
+#include "game/config/stat_builders.h"
+#include "game/dungeon/dungeon_service.h"
+
+namespace battle {
+
+using dungeon::DungeonBlackBoardName;
+using dungeon::DungeonService;
+
+static Registered<CharacterDeathConfigData> characterDeathConfigData;
+static Registered<AttackConfigData> attackConfigData;
+
+EntitySuicideSystem::EntitySuicideSystem(bool subscribeSimTime)
+    : EntityProcessingSystemWithTime(Aspect::All<HealthComponent>(), subscribeSimTime) {}
+
+void EntitySuicideSystem::Process(const Ref<Entity>& entity, float deltaTime) {
+    auto health = entity->GetComponent<HealthComponent>();
+    if (!health->IsAlive() || !health->IsSuicideable()) return;
+    health->UpdateSuicideCountdown(deltaTime);
+    if (!health->IsSuicideable()) health->ChangeToDeath(DeathReason::InstantKill);
+}
+
+EntityDeathSystem::EntityDeathSystem(bool subscribeSimTime)
+    : EntityProcessingSystemWithTime(Aspect::All<CharacterStatusComponent, CharacterMediatorComponent>(),
+                                     subscribeSimTime) {}
+
+void EntityDeathSystem::ProcessEntities(const MemberTable& entities) {
+    EntityProcessingSystemWithTime::ProcessEntities(entities);
+    if (std::exchange(isClearAllCoprse, false)) ClearCorpses();
+}
+
+void EntityDeathSystem::Process(const Ref<Entity>& entity, float) {
+    auto status = entity->GetComponent<CharacterStatusComponent>();
+    auto health = entity->GetComponent<HealthComponent>();
+    if (health && health->deathReason != DeathReason::Undifined && !status->Is(Status::Death)) BeginDeath(entity);
+    if (!status->Is(Status::Death)) return;
+
+    auto death = Cast<DeathStatus>(status->CurStatus);
+    if (isClearAllCoprse) death->Reason = DeathReason::InstantKill;
+    if (death->IsExit()) EndDeath(entity, *death);
+}
+
+void EntityDeathSystem::BeginDeath(const Ref<Entity>& entity) {
+    auto health = entity->GetComponent<HealthComponent>();
+    if (health->IsAlive())
+        entityWorld->systemManager->GetSystem<DamageCalculationSystem>()->OnEntityDeathNotBecauseOfZeroHealth(entity);
+    health->SetCurHealth(0);
+    entity->GetComponent<CharacterEventComponent>()->NotifyDeath();
+
+    const auto& model = entity->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+    auto timing = model ? model->Get<CharacterDeathConfigData>() : nullptr;
+    entity->GetComponent<CharacterStatusComponent>()->ChangeStatus(
+        timing ? Make<DeathStatus>(health->deathReason, timing->deathDuration)
+               : Make<DeathStatus>(health->deathReason));
+
+    if (auto hud = entity->GetComponent<HUDMediatorComponent>()) hud->SetDisplayHp(false);
+    if (auto navigator = entity->GetComponent<MonsterNavigatorComponent>()) navigator->Remove();
+}
+
+void EntityDeathSystem::EndDeath(const Ref<Entity>& entity, DeathStatus& status) {
+    const auto& builtFrom = entity->GetComponent<CacheTemplateArgsComponent>()->args;
+    bool leavesCorpse = builtFrom->heroData->GetHeroBasicStats()->keepCorpseWhenDie;
+    if (auto hud = entity->GetComponent<HUDMediatorComponent>()) hud->Remove();
+
+    if (entity->Tag() != BattleUtils::BOSS_TAG) {
+        auto mediator = entity->GetComponent<CharacterMediatorComponent>();
+        if (leavesCorpse && status.Reason == DeathReason::Normally) corpses.push_back(mediator->GetGameObject());
+        else mediator->DestroyGameObject();
+    }
+
+    auto health = entity->GetComponent<HealthComponent>();
+    if (health && health->IsKeepEntityAfterDie()) entity->DeletingState = true;
+    else entity->Delete();
+}
+
+void EntityDeathSystem::ClearCorpses() {
+    while (!corpses.empty()) {
+        Ref<GameObject> corpse = corpses.back();
+        corpses.pop_back();
+        if (!corpse) continue;
+        auto pooled = corpse->Get<MonsterModelItem>();
+        auto pool = DungeonService::GetEntry<MonsterPool>(DungeonBlackBoardName::MONSTER_PREFAB_POOL);
+        if (pooled && pool) pool->Return(pooled, true);
+        else corpse->Destroy();
+    }
+}
+
+void ClearAllCorpseCmd::Execute() {
+    DungeonService::World()->systemManager->GetSystem<EntityDeathSystem>()->ClearAllCorpse();
+}
+
+}

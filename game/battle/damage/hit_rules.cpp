@@ -1,0 +1,181 @@
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/damage_info.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/damage/hit_steps.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/templates/template_args.h"
+#include "game/config/stat_block.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/skills/modifiers/blessings.h"
+#include "game/skills/modifiers/control_states.h"
+#include "game/skills/modifiers/damage_over_time.h"
+#include "game/skills/modifiers/debuffs.h"
+#include "game/skills/modifiers/protections.h"
+#include "game/skills/modifiers/stat_modifiers.h"
+
+namespace battle {
+
+namespace {
+
+constexpr float regenerationInterval = 1;
+
+template <class Kind>
+Ref<Kind> Find(const skills::Character& character, ModifierType type) {
+    return Cast<Kind>(character.FindModifier(type));
+}
+
+void ReduceByDistance(DamageInfo& hit, const skills::Character& target) {
+    auto rule = Find<skills::ReduceDamageByDistanceModifier>(target, ModifierType::ReduceDamageByDistance);
+    auto caster = rule ? CharacterOf(hit.caster) : nullptr;
+    if (!caster) return;
+    float facing = caster->FacingDirection();
+    float front = hit.collidedProjectilePosition.x + facing * hit.collidedProjectileSize.x * 0.5f;
+    float distance = std::abs(target.Position().x - front);
+    if (rule->info.distance >= distance) return;
+    hit.result.damage = BattleUtils::RandomRange(rule->info.from, rule->info.to);
+    hit.beHitVfxOffsetOnXAxis = -facing * distance * 0.5f;
+}
+
+void ReduceByPercentage(DamageCalculateResult& result, const skills::Character& target) {
+    auto rule = Find<skills::ReduceDamagePercentageModifier>(target, ModifierType::ReduceDamagePercentage);
+    if (rule && !result.isHealer) result.damage = std::max(0.0f, result.damage - result.damage * rule->info.reduction);
+}
+
+// A charge is spent on a heal too.
+void SpendBlockCharge(DamageCalculateResult& result, const skills::Character& target) {
+    auto block = Find<skills::DamageBlockModifier>(target, ModifierType::DamageBlock);
+    if (!block || block->HitCount() >= block->info.blockCount) return;
+    block->OnBeHit();
+    result.damage -= result.damage * block->info.reductionByPercentage;
+}
+
+template <class Info>
+bool Succeeds(const std::vector<Info>& infos) {
+    return !infos.empty() && BattleUtils::RandomHit(infos.front().successRate);
+}
+
+// Makes the modifiers of a hit's effects and offers them to its target.
+struct Inflictor {
+    const Ref<Entity>& target;
+
+    template <class Kind, class Info, class... A>
+    void Add(const std::vector<Info>& infos, const A&... arguments) const {
+        CharacterOf(target)->AddModifier(Make<Kind>(infos.front(), arguments...));
+    }
+    template <class Kind, class Info, class... A>
+    void Roll(const std::vector<Info>& infos, const A&... arguments) const {
+        if (Succeeds(infos)) Add<Kind>(infos, arguments...);
+    }
+    const config::EntityAbilities& Stats() const {
+        return *target->GetComponent<CacheTemplateArgsComponent>()->args->abilities;
+    }
+};
+
+struct Heal {
+    float percentage = 0, point = 0;
+    EffectPathIndex effect;
+    bool playEffect = true, showText = true;
+};
+
+void Give(const Ref<Entity>& entity, const Heal& heal) {
+    auto character = CharacterOf(entity);
+    if (!character) return;
+    skills::InstantHpInfo info{heal.percentage, heal.point, HackToolsForEffector::Get()->GetEffectPath(heal.effect)};
+    character->AddModifier(Make<skills::InstantHpModifierWithText>(info, entity, heal.playEffect, heal.showText));
+}
+
+Ref<AttackComponent> AttackOf(const Ref<Entity>& caster) {
+    return caster ? caster->GetComponent<AttackComponent>() : nullptr;
+}
+
+}
+
+Ref<skills::Character> CharacterOf(const Ref<Entity>& entity) {
+    auto skill = entity ? entity->GetComponent<skills::SkillComponent>() : nullptr;
+    if (!skill) return {};
+    return skill->character;
+}
+
+float FacingOf(const Ref<Entity>& entity) {
+    auto mediator = entity ? entity->GetComponent<CharacterMediatorComponent>() : nullptr;
+    return mediator && mediator->GetDirection() == Direction::Left ? -1 : 1;
+}
+
+void ApplyProtections(DamageInfo& hit) {
+    auto target = CharacterOf(hit.target);
+    if (!target) return;
+    ReduceByDistance(hit, *target);
+    ReduceByPercentage(hit.result, *target);
+    SpendBlockCharge(hit.result, *target);
+}
+
+// The order of these lines is the order of the draws.
+void RollOnHitEffects(const DamageInfo& hit) {
+    using namespace skills;
+    const Ref<Entity>& caster = hit.caster;
+    const Ref<Entity>& target = hit.target;
+    const Vector3& place = hit.collidedProjectilePosition;
+    const Vector3& velocity = hit.collidedProjectileVelocity;
+    Inflictor inflict{target};
+
+    inflict.Roll<ScreamModifier>(hit.screamInfos, target, caster);
+    inflict.Roll<FreezeModifier>(hit.freezeInfos, target);
+    inflict.Roll<CurseModifier>(hit.cursedInfos, target);
+    inflict.Roll<ShackleModifier>(hit.shackleInfos, target);
+    inflict.Roll<StunModifier>(hit.stunInfos, target);
+    if (Succeeds(hit.knockdownInfos) &&
+        Rule::CheckKnockdownApplicable(hit.knockdownInfos.front().level, float(inflict.Stats().KnockdownWeight)))
+        inflict.Add<KnockdownModifier>(hit.knockdownInfos, place, velocity, caster, target);
+    if (Succeeds(hit.knockbackInfos) && Rule::CheckKnockbackApplicable(hit.knockbackInfos.front().knockbackLevel,
+                                                                       float(inflict.Stats().KnockbackWeight)))
+        inflict.Add<KnockbackModifier>(hit.knockbackInfos, place, caster, target);
+    inflict.Roll<MovementSpeedModifier>(hit.movementSpeedInfos, target);
+    inflict.Roll<AttackModifier>(hit.attackInfos, target);
+    inflict.Roll<DefModifier>(hit.defInfos, target);
+    inflict.Roll<BurnModifier>(hit.burnInfos, caster, target);
+    inflict.Roll<ColdBurnModifier>(hit.coldBurnInfos, caster, target);
+    inflict.Roll<ShockModifier>(hit.shockInfos, caster, target);
+    inflict.Roll<BleedModifier>(hit.bleedInfos, caster, target);
+    inflict.Roll<BloodBondModifier>(hit.bloodBondInfos, caster, target);
+    inflict.Roll<SilentModifier>(hit.silentInfos, target);
+    inflict.Roll<InstantDeathModifier>(hit.deathInfos, target);
+    inflict.Roll<DamageReductionModifier>(hit.damageReductionInfos, target);
+    inflict.Roll<PoisonModifier>(hit.poisonInfos, caster, target);
+    inflict.Roll<FrostModifier>(hit.frostInfos, target);
+    if (!hit.devourInfos.empty()) inflict.Add<DevourModifier>(hit.devourInfos, caster, target, place, velocity);
+    inflict.Roll<BubbleModifier>(hit.bubbleInfos, caster, target, place, velocity);
+    inflict.Roll<HpModifier>(hit.hpInfos, target);
+}
+
+void HealForKill(const DamageInfo& hit) {
+    auto attack = AttackOf(hit.caster);
+    if (attack && attack->CurHpPercentPerKill() > 0)
+        Give(hit.caster, {.percentage = attack->CurHpPercentPerKill(), .effect = EffectPathIndex::HpPerKill});
+}
+
+void HealForHit(const DamageInfo& hit) {
+    auto attack = AttackOf(hit.caster);
+    if (!attack || hit.IsHealer || hit.isWindbox || hit.caster == hit.target) return;
+    if (attack->CurHpPerHit() > 0)
+        Give(hit.caster, {.point = attack->CurHpPerHit(), .effect = EffectPathIndex::HpPerHit});
+    if (attack->CurLifeSteal() > 0)
+        Give(hit.caster, {.point = attack->CurLifeSteal() * hit.result.damage,
+                          .effect = EffectPathIndex::LifeSteal,
+                          .showText = false});
+}
+
+void Regenerate(const Ref<Entity>& entity, float deltaTime) {
+    auto health = entity->GetComponent<HealthComponent>();
+    AutoRecoveryHp& recovery = health->autoRecoveryHp;
+    if (recovery.point <= 0 || health->CurHealth() >= health->MaxHealth()) return;
+    if (recovery.time < regenerationInterval) {
+        recovery.time += deltaTime;
+        return;
+    }
+    recovery.time = 0;
+    Give(entity,
+         {.point = recovery.point, .effect = EffectPathIndex::HpPerSecond, .playEffect = false, .showText = false});
+}
+
+}

@@ -1,0 +1,125 @@
+#include "game/app/localization.h"
+#include "game/app/service.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/camera/camera_controls.h"
+#include "game/battle/damage/damage_info.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/damage/hit_steps.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/sound_effects_player.h"
+#include "game/battle/hud/caching_component.h"
+#include "game/battle/hud/hud_mediator.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/ui_services/sound_manager.h"
+
+namespace battle {
+
+namespace {
+
+using ui_services::UISfx;
+
+void PlaySound(const std::string& path) {
+    const auto& sounds = app::Service::Get<ui_services::SoundManager>();
+    if (sounds) sounds->PlayGamSfx(ui_services::SoundGroup::FX, path);
+}
+
+void PlaySound(UISfx sound) { PlaySound(Assets::Settings<ui_services::SoundConfig>()->GetUISfxPath(sound)); }
+
+const std::string& PathOf(EffectPathIndex effect) { return HackToolsForEffector::Get()->GetEffectPath(effect); }
+
+void SpawnOnTarget(const DamageInfo& hit, const std::string& path, float offsetX, float angleWhenLeft) {
+    Vector3 place = hit.target->GetComponent<CachingComponent>()->GetBodyPosition() + Vector3(offsetX, 0);
+    float angle = FacingOf(hit.caster) > 0 ? 0 : angleWhenLeft;
+    BattleUtils::SpawnEffect(path, place, [angle](bool success, const Ref<GameObject>& effect) {
+        if (success) effect->SetLocalEulerAngles({0, 0, angle});
+    });
+}
+
+void SpawnSpark(const DamageInfo& hit, const std::string& path) {
+    if (hit.GetFinalHealthChange() > 0 && !path.empty()) SpawnOnTarget(hit, path, hit.beHitVfxOffsetOnXAxis, 180);
+}
+
+const std::string& SparkOf(const DamageInfo& hit) {
+    const std::string& group = hit.target->Group();
+    for (const auto& preferred : hit.preferredVfxInfos)
+        if (preferred.group == group) return preferred.path;
+    bool ally = group == BattleUtils::ALLIANCE_GROUP;
+    return PathOf(ally ? EffectPathIndex::BeingHitPath : EffectPathIndex::BeingHitMonsterPath);
+}
+
+void ShowAverted(const DamageInfo& hit, EffectPathIndex effect, UISfx sound) {
+    try {
+        const std::string& path = PathOf(effect);
+        if (path.empty()) LogWarning("Fx for behit_immune hasnt been configured");
+        else SpawnOnTarget(hit, path, 0, 90);
+    } catch (const std::exception& error) {
+        LogError("{}", ErrorText(error));
+    }
+    PlaySound(sound);
+}
+
+void PlayCry(const Ref<Entity>& target) {
+    try {
+        BattleUtils::RandomHit(1);  // recorded battles count on this draw
+        const auto& model = target->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+        auto voice = model->Get<SoundEffectFollowCharacterState>();
+        if (!voice) return;
+        auto cries = voice->FindSoundEffectConfigs("BeHit");
+        int chosen = BattleUtils::RandomRangeInteger(0, int(cries.size()));
+        if (!cries.empty()) PlaySound(cries[chosen].soundClipPath);
+    } catch (const std::exception& error) {
+        LogError("{}", ErrorText(error));
+    }
+}
+
+}
+
+void PlayHitEffects(const DamageInfo& hit) {
+    const DamageCalculateResult& result = hit.result;
+    if (hit.isWindbox) return;
+    if (result.isHealer) {
+        PlaySound(UISfx::HP_RECOVERY);
+    } else if (result.isImmune) {
+        ShowAverted(hit, EffectPathIndex::BeHitImmune, UISfx::BEHIT_IMMUNE);
+    } else if (result.isDodge) {
+        ShowAverted(hit, EffectPathIndex::Dodge, UISfx::DODGE);
+    } else if (result.isBlock) {
+        SpawnSpark(hit, PathOf(EffectPathIndex::DamageBlock));
+        PlaySound(UISfx::DAMAGE_BLOCKED);
+    } else {
+        if (hit.playBeHitVfx) SpawnSpark(hit, SparkOf(hit));
+        PlayCry(hit.target);
+    }
+}
+
+void ShowCombatText(const DamageInfo& hit, bool withNumber) {
+    using app::LocalizationText;
+    const DamageCalculateResult& result = hit.result;
+    auto hud = hit.target->GetComponent<HUDMediatorComponent>();
+    if (!hud) return;
+    if (result.isImmune) return hud->ShowEffectText(LocalizationText::IMMUNE, HUDTextType::IMMUNE);
+    if (result.isDodge)
+        return hud->ShowEffectText(LocalizationText::GetString("INGAME_STATUS_DODGE"), HUDTextType::DODGE);
+    if (result.isMiss) return hud->ShowEffectText(LocalizationText::GetString("INGAME_STATUS_MISS"), HUDTextType::MISS);
+
+    auto health = hit.target->GetComponent<HealthComponent>();
+    hud->ChangeHp({.damageType = hit.damageType,
+                   .healthChangeAmount = result.damage,
+                   .curHp = health->CurHealth(),
+                   .maxHp = health->MaxHpForDisplay(),
+                   .isCritical = result.isCrit,
+                   .isHealer = result.isHealer,
+                   .isIgnoreDef = hit.isIgnoreDef,
+                   .isBlock = result.isBlock,
+                   .displayText = withNumber,
+                   .beHitVfxOffsetOnXAxis = hit.beHitVfxOffsetOnXAxis});
+}
+
+void ShakeForCrit() {
+    const ShakeCameraData* shake = ShakeCameraConfig::Get()->GetConfig(ShakeCameraConfigId::Critical);
+    auto camera = CameraComponent::OfBattle();
+    if (shake && camera) camera->AddControl(Make<ShakeCameraControl>(CameraAccessLevel::Manual, *shake));
+}
+
+}

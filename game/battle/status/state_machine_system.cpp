@@ -1,0 +1,27 @@
+#include "game/battle/status/state_machine_system.h"
+#include "game/battle/input/character_input.h"
+#include "game/battle/states/state_machine_component.h"
+#include "game/battle/status/character_events.h"
+
+namespace battle {
+
+CharacterStateMachineSystem::CharacterStateMachineSystem(bool subscribeSimTime)
+    : EntityProcessingSystemWithTime(
+          Aspect::All<CharacterStateMachineComponent, CharacterInputComponent, CharacterEventComponent>(),
+          subscribeSimTime) {}
+
+void CharacterStateMachineSystem::ProcessEntities(const MemberTable& entities) {
+    if (!enableUpdate) return;
+    ++frame;
+    EntityProcessingSystemWithTime::ProcessEntities(entities);
+}
+
+void CharacterStateMachineSystem::Process(const Ref<Entity>& entity, float deltaTime) {
+    try {
+        entity->GetComponent<CharacterStateMachineComponent>()->Update(deltaTime);
+    } catch (const std::exception& error) {
+        LogException(error, "state machine of " + entity->ToString());
+    }
+}
+
+}
