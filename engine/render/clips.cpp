@@ -470,10 +470,10 @@ void SkeletalPlayer::SetTint(const Color& color) {
 }
 
 void SkeletalPlayer::Advance(float seconds) {
-    if (flipped != flip) {
-        flipped = flip;
+    if (flipped != (flip != drawnFlipped)) {
+        flipped = !flipped;
         for (auto& name : clips ? clips->targets : std::vector<std::string>())
-            if (auto top = gameObject->Find(name)) top->SetLocalScale({flip ? -1.0f : 1.0f, 1, 1});
+            if (auto top = gameObject->Find(name)) top->SetLocalScale({flipped ? -1.0f : 1.0f, 1, 1});
     }
     auto entry = current;
     if (!entry) return;

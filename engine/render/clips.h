@@ -163,7 +163,8 @@ private:
 class SkeletalPlayer : public PosePlayer {
     RECORD(SkeletalPlayer, PosePlayer)
     FIELD(float, timeScale) = 1;
-    FIELD(bool, flip) = false;  // mirrored about the vertical axis
+    FIELD(bool, flip) = false;          // mirrored about the vertical axis
+    FIELD(bool, drawnFlipped) = false;  // its pictures already show it flipped, as those of all fighters do
     FIELD(float, defaultMix) = 0.1f;
     FIELD(std::string, startAnimation);
     FIELD(bool, startLoop) = true;

@@ -245,11 +245,12 @@ protected:
     void OnCreate() override;
     void OnDisable() override;
     void OnLateFrame() override;
+    void Touched(Ref<GameObject>, bool down);
+    void Place(Vector2 offset);
+    bool HeldByKeys() const { return byKeys; }
 
 private:
-    void Touched(Ref<GameObject>, bool down);
     void Dragged();
-    void Place(Vector2 offset);
     Vector2 value;
     bool pressed = false, byKeys = false;
 };

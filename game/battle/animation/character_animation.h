@@ -63,6 +63,8 @@ protected:
 
 private:
     void Schedule(AnimationMoment moment, float seconds);
+    void ScheduleAttack(AnimationMoment damageDealingFrame,
+                        std::array<float, 3> seconds);  // and the two moments after it
     Routine EndSpawn();
     void Thaw(const Ref<ClipState>& frozen);
 

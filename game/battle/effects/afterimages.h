@@ -90,7 +90,7 @@ class DodgeShadow : public DashShadow {
     void Deactivate() { SetPermanentActive(false); }
 
 private:
-    void TakeLookOf(const Ref<GameObject>& effect);
+    void TakeLookOf(bool loaded, Ref<GameObject> effect);
 };
 
 // For a model with a skeletal player; its template names what the copies are made of.

@@ -42,12 +42,13 @@ public:
     std::vector<Ref<GameObjectItem>> ShowAllGameObjectItems() const;  // that were ever lent out
 
 private:
+    struct EffectGameObjectItemFactory;
     void Build();
-    void Define(const std::string& path, const Ref<GameObject>& prefab);
+    bool Define(const std::string& path, const Ref<GameObject>& prefab);  // false: it cannot be pooled
     Ref<GameObject> ObtainById(int id);
-    void OnNewCopy(Ref<GameObjectItem> item, int id);
 
     std::vector<PrefabItem> effectPrefabs;
+    Ref<app::Config> config;
     Ref<app::Pool> pool;
     OrderedMap<int> itemIdByPrefabPath;
     Dictionary<const void*, int> itemIdByPrefab;
@@ -73,7 +74,7 @@ protected:
     static constexpr float watchInterval = 0.1f;
     void OnEnable() override;
     int BeginShowing() { return ++coroutineId; }
-    bool IsShowing(int id) const { return id == coroutineId; }
+    bool IsShowing(int id) const { return GetLife()->alive && id == coroutineId; }
 
 private:
     Routine WatchTime(int id, float lifetime);

@@ -24,6 +24,7 @@ public:
 
 private:
     void OnAnswer(int ofPass, const PrefabItem& item);
+    void Complete();
 
     Callback<> onPreloadComplete;
     std::vector<std::string> definitions;

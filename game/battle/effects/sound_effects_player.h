@@ -46,6 +46,7 @@ private:
     void PlayAnyOf(std::string_view stateName);
     void StartFootsteps();
     Routine Footsteps(std::vector<SoundEffectConfig> steps, int cycle);
+    void OnFootstep(std::string path, Ref<AudioClip> clip);
     void StopFootsteps();
 
     Ref<SoundEffectFollowCharacterState> config, originalConfig;

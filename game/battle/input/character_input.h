@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/dictionary.h"
 #include "game/battle/world/entity.h"
+#include <map>
 
 namespace battle {
 
@@ -52,15 +53,11 @@ protected:
     void ReleaseSkills() { heldSkills.clear(); }
 
 private:
-    struct HeldSkill {
-        int order;
-        std::string id;
-    };
     static constexpr int noRequest = -1;
     bool isRun = false, isDash = false, isJump = false, isAttack = false;
     bool isChangeDirection = false;  // the latched run goes against the facing
     bool autoReleaseRunInputAfterExcute = false;
-    std::vector<HeldSkill> heldSkills;
+    std::map<int, std::string> heldSkills;  // their ids, by order
     int processingSkillCastingRequestId = noRequest, requestId = 0;
     int dashInputFrame = 0;
 };

@@ -65,6 +65,9 @@ public:
     bool IsJumpAvailable() const;
 
 private:
+    bool IsUnlocked(const std::string& skillId) const;
+    bool IsUnlocked(const std::vector<std::string>& skillIds, std::size_t index) const;
+
     static constexpr int maxJumpAttack1Charge = 1;
     Ref<Entity> entity;
     int maxJumpCharge, jumpCharge;

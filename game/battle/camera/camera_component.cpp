@@ -1,0 +1,156 @@
+#include "game/battle/camera/camera_component.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/battle/camera/camera_controls.h"
+#include "game/battle/camera/camera_system.h"
+#include "game/dungeon/dungeon_service.h"
+
+namespace battle {
+
+static Registered<CameraCacheComponent> registered;
+
+// ---- The settings of a scene's camera
+
+CameraWindowData CameraUtils::GetCameraWindowData(const Ref<Camera>& camera) {
+    auto controller = camera->Get<BattleCamera>();
+    if (!controller) return {};
+    return {controller->window.x, controller->window.y};
+}
+
+CameraSmoothData CameraUtils::GetCameraSmoothData(const Ref<Camera>& camera) {
+    auto controller = camera->Get<BattleCamera>();
+    if (!controller) return {};
+    return {controller->followX, controller->followY, controller->smoothness.x, controller->smoothness.y};
+}
+
+CameraBoundariesData CameraUtils::GetCameraBoundariesData(const Ref<Camera>& camera) {
+    auto controller = camera->Get<BattleCamera>();
+    if (!controller) return {};
+    auto point = [](const CameraEdge& edge) { return CameraBoundPoint{edge.isUse, edge.position}; };
+    return {true, point(controller->left), point(controller->right), point(controller->top), point(controller->bottom)};
+}
+
+void CameraCacheComponent::OnCreate() {
+    camera = Get<Camera>();
+    if (auto& state = app::Service::Get<app::GameStaticData>()) state->CacheCamera(camera);
+}
+
+void CameraCacheComponent::OnDestroy() {
+    if (auto& state = app::Service::Get<app::GameStaticData>()) state->RemoveCacheCamera(camera);
+}
+
+// ---- The component
+
+Ref<CameraComponent> CameraComponent::OfBattle() {
+    auto entity = dungeon::DungeonService::CameraEntity();
+    return entity ? entity->GetComponent<CameraComponent>() : nullptr;
+}
+
+void CameraComponent::SetCamera(const Ref<Camera>& to) {
+    camera = to;
+    centreOnTarget = !camera->Get<BattleCamera>();
+    auto window = CameraUtils::GetCameraWindowData(camera);
+    auto boundaries = CameraUtils::GetCameraBoundariesData(camera);
+    SetBoundaries(boundaries);  // from here on it has a controller
+    SetSmooth(CameraUtils::GetCameraSmoothData(camera));
+    SetCameraWindow(window);
+    ApplyTarget();
+}
+
+Ref<BattleCamera> CameraComponent::Controller() const {
+    return camera ? camera->gameObject->GetOrAdd<BattleCamera>() : nullptr;
+}
+
+void CameraComponent::SetTarget(const Ref<GameObject>& to, CameraAccessLevel level) {
+    if (remote && remote->accessLevel > level) return;
+    target = to;
+    ApplyTarget();
+}
+
+void CameraComponent::ApplyTarget() {
+    auto controller = Controller();
+    if (!controller) return;
+    controller->Follow(target);
+    if (target && std::exchange(centreOnTarget, false)) controller->MoveToTargets();
+}
+
+void CameraComponent::SetSmooth(const CameraSmoothData& data) {
+    smoothData = data;
+    auto controller = Controller();
+    if (!controller) return;
+    controller->followX = data.followX;
+    controller->followY = data.followY;
+    controller->smoothness = {data.smoothX, data.smoothY};
+}
+
+void CameraComponent::SetCameraWindow(const CameraWindowData& data) {
+    windowData = data;
+    if (auto controller = Controller()) controller->window = {data.width, data.height};
+}
+
+void CameraComponent::SetBoundaries(const CameraBoundariesData& data, bool smoothChangeLeftBoundary) {
+    float leftBefore = boundariesData.left.position;
+    boundariesData = data;
+    if (smoothChangeLeftBoundary) {
+        hasTargetLeftBoundary = true;
+        targetLeftBoundary = std::exchange(boundariesData.left.position, leftBefore);
+    }
+    auto controller = Controller();
+    if (!controller) return;
+    auto edge = [](const CameraBoundPoint& point) { return CameraEdge{point.isUse, point.position}; };
+    controller->bounded = boundariesData.enable;
+    controller->left = edge(boundariesData.left);
+    controller->right = edge(boundariesData.right);
+    controller->top = edge(boundariesData.top);
+    controller->bottom = edge(boundariesData.bottom);
+}
+
+void CameraComponent::AddControl(const Ref<AbsCameraControlData>& control) {
+    if (IsRequestValid(control)) queue.push_back(control);
+}
+
+bool CameraComponent::IsRequestValid(const Ref<AbsCameraControlData>& control) const { return control->IsValid(); }
+
+void CameraComponent::SetControl(const Ref<AbsCameraControlData>& control, const Ref<Entity>& entity) {
+    remote = control;
+    control->Excute(entity);
+}
+
+// ---- The system
+
+static bool MayReplace(const Ref<AbsCameraControlData>& current, const AbsCameraControlData& candidate) {
+    if (!current || candidate.accessLevel > current->accessLevel) return true;
+    return candidate.accessLevel == current->accessLevel && current->Finished();
+}
+
+static void EndControl(CameraComponent& camera) {
+    if (auto ending = camera.remote) ending->OnExit();
+    camera.RemoveControl();
+}
+
+// The last of those that may replace the current control does.
+static void StartQueuedControl(CameraComponent& camera, const Ref<Entity>& entity) {
+    Ref<AbsCameraControlData> winner;
+    for (auto& control : camera.queue)
+        if (MayReplace(camera.remote, *control)) winner = control;
+    if (winner) {
+        std::erase(camera.queue, winner);
+        EndControl(camera);
+        camera.SetControl(winner, entity);
+    }
+    std::erase_if(camera.queue, [](auto& control) { return !control->WaitsItsTurn(); });
+}
+
+CameraSystem::CameraSystem() : EntityProcessingSystemWithTime(Aspect::All<CameraComponent>()) {}
+
+void CameraSystem::Process(const Ref<Entity>& entity, float deltaTime) {
+    auto camera = entity->GetComponent<CameraComponent>();
+    if (!camera->camera) return;
+    StartQueuedControl(*camera, entity);
+    if (camera->remote && camera->remote->Finished()) EndControl(*camera);
+    if (!camera->remote) camera->SetControl(Make<DefaultCameraControlData>(CameraAccessLevel::AI), entity);
+    camera->remote->Update(deltaTime);
+    camera->Controller()->Advance(deltaTime);
+}
+
+}

@@ -1,0 +1,15 @@
+#include "game/battle/effects/effect_table.h"
+
+namespace battle {
+
+Ref<HackToolsForEffector> HackToolsForEffector::Get() { return Assets::Settings<HackToolsForEffector>(); }
+
+EffectEditorInfo& HackToolsForEffector::At(EffectPathIndex index) {
+    auto place = std::size_t(index);
+    if (int(index) >= 0 && place >= EffectEditorInfos.size()) EffectEditorInfos.emplace_back();
+    if (place >= EffectEditorInfos.size())
+        Raise(ErrorKind::Index, fmt::format("the effect path table has no place {}", int(index)));
+    return EffectEditorInfos[place];
+}
+
+}

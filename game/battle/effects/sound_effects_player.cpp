@@ -1,0 +1,131 @@
+#include "game/battle/effects/sound_effects_player.h"
+#include "engine/render/clips.h"
+#include "game/app/coroutiner.h"
+#include "game/app/service.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/states/hero_state_machine.h"
+#include "game/battle/status/character_events.h"
+#include "game/battle/terms/state_name.h"
+#include "game/ui_services/sound_manager.h"
+
+namespace battle {
+
+using ui_services::SoundGroup;
+using ui_services::SoundManager;
+
+static Registered<SoundEffectFollowCharacterState> registered;
+
+std::vector<SoundEffectConfig> SoundEffectFollowCharacterState::FindSoundEffectConfigs(
+    std::string_view stateName) const {
+    std::vector<SoundEffectConfig> found;
+    for (auto& entry : soundEffectConfigs)
+        if (entry.stateName == stateName) found.push_back(entry);
+    return found;
+}
+
+const SoundEffectConfig& SoundEffectFollowCharacterState::FindSoundEffectConfig(const std::string& stateName) const {
+    for (auto& entry : soundEffectConfigs)
+        if (entry.stateName == stateName) return entry;
+    Raise(ErrorKind::MissingKey, "Cannot find Sound effect config for state name: " + stateName);
+}
+
+static void Sound(const std::string& path, SoundManager::Played played = {}) {
+    if (auto& sounds = app::Service::Get<SoundManager>(); sounds && !path.empty())
+        sounds->PlayGamSfx(SoundGroup::FX, path, 1, false, std::move(played));
+}
+
+static Routine SoundLater(int frame, std::string path) {
+    co_yield Seconds{float(frame) / Clip::frameRate};
+    Sound(path);
+}
+
+static void PlaySound(int frame, const std::string& path) {
+    if (!path.empty()) app::VORNCoroutiner::StartCoroutine(SoundLater(frame, path));
+}
+
+SoundEffectsPlayer::SoundEffectsPlayer(const Ref<HeroStateMachine>& heroStateMachine,
+                                       const Ref<SoundEffectFollowCharacterState>& config,
+                                       const Ref<CharacterEvent>& characterEvent)
+    : config(config), originalConfig(config) {
+    if (heroStateMachine) heroStateMachine->ListenToStateTransition({this, &SoundEffectsPlayer::OnStateTransition});
+    characterEvent->ListenToFallEnd({this, &SoundEffectsPlayer::OnLanding});
+}
+
+void SoundEffectsPlayer::ChangeConfigTo(const Ref<SoundEffectFollowCharacterState>& newConfig) {
+    config = newConfig;
+    StopFootsteps();
+    if (isRunState) StartFootsteps();
+}
+
+void SoundEffectsPlayer::OnLanding() {
+    auto landings = originalConfig->FindSoundEffectConfigs("Landing");
+    if (!landings.empty()) PlaySound(landings[0].frame, landings[0].soundClipPath);
+}
+
+void SoundEffectsPlayer::OnStateTransition(std::string oldStateName, std::string newStateName, bool resume) {
+    try {
+        Follow(oldStateName, newStateName, resume);
+    } catch (const Error& error) {
+        LogError("{}", ErrorText(error));
+    }
+}
+
+void SoundEffectsPlayer::Follow(const std::string& from, const std::string& to, bool resume) {
+    bool fromGround = from == StateName::RUN || from == StateName::IDLE || from == StateName::DASH;
+    if (to == StateName::JUMP_FALL && fromGround && !resume) PlayAnyOf(to);
+    if (to == StateName::DIE) {
+        PlayAnyOf(to);
+        StopFootsteps();
+    }
+    if (to == StateName::RUN && !runningCycle) {
+        StartFootsteps();
+        isRunState = true;
+    }
+    if (from == StateName::RUN && runningCycle) {
+        StopFootsteps();
+        isRunState = false;
+    }
+    if (from == StateName::RUN || to == StateName::RUN || to == StateName::JUMP_FALL || to == StateName::DIE) return;
+    for (auto& entry : config->soundEffectConfigs)
+        if (entry.stateName == to) PlaySound(entry.frame, entry.soundClipPath);
+}
+
+// Draws even when there is nothing to choose from: the number of draws is part of the battle.
+void SoundEffectsPlayer::PlayAnyOf(std::string_view stateName) {
+    auto entries = config->FindSoundEffectConfigs(stateName);
+    auto index = std::size_t(BattleUtils::RandomRangeInteger(0, int(entries.size())));
+    if (index < entries.size()) PlaySound(0, entries[index].soundClipPath);
+}
+
+// ---- Footsteps
+
+void SoundEffectsPlayer::StartFootsteps() {
+    static constexpr std::size_t longestCycle = 3;
+    runningCycle = ++cycles;
+    auto steps = config->FindSoundEffectConfigs(StateName::RUN);
+    if (steps.empty()) return;
+    std::stable_sort(steps.begin(), steps.end(), [](auto& a, auto& b) { return a.order < b.order; });
+    steps.resize(std::min(steps.size(), longestCycle));
+    PlaySound(0, steps[0].soundClipPath);
+    app::VORNCoroutiner::StartCoroutine(Footsteps(std::move(steps), runningCycle));
+}
+
+Routine SoundEffectsPlayer::Footsteps(std::vector<SoundEffectConfig> steps, int cycle) {
+    co_yield Seconds{0};
+    for (std::size_t next = 1;; ++next) {
+        co_yield Seconds{float(steps[0].intervalInFrames) / Clip::frameRate};
+        if (!GetLife()->alive || cycle != runningCycle) co_return;
+        if (!config || !config->gameObject->Active()) co_return;  // taken off the field while running
+        Sound(steps[next % steps.size()].soundClipPath, {this, &SoundEffectsPlayer::OnFootstep});
+    }
+}
+
+void SoundEffectsPlayer::OnFootstep(std::string path, Ref<AudioClip> clip) { runClipsByPaths[path] = clip; }
+
+void SoundEffectsPlayer::StopFootsteps() {
+    runningCycle = 0;
+    if (auto& sounds = app::Service::Get<SoundManager>())
+        for (auto& [path, clip] : runClipsByPaths) sounds->StopSfx(clip);
+}
+
+}

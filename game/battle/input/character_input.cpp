@@ -1,0 +1,102 @@
+#include "game/battle/input/character_input.h"
+#include "game/battle/input/input_mapping.h"
+#include "game/battle/movement/requests.h"
+
+namespace battle {
+
+void CharacterInput::Run(const Ref<AbsRequest>& request, bool autoReleaseAfterExcute) {
+    runRequest = request;
+    isRun = true;
+    autoReleaseRunInputAfterExcute = autoReleaseAfterExcute;
+}
+
+void CharacterInput::Dash(const Ref<DashRequest>& request, int frame) {
+    dashRequest = request;
+    isDash = true;
+    dashInputFrame = frame;
+}
+
+void CharacterInput::Jump(const Ref<JumpRequest>& request) {
+    jumpRequest = request;
+    isJump = true;
+}
+
+bool CharacterInput::CastSkill(int skillOrder, const std::string& skillId) {
+    if (IsProcessingSkillCastingRequest()) return false;
+    LatchSkill(skillOrder, skillId);
+    return true;
+}
+
+void CharacterInput::LatchSkill(int skillOrder, const std::string& skillId) {
+    processingSkillCastingRequestId = ++requestId;
+    heldSkills[skillOrder] = skillId;
+}
+
+bool CharacterInput::IsHoldingAttack() const { return !heldSkills.empty(); }
+
+std::string CharacterInput::SkillId() const {
+    if (heldSkills.empty())
+        Raise(ErrorKind::InvalidOperation,
+              "Cannot find skill id because there is no skill is input in array 'isInputSkill'");
+    return heldSkills.begin()->second;
+}
+
+void CharacterInput::ReleaseCastSkill(int skillOrder) {
+    heldSkills.erase(skillOrder);
+    processingSkillCastingRequestId = noRequest;
+}
+
+void CharacterInput::ReleaseAllInput() {
+    isChangeDirection = isRun = isDash = isJump = isAttack = false;
+    ReleaseSkills();
+}
+
+// ---- Skills with priorities
+
+bool PrioritizedCharacterInput::CastSkill(int skillOrder, const std::string& skillId) {
+    if (auto* priority = priorityBySkillId.Find(skillId)) {
+        auto* inUse = priorityBySkillId.Find(inUseSkillId);
+        if (inUse && *inUse >= *priority) return false;
+        isCastingPrioritized = true;
+        ReleaseSkills();
+    } else if (IsProcessingSkillCastingRequest() || isCastingPrioritized) {
+        return false;
+    }
+    LatchSkill(skillOrder, skillId);
+    inUseSkillId = skillId;
+    return true;
+}
+
+void PrioritizedCharacterInput::OnSkillCastingRequestConsumed() {
+    CharacterInput::OnSkillCastingRequestConsumed();
+    isCastingPrioritized = false;
+    inUseSkillId.clear();
+}
+
+void PrioritizedCharacterInput::ReleaseCastSkill(int skillOrder) {
+    if (!isCastingPrioritized) CharacterInput::ReleaseCastSkill(skillOrder);
+}
+
+// ---- What the buttons send
+
+bool InputMappingDataManager::IsMain(const Ref<Entity>& entity) const {
+    return main && entity && main->Id == entity->Id;
+}
+
+ActionType InputMappingDataManager::GetInputSkill(int inputIndex) const {
+    return IsButton(inputIndex) ? inputCastSkill[std::size_t(inputIndex)] : ActionType::CAST_SKILL10;
+}
+
+void InputMappingDataManager::SetInputAttack(const Ref<Entity>& entity, ActionType action) {
+    if (IsMain(entity)) inputAttack = action;
+}
+
+void InputMappingDataManager::SetInputDash(const Ref<Entity>& entity, ActionType action) {
+    if (IsMain(entity)) inputDash = action;
+}
+
+void InputMappingDataManager::SetInputSkill(const Ref<Entity>& entity, int inputIndex, ActionType action) {
+    if (IsMain(entity) && IsButton(inputIndex)) inputCastSkill[std::size_t(inputIndex)] = action;
+}
+
+}

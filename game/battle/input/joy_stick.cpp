@@ -1,0 +1,52 @@
+#include "game/battle/input/joy_stick.h"
+
+namespace battle {
+
+static Registered<JoyStick> registered;
+
+void JoyStick::OnCreate() {
+    Joystick::OnCreate();
+    onMove.Add(this, &JoyStick::Report);
+    TouchArea::Of(gameObject)->onScroll.Add(this, &JoyStick::Scrolled);
+    SetEnableJoystick(true);
+}
+
+void JoyStick::SetEnableJoystick(bool shown) {
+    if (knob) knob->SetActive(shown);
+    if (base) base->SetActive(shown);
+    if (shown) Place({});
+}
+
+void JoyStick::EnableWithPosition(const Vector3& worldPoint) {
+    SetEnableJoystick(true);
+    if (knob) knob->SetPosition(worldPoint);
+}
+
+void JoyStick::OnPress(bool down) {
+    if (ActiveAndEnabled() && knob) Touched(gameObject, down);
+}
+
+void JoyStick::Report(Vector2 position) {
+    if (HeldByKeys() || (position.x != 0 && position.y != 0)) onDragDelegate(position);
+}
+
+void JoyStick::Scrolled(Ref<GameObject>, float delta) {
+    if ((scroll < 0) != (delta < 0)) scroll = 0;
+    scroll += scrollWheelFactor * delta;
+}
+
+void JoyStick::OnLateFrame() {
+    Joystick::OnLateFrame();
+    momentum += scale * (-scroll * 0.05f);
+    scroll *= std::exp(-20 * Time::RealDelta());
+    if (Pressed() || momentum.Length() <= 0.0001f) {
+        momentum = {};
+        scroll = 0;
+        return;
+    }
+    Vector3 left = momentum * std::exp(-9 * Time::RealDelta());
+    Place(Value() * radius + Vector2(momentum - left));
+    momentum = left;
+}
+
+}

@@ -1,0 +1,77 @@
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/character_controller.h"
+#include "game/battle/templates/monster_pool.h"
+#include "game/dungeon/dungeon_service.h"
+
+namespace battle {
+
+static Registered<DirectionConfigData, EntityReference> registered;
+
+CharacterMediatorComponent::CharacterMediatorComponent(const Vector3& position, const Ref<GameObject>& model,
+                                                       Layer layerMask)
+    : layerMask(layerMask) {
+    InitValues(position, model);
+}
+
+void CharacterMediatorComponent::InitValues(const Vector3& position, const Ref<GameObject>& to) {
+    UpdateModel(to);
+    model->SetPosition(position);
+    SetLayerMask(layerMask);
+    RememberBox();
+    directionConfigData = model->Get<DirectionConfigData>();
+    original = model;
+    originalPos = position;
+}
+
+void CharacterMediatorComponent::RememberBox() {
+    auto box = model->Get<BoxCollider>();
+    if (!box) return;
+    if (box->size.z <= 0) box->size.z = 1;
+    colliderOriginalCenter = box->center;
+    colliderOriginalSize = box->size;
+}
+
+void CharacterMediatorComponent::SetLayerMask(Layer layer) {
+    model->SetLayer(layer);
+    characterController->UpdateLayer(layer);
+}
+
+void CharacterMediatorComponent::Move(const Vector3& delta) { characterController->Move(delta); }
+bool CharacterMediatorComponent::IsGrounded() const { return characterController->IsGrounded(); }
+bool CharacterMediatorComponent::IsCeiling() const { return characterController->IsCeiling(); }
+
+void CharacterMediatorComponent::UpdateDirection(Direction to) {
+    auto& config = directionConfigData;
+    direction = config && config->controlType == FacingControl::Force ? config->forcedDirection : to;
+    Vector3 angles = model->LocalEulerAngles();
+    if (config && config->mode == FacingMode::Flip) {
+        Vector3 scale = model->LocalScale();
+        model->SetLocalScale(
+            {std::abs(scale.x) * Sign(direction), scale.y, std::abs(scale.z) * Sign(config->initialDirection)});
+        angles.y = Sign(direction) * config->baseAngleY;
+    } else {
+        angles.y = additionalRotation.y + (direction == Direction::Left ? 180.0f : 0.0f);
+    }
+    if (angles != model->LocalEulerAngles()) model->SetLocalEulerAngles(angles);
+}
+
+void CharacterMediatorComponent::SwitchToGameObject(const Ref<GameObject>& to, const Vector3& rotation) {
+    InitValues(to->Position(), to);
+    additionalRotation = rotation;
+    UpdateDirection(direction);
+}
+
+void CharacterMediatorComponent::UpdateModel(const Ref<GameObject>& to) {
+    model = to;
+    characterController = Make<BattleCharacterController>(model, model->GetBelow<ColliderConfigData>(true));
+}
+
+void CharacterMediatorComponent::DestroyGameObject() {
+    if (!model) return;
+    auto item = model->Get<MonsterModelItem>();
+    auto pool = dungeon::DungeonService::GetEntry<MonsterPool>(dungeon::DungeonBlackBoardName::MONSTER_PREFAB_POOL);
+    if (item && pool) pool->Return(item, true);
+    else model->Destroy();
+}
+
+}
