@@ -6,6 +6,8 @@
 #include <filesystem>
 #include <fmt/core.h>
 #include <span>
+#include "game/app/localization.h"
+#include "game/records/preference_store.h"
 
 using namespace engine;
 
@@ -48,9 +50,19 @@ std::optional<Status> TakeArguments(std::span<char*> arguments) {
     return {};
 }
 
+// Two games on one folder would overwrite each other's progress.
+[[noreturn]] void RefuseSecondGame() {
+    app::Localization::ApplyChangeLanguage(
+        Preferences::GetString(player_data::PreferenceStore::CACHE_CHANGE_LANGUAGE, device::Language()));
+    const std::string text = app::LocalizationText::GetString("GAME_ALREADY_RUNNING");
+    device::Alert(title, text);
+    Raise(ErrorKind::InvalidOperation, text);
+}
+
 void Play() {
     if (!Assets::Exists("Pictures/Icon") || !Assets::Exists("Scenes/TitleScene"))
         Raise(ErrorKind::MissingKey, "the folders resources and assets must lie beside the program");
+    if (!files::LockPersistent()) RefuseSecondGame();
     Screen::Open(1280, 720, false, title);
     device::ShowIcon(Assets::Load<Texture>("Pictures/Icon"));
     Audio::Open();

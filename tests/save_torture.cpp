@@ -10,6 +10,9 @@
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include "game/records/user_data.h"
+#include "game/records/progress_data.h"
+#include "game/records/items/hero_skills.h"
 
 using namespace player_data;
 
@@ -19,6 +22,9 @@ static Ref<UserData> NewPlayer() {
     auto account = Make<UserData>()->InitData();
     auto hero = Make<MainCharacterData>();
     hero->inventoryData = Make<items::InventoryData>();
+    hero->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
+    hero->characterSkillData = Make<items::CharacterSkillData>();
+    hero->worldMapData = Make<lobby::WorldMapData>();
     for (int i = 1; i <= itemsOfHero; ++i)
         hero->inventoryData->equipmentCollectDatas[std::to_string(i)] =
             Make<items::EquipmentCollectData>(Make<items::EquipmentConfigId>(), i);
@@ -32,6 +38,7 @@ static Ref<UserData> NewPlayer() {
     auto saves = Make<SaveAndLoadDataController>();
     auto account = saves->HasUserData() ? saves->LoadUserData() : NewPlayer();
     saves->SetTarget(account);
+    saves->SetValidated();
     for (auto hero = account->GetCurrentCharacterData();;) {
         ++hero->exp;
         saves->ForceSave();

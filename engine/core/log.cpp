@@ -37,7 +37,9 @@ static void Deliver(const LogLine& line) {
 static void Write(const LogLine& line) {
     static constexpr spdlog::level::level_enum levels[] = {spdlog::level::info, spdlog::level::warn, spdlog::level::err,
                                                            spdlog::level::critical};
-    Output().log(levels[int(line.level)], "{}{}{}", line.message, line.trace.empty() ? "" : "\n", line.trace);
+    static const bool showRoutine = std::getenv("LANTERN_VERBOSE");  // they would bury the real errors
+    if (!line.routine || showRoutine)
+        Output().log(levels[int(line.level)], "{}{}{}", line.message, line.trace.empty() ? "" : "\n", line.trace);
     Deliver(line);
 }
 

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <random>
 #include "engine/core/text.h"
+#include <unistd.h>
 
 namespace engine::device {
 
@@ -21,16 +22,18 @@ static bool Valid(const std::string& id) {
 const std::string& Identifier() {
     if (!identifier.empty()) return identifier;
     const std::string path = files::Persistent() + "/device";
+    bool reached = true;
     try {
-        if (files::Exists(path)) identifier = files::ReadText(path);
+        if (!files::IsMissing(path)) identifier = files::ReadText(path);
     } catch (const std::exception& error) {
+        reached = false;
         LogException(error, "device identifier");
     }
     if (Valid(identifier)) return identifier;
     std::random_device random;
     identifier = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
     try {
-        files::Write(path, identifier);
+        if (reached) files::Write(path, identifier);
     } catch (const std::exception& error) {
         LogException(error, "device identifier");
     }
@@ -109,6 +112,10 @@ void Copy(const std::string& text) {
 }
 void Open(const std::string& address) {
     if (!simulated && SDL_OpenURL(address.c_str()) != 0) Log("an address can't be opened: {}", SDL_GetError());
+}
+void Alert(const std::string& title, const std::string& text) {
+    if (!simulated && !isatty(STDERR_FILENO))
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
 }
 void Quit() {
     SDL_Event event{};

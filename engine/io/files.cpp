@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <system_error>
 #include <unistd.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 
 namespace engine::files {
 
@@ -26,20 +28,47 @@ struct Opened {
     }
 };
 
-static std::string& Folder() {
-    static std::string folder = [] {
-        char* found = SDL_GetPrefPath("", "lantern-road");
-        std::string path = found ? found : ".";
+// Where the folder belongs, also while it can't be made: another place would begin another account.
+static std::string UsualFolder() {
+    if (char* found = SDL_GetPrefPath("", "lantern-road")) {
+        std::string path = found;
         SDL_free(found);
         while (path.size() > 1 && path.back() == '/') path.pop_back();
         return path;
-    }();
+    }
+    if (const char* data = std::getenv("XDG_DATA_HOME")) return fmt::format("{}/lantern-road", data);
+    const char* home = std::getenv("HOME");
+    return home ? fmt::format("{}/.local/share/lantern-road", home) : ".";
+}
+
+static std::string& Folder() {
+    static std::string folder = UsualFolder();
     return folder;
 }
 const std::string& Persistent() { return Folder(); }
 void SetPersistent(std::string folder) { Folder() = std::move(folder); }
 
 bool Exists(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
+
+bool IsMissing(const std::string& path) {
+    struct stat status;
+    if (stat(path.c_str(), &status) == 0) return false;
+    if (errno != ENOENT) Fail("can't reach", path);
+    // A link that leads nowhere stands for a drive that isn't there.
+    for (std::filesystem::path part = path; part.has_relative_path(); part = part.parent_path())
+        if (lstat(part.c_str(), &status) == 0 && stat(part.c_str(), &status) != 0) Fail("can't reach", part);
+    return true;
+}
+
+bool LockPersistent() {
+    std::error_code error;
+    std::filesystem::create_directories(Persistent(), error);
+    const int folder = open(Persistent().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // stays open
+    if (folder < 0) return true;  // whoever needs a file there will tell
+    if (flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
+    close(folder);
+    return false;
+}
 
 std::string Read(const std::string& path) {
     Opened in(path, O_RDONLY);

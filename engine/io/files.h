@@ -8,7 +8,11 @@ namespace engine::files {
 const std::string& Persistent();         // the private folder, without a separator at its end
 void SetPersistent(std::string folder);  // of tests and playtests
 
-bool Exists(const std::string& path);
+// Keeps every other process from locking the private folder until this one ends; false when another has it.
+bool LockPersistent();
+
+bool Exists(const std::string& path);     // and can be reached
+bool IsMissing(const std::string& path);  // there is no such file; raises when that can't be told
 std::string Read(const std::string& path);
 std::string ReadText(const std::string& path);  // UTF-8 with or without its mark
 // The file holds either its old content or all of the new one, whenever the process or the device stops. Makes the

@@ -3,6 +3,7 @@
 #include "engine/io/preferences.h"
 #include "engine/render/render.h"
 #include <SDL.h>
+#include <csignal>
 
 namespace engine {
 
@@ -141,9 +142,16 @@ static int Urgent(void*, SDL_Event* e) {
 // A minimised game stands still, as on a phone.
 static bool Away() { return Screen::Window() && SDL_GetWindowFlags(Screen::Window()) & SDL_WINDOW_MINIMIZED; }
 
+static void WatchTheSystem() {
+    SDL_AddEventWatch(Urgent, nullptr);
+    // A closed terminal ends the game as SIGTERM does, unless the game was started to outlive it.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+    std::signal(SIGPIPE, SIG_IGN);  // the log may have lost its reader with it
+}
+
 static void TakeIn() {
     if (Screen::IsOpen()) {
-        static bool watching = (SDL_AddEventWatch(Urgent, nullptr), true);
+        static bool watching = (WatchTheSystem(), true);
         (void)watching;
         for (SDL_Event e; Away() ? SDL_WaitEvent(&e) : SDL_PollEvent(&e);) {
             if (e.type == SDL_QUIT) {

@@ -17,7 +17,7 @@ struct StoredPreferences {
     FIELD(OrderedMap<std::string>, texts);
 };
 static StoredPreferences values;
-static bool loaded = false, changed = false, locked = false;  // locked: the file can neither be read nor moved aside
+static bool loaded = false, changed = false, locked = false;  // locked: the file must not be replaced
 static Clock::time_point due;
 
 static std::string Path() { return files::Persistent() + "/preferences.json"; }
@@ -26,9 +26,17 @@ static StoredPreferences& Values() {
     if (loaded) return values;
     loaded = true;
     locked = false;
-    if (!files::Exists(Path())) return values;
+    std::string text;
     try {
-        json::Into(values, files::ReadText(Path()));
+        if (files::IsMissing(Path())) return values;
+        text = files::ReadText(Path());
+    } catch (const std::exception& error) {
+        locked = true;
+        LogError("preferences: {}", error.what());
+        return values;
+    }
+    try {
+        json::Into(values, text);
     } catch (const std::exception& error) {
         values = {};
         locked = true;

@@ -70,6 +70,10 @@ void Localization::SetCurrentLanguage(const std::string& name) {
     Label::LayOutAnew();
     onChanged();
 }
+void Localization::ApplyChangeLanguage(const std::string& name) {
+    const bool listed = std::find(Languages().begin(), Languages().end(), name) != Languages().end();
+    SetCurrentLanguage(listed ? name : std::string(Trim(std::string_view(name).substr(0, name.find_first_of("([/-")))));
+}
 const std::string& Localization::Translation(std::string_view key) {
     static const std::string none;
     auto found = Texts().words->find(key);

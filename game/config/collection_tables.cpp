@@ -1,7 +1,6 @@
 #include "game/config/collection_tables.h"
 #include "engine/core/log.h"
 #include "game/config/enum_parse.h"
-#include "game/records/row_key.h"
 #include <algorithm>
 
 namespace config {
@@ -43,15 +42,14 @@ const std::vector<Ref<MasteryLevelUpInfo>>& MasteryConfig::GetMasteryLevelUpInfo
         Raise(ErrorKind::MissingKey, "there is no mastery " + std::to_string(masteryId));
     return levels[masteryId - 1];
 }
+void MasteryConfig::ValidateLevelUpInfo(const OrderedMap<Ref<MasteryLevelUpInfo>>& rows) {
+    for (auto& [key, row] : rows) row->GetRuneRarity();
+}
 
 void MemoryShardConfig::OnMapValue(std::string_view) {
     mirrorList = Sorted(mirrors, &MirrorInfo::mirror);
     clipList = Sorted(clips, &ClipInfo::id);
-    for (auto& [key, shard] : shards) {
-        shardsOfMirror[shard->mirror].push_back(shard);
-        auto mirror = GetMirrorInfo(shard->mirror);
-        if (mirror && mirror->available) drops.emplace(shard->node, shard);
-    }
+    for (auto& [key, shard] : shards) shardsOfMirror[shard->mirror].push_back(shard);
 }
 const std::vector<Ref<MemoryShardInfo>>& MemoryShardConfig::GetListShardInfos(int mirrorId) const {
     static const std::vector<Ref<MemoryShardInfo>> none;
@@ -68,9 +66,16 @@ Ref<MemoryShardInfo> MemoryShardConfig::GetShardInfo(int mirrorId, int shardId) 
         if (shard->shard == shardId) return shard;
     return {};
 }
-Ref<MemoryShardInfo> MemoryShardConfig::GetShardDropByDungeon(const Dungeon& dungeon) const {
-    auto found = drops.find(RowKey({dungeon.mapId, dungeon.nodeOrder}) + "_" + ToText(dungeon.GetDifficulty()));
-    return found == drops.end() ? nullptr : found->second;
+Ref<MemoryShardInfo> MemoryShardConfig::GetShardDropByDungeon(int nodeId) const {
+    return GetShardDropByDungeon(nodeId, *GetConfig<DungeonConfig>());
+}
+Ref<MemoryShardInfo> MemoryShardConfig::GetShardDropByDungeon(int nodeId, const DungeonConfig& dungeons) const {
+    for (auto& [key, shard] : shards) {
+        if (dungeons.ParseNodeId(shard->node) != nodeId) continue;
+        auto mirror = GetMirrorInfo(shard->mirror);
+        if (mirror && mirror->available) return shard;
+    }
+    return {};
 }
 
 void SoulLinkConfig::OnMapValue(std::string_view) {

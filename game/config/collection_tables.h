@@ -65,6 +65,8 @@ class MasteryConfig : public IConfig {
     const std::vector<Ref<MasteryInfo>>& GetMasteryInfos() const { return infos; }  // by order
     const std::vector<Ref<MasteryLevelUpInfo>>& GetMasteryLevelUpInfos(
         int masteryId) const;  // by level; raises for an unknown mastery
+    static void ValidateLevelUpInfo(const OrderedMap<Ref<MasteryLevelUpInfo>>& rows);  // logs unknown rarities
+
 private:
     std::vector<Ref<MasteryInfo>> infos;
     std::array<std::vector<Ref<MasteryLevelUpInfo>>, 8> levels;
@@ -111,12 +113,13 @@ class MemoryShardConfig : public IConfig {
     const std::vector<Ref<MemoryShardInfo>>& GetListShardInfos(int mirrorId) const;
     Ref<MirrorInfo> GetMirrorInfo(int mirrorId) const;
     Ref<MemoryShardInfo> GetShardInfo(int mirrorId, int shardId) const;
-    Ref<MemoryShardInfo> GetShardDropByDungeon(const Dungeon& dungeon) const;  // of a mirror in play
+    Ref<MemoryShardInfo> GetShardDropByDungeon(int nodeId) const;  // the first of a mirror in play
+    Ref<MemoryShardInfo> GetShardDropByDungeon(int nodeId, const DungeonConfig& dungeons) const;
+
 private:
     std::vector<Ref<MirrorInfo>> mirrorList;
     std::vector<Ref<ClipInfo>> clipList;
     std::unordered_map<int, std::vector<Ref<MemoryShardInfo>>> shardsOfMirror;
-    std::unordered_map<std::string, Ref<MemoryShardInfo>> drops;
 };
 
 ENUM(SoulLinkBonusType, INCREASE_ITEM_DROP_RATE = 0, INCREASE_AWAKEN_EXP, INCREASE_MASTERY_EXP,

@@ -4,6 +4,8 @@
 #include "game/config/config_version.h"
 #include "game/config/game_constants.h"
 #include "game/app/service.h"
+#include "game/app/build_config.h"
+#include "game/app/time_utils.h"
 
 namespace config {
 
@@ -60,7 +62,9 @@ void GameConfigPath::SetDataModel(std::string_view name, const std::string& data
 }
 
 void ConfigManager::Init() {
+    LogRoutineError("ConfigManager Init");
     for (auto& name : GetListConfigInitWhenRun()) {
+        LogRoutineError("Config/{}", name);
         auto asset = Assets::Load<TextAsset>("Config/" + name);
         if (!asset) Raise(ErrorKind::MissingKey, "the table Config/" + name + " is missing");
         Map(name, asset->text);
@@ -139,10 +143,16 @@ void ConfigManager::Parse(const Type* type, ConfigData& data) {
     }
 }
 
-void ConfigSubSystem::StartUp() { ReloadWithNewConfigManager(Make<ConfigManager>()); }
+void ConfigSubSystem::StartUp() {
+    if (auto tools = Assets::Settings<app::DevTools>(); tools->enableTimeOffset)
+        app::TimeUtils::SetOffset(tools->offsetDays, tools->offsetHours, tools->offsetMinutes, tools->offsetSeconds);
+    ReloadWithNewConfigManager(Make<ConfigManager>());
+}
+
 void ConfigSubSystem::ReloadWithNewConfigManager(Ref<ConfigManager> manager) {
     configManager = std::move(manager);
     configManager->Init();
+    // TODO(items): hand the manager to the hero stat tool
     configManager->GetConfig<GameConfigConstant>();  // everyone needs it at once
 }
 

@@ -97,6 +97,17 @@ Ref<Dungeon> DungeonConfig::GetDungeonInfo(int mapId, int nodeOrder, ScenarioDif
     LogError("Not found dungeon: map: {} node: {} Difficulty: {}", mapId, nodeOrder, ToText(difficulty));
     return {};
 }
+std::optional<int> DungeonConfig::ParseNodeId(std::string_view text) const {
+    try {
+        const auto parts = Split(text, "_");
+        if (parts.size() < 3) Raise(ErrorKind::BadData, fmt::format("'{}' lacks map, node or difficulty", text));
+        return GetDungeonInfo(ToNumber<int>(parts[0]), ToNumber<int>(parts[1]), ToEnum<ScenarioDifficulty>(parts[2]))
+            ->id;
+    } catch (const Error& error) {
+        LogError("Parse node id error: {}", error.Message());
+        return std::nullopt;
+    }
+}
 int DungeonConfig::GetMapIdOf(int dungeonId) const {
     auto* dungeon = dungeons.Find(std::to_string(dungeonId));
     if (!dungeon) Raise(ErrorKind::MissingKey, "Cannot get map id of dungeon id " + std::to_string(dungeonId));

@@ -137,6 +137,7 @@ class DungeonConfig : public IConfig {
     const std::vector<Ref<Dungeon>>& GetListDungeons(int mapId, ScenarioDifficulty difficulty) const;
     Ref<Dungeon> GetDungeonInfo(int id) const;
     Ref<Dungeon> GetDungeonInfo(int mapId, int nodeOrder, ScenarioDifficulty difficulty) const;
+    std::optional<int> ParseNodeId(std::string_view text) const;  // of 3_10_HARD; what names no node is logged
     Ref<Dungeon> GetTutorialDungeon() const { return tutorial; }
     int GetMapIdOf(int dungeonId) const;                  // raises for an unknown one
     int GetDungeonIdOfLastDungeonOfMap(int mapId) const;  // -1 when there is none

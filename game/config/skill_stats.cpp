@@ -1,6 +1,7 @@
 #include "game/config/skill_stats.h"
 #include "engine/core/text.h"
 #include "game/records/row_key.h"
+#include "game/app/localization.h"
 
 namespace config {
 using items::SkillRuneType;
@@ -30,6 +31,14 @@ const std::string& CharacterActiveSkillStat::GetRunDescriptionKey(SkillRuneType 
         case SkillRuneType::Tactic: return tacticRuneDescription;
     }
     return none;
+}
+std::string CharacterActiveSkillStat::GetRunDescription(SkillRuneType rune) const {
+    return app::LocalizationText::GetString(GetRunDescriptionKey(rune));
+}
+std::vector<ConditionName> CharacterActiveSkillStat::CastingConditionNames() const {
+    std::vector<ConditionName> names;
+    for (auto& text : castingConditions) names.push_back(ToEnum<ConditionName>(text));
+    return names;
 }
 int CharacterActiveSkillStat::GetRuneMaxLevel(SkillRuneType rune) const {
     auto* values = Values(rune);

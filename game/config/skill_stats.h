@@ -1,6 +1,7 @@
 #pragma once
 #include "game/records/items/skill_config_id.h"
 #include <unordered_map>
+#include "game/config/condition_name.h"
 
 namespace config {
 using namespace engine;
@@ -48,11 +49,13 @@ class CharacterActiveSkillStat : public ISkillStat {
     FIELD(std::vector<std::string>, castingConditions);
 
     double GetValue(items::SkillRuneType rune, int runeLevel) const;
-    const std::string& GetRunDescriptionKey(items::SkillRuneType rune) const;
+    std::string GetRunDescription(items::SkillRuneType rune) const;  // in the player's language
     int GetRuneMaxLevel(items::SkillRuneType rune) const;
     bool IsMaxRuneLevel(items::SkillRuneType rune, int runeLevel) const;
+    std::vector<ConditionName> CastingConditionNames() const;  // raises for an unknown one
 
 private:
+    const std::string& GetRunDescriptionKey(items::SkillRuneType rune) const;
     const std::vector<double>* Values(items::SkillRuneType rune) const;
 };
 

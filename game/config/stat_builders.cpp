@@ -23,6 +23,9 @@ Ref<HeroLevelStats> HeroData::GetHeroLevelStats() {
 Ref<EntityAbilities> HeroData::GetTotalStats() {
     auto block = Make<CapEntityAbilities>(groupId, subId, *configManager->GetConfig<HeroConfig>());
     AddRows(*block);
+    // TODO(items): add what is worn, with its runes and passive skills
+    // TODO(heroes): add the masteries
+    // TODO(pets): add the pet's shares
     return block;
 }
 

@@ -10,6 +10,7 @@
 #include "game/ui_services/common_popups.h"
 #include "game/app/feature.h"
 #include <fmt/format.h>
+#include "game/services/analytics/metric.h"
 
 namespace lobby {
 namespace {
@@ -26,6 +27,7 @@ class ShowMainScenePopupCmd : public BaseShowPopupCmd {
         GetInstance<MainScenePopup>("GUIPrefabs/Main/MainScenePopup")->Show();
         auto hero = app::Service::Get<player_data::UserData>()->GetCurrentCharacterData();
         showBackground->Dispatch(fmt::format("GUItextures/BG/mainscreen_character{}", hero->groupId));
+        services::Metric::Get()->Finish(services::MetricName::GeneralEnterMainScene, Time::Now());
     }
 };
 

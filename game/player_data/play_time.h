@@ -4,13 +4,17 @@
 namespace player_data {
 using namespace engine;
 
-// Credits the selected hero with the time played.
+class UserData;
+
+// Credits the selected hero with the time played, from the account's validation on.
 class PlayTimeManager : public Object, public app::SimTimeObserver {
 public:
+    void UpdateUserdata(const Ref<UserData>& account) { userData = account; }
     void OnSimTime(std::uint32_t dt) override;
 
 private:
     static constexpr float delay = 30;  // seconds of simulation between credits
+    Ref<UserData> userData;
     float t = 0;
     double lastRealTime = 0;
 };

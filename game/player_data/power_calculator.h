@@ -1,12 +1,12 @@
 #pragma once
-#include <cmath>
+#include "engine/core/text.h"
 
 namespace online {
 
 // One number for how strong a fighter is.
 struct PowerCalculator {
-    float atk, def, hp;
-    int Calculate() const { return int(std::sqrt(atk * (hp + def * 0.1f))); }
+    double atk, def, hp;
+    int Calculate() const { return engine::ToWhole(std::sqrt(atk * (hp + def * double(0.1f)))); }
 };
 
 }

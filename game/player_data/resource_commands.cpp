@@ -7,6 +7,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/app/feature.h"
 #include "game/records/arena_data.h"
+#include "game/records/raid_data.h"
 
 namespace player_data {
 namespace {
@@ -42,7 +43,9 @@ class AddCharacterSoulCmd : public HeroCommand {
     void Execute() override {
         hero->AddSoul(amount, source, reason);
         hero->highestValueData->PutValue(ValueName::Soul, hero->GetSoul());
+        // TODO(quests): feed REACH_A_NUMBER_OF_SOUL with what the highest soul has gained
         Save();
+        // TODO(quests): feed the daily quests' GAIN_GOLD
     }
 };
 
@@ -67,6 +70,13 @@ class AddCharacterArenaKeyCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
         hero->duelArenaData->AddKey(amount);
+        Save();
+    }
+};
+class AddCharacterRaidEntryCmd : public HeroCommand {
+    Inject<int> amount;
+    void Execute() override {
+        hero->raidData->AddEntry(amount);
         Save();
     }
 };
@@ -95,6 +105,8 @@ class ConsumeCrystalCmd : public HeroCommand {
     void Execute() override {
         hero->ConsumeCrystal(amount, source, reason);
         Save();
+        // TODO(quests): feed the daily quests' SPEND_CRYSTAL, unless the amount is negative
+        // TODO(events): count it for the anniversary quests
     }
 };
 class ConsumeSoulCmd : public HeroCommand {
@@ -104,6 +116,8 @@ class ConsumeSoulCmd : public HeroCommand {
     void Execute() override {
         hero->ConsumeSoul(amount, source, reason);
         Save();
+        // TODO(quests): feed the daily quests' SPEND_SOUL, unless the amount is negative
+        // TODO(events): count it for the anniversary quests
     }
 };
 
@@ -114,7 +128,20 @@ class CharacterLevelUpCmd : public HeroCommand {
     void Execute() override {
         const int gained = levels->levelAfter - levels->levelBefore;
         if (gained <= 0) return;
+        // TODO(heroes): fill the empty skill slots of the PVE preset, then of the PVP preset
+        // TODO(heroes): queue the notices of new active, signature and passive skills
+        // TODO(heroes): note both levels for the level-up popup
+        // TODO(heroes): tell NewSkillUnlockDataManager
+        GrantRewards(gained);
+        NoteHighestStats();
+        // TODO(monsters): unlock the tower for the new level
+        // TODO(raid): unlock the raid when its feature is open
+        // TODO(shop): mark the first-purchase offer as new when the level brings another
+        // TODO(quests): bring the campaign's level metric up to the hero's
+        // TODO(reports): send the marketing event at its level, guarded
+    }
 
+    void GrantRewards(int gained) {
         auto table = config::GetConfig<config::LevelUpRewardConfig>();
         ItemList rewards;
         for (int level = levels->levelBefore + 1; level <= levels->levelAfter; ++level)
@@ -122,12 +149,16 @@ class CharacterLevelUpCmd : public HeroCommand {
         rewards.push_back(Make<ItemInfo>(ItemType::SkillPoint, gained, 1));
         addReward->Dispatch(
             Make<AddRewardParameter>(rewards, Callback<>(), false, "Reward.LevelUp", RewardReason::LevelUp));
+    }
 
+    void NoteHighestStats() {
+        // TODO(items): with equipment and pet
         auto stats = UserDataUtils::GenerateHeroDataWithoutEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero))
                          ->GetTotalStats();
         hero->highestValueData->PutValue(ValueName::Attack, stats->FinalAttack());
         hero->highestValueData->PutValue(ValueName::Def, stats->FinalDef());
         hero->highestValueData->PutValue(ValueName::Hp, stats->FinalHp());
+        // TODO(quests): feed the achievements of attack, armour and health with what these have gained
     }
 };
 
@@ -140,16 +171,19 @@ class AddRewardFromItemInfoCmd : public HeroCommand {
     Inject<AddCharacterExpSignal> addExp;
     Inject<AddCharacterVideoTicketSignal> addVideoTicket;
     Inject<AddCharacterArenaKeySignal> addArenaKey;
+    Inject<AddCharacterRaidEntrySignal> addRaidEntry;
     Inject<AddCharacterSkillPointSignal> addSkillPoint;
 
     void Execute() override {
         for (auto& item : parameter->ItemInfos) {
             try {
                 AddReward(*item);
+                // TODO(quests): feed OBTAIN_ANY_EQUIPMENT and the achievements of obtained items
             } catch (const std::exception& error) {
                 LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
             }
         }
+        // TODO(items): first reveal what was rolled and show the summary, when popups are asked for
         Save();
         parameter->finish();
     }
@@ -163,6 +197,7 @@ class AddRewardFromItemInfoCmd : public HeroCommand {
             case ItemType::Exp: addExp->Dispatch(item.value); break;
             case ItemType::VideoTicket: addVideoTicket->Dispatch(item.value); break;
             case ItemType::ArenaKey: addArenaKey->Dispatch(item.value); break;
+            case ItemType::RaidEntry: addRaidEntry->Dispatch(item.value); break;
             case ItemType::SkillPoint: addSkillPoint->Dispatch(item.value, parameter->rewardReason); break;
             case ItemType::CommonHpPotion: boost(items::BoostItemType::HpPotion); break;
             case ItemType::ExpTicket: boost(items::BoostItemType::BonusExpGainTicket); break;
@@ -172,6 +207,9 @@ class AddRewardFromItemInfoCmd : public HeroCommand {
                 app::Service::Get<UserData>()->characterCanCreateFree.push_back(item.value);
                 break;
             case ItemType::Invalid: break;
+            // TODO(items): equipment, runes and materials, given or rolled
+            // TODO(pets): pets, given or rolled
+            // TODO(events): war tokens
             default: Raise(ErrorKind::NotSupported, "nothing grants this kind yet");
         }
     }
@@ -186,6 +224,7 @@ static void BindResourceCommands(Context& context) {
     commands.Bind<AddCharacterCrystalSignal>().To<AddCharacterCrystalCmd>();
     commands.Bind<AddCharacterStaminaSignal>().To<AddCharacterStaminaCmd>();
     commands.Bind<AddCharacterArenaKeySignal>().To<AddCharacterArenaKeyCmd>();
+    commands.Bind<AddCharacterRaidEntrySignal>().To<AddCharacterRaidEntryCmd>();
     commands.Bind<AddCharacterVideoTicketSignal>().To<AddCharacterVideoTicketCmd>();
     commands.Bind<AddCharacterSkillPointSignal>().To<AddCharacterSkillPointCmd>();
     commands.Bind<ConsumeCrystalSignal>().To<ConsumeCrystalCmd>();

@@ -14,6 +14,7 @@ class AddCharacterSoulSignal : public Signal<int, std::string, RewardReason> {};
 class AddCharacterCrystalSignal : public Signal<int, std::string, RewardReason> {};
 class AddCharacterStaminaSignal : public Signal<int> {};
 class AddCharacterArenaKeySignal : public Signal<int> {};
+class AddCharacterRaidEntrySignal : public Signal<int> {};
 class AddCharacterVideoTicketSignal : public Signal<int> {};
 class AddCharacterSkillPointSignal : public Signal<int, RewardReason> {};
 class ConsumeCrystalSignal : public Signal<int, std::string, Reason> {};

@@ -3,11 +3,14 @@
 #include "engine/core/json.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "engine/core/log.h"
+#include "game/records/user_data.h"
 #include "game/app/time_utils.h"
 
 namespace player_data {
 
 static constexpr float backupDelay[2] = {5, 60};
+static constexpr float retryDelay = 10;
 
 std::string SaveAndLoadDataController::FilePath() { return files::Persistent() + "/playerInfo.data"; }
 std::string SaveAndLoadDataController::FilePath2() { return files::Persistent() + "/data/playerInfo2.data"; }
@@ -28,34 +31,66 @@ std::string SaveAndLoadDataController::ToText(const Ref<UserData>& record) {
     }  // no branch: every seventh letter is a quote
     return text;
 }
-static Ref<UserData> ReadRecord(std::string_view plain, std::string_view source) {
-    auto record = json::To<Ref<UserData>>(plain, source);
-    if (!record) Raise(ErrorKind::BadData, fmt::format("{}: no account in it", source));
+
+// The reader's own messages quote keys and numbers, which must not reach logs and crash reports.
+static Ref<UserData> ReadQuietly(std::string_view source, FunctionRef<std::string()> recordText) {
+    Ref<UserData> record;
+    try {
+        record = json::To<Ref<UserData>>(recordText());
+    } catch (const Error&) {
+    }
+    if (!record) Raise(ErrorKind::BadData, fmt::format("{}: no readable account in it", source));
     return record;
 }
+
 Ref<UserData> SaveAndLoadDataController::FromText(std::string_view text, std::string_view source) {
-    return ReadRecord(json::To<std::string>(text, source), source);
+    return ReadQuietly(source, [&] { return json::To<std::string>(text); });
+}
+
+// ---- Writing
+
+void SaveAndLoadDataController::SetTarget(const Ref<UserData>& record) {
+    target = record;
+    validated = false;
+}
+
+void SaveAndLoadDataController::SetValidated() {
+    validated = true;
+    loadedFrom.clear();
 }
 
 void SaveAndLoadDataController::SaveFile(const std::string& path) {
     target->lasTimePlayed = app::TimeUtils::CurrentTimeInSecond();
     files::Write(path, ToText(target));
 }
+
 void SaveAndLoadDataController::ForceSave() {
     if (!target) return;
     try {
         SaveFile(FilePath2());
-        for (int i = 0; i < 2; ++i)
-            if (timeBackup[i] < 0) timeBackup[i] = backupDelay[i];
     } catch (const std::exception& error) {
         LogError("the game can't be saved: {}", ErrorText(error));
+        if (!std::exchange(failing, true)) failureUntold = true;
+        time = retryDelay;
+        return;
     }
+    failing = false;
+    failureUntold = false;
+    for (int i = 0; i < 2; ++i)
+        if (timeBackup[i] < 0) timeBackup[i] = backupDelay[i];
 }
 
 void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {
-    if (auto& state = app::Service::Get<app::GameStaticData>(); state && state->GetCurrentScene() == "Dungeon") return;
+    auto& state = app::Service::Get<app::GameStaticData>();
+    if (state && state->GetCurrentScene() == "Dungeon") return;
     const float seconds = float(dt) / 1000;
     if (time > 0 && (time -= seconds) <= 0) ForceSave();
+    if (validated) CountDownBackups(seconds);
+    const bool isLoading = state && state->IsInLoadingScene();
+    if (!isLoading && std::exchange(failureUntold, false)) onCannotSave();
+}
+
+void SaveAndLoadDataController::CountDownBackups(float seconds) {
     for (int i = 0; i < 2; ++i) {
         if (timeBackup[i] < 0 || (timeBackup[i] -= seconds) >= 0 || !target) continue;
         try {
@@ -66,31 +101,91 @@ void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {
     }
 }
 
+// ---- Reading
+
+static std::vector<std::string> NewestFirst() {
+    using Saves = SaveAndLoadDataController;
+    return {Saves::FilePath2(), Saves::BackupPath(0), Saves::BackupPath(1)};
+}
+
+static Ref<UserData> Playable(Ref<UserData> account, const std::string& path) {
+    const std::string flaw = account->FindFlaw();
+    if (!flaw.empty()) Raise(ErrorKind::BadData, fmt::format("{}: {}", path, flaw));
+    return account;
+}
+
+// So that neither this start nor the next stumbles over it again.
+static void PutAside(const std::string& path) {
+    try {
+        LogError("the unusable save is kept in {}", files::MoveAside(path));
+    } catch (const std::exception& error) {
+        LogError("{}", error.what());
+    }
+}
+
 bool SaveAndLoadDataController::HasUserData() const {
-    for (auto& path : {FilePath2(), BackupPath(0), BackupPath(1), FilePath()})
-        if (files::Exists(path)) return true;
-    return false;
+    for (auto& path : NewestFirst())
+        if (!files::IsMissing(path)) return true;
+    return !files::IsMissing(FilePath());
 }
 
 Ref<UserData> SaveAndLoadDataController::LoadUserData() {
-    std::exception_ptr first;
-    // Newest first. What can't be read goes aside, so that neither this start nor the next stumbles over it again.
-    for (auto& path : {FilePath2(), BackupPath(0), BackupPath(1), FilePath()}) {
-        if (!files::Exists(path)) continue;
+    std::exception_ptr firstError;
+    std::vector<std::string> damaged;
+    Ref<UserData> account;
+    for (auto& path : NewestFirst()) {
+        if (files::IsMissing(path)) continue;
+        const std::string text = files::ReadText(path);  // its error is no damage, and ends the search
         try {
-            if (path != FilePath()) return FromText(files::ReadText(path), path);
-            if (first) break;  // the older game is for the next start, after this one has told what is wrong
-            target = ReadRecord(files::Unframe(files::Read(path)), path);
-            Save();
-            return target;
+            account = Playable(FromText(text, path), path);
+            loadedFrom = path;
+            break;
         } catch (const std::exception& error) {
-            if (!first) first = std::current_exception();
-            LogError("{}", ErrorText(error));
-            LogError("the unreadable save is kept in {}", files::MoveAside(path));
+            LogError("{}", error.what());
+            damaged.push_back(path);
+            if (!firstError) firstError = std::current_exception();
         }
     }
-    if (first) std::rethrow_exception(first);
-    Raise(ErrorKind::InvalidOperation, "Not found file data");
+    for (auto& path : damaged) PutAside(path);
+    if (account) return account;
+    if (firstError) std::rethrow_exception(firstError);  // an old release's file is for the next start
+    return LoadLegacyFile();
+}
+
+Ref<UserData> SaveAndLoadDataController::LoadLegacyFile() {
+    const std::string path = FilePath();
+    if (files::IsMissing(path)) Raise(ErrorKind::InvalidOperation, "Not found file data");
+    const std::string bytes = files::Read(path);
+    try {
+        SetTarget(Playable(ReadQuietly(path, [&] { return files::Unframe(bytes); }), path));
+    } catch (const std::exception&) {
+        PutAside(path);
+        throw;
+    }
+    Save();
+    return target;
+}
+
+bool SaveAndLoadDataController::FallBack(FunctionRef<void(const Ref<UserData>&)> validate) {
+    const auto paths = NewestFirst();
+    const auto failed = std::find(paths.begin(), paths.end(), loadedFrom);
+    if (failed == paths.end()) return false;
+    for (auto older = std::next(failed); older != paths.end(); ++older) {
+        if (files::IsMissing(*older)) continue;
+        const std::string text = files::ReadText(*older);
+        try {
+            validate(Playable(FromText(text, *older), *older));
+        } catch (const std::exception& error) {
+            LogError("{}", ErrorText(error));
+            continue;
+        }
+        // Only now is it certain that the fault lay in those files and not in the game.
+        for (auto path = failed; path != older; ++path)
+            if (files::Exists(*path)) PutAside(*path);
+        ForceSave();
+        return true;
+    }
+    return false;
 }
 
 }

@@ -1,33 +1,50 @@
 #pragma once
+#include "engine/core/describe.h"
 #include "game/app/time_engines.h"
-#include "game/records/user_data.h"
+#include "engine/core/callback.h"
 
 namespace player_data {
+using namespace engine;
+
+class UserData;
 
 // Keeps the account on the device: one file and two backups that follow it after 5 and 60 seconds.
-// A file is always one whole save, and none that can't be read is overwritten or deleted: it is moved aside.
+// A file is always one whole save. One that is damaged is moved aside, and one that can't be reached is left alone.
 class SaveAndLoadDataController : public Object, public app::SimTimeObserver {
 public:
-    void Save() { time = 2; }                   // soon: requests close together make one write
-    void ForceSave();                           // now; on pause and quit too
-    void OnSimTime(std::uint32_t dt) override;  // in dungeons time stands still for saves
-
+    // Both raise when a file or its folder can't be reached; loading also when no file holds a playable account.
     bool HasUserData() const;
-    Ref<UserData> LoadUserData();  // raises when no file can be read
-    void SetTarget(Ref<UserData> record) { target = std::move(record); }
+    Ref<UserData> LoadUserData();
+    void SetTarget(const Ref<UserData>& record);
+
+    // Backups are written only of a target that passed the validation. For a loaded one that failed it, the older
+    // files are handed to `validate`, which raises for those that fail too; false when none is left.
+    void SetValidated();
+    bool FallBack(FunctionRef<void(const Ref<UserData>&)> validate);
+
+    void Save() { time = 2; }                   // soon: requests close together make one write
+    void ForceSave();                           // now; on pause and quit too. One that fails is tried again
+    void OnSimTime(std::uint32_t dt) override;  // in dungeons time stands still for saves
+    CallbackList<> onCannotSave;                // once for a run of failed writes, when a screen can show it
 
     static std::string FilePath();  // of an old release, only read
     static std::string FilePath2();
     static std::string BackupPath(int index);
 
-    // The text of a save file and back.
+    // The text of a save file and back. Errors quote nothing of it.
     static std::string ToText(const Ref<UserData>& record);
     static Ref<UserData> FromText(std::string_view text, std::string_view source = {});
 
 private:
     void SaveFile(const std::string& path);
+    void CountDownBackups(float seconds);
+    Ref<UserData> LoadLegacyFile();
 
     Ref<UserData> target;
+    std::string loadedFrom;  // the file of an account that still awaits its validation
+    bool validated = false;
+    bool failing = false;
+    bool failureUntold = false;
     float time = 0;                // above 0: a write is due
     float timeBackup[2] = {0, 0};  // below 0: idle
 };

@@ -35,8 +35,9 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     auto keys = config::GetConfig<config::KeyConfig>();
     auto constants = config::GetConfig<config::GameConfigConstant>();
     auto row = StartingRow(groupId, subId, context);
-    int exp = GetExpNeedToUpToLevel(groupId, subId, row->level);
-    if (exp == noSuchLevel) exp = 0;
+    int exp = 0;
+    for (auto& step : Rows(groupId, subId))
+        if (step->level == row->level) exp = step->expNeededToReachLevel;
 
     auto hero = Make<MainCharacterData>();
     hero->groupId = groupId;
@@ -62,10 +63,15 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::AutoTicket, constants->config.initAutoTicket);
     hero->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
 
+    hero->GetPreset(items::SkillPreset::PVE)->Init();
+    // TODO(items): roll and put on the starting gear
+    // TODO(shop): add the gear and pets of one of the row's bundles
+    // TODO(quests): give each property of the achievements and of the campaign a progress that is not ready
+
     hero->characterSkillData = Make<items::CharacterSkillData>();
     hero->characterSkillData->AddPointBonus(row->skillPointBonus);
     hero->characterSkillData->AddSkillPointByLevel(std::max(GetCharacterLevel(*hero) - 1, 0));
-    hero->GetPreset(items::SkillPreset::PVE)->Init();
+    // TODO(heroes): fill the preset's skill slots
     return hero;
 }
 Ref<MainCharacterData> UserDataUtils::CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
@@ -133,9 +139,9 @@ Ref<config::HeroData> UserDataUtils::GenerateHeroDataWithoutEquipment(const Main
     return data;
 }
 int UserDataUtils::GetCharacterTotalPower(const MainCharacterData& hero) {
+    // TODO(items): with equipment and pet
     auto stats = GenerateHeroDataWithoutEquipment(hero, GetCharacterLevel(hero))->GetTotalStats();
-    return online::PowerCalculator{float(stats->FinalAttack()), float(stats->FinalDef()), float(stats->FinalHp())}
-        .Calculate();
+    return online::PowerCalculator{stats->FinalAttack(), stats->FinalDef(), stats->FinalHp()}.Calculate();
 }
 
 }

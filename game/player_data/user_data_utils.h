@@ -36,6 +36,7 @@ public:
 
     static Ref<config::HeroData> GenerateHeroDataWithoutEquipment(const MainCharacterData& hero, int characterLevel);
     static int GetCharacterTotalPower(const MainCharacterData& hero);
+    // TODO(tutorial): GetTutorialMainCharacterData, the hero who stands in during the first dungeon
 
 private:
     static const config::LevelRows& Rows(int groupId, int subId);

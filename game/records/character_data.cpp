@@ -120,9 +120,36 @@ Ref<shop::NewSubscribePackageBoughtData> MainCharacterData::GetNewSubscriptionPa
     return Current(newSubscribePackageBoughtDatas);
 }
 
+void MainCharacterData::BoughtNewLevelUpPackage(int productId) {
+    levelUpPackageBoughtDatas.push_back(Make<shop::NewLevelUpPackageBoughtData>(productId));
+}
+Ref<shop::NewLevelUpPackageBoughtData> MainCharacterData::GetLastestLevelUpPackageBought() const {
+    return levelUpPackageBoughtDatas.empty() ? nullptr : levelUpPackageBoughtDatas.back();
+}
 bool MainCharacterData::HasBoughtLevelUpPackageWithProductId(int productId) const {
     return std::any_of(levelUpPackageBoughtDatas.begin(), levelUpPackageBoughtDatas.end(),
                        [&](auto& bought) { return bought->productId == productId; });
+}
+
+Ref<live::EventWarData> MainCharacterData::GetEventWarData() const {
+    const bool askTable = eventWarLastestId.empty() && currentEventWarId;
+    auto* joined = eventWarDatas.Find(askTable ? currentEventWarId() : eventWarLastestId);
+    return joined ? *joined : eventWarData;
+}
+int MainCharacterData::EventWarToken() const { return GetEventWarData()->tokenData.token; }
+void MainCharacterData::AddEventWarToken(int token, const std::string&) {
+    GetEventWarData()->tokenData.AddToken(token);
+}
+Ref<live::DailyChalllengeData> MainCharacterData::GetDailyChalllengeData() const {
+    return GetEventWarData()->dailyChalllengeData;
+}
+void MainCharacterData::AddNewEventWarData(const Ref<live::EventWarData>& data) {
+    if (!IsJoinedEventWar(data->eventId)) eventWarDatas[data->eventId] = data;
+}
+std::vector<Ref<live::EventWarData>> MainCharacterData::GetAllEventWarDatas() const {
+    std::vector<Ref<live::EventWarData>> all;
+    for (auto& [eventId, data] : eventWarDatas) all.push_back(data);
+    return all;
 }
 
 Ref<live::DailyLoginData> MainCharacterData::GetDailyLoginData() const {

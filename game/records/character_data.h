@@ -21,6 +21,7 @@ enum class SkillPreset : int;
 }
 namespace live {
 class CampaignData;
+class DailyChalllengeData;
 class DailyLoginData;
 class EventLoginData;
 class EventWarData;
@@ -116,9 +117,25 @@ class MainCharacterData : public Object {
     Ref<shop::SubscribePackageBoughtData>
     GetOldSubscriptionPackageBoughtData();  // the current one; ended ones stay in the list
     Ref<shop::NewSubscribePackageBoughtData> GetNewSubscriptionPackageBoughtData();
-    bool HasBoughtLevelUpPackageWithProductId(int productId) const;
     Ref<live::DailyLoginData> GetDailyLoginData() const;  // the latest calendar, or none
     void AddNewDailyLoginData(const Ref<live::DailyLoginData>& data);
+
+    // Level-up packages, in the order bought.
+    void BoughtNewLevelUpPackage(int productId);
+    bool HasBoughtLevelUpPackageWithProductId(int productId) const;
+    Ref<shop::NewLevelUpPackageBoughtData> GetLastestLevelUpPackageBought() const;  // none before the first
+
+    // The event war. Without a record of the current event, that of older saves stands in, which may be none.
+    static inline std::string (*currentEventWarId)() = nullptr;  // TODO(events): set it to the table's event id
+    Ref<live::EventWarData> GetEventWarData() const;
+    int EventWarToken() const;
+    void AddEventWarToken(int token, const std::string& source);
+    Ref<live::DailyChalllengeData> GetDailyChalllengeData() const;
+    void AddNewEventWarData(const Ref<live::EventWarData>& data);  // unless its event was joined before
+    bool IsJoinedEventWar(std::string_view eventId) const { return eventWarDatas.Contains(eventId); }
+    std::vector<Ref<live::EventWarData>> GetAllEventWarDatas() const;
+    Ref<live::EventWarData> GetOldEventWarData() const { return eventWarData; }
+    void RemoveOldEventWarData() { eventWarData = nullptr; }
 
     FIELD(int, groupId) = 0;
     FIELD(int, subId) = 0;

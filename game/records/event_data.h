@@ -36,6 +36,7 @@ struct WarTokenData {
     RECORD(WarTokenData)
     FIELD(int, token) = 0;
     FIELD(TokenLogData, tokenLogData);
+    void AddToken(int amount);  // its magnitude
 };
 struct EventWarRewardData {
     RECORD(EventWarRewardData)

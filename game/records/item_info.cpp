@@ -29,7 +29,7 @@ AddRewardParameter::AddRewardParameter(const ItemList& list, Callback<> finish, 
             copy->Rune = item->Rune;
             copy->Material = item->Material;
             copy->petVisualIdPrefer = item->petVisualIdPrefer;
-            copy->equipmentVisualIdPrefer = item->equipmentVisualIdPrefer;
+            copy->preferredLooks = item->preferredLooks;
             ItemInfos.push_back(std::move(copy));
         }
     }

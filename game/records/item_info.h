@@ -32,7 +32,12 @@ class ItemInfo : public Object {
     FIELD(Ref<items::Rune>, Rune);
     FIELD(Ref<items::CraftingMaterial>, Material);
     FIELD(int, petVisualIdPrefer) = 0;
-    FIELD(std::vector<items::VisualId>, equipmentVisualIdPrefer);
+
+    // The looks that a rolled equipment should have. The copies that a reward is split into share one list.
+    using Looks = std::vector<items::VisualId>;
+    std::shared_ptr<Looks> preferredLooks = std::make_shared<Looks>();
+    PROPERTY(Looks, equipmentVisualIdPrefer) { return *preferredLooks; }
+    void SetequipmentVisualIdPrefer(Looks looks) { preferredLooks = std::make_shared<Looks>(std::move(looks)); }
 
     int GetTrueQuantity() const;  // the amount that a screen shows
 };

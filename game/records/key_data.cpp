@@ -4,6 +4,7 @@
 #include "game/records/bought_data.h"
 #include <charconv>
 #include <cmath>
+#include "engine/core/log.h"
 
 namespace player_data {
 
@@ -11,7 +12,10 @@ void BaseKeyData::SetupConfig(int newMax, int intervalInSeconds) {
     maxKey = newMax;
     interval = intervalInSeconds;
 }
-void BaseKeyData::SetCurrentKey(int value) { curKey = float(std::max(value, 0)); }
+void BaseKeyData::SetCurrentKey(int value) {
+    curKey = float(std::max(value, 0));
+    LogRoutineError("set current: {}", value);
+}
 void BaseKeyData::AddKey(int value) { curKey += std::abs(float(value)); }
 void BaseKeyData::ConsumeKey(int value) { curKey = std::max(curKey - std::abs(float(value)), 0.0f); }
 
@@ -69,7 +73,8 @@ void UserResourcesUtils::ConsumeVideoPoint(MainCharacterData& hero, int value) {
 void UserResourcesUtils::ResetVideoPoint(MainCharacterData& hero) { hero.videoPoint.SetKeyToMax(); }
 void UserResourcesUtils::ResetVideoTicket(MainCharacterData& hero) { hero.videoTicket.SetKeyToMax(); }
 void UserResourcesUtils::ValidateVideoTicket(MainCharacterData& hero) {
-    if (hero.GetNewSubscriptionPackageBoughtData()->HasBought()) return;  // the cap set by the purchase holds
+    // TODO(shop): log and set the cap of the subscription's product; until then the stored one holds
+    if (hero.GetNewSubscriptionPackageBoughtData()->HasBought()) return;
     hero.videoTicket.SetupConfig(0, 0);
     hero.videoTicket.SetCurrentKey(0);
 }

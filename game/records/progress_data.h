@@ -16,6 +16,8 @@ class NodeProgress : public Object {
     FIELD(int, nodeId) = 0;  // the dungeon's id
     FIELD(std::string, firstTimeClear);
     FIELD(int, loseBeforeClear) = 0;
+
+    void SetNodeStatus(NodeStatus to);  // the first clear is stamped
 };
 
 class WorldMapData : public Object {
@@ -26,6 +28,9 @@ class WorldMapData : public Object {
     void LoadDataSave();                                          // where a new hero starts
     void ValidateWithConfig(const std::vector<int>& dungeonIds);  // adds a locked node for each dungeon that has none
     Ref<NodeProgress> AddNode(int nodeId);                        // the one held, or a new locked one
+    Ref<NodeProgress> GetNodeProgress(int nodeId) const;          // the one held, or a locked one that is not kept
+    void UpdateNodeProgress(int nodeId, NodeStatus status) { GetNodeProgress(nodeId)->SetNodeStatus(status); }
+    int GetTotalStarCollected() const;
 };
 
 ENUM(FloorStatus, UnAvailable = 0, Locked, Unlocked, Cleared1Star, Cleared2Star, Cleared3Star)

@@ -50,6 +50,8 @@ class RaidData : public Object {
     FIELD(ByDifficulty<int>, globalKillCount);
     FIELD(std::vector<RaidDifficulty>, loadedGlobalRewardStatus);
     FIELD(ByDifficulty<std::vector<int>>, globalRewardStatus);
+
+    void AddEntry(int count);  // to the day's counter and that of the last difficulty
 };
 
 }

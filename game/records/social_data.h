@@ -6,6 +6,10 @@ using namespace engine;
 
 class CountryInfo : public Object {
     RECORD(CountryInfo)
+    CountryInfo() = default;
+    CountryInfo(std::string name, std::string code, std::string zone)
+        : CountryName(std::move(name)), CountryCode(std::move(code)), timeZone(std::move(zone)), hasFound(true) {}
+
     FIELD(std::string, CountryName) = "N/A";
     FIELD(std::string, CountryCode) = "N/A";
     FIELD(std::optional<std::string>, timeZone);

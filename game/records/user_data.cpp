@@ -1,5 +1,8 @@
 #include "game/records/user_data.h"
 #include "engine/io/device.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include <set>
 
 namespace player_data {
 
@@ -7,6 +10,29 @@ Ref<UserData> UserData::InitData() {
     currentSelectCharacter = 0;
     type = UserDataType::Init;
     return this;
+}
+
+// The name of a record that the hero lacks and nothing would make for him.
+static const char* MissingRecord(const MainCharacterData& hero) {
+    static const std::set<std::string_view> mayBeAbsent{
+        "facebookRewardData", "shopVendorData", "levelUpPackageBoughtData",  "BundlePackageBoughtData",
+        "tutorialData",       "CountryInfo",    "firstAnniversaryLoginData", "eventWarData"};
+    for (auto& field : TypeOf<MainCharacterData>()->fields) {
+        if (field.type()->kind != Kind::Handle || mayBeAbsent.contains(field.name)) continue;
+        bool present = false;
+        field.Read(&hero, [&](const void* handle) { present = HeldObject(handle); });
+        if (!present) return field.name;
+    }
+    return nullptr;
+}
+
+std::string UserData::FindFlaw() const {
+    for (auto& hero : MainCharacterCollectDatas) {
+        if (!hero) return "a hero is missing";
+        if (auto* record = MissingRecord(*hero)) return std::string("a hero lacks his ") + record;
+    }
+    // TODO(heroes): an account that has played and then deleted its last hero is sound, and leads to hero selection
+    return GetCurrentCharacterData() ? "" : "the selected hero isn't there";
 }
 
 void UserData::AddCharacter(const Ref<MainCharacterData>& hero) {
@@ -39,9 +65,15 @@ void UserData::SetFirebaseUID(const std::string& id) {
     fireBaseUserId = id;
     for (auto& hero : MainCharacterCollectDatas) hero->firebaseUID = id;
 }
-void UserData::IncreaseNumberOfClosingRatePopUp(int dungeonId) {
-    ratingDict[std::to_string(dungeonId)] = true;
+
+void UserData::IncreaseNumberOfClosingRatePopUp() {
+    const auto node = std::to_string(app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId);
+    if (!ratingDict.Contains(node)) ratingDict[node] = true;
     ++numberofCloseRatePopUp;
+}
+bool UserData::IsOpenedRatePopUpAtDungeon(int nodeId) const {
+    auto* opened = ratingDict.Find(std::to_string(nodeId));
+    return opened && *opened;
 }
 
 }

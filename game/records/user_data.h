@@ -10,7 +10,8 @@ ENUM(UserDataType, Init = 0, Guest, Facebook, Google)
 // The account: everything that is saved hangs here. One is registered while the game runs.
 class UserData : public Object {
     RECORD(UserData)
-    Ref<UserData> InitData();  // of a new player who has not signed in
+    Ref<UserData> InitData();      // of a new player who has not signed in
+    std::string FindFlaw() const;  // why it can't be played, without a word of its content; empty when it can
 
     void AddCharacter(const Ref<MainCharacterData>& hero);  // gives him the next id
     void DeleteCharacter(const Ref<MainCharacterData>& hero);
@@ -26,8 +27,8 @@ class UserData : public Object {
         if (!HasLinkWith(type)) linked.push_back(type);
     }
 
-    void IncreaseNumberOfClosingRatePopUp(int dungeonId);
-    bool IsOpenedRatePopUpAtDungeon(int dungeonId) const { return ratingDict.Contains(std::to_string(dungeonId)); }
+    void IncreaseNumberOfClosingRatePopUp();  // after the adventure entered last
+    bool IsOpenedRatePopUpAtDungeon(int nodeId) const;
 
     FIELD(int, currentSelectCharacter) = 0;
     FIELD(int, lasTimePlayed) = 0;  // stamped by every write

@@ -6,13 +6,16 @@
 #include "game/config/config_manager.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/app/feature.h"
+#include "engine/core/log.h"
 
 namespace start {
 
 static Registered<GameInitController, EntryContextView> components;
 
 void GameInitController::OnCreate() {
-    Scenes::Load(Assets::Settings<BuildConfig>()->isBuildDev ? "DevScene" : "TitleScene");
+    // TODO(devtools): the scene "DevScene" itself
+    if (Assets::Settings<BuildConfig>()->isBuildDev) Init([] { Scenes::Load("DevScene"); });
+    else Scenes::Load("TitleScene");
 }
 void GameInitController::Init(Callback<> finish) {
     if (hasInit) return finish();
@@ -29,20 +32,28 @@ void EntryContextView::OnStart() {
     Begin(Make<EntryContext>());
 }
 
-void EntryContext::MapBindings() { Feature::BindAll(*this); }
+void EntryContext::MapBindings() {
+    LogRoutineError("mapBindings");
+    Feature::BindAll(*this);
+}
 
 void EntryContext::Launch() {
+    Log("StartCommand::Execute");
     auto system = Make<DefaultSystem>();
+    auto routineRunner = Make<RoutineRunnerSubSystem>();
     auto resources = Make<ui_services::ResourcesSubSystem>();
-    auto gameLoop = Make<GameLoopSubSytem>();
+    auto gameLoop = Make<GameLoopSubSytem>(routineRunner);
     auto config = Make<config::ConfigSubSystem>();
-    for (Ref<SubSystem> part : {Ref<SubSystem>(resources), Ref<SubSystem>(gameLoop), Ref<SubSystem>(config),
-                                Ref<SubSystem>(Make<ui_services::SceneLoaderSubSystem>())})
-        system->AddSubSystem(part);
+    system->AddSubSystem(routineRunner);
+    system->AddSubSystem(resources);
+    system->AddSubSystem(gameLoop);
+    system->AddSubSystem(config);
+    system->AddSubSystem(Make<ui_services::SceneLoaderSubSystem>());
     Service::Set<DefaultSystem>(system);
     system->StartUp();
 
     injectionBinder->BindValue<DefaultSystem>(system).CrossContext();
+    injectionBinder->BindValue<RoutineRunner>(routineRunner).CrossContext();
     injectionBinder->BindValue<ui_services::ResourcesSubSystem>(resources).CrossContext();
     injectionBinder->BindValue<GameLoopSubSytem>(gameLoop).CrossContext();
     injectionBinder->BindValue<config::ConfigManager>(config->GetConfigManager()).CrossContext();

@@ -17,6 +17,7 @@ class LoadingSceneView : public ui_services::LoadingScreen {
     FIELD(Ref<Label>, text);  // percent
     FIELD(Ref<Label>, lb_tip);
 
+    // TODO(heroes): the kind Model shows one of the four heroes with his title
     void Active(LoadingSceneType type) override { container->SetActive(type != LoadingSceneType::NoneDisplay); }
     void EnableTip() override;
     void UpdateProgressBar(float progress) override;

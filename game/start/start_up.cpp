@@ -4,7 +4,6 @@
 #include "game/start/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "game/start/time_service.h"
 #include "game/start/title_scene.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/player_data/day_change.h"
@@ -17,6 +16,9 @@
 #include "game/ui_services/waiting_response.h"
 #include "game/app/feature.h"
 #include "game/player_data/play_time.h"
+#include "game/services/lookups.h"
+#include "game/services/analytics/general_events.h"
+#include "game/app/time_utils.h"
 
 namespace start {
 namespace {
@@ -38,6 +40,8 @@ class InitDataManagerCmd : public Command {
     }
 
     void Execute() override {
+        LogRoutineError("InitDataManagerCmd");
+        // TODO(reports): hand the bundles their list, and load from them where the build asks for it
         Set<GameStaticData>()->loadAssetControlLogic = Make<ResourcesLoadAssetControlLogic>();
         Set<PopupManager>()->isBackBlocked = [] {  // but for three groups of lessons
             auto tutorials = Service::Get<tutorial::TutorialManager>();
@@ -47,6 +51,16 @@ class InitDataManagerCmd : public Command {
         Service::Get<PopupManager>()->AddFullScreen<lobby::MainScenePopup>();
         Set<WaitResponseManager>();
         Set<tutorial::TutorialManager>();
+        // TODO(items): the managers of notices, the reward queue, runes, gallery, awakening, crafting and ancients
+        // TODO(heroes): the managers of level-ups, new skills, masteries and the soul link
+        // TODO(dungeon): the manager of corpses
+        // TODO(quests): the notices of fulfilled quests
+        // TODO(events): the triggers at login
+        // TODO(shop): the notices of packages, and the data of their try-outs
+        // TODO(account): the login's data
+        // TODO(arena): the season, the cached heroes and the duel's state
+        // TODO(raid): the season and the raid's state
+        // TODO(reports): the managers of rating and marketing
 
         auto sound = GameObject::New("SoundManager");
         sound->KeepThroughScenes();
@@ -55,11 +69,21 @@ class InitDataManagerCmd : public Command {
         };
 
         Observe<CheckNewDayManager>();
+        // TODO(account): observe the automatic cloud save
+        // TODO(arena): observe the automatic save of the hero and the leaderboard's cache
         Observe<SaveAndLoadDataController>();
+        // TODO(raid): observe the automatic save of the hero and the leaderboard's cache
+        // TODO(events): observe the winter event's online timer
         Observe<PlayTimeManager>();
         auto saves = Service::Get<SaveAndLoadDataController>();
         ApplicationHandler::onQuit.Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);
         ApplicationHandler::onPause.Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);
+        saves->onCannotSave.Add(TellThatSavingFails);
+    }
+
+    static void TellThatSavingFails() {
+        SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
+            {LocalizationText::GetString("ERROR_WHEN_SAVE"), LocalizationText::BTN_OK});
     }
 };
 
@@ -69,6 +93,7 @@ class ListenExceptionCmd : public Command {
     Inject<FinishLoadTitleSceneSignal> finishLoadTitle;
 
     void Execute() override {
+        LogRoutineError("ListenExceptionCmd");
         ApplicationHandler::enableCatchException = true;
         ApplicationHandler::exception.Add(this, &ListenExceptionCmd::Show);
         finishLoadTitle->Add(this, &ListenExceptionCmd::StopListening);
@@ -85,6 +110,7 @@ class ListenExceptionCmd : public Command {
         }
     }
     void Ask() {
+        // TODO(account): the right button is BTN_LOAD and opens the account link, whose success hides this popup
         showConfirm->Dispatch(
             ShowConfirmPopupParameter(LocalizationText::GetString("ERROR_WHEN_INIT_GAME"),
                                       LocalizationText::GetString("COPY_REPORT_ID"), LocalizationText::BTN_QUIT,
@@ -94,6 +120,7 @@ class ListenExceptionCmd : public Command {
     void CopyReportId() {
         device::Copy(device::Identifier());
         ShowTooltip(LocalizationText::GetString("REPORTID_HAS_BEEN_COPY"));
+        // TODO(reports): send the crash report, on each press until one was stored
     }
     void StopListening() {
         ApplicationHandler::enableCatchException = false;
@@ -111,10 +138,10 @@ class CheckInitOrLoadUserDataCmd : public Command {
         auto saves = Service::Get<SaveAndLoadDataController>();
         bool isNew = !saves->HasUserData();
         Ref<UserData> account = isNew ? Begin() : saves->LoadUserData();
-        Service::Unset<UserData>();
-        Service::Set<UserData>(account);
-        saves->SetTarget(account);
+        UseAccount(account);
         binder->BindValue<bool>(isNew, "userDataJustInited");
+        if (isNew) services::SendGeneralInitData({device::Version()});
+        LogRoutineError("Check init or load");
     }
     static Ref<UserData> Begin() {
         Service::Get<GameStaticData>()->isFirstTimeLogin = true;
@@ -130,6 +157,26 @@ struct FinishSetupSubSystemsCmd : Command {
     void Execute() override { GameInitController::FinishInit(); }
 };
 
+// Asks for the device's time zone and then for the time there. Without an answer the device's clock goes on to serve.
+class GetTimeFromServerCmd : public Command {
+    void Execute() override {
+        services::GetCountryApi([](bool found, const Ref<services::CountryInfo>& country) {
+            if (found) services::GetUtcTimeApi(country->timeZone.value_or(""), SetClock);
+        });
+    }
+    static void SetClock(bool success, const services::UtcTimeInfo& time) {
+        if (!success) return;
+        TimeUtils::SetTimeStamp(time.timestamp);
+        LogRoutineError("Get time {} {}", time.timestamp, TimeUtils::CurrentTime().Text());
+    }
+};
+
+}
+
+void UseAccount(const Ref<UserData>& account) {
+    Service::Unset<UserData>();
+    Service::Set<UserData>(account);
+    Service::Get<SaveAndLoadDataController>()->SetTarget(account);
 }
 
 static void BindStartUp(Context& context) {

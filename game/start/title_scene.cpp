@@ -22,6 +22,8 @@
 #include "game/app/localization.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/app/feature.h"
+#include "game/player_data/save_controller.h"
+#include "game/start/start_up.h"
 
 namespace start {
 
@@ -54,6 +56,7 @@ class TitleSceneProgressbarMediator : public Mediator {
         view->Show(percent, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT") + ": " + version + ": " + name);
     }
     void ShowAssets(float progress) {
+        // TODO(reports): the story's video plays meanwhile, and shows the progress
         view->Show(int(progress * 100), LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT"));
     }
 };
@@ -62,6 +65,7 @@ class TitleSceneProgressbarMediator : public Mediator {
 
 class CheckRemoteConfigVersionCommand : public Command {  // the tables that shipped with the game are the ones in use
     Inject<FinishCheckConfigSignal> finish;
+    // TODO(account): newer tables on the disk replace them
     void Execute() override { finish->Dispatch(); }
 };
 
@@ -70,6 +74,10 @@ class FinishCheckConfigCmd : public Command {
     void Execute() override {
         Service::Get<GameStaticData>()->hasCheckConfig = true;
         next->Dispatch();
+        // TODO(shop): give the ad controller its hit rate
+        // TODO(account): give the automatic cloud save its intervals
+        // TODO(arena): give the automatic save and the leaderboard their cooldowns
+        // TODO(raid): the same
     }
 };
 
@@ -87,7 +95,10 @@ class InitDynamicAssetsCmd : public Command {
 
 class FinishInitGameSystemCmd : public Command {
     Inject<FinishPrepareToLoginSignal> finish;
-    void Execute() override { finish->Dispatch(); }
+    void Execute() override {
+        finish->Dispatch();
+        LogRoutineError("finish");
+    }
 };
 
 class InitSettingCmd : public Command {
@@ -96,8 +107,7 @@ class InitSettingCmd : public Command {
         sound->MuteMusic(Preferences::GetBool(PreferenceStore::MUTE_MUSIC));
         sound->MuteSound(Preferences::GetBool(PreferenceStore::MUTE_SOUND));
         if (HUDFPS::instance) HUDFPS::instance->Enable = Preferences::GetBool(PreferenceStore::FPS);
-        Localization::SetCurrentLanguage(
-            Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, Localization::Languages().front()));
+        Localization::ApplyChangeLanguage(Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE));
     }
 };
 
@@ -108,7 +118,7 @@ class CheckAndInitLanguageCmd : public Command {
         if (!isGuest || Preferences::GetBool(PreferenceStore::HAS_INIT_LANGUAGE) ||
             !config::GetConfig<config::GameConfigConstant>()->config.enableSelectLanguageWhenInit)
             return;
-        Localization::SetCurrentLanguage(device::Language());
+        Localization::ApplyChangeLanguage(device::Language());
         Preferences::SetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, Localization::CurrentLanguage());
         Preferences::SetBool(PreferenceStore::HAS_INIT_LANGUAGE, true);
     }
@@ -121,9 +131,37 @@ class TapToPlayCmd : public Command {
     Inject<lobby::CheckAndLoadMainSceneSignal> loadMainScene;
     Inject<lobby::ShowMainScenePopupSignal> showMainScene;
     void Execute() override {
-        validate->Dispatch(Service::Get<UserData>());
+        ValidateOrFallBack();
+        // TODO(items): set up the popup notices
+        // TODO(events): clear the cache of the triggers at login
+        Service::Get<GameStaticData>()->enableAutoSave = true;
+        // TODO(tutorial): until the first dungeon is complete, it is entered instead, with the stand-in hero
         loadMainScene->Dispatch(
             false, [show = showMainScene.Get()] { show->Dispatch(); }, 0);
+    }
+
+    void ValidateOrFallBack() {
+        const auto account = Service::Get<UserData>();
+        try {
+            validate->Dispatch(account);
+        } catch (const std::exception& error) {
+            if (!TakeABackup(account)) throw;
+            LogException(error, "the newest save failed its validation");
+        }
+    }
+
+    bool TakeABackup(const Ref<UserData>& failed) {
+        bool found = false;
+        try {
+            found = Service::Get<SaveAndLoadDataController>()->FallBack([&](const Ref<UserData>& older) {
+                UseAccount(older);
+                validate->Dispatch(older);
+            });
+        } catch (const std::exception& error) {
+            LogException(error, "reading a backup");
+        }
+        if (!found) UseAccount(failed);
+        return found;
     }
 };
 
@@ -135,6 +173,16 @@ class LoadTitleSceneCmd : public Command {
     }
 };
 
+class LoadStartSceneCmd : public Command {
+    Inject<LoadTitleSceneSignal> loadTitle;
+    void Execute() override { loadTitle->Dispatch(); }
+};
+
+// TODO(dungeon): UpdateDisplayDamageTextCmd, which has the battle read the switch of its damage numbers anew
+// TODO(tutorial): TutorialCameraBlurCmd
+// TODO(devtools): the commands that load the test scenes
+// TODO(reports): InitNotificationSystemCmd
+// TODO(account): InitCloudDataControllerCmd
 class ScaleGameTimeCmd : public Command {
     Inject<float> scale;
     void Execute() override { ui_services::GameTimeScale::Set(scale); }
@@ -145,11 +193,18 @@ class ScaleGameTimeCmd : public Command {
 // ---- The title
 
 void TitleSceneView::OnCreate() {
-    Localization::SetCurrentLanguage(
-        Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, device::Language()));
+    if (auto data = Service::Get<GameStaticData>()) data->enableAutoSave = false;
+    else SpeakThePlayersLanguage();
+    // TODO(account): the three login buttons, and what a login's success and error do
     OnClick(clickArea).Add(this, &TitleSceneView::TapToPlay);
     OnClick(btn_setting).Add(this, [] { SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({}); });
     textLoadingControl = TextLoading(lb_text, LocalizationText::GetString("INIT_GAME_TEXT"));
+}
+// For the first words only. Once the account is known, the rules of the start choose the language.
+void TitleSceneView::SpeakThePlayersLanguage() {
+    languageBefore = Localization::CurrentLanguage();
+    Localization::ApplyChangeLanguage(
+        Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, device::Language()));
 }
 void TitleSceneView::OnEnable() {
     View::OnEnable();
@@ -171,6 +226,7 @@ void TitleSceneView::OnFrame() {
 
 void TitleSceneView::Ready() {
     finishInit = true;
+    Localization::SetCurrentLanguage(languageBefore);
     auto data = Service::Get<GameStaticData>();
     data->SetCurrentScene("TitleScene");
     data->hasEnterMainScene = false;
@@ -193,6 +249,7 @@ void TitleSceneView::TapToPlay() {
     Preferences::SetInt("dc_max_entry", 2);
     if (!finishInit || std::exchange(hasStartTapToplay, true)) return;
     try {
+        // TODO(heroes): without a selected hero, hero selection opens instead
         SignalManager::Get<TapToPlaySignal>()->Dispatch();
     } catch (const std::exception& error) {
         LogException(error, "the start of play");
@@ -231,11 +288,14 @@ static void BindTitleScene(Context& context) {
     auto& commands = *context.commandBinder;
     commands.Bind<CheckRemoteConfigVersionSignal>().To<CheckRemoteConfigVersionCommand>();
     commands.Bind<FinishCheckConfigSignal>().To<FinishCheckConfigCmd>();
+    // TODO(reports): between these two, set up the promotion
+    // TODO(account): then the gift codes and the cached cloud tables
     commands.Bind<OnFinishCheckConfigSignal>().To<InitDynamicAssetsCmd>().To<FinishInitGameSystemCmd>().InSequence();
     commands.Bind<FinishLoadTitleSceneSignal>().To<InitSettingCmd>();
     commands.Bind<CheckAndInitLanguageSignal>().To<CheckAndInitLanguageCmd>();
     commands.Bind<TapToPlaySignal>().To<TapToPlayCmd>();
     commands.Bind<LoadTitleSceneSignal>().To<LoadTitleSceneCmd>();
+    commands.Bind<LoadStartSceneSignal>().To<LoadStartSceneCmd>();
     commands.Bind<ScaleGameTimeSignal>().To<ScaleGameTimeCmd>();
     context.mediationBinder->Bind<TitleSceneProgressbarView>().To<TitleSceneProgressbarMediator>();
 }

@@ -18,6 +18,7 @@ class FinishPrepareToLoginSignal : public Signal<> {};  // the title may show "t
 class FinishLoadTitleSceneSignal : public Signal<> {};  // the saved settings take effect
 class CheckAndInitLanguageSignal : public Signal<> {};  // a new player gets the device's language
 class TapToPlaySignal : public Signal<> {};
+class LoadStartSceneSignal : public Signal<> {};  // leads to the title
 
 class ShowConfigDownloadingProgressSignal : public Signal<std::string, std::string, int> {};  // version, table, percent
 class DownloadDynamicAssetProgressSignal : public Signal<float> {};                           // 0 to 1
@@ -37,12 +38,14 @@ protected:
     void OnDestroy() override;
 
 private:
+    void SpeakThePlayersLanguage();
     Routine Begin();
     void FinishSetup();
     void Ready();
     void ShowTapToPlay();
     void TapToPlay();
     ui_services::TextLoading textLoadingControl;
+    std::string languageBefore;  // empty on later visits
     bool finishInit = false, hasStartTapToplay = false;
 };
 

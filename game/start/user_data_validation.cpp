@@ -16,6 +16,10 @@
 #include "game/records/tutorial_data.h"
 #include "game/records/progress_data.h"
 #include "game/records/arena_data.h"
+#include "game/lobby/world_map_utils.h"
+#include "game/player_data/play_time.h"
+#include "game/services/analytics/general_events.h"
+#include "game/services/lookups.h"
 
 namespace start {
 namespace {
@@ -52,12 +56,21 @@ void MoveToNewExperienceCurve(UserData&, MainCharacterData& hero) {
         comparable ? UserDataUtils::ExpProgressToExp(UserDataUtils::GetExpProgress(hero.GetExp(), old), now)
                    : hero.GetExp());
 }
+// Opens what the tables have added behind the highest victories.
 void CompleteWorldMap(UserData&, MainCharacterData& hero) {
+    using lobby::WorldMapUtils;
     auto& map = *hero.worldMapData;
-    map.ValidateWithConfig(Table<config::DungeonConfig>()->DungeonIds());
-    bool hasStar = false;
-    for (auto& [id, node] : map.nodeDict) hasStar |= node->status >= lobby::NodeStatus::ONE_STAR;
-    if (!hasStar) map.AddNode(0)->status = lobby::NodeStatus::UNLOCKED;
+    auto dungeons = Table<config::DungeonConfig>();
+    auto clearHighestAgain = [&](std::optional<config::ScenarioDifficulty> of) {
+        auto node =
+            WorldMapUtils::GetHighestNodeWithHigherOrSameStatus(map, *dungeons, lobby::NodeStatus::ONE_STAR, of);
+        if (int stars = node ? WorldMapUtils::StatusToStar(node->status) : 0)
+            WorldMapUtils::ClearDungeonAndUnLockNextDungeon(node->nodeId, stars, map, *dungeons);
+        return bool(node);
+    };
+    map.ValidateWithConfig(dungeons->DungeonIds());
+    if (!clearHighestAgain(std::nullopt)) map.AddNode(0)->status = lobby::NodeStatus::UNLOCKED;
+    for (auto difficulty : EnumMembers<config::ScenarioDifficulty>()) clearHighestAgain(difficulty);
 }
 void CompleteOldTutorials(UserData& account, MainCharacterData&) {
     bool error = false;
@@ -69,10 +82,11 @@ void CompleteOldTutorials(UserData& account, MainCharacterData&) {
             if (auto& done = hero->GetTutorialData()->listIdsComplete;
                 std::find(done.begin(), done.end(), group) == done.end())
                 done.push_back(group);
+    // TODO(tutorial): have the tutorial load the current hero's progress
 }
 void StampIdentity(UserData& account, MainCharacterData&) {
     for (auto& hero : account.MainCharacterCollectDatas) {
-        hero->deviceId = device::Identifier();
+        hero->SetDeviceId(device::Identifier());
         hero->firebaseUID = account.fireBaseUserId;
     }
 }
@@ -89,9 +103,37 @@ void CountPackagesOfThisWeek(UserData&, MainCharacterData& hero) {
             if (!packages->currentBought.Contains(id)) packages->currentBought[id] = count;
 }
 
+void FindCountry(UserData&, MainCharacterData& hero) {
+    if (!hero.CountryInfo) hero.CountryInfo = Make<services::CountryInfo>();
+    if (hero.CountryInfo->hasFound) return;
+    services::GetCountryApi([hero = Ref(&hero)](bool found, const Ref<services::CountryInfo>& country) {
+        if (found) hero->CountryInfo = country;
+    });
+}
+
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
-    MovePurchasedSkillPoints, SetUpKeyCounters, MoveToNewExperienceCurve, CompleteWorldMap,
-    CompleteOldTutorials,     StampIdentity,    RenewAnniversaryLogin,    CountPackagesOfThisWeek,
+    MovePurchasedSkillPoints,
+    // TODO(quests): renew, fill and compact the daily login calendars
+    SetUpKeyCounters, MoveToNewExperienceCurve, CompleteWorldMap,
+    // TODO(monsters): unlock the tower and complete its floors
+    // TODO(raid): unlock the raid
+    // TODO(items): for saves older than 1.23.1.2, record the features that are open
+    CompleteOldTutorials,
+    // TODO(shop): credit the piggy banks of crystal, then soul, with their starting values
+    StampIdentity,
+    // TODO(heroes): turn every hero's old mastery levels into experience
+    RenewAnniversaryLogin,
+    // TODO(events): generate the anniversary quests
+    FindCountry,
+    // TODO(events): renew the winter event's login, online time and war
+    // TODO(events): move the old event-war record and join the current event
+    // TODO(items): validate every hero's equipment stats, then his ancients
+    // TODO(raid): validate every hero's entries
+    CountPackagesOfThisWeek,
+    // TODO(heroes): tell the soul link of every hero's level and power
+    // TODO(heroes): copy the skills into each PVE preset that is not set up
+    // TODO(tutorial): initialise the tutorial for the current hero
+    // TODO(heroes): fill the skill slots of the PVE preset, then of the PVP preset
 };
 
 class ValidateUserDataCmd : public Command {
@@ -106,11 +148,25 @@ class FinishValidateUserDataCmd : public Command {
     Inject<UserData> account;
     void Execute() override {
         Service::Get<CheckNewDayManager>()->UpdateUserData(account);
+        Service::Get<PlayTimeManager>()->UpdateUserdata(account);
+        // TODO(items): set up the gallery's table for the hero
         auto data = Service::Get<GameStaticData>();
         data->Reset();
+        // TODO(heroes): reset the training of masteries
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
+        // TODO(arena): empty the leaderboard's cache
+        // TODO(raid): the same
+        // TODO(items): bind the equipment generation, and choose the generator of the hero's group
+        constexpr int lastGroup = 5;
+        if (int group = account->GetCurrentCharacterData()->groupId; group < 1 || group > lastGroup)
+            Raise(ErrorKind::BadData, "Undifnied character generate equipment logic");
+        // TODO(shop): refresh the vendor when the version has changed
         account->lastVersionPlayed = device::Version();
     }
+};
+
+class AllowBackupsCmd : public Command {
+    void Execute() override { Service::Get<SaveAndLoadDataController>()->SetValidated(); }
 };
 
 // ---- A new day: the steps for each hero, in their order. One that fails leaves the others to do their work.
@@ -126,11 +182,21 @@ constexpr struct {
     {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->refreshCount = 0; }},
     {"dungeon videos", [](MainCharacterData& hero) { hero.dungeonWatchVodData = Make<lobby::DungeonWatchVodData>(); }},
     {"duel arena", [](MainCharacterData& hero) { hero.duelArenaData->todayData = {}; }},
+    // TODO(events): new anniversary quests; validate the winter event's online time
+    // TODO(raid): reset the day's entries and validate them
     {"video points",
      [](MainCharacterData& hero) {
          if (Table<config::KeyConfig>()->GetVideoPointConfig().enableDailyMode)
              UserResourcesUtils::ResetVideoPoint(hero);
          UserResourcesUtils::ResetVideoTicket(hero);
+     }},
+    // TODO(quests): update the campaign's check-in
+    // TODO(shop): the weekly reset of packages
+    {"daily challenge",
+     [](MainCharacterData& hero) {
+         if (!hero.GetEventWarData()) return;
+         if (auto challenge = hero.GetDailyChalllengeData(); OnOtherDays(challenge->lastTimePlay))
+             challenge->entryCount = 0;
      }},
     {"tower",
      [](MainCharacterData& hero) {
@@ -148,6 +214,7 @@ class OnThroughNewDayCmd : public Command {
                     LogException(error, std::string("new day, ") + reset.what);
                 }
         Service::Get<SaveAndLoadDataController>()->Save();
+        Log("New day !!!!!!!!!!! ({})", TimeUtils::CurrentTime().Text());
     }
 };
 
@@ -157,6 +224,10 @@ static void BindUserDataValidation(Context& context) {
     context.commandBinder->Bind<ValidateUserDataSignal>()
         .To<ValidateUserDataCmd>()
         .To<FinishValidateUserDataCmd>()
+        // TODO(quests): start the logic of achievements, daily quests and the campaign
+        // TODO(reports): InitMetricCommand
+        .To<services::OnGameStartMetricCommand>()
+        .To<AllowBackupsCmd>()
         .InSequence();
     context.commandBinder->Bind<OnThroughNewDaySignal>().To<OnThroughNewDayCmd>();
 }

@@ -32,7 +32,7 @@ void ChangeLanguageItemView::Changed() {
 
 void ChangeLanguagePopup::OnCreate() {
     BasePopup::OnCreate();
-    OnClick(btn_close).Add(this, &ChangeLanguagePopup::Hide);
+    OnClick(btn_close).Add(this, &ChangeLanguagePopup::Close);
 }
 
 void ChangeLanguagePopup::Show() {
@@ -46,18 +46,18 @@ void ChangeLanguagePopup::Show() {
     table->ScrollTo(int(std::ranges::find(languages, Localization::CurrentLanguage()) - languages.begin()));
 }
 
-void ChangeLanguagePopup::Hide() {
+void ChangeLanguagePopup::Close() {
     auto chosen = Preferences::GetString(CACHE_CHANGE_LANGUAGE);
     if (!chosen.empty() && chosen != Localization::CurrentLanguage()) {
         if (Scenes::Active() != "TitleScene") {
             showConfirm->Dispatch({LocalizationText::GetString("SETTING_APPLY_AFTER_RESET"), LocalizationText::BTN_NO,
-                                   LocalizationText::BTN_YES, Callback<>(this, [this] { BasePopup::Hide(); }),
+                                   LocalizationText::BTN_YES, Callback<>(this, [this] { Hide(); }),
                                    Callback<>(this, [this] { loadTitle->Dispatch(); }), false, true});
             return;
         }
-        Localization::SetCurrentLanguage(chosen);  // whatever is shown follows by itself
+        Localization::ApplyChangeLanguage(chosen);  // whatever is shown follows by itself
     }
-    BasePopup::Hide();
+    Hide();
 }
 
 class ShowChangeLanguagePopupCmd : public BaseShowPopupCmd {

@@ -38,7 +38,7 @@ class ChangeLanguagePopup : public BasePopup {
     FIELD(Ref<ListView>, table);
     FIELD(Ref<Widget>, frame);  // as high as the list needs
     void Show();
-    void Hide() override;
+    void Close();  // by its button; the back key only hides it
     bool EnableBack() override { return true; }
 
 protected:

@@ -3,6 +3,8 @@
 #include "engine/core/time.h"
 #include "game/records/preference_store.h"
 #include <fmt/format.h>
+#include "game/app/build_config.h"
+#include "engine/scene/assets.h"
 
 namespace ui_services {
 
@@ -14,15 +16,29 @@ void DebugLogOptions::OnCreate() {
     DoApply();
 }
 
-void DebugLogOptions::DoApply() {
-#ifdef NDEBUG
-    bool all = false;
+bool DebugLogOptions::IsDevelopmentBuild() {
+#ifdef __OPTIMIZE__
+    return Assets::Settings<app::BuildConfig>()->isBuildDev;
 #else
-    bool all = enableAllForDevelopmentBuild;
+    return true;
 #endif
-    LogStream::Enable(LogLevel::Information, all || logInfo);
-    LogStream::Enable(LogLevel::Warning, all || logWarning);
-    LogStream::Enable(LogLevel::Error, all || logError);
+}
+
+static void EnableLevels(bool information, bool warnings, bool errors) {
+    LogStream::Enable(LogLevel::Information, information);
+    LogStream::Enable(LogLevel::Warning, warnings);
+    LogStream::Enable(LogLevel::Error, errors);
+}
+
+void DebugLogOptions::DoApply() {
+    if (enableAllForDevelopmentBuild && IsDevelopmentBuild()) EnableAllLogs();
+    else EnableLogsWithOptions();
+}
+void DebugLogOptions::EnableAllLogs() { EnableLevels(true, true, true); }
+void DebugLogOptions::EnableLogsWithOptions() { EnableLevels(logInfo, logWarning, logError); }
+void DebugLogOptions::EnableLogByConfig() {
+    logInfo = logWarning = logError = true;
+    DoApply();
 }
 
 void HUDFPS::OnCreate() {

@@ -4,7 +4,7 @@
 namespace ui_services {
 using namespace engine;
 
-// Which levels of the log are written. A debug build writes all of them.
+// Which levels of the log are written. A development build writes all of them.
 class DebugLogOptions : public Component {
     RECORD(DebugLogOptions, Component)
     static inline Ref<DebugLogOptions> instance;
@@ -12,11 +12,20 @@ class DebugLogOptions : public Component {
     FIELD(bool, logWarning) = true;
     FIELD(bool, logError) = true;
     FIELD(bool, enableAllForDevelopmentBuild) = true;
+
+    static bool IsDevelopmentBuild();  // it isn't optimised, or its settings say so
     void DoApply();
+    void EnableAllLogs();
+    void EnableLogsWithOptions();
+    void EnableLogByConfig();  // sets all three options
 
 protected:
     void OnCreate() override;
+    void OnStart() override { DoApply(); }
+    void OnDestroy() override { EnableAllLogs(); }
 };
+
+// TODO(devtools): OnScreenLog, the last lines of the log over the picture
 
 // The frame rate at the lower edge of the screen, when the player wants to see it.
 class HUDFPS : public Component {

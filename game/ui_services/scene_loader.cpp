@@ -24,7 +24,7 @@ void SceneLoader::LoadScene(LoadSceneRequest request) {
     auto state = Service::Get<GameStaticData>();
     if (state->IsInLoadingScene()) return LogError("Is in loading scene");
     if (!Assets::Exists("Scenes/" + request.SceneLogic->SceneName()))
-        return LogError("there is no scene {}", request.SceneLogic->SceneName());
+        return Fail(Error(ErrorKind::MissingKey, "there is no scene " + request.SceneLogic->SceneName()));
     state->SetInLoadingScene(true);
     state->isInTutorial = false;
     VORNCoroutiner::StopAllCoroutine();
@@ -68,6 +68,7 @@ Routine SceneLoader::Run(LoadSceneRequest request) {
         Scenes::Load("LoadingScene");
         co_yield NextFrame{};
         loadingSceneView = Scenes::First<LoadingScreen>(true);
+        // TODO(shop): an advertisement that the request allows comes first, and the load waits for its end
         loadingSceneView->Active(request.loadingSceneType);
         if (request.enableTip) loadingSceneView->EnableTip();
 

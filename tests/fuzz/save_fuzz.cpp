@@ -28,12 +28,19 @@ static void Use(MainCharacterData& hero) {
 // An account that can be read is saved as one that reads back as the same, and can be played on.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
     std::string_view text(reinterpret_cast<const char*>(data), size);
+    Ref<UserData> account;
     try {
-        auto account = json::To<Ref<UserData>>(text);
-        auto first = json::From(account, false);
-        if (json::From(json::To<Ref<UserData>>(first), false) != first) std::abort();
-        for (auto& hero : account->MainCharacterCollectDatas) Use(*hero);
+        account = json::To<Ref<UserData>>(text);
     } catch (const Error&) {
+        return 0;
+    }
+    if (!account) return 0;
+    const std::string first = json::From(account, false);
+    if (json::From(json::To<Ref<UserData>>(first), false) != first) std::abort();
+    try {
+        if (account->FindFlaw().empty())
+            for (auto& hero : account->MainCharacterCollectDatas) Use(*hero);
+    } catch (const Error&) {  // a record missing deeper down: the validation refuses such an account
     }
     return 0;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/describe.h"
 #include <memory>
+#include "game/config/condition_name.h"
 
 namespace skills {
 using namespace engine;
@@ -38,7 +39,7 @@ ENUM(DevourDirectionMode, Global = 0, UseCasterPosition, UseProjectilePostion, U
 ENUM(CameraFxType, Shake = 0, SlowMotion, ZoomToTarget, CinematicMoveToRelativePosition)
 ENUM(CameraZoomToTargetType, Caster = 0)
 
-ENUM(ConditionName, OnGround = 0)
+using config::ConditionName;
 
 // What the settings of all kinds of trajectory derive from.
 class ITrajectoryConfig : public Object {

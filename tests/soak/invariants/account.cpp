@@ -6,6 +6,7 @@
 #include "tests/runner/registry.h"
 #include "tests/soak/soak.h"
 #include <fmt/format.h>
+#include "game/records/user_data.h"
 
 namespace soak {
 

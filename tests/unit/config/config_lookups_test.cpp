@@ -9,6 +9,8 @@
 #include "game/config/tower_config.h"
 #include "tests/unit/temporary_folder.h"
 #include <gtest/gtest.h>
+#include "game/config/json_helper.h"
+#include "game/config/stat_rows.h"
 
 using namespace config;
 
@@ -117,4 +119,34 @@ TEST(RemoteSettings, AreReadFromThePreferences) {
     Preferences::SetString("dc_time", " 08:00 | 20:00 ");
     EXPECT_EQ(FirebaseRemoteConfigUtils::GetDailyChallengeTime(),
               std::pair(std::string("08:00"), std::string("20:00")));
+}
+
+TEST(JsonHelper, BreaksLinesOutsideOfTexts) {
+    EXPECT_EQ(config::JsonHelper::JsonPretty(R"({"a\",":["\\",2]})"), R"({
+    "a\",": [
+        "\\",
+        2
+    ]
+})");
+}
+
+TEST(AttributeMap, EachRoleFillsItsOwnMaps) {
+    using Role = config::TransferDataParameterType;
+    constexpr auto plus = config::TransferType::PLUS;
+    auto block = engine::Make<config::EntityAbilities>();
+    block->HP = 10;
+    block->MapDictionary(Role::SOURCE);
+    block->AddTransferData("maxHP", plus, 20.0);
+    EXPECT_EQ(block->GetRequestList().size(), 43u);
+    EXPECT_EQ(std::get<double>(*block->GetObjectData({"maxHP", plus})), 20);
+    EXPECT_FALSE(block->GetMainValue("maxHP"));
+
+    block->MapDictionary(Role::TARGET);
+    EXPECT_TRUE(block->GetRequestList().empty());
+    EXPECT_EQ(std::get<double>(*block->GetMainValue("maxHP")), 10);
+    auto result = engine::Make<config::EntityAbilities>();
+    EXPECT_THROW(result->Map2Properties(), engine::Error);
+    result->SnapDictData(*block);
+    result->Map2Properties();
+    EXPECT_EQ(result->HP, 10);
 }

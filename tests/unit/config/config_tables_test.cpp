@@ -20,7 +20,7 @@ class Errors : public Object {
 public:
     std::vector<std::string> lines;
     void Take(LogLine line) {
-        if (line.level >= LogLevel::Error) lines.push_back(line.message);
+        if (line.level >= LogLevel::Error && !line.routine) lines.push_back(line.message);
     }
     static Ref<Errors> Listen() {
         auto errors = Make<Errors>();
@@ -191,7 +191,7 @@ TEST_F(ShippedTables, DungeonsHaveTheirMonstersAndStages) {
     }
     int shards = 0;
     for (auto& [id, dungeon] : dungeons->dungeons)
-        if (Get<MemoryShardConfig>()->GetShardDropByDungeon(*dungeon)) ++shards;
+        if (Get<MemoryShardConfig>()->GetShardDropByDungeon(dungeon->id, *dungeons)) ++shards;
     EXPECT_EQ(shards, int(Get<MemoryShardConfig>()->shards.size()));
     for (auto& mastery : Get<MasteryConfig>()->GetMasteryInfos()) {
         mastery->GetStatType();

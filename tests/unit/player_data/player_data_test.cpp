@@ -4,6 +4,15 @@
 #include "game/records/bought_data.h"
 #include "game/records/raid_data.h"
 #include <gtest/gtest.h>
+#include "game/records/user_data.h"
+#include "engine/core/document.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/player_data/play_time.h"
+#include "game/player_data/power_calculator.h"
+#include "game/records/progress_data.h"
+#include "game/records/items/hero_skills.h"
+#include "game/records/event_data.h"
 
 using namespace player_data;
 using Saves = SaveAndLoadDataController;
@@ -14,6 +23,9 @@ static Ref<UserData> Account(const std::string& heroName = "Guest") {
     auto hero = Make<MainCharacterData>();
     hero->displayName = heroName;
     hero->inventoryData = Make<items::InventoryData>();
+    hero->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
+    hero->characterSkillData = Make<items::CharacterSkillData>();
+    hero->worldMapData = Make<lobby::WorldMapData>();
     account->AddCharacter(hero);
     account->SetSelectCharacter(hero->id);
     return account;
@@ -56,6 +68,62 @@ TEST(UserData, EveryMemberSurvivesASave) {
     EXPECT_EQ(json::To<Ref<UserData>>("{}")->type, UserDataType::Guest);
 }
 
+static void ExpectAllOf(const Document& stored, const Document& written, const std::string& place) {
+    for (auto& [name, value] : stored.Members()) {
+        if (written.Has(name)) ExpectAllOf(value, written[name], place + "." + name);
+        else ADD_FAILURE() << place << "." << name << " is lost";
+    }
+    for (int i = 0; i < int(stored.Elements().size()); ++i) ExpectAllOf(stored[i], written[i], place + "[]");
+    if (!stored.IsMap() && !stored.IsList()) EXPECT_EQ(stored.ToJson(), written.ToJson()) << place;
+}
+
+// Players have saves like the stored one: members may be added, but none is renamed or dropped.
+TEST(UserData, EveryMemberOfAStoredSaveIsStillKnown) {
+    const std::string stored = files::ReadText("tests/unit/player_data/stored_account.json");
+    ExpectAllOf(Document::Parse(stored), Document::From(json::To<Ref<UserData>>(stored), false), "account");
+}
+
+TEST(UserData, TheRatingPromptRemembersItsDungeons) {
+    app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
+    app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = 4;
+    auto account = json::To<Ref<UserData>>(R"({"ratingDict": {"3": false}})");
+    account->IncreaseNumberOfClosingRatePopUp();
+    app::Service::ResetAll();
+    EXPECT_TRUE(account->IsOpenedRatePopUpAtDungeon(4));
+    EXPECT_FALSE(account->IsOpenedRatePopUpAtDungeon(3));
+}
+
+TEST(MainCharacterData, WarTokensGoToTheRecordOfTheEvent) {
+    auto hero = Make<MainCharacterData>();
+    hero->AddEventWarToken(5, "");
+    hero->AddNewEventWarData(Make<live::EventWarData>("spring"));
+    hero->eventWarLastestId = "spring";
+    hero->AddEventWarToken(-3, "");
+    hero->AddNewEventWarData(Make<live::EventWarData>("spring"));
+    EXPECT_EQ(hero->EventWarToken(), 3);
+    EXPECT_EQ(hero->GetEventWarData()->tokenData.tokenLogData.minTokenAdded, -3);
+    EXPECT_EQ(hero->GetOldEventWarData()->tokenData.token, 5);
+}
+
+TEST(MainCharacterData, PowerIsReckonedInDoubles) {
+    EXPECT_EQ((online::PowerCalculator{10'000, 0, 9'999.9999}.Calculate()), 9'999);
+}
+
+TEST(PlayTime, CountsOnlyForAValidatedAccount) {
+    SetClock(1'800'000'000);
+    auto account = Account();
+    auto manager = Make<PlayTimeManager>();
+    auto play = [&](int seconds) {
+        Time::Advance(seconds);
+        manager->OnSimTime(std::uint32_t(seconds) * 1000);
+    };
+    play(100);
+    manager->UpdateUserdata(account);
+    play(1);
+    play(40);
+    EXPECT_NEAR(account->GetCurrentCharacterData()->totalTimePlayed2, 40, 1);
+}
+
 TEST(MainCharacterData, CurrenciesStayInTheirRange) {
     auto hero = Make<MainCharacterData>();
     std::vector<std::string> seen;
@@ -82,9 +150,11 @@ TEST(BaseKeyData, RefillsWhenItIsRead) {
     key.lastTimeRecovery = "1000";
     EXPECT_EQ(key.CurrentKey(1750, 5, 300), 4.5f);
     EXPECT_EQ(key.lastTimeRecovery, "1600");
+    BaseKeyData setBack = key;
+    EXPECT_EQ(setBack.CurrentKey(900, 5, 300), 4);  // the clock was set back: nothing is lost, and it counts from there
+    EXPECT_EQ(setBack.CurrentKey(1200, 5, 300), 5);
     EXPECT_EQ(key.CurrentKey(3000, 5, 300), 5);
     EXPECT_EQ(key.lastTimeRecovery, "2800");
-    EXPECT_EQ(key.CurrentKey(2000, 5, 300), 5);  // the clock was set back
     key.AddKey(10);
     EXPECT_EQ(key.CurrentKeyNow(), 15);
     EXPECT_EQ(key.GetTimeToRecoveryFull(), 0);
@@ -110,7 +180,10 @@ TEST(Saves, RequestsAreGatheredAndBackupsFollow) {
     TemporaryFolder folder;
     auto saves = Make<Saves>();
     saves->SetTarget(Account());
-    saves->OnSimTime(20);  // both backups are written at the start
+    saves->OnSimTime(100'000);
+    EXPECT_EQ(folder.Count(), 0);
+    saves->SetValidated();
+    saves->OnSimTime(20);
     EXPECT_TRUE(files::Exists(Saves::BackupPath(0)) && files::Exists(Saves::BackupPath(1)));
     files::Delete(Saves::BackupPath(0));
     for (int i = 0; i < 10; ++i) {
@@ -150,6 +223,85 @@ TEST(Saves, WhatCannotBeReadIsKeptAndTheNextBestFileIsTaken) {
     }
     EXPECT_FALSE(saves->HasUserData());
     EXPECT_EQ(files::Read(Saves::FilePath2() + ".unreadable2"), "\"{\\\"secret");
+}
+
+static std::string NameIn(const Ref<UserData>& account) { return account->GetCurrentCharacterData()->displayName; }
+
+TEST(Saves, OneThatCannotBePlayedCountsAsUnreadableAndIsNotQuoted) {
+    const std::string whole = json::From(Account(), false);
+    auto changed = [&](const char* from, const char* to) { return Replace(whole, from, to); };
+    for (const std::string& text :
+         {std::string("{}"), changed("Character\":1", "Character\":4711"),
+          changed("\"worldMapData\":{", "\"worldMapData\":null,\"x\":{"),
+          changed("CollectDatas\":[", "CollectDatas\":[null,"), changed("\"soul\":0", "\"soul\":471100000000000"),
+          changed("\"ratingDict\":{", "\"ratingDict\":{\"4711\":[]")}) {
+        TemporaryFolder folder;
+        files::Write(Saves::FilePath2(), json::From(text));
+        try {
+            Make<Saves>()->LoadUserData();
+            ADD_FAILURE() << text;
+        } catch (const Error& error) {
+            EXPECT_EQ(error.Message().find("4711", folder.path.size()), std::string::npos) << error.Message();
+        }
+        files::Write(Saves::FilePath2(), json::From(text));
+        files::Write(Saves::BackupPath(1), Saves::ToText(Account("backup")));
+        EXPECT_EQ(NameIn(Make<Saves>()->LoadUserData()), "backup");
+    }
+}
+
+TEST(Saves, WhatCannotBeReachedIsNeitherMissingNorDamaged) {
+    namespace fs = std::filesystem;
+    TemporaryFolder folder;
+    auto saves = Make<Saves>();
+    const std::string data = folder.path + "/data";
+    files::Write(data, "no folder");
+    EXPECT_THROW(saves->HasUserData(), Error);
+    fs::remove(data);
+    fs::create_symlink(folder.path + "/unplugged", data);
+    EXPECT_THROW(saves->HasUserData(), Error);
+    fs::remove(data);
+
+    fs::create_directories(Saves::FilePath2());  // opens, but can't be read
+    files::Write(Saves::BackupPath(0), Saves::ToText(Account()));
+    const int before = folder.Count();
+    EXPECT_THROW(saves->LoadUserData(), Error);
+    saves->ForceSave();
+    EXPECT_TRUE(fs::is_directory(Saves::FilePath2()));
+    EXPECT_EQ(folder.Count(), before);
+}
+
+TEST(Saves, ADamagedOneThatCannotBeMovedStillLeadsToItsBackup) {
+    TemporaryFolder folder;
+    // So long a path leaves no room for the longer name beside it.
+    std::string deep = folder.path;
+    const std::size_t length = PATH_MAX - sizeof("/data/playerInfo2.data.new");
+    while (deep.size() < length) deep += deep.size() % 200 == 0 && deep.size() + 1 < length ? '/' : 'x';
+    files::SetPersistent(deep);
+    files::Write(Saves::FilePath2(), "damaged");
+    files::Write(Saves::BackupPath(0), Saves::ToText(Account("backup")));
+    EXPECT_EQ(NameIn(Make<Saves>()->LoadUserData()), "backup");
+    EXPECT_EQ(files::Read(Saves::FilePath2()), "damaged");
+}
+
+TEST(Saves, AFailedWriteIsTriedAgainAndToldOnce) {
+    TemporaryFolder folder;
+    auto saves = Make<Saves>();
+    int told = 0;
+    saves->onCannotSave.Add([&] { ++told; });
+    saves->SetTarget(Account());
+    files::Write(folder.path + "/data", "in the way");
+    saves->Save();
+    for (int i = 0; i < 3; ++i) saves->OnSimTime(10'000);
+    EXPECT_EQ(told, 1);
+    files::Delete(folder.path + "/data");
+    saves->OnSimTime(10'000);
+    EXPECT_TRUE(files::Exists(Saves::FilePath2()));
+}
+
+TEST(Saves, OnlyOneGameGetsTheFolder) {
+    TemporaryFolder folder;
+    EXPECT_TRUE(files::LockPersistent());
+    EXPECT_FALSE(files::LockPersistent());
 }
 
 TEST(Saves, TheFileOfAnOldReleaseIsTakenOver) {

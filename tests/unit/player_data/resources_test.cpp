@@ -16,6 +16,8 @@
 #include "game/records/tutorial_data.h"
 #include "game/records/progress_data.h"
 #include <gtest/gtest.h>
+#include "game/records/raid_data.h"
+#include "game/player_data/play_time.h"
 
 using namespace player_data;
 using app::Service;
@@ -124,6 +126,16 @@ TEST_F(NewPlayer, ARewardThatFailsLeavesTheOthersGrantedAndSaved) {
     EXPECT_EQ(saved->inventoryData->GetBoostItemCollectData(items::BoostItemType::BonusExpGainTicket).quantity, 2);
 }
 
+TEST_F(NewPlayer, RaidEntriesAreGrantedAndCopiesShareTheirLooks) {
+    ItemList list{Make<ItemInfo>(ItemType::RaidEntry, 2, 2)};
+    auto reward = Make<AddRewardParameter>(list, Callback<>(), false, "test", RewardReason::GiftCode);
+    Dispatch<AddRewardFromItemInfoSignal>(reward);
+    EXPECT_EQ(hero->raidData->dailyEntry.curKey, 4);
+    EXPECT_EQ(hero->raidData->entries.At("Normal").curKey, 4);
+    list[0]->preferredLooks->emplace_back();
+    EXPECT_EQ(reward->ItemInfos[1]->equipmentVisualIdPrefer().size(), 1u);
+}
+
 TEST_F(NewPlayer, ANewDayIsAnnouncedOnce) {
     constexpr int midnight = 20000 * 86400;
     int days = 0;
@@ -153,6 +165,8 @@ struct Account : NewPlayer {
         Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
         Service::Set<SaveAndLoadDataController>(Make<SaveAndLoadDataController>());
         Service::Set<CheckNewDayManager>(Make<CheckNewDayManager>());
+        Service::Set<PlayTimeManager>(Make<PlayTimeManager>());
+        app::Feature::Bind("analytics", *game);
         app::Feature::Bind("validation", *game);
     }
     ~Account() override { game->injectionBinder->End(); }

@@ -12,27 +12,48 @@
 #include "game/records/progress_data.h"
 #include "game/records/bought_data.h"
 #include <gtest/gtest.h>
+#include "game/config/dungeon_config.h"
+#include "game/player_data/save_controller.h"
+#include "game/records/preference_store.h"
+#include "game/services/analytics/metric.h"
+#include "game/ui_services/change_language_popup.h"
+#include "game/ui_services/diagnostics.h"
+#include "game/app/build_config.h"
 
 using namespace app;
 using namespace ui_services;
 using player_data::UserData;
+using Saves = player_data::SaveAndLoadDataController;
 
 // The whole game without a window, from its first scene to the title that waits for a tap.
 struct GameTest : testing::Test {
     GameTest() {
         SetClock(1'768'503'600);
         Screen::Resize(1280, 720);
-        Scenes::Load(0);
-        Run(1);
+        Start();
         EXPECT_TRUE(IsReady());
     }
     ~GameTest() override {
+        End();
+        Localization::SetCurrentLanguage("English");
+    }
+    static void Start() {
+        Scenes::Load(0);
+        Run(1);
+    }
+    static void TapToPlay() {
+        Touches::Click(Scenes::Find("Picture"));
+        Run(3);
+    }
+    static Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+    static void End() {
         for (auto& root : std::vector(Scenes::Roots()))
             if (root) root->Destroy();
         Scenes::Close();
         tasks.Clear();
         ApplicationHandler::onQuit.Clear();
         ApplicationHandler::onPause.Clear();
+        ApplicationHandler::exception.Clear();
     }
     static void Run(double seconds) {
         for (; seconds > 0; seconds -= 0.02) {
@@ -84,6 +105,9 @@ TEST_F(GameTest, TheLoadingScreenNeverStays) {
     Touches::Click(Error()->btn_click);
     Run(0.5);
     EXPECT_TRUE(IsReady());
+
+    SceneLoader::Get()->LoadScene({.SceneLogic = Make<NormalScene>("Nowhere")});
+    EXPECT_TRUE(Error());
 }
 
 TEST_F(GameTest, ANewDayReachesEveryHeroInSpiteOfAnError) {
@@ -100,4 +124,102 @@ TEST_F(GameTest, ANewDayReachesEveryHeroInSpiteOfAnError) {
         EXPECT_EQ(hero->GetShopVendorData()->refreshCount, 0);
         EXPECT_EQ(hero->bloodyTowerProgressData->entryCount, 0);
     }
+}
+
+TEST_F(GameTest, TheValidationKeepsTheFirstDeviceAndOpensTheRoadBehindAVictory) {
+    using lobby::NodeStatus;
+    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    const int endOfMap = dungeons->GetDungeonIdOfLastDungeonOfMap(1, config::ScenarioDifficulty::NORMAL);
+    const int nextMap = dungeons->GetDungeonIdOfFirstDungeonOfMap(2, config::ScenarioDifficulty::NORMAL);
+    auto map = Hero()->worldMapData;
+    map->AddNode(endOfMap)->status = NodeStatus::TWO_STAR;
+    map->AddNode(987654)->status = NodeStatus::THREE_STAR;
+    Hero()->deviceId = "first";
+    TapToPlay();
+    EXPECT_EQ(Hero()->deviceId, "first");
+    EXPECT_EQ(map->GetNodeProgress(nextMap)->status, NodeStatus::UNLOCKED);
+    EXPECT_EQ(map->GetNodeProgress(nextMap + 1)->status, NodeStatus::LOCKED);
+}
+
+TEST_F(GameTest, ASaveThatFailsTheValidationGivesWayToItsBackup) {
+    auto account = Service::Get<UserData>();
+    Hero()->displayName = "Sound";
+    const std::string sound = Saves::ToText(account);
+    Hero()->displayName = "Strange";
+    Hero()->groupId = 9;
+    const std::string strange = Saves::ToText(account);
+    End();
+    files::Write(Saves::FilePath2(), strange);
+    files::Write(Saves::BackupPath(0), strange);
+    files::Write(Saves::BackupPath(1), sound);
+    Start();
+    EXPECT_EQ(files::Read(Saves::BackupPath(1)), sound);
+    TapToPlay();
+    EXPECT_EQ(Scenes::Active(), "Main");
+    EXPECT_EQ(Hero()->displayName, "Sound");
+    EXPECT_EQ(files::Read(Saves::FilePath2() + ".unreadable1"), strange);
+    EXPECT_EQ(Make<Saves>()->LoadUserData()->GetCurrentCharacterData()->displayName, "Sound");
+}
+
+TEST_F(GameTest, AFolderOutOfReachStopsTheStartAndAFailedSaveIsShown) {
+    files::Write(folder.path + "/data", "in the way");
+    TapToPlay();
+    ASSERT_TRUE(Error());
+    EXPECT_EQ(Error()->lb_content->text, LocalizationText::GetString("ERROR_WHEN_SAVE"));
+    End();
+    Start();
+    EXPECT_TRUE(Service::Get<PopupManager>()->IsShowPopup<ConfirmPopup>());
+    EXPECT_FALSE(Service::IsSet<UserData>());
+}
+
+TEST_F(GameTest, TheLanguageStaysUnlessOneWasSaved) {
+    auto visitTitleWith = [](const char* saved) {
+        Preferences::SetString(CACHE_CHANGE_LANGUAGE, saved);
+        SignalManager::Get<LoadTitleSceneSignal>()->Dispatch();
+        Run(0.5);
+        return Localization::CurrentLanguage();
+    };
+    EXPECT_EQ(visitTitleWith("Vietnamese (Vietnam)"), "Vietnamese");
+    EXPECT_EQ(visitTitleWith("Elvish"), "Vietnamese");
+    EXPECT_EQ(visitTitleWith(""), "Vietnamese");
+
+    TapToPlay();
+    SignalManager::Get<ShowChangeLanguagePopupSignal>()->Dispatch();
+    Preferences::SetString(CACHE_CHANGE_LANGUAGE, "English");
+    auto popups = Service::Get<PopupManager>();
+    popups->Cached<ChangeLanguagePopup>()->ExecuteBack();
+    EXPECT_FALSE(popups->IsShowPopup<ChangeLanguagePopup>() || popups->IsShowPopup<ConfirmPopup>());
+}
+
+TEST_F(GameTest, TheLogSwitchesAct) {
+    DebugLogOptions::instance->enableAllForDevelopmentBuild = false;
+    DebugLogOptions::instance->DoApply();
+    EXPECT_FALSE(LogStream::Enabled(LogLevel::Information));
+    EXPECT_TRUE(LogStream::Enabled(LogLevel::Error));
+}
+
+TEST_F(GameTest, ADevelopersBuildIsSetUpInItsFirstScene) {
+    End();
+    Assets::Put("Scenes/DevScene", ".template.json", "{}");
+    Assets::Settings<BuildConfig>()->isBuildDev = true;
+    Start();
+    Assets::Settings<BuildConfig>()->isBuildDev = false;
+    EXPECT_EQ(Scenes::Active(), "DevScene");
+    EXPECT_TRUE(Service::IsSet<UserData>());
+}
+
+TEST_F(GameTest, TheStartOfPlayIsReported) {
+    End();
+    std::vector<std::string> events;
+    services::Sender::onSend.Add([&](const std::string& name, const services::CustomEventData& data) {
+        events.push_back(name + (name == "General.StartGame" ? data.Json() : ""));
+    });
+    Start();
+    TapToPlay();
+    SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch();
+    services::Sender::onSend.Clear();
+    EXPECT_EQ(events, (std::vector<std::string>{
+                          "General.InitData",
+                          R"(General.StartGame{"heroName":"Max","level":"Level_1","playingTime":0.0,"source":"Icon"})",
+                          "General.EnterMainScene"}));
 }

@@ -1,0 +1,73 @@
+#include "game/services/analytics/general_events.h"
+#include "engine/core/time.h"
+
+namespace services {
+namespace {
+
+class LoadingTime : public DurationMetric {
+public:
+    explicit LoadingTime(const BaseData& generalData) : generalData(generalData) {}
+
+protected:
+    BaseData generalData;
+};
+
+struct EnterMainScene : LoadingTime {
+    using LoadingTime::LoadingTime;
+    void OnSend() override {
+        Metric::Send(MetricName::GeneralEnterMainScene,
+                     [&] { return generalData.Common().AddEnterMainSceneLoadingTime(Duration()); });
+    }
+};
+
+struct EnterWorldMap : LoadingTime {
+    using LoadingTime::LoadingTime;
+    void OnSend() override {
+        Metric::Send(MetricName::GeneralEnterWorldMap,
+                     [&] { return generalData.Common().AddEnterWorldMapLoadingTime(Duration()); });
+    }
+};
+
+struct EnterDungeonMode : LoadingTime {
+    using LoadingTime::LoadingTime;
+    void OnSend() override {
+        Metric::Send(MetricName::GeneralEnterDungeonMode,
+                     [&] { return generalData.Common().AddEnterDungeonModeLoadingTime(Duration()); });
+    }
+};
+
+}
+
+void SendGeneralInitData(const Version& version) {
+    Metric::Send(MetricName::GeneralInitData, [&] { return CustomEventData().AddVersion(version.Value()); });
+}
+
+void SendStartGameMetric(const GeneralData& generalData, StartGameSources source, config::CharacterName characterName) {
+    Metric::Send(MetricName::GeneralStartGame,
+                 [&] { return generalData.Common().AddSource(ToText(source)).AddHeroName(ToText(characterName)); });
+}
+
+void SendGeneralSetCharacterName(const GeneralData& generalData, const std::string& name) {
+    Metric::Send(MetricName::GeneralSetCharacterName, [&] { return generalData.Common().AddCrossPromotionName(name); });
+}
+
+void StartTrackEnterMainScene(const BaseData& generalData, float currentTime) {
+    Metric::Get()->StartTrack(MetricName::GeneralEnterMainScene, Make<EnterMainScene>(generalData), currentTime);
+}
+
+void StartTrackEnterWorldMap(const BaseData& generalData, float currentTime) {
+    Metric::Get()->StartTrack(MetricName::GeneralEnterWorldMap, Make<EnterWorldMap>(generalData), currentTime);
+}
+
+void StartTrackEnterDungeonMode(const BaseData& generalData, float currentTime) {
+    Metric::Get()->StartTrack(MetricName::GeneralEnterDungeonMode, Make<EnterDungeonMode>(generalData), currentTime);
+}
+
+void OnGameStartMetricCommand::Execute() {
+    const BaseData hero;
+    Metric::Try([&] { SendStartGameMetric(hero, StartGameSources::Icon, hero.CharacterName()); });
+    Metric::Try([&] { StartTrackEnterMainScene(hero, Time::Now()); });
+    Metric::Try([&] { StartTrackEnterWorldMap(hero, Time::Now()); });
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/core/signal.h"
+#include "game/services/analytics/base_data.h"
+#include "game/services/analytics/metric.h"
+
+// The start of play and the first steps through the screens.
+// TODO(reports): the events of the promotion page
+// TODO(shop): the notes of viewed items
+namespace services {
+
+ENUM(StartGameSources, Icon = 0, Notification)
+
+void SendGeneralInitData(const Version& version);  // a new account was made
+void SendStartGameMetric(const GeneralData& generalData, StartGameSources source, config::CharacterName characterName);
+void SendGeneralSetCharacterName(const GeneralData& generalData, const std::string& name);
+
+// Loading times. The screen ends one with Metric::Get()->Finish(MetricName::GeneralEnterMainScene, Time::Now()).
+void StartTrackEnterMainScene(const BaseData& generalData, float currentTime);
+void StartTrackEnterWorldMap(const BaseData& generalData, float currentTime);
+void StartTrackEnterDungeonMode(const BaseData& generalData, float currentTime);
+
+class OnGameStartMetricCommand : public Command {
+    void Execute() override;
+};
+
+}
