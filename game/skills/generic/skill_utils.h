@@ -1,5 +1,6 @@
 #pragma once
 #include "game/app/battle_random.h"
+#include "game/skills/core/character.h"
 
 namespace skills {
 
@@ -11,6 +12,9 @@ struct SkillUtils {
         int k = app::BattleRandom::RandomRangeInteger(0, density);
         return density == 1 ? base : base - amplitude / 2 + float(k) * amplitude / float(density - 1);
     }
+
+    // TODO(fight): only a DefaultSkill whose damage source is Skill counts
+    static bool IsCharacterChannelingActiveSkill(const Ref<Character>& character) { return character->IsChanneling(); }
 };
 
 }
