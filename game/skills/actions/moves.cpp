@@ -251,9 +251,8 @@ Drag::Drag(Ref<Character> dragger, float duration, Vector2 offset, Ref<Character
     go = target->SceneObject();
     targetMovementComponent->ForceStopMove();
     isHeld = true;
-    if (caster->FacingDirection() != target->FacingDirection()) return;
-    Tilt(-dragTilt);
-    tiltedAngle = go->LocalEulerAngles().z;
+    isTilted = caster->FacingDirection() == target->FacingDirection();
+    if (isTilted) Tilt(-dragTilt);
 }
 
 void Drag::Update(float dt) {
@@ -275,7 +274,7 @@ bool Drag::IsFinish() {
 void Drag::LetGo() {
     if (!std::exchange(isHeld, false)) return;
     if (targetMovementComponent) targetMovementComponent->ResumeLastMove();
-    if (go && tiltedAngle == go->LocalEulerAngles().z) Tilt(dragTilt);  // else a turn has set it upright already
+    if (isTilted && go) Tilt(dragTilt);
 }
 
 void Drag::Tilt(float degrees) { go->SetLocalEulerAngles(go->LocalEulerAngles() + Vector3(0, 0, degrees)); }

@@ -169,7 +169,7 @@ private:
     Ref<GameObject> go;
     float elapsed = 0;
     bool isHeld = false;
-    std::optional<float> tiltedAngle;
+    bool isTilted = false;
 };
 
 // Keeps the caster on the spot. Without a duration it does so in every step, and only an interrupt lets him move again.

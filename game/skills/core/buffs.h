@@ -44,10 +44,11 @@ struct Buff {
     bool Is() const {
         return type == Kind::kind;
     }
+    // Raises for another kind.
     template <class Kind>
     Kind& As() {
         return RecordAs<Kind>(*this);
-    }  // raises for another kind
+    }
     template <class Kind>
     const Kind& As() const {
         return RecordAs<const Kind>(*this);

@@ -10,10 +10,11 @@ namespace skills {
 struct CameraFx {
     const CameraFxType type;
 
+    // Raises for another kind.
     template <class Kind>
     Kind& As() {
         return RecordAs<Kind>(*this);
-    }  // raises for another kind
+    }
     template <class Kind>
     const Kind& As() const {
         return RecordAs<const Kind>(*this);

@@ -44,8 +44,8 @@ public:
     // ---- What it may cast
     void AddSkillCastingRequirement(const std::string& skillId, const Ref<SkillCastingRequirement>& requirement);
     const Requirements& GetSkillCastingRequirements() const { return skillCastingRequirements; }
-    Ref<SkillCastingRequirement> GetSkillCastingRequirement(
-        std::string_view skillId) const;                   // of an unknown id: one that is always met
+    // Of an unknown id: one that is always met.
+    Ref<SkillCastingRequirement> GetSkillCastingRequirement(std::string_view skillId) const;
     bool IsSkillCastable(std::string_view skillId) const;  // raises for an unknown id
     void AdjustRemainingOfTimeCooldownByRatio(float value);
     void AdjustCooldownDurationOfActiveSkills(float value);
@@ -113,9 +113,8 @@ public:
     virtual Vector3 TorsoPosition() const = 0;
     virtual float FacingDirection() const = 0;  // -1 left, 1 right
     bool FacesLeft() const { return FacingDirection() < 0; }
-    Vector2 Mirrored(Vector2 offset) const {
-        return {FacesLeft() ? offset.x : -offset.x, offset.y};
-    }  // offsets are authored facing left
+    // Offsets are authored facing left.
+    Vector2 Mirrored(Vector2 offset) const { return {FacesLeft() ? offset.x : -offset.x, offset.y}; }
     virtual bool IsOnGround() const = 0;
     virtual bool IsInTheAir() const = 0;
 

@@ -65,6 +65,7 @@ void Skill::Update(float dt) {
     EachTrigger([dt](EventTrigger& trigger) { trigger.OnUpdate(dt); });
     UpdateLanes(ForceStopMoves, Materials, dt);
     if (!hasEnded) OnUpdate(dt);
+    if (isInterrupted) LetGo();  // of what was started after an interrupt in this very step
 }
 
 void Skill::UpdateLanes(Lane first, Lane last, float dt) {

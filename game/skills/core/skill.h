@@ -35,8 +35,8 @@ public:
 
     // ---- Its life, as the factory and then the caster lead it
     virtual void AddEventTrigger(const Ref<EventTrigger>& et);
-    virtual void AddEventFrame(
-        const Ref<EventFrame>& eventFrame);  // at any time; of the frames due in a step, the last added fires first
+    // At any time; of the frames due in a step, the last added fires first.
+    virtual void AddEventFrame(const Ref<EventFrame>& eventFrame);
     virtual void OnCast(const Ref<Character>& character);
     virtual void Update(float dt);
     void FixedUpdate(float dt) { OnFixedUpdate(dt); }
@@ -57,9 +57,8 @@ public:
     float Elapsed() const { return elapsed; }
     float Duration() const { return duration; }
     float ChannelingDuration() const { return channelingDuration; }
-    void AdjustElapsedTo(float newValue) {
-        elapsed = newValue;
-    }  // frames passed over fire in the next step; none fires twice
+    // Frames passed over fire in the next step; none fires twice.
+    void AdjustElapsedTo(float newValue) { elapsed = newValue; }
     void ReduceDurationBy(float value);
     void IncreaseDurationBy(float value);
 
@@ -112,8 +111,8 @@ protected:
     virtual Ref<EventFrame> AdjustCameraFxParams(const Ref<Character>& /*caster*/, const Ref<EventFrame>& ef) {
         return ef;
     }
-    virtual void AdjustTeleportParams(const Ref<Character>& /*caster*/, const Ref<EventFrame>& /*ef*/) {
-    }  // at the cast
+    // At the cast.
+    virtual void AdjustTeleportParams(const Ref<Character>& /*caster*/, const Ref<EventFrame>& /*ef*/) {}
     virtual float OnDurationIncreasedBy(float /*value*/, float newDuration) { return newDuration; }
 
     // ---- Hooks that are told afterwards
