@@ -20,7 +20,7 @@ import traceback
 from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).parent))
-from job import ROOT  # noqa: E402
+from job import ROOT, SourceError  # noqa: E402
 
 sys.path += [str(folder) for folder in sorted([*ROOT.glob("art/*/"), *ROOT.glob("tools/*/")])]
 
@@ -86,6 +86,8 @@ def make(job, kept):
         except OSError:                 # another build has just finished the same one
             if not kept.is_dir():
                 raise
+    except SourceError as error:
+        return str(error)
     except Exception as error:
         return f"{job.name}: {error}\n{traceback.format_exc()}"
     finally:

@@ -6,6 +6,10 @@ from typing import Callable
 ROOT = Path(__file__).resolve().parents[2]
 
 
+class SourceError(Exception):
+    """A mistake in what somebody wrote. Its text says where, so the builder shows it without a trace."""
+
+
 @dataclass
 class Job:
     """One independent piece of work; it runs again only when a source or a setting has changed."""

@@ -1,0 +1,6 @@
+import skill_form
+from job import Job
+
+
+def jobs():
+    return [Job("skills", [*sorted(skill_form.HOME.rglob("*.txt")), *skill_form.declarations()], skill_form.write)]
