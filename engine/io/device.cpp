@@ -9,6 +9,7 @@
 #include <random>
 #include "engine/core/text.h"
 #include <unistd.h>
+#include <sys/stat.h>
 
 namespace engine::device {
 
@@ -114,7 +115,10 @@ void Open(const std::string& address) {
     if (!simulated && SDL_OpenURL(address.c_str()) != 0) Log("an address can't be opened: {}", SDL_GetError());
 }
 void Alert(const std::string& title, const std::string& text) {
-    if (!simulated && !isatty(STDERR_FILENO))
+    struct stat output {};
+    fstat(STDERR_FILENO, &output);
+    const bool isRead = isatty(STDERR_FILENO) || S_ISFIFO(output.st_mode) || S_ISREG(output.st_mode);
+    if (!simulated && !isRead)
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
 }
 void Quit() {

@@ -28,8 +28,9 @@ bool IsKeptAwake();
 
 void Copy(const std::string& text);     // to the clipboard
 void Open(const std::string& address);  // a page or another application; nothing happens when that is impossible
-void Alert(const std::string& title, const std::string& text);  // in a box, unless a terminal shows the game's words
-void Quit();                                                    // asks the game to end in its next frame
+// A box that waits for a click; none when a terminal, pipe or file takes the game's words.
+void Alert(const std::string& title, const std::string& text);
+void Quit();  // asks the game to end in its next frame
 
 // For tests and playtests: a fixed identifier, and nothing outside the game is touched.
 void Simulate(const std::string& identifier);

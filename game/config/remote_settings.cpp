@@ -36,6 +36,7 @@ ChallengeMapLockType FirebaseRemoteConfigUtils::GetChallengeMapLockType(Challeng
 }
 std::pair<std::string, std::string> FirebaseRemoteConfigUtils::GetDailyChallengeTime() {
     auto pieces = Pieces("dc_time", "|");
+    // TODO(events): otherwise the window of the event war's table
     return pieces.size() == 2 ? std::pair(pieces[0], pieces[1]) : std::pair<std::string, std::string>();
 }
 

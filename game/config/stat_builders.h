@@ -37,6 +37,7 @@ public:
     Ref<HeroBasicStats> GetHeroBasicStats() override;
     Ref<HeroLevelStats> GetHeroLevelStats() override;
 
+    // TODO(items): the weapons' active skills with their power and cooldown, and the ancients' skills
     const std::vector<items::PassiveSkill>& ShowPassiveSkillsFromWeapons();
     const items::PassiveSkill* FindPassiveSkillOf(std::string_view name);
     Ref<config::ConfigManager> ConfigManager() const { return configManager; }

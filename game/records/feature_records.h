@@ -41,6 +41,9 @@ class DailyQuestData : public Object {
     bool IsClaimed(int questId) const { return questStatuses.At(std::to_string(questId)).isClaimed; }
     bool IsCanClaim(int questId) const { return questStatuses.At(std::to_string(questId)).isUnlock; }
     void ClaimDailyQuest(int questId);
+    bool IsClaimedMasterQuest() const { return masterQuestStatus.isClaimed; }
+    bool IsUnlockMasterQuest() const { return masterQuestStatus.isUnlock; }
+    void ClaimMasterQuest() { masterQuestStatus.isClaimed = true; }
 
     FIELD(int, lastRefreshTimeInSeconds) = 0;
     FIELD(std::vector<int>, questIds);

@@ -48,6 +48,7 @@ class InitDataManagerCmd : public Command {
             int group = tutorials->GetCurrentTutorialGroupId();
             return tutorials->IsInTutorial() && (group < 101 || group > 103);
         };
+        // TODO(items): each feature enters its full screens and their ways back, some only once it is unlocked
         Service::Get<PopupManager>()->AddFullScreen<lobby::MainScenePopup>();
         Set<WaitResponseManager>();
         Set<tutorial::TutorialManager>();

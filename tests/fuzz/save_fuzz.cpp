@@ -38,9 +38,9 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     const std::string first = json::From(account, false);
     if (json::From(json::To<Ref<UserData>>(first), false) != first) std::abort();
     try {
-        if (account->FindFlaw().empty())
-            for (auto& hero : account->MainCharacterCollectDatas) Use(*hero);
-    } catch (const Error&) {  // a record missing deeper down: the validation refuses such an account
+        account->FindFlaw();
+        for (auto& hero : account->MainCharacterCollectDatas) Use(*hero);
+    } catch (const Error&) {  // a record is missing: the start refuses such an account
     }
     return 0;
 }

@@ -32,6 +32,8 @@ private:
 class Metric : public Object {
 public:
     using Values = FunctionRef<CustomEventData()>;
+    static constexpr const char* EQUIP_ITEM_TUT = "equipItemTut";
+
     Metric();  // registers the targets
     static Ref<Metric> Get();
 
