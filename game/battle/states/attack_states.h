@@ -26,7 +26,7 @@ protected:
 
     struct Visit {
         float elapsed = 0;
-        bool isAttackInputRecognized = false, isRunInputRecognized = false, isFacingChangeRecognized = false;
+        bool isAttackInputRecognized = false;
     };
     std::string skillId;
     AnimationFrame animationFrame;
@@ -44,7 +44,6 @@ public:
     void Execute(float dt, app::StateMachine& machine) override;
 
 private:
-    void RecognizeRun();
     bool IsNextAttackAvailable() const;
 
     std::string nextState, restartState;
@@ -82,7 +81,7 @@ protected:
 private:
     void OnFallEnd();
     int elapsedFrames = 0;
-    bool isFallEnd = false;
+    bool isFallEnd = false, hasTurnedRound = false;
 };
 
 // The second air attack of hero group 2 goes by the rules and the name of the first.

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/scene.h"
 #include "game/battle/hud/hud_mediator.h"
-#include "game/battle/world/entity.h"
+#include <any>
 
 namespace config {
 class AbsHeroData;
@@ -77,5 +77,12 @@ struct DropItemTemplateArgs {
     Vector3 position;
     Ref<items::EquipmentConfigId> configId;
 };
+
+template <class T>
+const T& ArgumentOf(const std::vector<std::any>& argumentList, std::size_t index) {
+    const T* argument = index < argumentList.size() ? std::any_cast<T>(&argumentList[index]) : nullptr;
+    if (!argument) Raise(ErrorKind::InvalidCast, "The template's argument is no " + TypeName(typeid(T)));
+    return *argument;
+}
 
 }
