@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/core/ref.h"
 
+namespace dungeon {
+class IBattleModeLogic;
+}
 namespace engine {
 class Camera;
 }
@@ -35,7 +38,9 @@ public:
     int timeStartPlayCurrentCharacter = 0;
 
     // ---- The battle that runs, or ran last
-    // TODO(dungeon): the battle mode's logic, and which boost items are used in it
+    void SetBattleModeLogic(Ref<dungeon::IBattleModeLogic> logic) { battleModeLogic = std::move(logic); }
+    const Ref<dungeon::IBattleModeLogic>& GetBattleModeLogic() const { return battleModeLogic; }
+    // TODO(dungeon): which boost items are used in it
     int lastAdventureDungeonId = -1;
     int lastBloodyDungeonId = -1;
     int lastRaidDungeonId = -1;
@@ -60,6 +65,7 @@ public:
 private:
     std::string currentScene;
     bool isInLoadingScene = false;
+    Ref<dungeon::IBattleModeLogic> battleModeLogic;
     std::vector<Ref<Camera>> cacheCameras;
 };
 

@@ -3,7 +3,7 @@
 #include "game/battle/terms/action_timing.h"
 
 namespace skills {
-class EquippedSkill;
+struct EquippedSkill;
 }
 
 // The basic attacks of a hero. Their skills deal the blows; the states decide what may follow, and when.

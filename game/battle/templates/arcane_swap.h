@@ -27,7 +27,7 @@ public:
     static OrderedMap<float> CalculateScaleTimeByAnimationName(const Ref<GameObject>& model);
 
 private:
-    void RetargetTo(const Ref<GameObject>& model) const;
+    void SwitchTo(const Ref<GameObject>& model, const Vector3& rotation) const;
     void HideModelEffects() const;
 
     Ref<CharacterMove> move;

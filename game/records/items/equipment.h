@@ -97,6 +97,11 @@ class CharacterEquippedEquipmentData : public Object {
     RECORD(CharacterEquippedEquipmentData)
     FIELD(OrderedMap<int>, equippedEquipmentData);  // collect ids, -1: empty
     FIELD(OrderedMap<bool>, visualEnableData);
+    bool IsEnableVisual(EquipmentType type) const {
+        if (type == EquipmentType::CHEST_ARMOR || type == EquipmentType::HELMET) return false;
+        const bool* shown = visualEnableData.Find(ToText(type));
+        return !shown || *shown;
+    }
 };
 
 }

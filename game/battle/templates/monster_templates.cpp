@@ -1,0 +1,158 @@
+#include "game/battle/templates/monster_templates.h"
+#include "engine/scene/physics.h"
+#include "game/app/coroutiner.h"
+#include "game/battle/ai/ai_component.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/hud/caching_component.h"
+#include "game/battle/input/character_input.h"
+#include "game/battle/models/model_parts.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
+#include "game/battle/states/hero_state_machine.h"
+#include "game/battle/status/monster_indicator.h"
+#include "game/battle/templates/monster_pool.h"
+#include "game/battle/templates/skill_setup.h"
+#include "game/config/monster_config.h"
+#include "game/config/stat_builders.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/monster_marks.h"
+#include "game/skills/core/casting.h"
+#include "game/skills/core/environment.h"
+#include "game/skills/fighter/skill_component.h"
+
+namespace battle {
+using dungeon::DungeonBlackBoardName;
+using dungeon::DungeonService;
+
+static Ref<GameObject> ObtainModel(const Ref<GameObject>& modelTemplate) {
+    auto pool = DungeonService::GetEntry<MonsterPool>(DungeonBlackBoardName::MONSTER_PREFAB_POOL);
+    if (!pool || !modelTemplate->Get<MonsterModelItem>()) return Copy(modelTemplate);
+    auto model = pool->Obtain(modelTemplate);
+    model->Get<MonsterModelItem>()->SetUndoAction({});
+    return model;
+}
+
+Ref<GameObject> BaseMonsterTemplate::CreateModelFromTemplate(const Ref<GameObject>& modelTemplate) {
+    auto model = ObtainModel(modelTemplate);
+    auto skeletal = model->GetBelow<SkeletalPlayer>();
+    auto cached = model->GetBelow<CacheSkeledataAssets>();
+    if (skeletal && cached) skeletal->clips = cached->SkeletonDataAsset;
+    return model;
+}
+
+Ref<NewMonsterAIComponent> BaseMonsterTemplate::GetNewMonsterAiComponent(const Ref<Entity>& entity,
+                                                                         const std::string& mobType) {
+    auto actions = AITools::GetActionConfigs(mobType);
+    auto delay = AIEditorTools::GetDelayEnableConfig(mobType);
+    auto advance = AIEditorTools::GetAdvanceConfig(mobType);
+    return Make<NewMonsterAIComponent>(entity, actions, delay, advance, mobType);
+}
+
+std::string BaseMonsterTemplate::GetGroup() const { return BattleUtils::ENEMY_GROUP; }
+
+Ref<config::AbsHeroConfig> BaseMonsterTemplate::GetFactoryMonsterConfig() const {
+    return config::GetConfig<config::MonsterConfig>();
+}
+
+static SkillConfigs SkillsOfMonster(const Ref<GameObject>& model) {
+    SkillConfigs all = model->Get<skills::ActiveSkillEventFrameConfig>()->skillConfigs;
+    std::ranges::copy(PassiveSkillsOn(model), std::back_inserter(all));
+    return all;
+}
+
+Ref<HeroStateMachine> BaseMonsterTemplate::GetHeroStateMachine(const Ref<Entity>& entity, FighterParts fighter) {
+    auto table = GetFactoryMonsterConfig();
+    auto setup = CommonFactorySetup(entity, fighter, SkillsOfMonster(args->instance));
+    setup.monsterConfig = table;
+    setup.monsterSpawner =
+        DungeonService::GetEntry<skills::MonsterSpawner>(DungeonBlackBoardName::SKILL_MONSTER_SPAWNER);
+    auto factory = Make<skills::DefaultSkillFactory>(std::move(setup));
+    auto character = CreateSkillCharacter(entity, fighter, factory, Make<MonsterRenderer>(args->instance));
+
+    auto equipped = Make<skills::EquippedSkills>();
+    auto cooldowns = Make<skills::CooldownsCollection>();
+    for (auto& skillId : table->ListAllActiveAndPassiveSkills(args->heroData->groupId, args->heroData->subId)) {
+        equipped->AddActive(skills::EquippedSkill{skillId});
+        auto cooldown = Make<skills::TimeCooldown>(ShowSkillCooldown(skillId));
+        if (CountCooldown()) cooldowns->AddCooldown(skillId, cooldown);
+        std::vector<Ref<skills::Condition>> conditions{Make<skills::MainCharacterIsAliveCondition>()};
+        character->AddSkillCastingRequirement(skillId, Make<skills::SkillCastingRequirement>(cooldown, conditions));
+    }
+    entity->MakeComponent<skills::SkillComponent>(entity, character, equipped, nullptr, cooldowns);
+    fighter.character = character;
+    return Make<MonsterStateMachine>(fighter);
+}
+
+void BaseMonsterTemplate::OnBuild(const Ref<Entity>& entity) {
+    if (args->shouldAddAiComponent)
+        entity->AddComponent<NewMonsterAIComponent>(
+            GetNewMonsterAiComponent(entity, args->heroData->GetHeroLevelStats()->aiTag));
+    entity->MakeComponent<AIBuffComponent>();
+    auto movement = entity->GetComponent<MovementComponent>();
+    movement->isApplyGravity = args->heroData->GetHeroBasicStats()->clampPositionToGround;
+    movement->cacheIsApplyGravity = movement->isApplyGravity;
+    Face(entity, Direction::Left);
+}
+
+void BaseMonsterTemplate::OverrideSetupFromModel(const Ref<Entity>& entity) {
+    float runSpeed = float(args->heroData->GetHeroLevelStats()->MoveSpeed);
+    if (runSpeed > 0) entity->GetComponent<MovementComponent>()->runData = {runSpeed};
+}
+
+// ---- The monsters of a dungeon
+
+void DungeonMonsterTemplate::OnBuild(const Ref<Entity>& entity) {
+    BaseMonsterTemplate::OnBuild(entity);
+    auto& data = *args->heroData;
+    std::string monsterId = config::MonsterId(data.groupId, data.subId, data.level).RawValue;
+    entity->MakeComponent<MonsterNavigatorComponent>(true);
+    entity->MakeComponent<dungeon::SpawnedMonsterTicketComponent>(args->spawnedTicketId);
+    entity->MakeComponent<dungeon::MonsterIdEntityComponent>(monsterId);
+    if (HasIndicator()) entity->MakeComponent<MonsterIndicatorComponent>(monsterId);
+    ApplyIndividualMaterial(entity);
+}
+
+static Routine FlashOnSpawn(Ref<Entity> entity) {
+    co_yield NextFrame{};
+    co_yield NextFrame{};
+    if (auto caching = entity->GetComponent<CachingComponent>()) caching->SetHitFlash(FlashType::Spawn);
+}
+
+void NormalMonsterTemplate::Final(const Ref<Entity>& entity) {
+    DungeonMonsterTemplate::Final(entity);
+    app::VORNCoroutiner::StartCoroutine(FlashOnSpawn(entity));
+}
+
+void MobStaticTemplate::Final(const Ref<Entity>& entity) {
+    DungeonMonsterTemplate::Final(entity);
+    if (auto collider = args->instance->Get<Collider>()) collider->SetEnabled(false);
+}
+
+static const char* MiniBossTag(std::string_view type) {
+    if (type == "miniboss_2") return BattleUtils::MINIBOSS_TAG_2;
+    if (type == "miniboss_3") return BattleUtils::MINIBOSS_TAG_3;
+    if (type == "miniboss_4") return BattleUtils::MINIBOSS_TAG_4;
+    return BattleUtils::MINIBOSS_TAG_1;
+}
+
+std::string MiniBossTemplate::GetTag(const Ref<EntityWorld>& world) const {
+    std::string tag = MiniBossTag(args->heroData->GetHeroLevelStats()->type);
+    if (!world->tagManager->GetEntity(tag)) return tag;
+    LogWarning("Tag '{}' is taken; mini boss {} goes without one", tag, args->instance->name);
+    return {};
+}
+
+std::string BossTemplate::GetTag(const Ref<EntityWorld>&) const { return BattleUtils::BOSS_TAG; }
+
+// ---- Pets
+
+Ref<CharacterInput> PetTemplate::GetCharacterInput() const { return Make<PrioritizedCharacterInput>(); }
+
+void PetTemplate::OnBuild(const Ref<Entity>& entity) {
+    BaseMonsterTemplate::OnBuild(entity);
+    entity->GetComponent<CharacterMediatorComponent>()->SetLayerMask(Layer::Corpse);
+    entity->GetComponent<HealthComponent>()->SetBeatable(false);
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "game/battle/world/entity_world.h"
+
+// The entities that don't fight.
+namespace battle {
+
+// From a DropItemTemplateArgs: equipment that lies on the ground.
+class DropItemTemplate : public IEntityTemplate {
+public:
+    static constexpr const char* Name = "Hero";
+    Ref<Entity> BuildEntity(const Ref<Entity>& entity, const Ref<EntityWorld>& world,
+                            const TemplateArgs& argumentList) override;
+};
+
+// From a Ref<GameObject> that the effect pool knows, and a Vector3: a shot.
+class ProjectileTemplate : public IEntityTemplate {
+public:
+    static constexpr const char* Name = "Projectile";
+    Ref<Entity> BuildEntity(const Ref<Entity>& entity, const Ref<EntityWorld>& world,
+                            const TemplateArgs& argumentList) override;
+};
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "game/config/skill_stats.h"
+#include "game/records/character_data.h"
+#include "game/records/items/hero_skills.h"
+
+namespace items {
+
+// The rules around a hero's skills.
+// TODO(heroes): skill points, unlocking and equipping
+struct SkillDataUtils {
+    using Hero = player_data::MainCharacterData;
+
+    static Ref<SkillEquippedData> GetSkillEquippedData(const Hero& hero, SkillPreset preset);
+    // In the order of the slots, without those that the table lacks or his level doesn't allow.
+    static std::vector<int> GetListActiveSkillEquipped(const Hero& hero, SkillPreset preset);
+    static std::vector<Ref<config::CharacterPassiveSkillStat>> GetListPassiveSkillAvailableWithLevel(int groupId,
+                                                                                                     int subId,
+                                                                                                     int level);
+};
+
+}
