@@ -11,6 +11,8 @@
 #include "game/config/skill_values.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/skills/core/casting.h"
+#include "game/skills/factory/skill_factory.h"
+#include "game/skills/fighter/model_renderers.h"
 #include "game/skills/fighter/skill_component.h"
 
 namespace battle {
@@ -94,7 +96,7 @@ Ref<HeroStateMachine> HeroAssembly::Build() {
     setup.frameAdjustment = adjustment;
     setup.monsterConfig = config::GetConfig<config::MonsterConfig>();
     auto factory = Make<skills::HeroSkillFactory>(std::move(setup), loadout.levels, loadout.heroData);
-    auto renderer = Make<CharacterRenderer>(loadout.args->instance);
+    auto renderer = Make<skills::CharacterRenderer>(loadout.args->instance);
     auto character = CreateSkillCharacter(entity, fighter, factory, renderer);
     fighter.character = character;
 

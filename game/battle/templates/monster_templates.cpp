@@ -19,6 +19,8 @@
 #include "game/dungeon/monster_marks.h"
 #include "game/skills/core/casting.h"
 #include "game/skills/core/environment.h"
+#include "game/skills/factory/skill_factory.h"
+#include "game/skills/fighter/model_renderers.h"
 #include "game/skills/fighter/skill_component.h"
 
 namespace battle {
@@ -68,7 +70,7 @@ Ref<HeroStateMachine> BaseMonsterTemplate::GetHeroStateMachine(const Ref<Entity>
     setup.monsterSpawner =
         DungeonService::GetEntry<skills::MonsterSpawner>(DungeonBlackBoardName::SKILL_MONSTER_SPAWNER);
     auto factory = Make<skills::DefaultSkillFactory>(std::move(setup));
-    auto character = CreateSkillCharacter(entity, fighter, factory, Make<MonsterRenderer>(args->instance));
+    auto character = CreateSkillCharacter(entity, fighter, factory, Make<skills::MonsterRenderer>(args->instance));
 
     auto equipped = Make<skills::EquippedSkills>();
     auto cooldowns = Make<skills::CooldownsCollection>();

@@ -1,6 +1,4 @@
 #include "game/battle/templates/skill_setup.h"
-#include "engine/render/model.h"
-#include "engine/render/particles.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/hud/caching_component.h"
@@ -9,59 +7,14 @@
 #include "game/battle/status/character_events.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_service.h"
+#include "game/skills/factory/skill_factory.h"
+#include "game/skills/fighter/model_renderers.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/projectiles/projectile_factory.h"
 
 namespace battle {
 using dungeon::DungeonBlackBoardName;
 using dungeon::DungeonService;
-
-CharacterRenderer::CharacterRenderer(const Ref<GameObject>& model)
-    : particleSystems(model->AllBelow<ParticleSystem>()) {
-    for (auto& surface : model->AllBelow<Surface>()) renderers.push_back(surface);
-}
-
-void CharacterRenderer::AddRenderers(const std::vector<Ref<engine::Renderer>>& more) {
-    renderers.insert(renderers.end(), more.begin(), more.end());
-}
-
-void CharacterRenderer::AddParticleSystems(const std::vector<Ref<ParticleSystem>>& more) {
-    particleSystems.insert(particleSystems.end(), more.begin(), more.end());
-}
-
-void CharacterRenderer::Show(bool on) const {
-    for (auto& renderer : renderers)
-        if (renderer) renderer->SetEnabled(on);
-}
-
-void CharacterRenderer::TurnOn() {
-    Show(true);
-    TurnOnParticles();
-}
-
-void CharacterRenderer::TurnOff() {
-    Show(false);
-    TurnOffParticles();
-}
-
-void CharacterRenderer::TurnOnParticles() {
-    for (auto& particles : particleSystems)
-        if (particles) particles->Play();
-}
-
-void CharacterRenderer::TurnOffParticles() {
-    for (auto& particles : particleSystems)
-        if (particles) particles->Stop(true, true);
-}
-
-MonsterRenderer::MonsterRenderer(const Ref<GameObject>& model) : CharacterRenderer(model) {
-    AddRenderers({model->Get<engine::Renderer>()});
-}
-
-void MonsterRenderer::TurnOn() {
-    Show(true);
-    TurnOffParticles();
-}
 
 skills::SkillFactorySetup CommonFactorySetup(const Ref<Entity>& entity, const FighterParts& fighter,
                                              SkillConfigs skillConfigs) {
@@ -87,7 +40,7 @@ skills::SkillFactorySetup CommonFactorySetup(const Ref<Entity>& entity, const Fi
 
 Ref<skills::DefaultSkillCharacter> CreateSkillCharacter(const Ref<Entity>& entity, const FighterParts& fighter,
                                                         const Ref<skills::SkillFactory>& factory,
-                                                        const Ref<CharacterRenderer>& renderer) {
+                                                        const Ref<skills::CharacterRenderer>& renderer) {
     skills::DefaultSkillCharacter::Body body{
         .animation = fighter.animation,
         .movementComponent = entity->GetComponent<MovementComponent>(),
