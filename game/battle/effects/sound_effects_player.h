@@ -22,7 +22,11 @@ struct SoundEffectConfig {
     FIELD(int, order) = 0;             // among the footsteps
 };
 
-// On a character: the sounds of its action states.
+// A line in a list of sound files.
+struct SoundQuickSaveData {
+    std::string fileName, description;
+};
+
 class SoundEffectFollowCharacterState : public Component {
     RECORD(SoundEffectFollowCharacterState, Component)
     FIELD(std::vector<SoundEffectConfig>, soundEffectConfigs);

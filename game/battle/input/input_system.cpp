@@ -110,8 +110,10 @@ bool UniversalInputSystem::Request::Excute(int frame) const {
 }
 
 void UniversalInputSystem::CallBack(ActionType actionType, const Ref<AbsInputParameter>& parameter) {
-    if (!enable || !entityWorld->entityManager->IsActive(parameter->entityId)) return;
-    requests.push_back({entityWorld->GetEntity(parameter->entityId), actionType, parameter});
+    if (!enable) return;
+    auto& entities = entityWorld->entityManager->ActiveEntities;
+    int id = parameter->entityId;
+    if (id >= 0 && id < entities.Capacity() && entities[id]) requests.push_back({entities[id], actionType, parameter});
 }
 
 void UniversalInputSystem::Process(float deltaTime) {

@@ -1,0 +1,106 @@
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/camera/camera_controls.h"
+#include "game/battle/camera/camera_system.h"
+#include "tests/unit/battle/movement/yard.h"
+
+namespace battle {
+namespace {
+
+using enum CameraAccessLevel;
+
+// The picture is 16 units wide.
+struct Filming : Yard {
+    Filming() {
+        AddSystem<CameraSystem>(20);
+        auto entity = world->CreateEntity();
+        view = entity->MakeComponent<CameraComponent>();
+        entity->Refresh();
+        DungeonService::SetEntry(BoardName::ENTITY_CAMERA, entity);
+        DungeonService::SetEntry(BoardName::MAIN_CHARACTER, hero.entity);
+        eye->SetPosition({0, 0, -10});
+        eye->Add<Camera>()->size = 4.5f;
+        view->SetCamera(eye->Get<Camera>());
+        view->SetTarget(hero.mediator->GetGameObject(), Manual);
+        Step();
+    }
+    void Zoom(CameraAccessLevel level, char name) {
+        view->AddControl(Make<ZoomCameraControlData>(
+            level, 0, 0.1f, CameraEase::Linear, [this, name] { story += name; }, [this] { story += '.'; }));
+    }
+    Body hero = NewBody({10, 0});
+    Ref<GameObject> eye = GameObject::New("Eye");
+    Ref<CameraComponent> view;
+    std::string story;
+};
+
+TEST_F(Filming, TheLastControlThatMayHaveTheCameraGetsIt) {
+    Zoom(AI, 'a');
+    Step();
+    Zoom(Skill, 'b');
+    Zoom(Skill, 'c');
+    Step();
+    Zoom(Skill, 'd');
+    Step();
+    Zoom(God, 'e');
+    Step(10);
+    EXPECT_EQ(story, "c.e.");
+    EXPECT_EQ(view->remote->accessLevel, AI);
+}
+
+TEST_F(Filming, AShakeGivesWayOnlyToAHigherOneAndLeavesTheCameraInPlace) {
+    for (auto id : EnumMembers<ShakeCameraConfigId>()) ASSERT_TRUE(ShakeCameraConfig::Get()->GetConfig(id));
+    auto& data = *ShakeCameraConfig::Get()->GetConfig(ShakeCameraConfigId::Critical);
+    view->AddControl(Make<ShakeCameraControl>(Manual, data));
+    Step(2);
+    EXPECT_NE(eye->Position().x, 10);
+    view->AddControl(Make<ShakeCameraControl>(Manual, data));
+    view->AddControl(Make<ShakeCameraControl>(Skill, data));
+    EXPECT_EQ(view->queue.size(), 1u);
+    Step(50);
+    EXPECT_FALSE(view->isShaking);
+    EXPECT_NEAR(eye->Position().x, 10, 0.001f);
+}
+
+TEST_F(Filming, AGateOpensAlsoWhenAnotherControlHasTheCamera) {
+    auto validator = hero.entity->MakeComponent<InputValidatorComponent>();
+    validator->enableInput = false;
+    hero.mediator->SetPosition({31, 0});
+    view->AddControl(Make<OpenGateCameraControl>(God));
+    Zoom(God, 'a');
+    Step(10);
+    EXPECT_EQ(story, "a.");
+    EXPECT_GT(view->boundariesData.right.position, 32);
+    EXPECT_FALSE(validator->enableInput);
+    Step(30);
+    EXPECT_EQ(view->boundariesData.right.position, 77);
+    EXPECT_TRUE(validator->enableInput);
+}
+
+TEST_F(Filming, ANewLeftBoundaryFollowsThePictureWithoutPushingIt) {
+    view->SetBoundaries(view->GetBoundaries().SetLeftPoint(true, 8), true);
+    Step(3);
+    EXPECT_NEAR(eye->Position().x, 10, 0.001f);
+    EXPECT_NEAR(view->boundariesData.left.position, 2, 0.001f);
+    hero.mediator->SetPosition({20, 0});
+    Step(2);
+    EXPECT_EQ(view->boundariesData.left.position, 8);
+    EXPECT_FALSE(view->hasTargetLeftBoundary);
+}
+
+TEST_F(Filming, ACinematicVisitsItsStopComesBackAndTakesItsMarkerAway) {
+    CinematicTargetData stop({20, 0});
+    stop.onReached = [&] { story += "seen"; };
+    view->AddControl(
+        Make<CinematicCameraControl>(God, std::vector{stop}, 0.5f, CameraEase::Linear, [&] { story += '.'; }));
+    Step(75);
+    EXPECT_NEAR(eye->Position().x, 20, 0.001f);
+    Step(45);
+    EXPECT_EQ(story, "seen");
+    Step(10);
+    EXPECT_EQ(story, "seen.");
+    EXPECT_NEAR(eye->Position().x, 10, 0.001f);
+    EXPECT_FALSE(stop.o);
+}
+
+}
+}
