@@ -27,6 +27,7 @@ struct SoundQuickSaveData {
     std::string fileName, description;
 };
 
+// On a character: the sounds of its action states.
 class SoundEffectFollowCharacterState : public Component {
     RECORD(SoundEffectFollowCharacterState, Component)
     FIELD(std::vector<SoundEffectConfig>, soundEffectConfigs);
