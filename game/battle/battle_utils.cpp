@@ -65,6 +65,8 @@ void AttachEffect(const Ref<GameObject>& proxy, const std::string& path, const R
         Ref<GameObject> effect = ObtainEffect(path, asset);
         effect->SetParent(proxy, false);
         effect->SetLocalPosition({});
+        effect->SetLocalEulerAngles(asset->LocalEulerAngles());  // its last proxy may have turned and scaled it
+        effect->SetLocalScale(asset->LocalScale());
         proxy->name = effect->name + "-proxy";
         callback(true, effect);
     } catch (const std::exception& error) {
@@ -251,8 +253,10 @@ Ref<GameObject> BattleUtils::SpawnEffect(const std::string& path, const Vector3&
 
 void BattleUtils::Recycle(const Ref<GameObject>& object) {
     if (!object) return;
-    if (auto pooled = object->Get<EffectGameObjectItem>()) Effects()->Return(pooled);
-    else object->Destroy();
+    auto pooled = object->Get<EffectGameObjectItem>();
+    if (!pooled) return object->Destroy();
+    object->SetParent(nullptr, false);  // or it would be destroyed with its proxy
+    Effects()->Return(pooled);
 }
 
 // TODO(pets): this template

@@ -1,0 +1,238 @@
+#include "game/battle/damage/damage_system.h"
+#include "game/battle/damage/damage_info.h"
+#include "game/battle/damage/death_systems.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/damage/hit_steps.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/status/character_events.h"
+#include "game/battle/status/character_status.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/skills/core/character.h"
+#include "game/skills/modifiers/protections.h"
+#include "tests/unit/battle/arena.h"
+
+namespace battle {
+namespace {
+
+struct Hits : Arena {
+    Hits() {
+        StartBattle();
+        DamageCalculationSystem::ListenToEntityDeath([this] { ++deaths; });
+        DamageCalculationSystem::ListenOnDealDamage([this](int, float amount) { dealt.push_back(amount); });
+    }
+    static Ref<DamageInfo> Hit(const Ref<Entity>& caster, const Ref<Entity>& target, float amount, bool heal = false) {
+        auto hit =
+            Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Physical, caster, target, amount, false, heal);
+        Health(target)->ReceiveDamage(hit);
+        return hit;
+    }
+    static Ref<HealthComponent> Health(const Ref<Entity>& entity) { return entity->GetComponent<HealthComponent>(); }
+    static float Hp(const Ref<Entity>& entity) { return Health(entity)->CurHealth(); }
+    static Ref<GameObject> Model(const Ref<Entity>& entity) {
+        return entity->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+    }
+    int deaths = 0;
+    std::vector<float> dealt;
+};
+
+TEST_F(Hits, TheNewestIsResolvedFirstAndTheDeadKeepTheRest) {
+    auto caster = Dummy(), target = Dummy(), ghost = Dummy();
+    Health(ghost)->SetBeatable(false);
+    Hit(caster, ghost, 10);
+    auto waiting = Hit(caster, target, 10);
+    Hit(caster, target, 5000)->onDamageDealt = [] { ADD_FAILURE() << "only survivors are reported"; };
+    EnableBattleSystems(world, false);
+    Step();
+    EXPECT_EQ(Hp(target), 1000);
+    EnableBattleSystems(world, true);
+    Step(2);
+    EXPECT_EQ(dealt.size(), 1u);
+    EXPECT_EQ(deaths, 1);
+    EXPECT_EQ(Health(target)->damageList, std::vector{waiting});
+    EXPECT_EQ(Hp(ghost), 1000);
+}
+
+TEST_F(Hits, EffectsAreRolledOnlyWhereTheHitLands) {
+    struct Case {
+        const char* name;
+        void (*change)(DamageInfo&);
+        bool weakened, hurt;
+        int draws;
+    };
+    const Case cases[] = {
+        {"plain", [](DamageInfo&) {}, true, true, 7},
+        {"failed roll", [](DamageInfo& hit) { hit.attackInfos[0].successRate = -1; }, false, true, 7},
+        {"second record", [](DamageInfo& hit) { hit.AddAttackInfo({}); }, true, true, 7},
+        {"too heavy", [](DamageInfo& hit) { hit.AddKnockbackInfo({.knockbackLevel = 2}); }, true, true, 8},
+        {"wind box", [](DamageInfo& hit) { hit.isWindbox = true; }, true, false, 1},
+        {"control immune", [](DamageInfo& hit) { hit.isCcImmune = true; }, false, true, 6},
+        {"immune", [](DamageInfo& hit) { hit.targetImmuneTypes = {ImmuneType::Physical}; }, false, false, 5},
+        {"heal", [](DamageInfo& hit) { hit.IsHealer = true; }, false, false, 3},
+        {"deadly", [](DamageInfo& hit) { hit.damage = 5000; }, false, true, 6},
+    };
+    auto caster = Dummy();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto target = Dummy({.stats = {.HP = 1000, .Atk = 100, .KnockbackWeight = 2}});
+        auto hit = Hit(caster, target, 100);
+        hit->AddAttackInfo({.duration = 5, .bonus = -0.5f});
+        c.change(*hit);
+        BattleUtils::count = 0;
+        Step();
+        EXPECT_EQ(target->GetComponent<AttackComponent>()->CurAttackDamage(), c.weakened ? 50 : 100);
+        EXPECT_FALSE(CharacterOf(target)->HasModifier(ModifierType::Knockback));
+        EXPECT_EQ(Hp(target) < 1000, c.hurt);
+        EXPECT_EQ(BattleUtils::count, c.draws);
+    }
+}
+
+TEST_F(Hits, ProtectionsShapeTheAmount) {
+    auto boss = Dummy({.tag = BattleUtils::BOSS_TAG}), caster = Dummy();
+    auto warded = Dummy({.stats = {.HP = 1000, .BossDamageReduction = 1.5}});
+    Hit(boss, warded, 100);
+    auto ordinary = Hit(caster, warded, 100);
+
+    auto distant = Dummy({.position = {10, 0}});
+    using Distance = skills::ReduceDamageByDistanceModifier;
+    CharacterOf(distant)->AddModifier(Make<Distance>(Distance::Info{.duration = 9, .distance = 3, .from = 7, .to = 7}));
+    auto far = Hit(caster, distant, 100), near = Hit(caster, distant, 100);
+    far->collidedProjectileSize = near->collidedProjectileSize = {4, 1};
+    near->collidedProjectilePosition.x = 5;
+
+    auto shielded = Dummy();
+    using Block = skills::DamageBlockModifier;
+    CharacterOf(shielded)->AddModifier(
+        Make<Block>(Block::Info{.duration = 9, .blockCount = 1, .reductionByPercentage = 0.5f}, shielded));
+    auto second = Hit(caster, shielded, 100), first = Hit(caster, shielded, 100, true);
+
+    Step();
+    EXPECT_EQ(Hp(warded), 1000 - ordinary->result.damage);
+    EXPECT_NEAR(ordinary->result.damage, 100, 2);
+    EXPECT_EQ(far->result.damage, 7);
+    EXPECT_EQ(far->beHitVfxOffsetOnXAxis, -4);
+    EXPECT_NEAR(near->result.damage, 100, 2);
+    EXPECT_EQ(first->result.damage, -50) << "a heal uses the charge up";
+    EXPECT_NEAR(second->result.damage, 100, 2);
+}
+
+TEST_F(Hits, TheCasterHealsForHitsAndKillsButNotForHurtingHimself) {
+    auto caster = Dummy({.stats = {.HP = 1000, .BonusHpPerHit = 5, .BonusHpPercentPerKill = 0.25, .LifeSteal = 0.5}});
+    auto own = Hit(caster, caster, 800);
+    Step(3);
+    float before = Hp(caster);
+    EXPECT_EQ(before, 1000 - own->result.damage);
+
+    auto deadly = Hit(caster, Dummy({.stats = {.HP = 10}}), 100);
+    Step(3);
+    EXPECT_EQ(Hp(caster), before + 250 + 5 + std::trunc(deadly->result.damage / 2));
+}
+
+TEST_F(Hits, AHitOutlivesItsCaster) {
+    auto caster = Dummy({.stats = {.HP = 10, .LifeSteal = 1}}), target = Dummy();
+    Hit(caster, target, 100)->playBeHitVfx = true;
+    caster->Delete();
+    Step();
+    EXPECT_NEAR(Hp(target), 900, 2);
+}
+
+TEST_F(Hits, RegenerationComesWithEveryFiftySecondStep) {
+    auto troll = Dummy({.stats = {.HP = 1000, .HpRecoveryPerSecond = 10}});
+    Step(30);
+    Health(troll)->SetCurHealth(500);
+    Step(51);
+    EXPECT_EQ(Hp(troll), 500);
+    Step();
+    EXPECT_EQ(Hp(troll), 510);
+    Step(52);
+    EXPECT_EQ(Hp(troll), 520);
+}
+
+TEST_F(Hits, TheTextTellsWhatHappened) {
+    auto caster = Dummy(), target = Dummy();
+    std::vector<HUDTextType> words;
+    std::vector<ChangeHpParameter> numbers;
+    auto hud = target->GetComponent<HUDMediatorComponent>();
+    hud->onEffectText.Add([&](const std::string&, HUDTextType style) { words.push_back(style); });
+    hud->onChangeHp.Add([&](const ChangeHpParameter& change) { numbers.push_back(change); });
+
+    Hit(caster, target, 100)->SetEnableHUD(false);
+    Hit(caster, target, 100)->isWindbox = true;
+    auto shown = Hit(caster, target, 100);
+    Hit(caster, target, 100)->targetImmuneTypes = {ImmuneType::Physical};
+    Hit(Dummy({.stats = {.HP = 1, .MissChance = 2}}), target, 100);
+    Step();
+    Health(target)->SetDodgeChance(2);
+    Hit(caster, target, 100);
+    Step();
+    EXPECT_EQ(words, (std::vector{HUDTextType::MISS, HUDTextType::IMMUNE, HUDTextType::DODGE}));
+    ASSERT_EQ(numbers.size(), 1u);
+    EXPECT_EQ(numbers[0].curHp, 1000 - shown->result.damage);
+    EXPECT_TRUE(numbers[0].displayText);
+}
+
+TEST_F(Hits, TheHerosDeathIsLeftToTheDungeon) {
+    auto hero = Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = BattleUtils::MAIN_CHARACTER_TAG});
+    float told = -1;
+    dungeon::DungeonService::Signals()->Get<dungeon::UpdateMainCharacterHealthSignal>()->Add(
+        [&](float fraction) { told = fraction; });
+    Hit(Dummy(), hero, 5000);
+    Step(200);
+    EXPECT_EQ(told, 0);
+    EXPECT_EQ(deaths, 1);
+    EXPECT_TRUE(hero->GetComponent<CharacterStatusComponent>()->Is(Status::Default));
+}
+
+TEST_F(Hits, ADeathPlaysForItsModelsTimeOrThreeSeconds) {
+    auto quick = Dummy(), slow = Dummy();
+    auto model = Model(quick);
+    model->Add<CharacterDeathConfigData>()->deathDuration = 0.05f;
+    int notices = 0;
+    quick->GetComponent<CharacterEventComponent>()->characterEvent->ListenToDie([&] { ++notices; });
+    Health(quick)->SetSuicideCountdown(0.03f);
+    Health(slow)->SetKeepEntityAfterDie(true);
+    Hit(quick, slow, 5000);
+
+    Step();
+    EXPECT_EQ(deaths, 1);
+    EXPECT_FALSE(BattleUtils::IsAvailableInputMove(slow));
+    EXPECT_TRUE(BattleUtils::IsAvailableInputMove(quick));
+    Step(3);
+    EXPECT_EQ(deaths, 2);
+    EXPECT_EQ(Hp(quick), 0);
+    EXPECT_TRUE(model);
+    Step(2);
+    EXPECT_FALSE(model);
+    EXPECT_FALSE(quick->IsActive());
+    EXPECT_EQ(notices, 1);
+
+    Step(143);
+    EXPECT_TRUE(BattleUtils::IsValidEntity(slow));
+    Step(5);
+    EXPECT_FALSE(BattleUtils::IsValidEntity(slow));
+    EXPECT_TRUE(slow->IsActive());
+}
+
+TEST_F(Hits, CorpsesLieUntilTheStageIsClearedAndABossStaysBeyondThat) {
+    auto early = Dummy({.keepCorpse = true}), late = Dummy({.keepCorpse = true});
+    auto boss = Dummy({.tag = BattleUtils::BOSS_TAG, .keepCorpse = true});
+    auto earlyBody = Model(early), lateBody = Model(late), bossBody = Model(boss);
+    Health(early)->ChangeToDeath(DeathReason::InstantKill);
+    Health(boss)->ChangeToDeath(DeathReason::InstantKill);
+    Step(160);
+    EXPECT_FALSE(early->IsActive());
+    EXPECT_TRUE(earlyBody);
+
+    Health(late)->ChangeToDeath(DeathReason::InstantKill);
+    Step();
+    Make<ClearAllCorpseCmd>()->Execute();
+    Step();
+    EXPECT_FALSE(earlyBody);
+    EXPECT_TRUE(lateBody);
+    Step(160);
+    EXPECT_FALSE(lateBody);
+    EXPECT_TRUE(bossBody);
+}
+
+}
+}

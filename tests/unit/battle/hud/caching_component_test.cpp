@@ -1,0 +1,52 @@
+#include "game/battle/hud/caching_component.h"
+#include "engine/render/model.h"
+#include "game/battle/hud/hud_config.h"
+#include "tests/unit/stage.h"
+
+namespace battle {
+namespace {
+
+struct Flashes : Stage {
+    Flashes() {
+        for (const char* part : {"body", "weapon"}) GameObject::New(part, model)->Add<Surface>()->SetMaterial(shared);
+        cache = CharacterObjectCaching::Of(model);
+    }
+    float Strength(const char* part, const char* key = "_flashValue") const {
+        return model->Find(part)->Get<Surface>()->SharedMaterial()->GetFloat(key);
+    }
+    Ref<GameObject> model = GameObject::New("Model");
+    Ref<Material> shared = Material::New("Model");
+    Ref<CharacterObjectCaching> cache;
+};
+
+TEST_F(Flashes, CoverTheBodyOnceAndEndByThemselves) {
+    float duration = Assets::Settings<HUDConfig>()->GetFlashInfoByType(FlashType::Damage_Physical)->duration;
+    cache->SetHitFlash(FlashType::Damage_Physical);
+    Frame();
+    EXPECT_GT(Strength("body"), 0.5);
+    EXPECT_EQ(Strength("weapon"), 0);
+    EXPECT_EQ(shared->GetFloat("_flashValue"), 0) << "others of his kind stay as they are";
+    Run(duration / 2);
+    cache->SetHitFlash(FlashType::Damage_Pure);
+    Run(duration / 2 + 0.02);
+    EXPECT_EQ(Strength("body"), 0);
+}
+
+TEST_F(Flashes, LeaveNothingOnMaterials) {
+    auto own = cache->GetMaterials(false).at(0);
+    own->SetFloat("_rimlightscale", 0.25f);
+    Run(cache->SetImmuneFlash() / 2);
+    EXPECT_GT(Strength("body", "_rimlightscale"), 0.5);
+    cache->ForceFinishFlash();
+    EXPECT_EQ(Strength("body", "_rimlightscale"), 0.25);
+
+    cache->SetHitFlash(FlashType::Damage_Magical);
+    Frame();
+    cache->SetMaterials({Material::CopyOf(shared)}, false);
+    Run(1);
+    cache->SetMaterials({own}, false);
+    EXPECT_EQ(Strength("body"), 0);
+}
+
+}
+}
