@@ -420,7 +420,8 @@ Teleport FrameConverter::TeleportOf(const EventFrameConfig& efc) const {
     try {
         teleport.notificationPrefab = setup.preloadPool->GetPrefabByPath(efc.teleportNotificationPrefabPath);
     } catch (const Error& error) {
-        if (LogStream::Enabled(LogLevel::Warning)) LogWarning("{}", ErrorText(error));
+        // Many teleports give no notice, and a trace is too slow to be resolved at each cast.
+        LogWarning("{}", efc.teleportNotificationPrefabPath.empty() ? error.Message() : ErrorText(error));
     }
     return teleport;
 }

@@ -202,7 +202,8 @@ void EntityEnvironment::StartCameraToTrackPosition(Vector2 position) {
 }
 
 void EntityEnvironment::StartCameraToTrackEntity(int entityId) {
-    auto entity = entityWorld->GetEntity(entityId);
+    auto& entities = entityWorld->entityManager->ActiveEntities;
+    auto entity = entityId >= 0 && entityId < entities.Capacity() ? entities[entityId] : nullptr;
     auto mediator = entity ? entity->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
     if (mediator) Camera()->Controller()->targets.push_back({mediator->GetGameObject()});
 }
