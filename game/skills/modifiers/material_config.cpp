@@ -1,5 +1,6 @@
 #include "game/skills/modifiers/material_config.h"
 #include "game/app/service.h"
+#include "game/battle/hud/caching_component.h"
 #include "game/ui_services/assets_loader.h"
 
 namespace skills {
@@ -15,6 +16,11 @@ void FindIfMissing(Ref<Surface>& renderer, const Ref<GameObject>& model, std::st
 
 void SaveOnce(Ref<Material>& saved, const Ref<Surface>& renderer) {
     if (!saved && renderer) saved = renderer->SharedMaterial();
+}
+
+// A flash is written into the material, and would stay in the one that is laid aside.
+void FinishFlash(const Ref<GameObject>& model) {
+    if (auto cache = model->Get<battle::CharacterObjectCaching>()) cache->ForceFinishFlash();
 }
 
 void Restore(const Ref<Surface>& renderer, const Ref<Material>& saved) {
@@ -35,6 +41,7 @@ void MaterialConfig::ChangeMaterialToFreeze() {
 
 void MaterialConfig::ChangeMaterialToOriginal() {
     FindRenderers();
+    FinishFlash(gameObject);
     Restore(headRenderer, originalHeadMaterial);
     Restore(bodyRenderer, originalBodyMaterial);
     Restore(weaponRenderer, originalWeaponMaterial);
@@ -73,6 +80,7 @@ void MaterialConfig::Wear(const Ref<Material>& loaded, bool weaponAlso) {
         if (original) copy->SetTexture(baseTextureProperty, original->GetTexture(baseTextureProperty));
         renderer->SetMaterial(copy);
     };
+    FinishFlash(gameObject);
     wear(bodyRenderer, originalBodyMaterial);
     wear(headRenderer, originalHeadMaterial);
     if (weaponAlso) wear(weaponRenderer, originalWeaponMaterial);
