@@ -170,7 +170,6 @@ Ref<T> InstantiatePrefab(std::string_view path, const Ref<GameObject>& parent) {
 Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset,
                                 bool updateRenderqueue);
 
-// TODO(fight): InstantiateUIFx by effect path index, SpawnParticleRunAroundFx and SpawnParticleRunCircleFx
 // TODO(items): InstantiateUserResourcesView, InstantiateShortCutFindItem, TransferData and GetIItemLogic
 // TODO(shop): InstantiateButtonWatchAds
 // TODO(devtools): InitTest, the set-up of a test scene that starts without the title

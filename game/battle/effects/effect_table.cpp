@@ -1,4 +1,5 @@
 #include "game/battle/effects/effect_table.h"
+#include "game/ui_services/utils.h"
 
 namespace battle {
 
@@ -10,6 +11,12 @@ EffectEditorInfo& HackToolsForEffector::At(EffectPathIndex index) {
     if (place >= EffectEditorInfos.size())
         Raise(ErrorKind::Index, fmt::format("the effect path table has no place {}", int(index)));
     return EffectEditorInfos[place];
+}
+
+Ref<GameObject> InstantiateUIFx(EffectPathIndex index, const Ref<GameObject>& parent, int panelDepthOffset,
+                                bool updateRenderqueue) {
+    const std::string& path = HackToolsForEffector::Get()->GetEffectPath(index);
+    return ui_services::Utils::InstantiateUIFx(path, parent, panelDepthOffset, updateRenderqueue);
 }
 
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/math.h"
+#include "engine/scene/scene.h"
 #include "game/battle/terms/effect_path_index.h"
 
 namespace battle {
@@ -94,5 +94,9 @@ class HackToolsForEffector : public Object {
 private:
     EffectEditorInfo& At(EffectPathIndex index);
 };
+
+// An effect of the table among widgets, so far above its panel's own.
+Ref<GameObject> InstantiateUIFx(EffectPathIndex index, const Ref<GameObject>& parent, int panelDepthOffset,
+                                bool updateRenderqueue);
 
 }

@@ -12,6 +12,23 @@ class ModelEffectEditor : public Component {
     FIELD(std::vector<Ref<GameObject>>, fxShowOff);  // only where the model is shown off
 };
 
+// On a piece of armour: the colour of its wearer's afterimages.
+class ColorConfig : public Component {
+    RECORD(ColorConfig, Component)
+    FIELD(Color, color);
+};
+
+// Keeps hidden copies of models, by their paths.
+class MainCharInstanceCache : public Component {
+    RECORD(MainCharInstanceCache, Component)
+    static inline Ref<MainCharInstanceCache> instance;
+    Dictionary<std::string, Ref<GameObject>> cache;
+    void Add(const std::string& resourcesPath, const Ref<GameObject>& source);
+
+protected:
+    void OnCreate() override { instance = this; }
+};
+
 // Below a monster with a skeletal player: the clips that it is to use.
 class CacheSkeledataAssets : public Component {
     RECORD(CacheSkeledataAssets, Component)

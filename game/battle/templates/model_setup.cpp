@@ -5,6 +5,7 @@
 #include "game/battle/effects/effects_player.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/battle/terms/bonus_time_scale.h"
 #include "game/config/stat_builders.h"
 #include "game/skills/data/skill_config.h"
 
@@ -110,7 +111,7 @@ void ScaleArcaneRay(AnimationScales& scales, const skills::SkillConfig& skill) {
 float BonusTimeScale(const skills::SkillConfig& skill, float clipSeconds, const AttackComponent& attack) {
     if (clipSeconds == 0) return 0;
     float attackSpeed = skill.scaleTime / clipSeconds;
-    return (attack.originalBonusAttackSpeed / 100 + attackSpeed) * clipSeconds - skill.scaleTime;
+    return BonusTimeScale(attackSpeed, attack.originalBonusAttackSpeed, clipSeconds, skill.scaleTime);
 }
 
 Ref<Animation> CreateAnimationController(const BaseHeroTemplateArgs& args, const AttackComponent& attack) {

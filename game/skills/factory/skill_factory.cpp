@@ -1,6 +1,7 @@
 #include "game/skills/factory/skill_factory.h"
 #include "game/battle/animation/animation.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/terms/bonus_time_scale.h"
 #include "game/config/skill_values.h"
 #include "game/skills/data/animation_name.h"
 #include "game/skills/factory/frame_conversion.h"
@@ -189,7 +190,8 @@ float DefaultSkillFactory::BonusTimeScale(const SkillConfig& skillConfig) {
     float clipSeconds = setup.animation->Duration(skillConfig.animationName);
     if (clipSeconds == 0) return 0;
     float playsPerSecond = skillConfig.TimeScale() / clipSeconds;
-    return (setup.attackComponent->BonusAttackSpeed() / 100 + playsPerSecond) * clipSeconds - skillConfig.TimeScale();
+    return battle::BonusTimeScale(playsPerSecond, setup.attackComponent->BonusAttackSpeed(), clipSeconds,
+                                  skillConfig.TimeScale());
 }
 
 Ref<ModifierStatsAdjustment> DefaultSkillFactory::ConstructModifierStatsAdjustment(const SkillConfigId&) {
