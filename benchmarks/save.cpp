@@ -1,6 +1,7 @@
 #include "engine/io/files.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/progress_data.h"
+#include "game/records/user_data.h"
 #include "game/records/items/inventory.h"
 #include <benchmark/benchmark.h>
 #include <boost/json.hpp>
