@@ -34,6 +34,11 @@ class Rune : public Object {
     FIELD(int, mCount) = 0;
     PROPERTY(int, count) { return mCount; }
     void Setcount(int value) { mCount = value; }
+
+    bool IsIncreasableBy(int number) const { return number <= 0 || mCount <= INT32_MAX - number; }
+    bool IsDecreasableBy(int number) const { return mCount >= number; }
+    bool IncreaseBy(int number);  // false: refused, and the count stays
+    bool DecreaseBy(int number);
 };
 
 class CraftingMaterial : public Object {

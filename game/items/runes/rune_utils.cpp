@@ -1,0 +1,78 @@
+#include "game/items/runes/rune_utils.h"
+#include "game/records/saturated.h"
+#include "game/ui_services/utils.h"
+#include "engine/core/text.h"
+
+namespace items {
+using player_data::Saturated;
+
+static constexpr int unaffordable = 99'999'999;
+
+RuneUtils::Table RuneUtils::GetRuneConfig() { return config::GetConfig<config::RuneConfig>(); }
+
+const config::RuneItemConfig* RuneUtils::FindHigherRuneRarityItemConfig(RuneType type, RuneRarity rarity,
+                                                                        const Table& table) {
+    if (RuneRarityMethods::Position(rarity) == 0 || RuneRarityMethods::IsHighest(rarity)) return nullptr;
+    return table->FindRuneItemConfig(type, RuneRarityMethods::Higher(rarity));
+}
+
+const config::RuneItemConfig* RuneUtils::FindLowerRuneRarityItemConfig(RuneType type, RuneRarity rarity,
+                                                                       const Table& table) {
+    if (RuneRarityMethods::Position(rarity) <= 1) return nullptr;
+    return table->FindRuneItemConfig(type, RuneRarityMethods::Lower(rarity));
+}
+
+double RuneUtils::GetStat(RuneType type, RuneRarity rarity, EquipmentType equipmentType, const Table& table) {
+    return table->FindStat(type, rarity, equipmentType).value_or(0);
+}
+
+int RuneUtils::GetRuneSellPrice(RuneType type, RuneRarity rarity, int amount, const Table& table) {
+    return Saturated(std::int64_t(amount) * table->FindSellPrice(type, rarity));
+}
+
+int RuneUtils::GetUnequipRunePrice(RuneType type, RuneRarity rarity, const Table& table) {
+    return ToWhole(table->Worth(type, rarity) / table->GetRuneUnequipPriceConstant(type).unequipPriceConstant);
+}
+
+int RuneUtils::GetCombineRuneCost(RuneType type, RuneRarity rarity, int amount, const Table& table) {
+    if (RuneRarityMethods::IsHighest(rarity)) return Saturated(std::int64_t(amount) * unaffordable);
+    ConvertToEquipmentType(type);  // refuses ores
+    return Saturated(std::int64_t(amount) * ToWhole(table->Worth(type, rarity)));
+}
+
+EquipmentType RuneUtils::ConvertToEquipmentType(RuneType type) {
+    auto slot = config::RuneConfig::PricingSlot(type);
+    if (!slot) Raise(ErrorKind::InvalidOperation, "Not found rune: " + ToText(type));
+    return *slot;
+}
+
+ReforgeType RuneUtils::ToReforgeType(RuneType type) {
+    if (!RuneTypeExtends::IsReforgeRune(type)) return ReforgeType::Undefined;
+    return ReforgeType(int(type) - int(RuneType::REFORGE_SOCKET));
+}
+
+Ref<Rune> RuneUtils::GenerateRandomRune(int randomRuneId, const Ref<config::RandomRuneConfig>& table) {
+    auto* row = table->FindRandomRune(randomRuneId);
+    if (!row) Raise(ErrorKind::MissingKey, "Not found random rune " + ToText(randomRuneId));
+    auto rolled = RuneRandomLogic(row->typeRates, row->rarityRates).Drop();
+    return Make<Rune>(0, 1, rolled->type, rolled->rarity);
+}
+
+template <class Rate>
+static const Rate& Pick(const std::vector<Rate>& rates) {
+    std::vector<int> places;
+    std::vector<float> probabilities;
+    for (auto& entry : rates) {
+        places.push_back(int(places.size()));
+        probabilities.push_back(float(entry.rate / 100));
+    }
+    return rates.at(std::size_t(ui_services::Utils::PickRandom(places, probabilities)));
+}
+
+Ref<Rune> RuneRandomLogic::Drop() const {
+    RuneType type = Pick(typeRates).runeType;
+    RuneRarity rarity = Pick(rarityRates).runeRarity;
+    return Make<Rune>(-1, 1, type, rarity);
+}
+
+}

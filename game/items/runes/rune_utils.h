@@ -1,0 +1,63 @@
+#pragma once
+#include "game/config/rune_tables.h"
+#include "game/records/items/inventory.h"
+#include "game/records/items/rune_kinds.h"
+
+namespace items {
+
+// What runes give and cost, by the table that is passed: mostly that of GetRuneConfig().
+class RuneUtils {
+public:
+    using Table = Ref<config::RuneConfig>;
+    static Table GetRuneConfig();
+
+    // The rows of the neighbouring rarities; none at the ends and where the table has none.
+    static const config::RuneItemConfig* FindHigherRuneRarityItemConfig(RuneType type, RuneRarity rarity,
+                                                                        const Table& table);
+    static const config::RuneItemConfig* FindLowerRuneRarityItemConfig(RuneType type, RuneRarity rarity,
+                                                                       const Table& table);
+
+    // In the socket of such an item: 0 and no text where it gives nothing.
+    static double GetStat(RuneType type, RuneRarity rarity, EquipmentType equipmentType, const Table& table);
+    static std::string GetRuneStatDesc(RuneType type, RuneRarity rarity, EquipmentType equipmentType,
+                                       bool showEquipmentType, bool useBBColor, const Table& table);
+
+    // In soul. A combination is priced by the runes that go in, for each one that comes out.
+    static int GetRuneSellPrice(RuneType type, RuneRarity rarity, int amount, const Table& table);
+    static int GetUnequipRunePrice(RuneType type, RuneRarity rarity, const Table& table);
+    static int GetCombineRuneCost(RuneType type, RuneRarity rarity, int amount, const Table& table);
+    static EquipmentType ConvertToEquipmentType(RuneType type);  // whose stat prices the rune; raises for an ore
+
+    static constexpr std::array ForgeRuneTypes{RuneType::REFORGE_SKILL_LEVEL, RuneType::REFORGE_STAT_TYPE,
+                                               RuneType::REFORGE_STAT_VALUE,  RuneType::REFORGE_SKILL_TYPE,
+                                               RuneType::REFORGE_SOCKET,      RuneType::REFORGE_TIER};
+    static ReforgeType ToReforgeType(RuneType type);
+
+    // One rune, by two draws of the game's generator; raises for an unknown row.
+    static Ref<Rune> GenerateRandomRune(int randomRuneId, const Ref<config::RandomRuneConfig>& table);
+};
+
+// Draws a type, then a rarity.
+class RuneRandomLogic {
+public:
+    RuneRandomLogic(std::vector<config::TypeRate> typeRates, std::vector<config::RarityRate> rarityRates)
+        : typeRates(std::move(typeRates)), rarityRates(std::move(rarityRates)) {}
+    Ref<Rune> Drop() const;
+
+private:
+    std::vector<config::TypeRate> typeRates;
+    std::vector<config::RarityRate> rarityRates;
+};
+
+// What is chosen on the rune screens; a service.
+class RuneDataManager : public Object {
+public:
+    void SelectEquipnment(Ref<items::EquipmentCollectData> item) { EquipmentCollectData = std::move(item); }
+    void SelectRune(Ref<items::Rune> rune) { Rune = std::move(rune); }
+    void Reset() { EquipmentCollectData = nullptr; }
+
+    Ref<items::EquipmentCollectData> EquipmentCollectData;  // whose sockets are open; none when runes are only viewed
+    Ref<items::Rune> Rune;
+};
+
+}
