@@ -130,6 +130,7 @@ def make_frames(folder):
         body, defs = slot(list(RARITY).index(rank), RARITY[rank])
         picture = raster(svg((-12, -12, 96, 96), defs, body), SCALE)
         sprites += [Sprite(name, picture, padding=(24,) * 4) for name in (f"quality_{number}", "rarity_" + word)]
+    sprites.append(Sprite("bg_7", raster(svg((0, 0, 84, 84), "", box(2, 2, 80, 80, 14, INK)), SCALE)))
     sprites += [Sprite("icon_random", picture) for picture in drawn([("", "perspective-dice-six-faces-random", COLOURS["cream"], "-", "upright")])]
     write_atlas(folder, "Atlases/Icon/AtlasElement1", sprites, SCALE)
     shutil.copy(folder / "Atlases/Icon/AtlasElement1.atlas.json", folder / "Atlases/AtlasElement.atlas.json")

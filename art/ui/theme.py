@@ -54,6 +54,10 @@ def frames():
     yield Piece("line", 24, 2, box(0, 0, 24, 2, 0, BRASS), shadow=0, slices=(8, 0, 8, 0))
     yield Piece("white", 8, 8, box(-1, -1, 10, 10, 0, "#ffffff"), shadow=0, slices=(2,) * 4)
     yield Piece("soft", 64, 64, disc(32, 32, 32, "url(#light)"), glow("light", "#ffffff", 1, .4), 0)
+    yield Piece("rays", 200, 200, "".join(path(f"M100 100L{100 - wide} 0H{100 + wide}Z", f'fill="url(#light)" transform="rotate({i * 22.5} 100 100)"')
+                                          for i, wide in enumerate((13, 6) * 8)),
+                '<radialGradient id="light" gradientUnits="userSpaceOnUse" cx="100" cy="100" r="100"><stop offset=".15" stop-color="#ffffff"/>'
+                '<stop offset=".55" stop-color="#ffffff" stop-opacity=".4"/><stop offset="1" stop-color="#ffffff" stop-opacity="0"/></radialGradient>', 0)
     yield Piece("veil", 16, 96, box(0, 0, 16, 96, 0, "url(#fill)"), gradient("fill", [(0, "#ffffff", 1), (.5, "#ffffff", .42), (1, "#ffffff", 0)], 0, 96), 0)
 
 

@@ -37,6 +37,12 @@ void ForEachMaterial(const std::vector<Ref<Renderer>>& renderers, Visit visit) {
 
 }
 
+const HUDTextInfo* HUDConfig::GetHUDTextInfo(HUDTextType type) const {
+    for (auto& style : sets)
+        if (style.type == type) return &style;
+    return nullptr;
+}
+
 const FlashInfo* HUDConfig::GetFlashInfoByType(FlashType type) const {
     auto found = std::ranges::find(setFlash, type, &FlashInfo::type);
     return found == setFlash.end() ? nullptr : &*found;

@@ -13,11 +13,32 @@ struct FlashInfo {
     FIELD(Color, color);
 };
 
-// How fighters flash.
+ENUM(HUDTextType, DMG = 0, CRIT_DMG, DMG_ON_CHARACTER, EQUIPMENT_NAME_DAMAGED, EQUIPMENT_NAME_COMMON,
+     EQUIPMENT_NAME_MAGIC, EQUIPMENT_NAME_RARE, EQUIPMENT_NAME_LEGENDARY, IMMUNE, HEAL, NOTIFY_OBTAIN_EQUIPMENT,
+     DMG_MAGICAL, DMG_PURE, IGNORE_DEF, IGNORE_DEF_CRIT, DODGE, BLOCK_ON_CHARACTER, BLOCK_ON_MOB, MISS, CORPSE_NAME,
+     ARENA_TIER_BRONZE, ARENA_TIER_SILVER, ARENA_TIER_GOLD, ARENA_TIER_PLATINUM, ARENA_TIER_DIAMOND,
+     ARENA_TIER_CHAMPION, ARCANE_FORM_DURATION_DEDUCT, EQUIPMENT_NAME_ULTIMATE)
+ENUM(HUDTextGroupType, NONE = 0, HP, BUFF, DEBUFF, EQUIPMENT, ARENA)
+
+struct HUDTextInfo {
+    RECORD(HUDTextInfo)
+    FIELD(HUDTextType, type) = HUDTextType::DMG;
+    FIELD(HUDTextGroupType, groupType) = HUDTextGroupType::NONE;
+    FIELD(Color, color);
+    FIELD(Color, outlineColor) = Color{0, 0, 0, 1};
+    FIELD(Color, gradientTop);
+    FIELD(Color, gradientBot) = Color{0, 0, 0, 1};
+    FIELD(int, size) = 0;
+    FIELD(int, outlineSize) = 0;
+};
+
+// How fighters flash, and how names and numbers are written.
 // TODO(dungeon): the styles of the combat text
 class HUDConfig : public Object {
     RECORD(HUDConfig)
     FIELD(std::vector<FlashInfo>, setFlash);
+    FIELD(std::vector<HUDTextInfo>, sets);
+    const HUDTextInfo* GetHUDTextInfo(HUDTextType type) const;  // may be none
     const FlashInfo* GetFlashInfoByType(FlashType type) const;  // may be none
 };
 

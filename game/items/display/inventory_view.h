@@ -1,0 +1,78 @@
+#pragma once
+#include "engine/scene/context.h"
+#include "engine/ui/lists.h"
+#include "game/records/items/item_types.h"
+
+// The grid in which every screen lists what the hero owns.
+namespace items {
+
+class ICollectData;
+class ItemCell;
+class AbstractInventoryView;
+using CollectList = std::vector<Ref<ICollectData>>;
+
+ENUM(InventoryType, WEAPON = 0, ARMOR, ACCESORIES, CONSUME, COSMETIC, RUNE, PET, PET_ALL, PET_LEGENDARY, PET_RARE,
+     PET_MAGIC, CRAFTING_MATERIAL, ANCIENT)
+
+// Which items a list keeps, and in which order: below 0 puts the first one first.
+using IGetCollectDataRule = std::function<bool(const Ref<ICollectData>&)>;
+using CollectDataComparer = std::function<int(const Ref<ICollectData>&, const Ref<ICollectData>&)>;
+
+struct ShowInventoryParameter {
+    Ref<AbstractInventoryView> InventoryView;
+    InventoryType type = InventoryType::WEAPON;
+    IGetCollectDataRule rule;      // none: all of the kind
+    CollectDataComparer comparer;  // none: by collect id
+};
+class ShowInventorySignal : public Signal<ShowInventoryParameter> {};
+
+// A mark over a cell. Of those that apply, only the one of the highest priority is seen.
+struct Overlay {
+    Ref<GameObject> mark;
+    bool applies = false;
+    int priority = 0;
+};
+
+// What a screen's cells do. It stands beside the ItemCell in a template that uses Theme/ItemCell.
+class BaseInventoryItemView : public View {
+    RECORD(BaseInventoryItemView, View)
+    void Show(const Ref<ICollectData>& item);  // none hides it
+    void CheckOverLay();
+    void Hide() { gameObject->SetActive(false); }
+    int GetCollectID() const;  // -1 while empty
+    CollectType GetCollectType() const { return collectType; }
+    virtual bool IsCanClick() { return true; }
+    virtual int GetSlot() { return -1; }
+    Ref<ICollectData> collectData;
+
+protected:
+    void OnCreate() override;
+    virtual void OnShow(const Ref<ICollectData>& item);  // fills the cell by the item's kind
+    virtual void Click() {}
+    virtual std::vector<items::Overlay> Overlay() { return {}; }
+    Ref<ItemCell> Cell() const;
+
+private:
+    void Tapped();
+    CollectType collectType = CollectType::EQUIPMENT;
+    std::vector<items::Overlay> overLayConfig;
+};
+
+// Lies on a Theme/List whose cells are BaseInventoryItemViews. ShowInventorySignal fills it.
+class AbstractInventoryView : public View {
+    RECORD(AbstractInventoryView, View)
+    FIELD(Ref<ListView>, list);
+    FIELD(Ref<Widget>, inventoryRect);  // for what a screen lays over the list
+
+    void Show(CollectList items, const ShowInventoryParameter& request);  // from the top
+    void UpdateInventoryAndKeepPoint(CollectList items);
+    void MoveToItemCollectID(int collectID);
+    void ResetScrollView() { list->ResetPosition(); }
+    CollectList collectdata;
+    ShowInventoryParameter parameter;
+
+protected:
+    virtual void OnShowInventory(const CollectList&, const ShowInventoryParameter&) {}  // before the cells are filled
+};
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/ui/lists.h"
+#include "game/records/items/item_types.h"
+
+namespace items {
+
+class EquipmentCollectData;
+class PetCollectData;
+class Rune;
+class CraftingMaterial;
+
+// The one square in which every screen shows an item (Theme/ItemCell). Each Show sets all of it but the marks.
+class ItemCell : public Component {
+    RECORD(ItemCell, Component)
+    FIELD(Ref<Sprite>, sp_rarity);
+    FIELD(Ref<Sprite>, sp_icon);
+    FIELD(Ref<Label>, lb_name);      // hidden, unless a template shows it
+    FIELD(Ref<Label>, lb_leftTop);   // the enhancement
+    FIELD(Ref<Label>, lb_rightTop);  // the rank's title, left empty
+    FIELD(Ref<Label>, lb_tier);
+    FIELD(Ref<Label>, lb_quantity);
+    FIELD(Ref<GameObject>, wg_tier);
+
+    // Marks, hidden until the screen switches them on
+    FIELD(Ref<GameObject>, icon_lock);
+    FIELD(Ref<GameObject>, wg_statDiff);  // an arrow: better than what is worn
+    FIELD(Ref<GameObject>, wg_select);
+    FIELD(Ref<GameObject>, wg_inUse);
+    FIELD(Ref<GameObject>, wg_overlayText);  // a dark veil with a label below it
+    FIELD(Ref<Table>, table_rune);           // takes a small sprite for each socket
+    FIELD(std::vector<Ref<Sprite>>, skillIcon);
+
+    void ShowEquipment(const Ref<EquipmentCollectData>& item, bool isCraftMode = false);  // for the current hero
+    void ShowEquipment(int groupId, int subId, const Ref<EquipmentCollectData>& item, bool isCraftMode = false);
+    void ShowPet(const Ref<PetCollectData>& pet);
+    void ShowRune(const Ref<Rune>& rune);
+    void ShowRune(RuneType type, RuneRarity rarity, int count);
+    void ShowMaterial(const Ref<CraftingMaterial>& material);
+    void ShowMaterial(CraftingMaterialType type, Rarity rarity, int count);
+    void ShowEmpty(EquipmentType slot);  // with the outline of what belongs there
+    void ShowEmpty();
+
+private:
+    void Clear();
+};
+
+// The same for screens that lay the widgets out themselves. Labels that a screen lacks may be none.
+struct InventoryTools {
+    struct Widgets {
+        Ref<Label> lb_name, lb_tier, lb_rarity, lb_enhance, lb_quantity;
+        Ref<Sprite> sp_rarity, sp_icon;
+    };
+    static void ShowEquipmentInSlot(int groupId, int subId, const Ref<EquipmentCollectData>& item, const Widgets& on,
+                                    bool isCraftMode = false);
+    static void ShowEquipmentInInventory(const Ref<EquipmentCollectData>& item, const Widgets& on,
+                                         bool isCraftMode = false);  // with its name, for the current hero
+    static void ShowEquipmentEnhanceLevel(const Ref<EquipmentCollectData>& item, const Ref<Label>& lb_enhance);
+    // TODO(items): ShowAwakenLevel, with the badge of the awakening screens
+    static void ShowPetInSlot(const Ref<PetCollectData>& pet, const Widgets& on);
+    static void ShowPetInInventory(const Ref<PetCollectData>& pet, const Widgets& on);
+    static void ShowRuneInInventory(RuneType type, RuneRarity rarity, int count, const Widgets& on);
+    static void ShowMaterialInInventory(CraftingMaterialType type, Rarity rarity, int count, const Widgets& on);
+};
+
+}

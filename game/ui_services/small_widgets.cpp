@@ -1,0 +1,117 @@
+#include "game/ui_services/small_widgets.h"
+#include "game/app/localization.h"
+#include "game/ui_services/utils.h"
+
+namespace ui_services {
+
+static const Registered<CustomCameraSizeWithScreen, CustomScaleWithScreen, CustomPositionWithScreenSize, CustomFontSize,
+                        SpriteAnchorWidget, ChildrenTransformScaler, EvenRow, ProgressBarTwoColor, SetActiveObject,
+                        SetObjectActive, DefaultToggleValidator>
+    components;
+
+// ---- Fitting the screen
+
+// The values stand in the order of the shapes; of two that are equally near, the earlier one holds.
+template <class T>
+static T ForNearestShape(T result, std::initializer_list<T> values) {
+    constexpr float shapes[] = {1.6666666f, 1.6f, 1.5f, 1.3333334f, 1.7777778f, 1.7f, 2.0555556f, 2.1666667f};
+    float nearest = 2147483648.0f;
+    const float* shape = shapes;
+    for (auto& value : values) {
+        const float distance = std::abs(*shape++ - Utils::GetAspect());
+        if (!(distance < nearest)) continue;
+        nearest = distance;
+        result = value;
+    }
+    return result;
+}
+
+void CustomCameraSizeWithScreen::ExecuteScale() {
+    Get<Camera>()->size =
+        ForNearestShape(1.0f, {screen5_3, screen16_10, screen3_2, screen4_3, screen16_9, screen17_10, screen37_18});
+}
+
+void CustomScaleWithScreen::ExecuteScale() {
+    const float scale = ForNearestShape(
+        1.0f, {screen5_3, screen16_10, screen3_2, screen4_3, screen16_9, screen17_10, screen37_18, screen39_18});
+    gameObject->SetLocalScale({scale, scale, scale});
+}
+
+void CustomPositionWithScreenSize::ExecuteScale() {
+    gameObject->SetLocalPosition(ForNearestShape(
+        Vector3(), {screen5_3, screen16_10, screen3_2, screen4_3, screen16_9, screen17_10, screen37_18, screen39_18}));
+}
+
+int CustomFontSize::GetFontSize() const {
+    const std::pair<std::string_view, int> sizes[] = {{"English", English},
+                                                      {"Russian", Russian},
+                                                      {"Portuguese", Portuguese},
+                                                      {"Vietnamese", Vietnamese},
+                                                      {"German", German},
+                                                      {"Spanish", Spanish},
+                                                      {"French", French},
+                                                      {"Italian", Italian},
+                                                      {"Japanese", Japanese},
+                                                      {"Indonesian", Indonesian},
+                                                      {"Thai", Thai},
+                                                      {"Korean", Korean},
+                                                      {"Filipino", Filipino},
+                                                      {"ChineseSimplified", ChineseSimplified},
+                                                      {"ChineseTraditional", ChineseTraditional}};
+    for (auto [language, size] : sizes)
+        if (language == app::Localization::CurrentLanguage()) return size;
+    return -1;
+}
+
+void CustomFontSize::OnStart() {
+    auto label = Get<Label>();
+    if (label && GetFontSize() > 0) label->fontSize = float(GetFontSize());
+}
+
+void SpriteAnchorWidget::OnFrame() {
+    if (target) Get<Sprite>()->SetSize(target->Width(), target->Height());
+}
+
+static void ScaleShown(const Ref<GameObject>& object, const Vector3& scale) {
+    object->SetLocalScale(scale);
+    for (auto& child : object->Children())
+        if (child->ActiveSelf()) ScaleShown(child, scale);
+}
+
+void ChildrenTransformScaler::ScaleChildren() { ScaleShown(gameObject, Vector3(gameObject->LocalScale())); }
+
+void ChildrenTransformScaler::OnFrame() {
+    counter = (counter + 1) % 5;
+    if (counter == 0) ScaleChildren();
+}
+
+void EvenRow::OnLateFrame() {
+    std::vector<Ref<Widget>> shown;
+    for (auto& child : gameObject->Children())
+        if (child->ActiveSelf() && child->Get<Widget>()) shown.push_back(child->Get<Widget>());
+    if (shown.empty()) return;
+    const int room = Get<Widget>()->Width();
+    const int width = std::min(widest, (room + gap) / int(shown.size()) - gap);
+    float middle = float(width - room) / 2;
+    for (auto& widget : shown) {
+        widget->width = width;
+        widget->gameObject->SetLocalPosition({middle, 0, 0});
+        middle += float(width + gap);
+    }
+}
+
+// ---- Small pieces
+
+static void ShowPart(Sprite& sprite, float from, float to) {
+    sprite.fillStart = from;
+    sprite.fillAmount = std::clamp(to, 0.0f, 1.0f);
+    sprite.SetEnabled(from != to);
+}
+
+void ProgressBarTwoColor::UpdateBaseBar(float value) { ShowPart(*firstMg, 0, value); }
+
+void ProgressBarTwoColor::UpdateBonusBar(float baseValue, float total) {
+    if (gameObject) ShowPart(*secondMg, baseValue, total);
+}
+
+}

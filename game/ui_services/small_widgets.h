@@ -1,0 +1,136 @@
+#pragma once
+#include "engine/ui/touch.h"
+
+namespace ui_services {
+using namespace engine;
+
+// ---- Fitting the screen. Each takes the value of the nearest shape when it starts, and again at ExecuteScale.
+
+class CustomCameraSizeWithScreen : public Component {
+    RECORD(CustomCameraSizeWithScreen, Component)
+    FIELD(float, screen5_3) = 1;
+    FIELD(float, screen16_10) = 1;
+    FIELD(float, screen3_2) = 1;
+    FIELD(float, screen4_3) = 1;
+    FIELD(float, screen16_9) = 1;
+    FIELD(float, screen17_10) = 1;
+    FIELD(float, screen37_18) = 1;
+    void ExecuteScale();
+
+protected:
+    void OnStart() override { ExecuteScale(); }
+};
+
+class CustomScaleWithScreen : public Component {
+    RECORD(CustomScaleWithScreen, Component)
+    FIELD(float, screen5_3) = 1;
+    FIELD(float, screen16_10) = 1;
+    FIELD(float, screen3_2) = 1;
+    FIELD(float, screen4_3) = 1;
+    FIELD(float, screen16_9) = 1;
+    FIELD(float, screen17_10) = 1;
+    FIELD(float, screen37_18) = 1;
+    FIELD(float, screen39_18) = 1;
+    void ExecuteScale();
+
+protected:
+    void OnStart() override { ExecuteScale(); }
+};
+
+class CustomPositionWithScreenSize : public Component {
+    RECORD(CustomPositionWithScreenSize, Component)
+    FIELD(Vector3, screen5_3);
+    FIELD(Vector3, screen16_10);
+    FIELD(Vector3, screen3_2);
+    FIELD(Vector3, screen4_3);
+    FIELD(Vector3, screen16_9);
+    FIELD(Vector3, screen17_10);
+    FIELD(Vector3, screen37_18);
+    FIELD(Vector3, screen39_18);
+    void ExecuteScale();
+
+protected:
+    void OnStart() override { ExecuteScale(); }
+};
+
+// The size of its label in each language; one below 1 leaves the label alone.
+class CustomFontSize : public Component {
+    RECORD(CustomFontSize, Component)
+    FIELD(int, English) = -1;
+    FIELD(int, Russian) = -1;
+    FIELD(int, Portuguese) = -1;
+    FIELD(int, Vietnamese) = -1;
+    FIELD(int, German) = -1;
+    FIELD(int, Spanish) = -1;
+    FIELD(int, French) = -1;
+    FIELD(int, Italian) = -1;
+    FIELD(int, Japanese) = -1;
+    FIELD(int, Indonesian) = -1;
+    FIELD(int, Thai) = -1;
+    FIELD(int, Korean) = -1;
+    FIELD(int, Filipino) = -1;
+    FIELD(int, ChineseSimplified) = -1;
+    FIELD(int, ChineseTraditional) = -1;
+    int GetFontSize() const;
+
+protected:
+    void OnStart() override;
+};
+
+// Keeps its sprite as large as another widget.
+class SpriteAnchorWidget : public Component {
+    RECORD(SpriteAnchorWidget, Component)
+    FIELD(Ref<Widget>, target);
+
+protected:
+    void OnFrame() override;
+};
+
+// Hands its own scale to all that is shown below it, in every fifth frame.
+class ChildrenTransformScaler : public Component {
+    RECORD(ChildrenTransformScaler, Component)
+    void ScaleChildren();
+
+protected:
+    void OnFrame() override;
+
+private:
+    int counter = 0;
+};
+
+// Shares the width of its widget among the children that are shown, as tabs do.
+class EvenRow : public Component {
+    RECORD(EvenRow, Component)
+    FIELD(int, gap) = 8;
+    FIELD(int, widest) = 220;
+
+protected:
+    void OnLateFrame() override;
+};
+
+// ---- Small pieces
+
+// What one has, and beside it what a bonus adds.
+class ProgressBarTwoColor : public Component {
+    RECORD(ProgressBarTwoColor, Component)
+    FIELD(Ref<Sprite>, firstMg);
+    FIELD(Ref<Sprite>, secondMg);
+    void UpdateBaseBar(float value);
+    void UpdateBonusBar(float baseValue, float total);
+};
+
+class SetActiveObject : public Component {
+    RECORD(SetActiveObject, Component)
+    void SetActive() { gameObject->SetActive(true); }
+};
+
+class SetObjectActive : public SetActiveObject {
+    RECORD(SetObjectActive, SetActiveObject)
+    void DeActive() { gameObject->SetActive(false); }
+};
+
+class DefaultToggleValidator : public ToggleValidator {
+    RECORD(DefaultToggleValidator, ToggleValidator)
+};
+
+}
