@@ -7,6 +7,9 @@ class IBattleModeLogic;
 namespace engine {
 class Camera;
 }
+namespace items {
+class AbsCharacterGenerateEquipmentLogic;
+}
 namespace ui_services {
 class AbsLoadAssetControlLogic;
 }
@@ -50,6 +53,14 @@ public:
     int newFloorUnlock = 0;             // by the last victory in the tower, until it was shown
     // TODO(arena): the replay, and the logs of inputs and damage
 
+    // ---- What rolls the current hero's equipment
+    void SetCharacterEquipmentGenerateLogic(Ref<items::AbsCharacterGenerateEquipmentLogic> logic) {
+        equipmentGenerateLogic = std::move(logic);
+    }
+    const Ref<items::AbsCharacterGenerateEquipmentLogic>& GetCharacterEquipmentGenerateLogic() const {
+        return equipmentGenerateLogic;
+    }
+
     // ---- Marks for notices and lessons
     bool enableNotiAskForRate = false;  // after a won adventure, until asked
     bool enableNotiAskForSave = false;
@@ -57,7 +68,7 @@ public:
     bool hasLoseInDungeon = false;
     bool isInTutorial = false;
     bool isInTutorialArena = false;
-    // TODO(items): the badges of new equipment, runes and materials; the inventory shown last; the equipment generator
+    // TODO(items): the badges of new equipment, runes and materials; the inventory shown last
     // TODO(pets): the selected pet, which Reset clears
     // TODO(shop): the looks chosen for the package on display
     // TODO(reports): the social network's client
@@ -66,6 +77,7 @@ private:
     std::string currentScene;
     bool isInLoadingScene = false;
     Ref<dungeon::IBattleModeLogic> battleModeLogic;
+    Ref<items::AbsCharacterGenerateEquipmentLogic> equipmentGenerateLogic;
     std::vector<Ref<Camera>> cacheCameras;
 };
 

@@ -35,7 +35,9 @@ public:
     static int GetExpNeedToUpToLevel(int groupId, int subId, int level);  // 9999999 for a level beyond the curve
 
     static Ref<config::HeroData> GenerateHeroDataWithoutEquipment(const MainCharacterData& hero, int characterLevel);
+    static Ref<config::HeroData> GenerateHeroDataWithEquipment(const MainCharacterData& hero, int characterLevel);
     static int GetCharacterTotalPower(const MainCharacterData& hero);
+    static void NoteHighestStats(MainCharacterData& hero);  // after whatever may have made him stronger
     // TODO(tutorial): GetTutorialMainCharacterData, the hero who stands in during the first dungeon
 
 private:

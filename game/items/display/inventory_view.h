@@ -1,22 +1,17 @@
 #pragma once
 #include "engine/scene/context.h"
 #include "engine/ui/lists.h"
-#include "game/records/items/item_types.h"
+#include "game/records/items/item.h"
 
 // The grid in which every screen lists what the hero owns.
 namespace items {
 
-class ICollectData;
 class ItemCell;
 class AbstractInventoryView;
 using CollectList = std::vector<Ref<ICollectData>>;
 
 ENUM(InventoryType, WEAPON = 0, ARMOR, ACCESORIES, CONSUME, COSMETIC, RUNE, PET, PET_ALL, PET_LEGENDARY, PET_RARE,
      PET_MAGIC, CRAFTING_MATERIAL, ANCIENT)
-
-// Which items a list keeps, and in which order: below 0 puts the first one first.
-using IGetCollectDataRule = std::function<bool(const Ref<ICollectData>&)>;
-using CollectDataComparer = std::function<int(const Ref<ICollectData>&, const Ref<ICollectData>&)>;
 
 struct ShowInventoryParameter {
     Ref<AbstractInventoryView> InventoryView;

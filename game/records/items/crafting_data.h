@@ -1,5 +1,5 @@
 #pragma once
-#include "game/records/items/item_types.h"
+#include "game/records/items/item.h"
 
 namespace items {
 
@@ -19,11 +19,28 @@ class CraftingData : public Object {
     FIELD(std::vector<CraftFeature>, initRewardsClaimed);
 };
 
+// What a seed is asked for. The bonus keeps the seeds of different keys apart.
+struct RandomSeedKey {
+    std::string key;
+    int initBonusValue = 0;
+};
+RandomSeedKey CraftRandomSeedKey(EquipmentType type, Rarity rarity);
+RandomSeedKey ReforeRandomSeedkey(int collectId, RuneType runeType);
+RandomSeedKey SalvageItemRandomSeedKey(const IItem& item);
+RandomSeedKey ShopTreasureRandomSeedKey(const std::string& categoryName, int category, int quantity);
+template <class ShopTreastureType>
+RandomSeedKey ShopTreasureRandomSeedKey(ShopTreastureType category, int quantity) {
+    return ShopTreasureRandomSeedKey(ToText(category), int(category), quantity);
+}
+
 // Seeds kept in the save, so that a roll can't be repeated by loading the game again.
 struct SeedStream {
     RECORD(SeedStream)
     FIELD(OrderedMap<std::vector<int>>, randomSeeds);  // the next two of each key
     FIELD(int, timeCreateCharacter) = 0;
+
+    int GetRandomSeed(const RandomSeedKey& key);  // each call moves the key on by one
+    void Init(const RandomSeedKey& key);
 };
 
 class RandomSeedData : public Object {

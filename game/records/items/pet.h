@@ -1,5 +1,5 @@
 #pragma once
-#include "game/records/items/item_types.h"
+#include "game/records/items/item.h"
 
 namespace items {
 
@@ -32,9 +32,21 @@ struct PetEquippedEquipmentData {
     RECORD(PetEquippedEquipmentData)
     FIELD(OrderedMap<int>, equippedEquipmentData);
     FIELD(OrderedMap<bool>, visualEnableData);
+
+    static constexpr EquipmentType slots[] = {EquipmentType::WEAPON, EquipmentType::HELMET, EquipmentType::CHEST_ARMOR,
+                                              EquipmentType::PANT,   EquipmentType::AMULET, EquipmentType::RING};
+
+    void Equip(std::string_view key, int collectId) { equippedEquipmentData[key] = collectId; }
+    void EquipEquipment(EquipmentType type, int collectId);  // nothing for a type that pets can't wear
+    void UnEquipEquipment(EquipmentType type);
+    void UnequipAll();
+
+    int GetEquipped(std::string_view key);  // -1: empty; asking for a slot enters it
+    int GetEquipppedEquipmentCollectId(EquipmentType type);
+    bool IsEquippedEquipment(int collectId) const;
 };
 
-class PetCollectData : public Object {
+class PetCollectData : public IItem {
     RECORD(PetCollectData)
     PetCollectData() = default;
     PetCollectData(Ref<items::PetConfigId> definition, int collectId)
@@ -45,6 +57,16 @@ class PetCollectData : public Object {
     FIELD(Ref<items::PetConfigId>, PetConfigId);
     FIELD(int, enhanceLevelObscuredInt) = 0;
     FIELD(int, awakenExpObscured) = 0;
+
+    int GetCollectID() const override { return collectID; }
+    CollectType collectType() const override { return CollectType::PET; }
+    items::EnhanceItemType EnhanceItemType() const override { return items::EnhanceItemType::PET; }
+    items::Rarity Rarity() const override { return PetConfigId->Rarity; }
+    EquipmentTier Tier() const override { return PetConfigId->Tier; }
+    int enhanceLevel() const override { return enhanceLevelObscuredInt; }
+    void SetEnhanceLevel(int level) override { enhanceLevelObscuredInt = level; }
+    int awakenExp() const override { return awakenExpObscured; }
+    void SetAwakenExp(int exp) override { awakenExpObscured = exp; }
 };
 
 // The pet that is out with the hero.
@@ -52,7 +74,9 @@ class PetEquippedData : public Object {
     RECORD(PetEquippedData)
     FIELD(int, petCollectId) = -1;
     void EquipPet(int collectId) { petCollectId = collectId; }
+    void UnEquipPet() { petCollectId = -1; }
     int GetPetCollectId() const { return petCollectId; }
+    bool IsEquipped(int collectId) const { return collectId != -1 && collectId == petCollectId; }
 };
 
 }

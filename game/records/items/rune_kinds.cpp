@@ -1,19 +1,7 @@
 #include "game/records/items/rune_kinds.h"
-#include "game/records/items/inventory.h"
+#include <algorithm>
 
 namespace items {
-
-bool Rune::IncreaseBy(int number) {
-    if (number < 0 || !IsIncreasableBy(number)) return false;
-    mCount += number;
-    return true;
-}
-
-bool Rune::DecreaseBy(int number) {
-    if (!IsDecreasableBy(number) || std::int64_t(mCount) - number > INT32_MAX) return false;
-    mCount -= number;
-    return true;
-}
 
 int RuneRarityMethods::Position(RuneRarity rarity) {
     auto all = EnumMembers<RuneRarity>();

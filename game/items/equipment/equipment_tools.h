@@ -1,0 +1,56 @@
+#pragma once
+#include "game/config/items/equipment_formulas.h"
+#include "game/player_data/gear/worn_equipment.h"
+
+namespace ui_services {
+enum class UISfx : int;
+}
+
+// Comparing and choosing equipment. With the formulas and slots included here, this is all of EquipmentTools but
+// rolling.
+namespace items {
+
+// One line of an item's stats on a screen.
+struct ShowSubStatParameter {
+    StatType type = StatType::BONUS_ATK;
+    float value = 0;
+    float comparerDiff = 0;  // above the compared item's line of the same type
+};
+using StatLines = std::vector<ShowSubStatParameter>;
+
+// A missing item has no lines. Only those of the right one show differences.
+struct ComparerItemResult {
+    StatLines mainLeft, mainRight, subLeft, subRight;
+};
+
+struct ShowItemComparerParameter {
+    Ref<IItem> LeftCollectData, rightCollectData;
+    items::EquipmentTarget EquipmentTarget = items::EquipmentTarget::CHARACTER;
+    bool showLeft = false;
+};
+
+namespace EquipmentTools {
+
+// ---- Comparing; any item may be none.
+std::optional<ShowSubStatParameter> GenerateMainStatParameter(const Ref<EquipmentCollectData>& item);
+StatLines GetnerateShowSubStatParameters(const Ref<EquipmentCollectData>& item);
+void MarkDifferences(const StatLines& left, StatLines& right);
+ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right);
+ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref<IItem> right, EquipmentTarget target,
+                                                            bool showLeft);
+
+// ---- Choosing
+bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
+// The best of each type but ancients, also where he wears it already. What pets wear is left to them.
+Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero);
+
+ui_services::UISfx GetSfxEquipEquipment(EquipmentCategory category);
+ui_services::UISfx GetSfxUnEquipEquipment(EquipmentCategory category);
+
+}
+
+// The current hero's equipment of these kinds and rarities that is neither locked nor worn.
+IGetCollectDataRule GetAllEquipmentCanSellRule(std::vector<EquipmentCombinedType> categories,
+                                               std::vector<Rarity> rarities);
+
+}

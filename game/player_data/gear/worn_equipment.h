@@ -1,0 +1,34 @@
+#pragma once
+#include "game/records/character_data.h"
+#include "game/records/items/inventory.h"
+
+namespace config {
+class CharacterActiveSkillStat;
+}
+
+// What a hero wears, and how much room is left in his bag.
+namespace items::EquipmentTools {
+using player_data::MainCharacterData;
+
+// ---- Slots. An ancient's DEFAULT slot is its first.
+Ref<EquipmentCollectData> GetEquipmentEquippedInSlot(const MainCharacterData& hero, EquipmentType type,
+                                                     SlotType slotType = SlotType::DEFAULT);  // or none
+Equipments GetWornEquipments(const MainCharacterData& hero);                      // in the order of the types
+bool IsEquippedEquipment(const MainCharacterData& hero, int equipmentCollectId);  // by him or one of his pets
+
+// ---- Looks. Where nothing shows, they are visual 0, COMMON and not available.
+CharacterVisualInfo GetEquipmentVisualInfo(const MainCharacterData& hero, EquipmentType type, bool checkEnableVisual);
+CharacterVisualInfo GetCosmeticWingVisualId(const MainCharacterData& hero);
+
+// ---- The skills that his weapon raises
+std::vector<EquipmentSkillInfo> GetWeaponEquipmentActiveSkillInfo(const MainCharacterData& hero);
+std::optional<EquipmentSkillInfo> GetEquipmentSkilInfoWithSkill(const MainCharacterData& hero,
+                                                                const Ref<config::CharacterActiveSkillStat>& skill);
+bool IsEnhancedSkill(const Ref<config::CharacterActiveSkillStat>& skill, const MainCharacterData& hero);
+
+// ---- The bag. Only equipment that nobody wears takes a place.
+int GetCurrentInventorySlot(const MainCharacterData& hero);
+int GetMaxInventoryExpandLevel();
+int GetNumOfEquipmentInInventory();  // of the current hero
+
+}

@@ -1,0 +1,46 @@
+#include "game/records/items/crafting_data.h"
+#include "engine/core/text.h"
+#include "game/app/time_utils.h"
+
+namespace items {
+
+// Seeds wrap around like the 32-bit numbers that saves hold.
+static RandomSeedKey SeedKey(const std::string& first, const std::string& second, std::int64_t bonus) {
+    return {first + "_" + second, int(bonus + 100)};
+}
+
+RandomSeedKey CraftRandomSeedKey(EquipmentType type, Rarity rarity) {
+    return SeedKey(ToText(type), ToText(rarity), int(rarity) * 5 + int(type) * 100);
+}
+
+RandomSeedKey ReforeRandomSeedkey(int collectId, RuneType runeType) {
+    return SeedKey(ToText(runeType), ToText(collectId), int(runeType) + std::int64_t(collectId) * 50);
+}
+
+RandomSeedKey SalvageItemRandomSeedKey(const IItem& item) {
+    const auto kind = item.EnhanceItemType();
+    return SeedKey(ToText(kind), ToText(item.GetCollectID()), int(kind) * 100 + std::int64_t(item.GetCollectID()) * 10);
+}
+
+RandomSeedKey ShopTreasureRandomSeedKey(const std::string& categoryName, int category, int quantity) {
+    return SeedKey(categoryName, ToText(quantity), std::int64_t(quantity) * 5 + category * 100);
+}
+
+int SeedStream::GetRandomSeed(const RandomSeedKey& key) {
+    if (!randomSeeds.Contains(key.key)) Init(key);
+    auto& seeds = randomSeeds[key.key];
+    if (seeds.empty()) return app::TimeUtils::CurrentTimeInMilisecond();
+    const int seed = seeds.front();
+    seeds.push_back(WrappedSum(seeds.back(), 1));
+    seeds.erase(seeds.begin());
+    return seed;
+}
+
+void SeedStream::Init(const RandomSeedKey& key) {
+    const int base = WrappedSum(timeCreateCharacter, key.initBonusValue);
+    auto& seeds = randomSeeds[key.key];
+    seeds.push_back(base);
+    seeds.push_back(WrappedSum(base, 1));
+}
+
+}
