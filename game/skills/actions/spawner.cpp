@@ -1,5 +1,4 @@
 #include "game/skills/actions/spawner.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
@@ -11,15 +10,7 @@
 
 namespace skills::actions {
 
-namespace {
-
-struct Arrival {
-    float spawnX;
-    float destinationX;
-    float height;
-};
-
-void JumpToDestination(battle::Entity& minion, const SpawnMonster& record, const Arrival& arrival) {
+static void JumpToDestination(battle::Entity& minion, const SpawnMonster& record, const Arrival& arrival) {
     auto direction = arrival.destinationX < arrival.spawnX ? battle::Direction::Left : battle::Direction::Right;
     auto movement = minion.GetComponent<battle::MovementComponent>();
     minion.GetComponent<battle::CharacterMediatorComponent>()->UpdateDirection(direction);
@@ -36,8 +27,6 @@ void Welcome(const Ref<GameObject>& spawned, const SpawnMonster& record, const A
     if (record.onSpawnMovementType == OnSpawnMovementType::Jump) JumpToDestination(*minion, record, arrival);
     minion->GetComponent<SkillComponent>()->isSpawnByOther = true;
     minion->GetComponent<battle::HealthComponent>()->SetSuicideCountdown(record.suicideAfterSeconds);
-}
-
 }
 
 Spawner::Spawner(Ref<Character> caster, Ref<Environment> environment, Ref<MonsterSpawner> monsterSpawner,
@@ -79,11 +68,8 @@ Vector2 Spawner::BasePosition() const {
         case CoordinateOrigin::WorldPosition: return minions->offsetPosition;
         case CoordinateOrigin::CasterPosition:
             return Vector2(caster->Position()) + caster->Mirrored(minions->offsetPosition);
-        case CoordinateOrigin::MapCenterPosition: {
-            Vector3 middle{(environment->MostRightOfMap() + environment->MostLeftOfMap()) / 2, 0};
-            return Vector2(battle::BattleUtils::ClampPositionToGround(middle)) +
-                   caster->Mirrored(minions->offsetPosition);
-        }
+        case CoordinateOrigin::MapCenterPosition:
+            return SkillUtils::GetMapCenterPosition(environment) + caster->Mirrored(minions->offsetPosition);
         default: return {};
     }
 }

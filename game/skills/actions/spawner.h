@@ -7,6 +7,15 @@ class MonsterSpawner;
 
 namespace skills::actions {
 
+struct Arrival {
+    float spawnX;
+    float destinationX;
+    float height;
+};
+
+// Makes a monster that has just been spawned the minion that a frame asked for.
+void Welcome(const Ref<GameObject>& spawned, const SpawnMonster& record, const Arrival& arrival);
+
 // Calls minions one after another, scattered around a point.
 class Spawner : public Action {
 public:

@@ -104,6 +104,11 @@ Ref<Object> Projectile::GetExtras(std::string_view key) const {
     return *value;
 }
 
+Ref<Object> Projectile::FindExtras(std::string_view key) const {
+    const Ref<Object>* value = extras.Find(key);
+    return value ? *value : nullptr;
+}
+
 void ProjectilePart::Add(const Ref<Projectile>& projectile) {
     auto later = std::ranges::upper_bound(projectiles, projectile->GetHitboxId(), {},
                                           [](const auto& member) { return member->GetHitboxId(); });

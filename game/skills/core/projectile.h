@@ -92,7 +92,8 @@ public:
     bool IsEnabledCollision() const { return enabledCollision; }
     void SetEnabledCollision(bool on) { enabledCollision = on; }  // with characters; obstacles still count
     void PutExtras(std::string_view key, const Ref<Object>& value) { extras[key] = value; }
-    Ref<Object> GetExtras(std::string_view key) const;  // raises for an unknown key
+    Ref<Object> GetExtras(std::string_view key) const;   // raises for an unknown key
+    Ref<Object> FindExtras(std::string_view key) const;  // none for one
 
     int MaxEnemyPerHit() const { return targetFilterParams.maxEnemyHitCount; }
     int GetRehitRate() const { return targetFilterParams.rehitRate; }

@@ -37,8 +37,8 @@ struct CameraSlowMotionConfig : CameraFxConfig {
     static constexpr CameraFxType kind = CameraFxType::SlowMotion;
     CameraSlowMotionConfig() { cameraFxType = ToText(kind); }
     FIELD(float, timeScale) = 0;
-    FIELD(int, endFrame) = 0;    // how long it lasts
-    FIELD(float, duration) = 0;  // not read
+    FIELD(int, endFrame) = 0;    // how long it lasts as a frame of its own,
+    FIELD(float, duration) = 0;  // and on a hit
 };
 struct CameraZoomToTargetConfig : CameraFxConfig {
     RECORD(CameraZoomToTargetConfig, CameraFxConfig)

@@ -1,20 +1,73 @@
 #pragma once
-#include "game/app/battle_random.h"
 #include "game/skills/core/character.h"
+#include "game/skills/core/environment.h"
+#include "game/skills/core/projectile.h"
+
+namespace battle {
+class Entity;
+enum class StatusEffectLayer : int;
+}
 
 namespace skills {
 
-// TODO(fight): the other helpers of skills
-struct SkillUtils {
-    // One of `density` evenly spaced values, `amplitude` from the first to the last, around the base.
-    static float RandomAmplitude(float base, float amplitude, int density) {
-        if (density < 1) return base;
-        int k = app::BattleRandom::RandomRangeInteger(0, density);
-        return density == 1 ? base : base - amplitude / 2 + float(k) * amplitude / float(density - 1);
-    }
+class ShackleModifier;
+struct ProjectileTrajectoryParams;
 
-    // TODO(fight): only a DefaultSkill whose damage source is Skill counts
-    static bool IsCharacterChannelingActiveSkill(const Ref<Character>& character) { return character->IsChanneling(); }
+ENUM(AutoFindTargetMode, None = -1, Nearest, Random)
+
+// What skills, modifiers and triggers ask again and again. Every draw is one of the battle.
+struct SkillUtils {
+    // The living enemies within twice the radius on either axis, at most `count` if that is above 0.
+    // Never empty: without an enemy it holds the caster.
+    static Characters FindTargetsPosition(const Ref<Environment>& environment, const Ref<Character>& caster,
+                                          float radius, AutoFindTargetMode mode, int count);
+    static Characters FindTargetsPosition(const Ref<Environment>& environment, const Ref<Character>& caster,
+                                          Vector3 center, float radius, AutoFindTargetMode mode, int count);
+
+    // One of `density` evenly spaced values, `amplitude` from the first to the last, around the base.
+    static float RandomAmplitude(float base, float amplitude, int density);
+    static float RandomAmplitudeScale(float base, float amplitudeScale, int density);  // within base · (1 ± scale)
+
+    static bool IsCharacterDamageImmune(const Ref<Character>& character);
+    static bool IsTargetHasCC(const Ref<Character>& character, battle::ModifierType type);
+    static Ref<Modifier> GetCharacterModifier(const Ref<Character>& character, battle::ModifierType type);  // or none
+    static Ref<ShackleModifier> GetCharacterShackle(const Ref<Character>& character);                       // or none
+    static bool IsCharacterChannelingActiveSkill(const Ref<Character>& character);
+
+    static Vector3 GetPos(const Ref<battle::Entity>& entity, battle::StatusEffectLayer layer);
+    static Vector2 GetMapCenterPosition(const Ref<Environment>& environment);  // on the ground
+    static battle::Direction FacingOf(const Ref<Character>& character);
+
+    static Ref<EventFrame> GetEventFrameOfProjectile(const Ref<Projectile>& projectile);
+    // None for the default type, and for settings of another kind.
+    static Ref<Projectile::Trajectory> GetTrajectory(const Ref<Skill>& skill, const ProjectileTrajectoryParams& params,
+                                                     battle::Direction direction);
 };
+
+struct ProjectileExtrasKeys {
+    static constexpr std::string_view EVENT_FRAME = "EventFrame";
+    static constexpr std::string_view PROJECTILE = "Projectile";
+};
+
+// A shot that appears, grows, waits and flies. The skill that has it in its extras moves it.
+struct ProjectileMovementInfo {
+    RECORD(ProjectileMovementInfo)
+    FIELD(int, appearFrame) = 0;
+    FIELD(Vector2, appearPositionOffset);
+    FIELD(int, scaleDurationInFrames) = 0;
+    FIELD(Vector3, scaleFrom);
+    FIELD(int, standbyDurationInFrames) = 0;
+    FIELD(int, flyDurationInFrame) = 0;
+    FIELD(Vector2, flyDestinationOffset);
+    FIELD(Vector3, scale);
+
+    float AppearTime() const { return float(appearFrame) / authoredFramesPerSecond; }
+    float ScaleTime() const { return float(scaleDurationInFrames) / authoredFramesPerSecond; }
+    float StandbyTime() const { return float(standbyDurationInFrames) / authoredFramesPerSecond; }
+    float FlyTime() const { return float(flyDurationInFrame) / authoredFramesPerSecond; }
+};
+
+// For looks and sounds, whose failure must not cost the step: it is logged.
+void Guarded(FunctionRef<void()> action);
 
 }

@@ -1,0 +1,82 @@
+#include "game/skills/generic/skill_effects.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/effects/effect_pool.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/battle/effects/particle_rotation.h"
+#include "game/skills/generic/skill_utils.h"
+
+namespace skills {
+
+using battle::EffectGameObjectItem;
+using battle::ParticleRotation;
+
+LentEffect::LentEffect(Ref<GameObject> lent) : object(std::move(lent)), child(object->Child(0)) {
+    if (child) {
+        childPosition = child->LocalPosition();
+        childAngles = child->LocalEulerAngles();
+        childScale = child->LocalScale();
+    }
+    if (auto item = object->Get<EffectGameObjectItem>()) item->SetUndoAction({this, &LentEffect::Undo});
+}
+
+bool LentEffect::Flip() {
+    auto rotation = object->Get<ParticleRotation>();
+    if (!rotation) return false;
+    rotation->Flip();
+    isFlipped = true;
+    if (child) child->SetLocalPosition(childPosition);
+    return true;
+}
+
+void LentEffect::MirrorFirstChild() {
+    if (child) child->SetLocalPosition({-childPosition.x, childPosition.y, childPosition.z});
+}
+
+void LentEffect::End() {
+    if (!IsShowing()) return;
+    if (auto recycler = object->GetBelow<battle::ParticleAutoReturnToPool>(true)) recycler->OnExit();
+    isReturned = true;
+}
+
+void LentEffect::Undo() {
+    isReturned = true;
+    if (std::exchange(isFlipped, false)) object->Get<ParticleRotation>()->ResetFlip();
+    if (Ref<GameObject> changed = std::exchange(child, nullptr)) {
+        changed->SetLocalPosition(childPosition);
+        changed->SetLocalEulerAngles(childAngles);
+        changed->SetLocalScale(childScale);
+    }
+}
+
+void RotateEffectAlong(const Ref<GameObject>& effect, Vector2 velocity) {
+    auto rotation = effect->Get<ParticleRotation>();
+    if (!rotation) return;
+    rotation->Rotate(velocity);
+    if (auto item = effect->Get<EffectGameObjectItem>())
+        item->SetUndoAction({rotation, &ParticleRotation::ResetAllFlips});
+}
+
+Vector3 OriginOfVfx(const Vfx& vfx, const Ref<Character>& caster, const Ref<Environment>& environment) {
+    switch (vfx.coordinateOrigin) {
+        case CoordinateOrigin::CasterPosition:
+            return vfx.ignoreCasterPositionOnYAxis ? battle::BattleUtils::ClampPositionToGround(caster->Position())
+                                                   : caster->Position();
+        case CoordinateOrigin::MapCenterPosition: return SkillUtils::GetMapCenterPosition(environment);
+        default: return {};
+    }
+}
+
+void HitboxGizmos::Add(const Ref<Projectile>& hitbox, const Ref<battle::GizmoDrawRequest>& request) {
+    shown.push_back({hitbox, request});
+}
+
+void HitboxGizmos::FollowHitboxes() {
+    for (auto& [hitbox, request] : shown) request->shape->SetPos(hitbox->Position());
+}
+
+void HitboxGizmos::Clear() {
+    for (auto& entry : shown) entry.request->duration = 0;
+    shown.clear();
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "game/skills/core/environment.h"
+#include "game/skills/core/frame_records.h"
+
+namespace battle {
+class GizmoDrawRequest;
+}
+
+// What skills show of themselves.
+namespace skills {
+
+class Projectile;
+
+// One showing of a pooled effect. It goes back as it came, and is left alone from then on: it may serve someone else.
+class LentEffect : public RegionObject {
+public:
+    explicit LentEffect(Ref<GameObject> object);
+
+    const Ref<GameObject> object;
+    bool IsShowing() const { return object && !isReturned; }
+
+    // Effects are drawn for a caster facing left. These turn one to the right.
+    bool Flip();  // false: it has no ParticleRotation
+    void MirrorFirstChild();
+
+    void End();
+
+private:
+    void Undo();
+
+    Ref<GameObject> child;
+    Vector3 childPosition, childAngles, childScale;
+    bool isFlipped = false, isReturned = false;
+};
+
+// Points a pooled effect that has a ParticleRotation along a velocity, until it goes back.
+void RotateEffectAlong(const Ref<GameObject>& effect, Vector2 velocity);
+
+// The point to which the offset of a Vfx frame is added.
+Vector3 OriginOfVfx(const Vfx& vfx, const Ref<Character>& caster, const Ref<Environment>& environment);
+
+// The debug shapes of one cast's hitboxes.
+class HitboxGizmos {
+public:
+    void Add(const Ref<Projectile>& hitbox, const Ref<battle::GizmoDrawRequest>& request);
+    void FollowHitboxes();
+    void Clear();
+
+private:
+    struct Shown {
+        Ref<Projectile> hitbox;
+        Ref<battle::GizmoDrawRequest> request;
+    };
+    std::vector<Shown> shown;
+};
+
+}
