@@ -1,4 +1,4 @@
-"""Writes a figure for the game: pages of limb pictures, meshes, clips, and the object tree that holds them together.
+"""Bakes a figure for the game: pages of limb pictures, meshes, clips, and the tree of its joints.
 
 Whole numbers keep the files small: lengths count thousandths of a unit of the world, angles, stretches and opacity hundredths.
 x points right, y up, angles turn to the left. A clip's tracks are [bone, channel, frame, value, frame, value ..] with the channels
@@ -6,19 +6,17 @@ x y angle stretch-x stretch-y opacity order, drawn straight between their frames
 and a channel without a track rests.
 """
 import cmath
-import json
 import math
 
 import numpy
-from PIL import Image
 
-from figure_art import Drawing
 from figure_rig import Rig
 
 UNIT = 1000                 # whole numbers to a unit of the world
 PIXELS = 100                # drawing units to a unit of the world
 SHARPNESS = 2               # texels to a drawing unit
 TOLERANCE = (2, 2, 20, 1, 1, 2)
+SKELETAL_NAMES = {"BeHit": "Behit", "Attack1": "ComboAttack1"}
 
 
 def outline(alpha, sides=7):
@@ -99,8 +97,9 @@ def reduced(values, tolerance):
 
 
 class Baker:
-    def __init__(self, name):
+    def __init__(self, name, clips=()):
         self.rig = Rig(name)
+        self.wanted = clips or self.rig.shipped()
         bones, order = dict(self.rig.bones), []
         while bones:
             for b in list(bones.values()):
@@ -126,7 +125,9 @@ class Baker:
         side = -1 if mirrored else 1
         placed, found = {}, []
         for b in self.bones:
-            p, a = placed[b["name"]] = self.rig.place(clip, b["name"], t)
+            p, a = self.rig.place(clip, b["name"], t)
+            p *= self.rig.whole(clip, "grow", t)
+            placed[b["name"]] = p, a
             if up := self.under(b):
                 q, turn = placed[up]
                 p, a = (p - q) * cmath.rect(1, -turn), a - turn
@@ -159,7 +160,7 @@ class Baker:
                     track += [n for k in keys for n in (start + k, round(values[k]))]
                 if any(v != round(self.rest[bone][channel]) for v in track[1::2]):
                     tracks.append([bone, channel, *track])
-        made = {"name": name, "frames": c["frames"], "tracks": tracks}
+        made = {"name": SKELETAL_NAMES.get(name, name) if self.rig.data.get("skeletal") else name, "frames": c["frames"], "tracks": tracks}
         made |= {k: c[k] for k in ("loop", "trail") if c.get(k)}
         events = [[c["hit"], "hit"]] if "hit" in c else []
         if events := sorted(events + c.get("events", [])):
@@ -169,7 +170,7 @@ class Baker:
     def surfaces(self, drawing, texture):
         """(page, {surface: mesh}) of a look. Outlines are convex, in their bone's own space."""
         worn = [b for b in self.bones if b.get("art") in drawing.limbs]
-        pictures = drawing.pictures(dict.fromkeys((b["art"], b.get("dim", 0)) for b in worn), SHARPNESS * self.rig.size)
+        pictures = drawing.pictures(dict.fromkeys((b["art"], b.get("dim", 0)) for b in worn), SHARPNESS * self.rig.size, self.rig.size ** -.7)
         page, places = packed(pictures)
         meshes = {}
         for b in worn:
@@ -188,7 +189,9 @@ class Baker:
 
     def clips(self):
         rest = [[round(v) for v in row] for row in self.rest]
-        return {"unit": UNIT, "targets": [self.called(b) for b in self.bones], "rest": rest, "clips": [self.clip(c) for c in self.rig.clips]}
+        hinges = [[i, -100 * b["hinge"]] for i, b in enumerate(self.bones) if "hinge" in b]
+        return {"unit": UNIT, "targets": [self.called(b) for b in self.bones], "rest": rest, "hinges": hinges,
+                "clips": [self.clip(c) for c in self.wanted]}
 
     def path(self, b):
         return f"{self.path(self.rig.bones[self.under(b)])}/{self.called(b)}" if self.under(b) else self.called(b)
@@ -206,46 +209,3 @@ class Baker:
         """The joints as objects on which others can hang."""
         return [self.joint(b, *rest[:3]) | ({"children": below} if (below := self.skeleton(b["name"])) else {})
                 for b, rest in zip(self.bones, self.rest) if self.under(b) == up]
-
-
-def write(folder, path, value):
-    file = folder / path
-    file.parent.mkdir(parents=True, exist_ok=True)
-    file.write_text(json.dumps(value, separators=(",", ":")))
-
-
-def bake(folder, name, home, prefab, wardrobe):
-    """The model home/name and the templates that use it. wardrobe: {piece: (drawings, surface)} are looks that the model can wear."""
-    baker = Baker(name)
-    looks = {}
-
-    def look(drawings):
-        own = drawings[-1]
-        if own not in looks:
-            page, looks[own] = baker.surfaces(Drawing(*drawings), f"{home}/{own}_page")
-            (folder / home).mkdir(parents=True, exist_ok=True)
-            Image.fromarray(page).save(folder / home / f"{own}_page.webp", quality=90, alpha_quality=95, method=6)
-            for surface, mesh in looks[own].items():
-                write(folder, f"{home}/{own}_{surface}.mesh.json", mesh)
-        return own, looks[own]
-
-    def surface(own, name, bones):
-        return {"name": name, "components": {"Surface": {"mesh": f"{home}/{own}_{name}", "rootBone": baker.called(baker.bones[0]), "bones": bones}}}
-
-    write(folder, f"{home}/{name}_moves.clips.json", baker.clips())
-    paths = {baker.called(b): baker.path(b) for b in baker.bones}
-    own, meshes = look([name])
-    write(folder, f"{home}/{name}.template.json", {
-        "components": {"ClipPlayer": {"clips": f"{home}/{name}_moves", "defaultClip": "Idle"}},
-        "children": baker.skeleton() + [surface(own, s, [paths[b] for b in mesh["bones"]]) for s, mesh in meshes.items()]})
-    write(folder, f"{home}/{prefab}_Simple.template.json", {"use": f"{home}/{name}"})
-    size = baker.rig.size
-    write(folder, f"{home}/{prefab}.template.json", {"use": f"{home}/{name}", "components": {
-        "SmoothMotion": {}, "BoxCollider": {"center": [0, 0.95 * size, 0], "size": [size, 1.9 * size, 1]},
-        "GroundShadow": {"atlas": "Atlases/Effects", "sprite": "halo", "color": "#171433b0", "width": 2 * size, "drawOrder": -10}}})
-    for piece, (drawings, wanted) in wardrobe.items():
-        own, meshes = look(drawings)
-        mesh = meshes[wanted]
-        joints = [baker.joint(b, *part["rest"]) for part, n in zip(mesh["parts"], mesh["bones"]) for b in baker.bones if baker.called(b) == n]
-        write(folder, f"{home}/{piece}.template.json", {
-            "children": [surface(own, wanted, mesh["bones"]), {"name": baker.called(baker.bones[0])}, *joints]})

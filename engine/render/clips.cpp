@@ -20,6 +20,8 @@ float Between(int channel, float from, float to, float part) {
     return from + (to - from) * part;
 }
 
+float AboutHinge(float middle, float from, float to) { return Shortest(to - middle) - Shortest(from - middle); }
+
 struct EventRow {
     RECORD(EventRow)
     FIELD(float, frame) = 0;
@@ -39,6 +41,7 @@ struct ClipFile {
     FIELD(float, unit) = 1000;  // whole numbers to a unit of the world; other channels count hundredths
     FIELD(std::vector<std::string>, targets);
     FIELD(std::vector<std::vector<int>>, rest);
+    FIELD(std::vector<std::vector<int>>, hinges);  // target, middle angle
     FIELD(std::vector<ClipRow>, clips);
 };
 
@@ -56,6 +59,11 @@ struct ClipReader {
         }
         if (!set->rest.empty() && file.rest.size() != set->targets.size())
             Raise(ErrorKind::BadData, "not every target has a resting pose");
+        for (auto& row : file.hinges) {
+            if (row.size() != 2 || row[0] < 0 || row[0] >= int(set->targets.size()))
+                Raise(ErrorKind::BadData, "a hinge is none of the targets");
+            set->hinges.emplace_back(row[0] * Clip::Channels + Clip::Angle, float(row[1]) * scales[Clip::Angle]);
+        }
         for (auto& row : file.clips) {
             auto clip = Make<Clip>();
             clip->name = row.name;
@@ -167,9 +175,10 @@ void PosePlayer::Lay(const Clip& clip, float seconds, float weight) {
     clip.Sample(seconds, to.data());
     laid += weight;
     if (weight * 2 > laid) swings = seconds >= clip.trailFrom && seconds < clip.trailTo;
-    if (&to == &layer)
-        for (std::size_t i = 0; i < pose.size(); ++i)
-            pose[i] = Between(int(i % Clip::Channels), pose[i], layer[i], weight / laid);
+    if (&to != &layer) return;
+    float part = weight / laid;
+    for (auto [i, middle] : clips->hinges) layer[i] = pose[i] += AboutHinge(middle, pose[i], layer[i]) * part;
+    for (std::size_t i = 0; i < pose.size(); ++i) pose[i] = Between(int(i % Clip::Channels), pose[i], layer[i], part);
 }
 
 void PosePlayer::Soften(float seconds) {
@@ -206,6 +215,7 @@ void PosePlayer::Apply(float seconds) {
                         : channel > Clip::Angle && jumps ? 0
                                                          : shown[i] - pose[i];
         }
+        for (auto [i, middle] : clips->hinges) offset[i] = AboutHinge(middle, pose[i], shown[i]);
     } else softLeft -= seconds;
     if (softLeft > 0) {
         float part = softLeft / softTotal;

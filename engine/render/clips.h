@@ -40,6 +40,8 @@ class ClipSet : public Asset {
     std::vector<std::string> targets;  // objects below the player, by name
     std::vector<float> rest;           // their resting pose; empty: as they are found
     std::vector<Ref<Clip>> clips;
+    // A wrist turns from one clip to another by way of its middle angle, even where the other way round is shorter.
+    std::vector<std::pair<std::size_t, float>> hinges;  // place of its angle in a pose, that middle
     Ref<Clip> Find(std::string_view name) const;
 };
 

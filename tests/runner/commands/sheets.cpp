@@ -56,25 +56,37 @@ private:
     int width, height, count = 0;
 };
 
+void ShowPose(const Ref<GameObject>& fighter, const Ref<Clip>& clip, float seconds) {
+    if (auto skeletal = fighter->Get<SkeletalPlayer>()) {
+        skeletal->timeScale = 0;
+        skeletal->Set(clip->name, false)->time = seconds;
+        return;
+    }
+    auto player = fighter->Get<ClipPlayer>();
+    auto state = player->Find(clip->name);
+    state->speed = 0;
+    state->time = seconds;
+    player->Play(clip->name);
+}
+
 void DrawClips(const std::string& model, const std::string& file) {
     auto fighter = Assets::Load<GameObject>(model);
-    auto player = fighter ? fighter->Get<ClipPlayer>() : Ref<ClipPlayer>();
+    auto player = fighter ? fighter->Get<PosePlayer>() : Ref<PosePlayer>();
     if (!player) Raise(ErrorKind::NullArgument, "there is no model \"" + model + "\"");
     Sheets sheets(file, 10, 10, 160);
-    auto& states = player->States();
-    for (std::size_t first = 0; first < states.size(); first += sheets.rows) {
+    float scale = fighter->Get<SkeletalPlayer>() ? 32 : 50;
+    auto& all = player->clips->clips;
+    for (std::size_t first = 0; first < all.size(); first += sheets.rows) {
         sheets.Begin();
-        for (std::size_t row = first; row < std::min(states.size(), first + sheets.rows); ++row) {
-            sheets.Write(sheets.Corner(row, 0), states[row]->name);
+        for (std::size_t row = first; row < std::min(all.size(), first + sheets.rows); ++row) {
+            auto& clip = all[row];
+            sheets.Write(sheets.Corner(row, 0), clip->name);
+            float step = clip->length / float(clip->wrap == WrapMode::Loop ? sheets.columns : sheets.columns - 1);
             for (int column = 0; column < sheets.columns; ++column) {
                 auto copy = Copy(fighter);
-                copy->SetLocalScale({50, 50, 1});
+                copy->SetLocalScale({scale, scale, 1});
                 copy->SetLocalPosition(sheets.Corner(row, column) + Vector2{sheets.cell * 0.42f, 20});
-                auto clip = copy->Get<ClipPlayer>()->Find(states[row]->name);
-                clip->speed = 0;
-                clip->SetNormalizedTime(float(column) /
-                                        float(clip->wrap == WrapMode::Loop ? sheets.columns : sheets.columns - 1));
-                copy->Get<ClipPlayer>()->Play(clip->name);
+                ShowPose(copy, clip, step * float(column));
             }
         }
         Pass(0.03f);

@@ -1,0 +1,110 @@
+"""What the game gets of a figure, below Characters/Group_GROUP/SUB/.
+
+    NAME                        bones, surfaces and the player of its clips
+    GROUP_SUB_Prefab_Simple     the same, for screens
+    GROUP_SUB_Prefab            for battles: with colliders, shadow, speed, sounds and the rig's "components"
+"""
+import json
+
+from PIL import Image
+
+from figure_art import Drawing
+from figure_bake import PIXELS, Baker
+from figure_files import merged
+
+MATERIALS = {"cursedMaterialPath": "Materials/InGame/cursed", "freezeMaterialPath": "Materials/InGame/freeze"}
+
+
+def home_of(rig):
+    return "Characters/Group_{}/{}".format(*rig.data.get("id", (0, 0)))
+
+
+def player(rig, clips):
+    if rig.data.get("skeletal"):
+        return {"SkeletalPlayer": {"clips": clips, "startAnimation": "Idle", "flip": True, "drawnFlipped": True}}
+    return {"ClipPlayer": {"clips": clips, "defaultClip": "Idle"}}
+
+
+def colliders(rig):
+    width, bottom, top = (round(v * rig.size / PIXELS, 2) for v in rig.data["body"])
+    radius, middle = round(min(.5, width / 2, (top - bottom) / 2), 2), round((bottom + top) / 2, 2)
+    spheres = [{"offset": [0, radius], "isFeet": True}, {"offset": [0, middle]}, {"offset": [0, round(top - radius, 2)], "isHead": True}]
+    return {"BoxCollider": {"center": [0, middle, 0], "size": [width, round(top - bottom, 2), 1]},
+            "ColliderConfigData": {"spheres": spheres, "radius": radius, "ownCollider": "."}}
+
+
+def sounds(rig):
+    """A state's sounds are paths below Sounds/, with "@FRAME" for a delay."""
+    entries = []
+    for state, paths in rig.data.get("sounds", {}).items():
+        for order, text in enumerate(paths):
+            path, _, frame = text.partition("@")
+            entry = {"stateName": state, "soundClipPath": f"Sounds/{path}", "frame": int(frame or 0)}
+            if state == "Run":
+                run = rig.clips["Run"]
+                entry |= {"order": order, "intervalInFrames": round(run["frames"] / run.get("steps", 2))}
+            entries.append(entry)
+    return {"SoundEffectFollowCharacterState": {"soundEffectConfigs": entries}}
+
+
+def fighter(rig, model):
+    width = round(rig.data.get("shadow", 2 * rig.data["body"][0]) * rig.size / PIXELS, 2)
+    shadow = {"GroundShadow": {"atlas": "Atlases/Effects", "sprite": "halo", "color": "#171433b0", "width": width, "drawOrder": -10}}
+    movement = "MovementConfigData" if rig.data.get("jumps") else "SimpleMovementConfigData"
+    parts = {"SmoothMotion": {}, "MaterialConfig": MATERIALS, movement: {"moveSpeed": rig.data.get("speed", 0)}} | colliders(rig) | sounds(rig)
+    parts = merged(parts, rig.data.get("components", {}))
+    if rig.data.get("lurks"):               # hiding switches off the renderer on the model itself, but not a child's
+        return {"use": model, "components": parts, "children": [{"name": "Shadow", "components": shadow}]}
+    return {"use": model, "components": parts | shadow}
+
+
+class Writer:
+    def __init__(self, folder, baker):
+        self.baker, self.home, self.looks = baker, home_of(baker.rig), {}
+        self.folder = folder / self.home
+        self.folder.mkdir(parents=True, exist_ok=True)
+
+    def write(self, name, value):
+        (self.folder / f"{name}.json").write_text(json.dumps(value, separators=(",", ":")))
+
+    def look(self, name, drawing):
+        """The meshes of a look, by surface."""
+        if name not in self.looks:
+            page, self.looks[name] = self.baker.surfaces(drawing, f"{self.home}/{name}_page")
+            Image.fromarray(page).save(self.folder / f"{name}_page.webp", quality=90, alpha_quality=95, method=4)
+            for surface, mesh in self.looks[name].items():
+                self.write(f"{name}_{surface}.mesh", mesh)
+        return self.looks[name]
+
+    def surface(self, look, name, bones):
+        root = self.baker.called(self.baker.bones[0])
+        return {"name": name, "components": {"Surface": {"mesh": f"{self.home}/{look}_{name}", "rootBone": root, "bones": bones}}}
+
+    def model(self):
+        baker, rig = self.baker, self.baker.rig
+        self.write(f"{rig.name}_moves.clips", baker.clips())
+        paths = {baker.called(b): baker.path(b) for b in baker.bones}
+        surfaces = [self.surface(rig.name, s, [paths[b] for b in mesh["bones"]]) for s, mesh in self.look(rig.name, rig.drawing).items()]
+        self.write(f"{rig.name}.template", {"components": player(rig, f"{self.home}/{rig.name}_moves"), "children": baker.skeleton() + surfaces})
+
+    def piece(self, name, drawings, surface):
+        """Equipment that the model can wear: one surface of its drawing with further drawings over it."""
+        baker, rig = self.baker, self.baker.rig
+        look = drawings[-1] if drawings else rig.name
+        mesh = self.look(look, Drawing([*rig.data["drawings"], *drawings], rig.data.get("colours", {})))[surface]
+        bones = {baker.called(b): b for b in baker.bones}
+        joints = [baker.joint(bones[n], *part["rest"]) for part, n in zip(mesh["parts"], mesh["bones"])]
+        self.write(f"{name}.template", {"children": [self.surface(look, surface, mesh["bones"]), {"name": baker.called(baker.bones[0])}, *joints]})
+
+
+def bake(folder, name, clips=()):
+    """clips: others than those that the figure has in the game."""
+    writer = Writer(folder, Baker(name, clips))
+    rig = writer.baker.rig
+    writer.model()
+    for piece, worn in rig.data.get("wardrobe", {}).items():
+        writer.piece(piece, worn["drawings"], worn["surface"])
+    if "id" in rig.data:
+        prefix, model = "{}_{}".format(*rig.data["id"]), f"{writer.home}/{name}"
+        writer.write(f"{prefix}_Prefab_Simple.template", {"use": model})
+        writer.write(f"{prefix}_Prefab.template", fighter(rig, model))
