@@ -1,4 +1,4 @@
-"""Sound effects and ambiences: one job for each line of sounds.txt."""
+"""Sound effects and ambiences: one job for each line of the tables in this folder."""
 import re
 import tempfile
 from pathlib import Path
@@ -61,7 +61,7 @@ def make(folder, path, level, space, recipe):
 
 def jobs():
     found = []
-    for line in (HERE / "sounds.txt").read_text().splitlines():
+    for line in (line for table in sorted(HERE.glob("*.txt")) for line in table.read_text().splitlines()):
         if line and line[0] not in "# ":
             path, level, space, recipe = line.split(maxsplit=3)
             found.append(Job(f"sounds/{path}", [Path(__file__), HERE / "voices.py", ROOT / "tools/asset_builder/audio.py"], make,

@@ -47,7 +47,11 @@ void ParticleMoveEffect::OnLegEnd() {
     RunLeg();
 }
 
-Vector3 ParticleMoveEffect::Corner(int at) const { return point[std::size_t(at) % point.size()]->LocalPosition(); }
+Vector3 ParticleMoveEffect::Corner(int at) const {
+    auto& marker = point[std::size_t(at) % point.size()];
+    if (auto widget = marker->Get<Widget>()) widget->UpdateAnchors();
+    return marker->LocalPosition();
+}
 
 void ParticleRunAroundFx::Setup(const Ref<GameObject>& anchor, float duration, int maxParticle, bool loop) {
     if (!widget) return;

@@ -57,6 +57,8 @@ void OpenGateCameraControl::SetRightBoundary(float position) {
 
 // ---- Shakes
 
+static Registered<ShakeCameraConfig> shakeCameraConfig;
+
 Ref<ShakeCameraConfig> ShakeCameraConfig::Get() { return Assets::Settings<ShakeCameraConfig>(); }
 
 const ShakeCameraData* ShakeCameraConfig::GetConfig(ShakeCameraConfigId id) const {

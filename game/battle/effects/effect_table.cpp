@@ -3,6 +3,8 @@
 
 namespace battle {
 
+static Registered<HackToolsForEffector> hackToolsForEffector;
+
 Ref<HackToolsForEffector> HackToolsForEffector::Get() { return Assets::Settings<HackToolsForEffector>(); }
 
 EffectEditorInfo& HackToolsForEffector::At(EffectPathIndex index) {

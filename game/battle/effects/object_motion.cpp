@@ -7,7 +7,7 @@
 
 namespace battle {
 
-static Registered<RotateTransform, MoveTransform, RotationAround, Show, MoveAroundPoint, FloatBehavior,
+static Registered<RotateTransform, MoveTransform, RotationAround, Show, MoveAroundPoint, KeepUpright, FloatBehavior,
                   BackgroundRepeater, AnimationSpeedControl, AutoRestartAnimation, PlayAnimOnKeyUp>
     registered;
 

@@ -88,6 +88,13 @@ private:
     float angle = 0;
 };
 
+// Stands upright however its parents are turned, so that what falls from it falls down.
+class KeepUpright : public Component {
+    RECORD(KeepUpright, Component)
+protected:
+    void OnLateFrame() override { gameObject->SetRotation({}); }
+};
+
 // Bobs about the height at which it starts.
 class FloatBehavior : public Component {
     RECORD(FloatBehavior, Component)

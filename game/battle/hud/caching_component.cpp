@@ -7,6 +7,8 @@
 
 namespace battle {
 
+static Registered<HUDConfig> hudConfig;
+
 namespace {
 
 Registered<CharacterObjectCaching> characterObjectCaching;

@@ -1,5 +1,8 @@
 // Shows figures on a battlefield, moved by the script instead of a fight.
 #include "tests/runner/command.h"
+#include "engine/render/model.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/battle/effects/particle_rotation.h"
 #include "engine/render/battle_camera.h"
 #include "engine/render/clips.h"
 #include "engine/scene/loop.h"
@@ -124,9 +127,17 @@ const ScriptCommand effect("effect PATH FIGHTER [UP [ALONG]]", "where he stands"
     auto at = Fighter(words[1]);
     auto made = Place(words[0]);
     made->SetLayer(Layer::NormalEntity);
+    if (auto facing = made->Get<battle::ParticleRotation>()) facing->Flip();
     made->SetLocalEulerAngles(at->LocalEulerAngles());
     made->SetPosition(at->World().Point({words.Number(3, 0), words.Number(2, 0), 0}));
 });
+
+const ScriptCommand wear("material FIGHTER PATH", "draws him in it", [](const Words& words) {
+    for (auto& surface : Fighter(words[0])->AllBelow<Surface>()) surface->SetMaterial(Assets::Load<Material>(words[1]));
+});
+
+const ScriptCommand gizmos("gizmos on|off", "draws the hit boxes and ranges of a battle",
+                           [](const Words& words) { battle::SceneGizmoRendererComponent::visible = words[0] == "on"; });
 
 const ScriptCommand flash("flash FIGHTER", "white for a moment", [](const Words& words) {
     auto who = Fighter(words[0]);

@@ -1,0 +1,80 @@
+#include "engine/render/model.h"
+#include "game/battle/models/dressing.h"
+#include "game/battle/models/model_loading.h"
+#include "game/battle/models/model_parts.h"
+#include "game/config/items/equipment_visuals.h"
+#include "game/records/items/equipment.h"
+#include "tests/unit/battle/movement/yard.h"
+
+namespace battle {
+namespace {
+
+struct Models : Yard {
+    Models() {
+        Assets::Put("Characters/Group_77/1/77_1_Prefab_Simple", ".template.json", R"({"children": [
+            {"name": "hip", "children": [{"name": "hand"}, {"name": "spine02_joint"}]},
+            {"name": "weapon", "tag": "bare", "components": {"Surface": {}}}]})");
+        for (std::string name : {"Stick", "Sword", "Torch"})
+            Assets::Put("Test/" + name, ".template.json", R"({
+                "components": {"ModelEffectEditor": {"fx": ["hand/Glow"], "fxShowOff": ["hand/Sparkle"]}},
+                "children": [
+                    {"name": "hand", "children": [{"name": "Glow", "position": [1, 2]}, {"name": "Sparkle"}]},
+                    {"name": "tail"},
+                    {"name": "weapon", "tag": ")" + name + R"(",
+                     "components": {"Surface": {"rootBone": "hand", "bones": ["hand", "tail"]}}}]})");
+        model = Copy(Assets::Load<GameObject>("Characters/Group_77/1/77_1_Prefab_Simple"));
+        model->SetLayer(Layer::NormalEntity);
+    }
+    Ref<GameObject> model;
+    ErrorLines errors;
+};
+
+TEST_F(Models, APieceIsBoundToTheModelAndBringsItsEffects) {
+    auto hand = model->Find("hip/hand");
+    EXPECT_EQ(RepalceSkinnedMesh("Test/Sword", "weapon", model, true), hand);
+    auto surface = model->Find("weapon")->Get<Surface>();
+    EXPECT_EQ(surface->gameObject->layer, Layer::NormalEntity);
+    EXPECT_EQ(surface->bones[0], hand);
+    EXPECT_FALSE(surface->bones[1]);
+    EXPECT_EQ(hand->Find("Glow")->LocalPosition(), Vector3(1, 2));
+    EXPECT_TRUE(hand->Find("Sparkle")->Active());
+
+    RepalceSkinnedMesh("Test/Torch", "weapon", model, false);
+    EXPECT_EQ(model->Find("weapon")->tag, "Torch");
+    EXPECT_EQ(model->Children().size(), 2u);
+    EXPECT_EQ(hand->Children().size(), 1u);
+    EXPECT_TRUE(errors.all.empty());
+}
+
+TEST_F(Models, WhatIsMissingIsLoggedAndChangesNothing) {
+    EXPECT_FALSE(RepalceSkinnedMesh("Test/None", "weapon", model, false));
+    EXPECT_FALSE(RepalceSkinnedMesh("Test/Sword", "head", model, false));
+    EXPECT_EQ(errors.all.size(), 2u);
+    EXPECT_EQ(model->Find("weapon")->tag, "bare");
+    EXPECT_TRUE(model->Find("hip/hand")->Children().empty());
+}
+
+TEST_F(Models, TheSharedRootShowsOneModelWhereItsAnchorIs) {
+    auto anchor = Box(panel, {320, -180}, 10, 10)->gameObject;
+    anchor->layer = Layer::UI;
+    camera->layers = int(Mask(Layer::UI));
+    std::vector<Ref<GameObject>> shown;
+    for (int i = 0; i < 2; ++i) {
+        LoadModelReview(77, 1, Make<DefaultLoadModelLogic>(anchor), [&](Ref<GameObject> one) { shown.push_back(one); });
+        Frame();
+    }
+    ASSERT_EQ(shown.size(), 2u);
+    EXPECT_FALSE(shown[0]);
+    EXPECT_EQ(shown[1]->LocalPosition(), Vector3(0.26f, 0.17f, 10));
+    Vector2 seen = Camera::For(shown[1]->layer)->WorldToViewport(GetCharacterModelRoot()->Position());
+    EXPECT_LT(Distance(seen, {0.75f, 0.25f}), 0.001f);
+
+    anchor->layer = Layer::UI4;
+    LoadModelReview(77, 1, Make<UiLoadModelLogic>(anchor), [&](Ref<GameObject> one) { shown.push_back(one); });
+    Run(0.1);
+    EXPECT_EQ(shown.size(), 3u);
+    EXPECT_EQ(errors.all.size(), 1u);
+}
+
+}
+}
