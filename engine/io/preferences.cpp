@@ -2,6 +2,7 @@
 #include "engine/io/files.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/scene/assets.h"
 #include "engine/scene/loop.h"
 #include <chrono>
 
@@ -19,6 +20,13 @@ struct StoredPreferences {
 static StoredPreferences values;
 static bool loaded = false, changed = false, locked = false;  // locked: the file must not be replaced
 static Clock::time_point due;
+
+class DefaultPreferences : public Object {
+    RECORD(DefaultPreferences)
+    FIELD(OrderedMap<int>, ints);
+    FIELD(OrderedMap<std::string>, texts);
+};
+static Registered<DefaultPreferences> registered;
 
 static std::string Path() { return files::Persistent() + "/preferences.json"; }
 
@@ -62,16 +70,21 @@ static void Set(OrderedMap<V> StoredPreferences::*kind, std::string_view key, V 
     (values.*kind)[key] = std::move(value);
 }
 
-bool Preferences::HasKey(std::string_view key) {
+static bool IsStored(std::string_view key) {
     auto& v = Values();
     return v.ints.Find(key) || v.texts.Find(key) || v.floats.Find(key);
 }
+static const DefaultPreferences& Defaults() { return *Assets::Settings<DefaultPreferences>(); }
+
+bool Preferences::HasKey(std::string_view key) {
+    return IsStored(key) || Defaults().ints.Find(key) || Defaults().texts.Find(key);
+}
 std::string Preferences::GetString(std::string_view key, std::string_view otherwise) {
-    auto* v = Find(&StoredPreferences::texts, key);
+    auto* v = (IsStored(key) ? Values().texts : Defaults().texts).Find(key);
     return v ? *v : std::string(otherwise);
 }
 int Preferences::GetInt(std::string_view key, int otherwise) {
-    auto* v = Find(&StoredPreferences::ints, key);
+    auto* v = (IsStored(key) ? Values().ints : Defaults().ints).Find(key);
     return v ? *v : otherwise;
 }
 float Preferences::GetFloat(std::string_view key, float otherwise) {

@@ -6,6 +6,7 @@ namespace engine {
 
 // Small settings and marks of this device. What was set is read at once; it reaches the disk within a second, on pause
 // and on quit. A key that is missing, or holds another kind of value, gives the default. A bool is the int 1 or 0.
+// Keys that were never set have the starting values of "Settings/DefaultPreferences".
 class Preferences {
 public:
     static bool HasKey(std::string_view key);

@@ -5,7 +5,8 @@
 #include "game/app/game_static_data.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/app/time_utils.h"
-#include "game/lobby/setting_popup.h"
+#include "game/lobby/resource_bar.h"
+#include "game/ui_services/screens.h"
 #include "game/records/user_data.h"
 #include "game/ui_services/common_popups.h"
 #include "game/app/feature.h"
@@ -32,17 +33,18 @@ class ShowMainScenePopupCmd : public BaseShowPopupCmd {
 };
 
 Registered<MainScenePopup> registered;
+const Screens screens([](PopupManager& popups) { popups.AddFullScreen<MainScenePopup>(); });
 
 }
 
 void MainScenePopup::OnCreate() {
     BasePopup::OnCreate();
-    OnClick(btn_setting).Add(this, [] { app::SignalManager::Get<ShowSettingPopupSignal>()->Dispatch({}); });
+    resourceBar = InstantiateUserResourcesView({header, UserResourcesLeftCornerType::User, {}, ""});
 }
 
 void MainScenePopup::Show() {
     SetActive(true);
-    lb_name->text = app::Service::Get<player_data::UserData>()->GetCurrentCharacterData()->displayName;
+    resourceBar->UserDataView->UpdateDisplayName();
     InitModelRoot();
 }
 

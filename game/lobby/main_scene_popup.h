@@ -4,12 +4,13 @@
 namespace lobby {
 using namespace engine;
 
+class UserResourcesView;
+
 // The lobby: the player's hero at home, and the ways to everything else.
 class MainScenePopup : public ui_services::BasePopup {
     RECORD(MainScenePopup, ui_services::BasePopup)
     FIELD(Ref<GameObject>, modelRoot);  // where the hero stands
-    FIELD(Ref<Label>, lb_name);
-    FIELD(Ref<GameObject>, btn_setting);
+    FIELD(Ref<GameObject>, header);     // holds the resource bar
 
     void Show();
     bool EnableBack() override { return true; }
@@ -21,6 +22,7 @@ protected:
 
 private:
     void InitModelRoot();
+    Ref<UserResourcesView> resourceBar;
 };
 
 class ShowMainScenePopupSignal : public Signal<> {};

@@ -1,9 +1,20 @@
 #include "game/lobby/world_map_utils.h"
+#include "engine/core/text.h"
+#include "engine/core/log.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
 #include "game/config/dungeon_config.h"
+#include "game/config/game_constants.h"
+#include "game/config/reward_rows.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/coreloop_data.h"
 
 namespace lobby {
 
 using config::ScenarioDifficulty;
+using player_data::UserDataUtils;
+
+static constexpr std::size_t nodesOfMap = 10;
 
 static bool IsTutorial(int nodeId, const config::DungeonConfig& dungeons) {
     auto tutorial = dungeons.GetTutorialDungeon();
@@ -14,6 +25,32 @@ bool WorldMapUtils::ParseToNodeId(std::string_view text, int& nodeId) {
     const auto found = config::GetConfig<Dungeons>()->ParseNodeId(text);
     nodeId = found.value_or(0);
     return found.has_value();
+}
+
+std::string WorldMapUtils::ParseNodeIdToString(int nodeId, const Dungeons& dungeons) {
+    auto dungeon = dungeons.GetDungeonInfo(nodeId);
+    return Format("{0}_{1}_{2}", dungeon->mapId, dungeon->nodeOrder, ToText(dungeon->GetDifficulty()));
+}
+
+int WorldMapUtils::GetNodeStart() { return UserDataUtils::GetNodeStart(); }
+
+int WorldMapUtils::GetStaminaRequireToEnterNode(int nodeId, const Dungeons& dungeons) {
+    return dungeons.GetDungeonInfo(nodeId)->staminaRequire;
+}
+
+int WorldMapUtils::GetStarCollectedOfMap(const WorldMapData& map, const Dungeons& dungeons, int mapId,
+                                         Difficulty difficulty) {
+    int stars = 0;
+    for (auto& dungeon : dungeons.GetListDungeons(mapId, difficulty))
+        stars += std::max(int(map.GetNodeProgress(dungeon->id)->status), 0);
+    return stars;
+}
+
+StarChestStatus WorldMapUtils::GetStarChestStatus(const WorldMapData& map, const Dungeons& dungeons,
+                                                  const config::ScenarioStarChestRewardInfo& chest) {
+    if (map.IsStarChestOpened(chest.id)) return StarChestStatus::Opened;
+    const int stars = GetStarCollectedOfMap(map, dungeons, chest.mapId, chest.GetDifficulty());
+    return stars >= chest.requireStar ? StarChestStatus::Available : StarChestStatus::Locked;
 }
 
 NodeStatus WorldMapUtils::StarToStatus(int star) {
@@ -36,6 +73,24 @@ Ref<NodeProgress> WorldMapUtils::GetHighestNodeWithHigherOrSameStatus(const Worl
     return highest;
 }
 
+Ref<NodeProgress> WorldMapUtils::GetHighestPlayableNode(const WorldMapData& map, const Dungeons& dungeons) {
+    return GetHighestNodeWithHigherOrSameStatus(map, dungeons, NodeStatus::UNLOCKED);
+}
+
+Ref<NodeProgress> WorldMapUtils::GetHighestPlayableNode(const WorldMapData& map, const Dungeons& dungeons,
+                                                        Difficulty of) {
+    Ref<NodeProgress> lowest, highestOpen;
+    for (auto& [key, node] : map.nodeDict) {
+        auto dungeon = dungeons.GetDungeonInfo(node->nodeId);
+        if (!dungeon) LogRoutineError("{}", node->nodeId);
+        if (!dungeon || dungeon->GetDifficulty() != of || !NodeIsValid(node->nodeId, map, dungeons)) continue;
+        if (!lowest || node->nodeId < lowest->nodeId) lowest = node;
+        const bool isOpen = node->status >= NodeStatus::UNLOCKED;
+        if (isOpen && (!highestOpen || node->nodeId > highestOpen->nodeId)) highestOpen = node;
+    }
+    return highestOpen ? highestOpen : lowest;
+}
+
 ScenarioDifficulty WorldMapUtils::GetHighestDifficultyPlayable(const Dungeons& dungeons) {
     auto isEnabled = [&](ScenarioDifficulty difficulty) {
         auto info = dungeons.GetDifficultyInfo(difficulty);
@@ -46,6 +101,31 @@ ScenarioDifficulty WorldMapUtils::GetHighestDifficultyPlayable(const Dungeons& d
         if (each != ScenarioDifficulty::NORMAL && isEnabled(each) && isEnabled(ScenarioDifficulty(int(each) - 1)))
             highest = each;
     return highest;
+}
+
+bool WorldMapUtils::IsLockedByConfigConstant(int nodeId) {
+    auto dungeons = config::GetConfig<Dungeons>();
+    if (dungeons->GetDungeonInfo(nodeId)->GetDifficulty() > GetHighestDifficultyPlayable(*dungeons)) return true;
+    auto& limit = config::GetConfig<config::GameConfigConstant>()->config.highestDungeonPlayable;
+    if (!limit) return false;
+    const auto parts = Split(*limit, "_");
+    const auto difficulty = parts.size() > 2 ? ToEnum(parts[2], Difficulty::NORMAL) : Difficulty::NORMAL;
+    auto last = dungeons->GetDungeonInfo(ToNumber<int>(parts.at(0)), ToNumber<int>(parts.at(1)), difficulty);
+    return last && nodeId > last->id;
+}
+
+bool WorldMapUtils::MapIsValid(int mapId, Difficulty difficulty, const Dungeons& dungeons) {
+    return dungeons.GetListDungeons(mapId, difficulty).size() >= nodesOfMap && dungeons.GetMapInfo(mapId);
+}
+bool WorldMapUtils::CanMoveNextRegion(int mapId, Difficulty difficulty, const Dungeons& dungeons) {
+    return MapIsValid(mapId + 1, difficulty, dungeons);
+}
+bool WorldMapUtils::CanMovePreviousRegion(int mapId, Difficulty difficulty, const Dungeons& dungeons) {
+    return MapIsValid(mapId - 1, difficulty, dungeons);
+}
+
+bool WorldMapUtils::NextNodeIsValid(int nodeId, const WorldMapData& map, const Dungeons& dungeons) {
+    return NodeIsValid(GetNextNodeId(nodeId, dungeons), map, dungeons);
 }
 
 bool WorldMapUtils::NodeIsValid(int nodeId, const WorldMapData& map, const Dungeons& dungeons) {
@@ -69,14 +149,36 @@ int WorldMapUtils::GetNextNodeId(int nodeId, const Dungeons& dungeons) {
 void WorldMapUtils::ClearDungeonAndUnLockNextDungeon(int nodeId, int star, WorldMapData& map,
                                                      const Dungeons& dungeons) {
     if (IsTutorial(nodeId, dungeons)) return;
-    if (map.GetNodeProgress(nodeId)->status < StarToStatus(star)) {
-        // TODO(dungeon): report a first clear with the losses before it
+    auto hero = UserDataUtils::GetMainCharacterData();
+    if (auto node = map.GetNodeProgress(nodeId); node->status < StarToStatus(star)) {
+        if (!node->IsCleared())
+            services::SendPlayerProgressionFirstTimeClearDungeon({hero, nodeId}, node->loseBeforeClear);
         map.UpdateNodeProgress(nodeId, StarToStatus(star));
     }
     const int next = GetNextNodeId(nodeId, dungeons);
     if (!NodeIsValid(next, map, dungeons) || map.GetNodeProgress(next)->status != NodeStatus::LOCKED) return;
     map.UpdateNodeProgress(next, NodeStatus::UNLOCKED);
-    // TODO(dungeon): report the unlocked node
+    services::SendPlayerProgressionUnlockDungeonNode({hero, next});
+}
+
+void WorldMapUtils::UpdateLoseProgress(int nodeId, WorldMapData& map, const Dungeons& dungeons) {
+    if (!IsTutorial(nodeId, dungeons)) map.UpdateLoseProgress(nodeId);
+}
+
+ShowWorldmapParameter::ShowWorldmapParameter(ShowWorldMapType type, bool showInfo, int specificNodeId,
+                                             bool enableInterstitialAds)
+    : type(type), showInfo(showInfo), specificNodeId(specificNodeId), enableInterstitialAds(enableInterstitialAds) {
+    nodeTarget = GenerateNodeTarget();
+}
+
+int ShowWorldmapParameter::GenerateNodeTarget() {
+    const int enteredLast = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
+    if (type == ShowWorldMapType::CurrentNode && enteredLast == -1) type = ShowWorldMapType::HighestNode;
+    if (type == ShowWorldMapType::SpecificNode) return specificNodeId;
+    if (type == ShowWorldMapType::CurrentNode) return enteredLast;
+    auto highest = WorldMapUtils::GetHighestPlayableNode(*UserDataUtils::GetMainCharacterData()->worldMapData,
+                                                         *config::GetConfig<config::DungeonConfig>());
+    return highest ? highest->nodeId : enteredLast;
 }
 
 }

@@ -3,6 +3,15 @@
 
 namespace items {
 
+int SkillDataUtils::GetSkillPointTotal(const Hero& hero) {
+    return GetSkillPointByPurchased(hero) + GetSkillPointByLevel(hero);
+}
+
+int SkillDataUtils::GetSkillPointRemaining(const Hero& hero, SkillPreset preset) {
+    const int total = GetSkillPointTotal(hero);
+    return std::max(0, std::min(total - GetSkillEquippedData(hero, preset)->GetPointInvested(), total));
+}
+
 Ref<SkillEquippedData> SkillDataUtils::GetSkillEquippedData(const Hero& hero, SkillPreset preset) {
     return hero.GetPreset(preset)->skillEquippedData;
 }

@@ -6,9 +6,14 @@
 namespace items {
 
 // The rules around a hero's skills.
-// TODO(heroes): skill points, unlocking and equipping
+// TODO(heroes): unlocking and equipping
 struct SkillDataUtils {
     using Hero = player_data::MainCharacterData;
+
+    static int GetSkillPointByLevel(const Hero& hero) { return hero.characterSkillData->GetPointNormal(); }
+    static int GetSkillPointByPurchased(const Hero& hero) { return hero.skillPointPurchased; }
+    static int GetSkillPointTotal(const Hero& hero);
+    static int GetSkillPointRemaining(const Hero& hero, SkillPreset preset);
 
     static Ref<SkillEquippedData> GetSkillEquippedData(const Hero& hero, SkillPreset preset);
     // In the order of the slots, without those that the table lacks or his level doesn't allow.

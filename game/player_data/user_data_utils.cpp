@@ -50,7 +50,7 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->videoPoint.SetupConfig(keys->GetVideoPointConfig().max, keys->GetVideoPointConfig().intervalInSeconds);
 
     hero->worldMapData = Make<lobby::WorldMapData>();
-    hero->worldMapData->LoadDataSave();
+    hero->worldMapData->LoadDataSave(GetNodeStart());
     hero->worldMapData->ValidateWithConfig(config::GetConfig<config::DungeonConfig>()->DungeonIds());
 
     hero->inventoryData = Make<items::InventoryData>();
@@ -73,6 +73,10 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->characterSkillData->AddSkillPointByLevel(std::max(GetCharacterLevel(*hero) - 1, 0));
     // TODO(heroes): fill the preset's skill slots
     return hero;
+}
+int UserDataUtils::GetNodeStart() {
+    auto& start = config::GetConfig<config::GameConfigConstant>()->config.highestDungeonUnlockWhenInit;
+    return config::GetConfig<config::DungeonConfig>()->ParseNodeId(start).value_or(0);
 }
 Ref<MainCharacterData> UserDataUtils::CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
                                                       CharacterCreationContext context) {

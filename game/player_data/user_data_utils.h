@@ -17,6 +17,7 @@ public:
     static Ref<MainCharacterData> CreateCharacter(int groupId, int subId, CharacterCreationContext context);
     static Ref<MainCharacterData> CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
                                                   CharacterCreationContext context);  // and adds him
+    static int GetNodeStart();                                                        // where his road begins
     static Ref<UserData> InitDataTest(int groupId, int subId);  // a throw-away account for test scenes
 
     static int GetCurrentCharacterLevel() { return GetCharacterLevel(*GetMainCharacterData()); }

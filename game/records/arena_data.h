@@ -1,5 +1,6 @@
 #pragma once
 #include "game/records/key_data.h"
+#include "game/records/saturated.h"
 
 namespace online {
 using namespace engine;
@@ -57,6 +58,9 @@ class DuelArenaData : public Object {
     FIELD(Ref<RankData>, highestRankData);
     FIELD(int, totalBattle) = 0;
 
+    int EntryRemaining() { return player_data::Whole(entryData.CurrentKeyNow()); }
+    int MaxEntry() const { return entryData.maxKey; }
+    int TimeToRecoveryEntry() { return entryData.GetTimeToRecoveryNewKey(); }
     void AddKey(int count) { entryData.AddKey(count); }
     void SetEntryConfig(int max, int intervalInSeconds) { entryData.SetupConfig(max, intervalInSeconds); }
 };

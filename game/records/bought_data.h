@@ -25,6 +25,12 @@ class BundlePackageBoughtData : public Object {
     FIELD(OrderedMap<int>, bought);         // by product id
     FIELD(OrderedMap<int>, currentBought);  // in this week
     FIELD(int, lastTimeReset) = -1;
+
+    int GetPurchasedCount(int productId) const {
+        auto* count = currentBought.Find(std::to_string(productId));
+        return count ? *count : 0;
+    }
+    bool HasBoughtProduct(int productId) const { return bought.Contains(std::to_string(productId)); }
 };
 
 class LevelUpPackageBoughtData : public Object {

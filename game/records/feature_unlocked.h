@@ -15,6 +15,11 @@ ENUM(FeatureName, Mission = 0, DailyLogin, FirstTopUp, LevelUpPackage, HotDeal, 
 class FeatureUnlockedData : public Object {
     RECORD(FeatureUnlockedData)
     FIELD(std::vector<FeatureName>, featuresUnlocked);
+
+    bool HasUnlocked(FeatureName feature) const { return std::ranges::count(featuresUnlocked, feature) > 0; }
+    void UnlockFeature(FeatureName feature) {
+        if (!HasUnlocked(feature)) featuresUnlocked.push_back(feature);
+    }
 };
 
 }

@@ -8,6 +8,10 @@ void NodeProgress::SetNodeStatus(NodeStatus to) {
     if (to > NodeStatus::UNLOCKED && firstTimeClear.empty()) firstTimeClear = app::TimeUtils::CurrentTime().Text();
 }
 
+void NodeProgress::UpdateLose() {
+    if (!IsCleared()) ++loseBeforeClear;
+}
+
 Ref<NodeProgress> WorldMapData::GetNodeProgress(int nodeId) const {
     auto* node = nodeDict.Find(std::to_string(nodeId));
     return node ? *node : Make<NodeProgress>(nodeId);
@@ -18,8 +22,15 @@ int WorldMapData::GetTotalStarCollected() const {
     return stars;
 }
 
-// TODO(dungeon): begin at the node that highestDungeonUnlockWhenInit names, with one star on all before it
-void WorldMapData::LoadDataSave() { AddNode(0)->status = NodeStatus::UNLOCKED; }
+void WorldMapData::OpenStarChest(int chestId) {
+    if (!IsStarChestOpened(chestId)) starChestOpened.push_back(chestId);
+}
+bool WorldMapData::IsStarChestOpened(int chestId) const { return std::ranges::count(starChestOpened, chestId) > 0; }
+
+void WorldMapData::LoadDataSave(int startNode) {
+    for (int id = 0; id < startNode; ++id) AddNode(id)->SetNodeStatus(NodeStatus::ONE_STAR);
+    AddNode(std::max(startNode, 0))->SetNodeStatus(NodeStatus::UNLOCKED);
+}
 void WorldMapData::ValidateWithConfig(const std::vector<int>& dungeonIds) {
     for (int id : dungeonIds) AddNode(id);
 }

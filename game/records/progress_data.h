@@ -18,6 +18,8 @@ class NodeProgress : public Object {
     FIELD(int, loseBeforeClear) = 0;
 
     void SetNodeStatus(NodeStatus to);  // the first clear is stamped
+    void UpdateLose();                  // counts until then
+    bool IsCleared() const { return status > NodeStatus::UNLOCKED; }
 };
 
 class WorldMapData : public Object {
@@ -25,12 +27,17 @@ class WorldMapData : public Object {
     FIELD(OrderedMap<Ref<NodeProgress>>, nodeDict);  // by node id in decimal
     FIELD(std::vector<int>, starChestOpened);
 
-    void LoadDataSave();                                          // where a new hero starts
+    void LoadDataSave(int startNode);                             // for a new hero; the nodes before it get one star
     void ValidateWithConfig(const std::vector<int>& dungeonIds);  // adds a locked node for each dungeon that has none
     Ref<NodeProgress> AddNode(int nodeId);                        // the one held, or a new locked one
     Ref<NodeProgress> GetNodeProgress(int nodeId) const;          // the one held, or a locked one that is not kept
     void UpdateNodeProgress(int nodeId, NodeStatus status) { GetNodeProgress(nodeId)->SetNodeStatus(status); }
+    void UpdateLoseProgress(int nodeId) { GetNodeProgress(nodeId)->UpdateLose(); }
+    bool HasCleared(int nodeId) const { return GetNodeProgress(nodeId)->IsCleared(); }
     int GetTotalStarCollected() const;
+
+    void OpenStarChest(int chestId);
+    bool IsStarChestOpened(int chestId) const;
 };
 
 ENUM(FloorStatus, UnAvailable = 0, Locked, Unlocked, Cleared1Star, Cleared2Star, Cleared3Star)

@@ -5,7 +5,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/start/title_scene.h"
-#include "game/lobby/main_scene_popup.h"
+#include "game/ui_services/screens.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -48,8 +48,7 @@ class InitDataManagerCmd : public Command {
             int group = tutorials->GetCurrentTutorialGroupId();
             return tutorials->IsInTutorial() && (group < 101 || group > 103);
         };
-        // TODO(items): each feature enters its full screens and their ways back, some only once it is unlocked
-        Service::Get<PopupManager>()->AddFullScreen<lobby::MainScenePopup>();
+        Screens::EnterAll(*Service::Get<PopupManager>());
         Set<WaitResponseManager>();
         Set<tutorial::TutorialManager>();
         // TODO(items): the managers of notices, the reward queue, runes, gallery, awakening, crafting and ancients

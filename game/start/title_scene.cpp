@@ -3,6 +3,7 @@
 #include "engine/io/device.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "game/shop/ad_controller.h"
 #include "game/app/coroutiner.h"
 #include "game/ui_services/diagnostics.h"
 #include "game/start/entry_context.h"
@@ -74,7 +75,9 @@ class FinishCheckConfigCmd : public Command {
     void Execute() override {
         Service::Get<GameStaticData>()->hasCheckConfig = true;
         next->Dispatch();
-        // TODO(shop): give the ad controller its hit rate
+        if (auto ads = shop::AdController::Instantiate())
+            ads->AdjustMediationVideoRewardHitRate(
+                float(config::GetConfig<config::GameConfigConstant>()->config.videoAdRewardHitRate));
         // TODO(account): give the automatic cloud save its intervals
         // TODO(arena): give the automatic save and the leaderboard their cooldowns
         // TODO(raid): the same

@@ -16,6 +16,7 @@
 #include "game/records/tutorial_data.h"
 #include "game/records/progress_data.h"
 #include "game/records/arena_data.h"
+#include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/play_time.h"
 #include "game/services/analytics/general_events.h"
@@ -72,6 +73,15 @@ void CompleteWorldMap(UserData&, MainCharacterData& hero) {
     if (!clearHighestAgain(std::nullopt)) map.AddNode(0)->status = lobby::NodeStatus::UNLOCKED;
     for (auto difficulty : EnumMembers<config::ScenarioDifficulty>()) clearHighestAgain(difficulty);
 }
+void RecordOpenFeatures(UserData& account, MainCharacterData& hero) {
+    bool error = false;
+    if (account.lastVersionPlayed.empty() ||
+        !ui_services::Utils::IsOlderVersion(account.lastVersionPlayed, "1.23.1.2", error))
+        return;
+    for (auto feature : EnumMembers<app::FeatureName>())
+        if (lobby::FeatureUtils::IsUnlockFeature(feature, account, *config::GetConfigManager()))
+            hero.featureUnlocked->UnlockFeature(feature);
+}
 void CompleteOldTutorials(UserData& account, MainCharacterData&) {
     bool error = false;
     if (account.lastVersionPlayed.empty() ||
@@ -117,8 +127,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     SetUpKeyCounters, MoveToNewExperienceCurve, CompleteWorldMap,
     // TODO(monsters): unlock the tower and complete its floors
     // TODO(raid): unlock the raid
-    // TODO(items): for saves older than 1.23.1.2, record the features that are open
-    CompleteOldTutorials,
+    RecordOpenFeatures, CompleteOldTutorials,
     // TODO(shop): credit the piggy banks of crystal, then soul, with their starting values
     StampIdentity,
     // TODO(heroes): turn every hero's old mastery levels into experience

@@ -1,6 +1,17 @@
+"""Every module here that has `TABLES = {name: function}` gives the game those tables."""
+from importlib import import_module
+
 from job import Job
-from tables import HERE, write
+from tables import HERE, text_of
+
+
+def write(folder):
+    (folder / "Config").mkdir(parents=True, exist_ok=True)
+    for path in sorted(HERE.glob("*.py")):
+        if "\nTABLES = " in path.read_text():
+            for name, make in import_module(path.stem).TABLES.items():
+                (folder / "Config" / f"{name}.json").write_text(text_of(make()))
 
 
 def jobs():
-    return [Job("tables", sorted(HERE.glob("*.toml")), write)]
+    return [Job("tables", sorted([*HERE.glob("*.toml"), *HERE.glob("*.py")]), write)]

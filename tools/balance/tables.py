@@ -378,10 +378,3 @@ def text_of(table):
     def sheet(rows):
         return "{\n" + ",\n".join(f"    {json.dumps(key)}: {json.dumps(row, ensure_ascii=False)}" for key, row in rows.items()) + "\n  }" if rows else "{}"
     return "{\n" + ",\n".join(f"  {json.dumps(name)}: {sheet(rows)}" for name, rows in table.items()) + "\n}\n"
-
-
-def write(folder):
-    (folder / "Config").mkdir(parents=True, exist_ok=True)
-    for name, make in TABLES.items():
-        (folder / "Config" / f"{name}.json").write_text(text_of(make()))
-

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/callback.h"
+#include <string>
+
+namespace engine {
+
+// The door to a network of rewarded videos. Its events come on the main thread, and every showing ends with either
+// onRewarded or onShowFailed.
+class AdNetwork : public Object {
+public:
+    struct Reward {
+        std::string placement;
+        std::string name;
+        int amount = 0;
+    };
+    struct Failure {
+        int code = 0;
+        std::string description;
+    };
+
+    virtual void InitRewardedVideo(const std::string& appKey) = 0;
+    virtual void ValidateIntegration() = 0;  // only logs
+    virtual void OnApplicationPause(bool isPaused) = 0;
+    virtual bool IsRewardedVideoAvailable() = 0;
+    virtual void ShowRewardedVideo(const std::string& placement) = 0;
+
+    CallbackList<bool> onAvailabilityChanged;
+    CallbackList<> onOpened, onStarted, onEnded, onClosed;
+    CallbackList<Reward> onRewarded;
+    CallbackList<Failure> onShowFailed;
+};
+
+}

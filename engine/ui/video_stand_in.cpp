@@ -1,0 +1,49 @@
+#include "engine/ui/video_stand_in.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/scene/assets.h"
+#include "engine/ui/touch.h"
+
+namespace engine {
+
+static Registered<VideoPanel> registered;
+
+enum FailureCode { closedEarly = 1, alreadyShowing };
+
+void VideoPanel::OnCreate() {
+    timer->onFinished.Add(this, [this] { End(true); });
+    OnClick(close).Add(this, [this] { End(false); });
+}
+
+// Late, so that the game has already passed over this frame's back key.
+void VideoPanel::OnLateFrame() {
+    const float secondsLeft = timer->duration * (1 - timer->Factor());
+    countdown->text = ToText(std::max(1, int(std::ceil(secondsLeft))));
+    if (Input::Pressed("Escape")) End(false);
+}
+
+void VideoPanel::End(bool isComplete) {
+    auto tell = std::exchange(onEnd, {});
+    gameObject->Destroy();
+    tell(isComplete);
+}
+
+void VideoStandIn::ValidateIntegration() { Log("Rewarded videos are shown by the stand-in"); }
+
+void VideoStandIn::ShowRewardedVideo(const std::string& placement) {
+    if (panel) return onShowFailed({alreadyShowing, "another video is showing"});
+    panel = Copy(Assets::Load<GameObject>("Platform/VideoPanel"))->Get<VideoPanel>();
+    panel->onEnd = {this, [this, placement](bool isComplete) { Ended(placement, isComplete); }};
+    onOpened();
+    onStarted();
+}
+
+void VideoStandIn::Ended(const std::string& placement, bool isComplete) {
+    panel = {};
+    if (isComplete) onEnded();
+    onClosed();
+    if (isComplete) onRewarded({placement, "video", 1});
+    else onShowFailed({closedEarly, "closed before its end"});
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/io/ads.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+
+namespace engine {
+
+// Lies over everything in place of a video, for as long as its timer runs. The back key closes it like its button.
+class VideoPanel : public Component {
+    RECORD(VideoPanel, Component)
+    FIELD(Ref<Tweener>, timer);
+    FIELD(Ref<Label>, countdown);
+    FIELD(Ref<GameObject>, close);
+    Callback<bool> onEnd;  // with whether it was seen to its end; not when it goes with its scene
+
+protected:
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+private:
+    void End(bool isComplete);
+};
+
+// A network without advertisements: its video is a quiet panel, the template "Platform/VideoPanel".
+class VideoStandIn : public AdNetwork {
+public:
+    void InitRewardedVideo(const std::string&) override { isReady = true; }
+    void ValidateIntegration() override;
+    void OnApplicationPause(bool) override {}
+    bool IsRewardedVideoAvailable() override { return isReady; }
+    void ShowRewardedVideo(const std::string& placement) override;
+
+private:
+    void Ended(const std::string& placement, bool isComplete);
+    bool isReady = false;
+    Ref<VideoPanel> panel;
+};
+
+}

@@ -1,0 +1,51 @@
+#include "game/config/shop_products.h"
+#include "engine/core/log.h"
+#include "game/app/time_utils.h"
+#include "game/config/enum_parse.h"
+#include "game/records/sku.h"
+
+namespace config {
+
+using player_data::ItemInfo;
+using player_data::ItemType;
+
+static Ref<ItemInfo> SubscriptionReward(const std::string& typeName, int amount) {
+    const auto type = ToEnum(typeName, ItemType::Invalid);
+    if (type == ItemType::Invalid && typeName != ToText(type)) LogError("parse item type error: {}", typeName);
+    return Make<ItemInfo>(type, amount, 1);
+}
+
+std::string IProductInfo::GetFinalSku() const { return shop::Sku::PREFIX + sku; }
+
+Ref<ItemInfo> LevelUpPackageRewardInfo::GetReward() const { return Make<ItemInfo>(RewardType(), value, 1); }
+
+Ref<ItemInfo> SubscribePackageRewardInfo::GetInstantlyReward() const {
+    return SubscriptionReward(rewardType, instantly);
+}
+Ref<ItemInfo> SubscribePackageRewardInfo::GetDailyReward() const { return SubscriptionReward(rewardType, perDay); }
+
+Date BundlePackageProductInfo::GetStartTime() const { return Date::Find(startTime).value_or(Date()); }
+Date BundlePackageProductInfo::GetEndTime() const { return Date::Find(endTime).value_or(Date()); }
+
+bool BundlePackageProductInfo::IsInSaleWindow() const {
+    if (!HasSaleWindow()) return true;
+    const Date now = app::TimeUtils::CurrentTime();
+    return GetStartTime() <= now && now <= GetEndTime().AddDays(1);
+}
+
+ItemType BundlePackageRewardInfo::GetItemType() const {
+    try {
+        return ToEnum<ItemType>(rewardType);
+    } catch (const std::exception& error) {
+        LogException(error);
+        return ItemType::Soul;
+    }
+}
+Ref<ItemInfo> BundlePackageRewardInfo::GetItemInfo() const { return Make<ItemInfo>(GetItemType(), rewardValue, 1); }
+
+BundleCategoryType BundlePackageCategoryInfo::GetBundleCategoryType() const {
+    if (showType.empty()) return BundleCategoryType::OneProduct;
+    return EnumParseUtils::Parse(showType, BundleCategoryType::OneProduct);
+}
+
+}

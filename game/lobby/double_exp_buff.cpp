@@ -1,0 +1,43 @@
+#include "game/lobby/double_exp_buff.h"
+#include "game/app/localization.h"
+#include "game/app/time_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/shop/shop_utils.h"
+
+namespace lobby {
+
+using player_data::UserDataUtils;
+using shop::ShopUtils;
+
+static Registered<DoubleExpIconView, MainSceneDoubleExpBuff> registered;
+
+void DoubleExpIconView::OnCreate() {
+    OnClick(btn_mask).Add(this, &DoubleExpIconView::Hide);
+    prefix = "[FFFDD1FF]" + app::LocalizationText::GetString("DOUBLE_EXP_BUFF");
+}
+
+void DoubleExpIconView::Show() {
+    mainCharacterData = UserDataUtils::GetMainCharacterData();
+    gameObject->SetActive(true);
+    UpdateText();
+}
+
+void DoubleExpIconView::UpdateText() {
+    const int seconds = ShopUtils::GetDoubleExpBuffTimeRemaining(*mainCharacterData);
+    lb_text->text = prefix + ": [-][DBA32BFF]" + app::TimeUtils::TimeToDayFromat(seconds) + "[-]";
+}
+
+void MainSceneDoubleExpBuff::OnCreate() { OnClick(button).Add(iconView, &DoubleExpIconView::Show); }
+
+void MainSceneDoubleExpBuff::OnEnable() {
+    mainCharacterData = UserDataUtils::GetMainCharacterData();
+    iconView->Hide();
+}
+
+void MainSceneDoubleExpBuff::UpdateInfo() {
+    if (!mainCharacterData || ShopUtils::GetDoubleExpBuffTimeRemaining(*mainCharacterData) >= 1) return;
+    gameObject->SetActive(false);
+    iconView->Hide();
+}
+
+}

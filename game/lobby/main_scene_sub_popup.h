@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/ui/lists.h"
+#include "game/ui_services/popup.h"
+
+namespace lobby {
+using namespace engine;
+
+// The small menu behind the main screen's quest and event buttons.
+class MainSceneSubPopup : public ui_services::BasePopup {
+    RECORD(MainSceneSubPopup, ui_services::BasePopup)
+    FIELD(Ref<Table>, table);
+    FIELD(Ref<GameObject>, mask);
+    FIELD(Ref<Label>, lb_title);
+    FIELD(Ref<GameObject>, btn_dailyLogin);
+    FIELD(Ref<GameObject>, btn_dailyQuest);
+    FIELD(Ref<GameObject>, btn_achievement);
+    FIELD(Ref<GameObject>, btn_firstAnniversaryQuest);
+    FIELD(Ref<GameObject>, btn_firstanniversaryLogin);
+    FIELD(Ref<GameObject>, btn_xmasLogin);
+    FIELD(Ref<GameObject>, btn_xmasWar);
+    FIELD(Ref<GameObject>, btn_x2PackageValue);
+    FIELD(Ref<GameObject>, btn_flashSale);
+    FIELD(Ref<GameObject>, btn_7dayCampaign);  // this and the incursion's are hidden by the template
+    FIELD(Ref<GameObject>, btn_eventWar);
+    FIELD(Ref<GameObject>, btn_eventLogin);
+    FIELD(Ref<GameObject>, btn_inraision);
+
+    enum class Mode { Quest, Event };
+    void Show(Mode mode);
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override;
+
+private:
+    void ShowQuestButtons();
+    void ShowEventButtons();
+    Mode mode = Mode::Quest;
+};
+
+class ShowMainSceneSubPopupSigal : public Signal<MainSceneSubPopup::Mode> {};
+
+}

@@ -1,0 +1,92 @@
+#include "game/lobby/name_popups.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/config/game_constants.h"
+#include "game/config/small_tables.h"
+#include "game/ui_services/common_popups.h"
+
+namespace lobby {
+namespace {
+
+using namespace ui_services;
+
+constexpr int shortestName = config::GameConfig::DISPLAY_NAME_LENGHT[0];
+constexpr int longestName = config::GameConfig::DISPLAY_NAME_LENGHT[1];
+
+class ShowChangeDisplayNamePopupCmd : public BaseShowPopupCmd {
+    Inject<ShowChangeDisplayNameParameter> Parameter;
+    void Execute() override {
+        GetInstance<ChangeDisplayNamePopup>("GUIPrefabs/Popups/ChangeDisplayNamePopup", PopupCamera::UI_2)
+            ->Show(Parameter);
+    }
+};
+
+class ShowGiftCodePopupCmd : public BaseShowPopupCmd {
+    void Execute() override {
+        GetInstance<GiftCodePopup>("GUIPrefabs/Popups/GiftCodePopup", PopupCamera::UI_2)->Show();
+    }
+};
+
+Registered<ChangeDisplayNamePopup, GiftCodePopup> registered;
+
+}
+
+void ChangeDisplayNamePopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_confirm).Add(this, &ChangeDisplayNamePopup::Click);
+    OnClick(btn_dice).Add(this, &ChangeDisplayNamePopup::RandomName);
+    nameArray->text = LocalizationText::Format("CHANGE_DISPLAYNAME_LENGHT_FORMAT", shortestName, longestName);
+    input->limit = longestName;
+}
+
+void ChangeDisplayNamePopup::Show(const ShowChangeDisplayNameParameter& wanted) {
+    SetActive(true);
+    parameter = wanted;
+    RandomName();
+}
+
+void ChangeDisplayNamePopup::RandomName() {
+    auto& firstNames = config::GetConfig<config::RandomDisplayNameConfig>()->GetFirstNames();
+    if (firstNames.empty()) return;
+    Random dice;
+    const std::string& name = firstNames[dice.Range(0, int(firstNames.size()))].firstName;
+    input->SetText(name + ToText(dice.Range(1, 100)));
+}
+
+void ChangeDisplayNamePopup::Click() {
+    const std::string name = input->text;
+    if (Length(name) < shortestName || Length(name) > longestName)
+        return ShowTooltip(LocalizationText::Format("NAME_LENGHT_INVALID_FORMAT", shortestName, longestName));
+    if (name.find_first_of(signsRefusedInNames) != std::string::npos)
+        return ShowTooltip(LocalizationText::GetString("NAME_SIGNS_INVALID"));
+    const auto asker = parameter;
+    Hide();
+    asker.OnHide();
+    asker.Output(name);
+}
+
+void GiftCodePopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_close).Add(this, &GiftCodePopup::Hide);
+    OnClick(btn_receive).Add(this, &GiftCodePopup::Receive);
+}
+
+void GiftCodePopup::Show() {
+    SetActive(true);
+    input->SetText("");
+}
+
+void GiftCodePopup::Receive() {
+    if (input->text.empty()) ShowTooltip(LocalizationText::GIFTCODE_EMPTY);
+    else app::SignalManager::Get<UseGiftCodeSignal>()->Dispatch(input->text);
+}
+
+static void BindNamePopups(Context& context) {
+    context.commandBinder->Bind<ShowChangeDisplayNamePopupSignal>().To<ShowChangeDisplayNamePopupCmd>();
+    context.commandBinder->Bind<ShowGiftCodePopupSignal>().To<ShowGiftCodePopupCmd>();
+    // TODO(quests): bind it to the redemption of gift codes instead
+    context.injectionBinder->BindSingle<UseGiftCodeSignal>().CrossContext();
+}
+static const app::Feature feature("name popups", BindNamePopups);
+
+}

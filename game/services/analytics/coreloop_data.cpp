@@ -1,0 +1,56 @@
+#include "game/services/analytics/coreloop_data.h"
+#include "game/config/dungeon_config.h"
+#include "game/lobby/world_map_utils.h"
+#include "game/records/character_data.h"
+#include "game/services/analytics/metric.h"
+
+namespace services {
+
+static Ref<config::DungeonConfig> Dungeons() { return config::GetConfig<config::DungeonConfig>(); }
+
+static int HighestNode(const player_data::MainCharacterData& hero) {
+    return lobby::WorldMapUtils::GetHighestPlayableNode(*hero.worldMapData, *Dungeons())->nodeId;
+}
+
+std::string CoreloopData::HighestNodeId() const { return NodeId{HighestNode(*mainCharacterData), Dungeons()}.Value(); }
+std::string CoreloopData::HighestNodeValue() const {
+    return NodeValue{HighestNode(*mainCharacterData), Dungeons()}.Value();
+}
+int CoreloopData::CurrentGold() const { return mainCharacterData->GetSoul(); }
+int CoreloopData::CurrentCrystal() const { return mainCharacterData->GetCrystal(); }
+
+CustomEventData CoreloopData::Common() const {
+    return CustomEventData(CharacterName())
+        .AddLevel(Level())
+        .AddHighestNodeId(HighestNodeId())
+        .AddNodeValue(HighestNodeValue())
+        .AddCurrentGold(CurrentGold())
+        .AddCurrentCrystal(CurrentCrystal())
+        .AddPlayingTime(PlayingTime());
+}
+
+CustomEventData PlayerProgressionData::Common() const {
+    return CustomEventData(CharacterName())
+        .AddLevel(Level())
+        .AddNodeId(NodeId{nodeId, Dungeons()}.Value())
+        .AddNodeValue(NodeValue{nodeId, Dungeons()}.Value())
+        .AddCurrentGold(CurrentGold())
+        .AddCurrentCrystal(CurrentCrystal())
+        .AddPlayingTime(PlayingTime())
+        .AddRealMoneySpent(float(mainCharacterData->realMoneySpent));
+}
+
+void SendPlayerProgressionFirstTimeClearDungeon(const PlayerProgressionData& data, int failCount) {
+    Metric::Send(MetricName::PlayerProgressionFirstTimeClearDungeon,
+                 [&] { return data.Common().AddFailCount(failCount); });
+}
+
+void SendPlayerProgressionUnlockDungeonNode(const PlayerProgressionData& data) {
+    Metric::Send(MetricName::PlayerProgressionUnlockDungeonNode, [&] { return data.Common(); });
+}
+
+void SendShopAndIapWatchVod(const ShopAndIapData& data, const std::string& source) {
+    Metric::Deliver(MetricName::ShopAndIapWatchVod, [&] { return data.Common().AddSource(source); });
+}
+
+}

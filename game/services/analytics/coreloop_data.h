@@ -1,0 +1,38 @@
+#pragma once
+#include "game/services/analytics/base_data.h"
+
+namespace services {
+
+// The hero with his way and his purse, as the events of items, skills and the shop tell of him.
+class CoreloopData : public BaseData {
+public:
+    using BaseData::BaseData;
+    std::string HighestNodeId() const;
+    std::string HighestNodeValue() const;
+    int CurrentGold() const;  // soul
+    int CurrentCrystal() const;
+    // TODO(arena): HighestRankId
+
+    CustomEventData Common() const;  // the seven values with which these events begin
+};
+using DefaultCoreloopData = CoreloopData;
+using ShopAndIapData = CoreloopData;
+
+// The hero at one node of the campaign.
+class PlayerProgressionData : public CoreloopData {
+public:
+    PlayerProgressionData(const Ref<player_data::MainCharacterData>& hero, int nodeId)
+        : CoreloopData(hero), nodeId(nodeId) {}
+    CustomEventData Common() const;
+
+    int nodeId;
+};
+
+// TODO(dungeon): the other events of the player's progression
+void SendPlayerProgressionFirstTimeClearDungeon(const PlayerProgressionData& data, int failCount);
+void SendPlayerProgressionUnlockDungeonNode(const PlayerProgressionData& data);
+
+// TODO(shop): the shop's other events
+void SendShopAndIapWatchVod(const ShopAndIapData& data, const std::string& source);
+
+}

@@ -1,0 +1,29 @@
+#include "game/ui_services/badge.h"
+#include "engine/core/time.h"
+
+namespace ui_services {
+
+void AbsButtonNofity::OnCreate() {
+    time = 0;
+    CheckIconNotify();
+}
+
+void AbsButtonNofity::OnEnable() {
+    onEnable();
+    CheckIconNotify();
+}
+
+void AbsButtonNofity::OnFrame() {
+    time += Time::Delta();
+    if (time < DELAY) return;
+    time = 0;
+    CheckIconNotify();
+}
+
+void AbsButtonNofity::CheckIconNotify() {
+    const bool notify = IsNotify();
+    if (icon_notify) icon_notify->SetActive(notify);
+    if (incon_not_notify) incon_not_notify->SetActive(!notify);
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/ui/widgets.h"
+
+namespace ui_services {
+using namespace engine;
+
+// The red dot on a button or tab. While it is active it asks its question ten times a second.
+//     class RuneTabNotify : public AbsButtonNofity {
+//         RECORD(RuneTabNotify, AbsButtonNofity)
+//         bool IsNotify() override { return …; }
+//     };
+class AbsButtonNofity : public Component {
+    RECORD(AbsButtonNofity, Component)
+    FIELD(Ref<GameObject>, icon_notify);       // shown for a yes; may be none
+    FIELD(Ref<GameObject>, incon_not_notify);  // shown for a no; may be none
+    static constexpr float DELAY = 0.1f;
+
+    virtual bool IsNotify() = 0;
+    virtual void CheckIconNotify();
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnFrame() override;
+    virtual void onEnable() {}
+
+private:
+    float time = 0;
+};
+
+}
