@@ -57,6 +57,11 @@ class Entry:
         return self.made | {name: compact(value) for name, value in self.texts}
 
 
+def holding(active=(), passive=()):
+    lists = {"ActiveSkillEventFrameConfig": active, "PassiveSkillEventFrameConfig": passive}
+    return {"components": {holder: {"skillConfigs": listed} for holder, listed in lists.items() if listed}}
+
+
 class SkillForm:
     def __init__(self, sources):
         self.catalogue = Catalogue(sources)
@@ -79,19 +84,34 @@ class SkillForm:
 
     # ---- Files and skills
 
-    def template(self, file):
+    def templates(self, file):
+        """What a file becomes, by the paths below its own."""
         blocks = read_blocks(file)
         headings = [block.heading for block in blocks]
         for at, block in enumerate(blocks):
             if block.heading in headings[:at]:
                 block.fail(f"[{block.heading}] stands twice in this file")
+        if headings[:1] == ["heroes"]:
+            return self.weapon_passives(blocks[0].words, blocks[1:])
+        return {"": self.template(blocks)}
+
+    def weapon_passives(self, heroes, blocks):
+        """Each `[Name] NUMBER Class` becomes a template of its own for every hero."""
+        def for_every_hero(head):
+            name, number = head.heading, head.take("a skill's number")
+            head.heading = f"0_0_{number}"
+            skill = self.skill(head)
+            return {f"{hero}/{name}": holding(passive=[skill | {"skillStatsId": f"{hero}_{number}"}]) for hero in heroes}
+        return {path: template for made in each_of(blocks, for_every_hero) for path, template in made.items()}
+
+    def template(self, blocks):
+        headings = [block.heading for block in blocks]
         divide = headings.index("passive") if "passive" in headings else len(blocks)
         for divider in blocks[divide:divide + 1]:
             if divider.words or divider.values or divider.lines:
                 divider.fail("[passive] stands alone, above the passive skills")
         skills = each_of(blocks[:divide] + blocks[divide + 1:], self.skill)
-        lists = {"ActiveSkillEventFrameConfig": skills[:divide], "PassiveSkillEventFrameConfig": skills[divide:]}
-        return {"components": {holder: {"skillConfigs": listed} for holder, listed in lists.items() if listed}}
+        return holding(active=skills[:divide], passive=skills[divide:])
 
     def skill(self, head):
         if not re.fullmatch(r"\d+_\d+_\d+", head.heading):
@@ -224,15 +244,17 @@ class SkillForm:
 def write(folder):
     form = SkillForm(declarations())
     files = sorted(HOME.rglob("*.txt"))
-    for file, template in zip(files, each_of(files, form.template)):
-        to = folder / "Skills" / file.relative_to(HOME).with_suffix(".template.json")
-        to.parent.mkdir(parents=True, exist_ok=True)
-        to.write_text(json.dumps(template, indent=1))
+    for file, templates in zip(files, each_of(files, form.templates)):
+        for below, template in templates.items():
+            to = (folder / "Skills" / file.relative_to(HOME).with_suffix("") / below).with_suffix(".template.json")
+            to.parent.mkdir(parents=True, exist_ok=True)
+            to.write_text(json.dumps(template, indent=1))
 
 
 if __name__ == "__main__":
     form_file, *more = (Path(name).resolve() for name in sys.argv[1:])
     try:
-        print(json.dumps(SkillForm(declarations() + more).template(form_file), indent=1))
+        printed = SkillForm(declarations() + more).templates(form_file)
+        print(json.dumps(printed.get("", printed), indent=1))
     except SourceError as error:
         sys.exit(str(error))

@@ -50,7 +50,7 @@ class Mistakes(unittest.TestCase):
                 with self.subTest(text):
                     file.write_text(text)
                     with self.assertRaises(SourceError) as raised:
-                        form.template(file)
+                        form.templates(file)
                     last = str(raised.exception).splitlines()[-1]
                     self.assertTrue(last.startswith(f"{file}:{line}: "), last)
                     self.assertIn(reason, last)

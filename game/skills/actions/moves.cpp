@@ -129,6 +129,7 @@ void MoveTowardDirection::Update(float dt) {
 void MoveTowardDirection::PlayEndAnimation() {
     if (isAnimPlayed || character->CurrentAnimationName() == move->skipAnimationName) return;
     isAnimPlayed = true;
+    if (move->animationName.empty()) return;
     try {
         character->PlayAnimation(move->animationName);
     } catch (const std::exception& error) {
