@@ -13,6 +13,10 @@ struct RuneItemConfig {
     FIELD(int, lowerRuneCombinationRequirement) = 0;  // runes of the rarity below that make one of these
     FIELD(int, soulCostForCombination) = 0;           // unused: the cost follows from the prices
     FIELD(int, lowerRuneDisassemblingRate) = 0;       // runes of the rarity below that one of these breaks into
+
+    int MadeFrom(int lowerRunes) const {
+        return lowerRuneCombinationRequirement > 0 ? std::max(lowerRunes, 0) / lowerRuneCombinationRequirement : 0;
+    }
 };
 
 struct StatsValue {

@@ -20,6 +20,7 @@ struct RuneRarityMethods {
 };
 
 struct RuneTypeExtends {
+    static bool FitsSocket(RuneType type) { return type >= RuneType::OFFENSE && type <= RuneType::TACTIC; }
     static bool IsReforgeRune(RuneType type) {
         return type >= RuneType::REFORGE_SOCKET && type <= RuneType::REFORGE_SKILL_LEVEL;
     }
