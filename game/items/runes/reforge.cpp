@@ -71,7 +71,8 @@ std::vector<ShowDiffSkillParameter> ReforgeUtils::GenerateShowDiffSkillParameter
 }
 
 ReforgeSkillComparerResult ReforgeUtils::CompareReforgedSkill(const Item& owned, const Item& reforged) {
-    ReforgeSkillComparerResult result{GenerateShowDiffSkillParameters(owned), GenerateShowDiffSkillParameters(reforged)};
+    ReforgeSkillComparerResult result{GenerateShowDiffSkillParameters(owned),
+                                      GenerateShowDiffSkillParameters(reforged)};
     if (!owned) return result;
     for (auto& line : result.skillRight) {
         auto before = std::ranges::find(result.skillLeft, line.skillId, &ShowDiffSkillParameter::skillId);
