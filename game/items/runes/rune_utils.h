@@ -37,8 +37,6 @@ public:
     static Ref<Rune> GenerateRandomRune(int randomRuneId, const Ref<config::RandomRuneConfig>& table);
 };
 
-std::string StatValueText(StatType type, double value);  // as screens show it: 12.5%
-
 // Draws a type, then a rarity.
 class RuneRandomLogic {
 public:
