@@ -66,6 +66,14 @@ def lengthened(clip):
         [f for f in turns if f <= a] + [f + (b - a) * k for k in range(times) for f in turns if a < f <= b] + [f + more for f in turns if f > b])}
 
 
+def opened(clip, stance):
+    """A blow from the middle of a combo, begun from the stance."""
+    def first(bone, channel, keys):
+        return [[0, stance.get(bone, {}).get(channel, 0)], *keys[1:]] if channel in ("x", "y", "r") and keys[0][0] == 0 else keys
+
+    return clip | {"bones": {bone: {c: first(bone, c, keys) for c, keys in channels.items()} for bone, channels in clip["bones"].items()}}
+
+
 def step(clip, phase, t):
     """A foot's share of a gait. On the ground it goes back exactly as fast as the body goes on."""
     gait = clip["gait"]
@@ -90,6 +98,7 @@ def clips_of(rig):
     clips |= {name: clips[of] for name, of in rig.get("also", {}).items()}
     if "stride" in rig:
         clips["Run"] = retimed(clips["Run"], [[clips["Run"]["frames"], rig["stride"]]])
-    if "Run" in clips:
-        clips["Run"] = clips["Run"] | {"speed": rig.get("speed", 0) * 100 / rig.get("size", 1)}
+    walks = {name: clip for name, clip in clips.items() if name == "Run" or "gait" in clip}
+    clips |= {name: clip | {"speed": rig.get("speed", 0) * 100 / rig.get("size", 1)} for name, clip in walks.items()}
+    clips |= {name: opened(clip, stance) for name, clip in clips.items() if clip.get("opens")}
     return stance, {name: lengthened(clip) for name, clip in clips.items()}

@@ -132,6 +132,9 @@ class Rig:
             lowest = math.acos(max(-1, min(1, (place.imag + gap) / length)))
             if abs(turned(angle)) > lowest:
                 angle += math.copysign(lowest, turned(angle)) - turned(angle)
+        if "under" in b and "floor" not in b:           # feet and hands stay out of the ground
+            lowest = self.lowest(clip, b, t, place, angle) if "art" in b else place.imag + b.get("thick", 0)
+            place -= 1j * max(0, lowest - SINK)
         if "hold" in b and b["hold"][0] in self.bones:
             k = self.value(clip, bone, "hold", t, 1)
             held, by = self.place(clip, b["hold"][0], t)
@@ -177,7 +180,7 @@ class Rig:
         if "follows" in b:                  # lies on another bone, and shares its stretch and order
             sx, sy, seen, _ = self.look(clip, b["follows"], t)
             return (sx * self.value(clip, bone, "sx", t, 1), sy * self.value(clip, bone, "sy", t, 1),
-                    seen * self.value(clip, bone, "o", t, 1), b["z"] + self.value(clip, b["follows"], "z", t))
+                    seen * self.value(clip, bone, "o", t, b.get("o", 1)), b["z"] + self.value(clip, b["follows"], "z", t))
         grown, seen = (1, 1) if b.get("apart") else (self.whole(clip, "grow", t), self.whole(clip, "fade", t))
         return (self.value(clip, bone, "sx", t, 1) * grown, self.value(clip, bone, "sy", t, 1) * grown,
                 max(0, min(1, self.value(clip, bone, "o", t, b.get("o", 1)))) * seen, b.get("z", 0) + self.value(clip, bone, "z", t))

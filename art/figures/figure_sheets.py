@@ -235,10 +235,11 @@ def faults(name):
     rig, model = baked(name)
     for clip in rig.shipped():
         c = rig.clips[clip]
+        stands = "moving" not in c and rig.carrier(clip) != "root"
         if not rig.data.get("jumps") and blows(c) and blows(c)[0] < SHORTEST_TELL:
             yield f"{clip}: its tell is too short"
         for b in rig.bones.values():
-            if b.get("parent") == "root" and "under" in b and ("speed" in c or "moving" not in c) and (found := slides(rig, clip, b)):
+            if b.get("parent") == "root" and "under" in b and stands and (found := slides(rig, clip, b)):
                 yield f"{clip}: {b['name']} slides (frame: distance) {found}"
             if "reach" in b and (found := pulls(rig, clip, b)):
                 yield f"{clip}: {b['name']} is pulled long {found}"

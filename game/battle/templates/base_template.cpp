@@ -10,6 +10,7 @@
 #include "game/battle/movement/character_move.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/states/state_machine_component.h"
+#include "game/battle/terms/state_name.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/character_status.h"
 #include "game/battle/templates/model_setup.h"
@@ -105,7 +106,10 @@ void BaseEntityTemplate::AddListeners(const Ref<Entity>& entity, const FighterPa
     auto sounds = args->instance->Get<SoundEffectFollowCharacterState>();
     if (!sounds) return;
     auto stateMachine = entity->GetComponent<CharacterStateMachineComponent>()->HeroStateMachine;
-    entity->MakeComponent<SoundEffectsPlayerComponent>(Make<SoundEffectsPlayer>(stateMachine, sounds, fighter.event));
+    auto player = Make<SoundEffectsPlayer>(stateMachine, sounds, fighter.event);
+    entity->MakeComponent<SoundEffectsPlayerComponent>(player);
+    // The machine entered its first state before anybody could listen.
+    player->OnStateTransition(StateName::UNDEFINED, StateName::SPAWN, false);
 }
 
 // ---- Materials

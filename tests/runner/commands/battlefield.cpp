@@ -36,7 +36,7 @@ class Mover : public Component {
 
 protected:
     void OnFrame() override {
-        if (auto player = Get<ClipPlayer>(); !dead && !player->Playing()) player->CrossFade("Idle", 0.15f);
+        if (auto player = Get<ClipPlayer>(); player && !dead && !player->Playing()) player->CrossFade("Idle", 0.15f);
     }
 };
 Registered<Mover> mover;
@@ -111,6 +111,11 @@ const ScriptCommand follow("follow FIGHTER", "with the camera", [](const Words& 
 });
 
 const ScriptCommand play("play FIGHTER CLIP", "once over, he stands idle", [](const Words& words) {
+    if (auto boss = Fighter(words[0])->Get<SkeletalPlayer>()) {
+        boss->Set(words[1], false);
+        if (words[1] != "Die") boss->Add("Idle", true);
+        return;
+    }
     auto player = Fighter(words[0])->Get<ClipPlayer>();
     player->Stop(words[1]);
     player->CrossFade(words[1], 0.08f);
