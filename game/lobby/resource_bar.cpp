@@ -1,6 +1,7 @@
 #include "game/lobby/resource_bar.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/battle/effects/effect_table.h"
 #include "game/config/game_constants.h"
 #include "game/config/shop_config.h"
 #include "game/config/small_tables.h"
@@ -177,6 +178,7 @@ void UserResourcesView::Init(const Parameter& wanted) {
     ShowLeftCorner();
     ShowWantedResources();
     btn_setting->SetActive(parameter.enableSetting);
+    battle::InstantiateUIFx(battle::EffectPathIndex::VideoTicket, icon_videoTicket, 1, true);
     UpdateValues();
 }
 

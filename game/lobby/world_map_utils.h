@@ -7,6 +7,10 @@ class DungeonConfig;
 class ScenarioStarChestRewardInfo;
 }
 
+namespace items {
+class EquipmentConfigId;
+}
+
 namespace lobby {
 
 ENUM(StarChestStatus, Locked = 0, Available, Opened)
@@ -22,6 +26,8 @@ struct WorldMapUtils {
     static int GetNodeStart();                                       // of a new hero
     static int GetNextNodeId(int nodeId, const Dungeons& dungeons);  // across maps and difficulties
     static int GetStaminaRequireToEnterNode(int nodeId, const Dungeons& dungeons);
+    // Samples of what can drop there, the best first. They are rolled once, for the hero who asks first.
+    static const std::vector<Ref<items::EquipmentConfigId>>& GetListRewardCanReceive(int nodeId);
 
     // ---- What is in play
     static Difficulty GetHighestDifficultyPlayable(const Dungeons& dungeons);

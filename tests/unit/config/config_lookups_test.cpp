@@ -108,6 +108,9 @@ TEST(ConfigLookups, TextsOfTablesAreParsed) {
 
 TEST(RemoteSettings, AreReadFromThePreferences) {
     TemporaryFolder folder;
+    EXPECT_TRUE(FirebaseRemoteConfigUtils::IsGiftCodeEnabled());  // its starting value
+    EXPECT_EQ(FirebaseRemoteConfigUtils::GetInt("death_penalty_mode"), 10);
+    Preferences::SetBool("giftcode_enable", true);  // what is stored hides it, of whatever kind
     EXPECT_FALSE(FirebaseRemoteConfigUtils::IsGiftCodeEnabled());
     Preferences::SetInt("death_penalty_mode", 2);
     Preferences::SetString("death_penalty_enabled", "false");  // any text switches it on

@@ -1,0 +1,48 @@
+#include "game/items/display/confirm_with_soul.h"
+#include "engine/ui/touch.h"
+#include "game/app/feature.h"
+#include "game/items/display/item_info_container.h"
+
+namespace items {
+namespace {
+
+class ShowConfirmWithSoulPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<ShowConfirmWithSoulPopupParameter> parameter;
+    void Execute() override {
+        GetInstance<ConfirmWithSoulPopup>("GUIPrefabsLocal/Popups/ConfirmWithSoulPopup", ui_services::PopupCamera::UI_3)
+            ->Show(parameter);
+    }
+};
+
+Registered<ConfirmWithSoulPopup> registered;
+
+}
+
+void ConfirmWithSoulPopup::OnCreate() {
+    BasePopup::OnCreate();
+    buttonSellView = ui_services::Utils::InstantiatePrefab<ButtonSellView>("Theme/PriceButton", wg_btnSoul);
+    buttonSellView->ListenerOnClick({this, &ConfirmWithSoulPopup::Sell});
+    buttonSellView->UpdateTitle("[F1AD4DFF]" + app::LocalizationText::GetString("BTN_UNEQUIP"));
+    OnClick(btn_close).Add(this, &ConfirmWithSoulPopup::Hide);
+}
+
+void ConfirmWithSoulPopup::Show(const ShowConfirmWithSoulPopupParameter& parameter) {
+    SetActive(true);
+    buttonSellView->UpdateValue(parameter.soul, "");
+    lb_title->text = parameter.title;
+    lb_content->text = parameter.content;
+    accept = parameter.onAccept;
+}
+
+void ConfirmWithSoulPopup::Sell() {
+    const auto action = accept;
+    Hide();
+    action();
+}
+
+static void BindConfirmWithSoul(Context& context) {
+    context.commandBinder->Bind<ShowConfirmWithSoulPopupSignal>().To<ShowConfirmWithSoulPopupCmd>();
+}
+static const app::Feature feature("question with a price", BindConfirmWithSoul);
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/scene/context.h"
+#include "engine/ui/touch.h"
+
+namespace player_data {
+class ItemInfo;
+}
+
+namespace live {
+using namespace engine;
+
+// One line of a list of quests or achievements: what is asked, how far it is, and its reward. A row of its own kind
+// stores its quest when the list fills it, then calls Show.
+class AbsQuestRowView : public View {
+    RECORD(AbsQuestRowView, View)
+    FIELD(Ref<Sprite>, sp_icon);
+    FIELD(Ref<Label>, lb_desc1);
+    FIELD(Ref<Label>, lb_desc2);
+    FIELD(Ref<engine::ProgressBar>, ProgressBar);
+    FIELD(Ref<Label>, lb_progress);
+    FIELD(Ref<GameObject>, wg_reward);
+    FIELD(Ref<Sprite>, sp_rewardIcon);
+    FIELD(Ref<Label>, lb_rewardQuantity);
+    FIELD(Ref<GameObject>, btn_claim);
+    FIELD(Ref<GameObject>, wg_claimed);
+
+    void Show();
+    virtual void Hide() { gameObject->SetActive(false); }
+
+protected:
+    void OnCreate() override;
+    virtual void ClickClaim() = 0;
+    virtual bool HasClaimed() = 0;
+    virtual bool CanClaim() = 0;
+    virtual int QuestRequire() = 0;  // at least 1
+    virtual int CurProgress() = 0;
+    virtual Ref<player_data::ItemInfo> RewardItemInfo() = 0;
+    virtual std::string AchivementIcon() = 0;
+    virtual std::string QuestName() = 0;
+    virtual std::string QuestDesc() = 0;
+    virtual bool DisableRewardWhenComplete() { return true; }
+    virtual bool DisableProgressWhenComplete() { return true; }
+
+private:
+    void ShowProgress();
+    void ShowReward(const player_data::ItemInfo& reward);
+};
+
+}

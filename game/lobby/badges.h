@@ -1,0 +1,50 @@
+#pragma once
+#include "game/records/items/item_types.h"
+#include "game/ui_services/badge.h"
+
+// The red dots of the main screen's buttons, and of the tabs that they lead to.
+namespace lobby {
+using namespace engine;
+using ui_services::AbsButtonNofity;
+
+class MainSceneBtnQuestNotify : public AbsButtonNofity {
+    RECORD(MainSceneBtnQuestNotify, AbsButtonNofity)
+    bool IsNotify() override;
+};
+
+class MainSceneDailyLoginButtonNotify : public AbsButtonNofity {
+    RECORD(MainSceneDailyLoginButtonNotify, AbsButtonNofity)
+    bool IsNotify() override;
+};
+
+class MainSceneButtonEquipmentNotify : public AbsButtonNofity {
+    RECORD(MainSceneButtonEquipmentNotify, AbsButtonNofity)
+    bool IsNotify() override;
+};
+
+class EquipmentTabNotify : public AbsButtonNofity {
+    RECORD(EquipmentTabNotify, AbsButtonNofity)
+    FIELD(items::EquipmentCategory, Category) = items::EquipmentCategory::UNDIFINED;
+    bool IsNotify() override;
+};
+
+class MainSceneButtonSkillNotify : public AbsButtonNofity {
+    RECORD(MainSceneButtonSkillNotify, AbsButtonNofity)
+    bool IsNotify() override;
+};
+
+// TODO(heroes): SkillPopupTabNotify, with the lists of newly unlocked skills
+
+class ShopVendorNotify : public AbsButtonNofity {
+    RECORD(ShopVendorNotify, AbsButtonNofity)
+    bool IsNotify() override;
+};
+
+// Never shows: another hero is an offer, not a task.
+class MainSceneSwitchCharacterButtonNotify : public AbsButtonNofity {
+    RECORD(MainSceneSwitchCharacterButtonNotify, AbsButtonNofity)
+    bool IsNotify() override { return false; }
+    // TODO(heroes): `en`, whether a class can still be created, worked out in OnCreate once switching is open
+};
+
+}

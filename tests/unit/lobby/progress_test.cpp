@@ -1,0 +1,148 @@
+#include "engine/io/preferences.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/config/dungeon_config.h"
+#include "game/config/game_constants.h"
+#include "game/config/reward_rows.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/lobby/world_map_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/equipment.h"
+#include "game/services/analytics/metric.h"
+#include "tests/unit/temporary_folder.h"
+#include <gtest/gtest.h>
+
+using namespace lobby;
+using app::Service;
+using config::ScenarioDifficulty;
+using player_data::UserDataUtils;
+
+namespace {
+
+// A new hero under the shipped tables.
+struct Road : testing::Test {
+    Road() {
+        auto system = Make<app::DefaultSystem>();
+        auto tables = Make<config::ConfigSubSystem>();
+        tables->ReloadWithNewConfigManager(Make<config::ConfigManager>());
+        system->AddSubSystem(tables);
+        Service::Set<app::DefaultSystem>(system);
+        Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
+        Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
+        hero = UserDataUtils::GetMainCharacterData();
+        hero->SetExp(0);
+        dungeons = config::GetConfig<config::DungeonConfig>();
+    }
+    ~Road() override {
+        services::Sender::onSend.Clear();
+        Service::ResetAll();
+    }
+    WorldMapData& Map() { return *hero->worldMapData; }
+    void Clear(int node, int stars) { WorldMapUtils::ClearDungeonAndUnLockNextDungeon(node, stars, Map(), *dungeons); }
+    void SetLevel(int level) { hero->SetExp(UserDataUtils::GetExpNeedToUpToLevel(1, 1, level)); }
+
+    TemporaryFolder folder;
+    Ref<player_data::MainCharacterData> hero;
+    Ref<config::DungeonConfig> dungeons;
+};
+
+}
+
+TEST_F(Road, EveryFeatureHasARowWhoseGateCanBePassed) {
+    for (auto feature : EnumMembers<FeatureName>()) {
+        ASSERT_TRUE(FeatureUtils::GetConfig()->GetFeatureUnlockInfo(feature)) << ToText(feature);
+        const auto gate = FeatureUtils::GetMapUnlock(feature);
+        EXPECT_TRUE(gate.unlocked || dungeons->GetDungeonInfo(gate.dungeonId)) << ToText(feature);
+    }
+}
+
+TEST_F(Road, FeaturesOpenByDungeonLevelAndHighestLevel) {
+    Clear(0, 3);
+    EXPECT_FALSE(FeatureUtils::IsUnlockFeature(FeatureName::Store));  // its dungeon is open, but not cleared
+    Clear(1, 0);
+    EXPECT_TRUE(FeatureUtils::IsUnlockFeature(FeatureName::Store));
+    EXPECT_TRUE(FeatureUtils::GetMapUnlockName(FeatureName::Store).ends_with(" Normal"));
+    EXPECT_EQ(FeatureUtils::GetMapUnlockName(FeatureName::CardShop), "");
+
+    SetLevel(5);
+    EXPECT_FALSE(FeatureUtils::IsUnlockFeature(FeatureName::CardShop));
+    SetLevel(6);
+    EXPECT_TRUE(FeatureUtils::IsUnlockFeature(FeatureName::CardShop));
+
+    EXPECT_FALSE(FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter));
+    auto veteran = Make<player_data::MainCharacterData>();
+    veteran->groupId = veteran->subId = 1;
+    veteran->SetExp(UserDataUtils::GetExpNeedToUpToLevel(1, 1, 15));
+    Service::Get<player_data::UserData>()->AddCharacter(veteran);
+    EXPECT_TRUE(FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter));
+}
+
+TEST_F(Road, AnOverrideReplacesOnlyWhatItSoundlyNames) {
+    const struct {
+        const char* text;
+        int level, dungeon;
+    } cases[] = {{"", 1, 1},  {"8|", 8, 1},      {"x|1_5_NORMAL", 1, 1},        {"0|1_5_NORMAL", 1, 4},
+                 {"8", 1, 1}, {"3|NULL", 3, -1}, {" 1 2 | 1_3_NORMAL|x", 12, 2}};
+    for (auto& [text, level, dungeon] : cases) {
+        Preferences::SetString("store_unlock", text);
+        EXPECT_EQ(FeatureUtils::GetLevelUnlock(FeatureName::Store), level) << text;
+        EXPECT_EQ(FeatureUtils::GetMapUnlock(FeatureName::Store).dungeonId, dungeon) << text;
+    }
+    Preferences::SetString("store_unlock", "1|NULL");
+    EXPECT_TRUE(FeatureUtils::IsUnlockFeature(FeatureName::Store));
+    FeatureUtils::GetConfig()->GetFeatureUnlockInfo(FeatureName::Store)->enable = false;
+    EXPECT_FALSE(FeatureUtils::IsUnlockFeature(FeatureName::Store));
+    EXPECT_EQ(FeatureUtils::GetLevelUnlock(FeatureName::Store), 999);
+}
+
+TEST_F(Road, StarsOnlyRiseAndLossesCountUntilTheFirstClear) {
+    std::vector<std::string> events;
+    services::Sender::onSend.Add([&](std::string name, services::CustomEventData) { events.push_back(name); });
+    WorldMapUtils::UpdateLoseProgress(0, Map(), *dungeons);
+    Clear(0, 0);
+    EXPECT_EQ(Map().GetTotalStarCollected(), 1);
+    Clear(0, 3);
+    Clear(0, 2);
+    WorldMapUtils::UpdateLoseProgress(0, Map(), *dungeons);
+    EXPECT_EQ(Map().GetTotalStarCollected(), 3);
+    EXPECT_EQ(Map().GetNodeProgress(0)->loseBeforeClear, 1);
+    EXPECT_EQ(events, (std::vector<std::string>{"PlayerProgression.FirstTimeClearDungeon",
+                                                "PlayerProgression.UnlockDungeonNode"}));
+    EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode, false, 0, false).nodeTarget, 1);
+
+    config::ScenarioStarChestRewardInfo chest;
+    chest.mapId = 1;
+    chest.requireStar = 4;
+    EXPECT_EQ(WorldMapUtils::GetStarChestStatus(Map(), *dungeons, chest), StarChestStatus::Locked);
+    Clear(1, 1);
+    EXPECT_EQ(WorldMapUtils::GetStarChestStatus(Map(), *dungeons, chest), StarChestStatus::Available);
+    Map().OpenStarChest(chest.id);
+    EXPECT_EQ(WorldMapUtils::GetStarChestStatus(Map(), *dungeons, chest), StarChestStatus::Opened);
+}
+
+TEST_F(Road, HardOpensWithItsStarsAtItsFirstNode) {
+    EXPECT_FALSE(WorldMapUtils::GetHighestPlayableNode(Map(), *dungeons, ScenarioDifficulty::HARD));
+    const int last =
+        dungeons->GetDungeonIdOfLastDungeonOfMap(dungeons->GetHighestMap()->id, ScenarioDifficulty::NORMAL);
+    for (int node = 0; node < last; ++node) Clear(node, 3);
+    auto first = WorldMapUtils::GetHighestPlayableNode(Map(), *dungeons, ScenarioDifficulty::HARD);
+    EXPECT_EQ(WorldMapUtils::ParseNodeIdToString(first->nodeId, *dungeons), "1_1_HARD");
+    EXPECT_EQ(first->status, NodeStatus::LOCKED);
+    Clear(last, 1);
+    EXPECT_EQ(first->status, NodeStatus::UNLOCKED);
+}
+
+TEST_F(Road, TheConstantsSayWhereItBeginsAndEnds) {
+    auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
+    constants.highestDungeonUnlockWhenInit = "1_6_NORMAL";
+    auto map = UserDataUtils::CreateCharacter(1, 1, player_data::CharacterCreationContext::Free)->worldMapData;
+    EXPECT_EQ(map->GetTotalStarCollected(), 5);
+    EXPECT_EQ(map->GetNodeProgress(5)->status, NodeStatus::UNLOCKED);
+    EXPECT_EQ(map->GetNodeProgress(6)->status, NodeStatus::LOCKED);
+
+    constants.highestDungeonPlayable = "2_1";
+    EXPECT_FALSE(WorldMapUtils::IsLockedByConfigConstant(10));
+    EXPECT_TRUE(WorldMapUtils::IsLockedByConfigConstant(11));
+    EXPECT_FALSE(WorldMapUtils::CanMovePreviousRegion(1, ScenarioDifficulty::NORMAL, *dungeons));
+    EXPECT_TRUE(WorldMapUtils::CanMoveNextRegion(1, ScenarioDifficulty::NORMAL, *dungeons));
+}
