@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/ref.h"
+#include <set>
 
 namespace dungeon {
 class IBattleModeLogic;
@@ -9,6 +10,8 @@ class Camera;
 }
 namespace items {
 class AbsCharacterGenerateEquipmentLogic;
+enum class EquipmentCategory : int;
+enum class RuneType : int;
 }
 namespace ui_services {
 class AbsLoadAssetControlLogic;
@@ -61,6 +64,21 @@ public:
         return equipmentGenerateLogic;
     }
 
+    // ---- Badges of what is new, until its tab was seen. Pets are a category of equipment here.
+    void ObtainNewEquipment(items::EquipmentCategory category) { newEquipment.insert(category); }
+    bool HasObtainNewEquipentWithCategory(items::EquipmentCategory category) const {
+        return newEquipment.contains(category);
+    }
+    void SetHasSeenEquipmentWithCategory(items::EquipmentCategory category) { newEquipment.erase(category); }
+    void ObtainNewRune(items::RuneType type) { newRunes.insert(type); }
+    bool HasObtainNewRune(items::RuneType type) const { return newRunes.contains(type); }
+    void SetHasSeenRuneWithType(items::RuneType type) { newRunes.erase(type); }
+    void ObtainNewCraftingMaterial() { hasNewMaterial = true; }
+    bool HasObtainNewCraftingMaterial() const { return hasNewMaterial; }
+    void SetHasSeenCraftingMaterial() { hasNewMaterial = false; }
+
+    int characterCodeBeingBought = -1;  // while the store is asked
+
     // ---- Marks for notices and lessons
     bool enableNotiAskForRate = false;  // after a won adventure, until asked
     bool enableNotiAskForSave = false;
@@ -68,7 +86,6 @@ public:
     bool hasLoseInDungeon = false;
     bool isInTutorial = false;
     bool isInTutorialArena = false;
-    // TODO(items): the badges of new equipment, runes and materials; the inventory shown last
     // TODO(pets): the selected pet, which Reset clears
     // TODO(shop): the looks chosen for the package on display
     // TODO(reports): the social network's client
@@ -79,6 +96,9 @@ private:
     Ref<dungeon::IBattleModeLogic> battleModeLogic;
     Ref<items::AbsCharacterGenerateEquipmentLogic> equipmentGenerateLogic;
     std::vector<Ref<Camera>> cacheCameras;
+    std::set<items::EquipmentCategory> newEquipment;
+    std::set<items::RuneType> newRunes;
+    bool hasNewMaterial = false;
 };
 
 }

@@ -162,59 +162,6 @@ class CharacterLevelUpCmd : public HeroCommand {
     }
 };
 
-// Grants a list item by item. One that fails is logged and passed over; the rest is granted and saved.
-class AddRewardFromItemInfoCmd : public HeroCommand {
-    Inject<AddRewardParameter> parameter;
-    Inject<AddCharacterCrystalSignal> addCrystal;
-    Inject<AddCharacterSoulSignal> addSoul;
-    Inject<AddCharacterStaminaSignal> addStamina;
-    Inject<AddCharacterExpSignal> addExp;
-    Inject<AddCharacterVideoTicketSignal> addVideoTicket;
-    Inject<AddCharacterArenaKeySignal> addArenaKey;
-    Inject<AddCharacterRaidEntrySignal> addRaidEntry;
-    Inject<AddCharacterSkillPointSignal> addSkillPoint;
-
-    void Execute() override {
-        for (auto& item : parameter->ItemInfos) {
-            try {
-                AddReward(*item);
-                // TODO(quests): feed OBTAIN_ANY_EQUIPMENT and the achievements of obtained items
-            } catch (const std::exception& error) {
-                LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
-            }
-        }
-        // TODO(items): first reveal what was rolled and show the summary, when popups are asked for
-        Save();
-        parameter->finish();
-    }
-
-    void AddReward(const ItemInfo& item) {
-        auto boost = [&](items::BoostItemType type) { hero->inventoryData->AddQuantityOfBoostItem(type, item.value); };
-        switch (item.type) {
-            case ItemType::Crystal: addCrystal->Dispatch(item.value, parameter->source, parameter->rewardReason); break;
-            case ItemType::Soul: addSoul->Dispatch(item.value, parameter->source, parameter->rewardReason); break;
-            case ItemType::Stamina: addStamina->Dispatch(item.value); break;
-            case ItemType::Exp: addExp->Dispatch(item.value); break;
-            case ItemType::VideoTicket: addVideoTicket->Dispatch(item.value); break;
-            case ItemType::ArenaKey: addArenaKey->Dispatch(item.value); break;
-            case ItemType::RaidEntry: addRaidEntry->Dispatch(item.value); break;
-            case ItemType::SkillPoint: addSkillPoint->Dispatch(item.value, parameter->rewardReason); break;
-            case ItemType::CommonHpPotion: boost(items::BoostItemType::HpPotion); break;
-            case ItemType::ExpTicket: boost(items::BoostItemType::BonusExpGainTicket); break;
-            case ItemType::SoulTicket: boost(items::BoostItemType::BonusSoulGainTicket); break;
-            case ItemType::AutoTicket: boost(items::BoostItemType::AutoTicket); break;
-            case ItemType::Character:
-                app::Service::Get<UserData>()->characterCanCreateFree.push_back(item.value);
-                break;
-            case ItemType::Invalid: break;
-            // TODO(items): equipment, runes and materials, given or rolled
-            // TODO(pets): pets, given or rolled
-            // TODO(events): war tokens
-            default: Raise(ErrorKind::NotSupported, "nothing grants this kind yet");
-        }
-    }
-};
-
 }
 
 static void BindResourceCommands(Context& context) {
@@ -230,7 +177,6 @@ static void BindResourceCommands(Context& context) {
     commands.Bind<ConsumeCrystalSignal>().To<ConsumeCrystalCmd>();
     commands.Bind<ConsumeSoulSignal>().To<ConsumeSoulCmd>();
     commands.Bind<CharacterLevelUpSignal>().To<CharacterLevelUpCmd>();
-    commands.Bind<AddRewardFromItemInfoSignal>().To<AddRewardFromItemInfoCmd>();
 }
 static const app::Feature feature("resources", BindResourceCommands);
 

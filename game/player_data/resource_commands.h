@@ -23,7 +23,7 @@ class ConsumeSoulSignal : public Signal<int, std::string, Reason> {};
 // Whole levels; one signal for all levels that a gain of experience brings.
 class CharacterLevelUpSignal : public Signal<CharacterLevelUpParameter> {};
 
-// Grants a list of rewards.
+// Grants a list of rewards, and shows them if asked to (items/rewards).
 class AddRewardFromItemInfoSignal : public Signal<Ref<AddRewardParameter>> {};
 
 }

@@ -8,6 +8,11 @@ class TutorialData : public Object {
     RECORD(TutorialData)
     FIELD(std::vector<int>, listIdsComplete);
     FIELD(std::vector<int>, listIdsReceivePrepareData);  // whose items were handed out
+
+    bool HasCompletetTutorial(int id) const { return std::ranges::count(listIdsComplete, id) > 0; }
+    void AddTutorialComplete(int id) {
+        if (!HasCompletetTutorial(id)) listIdsComplete.push_back(id);
+    }
 };
 
 }

@@ -4,6 +4,7 @@
 
 namespace config {
 class BundlePackageProductInfo;
+enum class ShopTreastureType : int;
 }
 
 // The ways into the shop from other screens, and what it tells them.
@@ -12,6 +13,11 @@ using namespace engine;
 
 ENUM(ShopTabType, Crystal = 0, Soul, Stamina, Special, Pack, Hot, EventToken)
 class ShowShopPopupSignal : public Signal<ShopTabType> {};
+
+// TODO(shop): the commands of these two
+class ShowShopTreasurePopupSignal : public Signal<config::ShopTreastureType> {};
+class BuyStoreProductSignal : public Signal<std::string> {};  // by its id in the store
+class OnBuyTreasureSuccessSignal : public Signal<> {};
 
 // Where an offer was met, for analytics.
 ENUM(ItemLocationId, CosmeticGallery = 0, MainSceneNotify, MainScene, ShopTabPack, ShopTabHot, ResourceBar)

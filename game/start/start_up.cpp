@@ -6,6 +6,8 @@
 #include "game/app/service.h"
 #include "game/start/title_scene.h"
 #include "game/ui_services/screens.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/items/rewards/reward_popup.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -51,7 +53,9 @@ class InitDataManagerCmd : public Command {
         Screens::EnterAll(*Service::Get<PopupManager>());
         Set<WaitResponseManager>();
         Set<tutorial::TutorialManager>();
-        // TODO(items): the managers of notices, the reward queue, runes, gallery, awakening, crafting and ancients
+        Set<items::PopupNotifyManager>();
+        Set<items::ShowRewardReceiveQueueManager>();
+        // TODO(items): the managers of runes, gallery, awakening, crafting and ancients
         // TODO(heroes): the managers of level-ups, new skills, masteries and the soul link
         // TODO(dungeon): the manager of corpses
         // TODO(quests): the notices of fulfilled quests

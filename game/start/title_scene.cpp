@@ -12,6 +12,7 @@
 #include "game/app/service.h"
 #include "game/start/user_data_validation.h"
 #include "game/config/game_constants.h"
+#include "game/items/rewards/popup_notify.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/setting_popup.h"
@@ -135,7 +136,7 @@ class TapToPlayCmd : public Command {
     Inject<lobby::ShowMainScenePopupSignal> showMainScene;
     void Execute() override {
         ValidateOrFallBack();
-        // TODO(items): set up the popup notices
+        Service::Get<items::PopupNotifyManager>()->Setup();
         // TODO(events): clear the cache of the triggers at login
         Service::Get<GameStaticData>()->enableAutoSave = true;
         // TODO(tutorial): until the first dungeon is complete, it is entered instead, with the stand-in hero

@@ -49,7 +49,6 @@ protected:
 
 private:
     void Begin(bool isItem, Callback<> whenHidden);
-    void Play();
     Callback<> onHide;
 };
 

@@ -59,6 +59,7 @@ struct NewPlayer : testing::Test {
         Service::Set<app::DefaultSystem>(system);
         Service::Set<UserData>(UserDataUtils::InitDataTest(1, 1));
         app::Feature::Bind("resources", *bindings);
+        app::Feature::Bind("rewards", *bindings);
         hero = UserDataUtils::GetMainCharacterData();
     }
     ~NewPlayer() override {

@@ -1,0 +1,102 @@
+#include "game/items/display/inventory_view.h"
+#include "game/app/feature.h"
+#include "game/items/display/item_cell.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/inventory.h"
+
+namespace items {
+
+static const Registered<BaseInventoryItemView, AbstractInventoryView> views;
+
+// ---- A cell
+
+void BaseInventoryItemView::OnCreate() {
+    View::OnCreate();
+    OnClick(gameObject).Add(this, &BaseInventoryItemView::Tapped);
+}
+
+void BaseInventoryItemView::Tapped() {
+    if (collectData && IsCanClick()) Click();
+}
+
+void BaseInventoryItemView::Show(const Ref<ICollectData>& item) {
+    if (!item) return Hide();
+    collectData = item;
+    collectType = item->collectType();
+    gameObject->SetActive(true);
+    OnShow(item);
+    CheckOverLay();
+}
+
+void BaseInventoryItemView::OnShow(const Ref<ICollectData>& item) {
+    switch (collectType) {
+        case CollectType::EQUIPMENT: return Cell()->ShowEquipment(Cast<EquipmentCollectData>(item));
+        case CollectType::PET: return Cell()->ShowPet(Cast<PetCollectData>(item));
+        case CollectType::RUNE: return Cell()->ShowRune(Cast<Rune>(item));
+        case CollectType::MATERIAL: return Cell()->ShowMaterial(Cast<CraftingMaterial>(item));
+        default: return Cell()->ShowEmpty();
+    }
+}
+
+void BaseInventoryItemView::CheckOverLay() {
+    for (auto& overlay : overLayConfig) overlay.mark->SetActive(false);
+    overLayConfig = Overlay();
+    const items::Overlay* seen = nullptr;
+    for (auto& overlay : overLayConfig) {
+        overlay.mark->SetActive(false);
+        if (overlay.applies && (!seen || overlay.priority >= seen->priority)) seen = &overlay;
+    }
+    if (seen) seen->mark->SetActive(true);
+}
+
+int BaseInventoryItemView::GetCollectID() const { return collectData ? collectData->GetCollectID() : -1; }
+
+Ref<ItemCell> BaseInventoryItemView::Cell() const { return gameObject->GetBelow<ItemCell>(true); }
+
+// ---- The grid
+
+void AbstractInventoryView::Show(CollectList items, const ShowInventoryParameter& request) {
+    gameObject->SetActive(true);
+    parameter = request;
+    collectdata = std::move(items);
+    OnShowInventory(collectdata, parameter);
+    list->Show<BaseInventoryItemView>(int(collectdata.size()), [this](BaseInventoryItemView& cell, int index) {
+        cell.Show(collectdata[std::size_t(index)]);
+    });
+}
+
+void AbstractInventoryView::UpdateInventoryAndKeepPoint(CollectList items) {
+    collectdata = std::move(items);
+    list->Refresh(int(collectdata.size()));
+}
+
+void AbstractInventoryView::MoveToItemCollectID(int collectID) {
+    auto found = std::ranges::find_if(collectdata, [&](auto& item) { return item->GetCollectID() == collectID; });
+    if (found != collectdata.end()) list->ScrollTo(int(found - collectdata.begin()));
+}
+
+static CollectList OwnedItems(const ShowInventoryParameter& request) {
+    auto& inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    CollectDataComparer order = request.comparer;
+    if (!order) order = [](auto& x, auto& y) { return x->GetCollectID() - y->GetCollectID(); };
+    using enum InventoryType;
+    if (request.type == CONSUME || request.type > ANCIENT) return {};
+    if (request.type == RUNE) return inventory->GetRuneList(request.rule, order);
+    if (request.type == CRAFTING_MATERIAL) return inventory->GetMaterialList(request.rule, order);
+    if (request.type >= PET && request.type <= PET_MAGIC) return inventory->GetPetList(request.rule, order);
+    return inventory->EquipmentList(request.rule, order);
+}
+
+namespace {
+class ShowInventoryCmd : public Command {
+    Inject<ShowInventoryParameter> request;
+    void Execute() override { request->InventoryView->Show(OwnedItems(request), request); }
+};
+}
+
+static void BindInventoryView(Context& context) {
+    context.commandBinder->Bind<ShowInventorySignal>().To<ShowInventoryCmd>();
+}
+static const app::Feature feature("inventory view", BindInventoryView);
+
+}

@@ -1,0 +1,139 @@
+#include "game/items/display/item_cell.h"
+#include "game/app/localization.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/item_texts.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace items {
+
+using player_data::UserDataUtils;
+using Widgets = InventoryTools::Widgets;
+
+static const Registered<ItemCell> cell;
+
+static constexpr int mostEnhanceShown = 20, tierFontSize = 22;
+
+// ---- The cell
+
+static Widgets WidgetsOf(const ItemCell& cell) {
+    return {cell.lb_name,     cell.lb_tier,   cell.lb_rightTop, cell.lb_leftTop,
+            cell.lb_quantity, cell.sp_rarity, cell.sp_icon};
+}
+
+void ItemCell::Clear() {
+    for (auto& label : {lb_name, lb_leftTop, lb_rightTop, lb_tier, lb_quantity}) label->text.clear();
+    Utils::ClearRarityStyle(lb_name);
+    wg_tier->SetActive(false);
+}
+
+void ItemCell::ShowEquipment(const Ref<EquipmentCollectData>& item, bool isCraftMode) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    ShowEquipment(hero->groupId, hero->subId, item, isCraftMode);
+}
+
+void ItemCell::ShowEquipment(int groupId, int subId, const Ref<EquipmentCollectData>& item, bool isCraftMode) {
+    Clear();
+    InventoryTools::ShowEquipmentInSlot(groupId, subId, item, WidgetsOf(*this), isCraftMode);
+    Utils::GetEquipmentName(item->configId, groupId, lb_name);
+    wg_tier->SetActive(true);
+}
+
+void ItemCell::ShowPet(const Ref<PetCollectData>& pet) {
+    Clear();
+    InventoryTools::ShowPetInInventory(pet, WidgetsOf(*this));
+    wg_tier->SetActive(true);
+}
+
+void ItemCell::ShowRune(const Ref<Rune>& rune) { ShowRune(rune->type, rune->rarity, rune->count()); }
+
+void ItemCell::ShowRune(RuneType type, RuneRarity rarity, int count) {
+    Clear();
+    InventoryTools::ShowRuneInInventory(type, rarity, count, WidgetsOf(*this));
+}
+
+void ItemCell::ShowMaterial(const Ref<CraftingMaterial>& material) {
+    ShowMaterial(material->type, material->rarity, material->quantity);
+}
+
+void ItemCell::ShowMaterial(CraftingMaterialType type, Rarity rarity, int count) {
+    Clear();
+    InventoryTools::ShowMaterialInInventory(type, rarity, count, WidgetsOf(*this));
+}
+
+void ItemCell::ShowEmpty(EquipmentType slot) {
+    ShowEmpty();
+    Utils::GetEquipmentSlotIconDefault(slot, sp_icon);
+}
+
+void ItemCell::ShowEmpty() {
+    Clear();
+    sp_rarity->atlas = Utils::GetAtlas("Atlases/Theme");
+    sp_rarity->sprite = "slot_empty";
+    sp_icon->sprite.clear();
+}
+
+// ---- Widgets of any layout
+
+static std::string EnhanceText(int level) {
+    level = std::clamp(level, 0, mostEnhanceShown);
+    return level == 0 ? "" : fmt::format("[b]+{}[/b]", level);
+}
+
+static void ShowRank(const IItem& item, const Widgets& on) {
+    if (on.lb_tier) {
+        on.lb_tier->text = Utils::GetEquipmentTierTitle(item.Tier(), true);
+        on.lb_tier->fontSize = tierFontSize;
+    }
+    if (on.lb_rarity) {
+        Utils::GetEquipmentRarityTitle(item.Rarity(), on.lb_rarity);
+        on.lb_rarity->text.clear();
+    }
+}
+
+void InventoryTools::ShowEquipmentInSlot(int groupId, int subId, const Ref<EquipmentCollectData>& item,
+                                         const Widgets& on, bool isCraftMode) {
+    ShowRank(*item, on);
+    if (on.lb_enhance) ShowEquipmentEnhanceLevel(item, on.lb_enhance);
+    Utils::GetEquipmentBgRarity(item->Rarity(), on.sp_rarity);
+    Utils::GetEquipmentIcon(groupId, subId, item->configId, on.sp_icon, isCraftMode);
+}
+
+void InventoryTools::ShowEquipmentInInventory(const Ref<EquipmentCollectData>& item, const Widgets& on,
+                                              bool isCraftMode) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    ShowEquipmentInSlot(hero->groupId, hero->subId, item, on, isCraftMode);
+    if (on.lb_name) Utils::GetEquipmentName(item->configId, hero->groupId, on.lb_name);
+}
+
+void InventoryTools::ShowEquipmentEnhanceLevel(const Ref<EquipmentCollectData>& item, const Ref<Label>& lb_enhance) {
+    // TODO(pets): an ancient shows "[b]{0} {1}[/b]" with LV and AncientUtils::GetSkillPowerLevel(item) instead
+    lb_enhance->text = EnhanceText(item->enhanceLevel());
+}
+
+void InventoryTools::ShowPetInSlot(const Ref<PetCollectData>& pet, const Widgets& on) {
+    ShowRank(*pet, on);
+    if (on.lb_enhance) on.lb_enhance->text = EnhanceText(pet->enhanceLevel());
+    Utils::GetPetBgRarity(pet->Rarity(), on.sp_rarity);
+    Utils::GetPettIcon(pet->PetConfigId, on.sp_icon);
+}
+
+void InventoryTools::ShowPetInInventory(const Ref<PetCollectData>& pet, const Widgets& on) {
+    if (on.lb_name) Utils::GetPetName(pet->PetConfigId, on.lb_name);
+    ShowPetInSlot(pet, on);
+}
+
+void InventoryTools::ShowRuneInInventory(RuneType type, RuneRarity rarity, int count, const Widgets& on) {
+    if (on.lb_quantity) on.lb_quantity->text = ToText(count);
+    Utils::GetRuneBgRarity(type, rarity, on.sp_rarity);
+    Utils::GetRuneIcon(type, rarity, on.sp_icon);
+    if (on.lb_name) Utils::GetRuneName(type, rarity, on.lb_name);
+}
+
+void InventoryTools::ShowMaterialInInventory(CraftingMaterialType type, Rarity rarity, int count, const Widgets& on) {
+    if (on.lb_quantity) on.lb_quantity->text = count < 1 ? "" : Utils::NumberQuantityFormat(count);
+    Utils::GetMaterialBgRarity(type, rarity, on.sp_rarity);
+    Utils::GetMaterialIcon(type, rarity, on.sp_icon);
+    if (on.lb_name) Utils::GetMaterialName(type, rarity, on.lb_name);
+}
+
+}

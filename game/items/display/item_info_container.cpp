@@ -1,0 +1,208 @@
+#include "game/items/display/item_info_container.h"
+#include "game/app/localization.h"
+#include "game/app/signals.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/config/shop_products.h"
+#include "game/items/crafting/crafting_signals.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/equipment/item_logic.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/shop/shop_signals.h"
+#include "engine/render/particles.h"
+
+namespace items {
+
+using app::LocalizationText;
+using app::SignalManager;
+
+static const Registered<ShortCutFindItem, ButtonSellView> components;
+
+// ---- A button of the panel
+
+void AbsEquipmentInfoButton::OnCreate() {
+    View::OnCreate();
+    OnClick(gameObject).Add(this, &AbsEquipmentInfoButton::OnClickButton);
+}
+
+void AbsEquipmentInfoButton::Show(const Ref<IItem>& item) {
+    if (!IsValid(item)) return Hide();
+    gameObject->SetActive(true);
+    OnShow(item);
+}
+
+// ---- The panel
+
+void AbsItemInfoContainer::OnCreate() {
+    View::OnCreate();
+    Init();
+}
+
+void AbsItemInfoContainer::Init() {
+    if (!std::exchange(isInit, false)) return;
+    AddUpgradeEffect();
+    if (btn_close) OnClick(btn_close).Add(this, &AbsItemInfoContainer::ClickClose);
+    AddButtons();
+    for (auto& button : Buttons()) button->Hide();
+    table_button->Reposition();
+    OnInit();
+}
+
+// Outside the panel, the effect plays on while the panel is filled anew.
+static Routine MoveOut(Ref<GameObject> effect, Ref<GameObject> panel) {
+    co_yield NextFrame{};
+    if (effect && panel) effect->SetParent(panel->Parent(), true);
+}
+
+void AbsItemInfoContainer::AddUpgradeEffect() {
+    try {
+        fx = battle::InstantiateUIFx(UpgradeEffectPathIndex(), baseInfoContainer, 1, true);
+        for (auto& particles : fx->AllBelow<ParticleSystem>(true)) {
+            particles->playOnEnable = false;
+            particles->Stop();
+            particles->Clear();
+        }
+        app::VORNCoroutiner::StartCoroutine(MoveOut(fx, gameObject));
+    } catch (const std::exception&) {
+        fx = nullptr;
+    }
+}
+
+void AbsItemInfoContainer::AddButtons() {
+    auto add = [&](std::string_view kind) {
+        const std::string path = fmt::format("GUIPrefabs/Equipment/EquipmentInfo{}Button", kind);
+        return Utils::InstantiatePrefab<AbsEquipmentInfoButton>(path, table_button->gameObject);
+    };
+    runeButton = add("Rune");
+    sellButton = add("Sell");
+    enhanceButton = add("Enhance");
+    awakenButton = add("Awaken");
+    ancientEnhanceButton = add("AncientEnhance");
+    equipButton = add("Equip");
+    removeButton = add("Remove");
+    equipSlot1Button = add("EquipSlot");
+    equipSlot2Button = add("EquipSlot");
+    if (equipSlot1Button) equipSlot1Button->Init(SlotType::SLOT_1);
+    if (equipSlot2Button) equipSlot2Button->Init(SlotType::SLOT_2);
+}
+
+std::vector<Ref<AbsEquipmentInfoButton>> AbsItemInfoContainer::Buttons() const {
+    std::vector buttons{sellButton, enhanceButton, equipButton,      removeButton,     LockButton,
+                        runeButton, awakenButton,  equipSlot1Button, equipSlot2Button, ancientEnhanceButton};
+    std::erase_if(buttons, [](auto& button) { return !button; });
+    return buttons;
+}
+
+void AbsItemInfoContainer::Show(const Ref<IItem>& item, bool updateButtons, const Hero& hero) {
+    if (!item) return Hide();
+    const auto lines = GetIItemLogic(item->EnhanceItemType())->CompareItem(item, {});
+    Show(item, lines.mainLeft, lines.subLeft, updateButtons, hero, false);
+}
+
+void AbsItemInfoContainer::Show(const Ref<IItem>& item, const StatLines& mainStats, const StatLines& subStats,
+                                bool updateButtons, const Hero& hero, bool isPreview) {
+    if (!item) return Hide();
+    gameObject->SetActive(true);
+    Init();
+    isShow = true;
+    collectData = item;
+    LogRoutineError("show collectData: {}", item->GetCollectID());
+    OnShow(item, mainStats, subStats, hero ? hero : player_data::UserDataUtils::GetMainCharacterData(), isPreview);
+    if (updateButtons) UpdateButton(item);
+}
+
+void AbsItemInfoContainer::UpdateButton(const Ref<IItem>& item) {
+    for (auto& button : Buttons()) button->Show(item);
+    table_button->Reposition();
+}
+
+void AbsItemInfoContainer::Hide() {
+    gameObject->SetActive(false);
+    collectData = nullptr;
+    isShow = false;
+    LogRoutineError("hide collectData: ");
+}
+
+bool AbsItemInfoContainer::Shows(const Ref<IItem>& item) const {
+    return gameObject->ActiveSelf() && collectData && item->GetCollectID() == collectData->GetCollectID();
+}
+
+void AbsItemInfoContainer::OnLockEquipment(Ref<IItem> item) {
+    if (Shows(item)) UpdateButton(collectData);
+}
+
+void AbsItemInfoContainer::OnUnlockEquipment(Ref<IItem> item) { OnLockEquipment(std::move(item)); }
+
+void AbsItemInfoContainer::OnEnhanceEquipment(Ref<IItem> item) {
+    if (!Shows(item) || !fx) return;
+    for (auto& particles : fx->AllBelow<ParticleSystem>(true)) particles->Play(false);
+}
+
+void AbsItemInfoContainer::ClickClose() {
+    Hide();
+    onClose();
+}
+
+// ---- The way out of an empty list
+
+namespace {
+struct Source {
+    const char* lack;
+    config::ShopTreastureType treasure;  // UNDIFINED: it comes from salvaging
+};
+}
+
+static const Source& SourceOf(ShortCutFindItem::FindItemType kind) {
+    using enum config::ShopTreastureType;
+    static constexpr Source sources[] = {{"NO_WEAPON_IN_INVENTORY", WEAPON},
+                                         {"NO_ARMOR_IN_INVENTORY", ARMOR},
+                                         {"NO_ACCESSORY_IN_INVENTORY", ACCESSORY},
+                                         {"NO_COSMETIC_IN_INVENTORY", COSMETIC},
+                                         {"NO_PET_IN_INVENTORY", PET},
+                                         {"NO_RUNE_IN_INVENTORY", RUNE},
+                                         {"NO_ORE_RUNE_IN_INVENTORY", RUNE},
+                                         {"NO_CRAFTING_MATERIAL_IN_INVENTORY", UNDIFINED},
+                                         {"NO_ANCIENT_IN_INVENTORY", ANCIENT}};
+    return sources[std::size_t(kind) < std::size(sources) ? int(kind) : 0];
+}
+
+void ShortCutFindItem::OnCreate() { OnClick(btn_shortCut).Add(this, &ShortCutFindItem::ShortCut); }
+
+void ShortCutFindItem::Anchor(const Ref<Widget>& widget) {
+    container->SetAnchor(widget->gameObject);
+    container->UpdateAnchors();
+}
+
+void ShortCutFindItem::Show(FindItemType kind) {
+    gameObject->SetActive(true);
+    findItemType = kind;
+    lb_shortCut->text = LocalizationText::GetString(SourceOf(kind).lack);
+    btn_shortCut->GetBelow<Label>(true)->text =
+        LocalizationText::GetString(kind == FindItemType::CRAFTING_MATERIAL ? "SALVAGE" : "MAIN_SCENE_SHOP_CARD");
+}
+
+void ShortCutFindItem::ShortCut() {
+    if (findItemType == FindItemType::CRAFTING_MATERIAL)
+        SignalManager::Get<ShowCraftingPopupSignal>()->Dispatch(CraftingTabType::Salvage);
+    else SignalManager::Get<shop::ShowShopTreasurePopupSignal>()->Dispatch(SourceOf(findItemType).treasure);
+}
+
+Ref<ShortCutFindItem> Utils::InstantiateShortCutFindItem(const Ref<Widget>& widget) {
+    auto shortCut = InstantiatePrefab<ShortCutFindItem>("GUIPrefabs/ShortCutFindItem", widget->gameObject);
+    shortCut->Anchor(widget);
+    return shortCut;
+}
+
+// ---- A button with a price
+
+void ButtonSellView::OnCreate() { OnClick(gameObject).Add(this, &ButtonSellView::Click); }
+
+void ButtonSellView::Click() {
+    for (auto& action : std::vector(onC)) action();
+}
+
+void ButtonSellView::UpdateValue(int value, std::string_view prefix) {
+    lb_value->text = fmt::format("[b]{}{}[/b]", prefix, Utils::NumberQuantityFormat(value));
+    table->Reposition();
+}
+
+}

@@ -1,0 +1,59 @@
+#include "game/items/display/item_lookups.h"
+#include "engine/core/text.h"
+#include "game/config/items/drop_tables.h"
+#include "game/config/items/equipment_visuals.h"
+#include "game/config/rune_tables.h"
+#include "game/records/items/rune_kinds.h"
+
+namespace items {
+
+using config::GetConfig;
+
+std::optional<EquipmentCard> FindEquipmentCard(int id) {
+    auto* row = id == -1 ? nullptr : GetConfig<config::JsonRandomEquipmentConfig>()->FindRandomEquipment(id);
+    if (!row) return {};
+    EquipmentCard card{.localizeName = row->localizeName};
+    for (auto& type : row->TypeDropPercentages()) card.types.push_back({type.value, type.percentage});
+    for (auto& rarity : row->RarityDropPercentages()) card.rarities.push_back({rarity.value, rarity.percentage});
+    return card;
+}
+
+bool RuneCard::IsOre() const { return std::ranges::any_of(types, RuneTypeExtends::IsReforgeRune); }
+
+std::optional<RuneCard> FindRuneCard(int id) {
+    auto* row = id == -1 ? nullptr : GetConfig<config::RandomRuneConfig>()->FindRandomRune(id);
+    if (!row) return {};
+    RuneCard card;
+    for (auto& type : row->typeRates) card.types.push_back(type.runeType);
+    for (auto& rarity : row->rarityRates) card.rarities.push_back({rarity.runeRarity, rarity.rate});
+    return card;
+}
+
+std::optional<PetCard> FindPetCard(int) {
+    // TODO(pets): the rarities and the name of RandomPetConfig::GetRandomPet(id); none for -1
+    return {};
+}
+
+ItemLook LookOf(const EquipmentConfigId& equipment, int groupId, int subId) {
+    auto visual =
+        GetConfig<config::EquipmentVisualConfig>()->GetEquipmentVisualInfo(equipment.EquipmentType, equipment.visualId);
+    return {visual->GetIcon(groupId, subId), visual->GetLocalizeName(groupId, subId)};
+}
+
+ItemLook LookOf(const PetConfigId&) {
+    // TODO(pets): the icon and the name of PetVisualConfig::GetPetVisualAvailableInfo(pet.visualId)
+    return {};
+}
+
+Ref<CraftingMaterial> FindMaterial(int, int) {
+    // TODO(items): a stack with collect id 0, of the type and rarity of CraftConfig::GetMaterialInfo(configId)
+    return {};
+}
+
+Ref<CraftingMaterial> MaterialOf(const player_data::ItemInfo& item) {
+    auto material = item.Material ? item.Material : FindMaterial(item.value, item.quantity);
+    if (!material) Raise(ErrorKind::MissingKey, "Not found crafting material: " + ToText(item.value));
+    return material;
+}
+
+}

@@ -1,0 +1,34 @@
+#include "game/items/display/place_texts.h"
+#include "game/config/dungeon_config.h"
+#include "game/config/stat_rows.h"
+#include "game/config/tower_config.h"
+
+namespace items::Utils {
+
+using app::LocalizationText;
+
+std::string GetMapName(const config::MapInfo& map) { return LocalizationText::GetString(map.name); }
+
+std::string GetNodeName(const config::Dungeon& dungeon) {
+    if (dungeon.GetMode() == config::DungeonMode::TUTORIAL) return LocalizationText::GetString("DUNGEON_TUTORIAL_NAME");
+    return LocalizationText::GetString(fmt::format("NODE_{}_{}", dungeon.mapId, dungeon.nodeOrder));
+}
+
+std::string GetNodeDescription(const config::Dungeon& dungeon) {
+    return LocalizationText::GetString(fmt::format("NODE_DESC_{}_{}", dungeon.mapId, dungeon.nodeOrder));
+}
+
+int GetMapID(const config::Dungeon& dungeon) { return dungeon.mapId; }
+int GetNodeID(const config::Dungeon& dungeon) { return dungeon.nodeOrder; }
+
+std::string GetDifficultyName(config::ScenarioDifficulty difficulty) {
+    return LocalizationText::GetString("DIFFICULTY_" + engine::ToText(difficulty));
+}
+
+std::string GetBloodyTowerFloorName(const config::BloodyTowerFloorInfo& floor) {
+    return fmt::format("{} {}", LocalizationText::GetString("FLOOR"), floor.floor);
+}
+
+std::string GetCharacterName(const config::HeroBasicStats& stats) { return stats.name; }
+
+}

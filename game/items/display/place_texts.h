@@ -1,0 +1,32 @@
+#pragma once
+#include "game/app/localization.h"
+#include "game/records/scenario_difficulty.h"
+
+namespace config {
+class BloodyTowerFloorInfo;
+class Dungeon;
+class HeroBasicStats;
+class MapInfo;
+}
+
+// What places, quests and bosses are called.
+namespace items::Utils {
+
+std::string GetMapName(const config::MapInfo& map);
+std::string GetNodeName(const config::Dungeon& dungeon);
+std::string GetNodeDescription(const config::Dungeon& dungeon);
+int GetMapID(const config::Dungeon& dungeon);
+int GetNodeID(const config::Dungeon& dungeon);  // its order on the map
+std::string GetDifficultyName(config::ScenarioDifficulty difficulty);
+std::string GetBloodyTowerFloorName(const config::BloodyTowerFloorInfo& floor);
+std::string GetCharacterName(const config::HeroBasicStats& stats);  // as the table has it
+
+// Of a row of the achievements or the daily quests.
+std::string GetAchievementName(const auto& row) { return app::LocalizationText::GetString(row.localizationName); }
+std::string GetAchievementDescription(const auto& row) {
+    return app::LocalizationText::GetString(row.localizationDescription);
+}
+std::string GetDailyQuestName(const auto& row) { return GetAchievementName(row); }
+std::string GetDailyQuestDesc(const auto& row) { return GetAchievementDescription(row); }
+
+}

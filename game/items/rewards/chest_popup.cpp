@@ -1,0 +1,156 @@
+#include "game/items/rewards/chest_popup.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/items/crafting/crafting_signals.h"
+#include "game/items/display/item_info_container.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/items/runes/rune_lists.h"
+#include "game/items/runes/rune_signals.h"
+#include "game/items/runes/rune_utils.h"
+#include "game/lobby/main_scene_popup.h"
+#include "game/lobby/resource_bar.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/shop/shop_signals.h"
+#include "game/ui_services/screens.h"
+
+namespace items {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+
+namespace {
+struct RuneTab {
+    const char* title;
+    RuneType type;
+    RuneInventoryTabType list;
+};
+}
+
+static const RuneTab& RunesOf(ChestTabType tab) {
+    static constexpr RuneTab tabs[] = {
+        {"RUNE_INVENTORY_TAB_OFFENSE", RuneType::OFFENSE, RuneInventoryTabType::OFFENSE},
+        {"RUNE_INVENTORY_TAB_DEFENSE", RuneType::DEFENSE, RuneInventoryTabType::DEFENSE},
+        {"RUNE_INVENTORY_TAB_SURVIVAL", RuneType::SURVIVAL, RuneInventoryTabType::SURVIVAL},
+        {"RUNE_INVENTORY_TAB_TACTIC", RuneType::TACTIC, RuneInventoryTabType::TACTIC},
+        {"RUNE_INVENTORY_TAB_REFORGE", RuneType::FORGE, RuneInventoryTabType::ORE}};
+    return tabs[int(tab)];
+}
+
+// ---- Tabs and cells
+
+static std::int64_t CountBehind(ChestTabType tab) {
+    auto& inventory = *player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    std::int64_t count = 0;
+    if (tab == ChestTabType::CRAFTING_MATERIAL) {
+        for (auto& material : inventory.materials) count += material->quantity;
+        return count;
+    }
+    for (auto& rune : inventory.runes) {
+        const bool belongs = tab == ChestTabType::RUNE_FORGE ? RuneTypeExtends::IsReforgeRune(rune->type)
+                                                             : rune->type == RunesOf(tab).type;
+        if (belongs) count += rune->count();
+    }
+    return count;
+}
+
+std::string ChestTabView::GetTabName(ChestTabType tab) {
+    const char* title = tab == ChestTabType::CRAFTING_MATERIAL ? "CRAFTING_MATERIAL_INVENTORY_TAB" : RunesOf(tab).title;
+    return fmt::format("{} ({})", LocalizationText::GetString(title), CountBehind(tab));
+}
+
+void ChestItemView::Click() {
+    if (auto material = Cast<CraftingMaterial>(collectData))
+        SignalManager::Get<ShowCraftingMaterialManagerPopupSignal>()->Dispatch(material);
+    else if (auto rune = Cast<Rune>(collectData)) SignalManager::Get<ShowRuneManagerPopupSignal>()->Dispatch(rune);
+}
+
+// ---- The screen
+
+void ChestPopup::OnCreate() {
+    BasePopup::OnCreate();
+    for (std::size_t i = 0; i < RuneInventoryTabViews.size(); ++i)
+        RuneInventoryTabViews[i]->Init(ChestTabType(i), {this, &ChestPopup::ShowInventoryWithTab});
+    lobby::InstantiateUserResourcesView({resourcesContainer,
+                                         lobby::UserResourcesLeftCornerType::Back,
+                                         {this, &ChestPopup::BackPopup},
+                                         LocalizationText::CHEST_POPUP_TITLE});
+    shortCutFindItem = Utils::InstantiateShortCutFindItem(InventoryView->inventoryRect);
+    shortCutFindItem->Hide();
+}
+
+void ChestPopup::onEnable() {
+    BasePopup::onEnable();
+    if (!Service::Get<app::GameStaticData>()->IsInLoadingScene())
+        Service::Get<PopupNotifyManager>()->Check("chest", {});
+}
+
+void ChestPopup::Show() {
+    SetActive(true);
+    for (auto& tab : RuneInventoryTabViews) tab->OnChangeTab(curTab);
+}
+
+void ChestPopup::ShowInventoryWithTab(ChestTabType tab) {
+    curTab = tab;
+    auto& session = Service::Get<app::GameStaticData>();
+    if (tab == ChestTabType::CRAFTING_MATERIAL) session->SetHasSeenCraftingMaterial();
+    else session->SetHasSeenRuneWithType(RunesOf(tab).type);
+    UpdateInventory();
+}
+
+static ShowInventoryParameter ListOf(ChestTabType tab, const Ref<AbstractInventoryView>& view) {
+    if (tab != ChestTabType::CRAFTING_MATERIAL)
+        return {view, InventoryType::RUNE, GetRuneWithTypeRule(RunesOf(tab).list), RuneComparer};
+    auto isOwned = [](auto& item) { return Cast<CraftingMaterial>(item)->quantity > 0; };
+    auto rarestFirst = [](auto& x, auto& y) {
+        return int(Cast<CraftingMaterial>(y)->rarity) - int(Cast<CraftingMaterial>(x)->rarity);
+    };
+    return {view, InventoryType::CRAFTING_MATERIAL, isOwned, rarestFirst};
+}
+
+void ChestPopup::UpdateInventory() {
+    if (!gameObject->ActiveSelf()) return;
+    SignalManager::Get<ShowInventorySignal>()->Dispatch(ListOf(curTab, InventoryView));
+    for (auto& tab : RuneInventoryTabViews) tab->UpdateTabText();
+    using enum ShortCutFindItem::FindItemType;
+    if (!InventoryView->collectdata.empty()) shortCutFindItem->Hide();
+    else shortCutFindItem->Show(curTab == ChestTabType::CRAFTING_MATERIAL ? CRAFTING_MATERIAL : RUNE);
+}
+
+namespace {
+
+class ChestPopupMediator : public Mediator {
+    RECORD(ChestPopupMediator, Mediator)
+    Inject<ChestPopup> view;
+    Inject<shop::OnBuyTreasureSuccessSignal> onBuyTreasure;
+    Inject<OnSalvageItemSuccessSignal> onSalvage;
+
+    void OnRegister() override {
+        onBuyTreasure->Add(view, &ChestPopup::UpdateInventory);
+        onSalvage->Add(view, &ChestPopup::UpdateInventory);
+    }
+};
+
+class ShowChestPopupCmd : public ui_services::BaseShowPopupCmd {
+    void Execute() override {
+        GetInstance<ChestPopup>("GUIPrefabs/Popups/ChestPopup", ui_services::PopupCamera::UI_2)->Show();
+    }
+};
+
+void BindChest(Context& context) {
+    context.commandBinder->Bind<ShowChestPopupSignal>().To<ShowChestPopupCmd>();
+    context.mediationBinder->Bind<ChestPopup>().To<ChestPopupMediator>();
+}
+
+const Registered<ChestTabView, ChestItemView, ChestPopup> views;
+const app::Feature feature("chest", BindChest);
+// TODO(dungeon): from the world map, the challenge map and the tower, the way back leads there
+// TODO(heroes): and so from the masteries
+const ui_services::Screens screens([](ui_services::PopupManager& popups) {
+    popups.AddFullScreen<ChestPopup>();
+    popups.SetAutoBack<ChestPopup>(ui_services::Screens::By<lobby::ShowMainScenePopupSignal>());
+});
+
+}
+}

@@ -1,0 +1,252 @@
+#include "game/items/rewards/granting.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/config/rune_tables.h"
+#include "game/items/display/item_lookups.h"
+#include "game/items/rewards/reward_popup.h"
+#include "game/items/runes/rune_utils.h"
+#include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/preference_store.h"
+#include "game/shop/card_draw.h"
+#include "game/ui_services/common_popups.h"
+
+namespace items {
+namespace {
+
+using namespace player_data;
+using app::Service;
+
+template <class S, class... Values>
+void Send(const Values&... values) {
+    app::SignalManager::Get<S>()->Dispatch(values...);
+}
+
+InventoryData& Inventory() { return *UserDataUtils::GetMainCharacterData()->inventoryData; }
+app::GameStaticData& Session() { return *Service::Get<app::GameStaticData>(); }
+
+// ---- Storing. The bag's size is never asked.
+
+Ref<EquipmentCollectData> Store(const Ref<EquipmentConfigId>& equipment) {
+    auto owned = Inventory().AddNewEquipment(equipment);
+    // TODO(quests): feed OBTAIN_ANY_EQUIPMENT with 1
+    Session().ObtainNewEquipment(EquipmentTools::GetEquipmentCategory(equipment->EquipmentType));
+    return owned;
+}
+
+void Store(const Ref<Rune>& rune, int count) {
+    Inventory().AddRune(rune->type, rune->rarity, count);
+    Session().ObtainNewRune(rune->type);
+}
+
+void Store(const Ref<PetConfigId>& pet) {
+    Inventory().AddNewPet(pet);
+    Session().ObtainNewEquipment(EquipmentCategory::PET);
+}
+
+// Each copy of a reward is an item of its own: they must not share what reforging changes.
+template <class T>
+Ref<T> CopyOf(const Ref<T>& definition) {
+    auto copy = Make<T>();
+    CopyFields(*copy, *definition);
+    return copy;
+}
+
+Ref<EquipmentConfigId> RollEquipment(int randomEquipmentId, ItemInfo::Looks* preferredLooks) {
+    return Session().GetCharacterEquipmentGenerateLogic()->Generate(randomEquipmentId, preferredLooks);
+}
+
+Ref<ItemInfo> GrantRandomEquipment(const ItemInfo& item) {
+    auto rolled = Make<ItemInfo>(RollEquipment(item.value, item.preferredLooks.get()));
+    Store(rolled->EquipmentConfigId);
+    return rolled;
+}
+
+Ref<ItemInfo> GrantRandomRune(const ItemInfo& item) {
+    auto rune = RuneUtils::GenerateRandomRune(item.value, config::GetConfig<config::RandomRuneConfig>());
+    Store(rune, rune->count());
+    return Make<ItemInfo>(rune);
+}
+
+Ref<ItemInfo> GrantRandomPet(const ItemInfo&) {
+    // TODO(pets): roll with item.value and item.petVisualIdPrefer, Store the pet and answer Make<ItemInfo>(pet);
+    // answer none when the roll gives none
+    Raise(ErrorKind::NotSupported, "nothing rolls pets yet");
+}
+
+Ref<ItemInfo> GrantMaterial(const ItemInfo& item) {
+    auto stack = MaterialOf(ItemInfo(item.type, item.value, item.quantity));
+    Inventory().AddMaterial(stack->type, stack->rarity, stack->quantity);
+    Session().ObtainNewCraftingMaterial();
+    auto granted = Make<ItemInfo>(stack);
+    granted->value = stack->quantity;
+    granted->quantity = 1;
+    return granted;
+}
+
+void GrantAmount(const ItemInfo& item, const AddRewardParameter& request, InjectionBinder& signals) {
+    const int amount = item.value;
+    switch (item.type) {
+        case ItemType::Crystal: return signals.Get<AddCharacterCrystalSignal>()->Dispatch(amount, request.source, request.rewardReason);
+        case ItemType::Soul: return signals.Get<AddCharacterSoulSignal>()->Dispatch(amount, request.source, request.rewardReason);
+        case ItemType::Stamina: return signals.Get<AddCharacterStaminaSignal>()->Dispatch(amount);
+        case ItemType::Exp: return signals.Get<AddCharacterExpSignal>()->Dispatch(amount);
+        case ItemType::VideoTicket: return signals.Get<AddCharacterVideoTicketSignal>()->Dispatch(amount);
+        case ItemType::ArenaKey: return signals.Get<AddCharacterArenaKeySignal>()->Dispatch(amount);
+        case ItemType::RaidEntry: return signals.Get<AddCharacterRaidEntrySignal>()->Dispatch(amount);
+        case ItemType::SkillPoint: return signals.Get<AddCharacterSkillPointSignal>()->Dispatch(amount, request.rewardReason);
+        case ItemType::CommonHpPotion: return Inventory().AddQuantityOfBoostItem(BoostItemType::HpPotion, amount);
+        case ItemType::ExpTicket: return Inventory().AddQuantityOfBoostItem(BoostItemType::BonusExpGainTicket, amount);
+        case ItemType::SoulTicket:
+            return Inventory().AddQuantityOfBoostItem(BoostItemType::BonusSoulGainTicket, amount);
+        case ItemType::AutoTicket: return Inventory().AddQuantityOfBoostItem(BoostItemType::AutoTicket, amount);
+        // TODO(events): dispatch AddEventWarTokenSignal with the amount and the reason
+        case ItemType::WarToken: Raise(ErrorKind::NotSupported, "nothing grants this kind yet");
+        default: return;
+    }
+}
+
+// Answers what there is to show: for a random reward, what was rolled.
+Ref<ItemInfo> Grant(const Ref<ItemInfo>& item, const AddRewardParameter& request, InjectionBinder& signals) {
+    switch (item->type) {
+        case ItemType::RandomEquipment: return GrantRandomEquipment(*item);
+        case ItemType::RandomRune: return GrantRandomRune(*item);
+        case ItemType::RandomPet: return GrantRandomPet(*item);
+        case ItemType::CraftingMaterial: return GrantMaterial(*item);
+        case ItemType::Equipment: Store(CopyOf(item->EquipmentConfigId)); break;
+        case ItemType::Rune: Store(item->Rune, item->Rune->count()); break;
+        case ItemType::Pet: Store(CopyOf(item->PetConfigId)); break;
+        case ItemType::Character: Service::Get<UserData>()->characterCanCreateFree.push_back(item->value); break;
+        default: GrantAmount(*item, request, signals);
+    }
+    return item;
+}
+
+// ---- Showing
+
+void Darken() { Send<ui_services::ShowBlackMaskPopupSignal>(ui_services::ShowBlackMaskParameter(0, 0, 0.9f, false)); }
+
+void DrawCard(const Ref<ItemInfo>& item, bool disableWhenFinish, Callback<> onFinish) {
+    Send<shop::ShowShopTreasureChestFxPopupSignal>(
+        shop::ShowShopTreasureChestFxParameter{{item}, std::move(onFinish), disableWhenFinish});
+}
+
+// Turns over the rolled rewards card by card, then tells of the others, saves and finishes.
+class Reveal : public Object {
+public:
+    explicit Reveal(Ref<AddRewardParameter> request) : request(std::move(request)) {}
+
+    void Add(const Ref<ItemInfo>& item, bool wasRolled) { queue.push_back({item, wasRolled}); }
+
+    void Notify() {
+        while (!queue.empty()) {
+            const auto [item, wasRolled] = queue.front();
+            queue.pop_front();
+            const bool isPet = item->type == ItemType::Pet;
+            if (wasRolled && isPet) LogRoutineError("show pet: {}", request->showPopup ? "True" : "False");
+            if (wasRolled && request->showPopup) return ShowCard(item);
+            if (!wasRolled && !isPet && item->type != ItemType::Equipment) summary.push_back(item);
+        }
+        if (!request->showPopup) return Finish();
+        Send<ShowMultiRewardReceivePopupSignal>(summary, Callback<>([self = Ref(this)] { self->Finish(); }));
+    }
+
+private:
+    void ShowCard(const Ref<ItemInfo>& item) {
+        const bool isPet = item->type == ItemType::Pet;
+        Darken();
+        if (isPet) LogRoutineError("show shop treasure");
+        DrawCard(item, queue.empty() || !queue.front().wasRolled, [self = Ref(this), isPet] {
+            Send<ui_services::HideBlackMaskPopupSignal>();
+            self->Notify();
+            if (isPet) LogRoutineError("finish pet");
+        });
+    }
+
+    void Finish() {
+        if (auto& saves = Service::Get<SaveAndLoadDataController>()) saves->Save();
+        request->finish();
+    }
+
+    struct Granted {
+        Ref<ItemInfo> item;
+        bool wasRolled;
+    };
+    Ref<AddRewardParameter> request;
+    std::deque<Granted> queue;
+    ItemList summary;
+};
+
+bool IsRandom(ItemType type) {
+    return type == ItemType::RandomEquipment || type == ItemType::RandomRune || type == ItemType::RandomPet;
+}
+
+// Grants all before anything is shown. An item that fails is logged and passed over; the rest is granted and saved.
+class AddRewardFromItemInfoCmd : public Command {
+    Inject<AddRewardParameter> parameter;
+    Inject<InjectionBinder> signals;
+
+    void Execute() override {
+        auto reveal = Make<Reveal>(parameter.Get());
+        for (auto& item : parameter->ItemInfos) {
+            try {
+                if (auto granted = Grant(item, *parameter.Get(), *signals.Get())) reveal->Add(granted, IsRandom(item->type));
+                // TODO(quests): hand what was granted to the achievements' ObtainItemListener
+            } catch (const std::exception& error) {
+                LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
+            }
+        }
+        reveal->Notify();
+    }
+};
+
+class OpenRandomEquipmentTicketCmd : public Command {
+    Inject<OpenRandomEquipmentTicketParameter> ticket;
+
+    void Execute() override {
+        auto rolled = RollEquipment(ticket->ItemInfo->value, nullptr);
+        ticket->result(Store(rolled));
+        if (!ticket->showPopup) return ticket->finishFx();
+        Darken();
+        Send<ui_services::ShowBlockInputPopupSignal>();
+        DrawCard(Make<ItemInfo>(rolled), ticket->disableWhenFinish, [finish = ticket->finishFx] {
+            Send<ui_services::HideBlockInputPopupSignal>();
+            Send<ui_services::HideBlackMaskPopupSignal>();
+            finish();
+        });
+    }
+};
+
+// ---- Potions and tickets
+
+void SetUseBoostItem(BoostItemType type, bool isUsed) {
+    constexpr const char* keys[] = {PreferenceStore::USE_HP_POTION, PreferenceStore::USE_EXP_TICKET,
+                                    PreferenceStore::USE_SOUL_TICKET, PreferenceStore::USE_AUTO_TICKET};
+    if (std::size_t(type) >= std::size(keys)) return;
+    if (!isUsed || Inventory().GetQuantityOfBoostItem(type) > 0) PreferenceStore::SetBool(keys[int(type)], isUsed);
+}
+
+class UseBoostItemCmd : public Command {
+    Inject<BoostItemType> type;
+    void Execute() override { SetUseBoostItem(type, true); }
+};
+
+class UnUseBoostItemCmd : public Command {
+    Inject<BoostItemType> type;
+    void Execute() override { SetUseBoostItem(type, false); }
+};
+
+void BindGranting(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<AddRewardFromItemInfoSignal>().To<AddRewardFromItemInfoCmd>();
+    commands.Bind<OpenRandomEquipmentTicketSignal>().To<OpenRandomEquipmentTicketCmd>();
+    commands.Bind<UseBoostItemSignal>().To<UseBoostItemCmd>();
+    commands.Bind<UnUseBoostItemSignal>().To<UnUseBoostItemCmd>();
+}
+const app::Feature feature("rewards", BindGranting);
+
+}
+}

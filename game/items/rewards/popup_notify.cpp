@@ -1,0 +1,88 @@
+#include "game/items/rewards/popup_notify.h"
+#include "game/app/coroutiner.h"
+#include "game/app/service.h"
+#include "game/tutorial/tutorial_manager.h"
+
+namespace items {
+
+static constexpr float firstWait = 0.05f, waitBetween = 0.1f;
+
+static std::multimap<NotifyRank, void (*)(PopupNotifyManager&)>& KnownNotices() {
+    static std::multimap<NotifyRank, void (*)(PopupNotifyManager&)> all;
+    return all;
+}
+
+Notices::Notices(NotifyRank rank, void (*add)(PopupNotifyManager&)) { KnownNotices().emplace(rank, add); }
+
+void PopupNotifyManager::Setup() {
+    dic.clear();
+    for (auto& [rank, add] : KnownNotices()) add(*this);
+}
+
+void PopupNotifyManager::AddAbsNotify(const Ref<AbsPopupNotify>& notify) {
+    for (auto& screen : notify->SceneActive()) dic[screen].push_back(notify);
+}
+
+struct PopupNotifyManager::Run {
+    std::string screen;
+    Callback<> onComplete;
+    std::size_t waiting = 0;  // announcements not yet begun
+    bool isComplete = false;
+};
+
+void PopupNotifyManager::Check(const std::string& screen, Callback<> onComplete) {
+    sceneName = screen;
+    next = isInSequence = true;
+    app::VORNCoroutiner::StartCoroutine(Announce(std::make_shared<Run>(Run{screen, std::move(onComplete)})));
+}
+
+Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
+    const Ref<PopupNotifyManager> self(this);
+    co_yield Seconds{firstWait};
+    const auto due = GetListNotify(run->screen);
+    run->waiting = due.size();
+    if (due.empty()) Complete(*run);
+    const Callback<> onContinue = [self, run] {
+        self->next = true;
+        if (run->waiting == 0) self->Complete(*run);
+    };
+    const Callback<> onBreak = [self, run] {
+        self->Complete(*run);
+        self->next = true;
+    };
+    for (auto& notify : due) {
+        while (!next) co_yield NextFrame{};
+        if (run->isComplete) co_return;
+        co_yield Seconds{waitBetween};
+        next = false;
+        --run->waiting;
+        notify->Process(onContinue, onBreak);
+        notify->Show();
+    }
+}
+
+void PopupNotifyManager::Complete(Run& run) {
+    if (std::exchange(run.isComplete, true)) return;
+    isInSequence = false;
+    run.onComplete();
+}
+
+static bool IsTutorialOf(const std::string& screen) {
+    using tutorial::TutorialKey;
+    auto& tutorials = app::Service::Get<tutorial::TutorialManager>();
+    if (screen == "Main") return tutorials->IsInTutorialWithKey(TutorialKey::SHOW_MAIN);
+    if (screen == "inventory") return tutorials->IsInTutorialWithKey(TutorialKey::SHOW_INVENTORY);
+    return screen == "worldMap" && tutorials->IsInTutorialWithKey(TutorialKey::SHOW_WORLD_MAP);
+}
+
+std::vector<Ref<AbsPopupNotify>> PopupNotifyManager::GetListNotify(const std::string& screen) {
+    auto known = dic.find(screen);
+    if (known == dic.end()) return {};
+    const bool isInTutorial = IsTutorialOf(screen);
+    std::vector<Ref<AbsPopupNotify>> due;
+    for (auto& notify : known->second)
+        if (notify->IsNotify(screen) && (!isInTutorial || notify->IsByPassCheckTutorial())) due.push_back(notify);
+    return due;
+}
+
+}

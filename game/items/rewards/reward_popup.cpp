@@ -1,0 +1,118 @@
+#include "game/items/rewards/reward_popup.h"
+#include "engine/ui/touch.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/config/skill_stats.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/item_texts.h"
+#include "game/items/display/reward_views.h"
+
+namespace items {
+
+using app::LocalizationText;
+using app::SignalManager;
+using player_data::ItemList;
+using ui_services::PopupCamera;
+
+static const Registered<RewardReceivePopup> popups;
+
+void RewardReceivePopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_mask).Add(this, &RewardReceivePopup::HidePopup);
+}
+
+void RewardReceivePopup::Begin(bool isItem, Callback<> whenHidden) {
+    SetActive(true);
+    wgItemReward->SetActive(isItem);
+    wgSkillUnlock->SetActive(!isItem);
+    onHide = std::move(whenHidden);
+}
+
+void RewardReceivePopup::Show(const Ref<ItemInfo>& item, Callback<> whenHidden) {
+    Begin(true, std::move(whenHidden));
+    sp_bg->sprite = "bg_7";
+    InterfaceUtils::ShowReceivedItem(item, {lb_desc, lb_tier, {}, {}, sp_icon, sp_quality, sp_bg, wg_tier},
+                                     {.autoResize = true});
+    PlayTween->Play();
+}
+
+void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, Callback<> whenHidden) {
+    Begin(false, std::move(whenHidden));
+    Utils::UpdateIcon(bg_iconSkill, "empty", AtlasName::ATLAS_ELEMENT);
+    Utils::GetSkillIcon(skill, sp_iconSkill);
+    Utils::ResizeBaseOn(sp_iconSkill, Aspect::WidthLeads, 100);
+    const std::string name = "[" + Utils::GetSkillCategoryName(skill) + "]" + Utils::GetSkillName(skill);
+    lb_desc->text = LocalizationText::Format("REWARD_NOTIFY_UNLOCK_SKILL", name);
+    PlayTween->Play();
+}
+
+void RewardReceivePopup::NofityUnlockBloodyTower(const ShowNotifyUnlockNewFeatureParameter& parameter) {
+    Begin(false, parameter.OnHide);
+    Utils::UpdateIcon(sp_iconSkill, parameter.IconName, AtlasName::ICON_ATLAS);
+    Utils::ResizeBaseOn(sp_iconSkill, Aspect::Free, 0);
+    Utils::UpdateIcon(bg_iconSkill, "icon_mode", AtlasName::ICON_ATLAS);
+    Utils::ResizeBaseOn(bg_iconSkill, Aspect::HeightLeads, 80);
+    lb_desc->text = LocalizationText::Format("NOTIFY_UNLOCK_GAME_MODE", parameter.FeatureName);
+    PlayTween->Play();
+}
+
+void RewardReceivePopup::HidePopup() {
+    Hide();
+    std::exchange(onHide, {})();
+}
+
+void ShowRewardReceiveQueueManager::AddToQueue(const Ref<ItemInfo>& item) {
+    queue.push_back(item);
+    if (!isStartQueue) Next();
+}
+
+void ShowRewardReceiveQueueManager::Next() {
+    isStartQueue = !queue.empty();
+    if (!isStartQueue) return;
+    auto item = queue.front();
+    queue.pop_front();
+    SignalManager::Get<ShowRewardReceivePopupSignal>()->Dispatch(item, {this, &ShowRewardReceiveQueueManager::Next});
+}
+
+namespace {
+
+class ShowRewardReceivePopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<ItemInfo> item;
+    Inject<Callback<>> onHide;
+    void Execute() override {
+        GetInstance<RewardReceivePopup>(RewardReceivePopup::assetPath, PopupCamera::UI_4)
+            ->Show(item.Get(), onHide.Get());
+    }
+};
+
+class ShowNotifyUnlockNewFeatureCmd : public ui_services::BaseShowPopupCmd {
+    Inject<ShowNotifyUnlockNewFeatureParameter> parameter;
+    void Execute() override {
+        GetInstance<RewardReceivePopup>(RewardReceivePopup::assetPath, PopupCamera::UI_3)
+            ->NofityUnlockBloodyTower(parameter);
+    }
+};
+
+void AnnounceFrom(std::size_t index, const ItemList& items, const Callback<>& onFinish) {
+    if (index == items.size()) return onFinish();
+    SignalManager::Get<ShowRewardReceivePopupSignal>()->Dispatch(items[index],
+                                                                 [=] { AnnounceFrom(index + 1, items, onFinish); });
+}
+
+class ShowMultiRewardReceivePopupCmd : public Command {
+    Inject<ItemList> items;
+    Inject<Callback<>> onFinish;
+    void Execute() override { AnnounceFrom(0, items.Get(), onFinish.Get()); }
+};
+
+}
+
+static void BindRewardPopups(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<ShowRewardReceivePopupSignal>().To<ShowRewardReceivePopupCmd>();
+    commands.Bind<ShowMultiRewardReceivePopupSignal>().To<ShowMultiRewardReceivePopupCmd>();
+    commands.Bind<ShowNotifyUnlockNewFeatureSignal>().To<ShowNotifyUnlockNewFeatureCmd>();
+}
+static const app::Feature feature("reward popups", BindRewardPopups);
+
+}

@@ -1,0 +1,77 @@
+// What the main screen and the maps tell a player who arrives.
+#include "game/app/signals.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/items/rewards/reward_popup.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/lobby/hero_commands.h"
+#include "game/lobby/name_popups.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace lobby {
+namespace {
+
+using app::SignalManager;
+using items::NotifyRank;
+using items::PopupNotifyManager;
+using player_data::UserDataUtils;
+
+// TODO(heroes): the announcements CharacterLevel and NewSkill
+// TODO(quests): the announcements DailyLogin, NewDailyQuest and Campaign
+// TODO(reports): the announcement AskForRate
+// TODO(account): the announcement AskForSave
+// TODO(events): the announcement EventWar, and the Christmas banner, which is never entered
+// TODO(shop): the announcements DoublePackageValue, SubscribePackage and BundlePackage, and the flash sale's, which is
+// never entered
+// TODO(dungeon): the announcement DeathPenalty
+
+class ChangeDisplayNameNotify : public items::AbsPopupNotify {
+    std::vector<std::string> SceneActive() override { return {"Main"}; }
+    bool IsByPassCheckTutorial() override { return true; }
+    bool IsNotify(const std::string&) override { return UserDataUtils::GetMainCharacterData()->displayName == "Guest"; }
+
+    void Process(Callback<> onContinue, Callback<>) override {
+        auto rename = [](std::string name) { SignalManager::Get<ChangeDisplayNameSignal>()->Dispatch(name); };
+        SignalManager::Get<ShowChangeDisplayNamePopupSignal>()->Dispatch({onContinue, rename});
+    }
+};
+
+class UnlockNewFeatureNotify : public items::AbsPopupNotify {
+public:
+    explicit UnlockNewFeatureNotify(Ref<FeatureUnlockInfo> entry) : entry(std::move(entry)) {}
+
+private:
+    std::vector<std::string> SceneActive() override { return {"Main", "worldMap", "Dungeon"}; }
+    bool IsByPassCheckTutorial() override { return true; }
+
+    bool IsNotify(const std::string&) override {
+        const FeatureName feature = entry->GetFeatureName();
+        return !hero->featureUnlocked->HasUnlocked(feature) && FeatureUtils::IsUnlockFeature(feature);
+    }
+
+    void Process(Callback<> onContinue, Callback<>) override {
+        SignalManager::Get<items::ShowNotifyUnlockNewFeatureSignal>()->Dispatch(
+            {onContinue, entry->icon, app::LocalizationText::GetString(entry->localizeFeatureName)});
+    }
+
+    void OnShow() override {
+        UserDataUtils::GetMainCharacterData()->featureUnlocked->UnlockFeature(entry->GetFeatureName());
+        app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    }
+
+    Ref<FeatureUnlockInfo> entry;
+    Ref<player_data::MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+};
+
+const items::Notices name(NotifyRank::DisplayName,
+                          [](PopupNotifyManager& manager) { manager.AddAbsNotify(Make<ChangeDisplayNameNotify>()); });
+
+const items::Notices features(NotifyRank::NewFeature, [](PopupNotifyManager& manager) {
+    for (FeatureName feature : EnumMembers<FeatureName>()) {
+        auto entry = FeatureUtils::GetConfig()->GetFeatureUnlockInfo(feature);
+        if (entry && entry->enableNotify) manager.AddAbsNotify(Make<UnlockNewFeatureNotify>(entry));
+    }
+});
+
+}
+}

@@ -1,0 +1,65 @@
+#include "game/lobby/hero_commands.h"
+#include "engine/core/text.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/config/character_tables.h"
+#include "game/lobby/resource_bar.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/general_events.h"
+#include "game/shop/shop_signals.h"
+
+namespace lobby {
+namespace {
+
+using app::Service;
+using player_data::MainCharacterData;
+
+class ChangeDisplayNameCmd : public Command {
+    Inject<std::string> name;
+    Inject<OnChangeDisplayNameSuccessSignal> onChanged;
+
+    void Execute() override {
+        auto hero = player_data::UserDataUtils::GetMainCharacterData();
+        if (!hero) return;
+        hero->displayName = name.Get();
+        services::SendGeneralSetCharacterName(services::BaseData(hero), name);
+        onChanged->Dispatch();
+    }
+};
+
+class DeleteCharacterCmd : public Command {
+    Inject<MainCharacterData> hero;
+    Inject<OnDeleteCharacterSuccessSignal> onDeleted;
+
+    void Execute() override {
+        Service::Get<player_data::UserData>()->DeleteCharacter(hero);
+        onDeleted->Dispatch(hero.Get());
+    }
+};
+
+class BuyCharacterCmd : public Command {
+    Inject<BuyCharacterParameter> parameter;
+    Inject<shop::BuyStoreProductSignal> buy;
+
+    void Execute() override {
+        const int code = int(parameter->CharacterCode);
+        if (code < 0 || code > int(CharacterCode::Char5))
+            Raise(ErrorKind::InvalidOperation, "Undifined group id: " + ToText(code));
+        auto offer = config::GetConfig<config::CharacterSelectionConfig>()->GetCharacterSelectionElementInfo(code + 1);
+        Service::Get<app::GameStaticData>()->characterCodeBeingBought = code;
+        buy->Dispatch(offer->SkuFinal());
+    }
+};
+
+void BindHeroCommands(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<ChangeDisplayNameSignal>().To<ChangeDisplayNameCmd>();
+    commands.Bind<DeleteCharacterSignal>().To<DeleteCharacterCmd>();
+    commands.Bind<BuyCharacterSignal>().To<BuyCharacterCmd>();
+    context.injectionBinder->BindSingle<OnDeleteCharacterSuccessSignal>().CrossContext();
+}
+const app::Feature feature("hero commands", BindHeroCommands);
+
+}
+}

@@ -1,0 +1,90 @@
+// Rewards, announcements and the chest.
+#include "game/app/signals.h"
+#include "game/config/hero_config.h"
+#include "game/items/display/reward_views.h"
+#include "game/items/rewards/chest_popup.h"
+#include "game/items/rewards/granting.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/items/rewards/reward_popup.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+
+namespace runner {
+namespace {
+
+using namespace items;
+using namespace player_data;
+using app::SignalManager;
+
+int finished = 0;
+
+// Soul:500, Soul:500:3 (three times), Rune:OFFENSE:RARE:4.
+ItemList ReadRewards(const std::string& text) {
+    ItemList rewards;
+    for (auto& word : Split(text, " ")) {
+        const auto parts = Split(word, ":");
+        if (parts[0] == "Rune") {
+            auto rune = Make<Rune>(0, std::stoi(parts.at(3)), ToEnum<RuneType>(parts[1]), ToEnum<RuneRarity>(parts[2]));
+            rewards.push_back(Make<ItemInfo>(rune));
+            rewards.back()->quantity = 1;
+        } else {
+            rewards.push_back(items::Utils::ParseItemInfo2(parts[0], std::stoi(parts.at(1)),
+                                                           parts.size() > 2 ? std::stoi(parts[2]) : 1));
+        }
+    }
+    return rewards;
+}
+
+void Grant(const Words& words, bool showPopup) {
+    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
+        ReadRewards(words[0]), [] { ++finished; }, showPopup, "test", RewardReason::GiftCode));
+    Frame();
+}
+
+const ScriptCommand reward("reward LIST", "grants and shows \"Soul:500 RandomRune:2:3 Rune:OFFENSE:RARE:4\"",
+                           [](const Words& words) { Grant(words, true); });
+
+const ScriptCommand quietReward("reward_quietly LIST", "the same without popups",
+                                [](const Words& words) { Grant(words, false); });
+
+const ScriptCommand rewardsFinished("rewards_finished COUNT",
+                                    "so many lists of rewards came to their end since the last check",
+                                    [](const Words& words) {
+                                        const int count = std::exchange(finished, 0);
+                                        if (count != words.Whole(0)) Fail(fmt::format("{} have finished", count));
+                                    });
+
+const ScriptCommand ticket("reward_ticket ROW", "opens a ticket of random equipment", [](const Words& words) {
+    SignalManager::Get<OpenRandomEquipmentTicketSignal>()->Dispatch(
+        {.ItemInfo = Make<ItemInfo>(ItemType::RandomEquipment, words.Whole(0), 1), .finishFx = [] { ++finished; }});
+    Frame();
+});
+
+const ScriptCommand cards("reward_cards OBJECT LIST", "puts a card of each reward below the object",
+                          [](const Words& words) {
+                              for (auto& item : ReadRewards(words[1]))
+                                  items::Utils::InstantiateRewardView(Find(words[0]))->Show(item);
+                              Frame();
+                          });
+
+const ScriptCommand skill("announce_skill ID", "as the next announcement of the reward popup", [](const Words& words) {
+    auto stat = config::GetConfig<config::HeroConfig>()->GetCharacterActiveSkillStat(SkillConfigId(words[0]));
+    app::Service::Get<ui_services::PopupManager>()->Cached<RewardReceivePopup>()->ShowUnlockSkill(stat, {});
+    Frame();
+});
+
+const ScriptCommand announce("announce SCREEN", "runs the announcements that are due there", [](const Words& words) {
+    app::Service::Get<PopupNotifyManager>()->Check(words[0], [] { ++finished; });
+    Frame();
+});
+
+const ScriptCommand chest("chest", "opens the chest", [](const Words&) {
+    SignalManager::Get<ShowChestPopupSignal>()->Dispatch();
+    Frame();
+});
+
+}
+}
