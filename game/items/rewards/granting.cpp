@@ -90,14 +90,17 @@ Ref<ItemInfo> GrantMaterial(const ItemInfo& item) {
 void GrantAmount(const ItemInfo& item, const AddRewardParameter& request, InjectionBinder& signals) {
     const int amount = item.value;
     switch (item.type) {
-        case ItemType::Crystal: return signals.Get<AddCharacterCrystalSignal>()->Dispatch(amount, request.source, request.rewardReason);
-        case ItemType::Soul: return signals.Get<AddCharacterSoulSignal>()->Dispatch(amount, request.source, request.rewardReason);
+        case ItemType::Crystal:
+            return signals.Get<AddCharacterCrystalSignal>()->Dispatch(amount, request.source, request.rewardReason);
+        case ItemType::Soul:
+            return signals.Get<AddCharacterSoulSignal>()->Dispatch(amount, request.source, request.rewardReason);
         case ItemType::Stamina: return signals.Get<AddCharacterStaminaSignal>()->Dispatch(amount);
         case ItemType::Exp: return signals.Get<AddCharacterExpSignal>()->Dispatch(amount);
         case ItemType::VideoTicket: return signals.Get<AddCharacterVideoTicketSignal>()->Dispatch(amount);
         case ItemType::ArenaKey: return signals.Get<AddCharacterArenaKeySignal>()->Dispatch(amount);
         case ItemType::RaidEntry: return signals.Get<AddCharacterRaidEntrySignal>()->Dispatch(amount);
-        case ItemType::SkillPoint: return signals.Get<AddCharacterSkillPointSignal>()->Dispatch(amount, request.rewardReason);
+        case ItemType::SkillPoint:
+            return signals.Get<AddCharacterSkillPointSignal>()->Dispatch(amount, request.rewardReason);
         case ItemType::CommonHpPotion: return Inventory().AddQuantityOfBoostItem(BoostItemType::HpPotion, amount);
         case ItemType::ExpTicket: return Inventory().AddQuantityOfBoostItem(BoostItemType::BonusExpGainTicket, amount);
         case ItemType::SoulTicket:
@@ -193,7 +196,8 @@ class AddRewardFromItemInfoCmd : public Command {
         auto reveal = Make<Reveal>(parameter.Get());
         for (auto& item : parameter->ItemInfos) {
             try {
-                if (auto granted = Grant(item, *parameter.Get(), *signals.Get())) reveal->Add(granted, IsRandom(item->type));
+                if (auto granted = Grant(item, *parameter.Get(), *signals.Get()))
+                    reveal->Add(granted, IsRandom(item->type));
                 // TODO(quests): hand what was granted to the achievements' ObtainItemListener
             } catch (const std::exception& error) {
                 LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
