@@ -1,8 +1,9 @@
 #include "game/lobby/feature_unlock.h"
-#include "game/app/localization.h"
+#include "engine/core/text.h"
 #include "game/app/service.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/remote_settings.h"
+#include "game/items/display/place_texts.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
 
@@ -111,9 +112,7 @@ std::string FeatureUtils::GetMapUnlockName(FeatureName feature) {
     if (required.unlocked) return {};
     auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(required.dungeonId);
     if (!dungeon) return {};
-    using Words = app::LocalizationText;
-    return Words::GetString(Format("NODE_{0}_{1}", dungeon->mapId, dungeon->nodeOrder)) + " " +
-           Words::GetString("DIFFICULTY_" + ToText(dungeon->GetDifficulty()));
+    return items::Utils::GetNodeName(*dungeon) + " " + items::Utils::GetDifficultyName(dungeon->GetDifficulty());
 }
 
 std::optional<FeatureUnlockRemoteConfig> FeatureUtils::GetUnlockRemoteConfig(FeatureName feature) {

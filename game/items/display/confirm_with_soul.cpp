@@ -20,7 +20,7 @@ Registered<ConfirmWithSoulPopup> registered;
 
 void ConfirmWithSoulPopup::OnCreate() {
     BasePopup::OnCreate();
-    buttonSellView = ui_services::Utils::InstantiatePrefab<ButtonSellView>("Theme/PriceButton", wg_btnSoul);
+    buttonSellView = ui_services::Utils::InstantiatePrefab<ButtonSellView>("GUIPrefabs/ButtonSellView", wg_btnSoul);
     buttonSellView->ListenerOnClick({this, &ConfirmWithSoulPopup::Sell});
     buttonSellView->UpdateTitle("[F1AD4DFF]" + app::LocalizationText::GetString("BTN_UNEQUIP"));
     OnClick(btn_close).Add(this, &ConfirmWithSoulPopup::Hide);

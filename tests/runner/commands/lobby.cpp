@@ -75,7 +75,7 @@ void ShowPopup(const Words& words) {
     else if (kind == "events") SignalManager::Get<ShowMainSceneSubPopupSigal>()->Dispatch(Mode::Event);
     else if (kind == "price")
         SignalManager::Get<items::ShowConfirmWithSoulPopupSignal>()->Dispatch(
-            {LocalizationText::NOTE, LocalizationText::SKILL_POINT_PURCHASE, 1200, &Deliver});
+            {LocalizationText::NOTE, LocalizationText::UNSAVE_SKILL_POPUP_CONTENT, 1200, &Deliver});
     else Fail("there is no such popup");
 }
 

@@ -1,0 +1,47 @@
+#include "game/lobby/badges.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/player_data/skill_data_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/bought_data.h"
+
+namespace lobby {
+
+using items::EquipmentCategory;
+using player_data::UserDataUtils;
+
+static Registered<MainSceneBtnQuestNotify, MainSceneDailyLoginButtonNotify, MainSceneButtonEquipmentNotify,
+                  EquipmentTabNotify, MainSceneButtonSkillNotify, ShopVendorNotify,
+                  MainSceneSwitchCharacterButtonNotify>
+    registered;
+
+static bool HasNew(EquipmentCategory category) {
+    return app::Service::Get<app::GameStaticData>()->HasObtainNewEquipentWithCategory(category);
+}
+
+// TODO(quests): today's login reward, else DailyQuestNotify, else AchievementNotify
+bool MainSceneBtnQuestNotify::IsNotify() { return false; }
+// TODO(quests): today's login reward can be claimed
+bool MainSceneDailyLoginButtonNotify::IsNotify() { return false; }
+
+bool MainSceneButtonEquipmentNotify::IsNotify() {
+    return HasNew(EquipmentCategory::WEAPON) || HasNew(EquipmentCategory::ARMOR) ||
+           HasNew(EquipmentCategory::ACCESSORY) || HasNew(EquipmentCategory::COSMETIC);
+}
+
+bool EquipmentTabNotify::IsNotify() { return HasNew(Category); }
+
+bool MainSceneButtonSkillNotify::IsNotify() {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    if (items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0) return true;
+    // TODO(heroes): a newly unlocked active, signature or passive skill
+    return FeatureUtils::IsUnlockFeature(FeatureName::Arena) && !hero->characterSkillData->IsPvpSkillGuideNotified();
+}
+
+bool ShopVendorNotify::IsNotify() {
+    // TODO(shop): also once more than the vendor table's cooldown has passed since lastTimeAppearInSeconds
+    return UserDataUtils::GetMainCharacterData()->GetShopVendorData()->ItemDatas.empty();
+}
+
+}
