@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/core/signal.h"
+#include "engine/scene/scene.h"
+#include "game/items/equipment/equipment_tools.h"
+
+// The ways into the bag and its popups.
+namespace items {
+
+enum class InventoryType : int;
+class IAutoEquipEquipmentParameter;
+
+class ShowEquipmentPopupSignal : public Signal<> {};
+class ChangeEquipmentInventoryTabSignal : public Signal<InventoryType> {};
+class ShowCharacterStatDetailSignal : public Signal<> {};
+class HideCharacterStatDetailSignal : public Signal<> {};
+
+class ShowItemComparerPopupSignal : public Signal<ShowItemComparerParameter> {};
+class HideEquipmentComparerPopupSignal : public Signal<> {};
+
+class ShowSellAllEquipmentPopupSignal : public Signal<EquipmentCombinedType> {};  // the kind that is ticked at first
+class ShowInventoryExpandPopupSignal : public Signal<> {};
+class ShowAutoEquipEquipmentPopupSignal : public Signal<Ref<IAutoEquipEquipmentParameter>> {};
+
+// One item to look at, without anything to do with it. A missing hero is the current one.
+struct ShowEquipmentPreviewParameter {
+    using Self = ShowEquipmentPreviewParameter;
+    using Hero = Ref<player_data::MainCharacterData>;
+    ShowEquipmentPreviewParameter() = default;
+    ShowEquipmentPreviewParameter(Ref<IItem> item, Callback<> onClickOk, Callback<> onClickClose, Hero hero = {});
+    // Of what nobody owns
+    ShowEquipmentPreviewParameter(const Ref<EquipmentConfigId>& equipment, int enhanceLv, int awakenExp,
+                                  Callback<> onClickOk, Callback<> onClickClose, Hero hero = {});
+    ShowEquipmentPreviewParameter(const Ref<PetConfigId>& pet, int enhanceLv, int awakenExp, Callback<> onClickOk,
+                                  Callback<> onClickClose, Hero hero = {});
+
+    Self& SetRune(std::vector<RuneSlot> runeSlots);  // these three do nothing to a pet
+    Self& SetReforgeCount(int count);
+    Self& SetOwnerName(std::optional<std::string> name);
+    Self& SetCompareWith(Ref<IItem> targetItem);
+
+    Ref<IItem> item;
+    Callback<> onClickOk, onClickClose;
+    Hero MainCharacterData;
+    Ref<IItem> targetCompare;
+};
+class ShowEquipmentPreviewPopupSignal : public Signal<ShowEquipmentPreviewParameter> {};
+class ShowPreviewPopupInShopSignal : public Signal<ShowEquipmentPreviewParameter> {};  // a second one, above all
+
+// A note beside what was tapped: of an item's skill, with the offset and the hero's group, or with any words.
+class ShowEquipmentSkillInfoPopupSignal : public Signal<EquipmentSkillInfo, Ref<GameObject>, Vector2, int> {};
+struct ShowSkillInfoParameter {
+    std::string LbName, LbLv, Desc;
+    Ref<GameObject> ObjectClicked;
+    Vector2 Offset;
+};
+class ShowSkillInfoPopupSignal : public Signal<ShowSkillInfoParameter> {};
+
+}

@@ -1,0 +1,105 @@
+#pragma once
+#include "game/items/display/inventory_view.h"
+
+namespace player_data {
+class MainCharacterData;
+}
+
+// The squares in which equipment is seen. Each stands beside the ItemCell of a template that uses Theme/ItemCell.
+namespace items {
+
+class EquipmentCollectData;
+
+// In the bag's grid: with its runes, its skills, and an arrow when it beats what is worn. A tap compares the two.
+class EquipmentInventoryItemView : public BaseInventoryItemView {
+    RECORD(EquipmentInventoryItemView, BaseInventoryItemView)
+    using Equipment = Ref<EquipmentCollectData>;
+    Equipment GetEquipmentCollectData() const;  // none for a pet
+
+    // The marks, for other cells too. The worn item may be none.
+    static void CheckAndShowStatDiff(const Equipment& item, const Equipment& worn, const Ref<GameObject>& wg_statDiff);
+    static void UpdateRune(const Equipment& item, const Ref<Table>& table_rune);
+    static void PassiveSkillIcon(const Equipment& item, const std::vector<Ref<Sprite>>& skillIcon);
+    static void DisableRune(const Ref<Table>& table_rune);
+    static void DisableSkillIcon(const std::vector<Ref<Sprite>>& skillIcon);
+
+protected:
+    void OnShow(const Ref<ICollectData>& item) override;
+    void Click() override;
+};
+
+// Any equipment or pet of the current hero, with its runes, skills and lock (GUIPrefabs/Equipment/EquipmentView).
+class EquipmentView : public Component {
+    RECORD(EquipmentView, Component)
+    void Show(const Ref<IItem>& item);
+    void SetActiveWgInUse(bool active);
+    void Hide() { gameObject->SetActive(false); }
+    Ref<IItem> iItem;
+};
+
+// An item without any marks.
+class EquipmentCardInfo : public Component {
+    RECORD(EquipmentCardInfo, Component)
+    void Show(const Ref<EquipmentCollectData>& item);
+};
+
+// A place where one type of equipment is worn (GUIPrefabs/Equipment/EquipmentSlotView).
+class EquipmentSlotView : public View {
+    RECORD(EquipmentSlotView, View)
+    FIELD(Ref<GameObject>, wgComingSoon);           // may be none, as the two switches may
+    FIELD(Ref<Sprite>, sp_changeVisualEnableLeft);  // whether its look shows on the hero
+    FIELD(Ref<Sprite>, sp_changeVisualEnableRight);
+    FIELD(bool, isLock) = false;  // it answers a tap with "coming soon"
+    using Hero = Ref<player_data::MainCharacterData>;
+    using Click = Callback<Ref<EquipmentCollectData>, EquipmentType>;  // the item may be none
+
+    void Init(EquipmentType slot, bool isLeft);  // the switch of a left slot is on its right
+    void ListenOnClick(Click action) { onClick.Add(std::move(action)); }
+    void ListenOnClickEnableVisual(Callback<EquipmentType> action) { onClickEnableVisual.Add(std::move(action)); }
+    void DisableRarityTitle();
+    void EnableChangeVisual();
+    void DisableChangeVisual();
+    void ComingSoon();
+    void Disable() { gameObject->SetActive(false); }
+
+    void Equip(const Ref<EquipmentCollectData>& item, const Hero& hero, bool isCraftMode = false);
+    virtual void UnEquip();
+    void ActiveText(bool active);
+    void EnableVisual() { ShowVisualSwitch(true); }
+    void DisableVisual() { ShowVisualSwitch(false); }
+    void UpdateBtnEnableVisual();
+
+    EquipmentType type = EquipmentType::WEAPON;
+    Ref<EquipmentCollectData> equipmentCollectData;
+
+protected:
+    void OnCreate() override;
+    virtual void OnClickObject();
+    Ref<ItemCell> Cell() const;
+
+private:
+    void ShowVisualSwitch(bool shown);
+    void ClickVisualSwitch() { onClickEnableVisual(type); }
+    Hero mainCharacterData;
+    Ref<Sprite> cuurrentBtnChangeVisual;
+    bool enableRarityTitle = true;
+    CallbackList<Ref<EquipmentCollectData>, EquipmentType> onClick;
+    CallbackList<EquipmentType> onClickEnableVisual;
+};
+
+class CosmeticSlotView : public EquipmentSlotView {
+    RECORD(CosmeticSlotView, EquipmentSlotView)
+};
+
+// While empty it shows its number.
+class AncientSlotView : public EquipmentSlotView {
+    RECORD(AncientSlotView, EquipmentSlotView)
+    void Init(EquipmentType slot, bool isLeft, SlotType number);
+    void UnEquip() override;
+    SlotType slotType = SlotType::SLOT_1;
+};
+
+// The eye on a slot, open or closed.
+void ShowVisualIcon(const Ref<Sprite>& sprite, bool shown);
+
+}
