@@ -1,4 +1,5 @@
 #include "game/battle/battle_field.h"
+#include "game/battle/ai/ai_component.h"
 #include "game/battle/camera/camera_system.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/death_systems.h"
@@ -20,7 +21,7 @@ static Ref<System> Add(const Ref<EntityWorld>& world, int layer, A... arguments)
 
 // Within a layer they run in this order.
 void AddBattleSystems(const Ref<EntityWorld>& world, BattleMode battleMode) {
-    // TODO(fight): Add<NewMonsterAISystem>(world, BattleLayer::minds), and its enableUpdate below
+    Add<NewMonsterAISystem>(world, BattleLayer::minds);
     Add<UniversalInputSystem>(world, BattleLayer::inputRequests);
     Add<CharacterInputSystem>(world, BattleLayer::characterInput);
     Add<SkillCooldownSystem>(world, BattleLayer::actions);
@@ -41,6 +42,7 @@ void EnableBattleSystems(const Ref<EntityWorld>& world, bool on) {
     const SystemManager& systems = *world->systemManager;
     systems.GetSystem<UniversalInputSystem>()->enableUpdate = on;
     systems.GetSystem<MovementSystem>()->enableUpdate = on;
+    systems.GetSystem<NewMonsterAISystem>()->enableUpdate = on;
     systems.GetSystem<DamageCalculationSystem>()->enableUpdate = on;
     systems.GetSystem<skills::SkillSystem>()->enableUpdate = on;
     systems.GetSystem<CharacterStateMachineSystem>()->enableUpdate = on;

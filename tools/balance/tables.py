@@ -183,7 +183,7 @@ def monster_row(monster, level, match, meaner, share=1.0):
     hero = strength(match)
     knockback = kind.get("knockback", 0)
     row = {
-        "level": level, "id": 1, "groupId": monster["group"], "type": kind["type"], "aiTag": monster["ai"], "MoveSpeed": monster["speed"],
+        "level": level, "id": 1, "groupId": monster["group"], "type": kind["type"], "aiTag": f"{monster['ai']}_{monster['group']}", "MoveSpeed": monster["speed"],
         "HP": neat(REFERENCE["attack"] * kind["blows"] * hero * meaner * share),
         "Def": neat(REFERENCE["attack"] * 0.8 * kind.get("defence", 1) * hero * share),
         "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share),

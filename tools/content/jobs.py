@@ -1,6 +1,8 @@
+import mind_form
 import skill_form
 from job import Job
 
 
 def jobs():
-    return [Job("skills", [*sorted(skill_form.HOME.rglob("*.txt")), *skill_form.declarations()], skill_form.write)]
+    return [Job("skills", [*sorted(skill_form.HOME.rglob("*.txt")), *skill_form.declarations()], skill_form.write),
+            Job("minds", mind_form.sources(), mind_form.write)]

@@ -4,6 +4,7 @@ import tempfile
 import unittest
 from pathlib import Path
 
+from mind_form import MindForm, read_monsters
 from skill_form import ROOT, SkillForm, SourceError, declarations
 
 HEAD = "[1_1_1] NotedSkill Skill1\n"
@@ -54,6 +55,52 @@ class Mistakes(unittest.TestCase):
                     last = str(raised.exception).splitlines()[-1]
                     self.assertTrue(last.startswith(f"{file}:{line}: "), last)
                     self.assertIn(reason, last)
+
+
+MIND = "[calm] style=bite near=1,2\nstyle bite reach=2\nCASTSKILL_$n cast$n for bite hasTargetInRangeX=$reach*2\n"
+MONSTER = '[[monster]]\ngroup = 7\nai = "calm"\nskills = [[1, 1.0], [4, 1.0]]\n'
+MIND_MISTAKES = [
+    ("FORWARDS", "", "minds.txt:4", 'did you mean "FORWARD"?'),
+    ("FORWARD rang=1,2", "", "minds.txt:4", 'did you mean "range"?'),
+    ("FORWARD range=1", "", "minds.txt:4", "is a range"),
+    ("FORWARD range=$far", "", "minds.txt:4", '"far" is unknown'),
+    ("FORWARD\n  trigger DURATION", "", "minds.txt:5", "a member of ActionTriggerType"),
+    ("FORWARD\n  trigger AFTER_ACTION actionId=cast2", "", "minds.txt:5", "an action of this mind"),
+    ("TURN\nTURN\n  buff RESET_POINT actionId=TURN", "", "minds.txt:6", "several actions"),
+    ("FLIER_FORWARD\n  flight controlPoint=0,0;1,1", "", "minds.txt:5", "four points"),
+    ("with calm", "", "minds.txt:4", "contain itself"),
+    ("[wild]\nwith calm without ROTATE", "", "minds.txt:5", "an action or style of calm"),
+    ("", "mind = { nearr = 1 }", "monsters.toml:5", 'did you mean "near"?'),
+    ("FORWARD range=$near", 'mind = { near = "close" }', "monsters.toml:5", "not a number"),
+    ("", "cast.2 = { reach = 1 }", "monsters.toml:5", "has no skill 2"),
+    ("", 'cast.1 = {}\ncast.4 = { style = "kick" }', "monsters.toml:6", "a style of calm"),
+    ("", MONSTER.replace("calm", "clam"), "monsters.toml:7", "a temperament"),
+    ("", MONSTER + "cast.1 = { reach = 1 }", "monsters.toml:5", "called calm_7 too"),
+]
+
+
+class Minds(unittest.TestCase):
+    def make(self, more_lines, more_values):
+        with tempfile.TemporaryDirectory() as folder:
+            minds, monsters = Path(folder) / "minds.txt", Path(folder) / "monsters.toml"
+            minds.write_text(MIND + more_lines)
+            monsters.write_text(MONSTER + more_values)
+            return MindForm([minds]).settings(read_monsters(monsters), [])["dic"]
+
+    def test_mistakes_are_told_with_their_place(self):
+        for lines, values, place, reason in MIND_MISTAKES:
+            with self.subTest(lines + values):
+                with self.assertRaises(SourceError) as raised:
+                    self.make(lines, values)
+                self.assertIn(f"{place}: ", str(raised.exception))
+                self.assertIn(reason, str(raised.exception))
+
+    def test_each_skill_gets_its_cast_and_order_gives_the_score(self):
+        second, first, walk = self.make("FORWARD range=$near\n  trigger AFTER_ACTION actionId=cast1",
+                                        "mind = { near = [3, 4] }\ncast.4 = { reach = 5 }")
+        self.assertEqual([(a["actionName"], a["hasTargetInRangeX"]) for a in (first, second)], [(9, 4), (10, 10)])
+        self.assertTrue(second["score"] > first["score"] > walk["score"])
+        self.assertEqual((walk["mobType"], walk["range"], walk["trigger"][0]["actionId"]), ("calm_7", [3, 4], first["id"]))
 
 
 if __name__ == "__main__":

@@ -1,30 +1,127 @@
 #pragma once
 #include "game/battle/ai/ai_config.h"
-#include "game/battle/world/entity.h"
+#include "game/battle/world/entity_system.h"
+#include <array>
 
 namespace battle {
 
-// The mind of a fighter whom the player doesn't steer.
-// TODO(fight): actions, targets and the decision loop
+class AbsAction;
+class AbsAIBuff;
+
+// The mind of a fighter whom the player doesn't steer: its actions, its phase, its target and its clocks.
 class NewMonsterAIComponent : public IComponent {
 public:
-    NewMonsterAIComponent(Ref<Entity> self, const std::vector<Ref<ActionConfig>>& /*actionConfigs*/,
-                          Ref<NewAIDelayEnableConfig> /*delayConfig*/, Ref<NewAIAdvanceConfig> /*advanceConfig*/,
-                          std::string mobType, std::vector<int> skillEquipped = {})
-        : self(std::move(self)), mobType(std::move(mobType)), skillEquipped(std::move(skillEquipped)) {}
+    using Actions = std::vector<Ref<AbsAction>>;
 
-    void SetEnable(bool on) { enable = on; }
-    bool Enable() const { return enable; }
+    // An action that can't be built is logged and left out.
+    NewMonsterAIComponent(Ref<Entity> self, const ActionConfigs& actionConfigs, Ref<NewAIDelayEnableConfig> delayConfig,
+                          Ref<NewAIAdvanceConfig> advanceConfig, std::string mobType,
+                          std::vector<int> skillEquipped = {});
 
-    Ref<Entity> self;
-    std::string mobType;
-    std::vector<int> skillEquipped;
+    const Ref<Entity> self;
+    const std::string mobType;
+    const std::vector<int> skillEquipped;
+    const Ref<NewAIAdvanceConfig>& GetNewAiAdvanceConfig() const { return newAiAdvanceConfig; }
+    bool HasItsFighter() const;  // false once he has left the world
+
+    // ---- On and off
+    void SetEnable(bool on) { enable = on; }  // the current action stays as it is
+    bool Enable() const { return enable && timeEnable <= 0; }
+    void ManualExitAction();
+    void Remove();  // at death
+
+    // ---- Actions
+    Ref<AbsAction> currentAction;                             // the one begun last, also after its exit
+    const Actions& GetActions() const { return candidates; }  // of the phase, then of ALL; each by score
+    Actions GetActionsWithType(ActionName name) const;
+    Ref<AbsAction> GetAction(int actionId) const;  // may be none
+
+    bool IsInterupt() const { return false; }
+    void SetupInterupt(std::string_view className, std::string_view replacementClassName);
+    void ChangeToInterupt();  // raises unless the current action has a replacement
+
+    CallbackList<float> On_Move;
+    CallbackList<Ref<AbsAction>> On_ExcuteAction, On_RunAction, On_ExitAction;
+    void Moving(float deltaTIme) { On_Move(deltaTIme); }
+    void InvokeExcuteAction(const Ref<AbsAction>& action) { On_ExcuteAction(action); }
+    void InvokeRunAction(const Ref<AbsAction>& action) { On_RunAction(action); }
+    void InvokeExit(const Ref<AbsAction>& action) { On_ExitAction(action); }
+
+    // ---- Phases
+    void AddFlag(AIFlag flag);  // in place of the one before
+    bool HasFlag(AIFlag flag) const { return flag == phase || flag == AIFlag::ALL; }
+    bool HasExcuteFlag(AIFlag flag) const { return flag == phase; }
+
+    // ---- Targets. A list has the best first, and holds until the next search.
+    Ref<Entity> currentTarget;
+    Ref<Entity> GetDefaultTarget(bool bypassDelay);
+    Ref<Entity> GetTarget(const TargetScores& group, const TargetScores& tag, bool bypassDelay);
+    const EntityBag& GetTargetList();
+    const EntityBag& GetTargetList(const TargetScores& group, const TargetScores& tag);
+    static constexpr float GetDelayUpdateTarget() { return 2; }
+
+    // ---- Clocks. Life goes on while the mind is off; the countdowns don't.
+    void UpdateByPassCondition(float deltaTime);
+    void Update(float deltaTime);
+    float GetLifeTime() const { return lifeTime; }
+
+    void SetNewTimeToResetCooldown(float newTime) { timeToResetCooldown = newTime; }
+    float GetTimeToResetCooldown() const { return timeToResetCooldown - lifeTime; }
+    bool IsFinishCooldown() const { return GetTimeToResetCooldown() <= 0; }
+    void SetCooldownAllSkill(float seconds) { cooldownUseSkill = seconds; }
+    bool IsFinishCooldownSkill() const { return cooldownUseSkill <= 0; }
+
+    static constexpr float GetDelayUpdateAction() { return 0; }
+    bool EnableUpdateAction() const { return timeToUpdateAction <= 0; }
+    void UpdateActionSuccess();
+    float GetLastUpdateTime() const { return lastUpdateTime; }
 
 private:
+    struct EntityScore {
+        int score;
+        Ref<Entity> entity;
+        float distance;  // squared
+    };
+    void BuildActions(const ActionConfigs& actionConfigs);
+    void ListCandidates();
+    void Consider(const Ref<Entity>& entity, const TargetScores& list, bool isGroup);
+    void LogCooldowns() const;
+
+    Ref<NewAIDelayEnableConfig> aiDelayEnableConfig;
+    Ref<NewAIAdvanceConfig> newAiAdvanceConfig;
+    Actions actions, candidates;
+    OrderedMap<Ref<AbsAction>> firstByClass, interuptTransition;
+    AIFlag phase = AIFlag::NORMAL;
+    std::vector<EntityScore> scores;
+    EntityBag targets;
     bool enable = true;
+    float lifeTime = 0, timeToResetCooldown = 0, lastUpdateTime = 0;
+    float timeEnable = 0, timeUpdateTarget = 0, timeToUpdateAction = 0, cooldownUseSkill = 0;
 };
 
-// TODO(fight): the buffs that a mind gives its fighter
-class AIBuffComponent : public IComponent {};
+// The buffs that a fighter's actions have given and that are still running, the oldest first.
+class AIBuffComponent : public IComponent {
+public:
+    void AddBuff(const Ref<AbsAIBuff>& buff);
+    void RemoveBuff(const Ref<AbsAIBuff>& buff);
+    void Update(float deltaTime);
+    void EndThoseOfExitedActions();  // in place of Update while the mind is off
+    void ClearAllBuff();
+
+private:
+    std::vector<Ref<AbsAIBuff>> buffs;
+};
+
+// Lets each mind decide: the triggers lower the points, and the first action that is down and admitted begins.
+class NewMonsterAISystem : public EntityProcessingSystemWithTime {
+public:
+    explicit NewMonsterAISystem(bool subscribeSimTime = true);
+    bool enable = true;         // else all minds stand still
+    bool enableUpdate = false;  // the same, for the beginning of a run
+
+protected:
+    void ProcessEntities(const MemberTable& entities) override;
+    void Process(const Ref<Entity>& entity, float deltaTime) override;
+};
 
 }

@@ -48,6 +48,10 @@ void DamageCalculationSystem::ListenToEntityDeath(Callback<Ref<Entity>> listener
     entityDeathEvent.Add(std::move(listener));
 }
 
+void DamageCalculationSystem::UnListenToEntityDeath(const Callback<Ref<Entity>>& listener) {
+    entityDeathEvent.Remove(listener);
+}
+
 void DamageCalculationSystem::ListenOnDealDamage(DealListener listener) { onEntityDealDamage.Add(std::move(listener)); }
 
 void DamageCalculationSystem::UnListenOnDealDamage(const DealListener& listener) {

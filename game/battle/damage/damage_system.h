@@ -26,6 +26,7 @@ public:
     using DealListener = Callback<int, float>;                       // caster's id, damage
     using BeDealListener = Callback<int, int, float, DamageSource>;  // target's id, caster's id, damage
     static void ListenToEntityDeath(Callback<Ref<Entity>> listener);
+    static void UnListenToEntityDeath(const Callback<Ref<Entity>>& listener);
     static void ListenOnDealDamage(DealListener listener);
     static void UnListenOnDealDamage(const DealListener& listener);
     static void ListenOnBeDealDamage(BeDealListener listener);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/describe.h"
 #include "game/battle/world/entity.h"
 
 namespace skills {
@@ -86,7 +87,7 @@ private:
     CallbackList<int, Ref<skills::Modifier>> onAttachModifier;
 };
 
-enum class EntityAction { CastSkill };
+ENUM(EntityAction, CastSkill = 0)
 
 // What one fighter does, for the minds that watch him.
 class EntityActionListenerComponent : public IComponent {

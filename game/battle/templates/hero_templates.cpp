@@ -56,8 +56,8 @@ void MainCharacterTemplate::OnBuild(const Ref<Entity>& entity) {
     std::string table = GetAITab();
     std::vector<Ref<ActionConfig>> actions = AITools::GetActionConfigs(table);
     std::ranges::copy(AncientItemAction(), std::back_inserter(actions));
-    auto delay = AIEditorTools::GetDelayEnableConfig(table);
-    auto advance = AIEditorTools::GetAdvanceConfig(table);
+    auto delay = AIEditorTools::Get()->GetDelayEnableConfig(table);
+    auto advance = AIEditorTools::Get()->GetAdvanceConfig(table);
     auto equipped = items::SkillDataUtils::GetListActiveSkillEquipped(*GetMainCharacterData(), Mode()->GetPreset());
     auto mind = entity->MakeComponent<NewMonsterAIComponent>(entity, actions, delay, advance, table, equipped);
     entity->MakeComponent<AIBuffComponent>();

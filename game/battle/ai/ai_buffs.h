@@ -1,0 +1,44 @@
+#pragma once
+#include "game/battle/ai/action_effects.h"
+
+namespace battle {
+
+class NewMonsterAIComponent;
+
+// What an action does besides: it strengthens its fighter or changes another action. A PER_ACTION buff comes with each
+// run and ends with it; a ONE_TIME buff comes once and lasts for its duration.
+class AbsAIBuff : public RegionObject {
+public:
+    // None for an unknown kind.
+    static Ref<AbsAIBuff> Create(const Ref<NewMonsterAIComponent>& aiComponent, const Ref<AIBuffConfig>& config);
+    AbsAIBuff(const Ref<NewMonsterAIComponent>& aiComponent, const Ref<AIBuffConfig>& config);
+
+    std::string GetName() const;
+    AIBuffType GetBuffType() const { return config->buffType; }
+    ActionStateExcuteBuff GetStateExcuteBuff() const { return config->excuteState; }
+    bool IsPassive() const { return GetBuffType() == AIBuffType::PER_ACTION || config->duration == 0; }
+    bool AddToStatusBar() const { return GetBuffType() == AIBuffType::ONE_TIME; }
+
+    void Enter();  // one that is running begins anew
+    bool HasExcute() const { return hasExcute; }
+    void Update(float deltaTime);
+    void SetExitByAction() { isExitByAction = true; }
+    bool IsExit() const;
+    void Exit();
+
+protected:
+    virtual void OnEnter() = 0;
+    virtual void OnExit() {}
+
+    const Ref<NewMonsterAIComponent> aiComponent;
+    const Ref<AIBuffConfig> config;
+    const AIBody self;
+
+private:
+    void Log(const char* opening) const;
+    float time = 0;
+    bool hasExcute = false, isExitByAction = false;
+    FollowingEffect effect;
+};
+
+}

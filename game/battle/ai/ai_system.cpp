@@ -1,0 +1,114 @@
+#include "game/battle/ai/action.h"
+#include "game/battle/ai/ai_component.h"
+#include "game/battle/ai/conditions/condition.h"
+#include "game/battle/ai/triggers/trigger.h"
+#include "game/battle/damage/health_component.h"
+
+namespace battle {
+
+namespace {
+
+using Mind = NewMonsterAIComponent;
+
+bool GivesWay(const AbsAction& current, const AbsAction& next) {
+    return current.actionLevel == AIExcuteLevel::SUB_ACTION && next.actionLevel > AIExcuteLevel::SUB_ACTION;
+}
+
+bool IsCandidate(const AbsAction& action) {
+    return (action.GetCurrentTarget() || !action.IsRequireTarget()) && action.Enable();
+}
+
+bool CanTrigger(const Mind& mind, const AbsAction& next, AbsTrigger& trigger) {
+    if (!trigger.IsTrigger()) return false;
+    if (!mind.currentAction || GivesWay(*mind.currentAction, next)) return true;
+    bool free = mind.currentAction->HasExited();
+    switch (trigger.triggerLevel) {
+        case AITriggerLevel::DEFAULT: return free && mind.IsFinishCooldown() && next.IsFinishLocalCooldown();
+        case AITriggerLevel::BYPASS_LOCAL_COOLDOWN: return free && mind.IsFinishCooldown();
+        case AITriggerLevel::BYPASS_GLOBAL_COOLDOWN: return free;
+        case AITriggerLevel::SUPER: return true;
+    }
+    return false;
+}
+
+void LowerPoints(const Mind& mind, float deltaTime) {
+    for (const Ref<AbsAction>& action : mind.GetActions()) {
+        if (action->manualDisable || !IsCandidate(*action)) continue;
+        for (const Ref<AbsTrigger>& trigger : action->GetListTriggers())
+            if (CanTrigger(mind, *action, *trigger)) trigger->OnTrigger(deltaTime, action->point);
+        for (const Ref<AbsCondition>& condition : action->GetAwakeConditions())
+            condition->OnExcuteOutOfAction(deltaTime);
+    }
+}
+
+// The awake test comes first: its draws and resets happen whatever the cooldowns say.
+bool CanExcute(const Mind& mind, AbsAction& next) {
+    if (!next.AwakeCondition()) return false;
+    if (!mind.currentAction) return true;
+    if (!next.IsFinishLocalCooldown()) return false;
+    const AbsAction& current = *mind.currentAction;
+    bool free = current.HasExited() || GivesWay(current, next);
+    switch (next.actionLevel) {
+        case AIExcuteLevel::SUB_ACTION:
+        case AIExcuteLevel::DEFAULT: return free && mind.IsFinishCooldown();
+        case AIExcuteLevel::BYPASS_GLOBAL_COOLDOWN: return free;
+        case AIExcuteLevel::SUPER: return free || current.actionLevel != AIExcuteLevel::SUPER;
+    }
+    return false;
+}
+
+Ref<AbsAction> GetNextAction(const Mind& mind) {
+    for (const Ref<AbsAction>& action : mind.GetActions())
+        if (IsCandidate(*action) && CanExcute(mind, *action)) return action;
+    return {};
+}
+
+void SetNextAction(Mind& mind, const Ref<AbsAction>& next) {
+    Ref<AbsAction> current = mind.currentAction;
+    if (current && !current->HasExited()) current->SetExitState();
+    mind.currentAction = next;
+    next->SetAwakeState(current && AITools::ExcuteLevelIsBigger(current->actionLevel, next->actionLevel));
+}
+
+void Think(Mind& mind, AIBuffComponent& buffs, float deltaTime) {
+    if (!mind.self->GetComponent<HealthComponent>()->IsAlive()) {
+        buffs.ClearAllBuff();
+        mind.Remove();
+        return;
+    }
+    mind.currentTarget = mind.GetDefaultTarget(false);
+    mind.UpdateByPassCondition(deltaTime);
+    if (!mind.Enable()) return buffs.EndThoseOfExitedActions();
+
+    mind.Update(deltaTime);
+    buffs.Update(deltaTime);
+    if (!mind.EnableUpdateAction()) return;
+    Ref<AbsAction> previous = mind.currentAction;  // one that begins now takes its first step in the next
+    LowerPoints(mind, deltaTime);
+    if (Ref<AbsAction> next = GetNextAction(mind)) SetNextAction(mind, next);
+    if (previous) previous->Process(deltaTime);
+    mind.UpdateActionSuccess();
+}
+
+}
+
+NewMonsterAISystem::NewMonsterAISystem(bool subscribeSimTime)
+    : EntityProcessingSystemWithTime(Aspect::All<NewMonsterAIComponent, AIBuffComponent>(), subscribeSimTime) {
+    AITools::spawnCount = 0;
+}
+
+void NewMonsterAISystem::ProcessEntities(const MemberTable& entities) {
+    if (enableUpdate) EntityProcessingSystemWithTime::ProcessEntities(entities);
+}
+
+void NewMonsterAISystem::Process(const Ref<Entity>& entity, float deltaTime) {
+    auto mind = entity->GetComponent<Mind>();
+    if (!mind || !enable) return;
+    try {
+        Think(*mind, *entity->GetComponent<AIBuffComponent>(), deltaTime);
+    } catch (const std::exception&) {
+        // This mind loses the rest of its step; the others go on.
+    }
+}
+
+}

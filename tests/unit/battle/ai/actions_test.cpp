@@ -1,0 +1,141 @@
+#include "game/battle/ai/actions/flight_path.h"
+#include "tests/unit/battle/ai/minds.h"
+#include <set>
+
+namespace battle {
+namespace {
+
+using enum ActionName;
+
+TEST_F(Minds, MovesEndWhenTheirTargetIsGone) {
+    MonsterAndFoe();
+    for (ActionName kind : {FORWARD, MOVE_BACKWARD, MOVE_BACKWARD2, RUN_AROUND, BEE_FORWARD, BEE_BACKWARD}) {
+        auto action = Eager(kind, 1, kind == MOVE_BACKWARD ? R"({"range": [50, 50]})" : "{}");
+        action->AddExitCondition(Condition(ConditionType::TARGET_ON_AIR));
+        senses->viewRange = 100;
+        Give({action});
+        Tick(6);
+        EXPECT_FALSE(mind->currentAction->HasExited()) << ToText(kind);
+        EXPECT_TRUE(std::isfinite(Place().y)) << ToText(kind);  // without an interval
+        senses->viewRange = 0;
+        mind->currentTarget = nullptr;
+        Tick();
+        EXPECT_TRUE(mind->currentAction->HasExited()) << ToText(kind);
+    }
+}
+
+TEST_F(Minds, AFlierTakesOnlyASoundFlightThatSuitsItsHeight) {
+    MonsterAndFoe();
+    TakeWing(3);
+    auto action = Eager(FLIER_BACKWARD, 1, R"({"originalLocalCooldown": 9})");
+    action->movement = {{.controlPoint = {{0, 0}, {1, 1}}},
+                        {.overrideSpeed = true, .speed = 0},
+                        {.controlPoint = {{0, 0}, {1, 0}, {0, 0}, {1, -1}}}};
+    Give({action});
+    Tick(5);
+    EXPECT_TRUE(begun.empty());
+    action->movement.push_back(
+        {.distanceX = {2, 2}, .overrideSpeed = true, .controlPoint = {{0, 0}, {1, 0}, {0, 1}, {1, 1}}});
+    Tick(100);
+    EXPECT_NEAR(Place().x, 12, 0.01);
+    EXPECT_NEAR(Place().y, 4, 0.01);
+}
+
+TEST(FlightPath, IsFlownByItsLength) {
+    FlightPath path({{0, 0}, {0, 0}, {0, 0}, {1, 0}, {1, 0}, {4, 0}, {1, 0}, {4, 0}}, 2);
+    EXPECT_FALSE(path.Advance(0.5f));
+    EXPECT_NEAR(path.Position().x, 0.5, 0.01);
+    EXPECT_FALSE(path.Advance(0.5f));
+    EXPECT_NEAR(path.Position().x, 2, 0.01);
+    EXPECT_TRUE(path.Advance(1.01f));
+    EXPECT_EQ(path.Position().x, 4);
+}
+
+TEST_F(Minds, AHeroCastsOnlyWhatHeCarriesAndSpacesHisCasts) {
+    HeroAndFoe({5, 0});
+    Give({Eager(MCCASTSKILL_1, 1, R"({"skillId": 1005})"),
+          Eager(MCCASTSKILL_2, 2, R"({"skillId": 1002, "cooldownAllSkill": 3})"),
+          Eager(MCCASTSKILL_3, 3, R"({"skillId": 1001})")});
+    Tick(140);
+    EXPECT_EQ(casts, std::vector<std::string>({"1_1_1002"}));
+    Tick(40);
+    EXPECT_EQ(casts, std::vector<std::string>({"1_1_1002", "1_1_1001"}));
+}
+
+TEST_F(Minds, AHeroDodgesOnlyASkillThatCoversHim) {
+    HeroAndFoe({-4.1f, 0});
+    auto evade = Action(EVADE_SKILL, 1, R"({"disableApproachTarget": true, "originalDuration": [0.2, 0.2]})");
+    evade->AddTrigger(Trigger(ActionTriggerType::IN_TARGET_SKILL_RANGE, R"({"pointDeduct": 100})"));
+    Give({evade});
+    Put(fighter, {0, 0});
+    FoeCasts("1_1_1001");
+    Tick(10);
+    EXPECT_TRUE(begun.empty());
+    Put(foe, {-3.9f, 0});
+    FoeCasts("1_1_1001");
+    Tick(8);
+    EXPECT_EQ(State(), "Dash");
+    EXPECT_GT(Place().x, 0);
+}
+
+// ---- The shipped temperaments
+
+TEST_F(Minds, EveryShippedMonsterMindComesToACastInReachAndFacingItsFoe) {
+    MonsterAndFoe();
+    for (const auto& shipped : AIEditorTools::Get()->AdvanceConfigs) {
+        std::string key = shipped->mobType;
+        if (key.empty() || !std::islower(key[0])) continue;
+        bool flies =
+            std::ranges::count(AITools::GetActionConfigs(key), FLY_IDLE, [](auto& a) { return a->actionName; });
+        for (float side : {-1.0f, 1.0f}) {
+            Monster();
+            if (flies) TakeWing(4);
+            Put(foe, {10 + side * (key.starts_with("turret") ? 6 : 11), 0});
+            GiveShipped(key.c_str());
+            bool strikes = false;
+            mind->On_ExcuteAction.Add([&](const Ref<AbsAction>& action) {
+                if (!ToText(action->GetConfigName()).starts_with("CASTSKILL")) return;
+                strikes |= action->body.IsWithin(foe, 8.5f) && action->body.HasInFront(foe);
+            });
+            for (int step = 0; step < 750 && !strikes; ++step) Tick();
+            EXPECT_TRUE(strikes) << key << " stays at " << Place().x << ", " << Place().y;
+            fighter->Delete();
+        }
+    }
+}
+
+TEST_F(Minds, ABossPassesThroughItsPhases) {
+    MonsterAndFoe();
+    GiveShipped("boss_1100");
+    Tick(40);
+    Wound(0.45f);
+    Tick(10);
+    EXPECT_TRUE(mind->HasFlag(AIFlag::RAGE));
+    Wound(0.35f);
+    Tick(10);
+    EXPECT_TRUE(mind->HasFlag(AIFlag::BESERK));
+}
+
+struct AutoPlay : Minds, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Minds, AutoPlay, testing::Values("MAIN_CHARACTER_1", "MAIN_CHARACTER_ARENA_CHAMPION_1"));
+
+TEST_P(AutoPlay, ClosesInAndUsesAllHeHas) {
+    HeroAndFoe({15, 0});
+    GiveShipped(GetParam());
+    std::set<std::string> states;
+    auto play = [&](int steps) {
+        for (; steps > 0; --steps) {
+            Tick();
+            states.insert(State());
+        }
+    };
+    play(600);
+    EXPECT_TRUE(AIBody(fighter).IsWithinX(foe, 4)) << Place().x;
+    for (const char* id : {"1_1_1001", "1_1_1002"}) EXPECT_GT(std::ranges::count(casts, id), 0) << id;
+    Put(foe, {Place().x + 1, 3.5f});
+    play(150);
+    for (const char* state : {"Dash", "ComboAttack2", "JumpAttack1"}) EXPECT_TRUE(states.contains(state)) << state;
+}
+
+}
+}
