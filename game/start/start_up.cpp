@@ -6,6 +6,8 @@
 #include "game/app/service.h"
 #include "game/start/title_scene.h"
 #include "game/ui_services/screens.h"
+#include "game/items/awakening/awakening.h"
+#include "game/items/runes/rune_utils.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/rewards/reward_popup.h"
 #include "game/player_data/day_change.h"
@@ -55,7 +57,9 @@ class InitDataManagerCmd : public Command {
         Set<tutorial::TutorialManager>();
         Set<items::PopupNotifyManager>();
         Set<items::ShowRewardReceiveQueueManager>();
-        // TODO(items): the managers of runes, gallery, awakening, crafting and ancients
+        Set<items::RuneDataManager>();
+        Set<items::AwakenEquipmentMaterialData>();
+        // TODO(items): the managers of gallery, crafting and ancients
         // TODO(heroes): the managers of level-ups, new skills, masteries and the soul link
         // TODO(dungeon): the manager of corpses
         // TODO(quests): the notices of fulfilled quests

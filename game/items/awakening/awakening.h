@@ -15,6 +15,7 @@ public:
     static constexpr int maxMaterials = 20;
 
     void SetMainEquipment(Ref<IItem> item) { equipmentCollectData = std::move(item); }
+    const char* FindRefusal() const;           // the key of the reason why no more may be chosen, or none
     void AddMaterial(const Ref<IItem>& item);  // each once
     void RemoveMaterial(const Ref<IItem>& item) { std::erase(listMaterial, item); }
     void Clear() { listMaterial.clear(); }

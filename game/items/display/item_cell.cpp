@@ -2,6 +2,7 @@
 #include "game/app/localization.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
+#include "game/items/equipment/item_logic.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace items {
@@ -9,9 +10,25 @@ namespace items {
 using player_data::UserDataUtils;
 using Widgets = InventoryTools::Widgets;
 
-static const Registered<ItemCell> cell;
+static const Registered<ItemCell, AwakenLevelView> registered;
 
 static constexpr int mostEnhanceShown = 20, tierFontSize = 22;
+static constexpr int socketsShown = 2;
+static const Vector3 awakenBadgePlace{-24, 32, 0};
+
+// ---- The badge of awakening
+
+void AwakenLevelView::Show(int level) {
+    gameObject->SetActive(true);
+    lb_awaken->text = level == 0 ? "" : "+" + ToText(level);
+}
+
+Ref<AwakenLevelView> EquipmentTools::InstantiateAwakenLevelView(const Ref<GameObject>& parent, Vector3 position) {
+    auto badge = Utils::InstantiatePrefab<AwakenLevelView>("GUIPrefabs/Equipment/AwakenLevelView", parent);
+    badge->gameObject->SetLocalPosition(position);
+    badge->Hide();
+    return badge;
+}
 
 // ---- The cell
 
@@ -24,6 +41,29 @@ void ItemCell::Clear() {
     for (auto& label : {lb_name, lb_leftTop, lb_rightTop, lb_tier, lb_quantity}) label->text.clear();
     Utils::ClearRarityStyle(lb_name);
     wg_tier->SetActive(false);
+    if (awakenLevelView) awakenLevelView->Hide();
+}
+
+void ItemCell::ShowAwakening(const IItem& item) {
+    if (!awakenLevelView && item.awakenExp() > 0)
+        awakenLevelView = EquipmentTools::InstantiateAwakenLevelView(gameObject, awakenBadgePlace);
+    InventoryTools::ShowAwakenLevel(item, lb_leftTop, awakenLevelView);
+}
+
+void ItemCell::ShowSocketsAndSkills(const Ref<EquipmentCollectData>& item) {
+    auto row = table_rune->gameObject;
+    int count = item ? std::min(int(item->runeSlots.size()), socketsShown) : 0;
+    while (int(row->Children().size()) < count) Utils::AddChild("GUIPrefabs/Rune/SocketIcon", row);
+    for (int i = 0; i < int(row->Children().size()); ++i) {
+        row->Child(i)->SetActive(i < count);
+        if (i >= count) continue;
+        auto& socket = item->runeSlots[std::size_t(i)];
+        auto icon = row->Child(i)->Find("Rune");
+        icon->SetActive(!socket.IsEmpty());
+        if (!socket.IsEmpty()) Utils::GetRuneIcon(socket.runeType, socket.runeRarity, icon->Get<Sprite>());
+    }
+    if (item) return Utils::ShowEquipentkillIcon(skillIcon, item->configId);
+    for (auto& icon : skillIcon) icon->gameObject->SetActive(false);
 }
 
 void ItemCell::ShowEquipment(const Ref<EquipmentCollectData>& item, bool isCraftMode) {
@@ -36,12 +76,14 @@ void ItemCell::ShowEquipment(int groupId, int subId, const Ref<EquipmentCollectD
     InventoryTools::ShowEquipmentInSlot(groupId, subId, item, WidgetsOf(*this), isCraftMode);
     Utils::GetEquipmentName(item->configId, groupId, lb_name);
     wg_tier->SetActive(true);
+    ShowAwakening(*item);
 }
 
 void ItemCell::ShowPet(const Ref<PetCollectData>& pet) {
     Clear();
     InventoryTools::ShowPetInInventory(pet, WidgetsOf(*this));
     wg_tier->SetActive(true);
+    ShowAwakening(*pet);
 }
 
 void ItemCell::ShowRune(const Ref<Rune>& rune) { ShowRune(rune->type, rune->rarity, rune->count()); }
@@ -108,6 +150,15 @@ void InventoryTools::ShowEquipmentInInventory(const Ref<EquipmentCollectData>& i
 void InventoryTools::ShowEquipmentEnhanceLevel(const Ref<EquipmentCollectData>& item, const Ref<Label>& lb_enhance) {
     // TODO(pets): an ancient shows "[b]{0} {1}[/b]" with LV and AncientUtils::GetSkillPowerLevel(item) instead
     lb_enhance->text = EnhanceText(item->enhanceLevel());
+}
+
+void InventoryTools::ShowAwakenLevel(const IItem& item, const Ref<Label>& lb_enhance,
+                                     const Ref<AwakenLevelView>& badge) {
+    if (!badge) return;
+    if (item.enhanceLevel() < mostEnhanceShown || item.awakenExp() < 1) return badge->Hide();
+    lb_enhance->text.clear();
+    auto logic = GetIItemLogic(item.EnhanceItemType());
+    badge->Show(int(logic->GetAwakenLvProgress(item.awakenExp(), item.Rarity(), item.Tier())));
 }
 
 void InventoryTools::ShowPetInSlot(const Ref<PetCollectData>& pet, const Widgets& on) {

@@ -5,9 +5,24 @@
 namespace items {
 
 class EquipmentCollectData;
+class IItem;
 class PetCollectData;
 class Rune;
 class CraftingMaterial;
+
+// The level of an awakened item, in place of its enhancement (GUIPrefabs/Equipment/AwakenLevelView).
+class AwakenLevelView : public Component {
+    RECORD(AwakenLevelView, Component)
+    FIELD(Ref<Label>, lb_awaken);
+
+    void Show(int level);
+    void Hide() { gameObject->SetActive(false); }
+    void UpdatePosition(float x, float y, float z) { gameObject->SetLocalPosition({x, y, z}); }
+};
+
+namespace EquipmentTools {
+Ref<AwakenLevelView> InstantiateAwakenLevelView(const Ref<GameObject>& parent, Vector3 position);  // hidden
+}
 
 // The one square in which every screen shows an item (Theme/ItemCell). Each Show sets all of it but the marks.
 class ItemCell : public Component {
@@ -39,9 +54,12 @@ class ItemCell : public Component {
     void ShowMaterial(CraftingMaterialType type, Rarity rarity, int count);
     void ShowEmpty(EquipmentType slot);  // with the outline of what belongs there
     void ShowEmpty();
+    void ShowSocketsAndSkills(const Ref<EquipmentCollectData>& item);  // as small icons; none hides them
 
 private:
     void Clear();
+    void ShowAwakening(const IItem& item);
+    Ref<AwakenLevelView> awakenLevelView;  // made when first needed
 };
 
 // The same for screens that lay the widgets out themselves. Labels that a screen lacks may be none.
@@ -55,7 +73,7 @@ struct InventoryTools {
     static void ShowEquipmentInInventory(const Ref<EquipmentCollectData>& item, const Widgets& on,
                                          bool isCraftMode = false);  // with its name, for the current hero
     static void ShowEquipmentEnhanceLevel(const Ref<EquipmentCollectData>& item, const Ref<Label>& lb_enhance);
-    // TODO(items): ShowAwakenLevel, with the badge of the awakening screens
+    static void ShowAwakenLevel(const IItem& item, const Ref<Label>& lb_enhance, const Ref<AwakenLevelView>& badge);
     static void ShowPetInSlot(const Ref<PetCollectData>& pet, const Widgets& on);
     static void ShowPetInInventory(const Ref<PetCollectData>& pet, const Widgets& on);
     static void ShowRuneInInventory(RuneType type, RuneRarity rarity, int count, const Widgets& on);

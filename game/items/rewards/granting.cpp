@@ -10,6 +10,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/items/rune_kinds.h"
 #include "game/records/preference_store.h"
 #include "game/shop/card_draw.h"
 #include "game/ui_services/common_popups.h"
@@ -40,6 +41,7 @@ Ref<EquipmentCollectData> Store(const Ref<EquipmentConfigId>& equipment) {
 void Store(const Ref<Rune>& rune, int count) {
     Inventory().AddRune(rune->type, rune->rarity, count);
     Session().ObtainNewRune(rune->type);
+    if (RuneTypeExtends::IsReforgeRune(rune->type)) Session().ObtainNewRune(RuneType::FORGE);  // the badge of all ores
 }
 
 void Store(const Ref<PetConfigId>& pet) {

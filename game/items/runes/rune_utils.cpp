@@ -1,6 +1,8 @@
 #include "game/items/runes/rune_utils.h"
 #include "game/records/saturated.h"
-#include "game/ui_services/utils.h"
+#include "game/app/localization.h"
+#include "game/items/display/item_sheet.h"
+#include "game/items/display/item_texts.h"
 #include "engine/core/text.h"
 
 namespace items {
@@ -24,6 +26,18 @@ const config::RuneItemConfig* RuneUtils::FindLowerRuneRarityItemConfig(RuneType 
 
 double RuneUtils::GetStat(RuneType type, RuneRarity rarity, EquipmentType equipmentType, const Table& table) {
     return table->FindStat(type, rarity, equipmentType).value_or(0);
+}
+
+std::string RuneUtils::GetRuneStatDesc(RuneType type, RuneRarity rarity, EquipmentType equipmentType,
+                                       bool showEquipmentType, bool useBBColor, const Table& table) {
+    auto value = table->FindStat(type, rarity, equipmentType);
+    if (!value) return "";
+    StatType stat = table->FindRuneStatsBySlot(type, equipmentType)->statsType;
+    std::string category;
+    if (showEquipmentType)
+        category = Utils::GetEquipmentCategoryTitle(EquipmentTools::GetEquipmentCategory(equipmentType)) + ": ";
+    return app::LocalizationText::Format(useBBColor ? "RUNE_STAT_COLOR_FORMAT" : "RUNE_STAT_WITHOUT_COLOR_FORMAT",
+                                         category, Utils::GetStatTypeLocalize(stat), StatValueText(stat, *value));
 }
 
 int RuneUtils::GetRuneSellPrice(RuneType type, RuneRarity rarity, int amount, const Table& table) {

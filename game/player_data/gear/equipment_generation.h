@@ -10,6 +10,8 @@ class MainCharacterData;
 
 namespace items {
 
+enum class ReforgeType : int;
+
 // Makes finished items for one hero class: for rewards, shops, crafting and a new hero. It never seeds the generator.
 //     auto sword = EquipmentTools::GenerateEquipmentLogic(hero->groupId)->Generate(randomEquipmentId);
 class AbsCharacterGenerateEquipmentLogic : public Object {
@@ -29,6 +31,10 @@ public:
     Ref<EquipmentConfigId> CraftingRegerate(int craftRandomId, const std::vector<config::TypeDropPercentage>& types,
                                             const std::vector<config::RarityDropPercentage>& rarities, int visualID,
                                             const std::string& visualCategory) const;
+
+    // A copy with one side rolled anew. New tiers are drawn as in this row of the random-equipment table.
+    static constexpr int REFORGE_RANDOM_ID = 7777771;
+    Ref<EquipmentConfigId> ReforgeGenerate(ReforgeType type, const Ref<EquipmentConfigId>& base) const;
 
     const EquipmentDropConfig& GetEquipmentDropConfig() const { return tables; }
     const config::WeaponActiveSkill* GetWeaponActiveSkillConfig(const EquipmentCollectData& item) const;  // or none

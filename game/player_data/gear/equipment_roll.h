@@ -96,7 +96,7 @@ public:
     void RollPassiveSkill(HeroClass hero, EquipmentConfigId& item) const;
     void RollAncientSkill(EquipmentConfigId& item, const std::vector<int>& visualIdIgnore) const;
 
-private:
+protected:
     EquipmentDropConfig tables;
 };
 using DefaultEquipmentDropLogic = EquipmentDropLogic;

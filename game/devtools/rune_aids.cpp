@@ -1,0 +1,33 @@
+#include "game/devtools/rune_aids.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace devtools {
+using namespace items;
+
+static Registered<RuneTest, ForgeTest> registered;
+
+void RuneRandomLogicTest::Sample() {
+    types = {};
+    rarities = {};
+    for (int i = 0; i < sampleCount; ++i) {
+        auto rune = randomLogic.Drop();
+        ++types[ToText(rune->type)];
+        ++rarities[ToText(rune->rarity)];
+    }
+    Log("Rune type: {}", json::From(types));
+    Log("Rune rarity: {}", json::From(rarities));
+}
+
+void ForgeTest::AddTestRunes() const {
+    std::vector<RuneType> types{runeType};
+    if (runeType == RuneType::FORGE) types.assign(RuneUtils::ForgeRuneTypes.begin(), RuneUtils::ForgeRuneTypes.end());
+    auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    for (RuneType type : types) {
+        inventory->AddRune(type, RuneRarity::LEGENDARY, runeAmount);
+        app::Service::Get<app::GameStaticData>()->ObtainNewRune(type);
+    }
+}
+
+}

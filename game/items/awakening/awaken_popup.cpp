@@ -1,0 +1,271 @@
+// The awakening screen, the button that leads there, and the popup that shows what came of it.
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/items/awakening/awaken_views.h"
+#include "game/items/awakening/awakening.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/bag/equipment_lists.h"
+#include "game/items/display/inventory_view.h"
+#include "game/items/display/item_cell.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/item_info_container.h"
+#include "game/items/display/item_sheet.h"
+#include "game/items/display/item_texts.h"
+#include "game/items/equipment/equipment_signals.h"
+#include "game/lobby/resource_bar.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/shop/shop_signals.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/tab_view.h"
+
+namespace items {
+namespace {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+using player_data::UserDataUtils;
+using ui_services::BasePopup;
+using ui_services::PopupCamera;
+using Lacking = ShortCutFindItem::FindItemType;
+
+constexpr int enhanceLevelToAwaken = 20;
+
+Ref<AwakenEquipmentMaterialData> Selection() { return Service::Get<AwakenEquipmentMaterialData>(); }
+
+struct AwakenTab {
+    InventoryType type;
+    const char* title;
+    EquipmentCategory seen = EquipmentCategory::WEAPON;
+    Lacking lacking = Lacking::WEAPON;
+
+    bool IsForPets() const { return type >= InventoryType::PET && type <= InventoryType::PET_MAGIC; }
+};
+constexpr std::array<AwakenTab, 9> tabs{{
+    {InventoryType::WEAPON, "AWAKEN_TAB_WEAPON"},
+    {InventoryType::ARMOR, "AWAKEN_TAB_ARMOR", EquipmentCategory::ARMOR, Lacking::ARMOR},
+    {InventoryType::ACCESORIES, "AWAKEN_TAB_ACCESSORY", EquipmentCategory::ACCESSORY, Lacking::ACCESSORY},
+    {InventoryType::COSMETIC, "AWAKEN_TAB_COSMETIC", EquipmentCategory::COSMETIC, Lacking::COSMETIC},
+    {InventoryType::PET_ALL, "RUNE_TAB_ALL"},
+    {InventoryType::PET_LEGENDARY, "EQUIPMENT_RARITY_LEGENDARY"},
+    {InventoryType::PET_RARE, "EQUIPMENT_RARITY_RARE"},
+    {InventoryType::PET_MAGIC, "EQUIPMENT_RARITY_MAGIC"},
+    {InventoryType::ANCIENT, "AWAKEN_TAB_ANCIENT", EquipmentCategory::ANCIENT, Lacking::ANCIENT},
+}};
+const AwakenTab& TabOf(InventoryType type) { return *std::ranges::find(tabs, type, &AwakenTab::type); }
+
+class AwakenTabView : public ui_services::AbsTabView<InventoryType> {
+    RECORD(AwakenTabView, ui_services::TabView)
+    std::string GetTabName(InventoryType type) override { return LocalizationText::GetString(TabOf(type).title); }
+};
+
+class AwakenEquipmentInventoryItemView : public BaseInventoryItemView {
+    RECORD(AwakenEquipmentInventoryItemView, BaseInventoryItemView)
+protected:
+    void OnShow(const Ref<ICollectData>& item) override {
+        BaseInventoryItemView::OnShow(item);
+        Cell()->ShowSocketsAndSkills(Cast<EquipmentCollectData>(item));
+    }
+    std::vector<items::Overlay> Overlay() override {
+        return {{Cell()->wg_inUse, Selection()->IsMaterial(Cast<IItem>(collectData)), 1}};
+    }
+    void Click() override {
+        auto item = Cast<IItem>(collectData);
+        if (Selection()->IsMaterial(item)) SignalManager::Get<RemoveAwakenEquipmentMaterialSignal>()->Dispatch(item);
+        else if (auto* refusal = Selection()->FindRefusal())
+            ui_services::ShowTooltip(LocalizationText::GetString(refusal));
+        else SignalManager::Get<AddAwakenEquipmentMaterialSignal>()->Dispatch(item);
+    }
+};
+
+class AwakenEquipmentPopup : public BasePopup {
+    RECORD(AwakenEquipmentPopup, BasePopup)
+    FIELD(Ref<AbstractInventoryView>, inventoryView);
+    FIELD(Ref<GameObject>, tabRow);
+    FIELD(Ref<GameObject>, tabPrefab);
+    FIELD(Ref<Label>, lb_slotcount);
+    FIELD(Ref<GameObject>, btn_buyslot);
+    FIELD(Ref<AwakenMaterialContainer>, MaterialContainer);
+    FIELD(Ref<AwakenEquipmentStatContainer>, statContainer);
+    FIELD(Ref<GameObject>, resourcesContainer);
+    FIELD(Ref<GameObject>, btn_close);
+
+    void Show(const Ref<IItem>& item) {
+        SetActive(true);
+        main = item;
+        auto equipment = Cast<EquipmentCollectData>(item);
+        curTab = equipment ? AwakenTabOf(equipment->configId->EquipmentType).value_or(curTab) : InventoryType::PET_ALL;
+        ActiveTab();
+        MaterialContainer->Show(item);
+        statContainer->Show(item);
+        for (auto& view : tabView) view->OnChangeTab(curTab);
+    }
+    bool EnableBack() override { return true; }
+    void ExecuteBack() override { Hide(); }
+
+    void AddMaterial(Ref<IItem> material) {
+        MaterialContainer->AddMaterial(material);
+        ShowChoice();
+    }
+    void RemoveMaterial(Ref<IItem> material) {
+        MaterialContainer->RemoveMaterial(material);
+        ShowChoice();
+    }
+    void AwakenSuccess(Ref<IItem> item) { SignalManager::Get<ShowAwakenEquipmentSuccessPopupSignal>()->Dispatch(item); }
+    void UpdateLayout() { Show(Ref(main)); }
+
+    void UpdateInventory() {
+        if (!gameObject->Active()) return;
+        SignalManager::Get<ShowInventorySignal>()->Dispatch(MaterialList());
+        UpdateSlotCount();
+        if (inventoryView->collectdata.empty()) shortCutFindItem->Show(TabOf(curTab).lacking);
+        else shortCutFindItem->Hide();
+    }
+    void UpdateSlotCount() {
+        int places = EquipmentTools::GetCurrentInventorySlot(*UserDataUtils::GetMainCharacterData());
+        lb_slotcount->text = Format("{0}/{1}", EquipmentTools::GetNumOfEquipmentInInventory(), places);
+    }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        for (auto& tab : tabs) {
+            auto made = Utils::AddChild(tabPrefab, tabRow);
+            made->name = ToText(tab.type);
+            tabView.push_back(made->Get<AwakenTabView>());
+            tabView.back()->Init(tab.type, {this, &AwakenEquipmentPopup::ShowInventoryWithTab});
+        }
+        Callback<> hide(this, &BasePopup::Hide);
+        lobby::InstantiateUserResourcesView(
+            {resourcesContainer, lobby::UserResourcesLeftCornerType::Back, hide, LocalizationText::INVENTORY});
+        shortCutFindItem = Utils::InstantiateShortCutFindItem(inventoryView->inventoryRect);
+        shortCutFindItem->Hide();
+        OnClick(btn_close).Add(this, &BasePopup::Hide);
+        OnClick(btn_buyslot).Add([] { SignalManager::Get<ShowInventoryExpandPopupSignal>()->Dispatch(); });
+    }
+
+private:
+    // Pets, ancients and all other gear each have tabs of their own.
+    void ActiveTab() {
+        auto family = [](const AwakenTab& tab) {
+            return std::pair(tab.IsForPets(), tab.type == InventoryType::ANCIENT);
+        };
+        for (auto& view : tabView) view->gameObject->SetActive(family(TabOf(view->tabType)) == family(TabOf(curTab)));
+    }
+    void ShowInventoryWithTab(InventoryType tab) {
+        curTab = tab;
+        Service::Get<app::GameStaticData>()->SetHasSeenEquipmentWithCategory(TabOf(tab).seen);
+        UpdateInventory();
+    }
+    ShowInventoryParameter MaterialList() const {
+        // TODO(pets): the rule of the pets that may be taken in, and PetPowerComparer
+        if (TabOf(curTab).IsForPets()) return {inventoryView, curTab, [](auto&) { return false; }, {}};
+        auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
+        auto rule = GetAwakenEquipmentWithTypeRule(Cast<EquipmentCollectData>(main), curTab, locks);
+        return {inventoryView, curTab, rule, EquipmentPowerComparer};
+    }
+    void ShowChoice() {
+        statContainer->UpdateData();
+        inventoryView->list->Refresh();
+    }
+
+    std::vector<Ref<AwakenTabView>> tabView;
+    Ref<ShortCutFindItem> shortCutFindItem;
+    Ref<IItem> main;
+    InventoryType curTab = InventoryType::WEAPON;
+};
+
+class AwakenEquipmentPopupMediator : public Mediator {
+    RECORD(AwakenEquipmentPopupMediator, Mediator)
+    using Popup = AwakenEquipmentPopup;
+    Inject<Popup> view;
+
+    void OnRegister() override {
+        SignalManager::Get<OnAddAwakenEquipmentMaterialSignal>()->Add(view, &Popup::AddMaterial);
+        SignalManager::Get<OnRemoveAwakenEquipmentMaterialSignal>()->Add(view, &Popup::RemoveMaterial);
+        SignalManager::Get<OnAwakenEquipmentSuccessSignal>()->Add(view, &Popup::AwakenSuccess);
+        SignalManager::Get<HideAwakenEquipmentPopupSignal>()->Add(view, &Popup::Hide);
+        SignalManager::Get<UpdateAwakenEquipmentPopupSignal>()->Add(view, &Popup::UpdateLayout);
+        SignalManager::Get<OnExpandInventorySuccessSignal>()->Add(view, &Popup::UpdateSlotCount);
+        SignalManager::Get<shop::OnBuyTreasureSuccessSignal>()->Add(view, &Popup::UpdateInventory);
+    }
+};
+
+class AwakenEquipmentSuccessPopup : public BasePopup {
+    RECORD(AwakenEquipmentSuccessPopup, BasePopup)
+    FIELD(Ref<ItemSheet>, sheet);
+    FIELD(Ref<GameObject>, btnClick);
+    FIELD(Ref<GameObject>, mas);  // the backdrop
+
+    void Show(const Ref<IItem>& item) {
+        SetActive(true);
+        auto stats = GetIItemLogic(item->EnhanceItemType())->CompareItem({}, item);
+        sheet->Show(item, stats.mainRight, stats.subRight);
+    }
+    bool EnableBack() override { return true; }
+    void ExecuteBack() override { Close(); }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        OnClick(btnClick).Add(this, &AwakenEquipmentSuccessPopup::Close);
+        OnClick(mas).Add(this, &AwakenEquipmentSuccessPopup::Close);
+    }
+
+private:
+    void Close() {
+        Hide();
+        SignalManager::Get<UpdateAwakenEquipmentPopupSignal>()->Dispatch();
+    }
+};
+
+class EquipmentInfoAwakenButton : public AbsEquipmentInfoButton {
+    RECORD(EquipmentInfoAwakenButton, AbsEquipmentInfoButton)
+protected:
+    bool IsValid(const Ref<IItem>& item) override {
+        auto equipment = Cast<EquipmentCollectData>(item);
+        if (equipment && equipment->configId->EquipmentType == EquipmentType::ANCIENT) return false;
+        return item->enhanceLevel() >= enhanceLevelToAwaken &&
+               EquipmentTools::GetAwakenLv(*item) < EquipmentTools::GetAwakenMaxLevel();
+    }
+    void OnShow(const Ref<IItem>& item) override { equipmentCollectData = item; }
+    void OnClickButton(Ref<GameObject>) override {
+        SignalManager::Get<HideEquipmentComparerPopupSignal>()->Dispatch();
+        SignalManager::Get<ShowAwakenEquipmentPopupSignal>()->Dispatch(equipmentCollectData);
+    }
+
+private:
+    Ref<IItem> equipmentCollectData;
+};
+
+class ShowAwakenEquipmentPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<IItem> item;
+    void Execute() override {
+        Selection()->Clear();
+        Selection()->SetMainEquipment(item);
+        GetInstance<AwakenEquipmentPopup>("GUIPrefabs/Equipment/AwakenEquipmentPopup", PopupCamera::UI_2)->Show(item);
+        SignalManager::Get<ui_services::ShowBackgroundPopupSignal>()->Dispatch("GUITextures/BG/BGinventory");
+    }
+};
+
+class ShowAwakenEquipmentSuccessPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<IItem> item;
+    void Execute() override {
+        const char* path = "GUIPrefabs/Equipment/AwakenEquipmentSuccessPopup";
+        GetInstance<AwakenEquipmentSuccessPopup>(path, PopupCamera::UI_2)->Show(item);
+    }
+};
+
+void BindAwakeningScreens(Context& context) {
+    context.commandBinder->Bind<ShowAwakenEquipmentPopupSignal>().To<ShowAwakenEquipmentPopupCmd>();
+    context.commandBinder->Bind<ShowAwakenEquipmentSuccessPopupSignal>().To<ShowAwakenEquipmentSuccessPopupCmd>();
+    context.mediationBinder->Bind<AwakenEquipmentPopup>().To<AwakenEquipmentPopupMediator>();
+}
+const app::Feature feature("awakening screens", BindAwakeningScreens);
+Registered<AwakenEquipmentPopup, AwakenTabView, AwakenEquipmentInventoryItemView, AwakenEquipmentSuccessPopup,
+           EquipmentInfoAwakenButton>
+    registered;
+
+}
+}

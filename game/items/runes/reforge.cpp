@@ -1,0 +1,160 @@
+#include "game/items/runes/reforge.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/items/display/item_texts.h"
+#include "game/items/equipment/item_logic.h"
+#include "game/items/runes/rune_signals.h"
+#include "game/items/runes/rune_utils.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/gear/reforge_roll.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/crafting_data.h"
+#include "game/services/analytics/base_data.h"
+#include "game/services/analytics/metric.h"
+#include "game/shop/payment.h"
+#include "game/ui_services/common_popups.h"
+
+namespace items {
+using app::Service;
+using app::SignalManager;
+using player_data::UserDataUtils;
+using services::Metric;
+using services::MetricName;
+
+static Ref<AbsCharacterGenerateEquipmentLogic> Generator() {
+    return Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic();
+}
+
+static services::CustomEventData Report(ReforgeType type, const EquipmentConfigId& item) {
+    auto values = services::BaseData().Common();
+    return values.AddOreRuneName(ToText(type)).AddItemType(ToText(item.EquipmentType)).AddRarity(ToText(item.Rarity));
+}
+
+int ReforgeUtils::GetReforgePrice(const Item& item, RuneType ore) {
+    double divisor = RuneUtils::GetRuneConfig()->GetRunePriceConstant(ore).reforgePriceConstant;
+    if (divisor <= 0) return 0;
+    return ToWhole(double(float(GetIItemLogic(EnhanceItemType::EQUIPMENT)->GetSellPriceBeforeDivide(item))) / divisor);
+}
+
+bool ReforgeUtils::IsActiveSkillMaxLevel(const EquipmentSkillInfo& skill) {
+    return ReforgeEquipmentDropLogic::IsMaxLevel(Generator()->GetEquipmentDropConfig(), skill);
+}
+
+const char* ReforgeUtils::FindRefusal(const Item& item, RuneType ore) {
+    bool raisesSkill = ore == RuneType::REFORGE_SKILL_LEVEL;
+    if ((raisesSkill || ore == RuneType::REFORGE_SKILL_TYPE) && item->configId->EquipmentType != EquipmentType::WEAPON)
+        return "RUNE_ONLY_FOR_WEAPON";
+    if (raisesSkill && std::ranges::all_of(item->configId->GetAllActiveSkillsInfo(), IsActiveSkillMaxLevel))
+        return "ALREADY_MAX_SKILL";
+    if (item->reforgeCount >= Utils::GetEquipmentMaxReforgeCount(item->Rarity())) return "ALREADY_MAX_REFORGE";
+    return nullptr;
+}
+
+bool ReforgeUtils::IsEnableKeep(ReforgeType type) {
+    return type != ReforgeType::REFORGE_SKILL_LEVEL &&
+           lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::ReforgeKeep);
+}
+
+ReforgeUtils::Item ReforgeUtils::CloneEquipment(const Item& item) { return DeepCopy(item); }
+
+std::vector<ShowDiffSkillParameter> ReforgeUtils::GenerateShowDiffSkillParameters(const Item& item) {
+    if (!item) return {};
+    const EquipmentSkillInfo none{"null", 0, EquipmentSkillType::PassiveSkill};
+    auto skills = item->configId->GetAllActiveSkillsInfo();
+    skills.insert(skills.begin(), item->configId->GetPassiveSkillInfo().value_or(none));
+    std::vector<ShowDiffSkillParameter> lines;
+    for (auto& skill : skills) lines.push_back({skill.skillId, skill.lv, skill.SkillType});
+    return lines;
+}
+
+ReforgeSkillComparerResult ReforgeUtils::CompareReforgedSkill(const Item& owned, const Item& reforged) {
+    ReforgeSkillComparerResult result{GenerateShowDiffSkillParameters(owned),
+                                      GenerateShowDiffSkillParameters(reforged)};
+    if (!owned) return result;
+    for (auto& line : result.skillRight) {
+        auto before = std::ranges::find(result.skillLeft, line.skillId, &ShowDiffSkillParameter::skillId);
+        line.comparerDiff = float(line.lv - (before == result.skillLeft.end() ? 0 : before->lv));
+    }
+    return result;
+}
+
+void ReforgeUtils::ReportEnd(ReforgeType type, const Item& chosen, const std::string& action) {
+    Metric::Send(MetricName::CoreloopReforgeEnd, [&] { return Report(type, *chosen->configId).AddAction(action); });
+}
+
+namespace {
+
+// The generator follows a known seed while this lives, and the time afterwards.
+class SeededRoll {
+public:
+    explicit SeededRoll(int seed) { Utils::InitRandomSeed(seed); }
+    ~SeededRoll() { Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond()); }
+};
+
+class ReforgeEquipmentWithRuneCmd : public Command {
+    static constexpr int runeConsumeQuantity = 1;
+    Inject<EquipmentCollectData> item;
+    Inject<Rune> rune;
+    Inject<OnReforgeEquipmentWithRuneSuccessSignal> onSuccess;
+    Ref<player_data::MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+
+    ReforgeType Kind() const { return RuneUtils::ToReforgeType(rune->type); }
+
+    void Execute() override {
+        if (Kind() == ReforgeType::Undefined) return Reforge();
+        if (hero->inventoryData->GetRuneCount(rune->type, rune->rarity) < runeConsumeQuantity)
+            return ui_services::ShowTooltip(app::LocalizationText::GetString("RUNE_NOT_FOUND"));
+        int price = ReforgeUtils::GetReforgePrice(item, rune->type);
+        if (price < 1) return Reforge();
+        SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
+            shop::Currency::Soul, price, [this] { Reforge(); }, shop::Reason::ReforgeEquipment);
+    }
+
+    void Reforge() {
+        auto streams = hero->GetRandomSeedData();
+        SeededRoll roll(streams->reforgeRandomSeedData.GetRandomSeed(ReforeRandomSeedkey(item->collectID, rune->type)));
+        if (Kind() == ReforgeType::Undefined) return;
+        auto copy = RollCopy();
+        hero->inventoryData->RemoveRune(rune->type, rune->rarity, runeConsumeQuantity);
+        item->AddReforgeCount();
+        copy->AddReforgeCount();
+        // TODO(quests): add 1 to the achievement metric REFORGE_AN_EQUIPMENT
+        Metric::Send(MetricName::CoreloopReforgeBegin, [&] { return Report(Kind(), *item->configId); });
+        Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::EQUIP_RUNE);
+        onSuccess->Dispatch();
+        SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Dispatch(
+            {item, copy, Kind(), ReforgeUtils::IsEnableKeep(Kind())});
+    }
+
+    Ref<EquipmentCollectData> RollCopy() const {
+        auto definition = Generator()->ReforgeGenerate(Kind(), item->configId);
+        auto copy = ReforgeUtils::CloneEquipment(item);
+        copy->configId = definition;
+        if (Kind() == ReforgeType::REFORGE_SOCKET) copy->ResetRuneSlots();
+        return copy;
+    }
+};
+
+class ReforgeConfirmTakeNewEquipmentCmd : public Command {
+    Inject<ReforgeConfirmTakeNewEquipmentParameter> parameter;
+    Inject<OnReforgeResultConfirmedSignal> onConfirmed;
+
+    void Execute() override {
+        auto inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
+        inventory->ReplaceEquipment(parameter->originalEquipment->collectID, parameter->reforgedEquipment);
+        ReforgeUtils::ReportEnd(parameter->reforgeType, parameter->reforgedEquipment, "Take");
+        onConfirmed->Dispatch();
+    }
+};
+
+void BindReforge(Context& context) {
+    context.commandBinder->Bind<ReforgeEquipmentWithRuneSignal>().To<ReforgeEquipmentWithRuneCmd>();
+    context.commandBinder->Bind<ReforgeConfirmTakeNewEquipmentSignal>().To<ReforgeConfirmTakeNewEquipmentCmd>();
+}
+const app::Feature feature("reforge", BindReforge);
+
+}
+}
