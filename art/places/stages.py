@@ -29,7 +29,8 @@ def edges(stages):
     def edge(name, x, y, center, size):
         return {"name": name, "layer": "HardBlock", "position": [x, y], "components": {"BoxCollider": {"center": center, "size": [*size, 4]}}}
 
-    return {"children": [edge("bottom", middle, 0, [0, -WALL / 2], [width, WALL]), edge("top", middle, CEILING, [0, WALL / 2], [width, WALL]),
+    return {"components": {"MapColliderBoundariesConfig": {side: side for side in ("left", "right", "top", "bottom")}},
+            "children": [edge("bottom", middle, 0, [0, -WALL / 2], [width, WALL]), edge("top", middle, CEILING, [0, WALL / 2], [width, WALL]),
                          edge("left", left, 0, [-WALL / 2, CEILING / 2], [WALL, CEILING]), edge("right", right, 0, [WALL / 2, CEILING / 2], [WALL, CEILING])]}
 
 

@@ -13,7 +13,7 @@ DIFFICULTIES = BALANCE["difficulty"]
 NODES = 10                                       # of each map
 DIFFICULTY_BLOCK = 100                           # dungeon ids of one difficulty: room for ten maps
 MAPS = [m["id"] for m in DUNGEONS["map"]]
-MONSTERS = {m["group"]: m for m in DUNGEONS["monster"]}
+MONSTERS = {(m["group"], m["sub"]): m for m in ({"sub": 1} | written for written in DUNGEONS["monster"])}
 
 
 # ---- The curves
@@ -183,7 +183,7 @@ def monster_row(monster, level, match, meaner, share=1.0):
     hero = strength(match)
     knockback = kind.get("knockback", 0)
     row = {
-        "level": level, "id": 1, "groupId": monster["group"], "type": kind["type"], "aiTag": f"{monster['ai']}_{monster['group']}", "MoveSpeed": monster["speed"],
+        "level": level, "id": monster["sub"], "groupId": monster["group"], "type": kind["type"], "aiTag": f"{monster['ai']}_{monster['group']}", "MoveSpeed": monster["speed"],
         "HP": neat(REFERENCE["attack"] * kind["blows"] * hero * meaner * share),
         "Def": neat(REFERENCE["attack"] * 0.8 * kind.get("defence", 1) * hero * share),
         "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share),
@@ -198,20 +198,21 @@ def lives_on(monster, map_id):
 
 def monster_table():
     table = {"basic": {}, "skillStats_1_3_NORMAL": {}}
-    for group, monster in MONSTERS.items():
-        table["basic"][row_key(group, 1)] = {
-            "id": 1, "groupId": group, "name": monster["name"], "CritChance": 0.03, "CritDamage": 1.5, "skillCritDamage": 1.5,
-            "DamageAmplification": 1, "clampPositionToGround": not monster.get("flies", False)}
-        for number, scale, *damage in monster["skills"]:
-            table["skillStats_1_3_NORMAL"][row_key(group, 1, number)] = {
-                "scalePower": scale, "damageType": damage[0] if damage else 0, "isActiveSkill": True, "cooldown": 1}
+    for (group, sub), monster in MONSTERS.items():
+        table["basic"][row_key(group, sub)] = {
+            "id": sub, "groupId": group, "name": monster["name"], "CritChance": 0.03, "CritDamage": 1.5, "skillCritDamage": 1.5,
+            "DamageAmplification": 1, "clampPositionToGround": not monster.get("flies", False), "movable": monster["speed"] > 0}
+        for kind in ("skills", "passives"):
+            for number, scale, *damage in monster.get(kind, []):
+                table["skillStats_1_3_NORMAL"][row_key(group, sub, number)] = {
+                    "scalePower": scale, "damageType": damage[0] if damage else 0, "isActiveSkill": kind == "skills", "cooldown": 1}
     for difficulty in DIFFICULTIES:
         table["level_1_3_" + difficulty["name"]] = {
-            row_key(group, 1, level): monster_row(monster, level, level + difficulty["levels_above"], difficulty["meaner"])
-            for group, monster in MONSTERS.items() for map_id in MAPS if lives_on(monster, map_id)
+            row_key(*ids, level): monster_row(monster, level, level + difficulty["levels_above"], difficulty["meaner"])
+            for ids, monster in MONSTERS.items() for map_id in MAPS if lives_on(monster, map_id)
             for level in range((map_id - 1) * NODES + 1, map_id * NODES + 1)}
     for group in DUNGEONS["tutorial"]["monsters"]:
-        table["level_1_3_NORMAL"][row_key(group, 1, TOP)] = monster_row(MONSTERS[group], TOP, TOP, 1.0)
+        table["level_1_3_NORMAL"][row_key(group, 1, TOP)] = monster_row(MONSTERS[group, 1], TOP, TOP, 1.0)
     return table
 
 
@@ -312,7 +313,7 @@ def tower_table():
             "nodeSpawner": f"Floor{floor}", "stageId": floor, "staminaRequire": rules["stamina"], "levelRequire": max(match - rules["level_slack"], rules["first_level"]),
             "giftPassFloor": neat(rules["soul_runs"] * run_soul(match)), "rewardType": "Crystal", "reward1Star": one, "reward2Star": two, "reward3Star": three,
         }
-        table[f"monsterFloor{floor}"] = {row_key(group, 1, 1): monster_row(monster, 1, match, 1.0) for group, monster in MONSTERS.items() if monster["map"] == map_id}
+        table[f"monsterFloor{floor}"] = {row_key(*ids, 1): monster_row(monster, 1, match, 1.0) for ids, monster in MONSTERS.items() if monster["map"] == map_id}
     return table
 
 

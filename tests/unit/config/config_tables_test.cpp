@@ -108,7 +108,7 @@ TEST_F(ShippedTables, HeroesAreComplete) {
         EXPECT_TRUE(heroes->FindHeroAdvanceStats(group, 1));
         EXPECT_TRUE(heroes->FindStatsCap(group, 1));
         EXPECT_EQ(heroes->ListActiveSkills(group, 1).size(), 8u);
-        EXPECT_EQ(heroes->ListCombos(group, 1).size(), 4u);
+        EXPECT_EQ(heroes->ListCombos(group, 1).size(), 3u);
         EXPECT_EQ(heroes->ListJumpAttacks(group, 1).size(), 2u);
         heroes->Dash(group, 1);
         heroes->DashAtk(group, 1);

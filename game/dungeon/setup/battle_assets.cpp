@@ -1,0 +1,101 @@
+#include "game/dungeon/setup/battle_assets.h"
+#include "game/battle/effects/effect_pool.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/battle/templates/model_setup.h"
+#include "game/config/stat_builders.h"
+#include "game/skills/data/skill_config.h"
+
+namespace dungeon {
+
+namespace {
+
+void AddOnce(std::vector<std::string>& list, const std::string& text) {
+    if (!text.empty() && std::ranges::find(list, text) == list.end()) list.push_back(text);
+}
+
+battle::SkillConfigs AllSkillsOn(const Ref<GameObject>& prefab) {
+    auto all = battle::ActiveSkillsOn(prefab);
+    std::ranges::copy(battle::PassiveSkillsOn(prefab), std::back_inserter(all));
+    return all;
+}
+
+class SkillPrefabPaths {
+public:
+    void ExtractPaths(const skills::SkillConfig& skill) {
+        for (auto& frame : skill.eventFrameConfigs) ExtractPaths(*frame);
+        for (auto& modifier : skill.modifierConfigs) ExtractPaths(*modifier);
+    }
+    std::vector<std::string> Obtain() const { return paths; }
+
+private:
+    void Add(const std::string& joined) {
+        for (auto& path : skills::EventFrameConfig::VfxPrefabPaths(joined)) AddOnce(paths, path);
+    }
+
+    void ExtractPaths(const skills::EventFrameConfig& frame) {
+        if (frame.actionFrameConfig) ExtractPaths(*frame.actionFrameConfig);
+        Add(frame.vfxPrefabPath);
+        Add(frame.teleportNotificationPrefabPath);
+        if (frame.spawnMonsterConfig) Add(frame.spawnMonsterConfig->minionVfxPrefabPath);
+        if (frame.vfxFollowBoneConfig) Add(frame.vfxFollowBoneConfig->prefabPath);
+    }
+
+    void ExtractPaths(const skills::ActionFrameConfig& action) {
+        Add(action.meleeNotificationVfxPrefabPath);
+        Add(action.meleeImpactVfxPrefabPath);
+        if (auto& shot = action.rangerProjectileConfig) {
+            Add(shot->rangerProjectilePrefabPath);
+            Add(shot->rangerProjectileDestroyVfxPrefabPath);
+            Add(shot->rangerProjectileImpactVfxPrefabPath);
+            Add(shot->vfxPrefabPath);
+        }
+        for (auto& modifier : action.hitboxModifiersConfig.modifierConfigs) ExtractPaths(*modifier);
+    }
+
+    void ExtractPaths(const skills::ModifierConfig& modifier) {
+        if (modifier.playVfxConfig) Add(modifier.playVfxConfig->prefabPath);
+    }
+
+    std::vector<std::string> paths;
+};
+
+}
+
+std::vector<std::string> SkillPathInPrefab(const Ref<GameObject>& prefab) {
+    SkillPrefabPaths paths;
+    for (auto& skill : AllSkillsOn(prefab)) paths.ExtractPaths(*skill);
+    return paths.Obtain();
+}
+
+std::vector<std::string> FindMinionsOfSpawnerSkill(const Ref<GameObject>& prefab) {
+    std::vector<std::string> ids;
+    for (auto& skill : AllSkillsOn(prefab))
+        for (auto& frame : skill->FindAllEventFrameConfigsOf(skills::EventType::SpawnMonster))
+            AddOnce(ids, frame->spawnMonsterConfig->spawnMonsterId);
+    return ids;
+}
+
+std::vector<std::string> WeaponPassivePaths(config::HeroData& heroData) {
+    std::vector<std::string> paths;
+    for (auto& passive : heroData.ShowPassiveSkillsFromWeapons())
+        paths.push_back(fmt::format("Skills/Equipments/{}_{}/{}", heroData.groupId, heroData.subId, passive.name));
+    return paths;
+}
+
+Ref<battle::EffectPool> BuildEffectPool(const battle::PreloadPool& skillAssets) {
+    std::vector<battle::PrefabItem> items = skillAssets.ReadyItems();
+    for (auto& info : battle::HackToolsForEffector::Get()->EffectEditorInfos) {
+        if (info.path.empty() || std::ranges::count(items, info.path, &battle::PrefabItem::prefabPath) > 0) continue;
+        auto prefab = Assets::Load<GameObject>(info.path);
+        if (!prefab) Raise(ErrorKind::MissingKey, "Cannot load prefab of path '" + info.path + "', error: 'not found'");
+        items.push_back({info.path, prefab});
+    }
+    std::erase_if(items,
+                  [](const battle::PrefabItem& item) { return !item.prefab->Get<battle::EffectGameObjectItem>(); });
+
+    auto pool = Make<battle::EffectPool>(std::move(items));
+    for (auto& copy : pool->Warmup()) pool->Return(copy.prefab->Get<battle::EffectGameObjectItem>());
+    return pool;
+}
+
+}

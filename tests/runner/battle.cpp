@@ -1,0 +1,321 @@
+#include "tests/runner/battle.h"
+#include "engine/render/battle_camera.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/app/system.h"
+#include "game/battle/ai/ai_component.h"
+#include "game/battle/battle_field.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/damage/damage_system.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/effect_pool.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/battle/input/input_mapping.h"
+#include "game/battle/input/input_system.h"
+#include "game/battle/models/model_parts.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/states/hero_state_machine.h"
+#include "game/battle/states/state_machine_component.h"
+#include "game/battle/status/character_events.h"
+#include "game/battle/status/item_cooldowns.h"
+#include "game/battle/templates/monster_pool.h"
+#include "game/battle/templates/template_manager.h"
+#include "game/config/monster_config.h"
+#include "game/config/stat_builders.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/dungeon_config_cache.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/game_object_spawner.h"
+#include "game/dungeon/setup/battle_assets.h"
+#include "game/dungeon/setup/spawning.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/skills/fighter/entity_environment.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+
+namespace runner {
+
+using namespace battle;
+using dungeon::DungeonService;
+using player_data::MainCharacterData;
+using player_data::UserDataUtils;
+using Name = dungeon::DungeonBlackBoardName;
+
+static Registered<Battle> registered;
+
+namespace {
+
+constexpr int dashBufferFrames = 9;
+constexpr float stageLength = 45;
+
+struct Skirmish : dungeon::IBattleModeLogic {
+    explicit Skirmish(Ref<player_data::MainCharacterData> hero) : hero(std::move(hero)) {}
+    battle::BattleMode BattleMode() const override { return battle::BattleMode::Adventure; }
+    Ref<player_data::MainCharacterData> MainCharacterData() const override { return hero; }
+    const Ref<player_data::MainCharacterData> hero;
+};
+
+void WaitForAccount() {
+    auto& state = app::Service::Get<app::GameStaticData>();
+    if (!state || !state->hasStartInit) WaitForTitle();
+}
+
+Ref<GameObject> Stored(const std::string& path) {
+    auto stored = Assets::Load<GameObject>(path);
+    if (!stored) Fail("there is no " + path);
+    return stored;
+}
+
+Ref<GameObject> TemplateOf(const config::MonsterId& id) { return Stored(GetCharacterPrefabPath(id.GroupId, id.SubId)); }
+
+Ref<GameObject> TemplateOf(const MainCharacterData& hero) {
+    return Stored(GetCharacterPrefabPath(hero.groupId, hero.subId));
+}
+
+const Ref<GameObject>& ModelOf(const Ref<Entity>& fighter) {
+    return fighter->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+}
+
+Ref<app::GameLoop> GameLoop() { return app::Service::Get<app::DefaultSystem>()->GetSubSystem<app::GameLoop>(); }
+
+class Spawner : public dungeon::GameObjectSpawner {
+public:
+    explicit Spawner(config::ScenarioDifficulty difficulty) : difficulty(difficulty) {}
+
+    Ref<Entity> Spawn(const std::string& monsterId, Vector2 place, SpawnSource source) {
+        config::MonsterId id(monsterId);
+        auto data = dungeon::CampaignMonsterData(id, difficulty);
+        return dungeon::SpawnMonster({place, id.GroupId, id.SubId, id.Level, ++tickets, source, data}, TemplateOf(id));
+    }
+
+    void SpawnMonster(const std::string& id, float x, float y, SpawnSource source,
+                      Callback<Ref<GameObject>, int> onSpawnSuccess) override {
+        auto monster = Spawn(id, {x, y}, source);
+        onSpawnSuccess(ModelOf(monster), tickets);
+    }
+
+private:
+    const config::ScenarioDifficulty difficulty;
+    int tickets = 0;
+};
+constexpr std::string_view spawnerEntry = "spawner";
+
+void OnDeath(const Ref<Entity>& dead) {
+    dungeon::InterruptTheDead(dead);
+    if (dead->Group() == BattleUtils::ENEMY_GROUP) dungeon::TellOthersOfDeath(dead);
+}
+
+// With those that they summon, each once.
+std::vector<Ref<GameObject>> MonsterTemplates(std::vector<std::string> ids) {
+    std::vector<Ref<GameObject>> all;
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+        auto prefab = TemplateOf(config::MonsterId(ids[i]));
+        if (std::ranges::count(all, prefab) > 0) continue;
+        all.push_back(prefab);
+        std::ranges::copy(dungeon::FindMinionsOfSpawnerSkill(prefab), std::back_inserter(ids));
+    }
+    return all;
+}
+
+std::vector<Ref<GameObject>> WeaponPassivesOf(const MainCharacterData& hero) {
+    std::vector<Ref<GameObject>> all;
+    auto data = UserDataUtils::GenerateHeroDataWithoutEquipment(hero, UserDataUtils::GetCharacterLevel(hero));
+    for (auto& path : dungeon::WeaponPassivePaths(*data)) all.push_back(Stored(path));
+    return all;
+}
+
+Ref<MainCharacterTemplateArgs> ArgsOf(const Ref<MainCharacterData>& hero, float x) {
+    auto args = dungeon::HeroTemplateArgs(hero, TemplateOf(*hero), {x, 0, 0});
+    args->weaponPassiveSkillTemplates = WeaponPassivesOf(*hero);
+    return args;
+}
+
+Ref<EntityTemplateManager> Templates() {
+    return DungeonService::GetEntry<EntityTemplateManager>(Name::ENTITY_TEMPLATE);
+}
+
+Ref<AbsInputParameter> ParameterOf(ActionType action, int id) {
+    if (action == ActionType::JUMP) return Make<JumpParameter>(id);
+    if (action == ActionType::DASH) return Make<DashParameter>(id, dashBufferFrames);
+    if (action == ActionType::JOYSTICK_END) return Make<JoyStickMoveEndParameter>(id);
+    return Make<EmptyParameter>(id);
+}
+
+}
+
+// ---- Setting up
+
+Ref<Battle> Battle::Begin(const BattlePlan& plan) {
+    WaitForAccount();
+    Assets::Put("Scenes/Battlefield", ".template.json", R"({"children": []})");
+    Scenes::Load("Battlefield");
+    Frame();
+
+    auto battle = GameObject::New("Battle")->Add<Battle>();
+    battle->plan = plan;
+    if (!plan.hero) battle->plan.hero = UserDataUtils::GetMainCharacterData();
+    app::Service::Get<app::GameStaticData>()->SetBattleModeLogic(Make<Skirmish>(battle->plan.hero));
+    battle->BuildPlace();
+    battle->BuildWorld();
+    battle->LoadFighters();
+    battle->BuildCamera();
+    BattleUtils::InitRandomSeed(plan.seed);
+    BattleUtils::BeginBattle();
+    battle->SpawnHero();
+    battle->Run();
+    return battle;
+}
+
+Ref<Battle> Battle::Current() {
+    auto battle = Scenes::First<Battle>();
+    if (!battle) Fail("no battle has begun");
+    return battle;
+}
+
+Ref<MainCharacterData> Battle::NewHero(int groupId, int level, std::vector<int> activeSkills) {
+    WaitForAccount();
+    auto record = Make<MainCharacterData>();
+    record->groupId = groupId;
+    record->subId = 1;
+    record->SetExp(UserDataUtils::GetExpNeedToUpToLevel(groupId, 1, level));
+    record->pvePresetData->skillEquippedData->listActiveSkillEquipped = std::move(activeSkills);
+    return record;
+}
+
+void Battle::BuildPlace() {
+    std::string folder = "MapConfig/" + plan.map;
+    auto cache = Make<dungeon::DungeonConfigCacheData>();
+    cache->mainCamera = Copy(Stored("MapConfig/Camera/Default"));
+    if (!plan.terrain.empty()) cache->dungeonVisual = Copy(Stored(folder + "/Terrain/" + plan.terrain));
+    auto edges = Copy(Stored(fmt::format("{}/TerrainCollider/Stages{}", folder, plan.stages)));
+    cache->dungeonColliderConfig = edges->Get<dungeon::MapColliderBoundariesConfig>();
+    cache->dungeonCameraConfig = Stored(fmt::format("{}/StageCamera/Stages{}", folder, plan.stages));
+    cache->mainCamera->Get<BattleCamera>()->right.position += stageLength * float(plan.stages - 1);
+    DungeonService::SetEntry(Name::DUNGEON_CACHE_CONFIG, cache);
+}
+
+void Battle::BuildWorld() {
+    world = Make<EntityWorld>();
+    auto templates = Make<EntityTemplateManager>();
+    auto spawner = Make<Spawner>(plan.difficulty);
+    DungeonService::SetEntry(Name::ENTITY_WORLD, world);
+    DungeonService::SetEntry(Name::ENTITY_TEMPLATE, templates);
+    DungeonService::SetEntry(Name::DUNGEON_DATA_MANAGER, Make<dungeon::DungeonDataManager>());
+    DungeonService::SetEntry(Name::DUNGEON_SIGNAL_MANAGER, Make<dungeon::DungeonSignalManager>());
+    DungeonService::SetEntry(Name::DUNGEON_OBSERVER_MANAGER, Make<DungeonObserverManager>());
+    DungeonService::SetEntry(Name::SKILL_COOLDOWN_MANAGER, Make<SkillCooldownManager>());
+    DungeonService::SetEntry(Name::INPUT_MAPPING_DATA, Make<InputMappingDataManager>());
+    DungeonService::SetEntry(Name::SKILL_MONSTER_SPAWNER, Make<skills::DefaultMonsterSpawner>(spawner));
+    DungeonService::SetEntry(spawnerEntry, spawner);
+    templates->Init(world);
+    AddBattleSystems(world, BattleMode::Adventure);
+    Make<InitBattleGizmoDrawCmd>()->Execute();
+    DamageCalculationSystem::ListenToEntityDeath(OnDeath);
+}
+
+void Battle::LoadFighters() {
+    auto monsters = MonsterTemplates(plan.monsters);
+    auto holders = WeaponPassivesOf(*plan.hero);
+    holders.push_back(TemplateOf(*plan.hero));
+    std::ranges::copy(monsters, std::back_inserter(holders));
+    std::vector<std::string> paths;
+    for (auto& holder : holders) std::ranges::copy(dungeon::SkillPathInPrefab(holder), std::back_inserter(paths));
+
+    for (auto& path : paths) Stored(path);  // what is at hand answers at once, so no frame passes
+    auto skillAssets = Make<PreloadPool>(nullptr, paths);
+    skillAssets->Preload();
+    DungeonService::SetEntry(Name::SKILL_PREFAB_POOL, skillAssets);
+    auto models = Make<MonsterPool>(monsters);
+    models->Warmup();
+    DungeonService::SetEntry(Name::MONSTER_PREFAB_POOL, models);
+    DungeonService::SetEntry(Name::VFX_POOL, dungeon::BuildEffectPool(*skillAssets));
+}
+
+void Battle::BuildCamera() {
+    auto entity = world->CreateEntity();
+    entity->MakeComponent<CameraComponent>()->SetCamera(DungeonService::ConfigCache()->mainCamera->Get<Camera>());
+    DungeonService::SetEntry(Name::ENTITY_CAMERA, entity);
+}
+
+void Battle::SpawnHero() {
+    auto args = ArgsOf(plan.hero, plan.heroX);
+    DungeonService::Data()->SetMaxHp(float(args->abilities->FinalHp()));
+    hero = Templates()->CreateMainCharacter(args);
+    dungeon::CastWeaponPassiveSkills(hero);
+    DungeonService::SetEntry(Name::MAIN_CHARACTER, hero);
+    DungeonService::GetEntry<InputMappingDataManager>(Name::INPUT_MAPPING_DATA)->SetMain(hero);
+    auto camera = CameraComponent::OfBattle();
+    camera->SetTarget(ModelOf(hero), CameraAccessLevel::AI);
+    camera->Controller()->MoveToTargets();
+}
+
+void Battle::Run() {
+    EnableBattleSystems(world, true);
+    if (!plan.runsByItself) return;
+    clock = Make<DungeonFrameTimeSubcribe>();
+    clock->SubcribeUpdate(world);
+    GameLoop()->RegisterSimTimeObserver(clock);
+}
+
+void Battle::OnDestroy() {
+    if (clock) clock->UnSubcribeUpdate();
+    clock = nullptr;
+    Time::scale = 1;
+    DungeonService::Clear();
+}
+
+// ---- Playing
+
+Ref<Entity> Battle::Spawn(const std::string& monsterId, Vector2 place) {
+    return DungeonService::GetEntry<Spawner>(spawnerEntry)->Spawn(monsterId, place, SpawnSource::Dungeon_System);
+}
+
+Ref<Entity> Battle::SpawnAlly(const Ref<MainCharacterData>& record, float x) {
+    return Templates()->CreateRaidCompanion(ArgsOf(record, x));
+}
+
+void Battle::Step(int steps) {
+    for (int i = 0; i < steps; ++i) world->Update(Time::step);
+}
+
+void Battle::Press(ActionType action, const Ref<Entity>& fighter) {
+    if (auto& who = fighter ? fighter : hero)
+        world->systemManager->GetSystem<UniversalInputSystem>()->CallBack(action, ParameterOf(action, who->Id));
+}
+
+void Battle::Release(ActionType action, const Ref<Entity>& fighter) { Press(ReleaseOf(action), fighter); }
+
+void Battle::Steer(float direction) {
+    stick = direction;
+    if (stick == 0) Press(ActionType::JOYSTICK_END);
+    else OnFrame();
+}
+
+void Battle::OnFrame() {
+    if (stick == 0 || !hero) return;
+    auto push = Make<JoyStickMoveParameter>(hero->Id, Vector2(stick, 0));
+    world->systemManager->GetSystem<UniversalInputSystem>()->CallBack(ActionType::JOYSTICK_MOVE, push);
+}
+
+void Battle::SetMind(const Ref<Entity>& fighter, bool on) {
+    fighter->GetComponent<NewMonsterAIComponent>()->SetEnable(on);
+}
+
+std::string Battle::StateOf(const Ref<Entity>& fighter) {
+    auto machine = fighter ? fighter->GetComponent<CharacterStateMachineComponent>() : nullptr;
+    return machine ? machine->HeroStateMachine->GetCurrentStateName() : "Gone";
+}
+
+float Battle::HealthOf(const Ref<Entity>& fighter) {
+    auto health = fighter ? fighter->GetComponent<HealthComponent>() : nullptr;
+    return health ? health->CurHealth() / health->MaxHealth() : 0;
+}
+
+Vector3 Battle::PlaceOf(const Ref<Entity>& fighter) {
+    return fighter->GetComponent<CharacterMediatorComponent>()->Position();
+}
+
+}

@@ -1,0 +1,187 @@
+// Plays a real battle. Its hero is called "hero"; the others get their names when they are spawned.
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/status/character_events.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/skills/core/projectile.h"
+#include "game/skills/core/skill.h"
+#include "engine/scene/physics.h"
+#include "tests/runner/battle.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+
+namespace runner {
+namespace {
+
+using battle::ActionType;
+using battle::Entity;
+
+BattlePlan nextBattle;
+// The world uses an entity again once its fighter has gone.
+struct Named {
+    Named(const Ref<Entity>& entity = {}) : entity(entity), uniqueId(entity ? entity->UniqueId : 0) {}
+    Ref<Entity> entity;
+    std::int64_t uniqueId;
+};
+std::map<std::string, Named> fighters;
+
+Ref<Entity> Fighter(const std::string& name) {
+    auto found = fighters.find(name);
+    if (found == fighters.end()) Fail("there is no fighter " + name);
+    auto& [entity, uniqueId] = found->second;
+    return entity && entity->UniqueId == uniqueId ? entity : nullptr;
+}
+
+ActionType Button(const std::string& name) {
+    if (name == "attack") return ActionType::ATTACK;
+    if (name == "dash") return ActionType::DASH;
+    if (name == "jump") return ActionType::JUMP;
+    if (!name.starts_with("skill")) Fail("there is no control " + name);
+    return ActionType(int(ActionType::CAST_SKILL1) + 2 * (std::stoi(name.substr(5)) - 1));
+}
+
+void Hold(const std::string& control, bool down, const Ref<Entity>& fighter = {}) {
+    auto battle = Battle::Current();
+    if (control == "left") battle->Steer(down ? -1 : 0);
+    else if (control == "right") battle->Steer(down ? 1 : 0);
+    else if (down) battle->Press(Button(control), fighter);
+    else battle->Release(Button(control), fighter);
+}
+
+void Push(const std::string& control, const Ref<Entity>& fighter = {}) {
+    Hold(control, true, fighter);
+    Pass(0.05);
+    Hold(control, false, fighter);
+}
+
+void ExpectBetween(const std::string& what, float value, float least, float most) {
+    if (!(value >= least && value <= most)) Fail(fmt::format("{} is {}", what, value));
+}
+
+// Outlines, among the gizmos, all that hits and all that can be hit.
+class HitBoxes : public battle::SceneGizmoRendererComponent {
+    RECORD(HitBoxes, battle::SceneGizmoRendererComponent)
+protected:
+    void OnCreate() override {
+        SceneGizmoRendererComponent::OnCreate();
+        dungeon::DungeonService::Observer()->ListenOnCastSkillObject({this, &HitBoxes::Watch});
+    }
+    void OnFrame() override {
+        shapes.clear();
+        if (!visible) return;
+        for (auto& skill : casts)
+            for (auto& projectile : skill->LiveProjectiles()) Outline(*projectile->GetCollider());
+        for (auto& body : Scenes::All<BoxCollider>())
+            if (body->Enabled() && body->Get<battle::EntityReference>()) Outline(*body);
+    }
+
+private:
+    void Watch(int, std::string, Ref<skills::Skill> skill) { casts.push_back(skill); }
+    void Outline(const BoxCollider& body) {
+        shapes.push_back(Make<battle::CubeShape>(body.gameObject->World().Point(body.center), body.size));
+    }
+    void Outline(const skills::Collider& blow) {
+        constexpr Color cyan{0, 1, 1, 1};
+        if (blow.Shape() == skills::ColliderShape::Circle)
+            shapes.push_back(Make<battle::SphereShape>(blow.WorldPosition(), blow.Radius(), cyan));
+        else
+            shapes.push_back(
+                Make<battle::CubeShape>(blow.WorldPosition(), blow.Dimension(), cyan, blow.WorldRotation()));
+    }
+    std::vector<Ref<skills::Skill>> casts;
+};
+Registered<HitBoxes> hitBoxes;
+
+// ---- Setting up
+
+const ScriptCommand champion("champion GROUP LEVEL [SKILL] ...",
+                             "a bare hero for the next battles, in place of the account's", [](const Words& words) {
+                                 std::vector<int> skills;
+                                 for (std::size_t i = 2; words.Has(i); ++i) skills.push_back(words.Whole(i));
+                                 nextBattle.hero = Battle::NewHero(words.Whole(0), words.Whole(1), skills);
+                             });
+
+const ScriptCommand begin("battle MAP TERRAIN X [MONSTER] ...", "begins one with the hero at X; such monsters may come",
+                          [](const Words& words) {
+                              nextBattle.map = words[0];
+                              nextBattle.terrain = words[1];
+                              nextBattle.heroX = words.Number(2);
+                              nextBattle.seed = options.seed + 1;
+                              nextBattle.monsters.clear();
+                              for (std::size_t i = 3; words.Has(i); ++i) nextBattle.monsters.push_back(words[i]);
+                              auto battle = Battle::Begin(nextBattle);
+                              battle->gameObject->Add<HitBoxes>();
+                              fighters = {{"hero", battle->hero}};
+                          });
+
+const ScriptCommand spawn(
+    "spawn NAME MONSTER X [Y]", "MONSTER is group, sub id and level: 1001_1_3", [](const Words& words) {
+        fighters[words[0]] = Battle::Current()->Spawn(words[1], {words.Number(2), words.Number(3, 0)});
+    });
+
+const ScriptCommand mind("mind FIGHTER on|off", "the hero's is auto-play",
+                         [](const Words& words) { Battle::SetMind(Fighter(words[0]), words[1] == "on"); });
+
+const ScriptCommand wound("wound FIGHTER PERCENT", "leaves him so much of his health", [](const Words& words) {
+    auto health = Fighter(words[0])->GetComponent<battle::HealthComponent>();
+    health->SetCurHealth(health->MaxHealth() * words.Number(1) / 100);
+});
+
+const ScriptCommand gizmos("gizmos on|off", "draws the hit boxes and ranges of a battle",
+                           [](const Words& words) { battle::SceneGizmoRendererComponent::visible = words[0] == "on"; });
+
+// ---- The controls: left, right, attack, dash, jump, skill1 and so on
+
+const ScriptCommand hold("hold CONTROL", "of the hero, until it is let go",
+                         [](const Words& words) { Hold(words[0], true); });
+
+const ScriptCommand letGo("let_go CONTROL", "of the hero", [](const Words& words) { Hold(words[0], false); });
+
+const ScriptCommand push("push CONTROL [FIGHTER]", "for three pictures",
+                         [](const Words& words) { Push(words[0], words.Has(1) ? Fighter(words[1]) : nullptr); });
+
+// ---- Expectations
+
+const ScriptCommand state("state FIGHTER STATE [SECONDS]", "he is in it, or gets there in time; the last is Gone",
+                          [](const Words& words) {
+                              auto now = [&] { return Battle::StateOf(Fighter(words[0])); };
+                              if (now() != words[1] &&
+                                  !WaitUntil([&] { return now() == words[1]; }, words.Number(2, 0)))
+                                  Fail("his state is " + now());
+                          });
+
+const ScriptCommand health("health FIGHTER LEAST MOST", "in percent of his maximum", [](const Words& words) {
+    ExpectBetween("his health", 100 * Battle::HealthOf(Fighter(words[0])), words.Number(1), words.Number(2));
+});
+
+const ScriptCommand hurt("hurt FIGHTER SECONDS", "he loses health within that time", [](const Words& words) {
+    auto now = [&] { return Battle::HealthOf(Fighter(words[0])); };
+    if (!WaitUntil([&, before = now()] { return now() < before; }, words.Number(1))) Fail("he has not been hurt");
+});
+
+const ScriptCommand stands("stands FIGHTER x|y LEAST MOST", "where his feet are", [](const Words& words) {
+    Vector3 place = Battle::PlaceOf(Fighter(words[0]));
+    ExpectBetween("his " + words[1], words[1] == "x" ? place.x : place.y, words.Number(2), words.Number(3));
+});
+
+const ScriptCommand trace("trace SECONDS INTERVAL", "prints state, place and health of all, for tuning",
+                          [](const Words& words) {
+                              for (float time = 0; time <= words.Number(0); time += words.Number(1)) {
+                                  std::string line = fmt::format("{:5.2f}", time);
+                                  for (auto& [name, named] : fighters) {
+                                      auto fighter = Fighter(name);
+                                      std::string now = Battle::StateOf(fighter);
+                                      if (now == "Gone") continue;
+                                      Vector3 at = Battle::PlaceOf(fighter);
+                                      line += fmt::format(" | {} {} {:.2f},{:.2f} {:.0f}%", name, now, at.x, at.y,
+                                                          100 * Battle::HealthOf(fighter));
+                                  }
+                                  std::puts(line.c_str());
+                                  Pass(words.Number(1));
+                              }
+                          });
+
+}
+}
