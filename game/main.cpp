@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "engine/io/audio.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
@@ -66,6 +67,7 @@ void Play() {
     Screen::Open(1280, 720, false, title);
     device::ShowIcon(Assets::Load<Texture>("Pictures/Icon"));
     Audio::Open();
+    gameRandom.Seed(Random().Seed());
     Scenes::Load(0);
     Loop::Run();
     Loop::End();

@@ -42,6 +42,28 @@ const std::vector<Ref<MasteryLevelUpInfo>>& MasteryConfig::GetMasteryLevelUpInfo
         Raise(ErrorKind::MissingKey, "there is no mastery " + std::to_string(masteryId));
     return levels[masteryId - 1];
 }
+int MasteryLevelUpInfo::ConvertToExp(items::RuneRarity rarity) {
+    switch (rarity) {
+        case items::RuneRarity::DAMAGED: return 100;
+        case items::RuneRarity::COMMON: return 500;
+        case items::RuneRarity::MAGIC: return 2500;
+        case items::RuneRarity::RARE: return 12500;
+        case items::RuneRarity::LEGENDARY: return 62500;
+    }
+    return 0;
+}
+
+Ref<MasteryLevelUpInfo> MasteryConfig::FindReachedStep(int masteryId, int exp) const {
+    Ref<MasteryLevelUpInfo> reached;
+    std::int64_t left = exp;
+    for (auto& step : GetMasteryLevelUpInfos(masteryId)) {
+        left -= step->GetExpRequire();
+        if (left < 0) break;
+        reached = step;
+    }
+    return reached;
+}
+
 void MasteryConfig::ValidateLevelUpInfo(const OrderedMap<Ref<MasteryLevelUpInfo>>& rows) {
     for (auto& [key, row] : rows) row->GetRuneRarity();
 }

@@ -47,6 +47,8 @@ class MasteryLevelUpInfo : public Object {
     FIELD(double, stat) = 0;  // what the mastery gives at this level
 
     items::RuneRarity GetRuneRarity() const;
+    static int ConvertToExp(items::RuneRarity rarity);  // what one rune gives
+    std::int64_t GetExpRequire() const { return std::int64_t(ConvertToExp(GetRuneRarity())) * runeRequire; }
 };
 
 class MasteryConfig : public IConfig {
@@ -64,7 +66,8 @@ class MasteryConfig : public IConfig {
     void OnMapValue(std::string_view content) override;
     const std::vector<Ref<MasteryInfo>>& GetMasteryInfos() const { return infos; }  // by order
     const std::vector<Ref<MasteryLevelUpInfo>>& GetMasteryLevelUpInfos(
-        int masteryId) const;  // by level; raises for an unknown mastery
+        int masteryId) const;                                               // by level; raises for an unknown mastery
+    Ref<MasteryLevelUpInfo> FindReachedStep(int masteryId, int exp) const;  // the last one paid for, or none
     static void ValidateLevelUpInfo(const OrderedMap<Ref<MasteryLevelUpInfo>>& rows);  // logs unknown rarities
 
 private:

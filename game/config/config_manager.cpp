@@ -152,7 +152,6 @@ void ConfigSubSystem::StartUp() {
 void ConfigSubSystem::ReloadWithNewConfigManager(Ref<ConfigManager> manager) {
     configManager = std::move(manager);
     configManager->Init();
-    // TODO(items): hand the manager to the hero stat tool
     configManager->GetConfig<GameConfigConstant>();  // everyone needs it at once
 }
 

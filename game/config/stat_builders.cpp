@@ -1,4 +1,8 @@
 #include "game/config/stat_builders.h"
+#include "engine/core/log.h"
+#include "game/config/collection_tables.h"
+#include "game/config/items/generation_tables.h"
+#include "game/config/items/stat_aggregation.h"
 
 namespace config {
 
@@ -7,11 +11,50 @@ void AbsHeroData::AddRows(EntityAbilities& block) {
     block.Add(*GetHeroBasicStats());
 }
 
+// ---- Pets
+
+PetData::PetData(int groupId, int subId, int level, Ref<items::PetCollectData> pet, Ref<ConfigManager> configManager)
+    : AbsHeroData(groupId, subId, level), PetCollectData(std::move(pet)), configManager(std::move(configManager)) {}
+
+PetData& PetData::SetEquipment(items::Equipments list) {
+    equipmentCollectDatas = std::move(list);
+    return *this;
+}
+
+Ref<HeroBasicStats> PetData::GetHeroBasicStats() {
+    // TODO(pets): its row of the pet table
+    return Make<PetBasicStats>();
+}
+
+Ref<HeroLevelStats> PetData::GetHeroLevelStats() {
+    auto row = Make<HeroLevelStats>();
+    row->aiTag = "PET_" + std::to_string(groupId);
+    return row;
+}
+
+Ref<EntityAbilities> PetData::GetTotalStats() {
+    auto cap = configManager->GetConfig<HeroConfig>()->FindStatsCap(groupId, subId);
+    if (!cap) LogRoutineError("Not found stats cap for hero of group id: '{}' subId '{}'", groupId, subId);
+    auto block = Make<CapEntityAbilities>(groupId, subId, cap);
+    AddRows(*block);
+    for (auto& item : equipmentCollectDatas) EntityStatMapTool::BonusStatsFromEquipment(*item, *block);
+    // TODO(pets): block->Add the pet's own stats, enhanced and awakened
+    return block;
+}
+
+// ---- Heroes
+
 HeroData::HeroData(int groupId, int subId, int level, Ref<config::ConfigManager> configManager)
     : AbsHeroData(groupId, subId, level), configManager(std::move(configManager)) {}
 HeroData& HeroData::SetListEquipment(Equipments list) {
     equipments = std::move(list);
     shouldUpdatePassiveSkill = true;
+    shouldUpdatePowerAndCooldown = true;
+    shouldUpdateAncientSkill = true;
+    return *this;
+}
+HeroData& HeroData::SetPetData(Ref<PetData> data) {
+    petData = std::move(data);
     return *this;
 }
 Ref<HeroBasicStats> HeroData::GetHeroBasicStats() {
@@ -23,10 +66,47 @@ Ref<HeroLevelStats> HeroData::GetHeroLevelStats() {
 Ref<EntityAbilities> HeroData::GetTotalStats() {
     auto block = Make<CapEntityAbilities>(groupId, subId, *configManager->GetConfig<HeroConfig>());
     AddRows(*block);
-    // TODO(items): add what is worn, with its runes and passive skills
-    // TODO(heroes): add the masteries
-    // TODO(pets): add the pet's shares
+    for (auto& item : equipments) {
+        EntityStatMapTool::BonusStatsFromEquipment(*item, *block);
+        EntityStatMapTool::BonusStatsFromPassiveSkills(*block, *item, groupId, subId);
+    }
+    if (masteryData)
+        EntityStatMapTool::BonusStatFromMastery(*block, *masteryData, *configManager->GetConfig<MasteryConfig>());
+    if (petData) EntityStatMapTool::BonusStatFromPet(*block, *petData);
     return block;
+}
+
+const std::vector<WeaponActiveSkillData>& HeroData::ShowPowerAndCooldownReductionFromWeapon() {
+    if (!shouldUpdatePowerAndCooldown) return weaponActiveSkillDatas;
+    auto table = EquipmentGenerationConfig(configManager).GetEquipmentGenerationConfig(groupId, subId);
+    shouldUpdatePowerAndCooldown = false;
+    weaponActiveSkillDatas.clear();
+    for (auto& item : equipments) {
+        if (item->configId->EquipmentType != items::EquipmentType::WEAPON) continue;
+        for (auto& skill : item->configId->GetAllActiveSkillsInfo()) try {
+                const items::SkillConfigId id(skill.skillId);
+                auto* row = table->FindWeaponActiveSkillStats(groupId, subId, id.skillId, skill.lv);
+                weaponActiveSkillDatas.push_back(
+                    {id, row ? float(row->power) : 0, row ? float(row->cooldownReduction) : 0});
+            } catch (const std::exception& error) {
+                LogError("{}", ErrorText(error));
+            }
+    }
+    return weaponActiveSkillDatas;
+}
+const WeaponActiveSkillData* HeroData::FindPowerAndCooldownOfSkill(const items::SkillConfigId& id) {
+    for (auto& skill : ShowPowerAndCooldownReductionFromWeapon())
+        if (skill.SkillConfigId == id) return &skill;
+    return nullptr;
+}
+
+const std::vector<items::ChargedAncientSkill>& HeroData::GetAncientSkills() {
+    if (std::exchange(shouldUpdateAncientSkill, false)) {
+        ancientSkillsData.clear();
+        for (auto& item : equipments)
+            for (auto& skill : item->GetAncientSkillsWithCharge()) ancientSkillsData.push_back(skill);
+    }
+    return ancientSkillsData;
 }
 
 const std::vector<items::PassiveSkill>& HeroData::ShowPassiveSkillsFromWeapons() {
@@ -45,6 +125,8 @@ const items::PassiveSkill* HeroData::FindPassiveSkillOf(std::string_view name) {
         if (skill.name == name) return &skill;
     return nullptr;
 }
+
+// ---- Monsters
 
 Ref<EntityAbilities> MonsterData::GetTotalStats() {
     auto block = Make<EntityAbilities>();

@@ -2,6 +2,7 @@
 #include "game/config/hero_config.h"
 #include "game/records/items/equipment.h"
 #include "game/records/items/hero_skills.h"
+#include "game/records/items/pet.h"
 
 namespace config {
 
@@ -18,12 +19,30 @@ protected:
     void AddRows(EntityAbilities& block);  // raises when the tables lack one
 };
 
+// A pet with what it wears. It has no masteries, and weapons lend it no passive skills.
+class PetData : public AbsHeroData {
+public:
+    PetData(int groupId, int subId, int level, Ref<items::PetCollectData> pet, Ref<ConfigManager> configManager);
+    PetData& SetEquipment(items::Equipments list);
+
+    Ref<EntityAbilities> GetTotalStats() override;
+    Ref<HeroBasicStats> GetHeroBasicStats() override;
+    Ref<HeroLevelStats> GetHeroLevelStats() override;  // pets don't grow by levels
+
+    const Ref<items::PetCollectData> PetCollectData;
+
+private:
+    Ref<ConfigManager> configManager;
+    items::Equipments equipmentCollectDatas;
+};
+
 // A hero with what he wears: Make<HeroData>(1, 1, 10, tables)->SetListEquipment(worn).GetTotalStats()
 class HeroData : public AbsHeroData {
 public:
-    using Equipments = std::vector<Ref<items::EquipmentCollectData>>;
+    using Equipments = items::Equipments;
     HeroData(int groupId, int subId, int level, Ref<ConfigManager> configManager);
     HeroData& SetListEquipment(Equipments list);
+    HeroData& SetPetData(Ref<PetData> data);
     HeroData& SetMasteryData(Ref<items::MasteryData> data) {
         masteryData = std::move(data);
         return *this;
@@ -37,7 +56,10 @@ public:
     Ref<HeroBasicStats> GetHeroBasicStats() override;
     Ref<HeroLevelStats> GetHeroLevelStats() override;
 
-    // TODO(items): the weapons' active skills with their power and cooldown, and the ancients' skills
+    // The skills of what he wears. Each list is gathered once after SetListEquipment.
+    const std::vector<WeaponActiveSkillData>& ShowPowerAndCooldownReductionFromWeapon();
+    const WeaponActiveSkillData* FindPowerAndCooldownOfSkill(const items::SkillConfigId& id);
+    const std::vector<items::ChargedAncientSkill>& GetAncientSkills();
     const std::vector<items::PassiveSkill>& ShowPassiveSkillsFromWeapons();
     const items::PassiveSkill* FindPassiveSkillOf(std::string_view name);
     Ref<config::ConfigManager> ConfigManager() const { return configManager; }
@@ -47,8 +69,13 @@ private:
     Equipments equipments;
     Ref<items::CharacterSkillData> characterSkillData = Make<items::CharacterSkillData>();
     Ref<items::MasteryData> masteryData = Make<items::MasteryData>();
+    Ref<PetData> petData;
+    std::vector<WeaponActiveSkillData> weaponActiveSkillDatas;
+    std::vector<items::ChargedAncientSkill> ancientSkillsData;
     std::vector<items::PassiveSkill> weaponPassiveSkillsData;
     bool shouldUpdatePassiveSkill = false;
+    bool shouldUpdatePowerAndCooldown = false;
+    bool shouldUpdateAncientSkill = false;
 };
 
 // Where a battle mode finds the rows of its monsters; asked anew each time.

@@ -133,7 +133,7 @@ class CharacterLevelUpCmd : public HeroCommand {
         // TODO(heroes): note both levels for the level-up popup
         // TODO(heroes): tell NewSkillUnlockDataManager
         GrantRewards(gained);
-        NoteHighestStats();
+        UserDataUtils::NoteHighestStats(*hero);
         // TODO(monsters): unlock the tower for the new level
         // TODO(raid): unlock the raid when its feature is open
         // TODO(shop): mark the first-purchase offer as new when the level brings another
@@ -149,16 +149,6 @@ class CharacterLevelUpCmd : public HeroCommand {
         rewards.push_back(Make<ItemInfo>(ItemType::SkillPoint, gained, 1));
         addReward->Dispatch(
             Make<AddRewardParameter>(rewards, Callback<>(), false, "Reward.LevelUp", RewardReason::LevelUp));
-    }
-
-    void NoteHighestStats() {
-        // TODO(items): with equipment and pet
-        auto stats = UserDataUtils::GenerateHeroDataWithoutEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero))
-                         ->GetTotalStats();
-        hero->highestValueData->PutValue(ValueName::Attack, stats->FinalAttack());
-        hero->highestValueData->PutValue(ValueName::Def, stats->FinalDef());
-        hero->highestValueData->PutValue(ValueName::Hp, stats->FinalHp());
-        // TODO(quests): feed the achievements of attack, armour and health with what these have gained
     }
 };
 

@@ -5,6 +5,10 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
 #include "game/config/small_tables.h"
+#include "game/config/items/equipment_visuals.h"
+#include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/gear/worn_equipment.h"
+#include "game/records/feature_records.h"
 #include "game/player_data/power_calculator.h"
 #include "game/records/saturated.h"
 #include "game/records/items/inventory.h"
@@ -29,6 +33,24 @@ static Ref<config::CharacterInitData> StartingRow(int groupId, int subId, Charac
     if (!row)
         Raise(ErrorKind::MissingKey, fmt::format("hero {}_{} has no starting row {}", groupId, subId, ToText(context)));
     return row;
+}
+
+static void PutOnStartingPiece(MainCharacterData& hero, int randomEquipmentId) {
+    if (!config::GetConfig<config::JsonRandomEquipmentConfig>()->FindRandomEquipment(randomEquipmentId)) return;
+    if (!config::EquipmentGenerationConfig::HasTable(hero.groupId))
+        Raise(ErrorKind::BadData, fmt::format("Undifinied {}", hero.groupId));
+    auto piece = items::EquipmentTools::GenerateEquipmentLogic(hero.groupId)->Generate(randomEquipmentId);
+    items::EquipmentTools::ValidateEquipmentHasGenerated(
+        piece, *config::GetConfig<config::EquipmentVisualConfig>(),
+        config::EquipmentVisualAvailableInfo::EQUIPMENT_VISUAL_CATEGORY);
+    auto owned = hero.inventoryData->AddNewEquipment(piece);
+    hero._characterEquippedEquipmentData->EquipEquipment(piece->EquipmentType, owned->collectID);
+}
+
+static void InitEquipment(MainCharacterData& hero, const config::CharacterInitData& row) {
+    for (int id : {row.weapon, row.helmet, row.chestArmor, row.pant, row.amulet, row.ring})
+        PutOnStartingPiece(hero, id);
+    // TODO(shop): add the gear and pets of one of the row's bundles
 }
 
 Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, CharacterCreationContext context) {
@@ -64,8 +86,7 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
 
     hero->GetPreset(items::SkillPreset::PVE)->Init();
-    // TODO(items): roll and put on the starting gear
-    // TODO(shop): add the gear and pets of one of the row's bundles
+    InitEquipment(*hero, *row);
     // TODO(quests): give each property of the achievements and of the campaign a progress that is not ready
 
     hero->characterSkillData = Make<items::CharacterSkillData>();
@@ -142,9 +163,39 @@ Ref<config::HeroData> UserDataUtils::GenerateHeroDataWithoutEquipment(const Main
     if (hero.masteryData) data->SetMasteryData(hero.masteryData);
     return data;
 }
+
+Ref<config::HeroData> UserDataUtils::GenerateHeroDataWithEquipment(const MainCharacterData& hero, int characterLevel) {
+    auto data = GenerateHeroDataWithoutEquipment(hero, characterLevel);
+    data->SetListEquipment(items::EquipmentTools::GetWornEquipments(hero));
+    if (!hero.inventoryData || !hero.petEquippedData) return data;
+    if (auto pet = hero.inventoryData->GetPetCollectData(hero.petEquippedData->GetPetCollectId()))
+        data->SetPetData(GeneratePetData(hero, pet));
+    return data;
+}
+
+Ref<config::PetData> UserDataUtils::GeneratePetData(const MainCharacterData& hero,
+                                                    const Ref<items::PetCollectData>& pet) {
+    // TODO(pets): the group and sub-id of its look
+    auto data = Make<config::PetData>(0, 0, 1, pet, config::GetConfigManager());
+    items::Equipments worn;
+    for (auto slot : items::PetEquippedEquipmentData::slots)
+        if (auto item = hero.inventoryData->GetEquipmentCollectData(
+                pet->petEquippedEquipmentData.GetEquipppedEquipmentCollectId(slot)))
+            worn.push_back(item);
+    data->SetEquipment(worn);
+    return data;
+}
+
+void UserDataUtils::NoteHighestStats(MainCharacterData& hero) {
+    auto stats = GenerateHeroDataWithEquipment(hero, GetCharacterLevel(hero))->GetTotalStats();
+    hero.highestValueData->PutValue(ValueName::Attack, stats->FinalAttack());
+    hero.highestValueData->PutValue(ValueName::Def, stats->FinalDef());
+    hero.highestValueData->PutValue(ValueName::Hp, stats->FinalHp());
+    // TODO(quests): feed the achievements of attack, armour and health with what these have gained
+}
+
 int UserDataUtils::GetCharacterTotalPower(const MainCharacterData& hero) {
-    // TODO(items): with equipment and pet
-    auto stats = GenerateHeroDataWithoutEquipment(hero, GetCharacterLevel(hero))->GetTotalStats();
+    auto stats = GenerateHeroDataWithEquipment(hero, GetCharacterLevel(hero))->GetTotalStats();
     return online::PowerCalculator{stats->FinalAttack(), stats->FinalDef(), stats->FinalHp()}.Calculate();
 }
 

@@ -37,6 +37,7 @@ public:
 
     static Ref<config::HeroData> GenerateHeroDataWithoutEquipment(const MainCharacterData& hero, int characterLevel);
     static Ref<config::HeroData> GenerateHeroDataWithEquipment(const MainCharacterData& hero, int characterLevel);
+    static Ref<config::PetData> GeneratePetData(const MainCharacterData& hero, const Ref<items::PetCollectData>& pet);
     static int GetCharacterTotalPower(const MainCharacterData& hero);
     static void NoteHighestStats(MainCharacterData& hero);  // after whatever may have made him stronger
     // TODO(tutorial): GetTutorialMainCharacterData, the hero who stands in during the first dungeon

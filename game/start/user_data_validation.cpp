@@ -6,6 +6,7 @@
 #include "game/app/time_utils.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/small_tables.h"
+#include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -121,6 +122,10 @@ void FindCountry(UserData&, MainCharacterData& hero) {
     });
 }
 
+void RebalanceEquipment(UserData& account, MainCharacterData&) {
+    for (auto& hero : account.MainCharacterCollectDatas) items::EquipmentTools::ValidateEquipmentStat(*hero);
+}
+
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
     MovePurchasedSkillPoints,
     // TODO(quests): renew, fill and compact the daily login calendars
@@ -136,7 +141,8 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     FindCountry,
     // TODO(events): renew the winter event's login, online time and war
     // TODO(events): move the old event-war record and join the current event
-    // TODO(items): validate every hero's equipment stats, then his ancients
+    RebalanceEquipment,
+    // TODO(pets): validate every hero's ancients
     // TODO(raid): validate every hero's entries
     CountPackagesOfThisWeek,
     // TODO(heroes): tell the soul link of every hero's level and power
@@ -153,6 +159,11 @@ class ValidateUserDataCmd : public Command {
     }
 };
 
+void RenewEquipmentGeneration() {
+    Service::Unset<config::EquipmentGenerationConfig>();
+    Service::Set<config::EquipmentGenerationConfig>(Make<config::EquipmentGenerationConfig>());
+}
+
 class FinishValidateUserDataCmd : public Command {
     Inject<UserData> account;
     void Execute() override {
@@ -165,10 +176,9 @@ class FinishValidateUserDataCmd : public Command {
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
         // TODO(arena): empty the leaderboard's cache
         // TODO(raid): the same
-        // TODO(items): bind the equipment generation, and choose the generator of the hero's group
-        constexpr int lastGroup = 5;
-        if (int group = account->GetCurrentCharacterData()->groupId; group < 1 || group > lastGroup)
-            Raise(ErrorKind::BadData, "Undifnied character generate equipment logic");
+        RenewEquipmentGeneration();
+        data->SetCharacterEquipmentGenerateLogic(
+            items::EquipmentTools::GenerateEquipmentLogic(account->GetCurrentCharacterData()->groupId));
         // TODO(shop): refresh the vendor when the version has changed
         account->lastVersionPlayed = device::Version();
     }

@@ -214,7 +214,8 @@ void HeroAssembly::AllowPassives() {
         auto name = ToEnum<items::WeaponPassiveSkillName>(passive.name);
         Allow(SkillConfigId(group, sub, int(name)).ParseConfigId());
     }
-    // TODO(items): allow those of HeroData::GetAncientSkills that are not active skills
+    for (auto& ancient : loadout.heroData->GetAncientSkills())
+        if (!ancient.IsActiveSkill()) Allow(items::AncientSkillConfigId(ancient.id).ParseConfigId());
 }
 
 void HeroAssembly::RequireCooldownOf(const config::CharacterActiveSkillStat& stat) {

@@ -1,6 +1,7 @@
 #include "game/battle/templates/hero_loadout.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
+#include "game/config/items/generation_tables.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/player_data/skill_data_utils.h"
@@ -62,8 +63,13 @@ Ref<skills::ModifierConfig> EntryOfPassive(const SkillConfig& skill) {
     return entries.empty() ? nullptr : entries.front();
 }
 
-// TODO(items): the row of JsonEquipmentDropConfig::FindWeaponPassiveSkillStats in the table of the hero's class
-WeaponPassiveValues ValuesOfPassive(const config::HeroData&, WeaponPassiveSkillName, int /*level*/) { return {}; }
+WeaponPassiveValues ValuesOfPassive(const config::HeroData& hero, WeaponPassiveSkillName name, int level) {
+    auto table = items::EquipmentTools::GetJsonEquipmentDropConfig(hero.groupId);
+    WeaponPassiveValues values;
+    if (auto* row = table->FindWeaponPassiveSkillStats(hero.groupId, hero.subId, name, level))
+        for (auto [kind, value] : row->Values()) values.emplace_back(kind, value);
+    return values;
+}
 
 void MappingWeaponPassiveSkillData(config::HeroData& heroData, SkillConfig& skill) {
     WeaponPassiveSkillName name = NameOfPassive(skill);
@@ -196,7 +202,7 @@ void ReplaceSkillVfx(SkillConfig& skill, const SkillConfig& replacement) {
 
 // ---- The loadout
 
-// TODO(items): from AncientUtils::GetListAncientSkillEquipped, GetAIName, and GetCooldown at the enhanced level
+// TODO(pets): from AncientUtils::GetListAncientSkillEquipped, GetAIName, and GetCooldown at the enhanced level
 std::vector<EquippedAncient> EquippedAncients(const player_data::MainCharacterData&) { return {}; }
 
 HeroLoadout::HeroLoadout(const Ref<BaseHeroTemplateArgs>& given, const dungeon::IBattleModeLogic& mode)
@@ -223,9 +229,9 @@ SkillConfigs HeroLoadout::GatherSkills() const {
     return all;
 }
 
-double HeroLoadout::ReducedCooldown(const items::SkillConfigId& /*id*/, double seconds,
+double HeroLoadout::ReducedCooldown(const items::SkillConfigId& id, double seconds,
                                     const AttackComponent& attack) const {
-    // TODO(items): first take off the CooldownReduction that HeroData::FindPowerAndCooldownOfSkill finds
+    if (auto* fromWeapon = heroData->FindPowerAndCooldownOfSkill(id)) seconds -= fromWeapon->CooldownReduction;
     return std::max(seconds * (1 - attack.CurCooldownReduction()), 0.0);
 }
 

@@ -2,6 +2,7 @@
 #include "game/battle/animation/animation.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/terms/bonus_time_scale.h"
+#include "game/config/items/generation_tables.h"
 #include "game/config/skill_values.h"
 #include "game/skills/data/animation_name.h"
 #include "game/skills/factory/frame_conversion.h"
@@ -200,6 +201,18 @@ Ref<ModifierStatsAdjustment> DefaultSkillFactory::ConstructModifierStatsAdjustme
 
 // ---- Heroes
 
+static double WeaponPassivePower(config::HeroData& hero, const SkillConfigId& id) {
+    const auto name = items::WeaponPassiveSkillName(id.skillId);
+    int level = 1;
+    for (auto& passive : hero.ShowPassiveSkillsFromWeapons())
+        if (passive.name == ToText(name)) level = std::max(level, passive.level);
+    auto table = config::EquipmentGenerationConfig(hero.ConfigManager())
+                     .GetEquipmentGenerationConfig(id.characterGroupId, id.characterSubId);
+    auto* row = table->FindWeaponPassiveSkillStats(id.characterGroupId, id.characterSubId, name, level);
+    auto* power = row ? row->Find(items::WeaponPassiveSkillValueEnum::scalePower) : nullptr;
+    return power ? power->value : 0;
+}
+
 HeroSkillFactory::HeroSkillFactory(SkillFactorySetup setup, Ref<items::SkillEquippedData> characterSkillData,
                                    Ref<config::HeroData> heroData)
     : DefaultSkillFactory(WithHeroData(std::move(setup), heroData)),
@@ -210,12 +223,11 @@ Ref<config::AdvancedSkillStats> HeroSkillFactory::GetSkillStats(const std::strin
     auto [groupId, subId, number] = SkillConfigId(skillId);
     auto stats = Make<config::AdvancedSkillStats>();
     if (IsWeaponPassive(number)) {
-        // TODO(items): scalePower from FindWeaponPassiveSkillStats(groupId, subId, number, level), 0 where it has none;
-        // level is the highest of that name among heroData->ShowPassiveSkillsFromWeapons(), at least 1
+        stats->baseStats->scalePower = WeaponPassivePower(*heroData, SkillConfigId(skillId));
         return stats;
     }
     if (IsAncientNumber(number)) {
-        // TODO(items): powers, damage type and extra stats (the first of a type holds) from the row of the hero's
+        // TODO(pets): powers, damage type and extra stats (the first of a type holds) from the row of the hero's
         // ancient skill of this id and the highest level (the later of equals, else level 1), at its enhanced level
         Raise(ErrorKind::MissingKey, "Cannot find skill stats of id: " + skillId);
     }
@@ -242,8 +254,8 @@ float HeroSkillFactory::AdjustScalePower(const SkillConfigId& id, float scalePow
     if (setup.heroConfig->IsSignatureSkill(text))
         return config::SignatureSkillValue(id, setup.heroConfig, characterSkillData);
     if (!setup.heroConfig->IsActiveSkill(text)) return scalePower;
-    // TODO(items): add the Power that heroData->FindPowerAndCooldownOfSkill(id) finds on his weapons
-    return float(RunePower(id.skillId));
+    auto* fromWeapon = heroData->FindPowerAndCooldownOfSkill(id);
+    return float(RunePower(id.skillId)) + (fromWeapon ? fromWeapon->Power : 0);
 }
 
 float HeroSkillFactory::AdjustSkillPower(const SkillConfigId& id, float skillPower) {

@@ -8,7 +8,7 @@ namespace skills {
 void AncientChargeContainer::AddCharge(const std::string& skillId, int /*level*/, int usedCharge) {
     if (skillId.empty()) Raise(ErrorKind::NullArgument, "SkillId is null");
     if (chargeBySkillIds.Contains(skillId)) Raise(ErrorKind::InvalidOperation, skillId + " has its charges already");
-    // TODO(items): maxCharge of AncientEquipmentConfig::GetAncientActiveSkillStat(AncientSkillConfigId(skillId), level)
+    // TODO(pets): maxCharge of AncientEquipmentConfig::GetAncientActiveSkillStat(AncientSkillConfigId(skillId), level)
     chargeBySkillIds[skillId] = {.usedCharge = usedCharge, .maxCharge = 0};
 }
 

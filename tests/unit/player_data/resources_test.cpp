@@ -2,7 +2,9 @@
 #include "game/app/service.h"
 #include "game/start/user_data_validation.h"
 #include "game/config/character_tables.h"
+#include "game/config/collection_tables.h"
 #include "game/config/dungeon_config.h"
+#include "game/config/items/drop_tables.h"
 #include "game/config/game_constants.h"
 #include "game/config/reward_rows.h"
 #include "game/config/small_tables.h"
@@ -36,6 +38,8 @@ struct FewTables : config::ConfigManager {
             R"({"characterInit": {"1_1": {"groupId": 1, "id": 1, "level": 1, "soul": 50, "skillPointBonus": 2}}})");
         MapConfig<config::KeyConfig>(
             R"({"keys": {"s": {"max": 60, "intervalInSeconds": 360}, "v": {"max": 10, "intervalInSeconds": 3600}, "a": {"max": 5, "intervalInSeconds": 3600}}})");
+        MapConfig<config::JsonRandomEquipmentConfig>("{}");
+        MapConfig<config::MasteryConfig>("{}");
         MapConfig<config::GameConfigConstant>(R"({"config": {"initHpPotion": 3}})");
         MapConfig<config::DungeonConfig>(
             R"({"dungeons": {"0": {"id": 0, "mapId": 1, "nodeOrder": 1}, "1": {"id": 1, "mapId": 1, "nodeOrder": 2}}})");

@@ -5,6 +5,7 @@
 #include "game/battle/movement/character_move.h"
 #include "game/battle/status/character_status.h"
 #include "game/battle/world/entity_world.h"
+#include "game/config/items/generation_tables.h"
 #include "game/config/monster_config.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_service.h"
@@ -59,6 +60,7 @@ struct SkillFactories : Stage {
         LogStream::Lines().Add(noteErrors);
         tables->MapConfig<config::MonsterConfig>(R"({"skillStats_1_3_NORMAL": {
             "9_1_1": {"isActiveSkill": true, "scalePower": 1.5, "skillPower": 4, "damageType": 1}, "9_1_2": {}}})");
+        tables->MapConfig<config::EquipmentGenerationConfigChar3>("{}");
         tables->MapConfig<config::HeroConfig>(R"({
             "characterActiveSkillStats": {
                 "3_1_1001": {"groupId": 3, "subId": 1, "skillId": 1001, "scalePower": 1, "skillPower": 2, "powerRunes": [1.6, 1.8]},

@@ -1,0 +1,109 @@
+#include "game/items/equipment/equipment_tools.h"
+#include "engine/core/text.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/sound_manager.h"
+#include <algorithm>
+
+namespace items {
+using ui_services::UISfx;
+
+namespace EquipmentTools {
+
+// ---- Comparing
+
+std::optional<ShowSubStatParameter> GenerateMainStatParameter(const Ref<EquipmentCollectData>& item) {
+    if (!item) return {};
+    const auto stat = GetEquipmentMainStatFinal(*item);
+    return ShowSubStatParameter{stat.type, stat.value};
+}
+
+StatLines GetnerateShowSubStatParameters(const Ref<EquipmentCollectData>& item) {
+    StatLines lines;
+    if (item)
+        for (auto& stat : GetEquipmentSubStatsAwaken(*item)) lines.push_back({stat.type, stat.value});
+    return lines;
+}
+
+void MarkDifferences(const StatLines& left, StatLines& right) {
+    for (auto& line : right)
+        if (auto partner = std::ranges::find(left, line.type, &ShowSubStatParameter::type); partner != left.end())
+            line.comparerDiff = line.value - partner->value;
+}
+
+ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right) {
+    ComparerItemResult result;
+    if (left) result.mainLeft = {*GenerateMainStatParameter(left)};
+    if (right) result.mainRight = {*GenerateMainStatParameter(right)};
+    result.subLeft = GetnerateShowSubStatParameters(left);
+    result.subRight = GetnerateShowSubStatParameters(right);
+    MarkDifferences(result.mainLeft, result.mainRight);
+    MarkDifferences(result.subLeft, result.subRight);
+    return result;
+}
+
+ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref<IItem> right, EquipmentTarget target,
+                                                            bool showLeft) {
+    return {std::move(left), std::move(right), target, showLeft};
+}
+
+// ---- Choosing
+
+bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target) {
+    if (!current) return true;
+    if (current->collectID == target->collectID) return false;
+    const float held = GetEquipmentMainStatFinal(*current).value;
+    const float offered = GetEquipmentMainStatFinal(*target).value;
+    if (ToWhole(offered) < ToWhole(held)) return false;
+    return offered > held || current->configId->Stats.size() < target->configId->Stats.size();
+}
+
+Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero) {
+    Dictionary<EquipmentType, Ref<EquipmentCollectData>> best;
+    for (auto type : GetListEquipmentTypes())
+        if (!EquipmentTypeMethods::IsAncient(type)) best[type] = GetEquipmentEquippedInSlot(hero, type);
+    for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas()) {
+        auto* sofar = best.Find(item->configId->EquipmentType);
+        if (sofar && !hero.inventoryData->FindPetWearing(item->collectID) && IsEquipmentStronger(*sofar, item))
+            *sofar = item;
+    }
+    Equipments chosen;
+    for (auto& [type, item] : best)
+        if (item) chosen.push_back(item);
+    return chosen;
+}
+
+// ---- Sounds
+
+static UISfx SoundOf(EquipmentCategory category, UISfx weapon, UISfx armor, UISfx accessory) {
+    switch (category) {
+        case EquipmentCategory::WEAPON: return weapon;
+        case EquipmentCategory::ARMOR: return armor;
+        case EquipmentCategory::ACCESSORY: return accessory;
+        default: return UISfx::NONE;
+    }
+}
+
+UISfx GetSfxEquipEquipment(EquipmentCategory category) {
+    return SoundOf(category, UISfx::EQUIP_WEAPON, UISfx::EQUIP_ARMOR, UISfx::EQUIP_ACCESSORY);
+}
+
+UISfx GetSfxUnEquipEquipment(EquipmentCategory category) {
+    return SoundOf(category, UISfx::UNEQUIP_WEAPON, UISfx::UNEQUIP_ARMOR, UISfx::UNEQUIP_ACCESSORY);
+}
+
+}
+
+IGetCollectDataRule GetAllEquipmentCanSellRule(std::vector<EquipmentCombinedType> categories,
+                                               std::vector<Rarity> rarities) {
+    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    return [=](const Ref<ICollectData>& entry) {
+        auto item = Cast<EquipmentCollectData>(entry);
+        if (!item || hero->equipmentLockData->IsLocked(item->collectID)) return false;
+        if (EquipmentTools::IsEquippedEquipment(*hero, item->collectID)) return false;
+        return std::ranges::count(categories,
+                                  EquipmentTools::GetEquipmentCombinedType(item->configId->EquipmentType)) &&
+               std::ranges::count(rarities, item->Rarity());
+    };
+}
+
+}

@@ -1,0 +1,163 @@
+#include "game/items/equipment/item_logic.h"
+#include "game/items/display/item_texts.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/sound_manager.h"
+
+namespace items {
+namespace {
+
+namespace Tools = EquipmentTools;
+using player_data::UserDataUtils;
+using ui_services::UISfx;
+
+void Play(UISfx sfx) { app::Service::Get<ui_services::SoundManager>()->PlaySfx(sfx); }
+
+EquipmentCategory CategoryOf(const Ref<EquipmentCollectData>& item) {
+    return Tools::GetEquipmentCategory(item->configId->EquipmentType);
+}
+
+class EquipmentEnhanceLogic : public IItemLogic {
+public:
+    Ref<IItem> GetItem(const MainCharacterData& hero, int collectId) const override {
+        return hero.inventoryData->GetEquipmentCollectData(collectId);
+    }
+    std::string GetName(const MainCharacterData&, Item item) const override {
+        return Utils::GetEquipmentName(Owned(item)->configId, UserDataUtils::GetMainCharacterData()->groupId);
+    }
+    bool IsEquipped(const MainCharacterData& hero, Item item) const override {
+        return Tools::IsEquippedEquipment(hero, item->GetCollectID());
+    }
+    ComparerItemResult CompareItem(Item left, Item right) const override {
+        return Tools::ComparerTwoEquipment(Owned(left), Owned(right));
+    }
+
+    void LockItem(MainCharacterData& hero, Item item) const override {
+        hero.equipmentLockData->LockIEquipment(item->GetCollectID());
+    }
+    void UnLockItem(MainCharacterData& hero, Item item) const override {
+        hero.equipmentLockData->UnlockEquipment(item->GetCollectID());
+    }
+    bool IsLocked(const MainCharacterData& hero, Item item) const override {
+        return hero.equipmentLockData->IsLocked(item->GetCollectID());
+    }
+
+    int GetMaxEnhanceLevel(Item item) const override {
+        return Tools::GetEquipmentEnhanceMaxLevel(Rolled(item).EquipmentType, item->Tier(), item->Rarity());
+    }
+    int GetEnhanceEquipmentPrice(Item item, int targetLevel) const override {
+        return Tools::GetEnhanceEquipmentPrice(Rolled(item), targetLevel);
+    }
+    std::vector<EquipmentStat> GetMainStatsWithEnhance(Item item, int enhanceLevel) const override {
+        return {Tools::GetEquipmentMainStatWithEnhance(Rolled(item), enhanceLevel)};
+    }
+    std::vector<EquipmentStat> GetEquipmentSubStatsRaw(Item item) const override {
+        return Tools::GetEquipmentSubStatsRaw(Rolled(item));
+    }
+
+    int GetAwakenMaxLevel() const override { return Tools::GetAwakenMaxLevel(); }
+    float GetAwakenLvProgress(int exp, Rarity rarity, EquipmentTier tier) const override {
+        return Tools::GetAwakenLvProgress(exp, rarity, tier);
+    }
+    float GetAwakenMainStatBonus(int awakenLevel) const override { return Tools::GetAwakenMainStatBonus(awakenLevel); }
+    int GetEquipmentAwakenExpLevelRequire(Item item) const override {
+        return Tools::GetEquipmentAwakenExpLevelRequire(item->Rarity(), item->Tier());
+    }
+    int GetEquipmentAwakenMaterialExp(Item item) const override {
+        return Tools::GetEquipmentAwakenMaterialExp(item->awakenExp(), item->Rarity(), item->Tier());
+    }
+    int GetEquipmentAwakenSoulPricePerSlot(Item item) const override {
+        return Tools::GetEquipmentAwakenSoulPricePerSlot(Rolled(item).EquipmentType, item->Rarity(), item->Tier());
+    }
+
+    int GetSellPrice(Item item) const override {
+        return Tools::GetEquipmentSellPrice(Rolled(item), item->enhanceLevel(), Tools::GetAwakenLv(*item));
+    }
+    int GetSellPriceBeforeDivide(Item item) const override {
+        return Tools::GetEquipmentSellPriceBeforeDivide(Rolled(item), item->enhanceLevel(), Tools::GetAwakenLv(*item));
+    }
+    void DeleteItem(MainCharacterData& hero, Item item) const override {
+        hero.inventoryData->RemoveEquipment(Owned(item));
+    }
+
+private:
+    static Ref<EquipmentCollectData> Owned(Item item) { return Cast<EquipmentCollectData>(item); }
+    static const EquipmentConfigId& Rolled(Item item) { return *Owned(item)->configId; }
+};
+
+constexpr SlotType ancientSlots[] = {SlotType::SLOT_1, SlotType::SLOT_2};
+
+Ref<EquipmentCollectData> AncientIn(const MainCharacterData& hero, SlotType slot) {
+    return Tools::GetEquipmentEquippedInSlot(hero, EquipmentType::ANCIENT, slot);
+}
+
+}
+
+Ref<IItemLogic> GetIItemLogic(EnhanceItemType kind) {
+    if (kind == EnhanceItemType::EQUIPMENT) return Make<EquipmentEnhanceLogic>();
+    // TODO(pets): PetItemLogic for PET
+    Raise(ErrorKind::NotSupported, "unsupport: " + ToText(kind));
+}
+
+// ---- Putting on and taking off
+
+void CharacterEquipEquipmentLogic::Equip() {
+    hero->_characterEquippedEquipmentData->EquipEquipment(item->configId->EquipmentType, item->collectID, slotType);
+    Play(Tools::GetSfxEquipEquipment(CategoryOf(item)));
+}
+
+void CharacterEquipPetLogic::Equip() {
+    hero->petEquippedData->EquipPet(pet->collectID);
+    Play(UISfx::EQUIP_ACCESSORY);
+}
+
+void PetEquipEquipmentLogic::Equip() {
+    pet->petEquippedEquipmentData.EquipEquipment(item->configId->EquipmentType, item->collectID);
+    Play(Tools::GetSfxEquipEquipment(CategoryOf(item)));
+}
+
+void CharacterUnEquipEquipmentLogic::UnEquip() {
+    auto& slots = *hero->_characterEquippedEquipmentData;
+    const SlotType slot = slots.GetEquippedEquipmentSlotType(item->collectID);
+    if (slot != SlotType::UNDEFINED) slots.UnEquipEquipment(item->configId->EquipmentType, slot);
+}
+
+void CharacterUnEquipPetLogic::UnEquip() {
+    hero->petEquippedData->UnEquipPet();
+    Play(UISfx::UNEQUIP_ACCESSORY);
+}
+
+void PetUnEquipEquipmentLogic::UnEquip() {
+    pet->petEquippedEquipmentData.UnEquipEquipment(item->configId->EquipmentType);
+    Play(Tools::GetSfxUnEquipEquipment(CategoryOf(item)));
+}
+
+// ---- Many items at once
+
+AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(Equipments equipments,
+                                                                               Equipments ancients,
+                                                                               Ref<PetCollectData> pet)
+    : equipments(equipments), ancients(ancients), pet(pet) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    auto dressed = UserDataUtils::GenerateHeroDataWithEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero));
+    abilitiesBefore = dressed->GetTotalStats();
+
+    for (auto slot : ancientSlots)
+        if (auto worn = AncientIn(*hero, slot)) equipments.push_back(worn);
+    equipments.insert(equipments.end(), ancients.begin(), ancients.end());
+    dressed->SetListEquipment(equipments);
+    if (pet) dressed->SetPetData(UserDataUtils::GeneratePetData(*hero, pet));
+    abilitiesAfter = dressed->GetTotalStats();
+}
+
+void AutoEquipEquipmentToCharacterParameter::Equip() {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    auto& slots = *hero->_characterEquippedEquipmentData;
+    if (pet) hero->petEquippedData->EquipPet(pet->collectID);
+    for (auto& item : equipments) slots.EquipEquipment(item->configId->EquipmentType, item->collectID);
+    auto next = ancients.begin();
+    for (auto slot : ancientSlots)
+        if (next != ancients.end() && !AncientIn(*hero, slot))
+            slots.EquipEquipment(EquipmentType::ANCIENT, (*next++)->collectID, slot);
+}
+
+}

@@ -1,0 +1,162 @@
+#include "game/player_data/gear/equipment_generation.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "game/config/items/equipment_visuals.h"
+#include "game/records/character_data.h"
+#include "game/records/items/inventory.h"
+#include <algorithm>
+
+namespace items {
+namespace {
+
+EquipmentDropConfig TablesOf(HeroClass hero, const Ref<config::ConfigManager>& configManager) {
+    const config::EquipmentGenerationConfig all(configManager);
+    return {all.GetEquipmentGenerationConfig(hero.groupId, hero.subId),
+            all.GetCosmeticEquipmentGenerationConfig(hero.groupId, hero.subId), all.GetAncientEquipmentConfig()};
+}
+
+// An ancient's look is its skill, so a preferred one decides the category too.
+std::optional<std::string> CategoryOfPreferredAncient(const config::EquipmentVisualConfig& visuals,
+                                                      const std::vector<VisualId>& preferred) {
+    for (auto& entry : preferred) {
+        if (entry.EquipmentType != EquipmentType::ANCIENT || entry.visualIds.empty()) continue;
+        auto visual = visuals.FindEquipmentVisualInfo(EquipmentType::ANCIENT, entry.visualIds.front());
+        if (!visual || visual->visualCategory.empty()) return {};
+        return visual->visualCategory.front();
+    }
+    return {};
+}
+
+std::optional<int> TakePreferred(std::vector<VisualId>& preferred, EquipmentType type,
+                                 const std::vector<int>& candidates) {
+    for (auto& entry : preferred) {
+        if (entry.EquipmentType != type) continue;
+        auto found = std::ranges::find_first_of(entry.visualIds, candidates);
+        if (found == entry.visualIds.end()) continue;
+        const int id = *found;
+        entry.visualIds.erase(found);
+        return id;
+    }
+    return {};
+}
+
+// The stat keeps its place within the range; one that had none lands near the middle.
+void MoveIntoRange(EquipmentStat& stat, const config::BonusStatsValue& row) {
+    const double min = row.value.at(0);
+    const double max = row.value.at(1);
+    // Stats are floats, so one rolled on a bound may lie a hair outside the double.
+    if (stat.value >= float(min) && stat.value <= float(max)) return;
+    double place = (stat.value - row.oldValue.at(0)) / (row.oldValue.at(1) - row.oldValue.at(0));
+    if (!(place >= 0 && place <= 1)) place = gameRandom.Range(0.5f, 0.55f);
+    stat.cacheValueBeforeRebalance144 = stat.value;
+    stat.value = float(place * (max - min) + min);
+}
+
+void Rebalance(const EquipmentDropConfig& tables, EquipmentConfigId& item) {
+    auto& table = tables.TableOf(item.EquipmentType);
+    try {
+        for (auto& stat : item.Stats)
+            if (auto* row = table.FindBonusStatsValue(item.Rarity, stat.type)) MoveIntoRange(stat, *row);
+    } catch (const std::exception& error) {
+        LogError("{}", ErrorText(error));
+    }
+}
+
+}
+
+AbsCharacterGenerateEquipmentLogic::AbsCharacterGenerateEquipmentLogic(int groupId,
+                                                                       const Ref<config::ConfigManager>& configManager)
+    : hero{groupId, 1},
+      tables(TablesOf(hero, configManager)),
+      edl(tables),
+      randomEquipment(configManager->GetConfig<config::JsonRandomEquipmentConfig>()),
+      visuals(configManager->GetConfig<config::EquipmentVisualConfig>()) {}
+
+const config::RandomEquipment& AbsCharacterGenerateEquipmentLogic::Row(int randomEquipmentId) const {
+    if (auto* row = randomEquipment->FindRandomEquipment(randomEquipmentId)) return *row;
+    Raise(ErrorKind::MissingKey, "there is no random equipment " + ToText(randomEquipmentId));
+}
+
+Ref<EquipmentConfigId> AbsCharacterGenerateEquipmentLogic::Generate(int randomEquipmentId,
+                                                                    std::vector<VisualId>* visualIdPrefer,
+                                                                    const std::vector<int>& ancientIdsToAvoid) const {
+    auto& row = Row(randomEquipmentId);
+    auto item = edl.Drop(hero, Convert(row.GradeDropPercentages()), Convert(row.RarityDropPercentages()),
+                         Convert(row.TypeDropPercentages()), row.visualCategory, ancientIdsToAvoid);
+    return EquipmentTools::ValidateEquipmentHasGenerated(item, *visuals, item->GetVisualCategory(), visualIdPrefer);
+}
+
+Ref<EquipmentConfigId> AbsCharacterGenerateEquipmentLogic::Generate(
+    const std::vector<config::TypeDropPercentage>& types, const std::vector<config::RarityDropPercentage>& rarities,
+    const std::vector<config::GradeDropPercentage>& grades, const std::string& visualCategory) const {
+    auto item = edl.Drop(hero, Convert(grades), Convert(rarities), Convert(types), visualCategory);
+    return EquipmentTools::ValidateEquipmentHasGenerated(item, *visuals, item->GetVisualCategory());
+}
+
+Ref<EquipmentConfigId> AbsCharacterGenerateEquipmentLogic::CraftingRegerate(
+    int craftRandomId, const std::vector<config::TypeDropPercentage>& types,
+    const std::vector<config::RarityDropPercentage>& rarities, int visualID, const std::string& visualCategory) const {
+    auto item = edl.Drop(hero, Convert(Row(craftRandomId).GradeDropPercentages()), Convert(rarities), Convert(types),
+                         visualCategory);
+    item->SetVisualId(visualID);
+    return EquipmentTools::ValidateEquipmentStatsHasGenerated(item);
+}
+
+const config::WeaponActiveSkill* AbsCharacterGenerateEquipmentLogic::GetWeaponActiveSkillConfig(
+    const EquipmentCollectData& item) const {
+    return tables.FindWeaponActiveSkill(hero.groupId, hero.subId, item.configId->EquipmentType, item.Tier(),
+                                        item.Rarity());
+}
+
+const config::WeaponPassiveSkill* AbsCharacterGenerateEquipmentLogic::GetWeaponPassiveSkillConfig(
+    const EquipmentCollectData& item) const {
+    return tables.FindWeaponPassiveSkill(hero.groupId, hero.subId, item.configId->EquipmentType, item.Tier(),
+                                         item.Rarity());
+}
+
+namespace EquipmentTools {
+
+Ref<AbsCharacterGenerateEquipmentLogic> GenerateEquipmentLogic(int groupId) {
+    if (!config::EquipmentGenerationConfig::HasTable(groupId))
+        Raise(ErrorKind::BadData, "Undifnied character generate equipment logic");
+    return Make<AbsCharacterGenerateEquipmentLogic>(groupId, config::GetConfigManager());
+}
+
+Ref<EquipmentConfigId> ValidateEquipmentHasGenerated(const Ref<EquipmentConfigId>& item,
+                                                     const config::EquipmentVisualConfig& visuals,
+                                                     const std::string& visualCategory,
+                                                     std::vector<VisualId>* visualIdPrefer) {
+    ValidateEquipmentStatsHasGenerated(item);
+    item->visualId = GenerateVisualId(visuals, *item, visualCategory, visualIdPrefer);
+    if (item->EquipmentType == EquipmentType::ANCIENT)
+        for (auto& skill : item->ancientSkills) skill.id = item->visualId;
+    return item;
+}
+
+int GenerateVisualId(const config::EquipmentVisualConfig& visuals, const EquipmentConfigId& item,
+                     std::string visualCategory, std::vector<VisualId>* visualIdPrefer) {
+    if (visualIdPrefer && item.EquipmentType == EquipmentType::ANCIENT)
+        visualCategory = CategoryOfPreferredAncient(visuals, *visualIdPrefer).value_or(visualCategory);
+    const auto candidates = visuals.GetListEquipmentVisualVailable(item.EquipmentType, item.Rarity, visualCategory);
+    if (visualIdPrefer)
+        if (auto preferred = TakePreferred(*visualIdPrefer, item.EquipmentType, candidates)) return *preferred;
+    if (candidates.empty()) return item.visualId;
+    static Random looks(int(Time::Utc() / 10000));
+    return candidates[looks.Range(0, int(candidates.size()))];
+}
+
+void ValidateEquipmentStat(player_data::MainCharacterData& hero) {
+    if (!hero.inventoryData || hero.inventoryData->TotalEquipmentCount() == 0) return;
+    auto logic = GenerateEquipmentLogic(hero.groupId);
+    for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas())
+        Rebalance(logic->GetEquipmentDropConfig(), *item->configId);
+}
+
+void ValidateEquipmentStat(int characterGroupId, EquipmentConfigId& item) {
+    Rebalance(GenerateEquipmentLogic(characterGroupId)->GetEquipmentDropConfig(), item);
+}
+
+}
+}

@@ -1,0 +1,38 @@
+#include "game/services/analytics/item_events.h"
+
+namespace services {
+
+void SendCoreloopUpgradeItem(const CoreloopData& data, const std::string& itemType, const std::string& rarity,
+                             int currentEnhanceLevel, int visualId) {
+    Metric::Send(MetricName::CoreloopUpgradeItem, [&] {
+        return data.Common()
+            .AddItemType(itemType)
+            .AddRarity(rarity)
+            .AddCurrentEnhanceLevel(currentEnhanceLevel)
+            .AddVisualName(itemType + "_" + std::to_string(visualId), -1);
+    });
+}
+
+void SendCoreLoopUpgradePet(const CoreloopData& data, const std::string& petName, const std::string& petRarity,
+                            int currentEnhanceLevel) {
+    Metric::Send(MetricName::CoreloopUpgradePet, [&] {
+        return data.Common().AddPetName(petName).AddPetRarity(petRarity).AddCurrentEnhanceLevel(currentEnhanceLevel);
+    });
+}
+
+void SendCoreloopSellItem(const CoreloopData& data, const std::string& itemType, const std::string& rarity) {
+    Metric::Send(MetricName::CoreloopSellItem, [&] { return data.Common().AddItemType(itemType).AddRarity(rarity); });
+}
+
+void SendCoreLoopSellPet(const CoreloopData& data, const std::string& petName, const std::string& petRarity) {
+    Metric::Send(MetricName::CoreloopSellPet,
+                 [&] { return data.Common().AddPetName(petName).AddPetRarity(petRarity); });
+}
+
+void SendCoreloopExpandInventoryCapacity(const CoreloopData& data, int quantity, float cost,
+                                         const std::string& currency) {
+    Metric::Send(MetricName::CoreloopExpandInventoryCapacity,
+                 [&] { return data.Common().AddQuantity(quantity).AddCost(cost).AddCurrency(currency); });
+}
+
+}

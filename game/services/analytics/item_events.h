@@ -1,0 +1,17 @@
+#pragma once
+#include "game/services/analytics/coreloop_data.h"
+#include "game/services/analytics/metric.h"
+
+// What players do with their equipment and pets. Levels are those before the enhancement.
+namespace services {
+
+void SendCoreloopUpgradeItem(const CoreloopData& data, const std::string& itemType, const std::string& rarity,
+                             int currentEnhanceLevel, int visualId);
+void SendCoreLoopUpgradePet(const CoreloopData& data, const std::string& petName, const std::string& petRarity,
+                            int currentEnhanceLevel);
+void SendCoreloopSellItem(const CoreloopData& data, const std::string& itemType, const std::string& rarity);
+void SendCoreLoopSellPet(const CoreloopData& data, const std::string& petName, const std::string& petRarity);
+void SendCoreloopExpandInventoryCapacity(const CoreloopData& data, int quantity, float cost,
+                                         const std::string& currency);
+
+}

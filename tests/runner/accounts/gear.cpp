@@ -1,0 +1,43 @@
+#include "tests/runner/gear.h"
+#include "tests/runner/account.h"
+
+namespace runner {
+namespace {
+
+using namespace items;
+using enum EquipmentType;
+
+// What a player has got hold of by a level; the last row that he has reached holds.
+struct Outfit {
+    int level;
+    Rarity rarity;
+    EquipmentTier tier;
+    int enhanceLevel;
+    bool cosmetics;
+};
+constexpr Outfit outfits[] = {{2, Rarity::COMMON, EquipmentTier::THREE, 4, false},
+                              {30, Rarity::RARE, EquipmentTier::ONE, 15, false},
+                              {AccountPlan::topLevel, Rarity::ULTIMATE, EquipmentTier::THREE, 20, true}};
+
+void Dress(const Outfit& outfit) {
+    for (auto type : {WEAPON, CHEST_ARMOR, HELMET, PANT, RING, AMULET}) {
+        auto piece = GiveGear(RollGear(type, outfit.rarity, outfit.tier));
+        piece->SetEnhanceLevel(outfit.enhanceLevel);
+        Wear(piece);
+        GiveGear(RollGear(type, outfit.rarity, EquipmentTier::ONE));
+        GiveGear(RollGear(type, Rarity(int(outfit.rarity) - 1), EquipmentTier::TWO));
+    }
+    if (!outfit.cosmetics) return;
+    for (auto type : {COSMETIC_WEAPON, COSMETIC_CHEST_ARMOR, COSMETIC_HELMET, COSMETIC_WING})
+        GiveGear(RollGear(type, outfit.rarity, outfit.tier));
+}
+
+const AccountStep gear("gear", AccountStep::Belongings, [](const AccountPlan& plan) {
+    const Outfit* reached = nullptr;
+    for (auto& outfit : outfits)
+        if (plan.level >= outfit.level) reached = &outfit;
+    if (reached) Dress(*reached);
+});
+
+}
+}
