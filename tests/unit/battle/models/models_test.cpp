@@ -54,6 +54,38 @@ TEST_F(Models, WhatIsMissingIsLoggedAndChangesNothing) {
     EXPECT_TRUE(model->Find("hip/hand")->Children().empty());
 }
 
+TEST_F(Models, ACosmeticWinsOverTheItemAndEachFallsBackWhenItsPieceIsMissing) {
+    auto look = [](const char* type, int id, const char* piece) {
+        return fmt::format(R"("{1}": {{"equipmentType": "{0}", "visualId": {1}, "minRarity": "DAMAGED",
+            "maxRarity": "DAMAGED", "visualFolderParent": {{"character11": "Test"}}, "visualCommonPath": "{2}"}})",
+                           type, id, piece);
+    };
+    auto visuals = json::To<Ref<config::EquipmentVisualConfig>>(fmt::format(
+        R"({{"defaults": {{"WEAPON": {{"visualFolderParent": {{"character11": "Test"}}, "path": "Stick"}}}},
+             "weaponAvailables": {{{}, {}}}, "cosmeticWeaponAvailables": {{{}}}, "cosmeticWingAvailables": {{{}}}}})",
+        look("WEAPON", 1, "Sword"), look("WEAPON", 2, "null"), look("COSMETIC_WEAPON", 3, "Torch"),
+        look("COSMETIC_WING", 4, "Torch")));
+    visuals->OnMapValue("");
+    auto worn = [](int id) { return CharacterVisualInfo{.visualId = id, .available = true}; };
+    struct Case {
+        CharacterVisualInfo item, cosmetic;
+        const char* shown;
+        std::size_t errorsSoFar;
+    };
+    for (auto& one : {Case{worn(1), worn(3), "Torch", 0}, Case{worn(1), {.visualId = 3}, "Sword", 0},
+                      Case{worn(2), worn(0), "Stick", 0}, Case{worn(1), worn(5), "Sword", 1}}) {
+        ReplaceCharacterWeapon({1, 1, model}, one.item, one.cosmetic, *visuals);
+        EXPECT_EQ(model->Find("weapon")->tag, one.shown);
+        EXPECT_EQ(errors.all.size(), one.errorsSoFar);
+    }
+
+    ReplaceWing({1, 1, model}, CharacterVisualInfo{.visualId = 4}, *visuals);
+    Frame();
+    auto wing = model->Find("hip/spine02_joint")->Child(0);
+    EXPECT_TRUE(wing->Get<RandomPlayWingAnimation>());
+    EXPECT_TRUE(wing->Find("hand/Sparkle"));
+}
+
 TEST_F(Models, TheSharedRootShowsOneModelWhereItsAnchorIs) {
     auto anchor = Box(panel, {320, -180}, 10, 10)->gameObject;
     anchor->layer = Layer::UI;
