@@ -146,3 +146,11 @@ TEST_F(Road, TheConstantsSayWhereItBeginsAndEnds) {
     EXPECT_FALSE(WorldMapUtils::CanMovePreviousRegion(1, ScenarioDifficulty::NORMAL, *dungeons));
     EXPECT_TRUE(WorldMapUtils::CanMoveNextRegion(1, ScenarioDifficulty::NORMAL, *dungeons));
 }
+
+TEST_F(Road, ANodeShowsItsBestLootFirstAndAlwaysTheSame) {
+    const auto samples = WorldMapUtils::GetListRewardCanReceive(5);
+    ASSERT_GE(samples.size(), 2u);
+    EXPECT_EQ(samples.front()->EquipmentType, items::EquipmentType::WEAPON);
+    EXPECT_GT(samples.front()->Rarity, samples.back()->Rarity);
+    EXPECT_EQ(WorldMapUtils::GetListRewardCanReceive(5), samples);
+}
