@@ -5,6 +5,16 @@
 
 namespace config {
 
+void ForEachNumberedSheet(std::string_view content, std::string_view prefix,
+                          FunctionRef<void(int, const Document&)> see) {
+    const auto table = Document::Parse(content);
+    for (auto& [key, rows] : table.Members()) {
+        if (key.find(prefix) == key.npos) continue;
+        if (auto number = FindNumber<int>(Trim(Replace(key, prefix, "")))) see(*number, rows);
+        else LogError("Sheet invalid: {}", key);
+    }
+}
+
 void ReadSheets(std::string_view content, std::string_view mark,
                 FunctionRef<void(std::string_view, OrderedMap<Ref<HeroLevelStats>>)> add) {
     auto table = Document::Parse(content);

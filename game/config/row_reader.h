@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/document.h"
 #include "game/config/stat_rows.h"
 
 namespace config {
@@ -6,5 +7,20 @@ namespace config {
 // Each top-level key of a table that contains `mark` is a sheet of level rows; its name is what remains of the key.
 void ReadSheets(std::string_view content, std::string_view mark,
                 FunctionRef<void(std::string_view name, OrderedMap<Ref<HeroLevelStats>> sheet)> add);
+
+// Sheets whose key is a prefix and a number, such as lv3, in the order of the text. One without a number is logged and
+// passed over; a value of the wrong kind raises.
+//     ReadNumberedSheets<GiftRow>(content, "lv", [&](int level, std::vector<GiftRow> rows) { gifts[level] = rows; });
+void ForEachNumberedSheet(std::string_view content, std::string_view prefix,
+                          FunctionRef<void(int number, const Document& rows)> see);
+template <class Row>
+void ReadNumberedSheets(std::string_view content, std::string_view prefix,
+                        FunctionRef<void(int number, std::vector<Row> rows)> add) {
+    ForEachNumberedSheet(content, prefix, [&](int number, const Document& sheet) {
+        std::vector<Row> rows;
+        for (auto& [key, row] : sheet.Members()) rows.push_back(row.Row<Row>());
+        add(number, std::move(rows));
+    });
+}
 
 }

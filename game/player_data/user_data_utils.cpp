@@ -1,9 +1,11 @@
 #include "game/player_data/user_data_utils.h"
+#include "engine/core/random.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/config/character_tables.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
+#include "game/config/shop_config.h"
 #include "game/config/small_tables.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/player_data/gear/equipment_generation.h"
@@ -50,7 +52,14 @@ static void PutOnStartingPiece(MainCharacterData& hero, int randomEquipmentId) {
 static void InitEquipment(MainCharacterData& hero, const config::CharacterInitData& row) {
     for (int id : {row.weapon, row.helmet, row.chestArmor, row.pant, row.amulet, row.ring})
         PutOnStartingPiece(hero, id);
-    // TODO(shop): add the gear and pets of one of the row's bundles
+    auto& bundles = row.productIdsFromShopBundle;
+    if (bundles.empty()) return;
+    // TODO(heroes): a Demo hero gets the bundle that the selection screen showed, if it chose one
+    const int bundle = bundles[gameRandom.Range(0, int(bundles.size()))];
+    const auto rewards = config::GetConfig<config::ShopConfig>()->GetBundlePackageRewardInfos(bundle);
+    for (auto& reward : rewards)
+        if (reward->GetItemType() == ItemType::RandomEquipment) PutOnStartingPiece(hero, reward->rewardValue);
+    // TODO(pets): then roll, add and equip each RandomPet among these rewards that the table has
 }
 
 Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, CharacterCreationContext context) {

@@ -200,6 +200,7 @@ Result RunItems(double minutes) {
     auto play = [&] {
         runner::EnterMainScreen();
         LogStream::Enable(LogLevel::Information, false);
+        LogStream::Enable(LogLevel::Warning, false);  // more sounds begin in a frame than can be played
         DoDeeds(count, figures);
         Roll(count, figures);
     };

@@ -1,0 +1,189 @@
+#include "game/config/awaken_table.h"
+#include "game/config/collection_tables.h"
+#include "game/config/items/equipment_config.h"
+#include "game/config/items/generation_tables.h"
+#include "game/config/items/stat_aggregation.h"
+#include "game/config/rune_tables.h"
+#include "game/items/equipment/item_logic.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/unit/items/equipment/shipped_gear.h"
+
+using namespace items;
+using namespace items::EquipmentTools;
+using namespace config;
+using player_data::UserDataUtils;
+using enum EquipmentType;
+using enum StatType;
+
+namespace {
+
+struct GearFormulas : GearTables {
+    void SetTables(const std::string& priceBase) {
+        tables->MapConfig<EquipmentConfig>(R"({"statEnhanceConstants": {"WEAPON_10": {"maxLevel": 20}},
+            "mainStatToSoulConstants": {"WEAPON": {"perStatToSoulConstant": 2}}, "sellPriceConstants": {"WEAPON": {"sellPriceConstant": 4}},
+            "priceBases": {"WEAPON_10": {"priceBase": )" +
+                                           priceBase + "}}}");
+        tables->MapConfig<AwakenEquipmentConfig>(
+            R"({"equipmentInfos": {"10": {"expRequire": 100, "materialExp": 30, "awakenPriceConstant": 3}},
+            "constant": {"1": {"awakenMaxLevel": 5, "bonusMainStat": 0.5, "bonusSubStat": 0.25, "sellPriceConstant": 2}}})");
+    }
+};
+
+// A new guardian who has put his starting gear away.
+struct Wearing : GearTables {
+    Wearing() {
+        app::Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
+        app::Service::Set<EquipmentGenerationConfig>(Make<EquipmentGenerationConfig>());
+        hero = UserDataUtils::GetMainCharacterData();
+        starting = GetWornEquipments(*hero);
+        dressed = Stats();
+        hero->inventoryData = Make<InventoryData>();
+        hero->_characterEquippedEquipmentData = Make<CharacterEquippedEquipmentData>();
+        bare = Stats();
+    }
+    Ref<EquipmentCollectData> Own(const Ref<EquipmentConfigId>& piece) {
+        return hero->inventoryData->AddNewEquipment(piece);
+    }
+    Ref<EquipmentCollectData> Wear(const Ref<EquipmentConfigId>& piece, SlotType slot = SlotType::DEFAULT) {
+        auto item = Own(piece);
+        hero->_characterEquippedEquipmentData->EquipEquipment(piece->EquipmentType, item->collectID, slot);
+        return item;
+    }
+    Ref<EntityAbilities> Stats() { return UserDataUtils::GenerateHeroDataWithEquipment(*hero, 1)->GetTotalStats(); }
+
+    Ref<MainCharacterData> hero;
+    Equipments starting;
+    Ref<EntityAbilities> dressed, bare;
+};
+
+}
+
+TEST_F(GearFormulas, FollowEnhancingAndAwakening) {
+    SetTables("10");
+    auto sword = Piece(WEAPON, 105, {{8, BONUS_HP}});
+    for (auto [level, value] : {std::pair{-1, 0}, {0, 105}, {10, 157}, {20, 210}, {25, 210}})
+        EXPECT_EQ(GetEquipmentMainStatWithEnhance(*sword, level).value, value) << level;
+    EXPECT_EQ(GetAwakenLvProgress(250, Rarity::RARE, EquipmentTier::ONE), 2.5f);
+    EXPECT_EQ(GetAwakenLv(900, Rarity::RARE, EquipmentTier::ONE), 5);
+    EXPECT_FLOAT_EQ(GetEquipmentMainStatFinal(*sword, 10, 250).value, 157 + 21);
+
+    EXPECT_EQ(GetEnhanceEquipmentPrice(*sword, 2), 20 + 2 * 5);
+    EXPECT_EQ(GetEnhanceEquipmentPriceFromLv1ToLevel(*sword, 0), 0);
+    EXPECT_EQ(GetEnhanceEquipmentPriceFromLv1ToLevel(*sword, 22),
+              2100 + 2 * 105 + 2 * GetEnhanceEquipmentPrice(*sword, 20));
+    EXPECT_EQ(GetEquipmnetAwakenSellPrice(*sword, 2), 30 * (200 / 30) / 2);
+    EXPECT_EQ(GetEquipmentSellPrice(*sword, 2, 2), (10 + 2 * 115 + 20 + 30 + 90) / 4);
+
+    EXPECT_EQ(GetStats(*sword, 0, 0)->HP, 0);
+    EXPECT_EQ(errors.back(), "Not found equipment property Name with stat type: BONUS_HP");
+}
+
+TEST_F(GearFormulas, NeverWrapAround) {
+    SetTables("99999999");
+    auto sword = Piece(WEAPON, 105);
+    EXPECT_EQ(GetEnhanceEquipmentPriceFromLv1ToLevel(*sword, 20), INT32_MAX);
+    EXPECT_EQ(GetEquipmnetAwakenSellPrice(*sword, 5), INT32_MAX / 2);
+    EXPECT_EQ(GetEquipmentSellPriceBeforeDivide(*sword, 20, 5), INT32_MAX);
+}
+
+TEST_F(Wearing, ANewHeroIsAsStrongAsMonstersReckon) {
+    EXPECT_EQ(starting.size(), 6u);
+    EXPECT_NEAR(dressed->FinalAttack() / bare->FinalAttack(), 1.35, 0.15);
+    EXPECT_NEAR(dressed->FinalHp() / bare->FinalHp(), 1.35, 0.15);
+    EXPECT_NEAR(dressed->FinalDef() / bare->FinalDef(), 1.35, 0.15);
+}
+
+TEST_F(Wearing, GearRunesPassivesAndMasteriesAddUp) {
+    auto rolled = Piece(WEAPON, 100, {{0.25f, BONUS_CRIT_DAMAGE}});
+    rolled->runeSlotCount = 2;
+    rolled->AddPassiveSkill("DeadlyHeal", 1);
+    rolled->AddActiveSkill("1_1_1002", 2);
+    auto sword = Wear(rolled);
+    sword->SetEnhanceLevel(10);
+    Wear(Piece(ANCIENT, 7), SlotType::SLOT_2);
+    Own(Piece(RING, 999));
+    EXPECT_EQ(Stats()->FinalAttack(), bare->FinalAttack() + 150 + 7);
+    EXPECT_EQ(Stats()->FinalHp(), bare->FinalHp());
+    EXPECT_EQ(Stats()->FinalCritDamage(), bare->FinalCritDamage() + 0.25);
+    EXPECT_GT(Stats()->FinalHpPercentPerKill(), 0);
+    EXPECT_GT(UserDataUtils::GenerateHeroDataWithEquipment(*hero, 1)->FindPowerAndCooldownOfSkill({1, 1, 1002})->Power,
+              0);
+
+    auto expected = Stats();
+    auto* rune = GetConfig<RuneConfig>()->FindRuneStatsBySlot(RuneType::OFFENSE, WEAPON);
+    for (auto& slot : sword->runeSlots) {
+        slot.Equip(RuneType::OFFENSE, RuneRarity::RARE);
+        EntityStatMapTool::AddStat(rune->statsType, *rune->FindStatsValueOfRuneRarity(RuneRarity::RARE), *expected);
+    }
+    auto might = GetConfig<MasteryConfig>()->GetMasteryLevelUpInfos(1);
+    auto& trained = hero->masteryData->masteryLevelDatas.emplace_back(Make<MasteryLevelData>());
+    trained->masteryId = 1;
+    trained->expObscuredInt = int(might[0]->GetExpRequire() + might[1]->GetExpRequire() - 1);
+    expected->BonusAttackPercent += might[0]->stat;
+    EXPECT_DOUBLE_EQ(Stats()->FinalAttack(), expected->FinalAttack());
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Wearing, EveryRuneOfTheGameWorksInEverySocket) {
+    for (auto& [key, row] : GetConfig<RuneConfig>()->runeStatsBySlots) {
+        auto item = Own(Piece(row.equipmentType, 1));
+        item->runeSlots = {{false, row.runeType, RuneRarity::DAMAGED}};
+        EntityStatMapTool::BonusStatsFromRunes(*item, *bare);
+    }
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(Wearing, APetSharesWhatItWears) {
+    auto pet = Make<PetCollectData>(Make<PetConfigId>(), 1);
+    pet->PetConfigId->shareStats = {{0.125f, ShareStatType::SHARE_ATK}};
+    auto data = Make<PetData>(1001, 1, 1, pet, tables);
+    data->SetEquipment({Own(Piece(WEAPON, 400))});
+    EntityStatMapTool::BonusStatFromPet(*bare, *data);
+    EXPECT_EQ(bare->BonusAttack, 50);
+}
+
+TEST_F(Wearing, AutoEquipKeepsItsPromiseAndLeavesThePetsGear) {
+    auto worn = Wear(Piece(WEAPON, 100));
+    auto richer = Own(Piece(WEAPON, 100, {{3, BONUS_ATK}}));
+    Own(Piece(WEAPON, 99, {{3, BONUS_ATK}, {3, BONUS_HP}}));
+    auto petsSword = Own(Piece(WEAPON, 500));
+    hero->inventoryData->AddNewPet(Make<PetConfigId>())
+        ->petEquippedEquipmentData.EquipEquipment(WEAPON, petsSword->collectID);
+    auto ring = Own(Piece(RING, 40));
+    auto first = Wear(Piece(ANCIENT, 5), SlotType::SLOT_1);
+    auto second = Own(Piece(ANCIENT, 6));
+
+    auto best = GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
+    auto proposal = Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments{second}, nullptr);
+    EXPECT_EQ(proposal->EntityAbilitiesAfter()->FinalAttack(),
+              proposal->EntityAbilitiesBefore()->FinalAttack() + 3 + 6);
+    proposal->Equip();
+    EXPECT_TRUE(GetWornEquipments(*hero) == (Equipments{richer, ring, first, second}));
+    EXPECT_EQ(GetNumOfEquipmentInInventory(), 2);
+
+    hero->equipmentLockData->LockIEquipment(worn->collectID);
+    EXPECT_EQ(
+        hero->inventoryData->EquipmentList(GetAllEquipmentCanSellRule({EquipmentCombinedType::WEAPON}, {Rarity::RARE}))
+            .size(),
+        1u);
+}
+
+TEST_F(Wearing, OnlyTheRightItemShowsDifferences) {
+    auto left = Own(Piece(RING, 50, {{4, BONUS_ATK}}));
+    auto right = Own(Piece(RING, 45, {{6, BONUS_ATK}, {9, BONUS_DEF}}));
+    auto result = GetIItemLogic(EnhanceItemType::EQUIPMENT)->CompareItem(left, right);
+    EXPECT_EQ(result.mainRight.at(0).comparerDiff, -5);
+    EXPECT_EQ(result.subRight.at(0).comparerDiff, 2);
+    EXPECT_EQ(result.subRight.at(1).comparerDiff, 0);
+    EXPECT_EQ(result.subLeft.at(0).comparerDiff, 0);
+    EXPECT_TRUE(ComparerTwoEquipment(nullptr, right).mainLeft.empty());
+}
+
+TEST(StatTransfer, StartsFromTheTargetOnlyWithAMerge) {
+    auto row = Make<EquipmentStatData>();
+    row->Atk = 5;
+    auto target = Make<EntityAbilities>();
+    target->Atk = 100;
+    EXPECT_EQ(TransferData(Make<EntityAbilities>(), TransferDataWithMerge(row, target))->Atk, 105);
+    EXPECT_EQ(TransferData(Make<EntityAbilities>(), TransferDataWithoutMerge(row, target))->Atk, 5);
+}
