@@ -174,13 +174,22 @@ void Screen::Draw() {
 }
 static Loop::Part draw(Loop::Draw, 0, Screen::Draw);
 
-void Screen::Save(const std::string& file) {
+std::vector<std::uint8_t> Screen::Pixels() {
     if (!context) Raise(ErrorKind::InvalidOperation, "nothing is drawn without a screen");
     DrawAll();
     std::vector<std::uint8_t> pixels(std::size_t(width) * std::size_t(height) * 4);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    return pixels;
+}
+
+void Screen::Save(const std::string& file) {
+    auto pixels = Pixels();
     for (std::size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+    Save(file, pixels);
+}
+
+void Screen::Save(const std::string& file, const std::vector<std::uint8_t>& pixels) {
     png_image image{.version = PNG_IMAGE_VERSION,
                     .width = png_uint_32(width),
                     .height = png_uint_32(height),

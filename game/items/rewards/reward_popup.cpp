@@ -48,6 +48,7 @@ void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, C
 
 void RewardReceivePopup::NofityUnlockBloodyTower(const ShowNotifyUnlockNewFeatureParameter& parameter) {
     Begin(false, parameter.OnHide);
+    sp_iconSkill->atlas = Utils::GetAtlas("Atlases/Icons");  // where the menus keep theirs
     Utils::UpdateIcon(sp_iconSkill, parameter.IconName, AtlasName::ICON_ATLAS);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::Free, 0);
     Utils::UpdateIcon(bg_iconSkill, "icon_mode", AtlasName::ICON_ATLAS);

@@ -1,6 +1,8 @@
 // Rewards, announcements and the chest.
 #include "game/app/signals.h"
 #include "game/config/hero_config.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/item_texts.h"
 #include "game/items/display/reward_views.h"
 #include "game/items/rewards/chest_popup.h"
 #include "game/items/rewards/granting.h"
@@ -8,6 +10,8 @@
 #include "game/items/rewards/reward_popup.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/feature_unlocked.h"
+#include "game/records/items/weapon_passives.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -20,6 +24,9 @@ using namespace player_data;
 using app::SignalManager;
 
 int finished = 0;
+int gearBefore = 0;
+
+int GearCount() { return UserDataUtils::GetMainCharacterData()->inventoryData->TotalEquipmentCount(); }
 
 // Soul:500, Soul:500:3 (three times), Rune:OFFENSE:RARE:4.
 ItemList ReadRewards(const std::string& text) {
@@ -39,6 +46,7 @@ ItemList ReadRewards(const std::string& text) {
 }
 
 void Grant(const Words& words, bool showPopup) {
+    gearBefore = GearCount();
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
         ReadRewards(words[0]), [] { ++finished; }, showPopup, "test", RewardReason::GiftCode));
     Frame();
@@ -58,6 +66,7 @@ const ScriptCommand rewardsFinished("rewards_finished COUNT",
                                     });
 
 const ScriptCommand ticket("reward_ticket ROW", "opens a ticket of random equipment", [](const Words& words) {
+    gearBefore = GearCount();
     SignalManager::Get<OpenRandomEquipmentTicketSignal>()->Dispatch(
         {.ItemInfo = Make<ItemInfo>(ItemType::RandomEquipment, words.Whole(0), 1), .finishFx = [] { ++finished; }});
     Frame();
@@ -79,6 +88,33 @@ const ScriptCommand skill("announce_skill ID", "as the next announcement of the 
 const ScriptCommand announce("announce SCREEN", "runs the announcements that are due there", [](const Words& words) {
     app::Service::Get<PopupNotifyManager>()->Check(words[0], [] { ++finished; });
     Frame();
+});
+
+const ScriptCommand gearGained("gear_gained COUNT", "so many pieces came into the bag with the last rewards", [](const Words& words) {
+    const int gained = GearCount() - gearBefore;
+    if (gained != words.Whole(0)) Fail(fmt::format("{} came", gained));
+});
+
+// Every text that is put together from the tables must come out whole.
+void CheckItemTexts(const Words&) {
+    auto check = [](const std::string& text) {
+        if (text.empty() || text.find('{') != std::string::npos) Fail("a text reads \"" + text + "\"");
+    };
+    for (auto stat : EnumMembers<StatType>()) check(items::Utils::GetStatTypeLocalize(stat));
+    for (auto passive : EnumMembers<WeaponPassiveSkillName>()) {
+        const EquipmentSkillInfo skill{ToText(passive), 1, EquipmentSkillType::PassiveSkill};
+        check(items::Utils::GetEquipmentPassiveSkillName(skill));
+        check(items::Utils::GetEquipmentPassiveSkillDesc(skill, 1));
+        if (!items::Utils::GetAtlas("icon_passive_" + skill.skillId, AtlasName::SKILL_ICON, {}))
+            Fail(skill.skillId + " has no icon");
+    }
+    check(items::Utils::GetEquipmentSkillDesc({"1_1_1001", 1}, 1));
+}
+const ScriptCommand itemTexts("item_texts", "all stats and weapon skills have their words", CheckItemTexts);
+
+const ScriptCommand untold("untold FEATURE", "the hero has not been told of it yet", [](const Words& words) {
+    std::erase(UserDataUtils::GetMainCharacterData()->featureUnlocked->featuresUnlocked,
+               ToEnum<app::FeatureName>(words[0]));
 });
 
 const ScriptCommand chest("chest", "opens the chest", [](const Words&) {

@@ -8,6 +8,10 @@
 #include "game/config/game_constants.h"
 #include "game/config/reward_rows.h"
 #include "game/config/small_tables.h"
+#include "game/app/game_static_data.h"
+#include "game/items/rewards/granting.h"
+#include "game/records/tutorial_data.h"
+#include "game/tutorial/tutorial_rewards.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
@@ -139,6 +143,46 @@ TEST_F(NewPlayer, RaidEntriesAreGrantedAndCopiesShareTheirLooks) {
     EXPECT_EQ(hero->raidData->entries.At("Normal").curKey, 4);
     list[0]->preferredLooks->emplace_back();
     EXPECT_EQ(reward->ItemInfos[1]->equipmentVisualIdPrefer().size(), 1u);
+}
+
+TEST_F(NewPlayer, CopiesOfAFixedRewardAreItemsOfTheirOwn) {
+    auto session = Make<app::GameStaticData>();
+    Service::Set<app::GameStaticData>(session);
+    auto& inventory = *hero->inventoryData;
+    inventory.equipmentCollectDatas = {};
+    auto sword = Make<ItemInfo>(Make<items::EquipmentConfigId>());
+    sword->quantity = 2;
+    Dispatch<AddRewardFromItemInfoSignal>(Make<AddRewardParameter>(ItemList{sword}, Callback<>(), false, "test", RewardReason::GiftCode));
+    ASSERT_EQ(inventory.TotalEquipmentCount(), 2);
+    EXPECT_EQ(inventory.GetEquipmentCollectData(1)->configId->collectId, 1);
+    EXPECT_EQ(inventory.GetEquipmentCollectData(2)->configId->collectId, 2);
+    EXPECT_TRUE(session->HasObtainNewEquipentWithCategory(items::EquipmentCategory::WEAPON));
+}
+
+TEST_F(NewPlayer, OnlyAnOwnedBoostCanBeSwitchedOn) {
+    Dispatch<items::UseBoostItemSignal>(items::BoostItemType::AutoTicket);
+    EXPECT_FALSE(Preferences::GetBool("useAutoTicket", false));
+    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::AutoTicket, 1);
+    Dispatch<items::UseBoostItemSignal>(items::BoostItemType::AutoTicket);
+    EXPECT_TRUE(Preferences::GetBool("useAutoTicket", false));
+    Dispatch<items::UnUseBoostItemSignal>(items::BoostItemType::AutoTicket);
+    EXPECT_FALSE(Preferences::GetBool("useAutoTicket", true));
+}
+
+TEST_F(NewPlayer, ALessonIsRewardedOnce) {
+    app::Feature::Bind("tutorial rewards", *bindings);
+    config::GetConfigManager()->MapConfig<tutorial::TutorialRewardConfig>(R"({
+        "group": {"0": {"tutorialGroup": 4, "rewardItemId": 9}},
+        "rewardItems": {"0": {"rewardItemId": 9, "type": "Crystal", "value": 30}, "1": {"rewardItemId": 8, "type": "Crystal", "value": 1}}})");
+    int shown = 0;
+    bindings->injectionBinder->Get<AddRewardFromItemInfoSignal>()->Add([&](const Ref<AddRewardParameter>& reward) {
+        shown += std::exchange(reward->showPopup, false);
+        reward->finish = {};
+    });
+    for (int group : {4, 4, 5}) Dispatch<tutorial::CompleteTutorialSignal>(group, true);
+    EXPECT_EQ(hero->crystal, 30);
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(hero->tutorialData->listIdsComplete, (std::vector{4, 5}));
 }
 
 TEST_F(NewPlayer, ANewDayIsAnnouncedOnce) {

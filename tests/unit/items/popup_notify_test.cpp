@@ -1,0 +1,71 @@
+#include "game/items/rewards/popup_notify.h"
+#include "game/app/service.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "tests/unit/stage.h"
+
+using namespace items;
+
+namespace {
+
+struct Note : AbsPopupNotify {
+    Note(std::string& log, char name) : log(log), name(name) {}
+    std::vector<std::string> SceneActive() override { return {"Main"}; }
+    bool IsNotify(const std::string&) override { return isDue; }
+    void Process(Callback<> onContinue, Callback<> onBreak) override {
+        log += name;
+        close = onContinue;
+        leave = onBreak;
+        if (closesAtOnce) close();
+    }
+
+    std::string& log;
+    char name;
+    bool isDue = true, closesAtOnce = false;
+    Callback<> close, leave;
+};
+
+struct Announcements : Stage {
+    Announcements() {
+        app::Service::Set<tutorial::TutorialManager>(Make<tutorial::TutorialManager>());
+        for (auto& note : {a, b, c}) manager->AddAbsNotify(note);
+    }
+    ~Announcements() override { app::Service::ResetAll(); }
+    void Arrive(const char* screen) {
+        manager->Check(screen, [this] { log += '.'; });
+        Run(1);
+    }
+
+    std::string log;
+    Ref<PopupNotifyManager> manager = Make<PopupNotifyManager>();
+    Ref<Note> a = Make<Note>(log, 'a'), b = Make<Note>(log, 'b'), c = Make<Note>(log, 'c');
+};
+
+}
+
+TEST_F(Announcements, EachWaitsForTheOneBeforeAndConditionsAreAskedOnce) {
+    b->isDue = false;
+    c->closesAtOnce = true;
+    Arrive("Main");
+    EXPECT_EQ(log, "a");
+    EXPECT_TRUE(manager->isInSequence);
+    b->isDue = true;
+    a->close();
+    Run(1);
+    c->close();
+    EXPECT_EQ(log, "ac.");
+    EXPECT_FALSE(manager->isInSequence);
+}
+
+TEST_F(Announcements, ABreakEndsTheRunAtOnce) {
+    a->closesAtOnce = true;
+    Arrive("Main");
+    b->leave();
+    EXPECT_EQ(log, "ab.");
+    Run(1);
+    EXPECT_EQ(log, "ab.");
+}
+
+TEST_F(Announcements, AScreenWithoutAnyIsDone) {
+    Arrive("chest");
+    EXPECT_EQ(log, ".");
+}

@@ -1,0 +1,33 @@
+#include "game/ui_services/small_widgets.h"
+#include "tests/unit/stage.h"
+
+using namespace ui_services;
+using SmallWidgets = Stage;
+
+TEST_F(SmallWidgets, TheNearestScreenShapeChoosesScaleAndCameraSize) {
+    auto scale = panel->Add<CustomScaleWithScreen>();
+    auto size = root->Add<CustomCameraSizeWithScreen>();
+    scale->screen4_3 = size->screen4_3 = 2;
+    scale->screen37_18 = size->screen37_18 = 3;
+    scale->screen39_18 = 4;
+    for (auto [width, scaled, sized] : {std::tuple{1340, 2, 2}, {2000, 3, 3}, {2300, 4, 3}, {1780, 1, 1}}) {
+        Screen::Resize(width, 1000);
+        scale->ExecuteScale();
+        size->ExecuteScale();
+        EXPECT_EQ(panel->LocalScale().x, scaled) << width;
+        EXPECT_EQ(camera->size, sized) << width;
+    }
+}
+
+TEST_F(SmallWidgets, ABonusIsDrawnBesideTheBaseAndOnlyWhenThereIsOne) {
+    auto bar = panel->Add<ProgressBarTwoColor>();
+    bar->firstMg = Box<Sprite>(panel, {}, 100, 10);
+    bar->secondMg = Box<Sprite>(panel, {}, 100, 10);
+    bar->UpdateBaseBar(1.5f);
+    bar->UpdateBonusBar(0.4f, 0.4f);
+    EXPECT_EQ(bar->firstMg->fillAmount, 1);
+    EXPECT_FALSE(bar->secondMg->Enabled());
+    bar->UpdateBonusBar(0.4f, 0.7f);
+    EXPECT_TRUE(bar->secondMg->Enabled());
+    EXPECT_EQ(bar->secondMg->fillStart, 0.4f);
+}
