@@ -170,7 +170,6 @@ Ref<T> InstantiatePrefab(std::string_view path, const Ref<GameObject>& parent) {
 Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset,
                                 bool updateRenderqueue);
 
-// TODO(items): InstantiateShortCutFindItem
 // TODO(devtools): InitTest, the set-up of a test scene that starts without the title
 
 // ---- Copies and places

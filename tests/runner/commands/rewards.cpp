@@ -90,10 +90,11 @@ const ScriptCommand announce("announce SCREEN", "runs the announcements that are
     Frame();
 });
 
-const ScriptCommand gearGained("gear_gained COUNT", "so many pieces came into the bag with the last rewards", [](const Words& words) {
-    const int gained = GearCount() - gearBefore;
-    if (gained != words.Whole(0)) Fail(fmt::format("{} came", gained));
-});
+const ScriptCommand gearGained("gear_gained COUNT", "so many pieces came into the bag with the last rewards",
+                               [](const Words& words) {
+                                   const int gained = GearCount() - gearBefore;
+                                   if (gained != words.Whole(0)) Fail(fmt::format("{} came", gained));
+                               });
 
 // Every text that is put together from the tables must come out whole.
 void CheckItemTexts(const Words&) {

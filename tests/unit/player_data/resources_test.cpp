@@ -152,7 +152,8 @@ TEST_F(NewPlayer, CopiesOfAFixedRewardAreItemsOfTheirOwn) {
     inventory.equipmentCollectDatas = {};
     auto sword = Make<ItemInfo>(Make<items::EquipmentConfigId>());
     sword->quantity = 2;
-    Dispatch<AddRewardFromItemInfoSignal>(Make<AddRewardParameter>(ItemList{sword}, Callback<>(), false, "test", RewardReason::GiftCode));
+    Dispatch<AddRewardFromItemInfoSignal>(
+        Make<AddRewardParameter>(ItemList{sword}, Callback<>(), false, "test", RewardReason::GiftCode));
     ASSERT_EQ(inventory.TotalEquipmentCount(), 2);
     EXPECT_EQ(inventory.GetEquipmentCollectData(1)->configId->collectId, 1);
     EXPECT_EQ(inventory.GetEquipmentCollectData(2)->configId->collectId, 2);
