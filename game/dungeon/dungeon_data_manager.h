@@ -18,7 +18,24 @@ public:
         else usedBoostItems.erase(type);
     }
 
+    void AddBonusExpGained(float share) { bonusExpGained += share; }
+    void AddBonusSoulGained(float share) { bonusSoulGained += share; }
+    void SetDoubleExp() {
+        isDoubleExp = true;
+        bonusExpGained += 1;
+    }
+
+    void UseHpPotion() { ++hpPotionsUsed; }
+    int GetNumOfHpPotionUsed() const { return hpPotionsUsed; }
+    void DungeonSkillUsed() { skillUsed = true; }
+    bool CheckDungeonSkillUsed() const { return skillUsed; }
+    void SetCurrentStage(int stageOrder) { curStage = stageOrder; }
+    int GetCurrentStage() const { return curStage; }
+
 private:
+    float bonusExpGained = 0, bonusSoulGained = 0;
+    bool isDoubleExp = false, skillUsed = false;
+    int hpPotionsUsed = 0, curStage = 0;
     float maxHp = 0;
     std::set<items::BoostItemType> usedBoostItems;
 };

@@ -23,12 +23,13 @@
 #include "game/battle/templates/template_manager.h"
 #include "game/config/monster_config.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/game_object_spawner.h"
+#include "game/dungeon/modes/adventure_mode.h"
+#include "game/dungeon/modes/adventure_monsters.h"
 #include "game/dungeon/setup/battle_assets.h"
 #include "game/dungeon/setup/spawning.h"
 #include "game/player_data/user_data_utils.h"
@@ -50,13 +51,6 @@ namespace {
 
 constexpr int dashBufferFrames = 9;
 constexpr float stageLength = 45;
-
-struct Skirmish : dungeon::IBattleModeLogic {
-    explicit Skirmish(Ref<player_data::MainCharacterData> hero) : hero(std::move(hero)) {}
-    battle::BattleMode BattleMode() const override { return battle::BattleMode::Adventure; }
-    Ref<player_data::MainCharacterData> MainCharacterData() const override { return hero; }
-    const Ref<player_data::MainCharacterData> hero;
-};
 
 void WaitForAccount() {
     auto& state = app::Service::Get<app::GameStaticData>();
@@ -87,7 +81,8 @@ public:
 
     Ref<Entity> Spawn(const std::string& monsterId, Vector2 place, SpawnSource source) {
         config::MonsterId id(monsterId);
-        auto data = dungeon::CampaignMonsterData(id, difficulty);
+        auto data = dungeon::CampaignMonsterData(id.GroupId, id.SubId, id.Level, difficulty);
+        if (!data->GetHeroLevelStats()) Fail("there is no monster " + monsterId);
         return dungeon::SpawnMonster({place, id.GroupId, id.SubId, id.Level, ++tickets, source, data}, TemplateOf(id));
     }
 
@@ -157,7 +152,8 @@ Ref<Battle> Battle::Begin(const BattlePlan& plan) {
     auto battle = GameObject::New("Battle")->Add<Battle>();
     battle->plan = plan;
     if (!plan.hero) battle->plan.hero = UserDataUtils::GetMainCharacterData();
-    app::Service::Get<app::GameStaticData>()->SetBattleModeLogic(Make<Skirmish>(battle->plan.hero));
+    app::Service::Get<app::GameStaticData>()->SetBattleModeLogic(
+        Make<dungeon::AdventureModeLogic>(nullptr, battle->plan.hero));
     battle->BuildPlace();
     battle->BuildWorld();
     battle->LoadFighters();

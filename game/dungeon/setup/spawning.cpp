@@ -48,18 +48,6 @@ void CastWeaponPassiveSkills(const Ref<Entity>& hero) {
 
 namespace {
 
-struct BasicRow : config::IFindBasicStats {
-    explicit BasicRow(Ref<config::HeroBasicStats> row) : row(std::move(row)) {}
-    Ref<config::HeroBasicStats> HeroBasicStats() override { return row; }
-    const Ref<config::HeroBasicStats> row;
-};
-
-struct LevelRow : config::IFindLevelStats {
-    explicit LevelRow(Ref<config::HeroLevelStats> row) : row(std::move(row)) {}
-    Ref<config::HeroLevelStats> HeroLevelStats() override { return row; }
-    const Ref<config::HeroLevelStats> row;
-};
-
 Ref<Entity> CreateByType(const std::string& type, const Ref<battle::BaseHeroTemplateArgs>& args) {
     auto templates = DungeonService::GetEntry<battle::EntityTemplateManager>(DungeonBlackBoardName::ENTITY_TEMPLATE);
     if (type == "miniboss" || type == "miniboss_2" || type == "miniboss_3" || type == "miniboss_4")
@@ -76,14 +64,6 @@ void CastPassiveSkills(const Ref<Entity>& monster, const config::MonsterData& da
         if (character->IsSkillCastable(id)) character->CastSkill(id);  // not once the hero has fallen
 }
 
-}
-
-Ref<config::MonsterData> CampaignMonsterData(const config::MonsterId& id, config::ScenarioDifficulty difficulty) {
-    auto table = config::GetConfig<config::MonsterConfig>();
-    auto basic = table->FindHeroAdvanceStats(id.GroupId, id.SubId);
-    auto ofLevel = table->FindHeroBasicStats(id.GroupId, id.SubId, id.Level, difficulty);
-    if (!basic || !ofLevel) Raise(ErrorKind::MissingKey, "There is no monster " + id.RawValue);
-    return Make<config::MonsterData>(id.GroupId, id.SubId, id.Level, Make<LevelRow>(ofLevel), Make<BasicRow>(basic));
 }
 
 Ref<Entity> SpawnMonster(const MobSpawnInfo& info, const Ref<GameObject>& prefab) {

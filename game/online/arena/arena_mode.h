@@ -1,6 +1,6 @@
 #pragma once
 #include "game/battle/input/input_log.h"
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/modes/adventure_mode.h"
 #include "game/records/arena_data.h"
 
 // TODO(arena): the rest of the duel, and of its replay
@@ -21,9 +21,11 @@ public:
     Ref<ArenaReplayData> replayData;
 };
 
-class ArenaModeLogic : public dungeon::IBattleModeLogic {
+// TODO(arena): a mode of its own; until it can be played, the adventure answers for the rest
+class ArenaModeLogic : public dungeon::AdventureModeLogic {
 public:
-    explicit ArenaModeLogic(Ref<ArenaModeParameter> parameter) : Parameter(std::move(parameter)) {}
+    explicit ArenaModeLogic(Ref<ArenaModeParameter> parameter)
+        : AdventureModeLogic({}, {}), Parameter(std::move(parameter)) {}
     battle::BattleMode BattleMode() const override { return battle::BattleMode::Arena; }
     Ref<player_data::MainCharacterData> MainCharacterData() const override { return Parameter->leftData; }
     items::SkillPreset GetPreset() const override { return items::SkillPreset::PVP; }

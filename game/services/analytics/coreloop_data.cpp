@@ -49,6 +49,13 @@ void SendPlayerProgressionUnlockDungeonNode(const PlayerProgressionData& data) {
     Metric::Send(MetricName::PlayerProgressionUnlockDungeonNode, [&] { return data.Common(); });
 }
 
+void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& data, int currentHp, int maxHp) {
+    Metric::Send(MetricName::PlayerProgressionUseHpPotionInDungeonMode, [&] {
+        float ratio = maxHp > 0 ? float(currentHp) / float(maxHp) : 0;
+        return data.Common().AddCurrentHp(currentHp).AddMaxHp(maxHp).AddHpRatio(ratio);
+    });
+}
+
 void SendShopAndIapWatchVod(const ShopAndIapData& data, const std::string& source) {
     Metric::Deliver(MetricName::ShopAndIapWatchVod, [&] { return data.Common().AddSource(source); });
 }

@@ -31,6 +31,7 @@ public:
 // TODO(dungeon): the other events of the player's progression
 void SendPlayerProgressionFirstTimeClearDungeon(const PlayerProgressionData& data, int failCount);
 void SendPlayerProgressionUnlockDungeonNode(const PlayerProgressionData& data);
+void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& data, int currentHp, int maxHp);
 
 // TODO(shop): the shop's other events
 void SendShopAndIapWatchVod(const ShopAndIapData& data, const std::string& source);

@@ -11,7 +11,7 @@
 #include "game/battle/movement/movement_data.h"
 #include "game/battle/status/character_events.h"
 #include "game/config/monster_config.h"
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/skills/factory/dependencies.h"
@@ -41,8 +41,8 @@ namespace {
 
 constexpr int patience = 300;  // steps
 
-struct Adventure : dungeon::IBattleModeLogic {
-    battle::BattleMode BattleMode() const override { return battle::BattleMode::Adventure; }
+struct Adventure : dungeon::AdventureModeLogic {
+    Adventure() : AdventureModeLogic({}, {}) {}
     Ref<player_data::MainCharacterData> MainCharacterData() const override { return hero; }
     Ref<player_data::MainCharacterData> hero;
 };

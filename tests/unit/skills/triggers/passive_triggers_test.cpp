@@ -1,7 +1,7 @@
 #include "game/battle/hud/fighter_lists.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/terms/modifier_visual_type.h"
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "tests/unit/skills/drill_ground.h"
 
@@ -160,9 +160,9 @@ TEST_F(WeaponPassives, TheShockwaveFollowsOnlyTheCombo) {
 }
 
 TEST_F(WeaponPassives, TheHunterWakesOnlyInARaidAndShowsHisTime) {
-    struct Raid : dungeon::IBattleModeLogic {
+    struct Raid : dungeon::AdventureModeLogic {
+        Raid() : AdventureModeLogic({}, {}) {}
         battle::BattleMode BattleMode() const override { return battle::BattleMode::RaidBoss; }
-        Ref<player_data::MainCharacterData> MainCharacterData() const override { return {}; }
     };
     Wield("LegendaryHunter");
     EXPECT_EQ(AttackShare(), 1);

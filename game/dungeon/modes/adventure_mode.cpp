@@ -1,0 +1,173 @@
+#include "game/dungeon/modes/adventure_mode.h"
+#include "engine/scene/context.h"
+#include "game/app/game_static_data.h"
+#include "game/app/localization.h"
+#include "game/app/service.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/modes/adventure_monsters.h"
+#include "game/dungeon/modes/default_parts.h"
+#include "game/items/display/place_texts.h"
+#include "game/lobby/world_map_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/coreloop_data.h"
+#include "game/ui_services/utils.h"
+
+namespace dungeon {
+using app::LocalizationText;
+using config::DungeonMode;
+
+static Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::DungeonConfig>(); }
+
+// ---- The battlefield
+
+std::string AdventureBattleEnvironmentAssetsPath::MapConfigFolder() const {
+    DungeonMode mode = info->GetMode();
+    if (mode == DungeonMode::SCENARIO) return fmt::format("MapConfig/Map{}", info->mapId);
+    if (mode == DungeonMode::TUTORIAL) return "MapConfig/Tutorial";
+    Raise(ErrorKind::InvalidOperation, "Undefine " + ToText(mode));
+}
+
+std::string AdventureBattleEnvironmentAssetsPath::TerrainPath() const {
+    return MapConfigFolder() + "/Terrain/" + info->terrainId;
+}
+
+std::string AdventureBattleEnvironmentAssetsPath::TerrainColliderPath() const {
+    return MapConfigFolder() + "/TerrainCollider/" + info->terrainColliderId;
+}
+
+std::string AdventureBattleEnvironmentAssetsPath::StageCameraPath() const {
+    return MapConfigFolder() + "/StageCamera/" + info->stageCameraId;
+}
+
+std::string AdventureBattleEnvironmentAssetsPath::EnvironmentInfluenecConfigPath() const {
+    return "MapConfig/Influence/" + info->movementInfluenceId;
+}
+
+// ---- The interface
+
+std::string AdventureBattleInterfaceLogic::GetDungeonName() const {
+    return items::Utils::GetNodeName(*dungeonInfo) + " " +
+           items::Utils::GetDifficultyName(dungeonInfo->GetDifficulty());
+}
+
+std::string AdventureBattleInterfaceLogic::GetStageDesc() const {
+    return fmt::format("{} {}/{}", LocalizationText::GetString("STAGE"), DungeonService::Data()->GetCurrentStage(),
+                       dungeonInfo->stageIds.size());
+}
+
+bool AdventureBattleInterfaceLogic::EnableStartWarning() const {
+    return dungeonInfo->GetMode() != DungeonMode::TUTORIAL;
+}
+
+std::string AdventureBattleInterfaceLogic::StartWarningMainText() const {
+    return items::Utils::GetMapName(*Campaign()->GetMapInfo(dungeonInfo->mapId));
+}
+
+std::string AdventureBattleInterfaceLogic::StartWarningSubText() const {
+    return items::Utils::GetNodeName(*dungeonInfo);
+}
+
+void AdventureBattleInterfaceLogic::InstantiateButtonInWinPopup(const Ref<GameObject>& parent) {
+    buttonContainer = ui_services::Utils::AddChild("GUIPrefabs/Dungeon/AdventureWinButtonContainer", parent);
+}
+
+void AdventureBattleInterfaceLogic::SetActiveButtonInWinPopup([[maybe_unused]] bool active) {
+    // TODO(dungeon): buttonContainer->Get<AdventureWinButtonContainer>()->SetActiveButton(active)
+}
+
+void AdventureBattleInterfaceLogic::DungeonPausePopupExit() {
+    // TODO(events): report the event war's kill quest for (Adventure, the difficulty, 0)
+    // TODO(dungeon): ShowWorldmapPopupSignal with {ShowWorldMapType::CurrentNode, false, 0, true}
+}
+
+void AdventureBattleInterfaceLogic::DungeonLosePopupClickExit() {
+    // TODO(dungeon): ShowNodeInfoPopupSignal with GameStaticData::lastAdventureDungeonId and true
+}
+
+// ---- The mode
+
+AdventureModeLogic::AdventureModeLogic(const Ref<config::Dungeon>& dungeon)
+    : AdventureModeLogic(dungeon, player_data::UserDataUtils::GetMainCharacterData()) {}
+
+AdventureModeLogic::AdventureModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> data)
+    : dungeon(dungeon),
+      mainCharacterData(std::move(data)),
+      interfaceLogic(Make<AdventureBattleInterfaceLogic>(dungeon)),
+      visualInfo(Make<DefaultEquippedEquipmentVisualInfo>()) {}
+
+int AdventureModeLogic::CurrentlyEnterDungeonId() const {
+    return app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
+}
+
+Ref<config::IDungeonInfo> AdventureModeLogic::CurrentlyEnterDungeonInfo() const {
+    return Campaign()->GetDungeonInfo(CurrentlyEnterDungeonId());
+}
+
+Ref<config::IDungeonInfo> AdventureModeLogic::FindDungeonInfo(int id) const { return Campaign()->GetDungeonInfo(id); }
+
+Ref<config::Stage> AdventureModeLogic::GetStageInfo(int stageId) const { return Campaign()->GetStageInfo(stageId); }
+
+void AdventureModeLogic::MapBindingContext(Context& context) {
+    app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = dungeon->id;
+    ProtectMapBindingContext(context);
+    // TODO(dungeon): adventureWinLogic = OnAdventureWinLogic(context.injectionBinder, mainCharacterData)
+    // TODO(dungeon): adventureLoseLogic = OnAdventureLoseLogic(mainCharacterData)
+}
+
+void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
+    auto& steps = context.commandBinder->Bind<FinishLoadDungeonSignal>().InSequence();
+    // TODO(run): InitBattleEnvirnomentCmd
+    // TODO(run): InitEntityWorldCmd
+    // TODO(run): InitEntityTemplateCmd
+    // TODO(run): InitBattleFieldSystemCmd
+    steps.To<battle::InitBattleGizmoDrawCmd>();
+    // TODO(dungeon): InitPlayerCorseSystemCmd
+    // TODO(run): PreloadSkillPrefabCommand
+    // TODO(run): InitMonsterPoolCommand
+    // TODO(run): InitEffectPoolCommand
+    // TODO(dungeon): InitHUDPrefabConfigCmd
+    // TODO(run): InitBattleInterfaceCmd
+    // TODO(dungeon): InitHUDPoolCmd
+    // TODO(run): InitBoostItemCmd
+    // TODO(run): InitBattleCameraCmd
+    // TODO(run): SpawnMainCharacterCmd
+    // TODO(run): InitPetButtonSkillCmd
+    // TODO(dungeon): CheckAndInitPlayerCorpseTombCmd
+    // TODO(run): SetMainCameraTargetCmd
+    // TODO(dungeon): InitDungeonSystemCmd
+    // TODO(dungeon): BossPositionTrackingCommand, LastDeadMonsterPositionTrackingCommand
+    // TODO(dungeon): InitHellModeLogicCommand
+    // TODO(dungeon): InitDropItemSystemCmd
+    // TODO(run): AdventureModeFinishSetupDungeonCmd
+}
+
+Ref<IBattleEnvironmentAssetsPath> AdventureModeLogic::BattleEnvironmentAssetsPath() const {
+    return Make<AdventureBattleEnvironmentAssetsPath>(dungeon);
+}
+
+Ref<IDungeonStartLogic> AdventureModeLogic::GetDungeonStartLogic() const { return Make<DefaultDungeonStartLogic>(); }
+
+Ref<config::MonsterData> AdventureModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
+    double statScale = Campaign()->GetDungeonInfo(CurrentlyEnterDungeonId())->statScale;
+    return CampaignMonsterData(groupId, subId, level, dungeon->GetDifficulty(), statScale);
+}
+
+void AdventureModeLogic::SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>& hero,
+                                               const battle::HealthComponent& health) {
+    services::SendPlayerProgressionUseHpPotionInDungeonMode({hero, CurrentlyEnterDungeonId()}, int(health.CurHealth()),
+                                                            int(health.MaxHealth()));
+}
+
+bool AdventureModeLogic::IsCanResurrection() const {
+    return Campaign()->GetDungeonConfigConstant().enableResurrectionInDungeon;
+}
+
+int AdventureModeLogic::KeyRequire() const {
+    return lobby::WorldMapUtils::GetStaminaRequireToEnterNode(dungeon->id, *Campaign());
+}
+
+}

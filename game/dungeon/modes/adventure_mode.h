@@ -1,0 +1,87 @@
+#pragma once
+#include "game/config/dungeon_config.h"
+#include "game/dungeon/battle_mode_logic.h"
+
+namespace dungeon {
+
+// The battlefield of a node of the campaign.
+class AdventureBattleEnvironmentAssetsPath : public IBattleEnvironmentAssetsPath {
+public:
+    explicit AdventureBattleEnvironmentAssetsPath(Ref<config::Dungeon> info) : info(std::move(info)) {}
+    std::string CameraPath() const override { return "MapConfig/Camera/" + info->cameraId; }
+    std::string TerrainPath() const override;
+    std::string TerrainColliderPath() const override;
+    std::string PrefabConfigMonsterSpawnPath() const override { return info->nodeSpawner; }
+    std::string StageCameraPath() const override;
+    std::string EnvironmentInfluenecConfigPath() const override;
+    Ref<Configs::DungeonConfig> DungeonConfigAdapter(const Ref<DungeonConfigInspector>& inspector) const override;
+
+private:
+    std::string MapConfigFolder() const;  // raises for a record that is neither scenario nor tutorial
+    Ref<config::Dungeon> info;
+};
+
+class AdventureBattleInterfaceLogic : public IDungeonInterfaceLogic {
+public:
+    explicit AdventureBattleInterfaceLogic(Ref<config::Dungeon> dungeonInfo) : dungeonInfo(std::move(dungeonInfo)) {}
+
+    std::string GetDungeonName() const override;
+    std::string GetStageDesc() const override;
+    bool EnableStartWarning() const override;
+    std::string StartWarningMainText() const override;
+    std::string StartWarningSubText() const override;
+
+    void InstantiateButtonInWinPopup(const Ref<GameObject>& parent) override;
+    void SetActiveButtonInWinPopup(bool active) override;
+    bool IsEnableWatchAdsToDoubleReward() const override { return true; }
+    bool WarningWhenClickExitInPopupPause() const override { return true; }
+    void DungeonPausePopupExit() override;
+    void DungeonLosePopupClickExit() override;
+
+private:
+    Ref<config::Dungeon> dungeonInfo;
+    Ref<GameObject> buttonContainer;  // of the win popup shown last
+};
+
+// One node of the world map:
+//     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<AdventureModeLogic>(node));
+class AdventureModeLogic : public IBattleModeLogic {
+public:
+    explicit AdventureModeLogic(const Ref<config::Dungeon>& dungeon);  // with the selected hero
+    AdventureModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> data);
+
+    battle::BattleMode BattleMode() const override { return battle::BattleMode::Adventure; }
+    Ref<player_data::MainCharacterData> MainCharacterData() const override { return mainCharacterData; }
+    int CurrentlyEnterDungeonId() const override;
+    Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override;
+    Ref<config::IDungeonInfo> FindDungeonInfo(int id) const override;
+    Ref<config::Stage> GetStageInfo(int stageId) const override;
+
+    void MapBindingContext(Context& context) override;
+    Ref<IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override;
+    Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return visualInfo; }
+    Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
+    Ref<IDungeonStartLogic> GetDungeonStartLogic() const override;
+
+    Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
+    void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>& hero,
+                               const battle::HealthComponent& health) override;
+
+    bool IsCanResurrection() const override;
+    Ref<IOnBattleWinLogic> OnDungeonWinLogic() const override { return adventureWinLogic; }
+    Ref<IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return adventureLoseLogic; }
+    int KeyRequire() const override;
+
+protected:
+    virtual void ProtectMapBindingContext(Context& context);  // binds the set-up
+
+private:
+    Ref<config::Dungeon> dungeon;
+    Ref<player_data::MainCharacterData> mainCharacterData;
+    Ref<AdventureBattleInterfaceLogic> interfaceLogic;
+    Ref<IEquippedEquipmentVisualInfo> visualInfo;
+    Ref<IOnBattleWinLogic> adventureWinLogic;
+    Ref<IOnBattleLoseLogic> adventureLoseLogic;
+};
+
+}
