@@ -47,12 +47,22 @@ def sounds(rig):
     return {"SoundEffectFollowCharacterState": {"soundEffectConfigs": entries}}
 
 
+def death(rig):
+    """A fallen monster goes up in smoke. Heroes may rise again, and bosses stay where they fell."""
+    if rig.data.get("jumps") or rig.data.get("skeletal") or "Die" not in rig.clips:
+        return {}
+    gone = rig.data.get("gone", rig.clips["Die"]["frames"] - 4)
+    smoke = [{"animationName": "Die", "effectConfigs": [{"frame": gone - 3, "vfxPrefabPath": "Effects/Foes/Gone"}]}]
+    return {"CharacterDeathConfigData": {"deathDuration": round(gone / 30, 2)},
+            "EffectFollowAnimationConfig": {"animMode": "Animation3D", "animationConfigs": smoke}}
+
+
 def fighter(rig, model):
     width = round(rig.data.get("shadow", 2 * rig.data["body"][0]) * rig.size / PIXELS, 2)
     shadow = {"GroundShadow": {"atlas": "Atlases/Effects", "sprite": "halo", "color": "#171433b0", "width": width, "drawOrder": -10}}
     movement = "MovementConfigData" if rig.data.get("jumps") else "SimpleMovementConfigData"
     parts = {"SmoothMotion": {}, "MaterialConfig": MATERIALS, movement: {"moveSpeed": rig.data.get("speed", 0)}} | colliders(rig) | sounds(rig)
-    parts = merged(parts, rig.data.get("components", {}))
+    parts = merged(parts | death(rig), rig.data.get("components", {}))
     if rig.data.get("lurks"):               # hiding switches off the renderer on the model itself, but not a child's
         return {"use": model, "components": parts, "children": [{"name": "Shadow", "components": shadow}]}
     return {"use": model, "components": parts | shadow}

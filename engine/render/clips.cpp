@@ -216,7 +216,8 @@ void PosePlayer::Apply(float seconds) {
                                                          : shown[i] - pose[i];
         }
         for (auto [i, middle] : clips->hinges) offset[i] = AboutHinge(middle, pose[i], shown[i]);
-    } else softLeft -= seconds;
+    }
+    softLeft -= seconds;  // also in the first frame, or a cut would show a picture late
     if (softLeft > 0) {
         float part = softLeft / softTotal;
         part *= part;

@@ -33,6 +33,9 @@
 #include "game/dungeon/setup/battle_assets.h"
 #include "game/dungeon/setup/spawning.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/skills/core/projectile.h"
+#include "game/skills/core/skill.h"
+#include "engine/scene/physics.h"
 #include "game/skills/fighter/entity_environment.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -98,9 +101,43 @@ private:
 };
 constexpr std::string_view spawnerEntry = "spawner";
 
+// Outlines, among the gizmos, all that hits and all that can be hit.
+class HitBoxes : public SceneGizmoRendererComponent {
+    RECORD(HitBoxes, SceneGizmoRendererComponent)
+protected:
+    void OnCreate() override {
+        SceneGizmoRendererComponent::OnCreate();
+        DungeonService::Observer()->ListenOnCastSkillObject({this, &HitBoxes::Watch});
+    }
+    void OnFrame() override {
+        shapes.clear();
+        if (!visible) return;
+        for (auto& skill : casts)
+            for (auto& projectile : skill->LiveProjectiles()) Outline(*projectile->GetCollider());
+        for (auto& body : Scenes::All<BoxCollider>())
+            if (body->Enabled() && body->Get<EntityReference>()) Outline(*body);
+    }
+
+private:
+    void Watch(int, std::string, Ref<skills::Skill> skill) { casts.push_back(skill); }
+    void Outline(const BoxCollider& body) {
+        shapes.push_back(Make<CubeShape>(body.gameObject->World().Point(body.center), body.size));
+    }
+    void Outline(const skills::Collider& blow) {
+        constexpr Color cyan{0, 1, 1, 1};
+        if (blow.Shape() == skills::ColliderShape::Circle)
+            shapes.push_back(Make<SphereShape>(blow.WorldPosition(), blow.Radius(), cyan));
+        else shapes.push_back(Make<CubeShape>(blow.WorldPosition(), blow.Dimension(), cyan, blow.WorldRotation()));
+    }
+    std::vector<Ref<skills::Skill>> casts;
+};
+Registered<HitBoxes> hitBoxes;
+
+// The hero only falls and lies there: in the game it is the dungeon that decides what becomes of him.
 void OnDeath(const Ref<Entity>& dead) {
     dungeon::InterruptTheDead(dead);
     if (dead->Group() == BattleUtils::ENEMY_GROUP) dungeon::TellOthersOfDeath(dead);
+    if (dead == DungeonService::MainCharacter()) dead->GetComponent<CharacterEventComponent>()->NotifyDeath();
 }
 
 // With those that they summon, each once.
@@ -117,7 +154,7 @@ std::vector<Ref<GameObject>> MonsterTemplates(std::vector<std::string> ids) {
 
 std::vector<Ref<GameObject>> WeaponPassivesOf(const MainCharacterData& hero) {
     std::vector<Ref<GameObject>> all;
-    auto data = UserDataUtils::GenerateHeroDataWithoutEquipment(hero, UserDataUtils::GetCharacterLevel(hero));
+    auto data = UserDataUtils::GenerateHeroDataWithEquipment(hero, UserDataUtils::GetCharacterLevel(hero));
     for (auto& path : dungeon::WeaponPassivePaths(*data)) all.push_back(Stored(path));
     return all;
 }
@@ -209,6 +246,7 @@ void Battle::BuildWorld() {
     templates->Init(world);
     AddBattleSystems(world, BattleMode::Adventure);
     Make<InitBattleGizmoDrawCmd>()->Execute();
+    if (!plan.terrain.empty()) gameObject->Add<HitBoxes>();
     DamageCalculationSystem::ListenToEntityDeath(OnDeath);
 }
 

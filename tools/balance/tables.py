@@ -12,6 +12,8 @@ REFERENCE = BALANCE["reference"]
 DIFFICULTIES = BALANCE["difficulty"]
 NODES = 10                                       # of each map
 DIFFICULTY_BLOCK = 100                           # dungeon ids of one difficulty: room for ten maps
+DEPTHS = {kind: round(-0.1 - 0.01 * i, 2)        # the small are drawn before the great, and heroes before all
+          for i, kind in enumerate(("boss", "champion", "brute", "fighter", "shooter", "swarm", "hero"))}
 MAPS = [m["id"] for m in DUNGEONS["map"]]
 MONSTERS = {(m["group"], m["sub"]): m for m in ({"sub": 1} | written for written in DUNGEONS["monster"])}
 
@@ -136,7 +138,8 @@ def hero_table():
         group, sub = hero["group"], hero["sub"]
         stats = {name: value for name, value in hero.items() if name[0].isupper()}
         table["basic"][row_key(group, sub)] = {
-            "id": sub, "groupId": group, "name": hero["name"], "AtkSpd": 1, "DamageAmplification": 1, "skillCritChance": 0.05, "skillCritDamage": 1.5} | stats
+            "id": sub, "groupId": group, "name": hero["name"], "AtkSpd": 1, "DamageAmplification": 1, "skillCritChance": 0.05, "skillCritDamage": 1.5,
+            "offsetZ": DEPTHS["hero"]} | stats
         add("characterActiveSkillStats", (active_skill(hero, skill, order) for order, skill in enumerate(hero["skill"], 1)))
         add("signatureSkillStats", moves(hero))
         add("passiveSkillStats", passives(hero))
@@ -201,7 +204,8 @@ def monster_table():
     for (group, sub), monster in MONSTERS.items():
         table["basic"][row_key(group, sub)] = {
             "id": sub, "groupId": group, "name": monster["name"], "CritChance": 0.03, "CritDamage": 1.5, "skillCritDamage": 1.5,
-            "DamageAmplification": 1, "clampPositionToGround": not monster.get("flies", False), "movable": monster["speed"] > 0}
+            "DamageAmplification": 1, "clampPositionToGround": not monster.get("flies", False), "movable": monster["speed"] > 0,
+            "offsetZ": DEPTHS[monster["kind"]]}
         for kind in ("skills", "passives"):
             for number, scale, *damage in monster.get(kind, []):
                 table["skillStats_1_3_NORMAL"][row_key(group, sub, number)] = {

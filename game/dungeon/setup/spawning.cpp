@@ -23,7 +23,7 @@ using skills::SkillComponent;
 Ref<battle::MainCharacterTemplateArgs> HeroTemplateArgs(const Ref<player_data::MainCharacterData>& hero,
                                                         const Ref<GameObject>& prefab, const Vector3& position) {
     using player_data::UserDataUtils;
-    auto data = UserDataUtils::GenerateHeroDataWithoutEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero));
+    auto data = UserDataUtils::GenerateHeroDataWithEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero));
     // TODO(heroes): what his passives add to soul, experience and drops; casting the others
     auto model = battle::MainCharacterTemplate::CreateModelFromTemplate(prefab);
     if (auto shadow = model->Get<battle::DashShadow>()) shadow->Prepare();

@@ -2,11 +2,6 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/movement/character_mediator.h"
-#include "game/battle/status/character_events.h"
-#include "game/dungeon/dungeon_service.h"
-#include "game/skills/core/projectile.h"
-#include "game/skills/core/skill.h"
-#include "engine/scene/physics.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
@@ -60,40 +55,6 @@ void ExpectBetween(const std::string& what, float value, float least, float most
     if (!(value >= least && value <= most)) Fail(fmt::format("{} is {}", what, value));
 }
 
-// Outlines, among the gizmos, all that hits and all that can be hit.
-class HitBoxes : public battle::SceneGizmoRendererComponent {
-    RECORD(HitBoxes, battle::SceneGizmoRendererComponent)
-protected:
-    void OnCreate() override {
-        SceneGizmoRendererComponent::OnCreate();
-        dungeon::DungeonService::Observer()->ListenOnCastSkillObject({this, &HitBoxes::Watch});
-    }
-    void OnFrame() override {
-        shapes.clear();
-        if (!visible) return;
-        for (auto& skill : casts)
-            for (auto& projectile : skill->LiveProjectiles()) Outline(*projectile->GetCollider());
-        for (auto& body : Scenes::All<BoxCollider>())
-            if (body->Enabled() && body->Get<battle::EntityReference>()) Outline(*body);
-    }
-
-private:
-    void Watch(int, std::string, Ref<skills::Skill> skill) { casts.push_back(skill); }
-    void Outline(const BoxCollider& body) {
-        shapes.push_back(Make<battle::CubeShape>(body.gameObject->World().Point(body.center), body.size));
-    }
-    void Outline(const skills::Collider& blow) {
-        constexpr Color cyan{0, 1, 1, 1};
-        if (blow.Shape() == skills::ColliderShape::Circle)
-            shapes.push_back(Make<battle::SphereShape>(blow.WorldPosition(), blow.Radius(), cyan));
-        else
-            shapes.push_back(
-                Make<battle::CubeShape>(blow.WorldPosition(), blow.Dimension(), cyan, blow.WorldRotation()));
-    }
-    std::vector<Ref<skills::Skill>> casts;
-};
-Registered<HitBoxes> hitBoxes;
-
 // ---- Setting up
 
 const ScriptCommand champion("champion GROUP LEVEL [SKILL] ...",
@@ -111,9 +72,7 @@ const ScriptCommand begin("battle MAP TERRAIN X [MONSTER] ...", "begins one with
                               nextBattle.seed = options.seed + 1;
                               nextBattle.monsters.clear();
                               for (std::size_t i = 3; words.Has(i); ++i) nextBattle.monsters.push_back(words[i]);
-                              auto battle = Battle::Begin(nextBattle);
-                              battle->gameObject->Add<HitBoxes>();
-                              fighters = {{"hero", battle->hero}};
+                              fighters = {{"hero", Battle::Begin(nextBattle)->hero}};
                           });
 
 const ScriptCommand spawn(

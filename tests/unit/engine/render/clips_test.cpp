@@ -162,7 +162,7 @@ TEST_F(ClipPlayerTest, ACutIsSmoothedOver) {
     player->Find("Far")->time = 9 / 30.0f;
     player->Play("Far");
     Frames(1);
-    EXPECT_EQ(Arm(), 10);
+    EXPECT_EQ(Arm(), 34.4f) << "it shows at once, but only in part";
 }
 
 TEST_F(ClipPlayerTest, TellsEventsOnceInEveryRound) {

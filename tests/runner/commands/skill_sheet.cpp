@@ -1,0 +1,148 @@
+// Every skill of a fighter in a real battle, with its hit boxes: a row for each, in the order in which they are
+// written.
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/battle/models/model_parts.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/templates/model_setup.h"
+#include "game/config/monster_config.h"
+#include "game/skills/data/skill_config.h"
+#include "game/skills/fighter/skill_component.h"
+#include "tests/runner/battle.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include <png.h>
+
+namespace runner {
+namespace {
+
+using battle::ActionType;
+using battle::Entity;
+using skills::SkillConfig;
+
+constexpr int columns = 6, cellWidth = 480, cellHeight = 360;
+constexpr float casterX = 16, targetX = 11.5f;
+
+// Pictures of the screen, side by side.
+class Sheet {
+public:
+    Sheet() : screenWidth(Screen::Width()), screenHeight(Screen::Height()) { Screen::Resize(cellWidth, cellHeight); }
+    ~Sheet() { Screen::Resize(screenWidth, screenHeight); }
+
+    void Take(const std::string& file) {
+        std::size_t row = taken / columns, column = taken % columns;
+        pixels.resize((row + 1) * cellHeight * stride);
+        Screen::Save(file);
+        png_image cell{.version = PNG_IMAGE_VERSION};
+        bool read = png_image_begin_read_from_file(&cell, file.c_str());
+        cell.format = PNG_FORMAT_RGB;
+        auto* corner = &pixels[row * cellHeight * stride + column * cellWidth * 3];
+        if (!read || !png_image_finish_read(&cell, nullptr, corner, stride, nullptr)) Fail(file + ": " + cell.message);
+        ++taken;
+    }
+
+    void Save(const std::string& file) const {
+        png_image all{.version = PNG_IMAGE_VERSION,
+                      .width = columns * cellWidth,
+                      .height = png_uint_32(pixels.size() / stride),
+                      .format = PNG_FORMAT_RGB};
+        if (!png_image_write_to_file(&all, file.c_str(), 0, pixels.data(), stride, nullptr))
+            Fail(file + ": " + all.message);
+    }
+
+private:
+    static constexpr int stride = columns * cellWidth * 3;
+    const int screenWidth, screenHeight;
+    std::vector<std::uint8_t> pixels;
+    std::size_t taken = 0;
+};
+
+// The wind-up, each blow and what follows; for a skill without blows, its whole length.
+std::vector<float> MomentsOf(const SkillConfig& skill) {
+    constexpr float justAfter = 0.06f;
+    std::vector<float> moments;
+    for (auto& blow : skill.FindAllEventFrameConfigsOf(skills::EventType::Damage))
+        moments.push_back(float(blow->Frame(skill.scaleTime)) / skills::authoredFramesPerSecond + justAfter);
+    std::ranges::sort(moments);
+    moments.erase(std::unique(moments.begin(), moments.end()), moments.end());
+    if (moments.empty()) {
+        for (int i = 1; i <= columns; ++i) moments.push_back(skill.Duration() * float(i) / (columns + 1));
+        return moments;
+    }
+    moments.insert(moments.begin(), {moments.front() * 0.4f, moments.front() * 0.75f});
+    for (float gap = 0.05f; moments.size() < columns; gap *= 2.5f) moments.push_back(moments.back() + gap);
+    moments.resize(columns);
+    return moments;
+}
+
+void Push(Battle& battle, ActionType button, const Ref<Entity>& fighter) {
+    battle.Press(button, fighter);
+    WaitUntil([&] { return Battle::StateOf(fighter) != "Idle"; }, 0.1);
+    battle.Release(button, fighter);
+}
+
+void WaitUntilStanding(const Ref<Entity>& fighter) {
+    if (!WaitUntil([&] { return Battle::StateOf(fighter) == "Idle"; }, 5)) Fail("he doesn't come to stand");
+}
+
+void LookAt(float x) {
+    auto spot = GameObject::New("Spot");
+    spot->SetPosition({x, 0});
+    battle::CameraComponent::OfBattle()->SetTarget(spot, battle::CameraAccessLevel::AI);
+}
+
+// What belongs to the air is reached by the buttons, since a jump would play its own clips over it.
+void CastAsHero(const config::MonsterId& id, const SkillConfig& skill) {
+    auto battle = Battle::Begin({.hero = Battle::NewHero(id.GroupId, id.Level), .heroX = casterX});
+    auto character = battle->hero->GetComponent<skills::SkillComponent>()->character;
+    LookAt(casterX + 2);
+    WaitUntilStanding(battle->hero);
+    if (skill.animationName.find("Jump") == std::string::npos) {
+        character->CastSkill(skill.skillStatsId);
+        return;
+    }
+    Push(*battle, ActionType::JUMP, battle->hero);
+    if (character->IsSkillOngoing(skill.skillStatsId)) return;
+    Pass(0.1);
+    battle->Press(ActionType::ATTACK);
+    WaitUntil([&] { return character->IsSkillOngoing(skill.skillStatsId); }, 1);
+    battle->Release(ActionType::ATTACK);
+}
+
+void CastAsMonster(const config::MonsterId& id, int slot) {
+    auto battle = Battle::Begin({.hero = Battle::NewHero(1, id.Level), .heroX = targetX, .monsters = {id.RawValue}});
+    auto monster = battle->Spawn(id.RawValue, {casterX, 0.5f});
+    Battle::SetMind(monster, false);
+    LookAt((casterX + targetX) / 2);
+    WaitUntilStanding(monster);
+    Push(*battle, ActionType(int(ActionType::CAST_SKILL1) + 2 * slot), monster);
+}
+
+void DrawSkills(const Words& words) {
+    config::MonsterId id(words[0]);
+    auto model = Assets::Load<GameObject>(battle::GetCharacterPrefabPath(id.GroupId, id.SubId));
+    if (!model) Fail("there is no such fighter");
+    bool isHero = !config::GetConfig<config::HeroConfig>()->ListCombos(id.GroupId, id.SubId).empty();
+    std::string file = fmt::format("{}/skills-{}_{}.png", options.out, id.GroupId, id.SubId);
+    bool wereVisible = std::exchange(battle::SceneGizmoRendererComponent::visible, true);
+
+    Sheet sheet;
+    int slot = 0;
+    for (auto& skill : battle::ActiveSkillsOn(model)) {
+        if (isHero) CastAsHero(id, *skill);
+        else CastAsMonster(id, slot++);
+        double cast = SecondsPlayed();
+        for (float moment : MomentsOf(*skill)) {
+            Pass(cast + moment - SecondsPlayed());
+            sheet.Take(file);
+        }
+    }
+    sheet.Save(file);
+    battle::SceneGizmoRendererComponent::visible = wereVisible;
+}
+
+const ScriptCommand skillSheet("skill_sheet FIGHTER", "his skills with their hit boxes; FIGHTER as in 1001_1_3",
+                               DrawSkills);
+
+}
+}
