@@ -1,4 +1,5 @@
 """The tables of runes, ores and awakening, from runes.toml."""
+import math
 import tomllib
 from pathlib import Path
 
@@ -24,16 +25,17 @@ def price_bases():
     bases = {}
     for place, share in enumerate(RUNE["share"], 1):
         worth = RUNE["first_worth"] * RUNE["worth_growth"] ** (place - 1)
-        bases |= {f"{name}_{place}": round(worth - RUNE["stat_worth"] * share) for name in RULES["socket"]}
+        bases |= {f"{name}_{place}": math.ceil(worth - priced_stat(name) * share * soul_per_stat(name)) for name in RULES["socket"]}
         bases |= {f"{name}_{place}": ore["worth"] for name, ore in ORES.items()}
     return {key: {"priceBase": base} for key, base in sorted(bases.items())}
 
 
+def priced_stat(name):
+    return RULES["legendary"][RULES["socket"][name][PRICING_SOCKET[name]]]
+
+
 def soul_per_stat(name):
-    if name in ORES:
-        return 0
-    stat = RULES["socket"][name][PRICING_SOCKET[name]]
-    return round(RUNE["stat_worth"] / RULES["legendary"][stat] + 0.5)       # upwards: prices drop their fraction
+    return 0 if name in ORES else math.ceil(RUNE["stat_worth"] / priced_stat(name))
 
 
 def rune_table():

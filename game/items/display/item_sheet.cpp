@@ -49,7 +49,7 @@ void ItemSheet::ShowHeading(const Ref<IItem>& item) {
 }
 
 void ItemSheet::AddStats(Part part, const StatLines& stats) {
-    std::string style = part == Part::MainStats ? "[FFF1D6][b]" : "";
+    std::string style = part == Part::MainStats ? "[FFF1D6][b]" : "[BDB6D6]";
     for (auto& stat : stats)
         lines.push_back({part, style + Utils::GetStatTypeLocalize(stat.type), StatValueText(stat.type, stat.value),
                          ChangeText(stat.comparerDiff, StatValueText(stat.type, std::abs(stat.comparerDiff)))});
@@ -62,20 +62,21 @@ void ItemSheet::AddSocketsAndSkills(const Ref<IItem>& item, const SkillGains& ga
     for (auto& socket : equipment->runeSlots)
         lines.push_back({Part::BonusStats, EquipmentRuneSlotView::Describe(rolled.EquipmentType, socket), "", ""});
 
-    auto skills = rolled.GetAllActiveSkillsInfo();
-    if (auto passive = rolled.GetPassiveSkillInfo()) skills.insert(skills.begin(), *passive);
-    for (auto& skill : skills) {
+    auto addSkill = [&](const EquipmentSkillInfo& skill, const std::string& name, const std::string& level) {
         auto found = gains.find(skill.skillId);
         int gain = found == gains.end() ? 0 : found->second;
-        lines.push_back({Part::Skills, "[FFC46B]" + Utils::GetEquipmentSkillName(skill),
-                         Utils::GetEquipmentSkillLv(skill), ChangeText(float(gain), ToText(std::abs(gain)))});
-    }
+        lines.push_back({Part::Skills, "[FFC46B]" + name, level, ChangeText(float(gain), ToText(std::abs(gain)))});
+    };
+    if (auto skill = rolled.GetPassiveSkillInfo())
+        addSkill(*skill, Utils::GetEquipmentPassiveSkillName(*skill), Utils::GetEquipmentPassiveSkillLv(*skill));
+    for (auto& skill : rolled.GetAllActiveSkillsInfo())
+        addSkill(skill, Utils::GetEquipmentSkillName(skill), Utils::GetEquipmentSkillLv(skill));
 }
 
 // A row has the labels Title, Value and Change. One that has nothing to say leaves its room to the title.
 void ItemSheet::LayOut() {
     rows->DestroyChildren();
-    step = std::min(widestStep, (float(well->Height()) - 2 * margin) / float(std::max<std::size_t>(lines.size(), 1)));
+    step = std::min(widestStep, (room - 2 * margin) / float(std::max<std::size_t>(lines.size(), 1)));
     bool hasChanges = std::ranges::any_of(lines, [](const Line& line) { return !line.change.empty(); });
     float y = -margin - step / 2;
     for (auto& line : lines) {

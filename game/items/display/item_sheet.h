@@ -12,8 +12,8 @@ class ItemSheet : public Component {
     FIELD(Ref<ItemCell>, cell);
     FIELD(Ref<Label>, lb_name);
     FIELD(Ref<Label>, lb_kind);
-    FIELD(Ref<Widget>, well);      // the lines shrink until they fit it
-    FIELD(Ref<GameObject>, rows);  // at its upper edge
+    FIELD(Ref<GameObject>, rows);
+    FIELD(float, room) = 360;  // below it; the lines move closer until they fit
     FIELD(Ref<GameObject>, rowPrefab);
     FIELD(Ref<Widget>, bound);
     enum class Part { MainStats, BonusStats, Skills };  // sockets count as bonus stats

@@ -14,6 +14,8 @@ namespace {
 using app::LocalizationText;
 using ui_services::BasePopup;
 
+constexpr float secondsToOpen = 0.3f;
+
 ItemSheet::Part PartChangedBy(ReforgeType type) {
     if (type == ReforgeType::REFORGE_TIER) return ItemSheet::Part::MainStats;
     bool isSkill = type == ReforgeType::REFORGE_SKILL_TYPE || type == ReforgeType::REFORGE_SKILL_LEVEL;
@@ -33,7 +35,7 @@ class ReforgeResultConfirmPopup : public BasePopup {
         btn_keep->SetActive(parameter.enableKeep);
         ShowComparer();
         MarkName();
-        MarkChange();
+        StartTask(MarkChange());
     }
     bool EnableBack() override { return false; }
 
@@ -68,10 +70,12 @@ private:
         name->text = LocalizationText::Format("REFORGE_NEW_EQUIPMENT_NAME", coloured);
     }
 
-    void MarkChange() {
-        auto bound = reforgedEquipmentView->BoundOf(PartChangedBy(parameter.reforgeType));
+    // The lights measure their way when they start, so they wait until the popup has grown.
+    Routine MarkChange() {
         if (particleRunAroundFx) particleRunAroundFx->Stop();
-        if (!bound) return;
+        co_yield Seconds{secondsToOpen};
+        auto bound = reforgedEquipmentView->BoundOf(PartChangedBy(parameter.reforgeType));
+        if (!bound) co_return;
         if (!particleRunAroundFx) particleRunAroundFx = ui_services::Utils::SpawnParticleRunAroundFx(bound);
         particleRunAroundFx->Setup(bound, 1.5f, 2, true);
         particleRunAroundFx->Play();

@@ -18,6 +18,7 @@ using app::SignalManager;
 using battle::EffectPathIndex;
 
 constexpr float effectSeconds = 1;
+constexpr float effectScale = 2.2f;
 
 void Play(UISfx sfx) { app::Service::Get<SoundManager>()->PlaySfx(sfx); }
 
@@ -32,6 +33,7 @@ void PlayEffect(EffectPathIndex index, float depth) {
     auto effect = path.empty() ? nullptr : Utils::AddChild(path, Utils::PopupsRoot(camera));
     if (!effect) return;
     effect->SetLocalPosition({0, 0, depth});
+    effect->SetLocalScale({effectScale, effectScale, 1});
     effect->SetLayer(camera->layer);
     if (auto particles = effect->GetBelow<ParticleSystem>()) particles->Play();
     app::VORNCoroutiner::StartCoroutine(RemoveWhenPlayed(effect));
