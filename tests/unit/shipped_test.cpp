@@ -10,6 +10,13 @@ using namespace engine;
 
 namespace {
 
+// Listed before any test has put resources of its own among them.
+struct Shipped : testing::Environment {
+    static inline std::vector<std::string> paths;
+    void SetUp() override { paths = Assets::Folder(""); }
+};
+const auto* shipped = testing::AddGlobalTestEnvironment(new Shipped);
+
 void Check(const Ref<GameObject>& object, const std::string& place, std::vector<std::string>& faults) {
     for (auto& sprite : object->All<Sprite>())
         if (!sprite->sprite.empty() && sprite->atlas && !sprite->Found())
@@ -31,7 +38,7 @@ TEST(Resources, AreWhole) {
         if (line.level >= LogLevel::Error) faults.push_back(line.message);
     });
     LogStream::Lines().Add(listen);
-    for (auto& path : Assets::Folder("")) {
+    for (auto& path : Shipped::paths) {
         auto asset = Assets::Load(path);
         if (auto object = Cast<GameObject>(asset)) Check(object, path, faults);
         if (!path.starts_with("Settings/")) continue;
