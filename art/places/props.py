@@ -64,7 +64,7 @@ def make(folder):
     write_atlas(folder, "Atlases/Props", [Sprite(name, raster(svg(area, defs, body), SHARPNESS)) for (name, area), body in zip(AREAS.items(), bodies)], SHARPNESS)
     posts, closed = folder / "Props/GatePosts.template.json", folder / "Effects/GateCollider.template.json"
     for file, template in ((posts, {"children": [picture("gate_back", -20), picture("gate_front", 50)]}),
-                           (closed, {"use": "Props/GatePosts", "layer": "Gate", "components": {"EffectGameObjectItem": {}, "BoxCollider": {"center": [0, 2.5, 0], "size": [0.6, 5, 4]}},
+                           (closed, {"use": "Props/GatePosts", "layer": "Gate", "components": {"EffectGameObjectItem": {}, "BoxCollider": {"center": [0, 7.5, 0], "size": [0.6, 15, 4]}},
                                      "children": [picture("gate_veil", -10)]})):
         file.parent.mkdir()
         file.write_text(json.dumps(template))

@@ -1,10 +1,11 @@
 """Where the stages of a dungeon begin and end, in world units: what the camera may show, and what fighters stand on.
 
-A gate closes each stage but the last, 1.5 before the camera's end. When it opens, the camera may go 45 further, which is the next stage."""
+A gate closes each stage but the last. When it opens, the camera may go 45 further, which is the next stage."""
 import json
 
 FIRST, LENGTH, NEXT = -2, 34, 45
 FOLDERS = ("Map1", "Map2", "Map3", "Tutorial")
+BEHIND_GATE = 1.5                                       # how far the camera sees past one, from either side
 MOST = 3                                                # stages in one dungeon
 WALL, CEILING = 4, 15                                   # how thick the edges are, and how high the air
 IN_VIEW = 0.7                                           # fighters stop where the camera still shows all of them
@@ -13,7 +14,12 @@ IN_VIEW = 0.7                                           # fighters stop where th
 def bounds(stage):
     """(left, right) of what the camera shows, for stages from 1."""
     right = FIRST + LENGTH + NEXT * (stage - 1)
-    return (FIRST if stage == 1 else right - NEXT - 1), right
+    return (FIRST if stage == 1 else gate(stage - 1) - BEHIND_GATE), right
+
+
+def gate(stage):
+    """The x of the gate at a stage's end."""
+    return FIRST + LENGTH + NEXT * (stage - 1) - BEHIND_GATE
 
 
 def stage_camera(stages):

@@ -31,11 +31,13 @@ public:
     bool CheckDungeonSkillUsed() const { return skillUsed; }
     void SetCurrentStage(int stageOrder) { curStage = stageOrder; }
     int GetCurrentStage() const { return curStage; }
+    void SetCurrentWave(int wave) { curWave = wave; }
+    int GetCurrentWave() const { return curWave; }
 
 private:
     float bonusExpGained = 0, bonusSoulGained = 0;
     bool isDoubleExp = false, skillUsed = false;
-    int hpPotionsUsed = 0, curStage = 0;
+    int hpPotionsUsed = 0, curStage = 0, curWave = 0;
     float maxHp = 0;
     std::set<items::BoostItemType> usedBoostItems;
 };

@@ -8,12 +8,15 @@ enum class SpawnSource : int;
 namespace dungeon {
 using namespace engine;
 
-// Brings monsters into the running battle, and tells of each when it stands there.
-// TODO(dungeon): the spawner of a run, with its other kinds of objects
+// Brings monsters into the running battle, and tells of each, with its ticket, when it stands there.
+// This one makes bare objects and tells nobody, for test scenes.
 class GameObjectSpawner : public RegionObject {
 public:
-    virtual void SpawnMonster(const std::string& id, float spawnX, float spawnY, battle::SpawnSource spawnSource,
-                              Callback<Ref<GameObject>, int> onSpawnSuccess) = 0;
+    virtual Ref<GameObject> SpawnCharacter();
+    virtual Ref<GameObject> SpawnMonster(const std::string& id);
+    virtual Ref<GameObject> SpawnMonster(const std::string& id, float spawnX, float spawnY,
+                                         battle::SpawnSource spawnSource,
+                                         Callback<Ref<GameObject>, int> onSpawnSuccess);
 };
 
 }

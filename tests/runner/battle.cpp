@@ -89,10 +89,11 @@ public:
         return dungeon::SpawnMonster({place, id.GroupId, id.SubId, id.Level, ++tickets, source, data}, TemplateOf(id));
     }
 
-    void SpawnMonster(const std::string& id, float x, float y, SpawnSource source,
-                      Callback<Ref<GameObject>, int> onSpawnSuccess) override {
+    Ref<GameObject> SpawnMonster(const std::string& id, float x, float y, SpawnSource source,
+                                 Callback<Ref<GameObject>, int> onSpawnSuccess) override {
         auto monster = Spawn(id, {x, y}, source);
         onSpawnSuccess(ModelOf(monster), tickets);
+        return ModelOf(monster);
     }
 
 private:

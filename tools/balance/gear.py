@@ -10,7 +10,7 @@ Ids of random equipment, with R the rarity's number (0 to 5):
 import tomllib
 from functools import partial
 
-from tables import (DIFFICULTIES, DIFFICULTY_BLOCK, DUNGEONS, HERE, HEROES, NODES, REFERENCE, between, fraction, neat, power,
+from tables import (DIFFICULTIES, DIFFICULTY_BLOCK, DUNGEONS, HERE, HEROES, NODES, REFERENCE, between, fraction, neat, node_stages, power,
                     row_key, run_soul)
 
 GEAR = tomllib.loads((HERE / "gear.toml").read_text())
@@ -223,10 +223,10 @@ def dungeon_drop_table():
     for number, difficulty in enumerate(DIFFICULTIES):
         sheet = table["dungeon_1_3_" + difficulty["name"]] = {}
         for place in DUNGEONS["map"]:
-            for node, (kills, bonus) in enumerate(zip(place["kills"], place["bonus"]), 1):
+            for node, bonus in enumerate(place["bonus"], 1):
                 level = (place["id"] - 1) * NODES + node
                 dungeon_id = number * DIFFICULTY_BLOCK + level - 1
-                monsters = sum(1 if count == "boss" else count for count in kills)
+                monsters = sum(stage.monsters for stage in node_stages(place, node))
                 plenty = 1.5 if node == NODES or bonus == "Equipment" else 1
                 sheet[str(dungeon_id)] = dungeon_drop(dungeon_id, level + difficulty["levels_above"], monsters, plenty)
     tutorial = DUNGEONS["tutorial"]["id"]

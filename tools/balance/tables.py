@@ -1,8 +1,13 @@
 """The configuration tables that follow from balance.toml, heroes.toml and dungeons.toml."""
 import json
 import math
+import sys
 import tomllib
+from dataclasses import dataclass
 from pathlib import Path
+
+sys.path.append(str(Path(__file__).resolve().parents[1] / "content"))
+import layout_form  # noqa: E402
 
 HERE = Path(__file__).parent
 BALANCE, HEROES, DUNGEONS = (tomllib.loads((HERE / f"{name}.toml").read_text()) for name in ("balance", "heroes", "dungeons"))
@@ -10,7 +15,7 @@ BALANCE, HEROES, DUNGEONS = (tomllib.loads((HERE / f"{name}.toml").read_text()) 
 TOP = BALANCE["top_level"]
 REFERENCE = BALANCE["reference"]
 DIFFICULTIES = BALANCE["difficulty"]
-NODES = 10                                       # of each map
+NODES = layout_form.NODES
 DIFFICULTY_BLOCK = 100                           # dungeon ids of one difficulty: room for ten maps
 DEPTHS = {kind: round(-0.1 - 0.01 * i, 2)        # the small are drawn before the great, and heroes before all
           for i, kind in enumerate(("boss", "champion", "brute", "fighter", "shooter", "swarm", "hero"))}
@@ -226,17 +231,45 @@ def test_monster_table():
 
 # ---- Dungeons
 
-def stages_of(kills, first_id, boss):
-    """One row for each stage; `boss` is the monster whose death ends the last."""
-    conditions = ["HeroDead", f"CountdownTimer_{BALANCE['run']['seconds_to_lose']}"]
-    return {str(first_id + i): {
-        "id": first_id + i, "goals": [f"KillEnemyOfSpecificId.{boss}.1" if count == "boss" else f"KillAllEnemy.{count}"], "losingConditions": conditions,
-    } for i, count in enumerate(kills)}
+@dataclass
+class PlannedStage:
+    """What the tables need of a stage, until a layout says it."""
+    monsters: int
+    bosses: int
+    goals: list[str]
+    seconds: int | None = None
 
 
-def seconds_for(kills):
+def planned(kills, boss):
+    return [PlannedStage(1, 1, [f"KillEnemyOfSpecificId.{boss}.1"]) if count == "boss" else PlannedStage(count, 0, [f"KillAllEnemy.{count}"]) for count in kills]
+
+
+def layout_path(place, node):
+    return f"MapConfig/Map{place['id']}/Dungeon/Node{node}"
+
+
+def stages_at(path, kills, boss):
+    """Those of the layout, else those planned."""
+    layout = layout_form.layouts().get(path)
+    if not layout and not kills:
+        raise layout_form.SourceError(f"{path} has neither a layout nor kills in dungeons.toml")
+    return layout.stages if layout else planned(kills, boss)
+
+
+def node_stages(place, node):
+    kills = place["kills"][node - 1] if "kills" in place else None
+    return stages_at(layout_path(place, node), kills, row_key(place["boss"], 1, (place["id"] - 1) * NODES + node))
+
+
+def stage_rows(stages, first_id):
+    return {str(number): {
+        "id": number, "goals": stage.goals, "losingConditions": ["HeroDead", f"CountdownTimer_{stage.seconds or BALANCE['run']['seconds_to_lose']}"],
+    } for number, stage in enumerate(stages, first_id)}
+
+
+def seconds_for(stages):
     run = BALANCE["run"]
-    return round(sum(run["seconds_for_boss"] if count == "boss" else count * run["seconds_for_monster"] for count in kills) / 5) * 5
+    return round(sum(s.bosses * run["seconds_for_boss"] + (s.monsters - s.bosses) * run["seconds_for_monster"] for s in stages) / 5) * 5
 
 
 def dungeon_table():
@@ -249,13 +282,14 @@ def dungeon_table():
     }
     for number, difficulty in enumerate(DIFFICULTIES):
         for place in DUNGEONS["map"]:
-            for node, (kills, bonus) in enumerate(zip(place["kills"], place["bonus"]), 1):
+            for node, bonus in enumerate(place["bonus"], 1):
+                stages = node_stages(place, node)
                 place_id = (place["id"] - 1) * NODES + node - 1
                 level = place_id + 1
                 match = level + difficulty["levels_above"]
                 boss_node = node == NODES
                 first_stage = (place_id + 1) * 10
-                table["stages"] |= stages_of(kills, first_stage, row_key(place["boss"], 1, level))
+                table["stages"] |= stage_rows(stages, first_stage)
                 dungeon_id = number * DIFFICULTY_BLOCK + place_id
                 extra = 1.5 if boss_node else 1.0
                 table["dungeons"][str(dungeon_id)] = {
@@ -264,19 +298,21 @@ def dungeon_table():
                     "maxExp": neat(run_exp(match) * extra * (1.25 if bonus == "Exp" else 1)),
                     "maxSoul": neat(run_soul(match) * extra * (1.25 if bonus == "Soul" else 1)),
                     "staminaRequire": difficulty["boss_stamina" if boss_node else "stamina"], "maxPotion": BALANCE["run"]["potions"],
-                    "averageTime": seconds_for(kills), "statScale": 1,
+                    "averageTime": seconds_for(stages), "statScale": 1,
                     "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": "Lair" if boss_node else "Road",
-                    "terrainColliderId": f"Stages{len(kills)}", "stageCameraId": f"Stages{len(kills)}",
-                    "nodeSpawner": f"MapConfig/Map{place['id']}/Dungeon/Node{node}",
-                    "stageIds": [first_stage + i for i in range(len(kills))],
+                    "terrainColliderId": f"Stages{len(stages)}", "stageCameraId": f"Stages{len(stages)}",
+                    "nodeSpawner": layout_path(place, node),
+                    "stageIds": [first_stage + i for i in range(len(stages))],
                     "mimic": [f"id={row_key(mimic['monster'], 1, level)}", f"rate={mimic['rate']}"] if mimic["from_node"] <= node < NODES else [],
                 }
-    table["stages"] |= stages_of(tutorial["kills"], tutorial["first_stage"], row_key(tutorial["boss"], 1, TOP))
+    path = "MapConfig/Tutorial/Dungeon/Node1"
+    stages = stages_at(path, tutorial.get("kills"), row_key(tutorial["boss"], 1, TOP))
+    table["stages"] |= stage_rows(stages, tutorial["first_stage"])
     table["dungeonTutorial"][str(tutorial["id"])] = {
         "id": tutorial["id"], "mapId": 1, "nodeOrder": 0, "difficulty": "NORMAL", "mode": "TUTORIAL", "name": "DUNGEON_TUTORIAL_NAME", "bonusType": "None",
-        "staminaRequire": 0, "maxPotion": 0, "averageTime": seconds_for(tutorial["kills"]), "statScale": tutorial["strength"],
+        "staminaRequire": 0, "maxPotion": 0, "averageTime": seconds_for(stages), "statScale": tutorial["strength"],
         "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": "Road", "terrainColliderId": "Stages3", "stageCameraId": "Stages3",
-        "nodeSpawner": "MapConfig/Tutorial/Dungeon/Node1", "stageIds": [tutorial["first_stage"] + i for i in range(len(tutorial["kills"]))], "mimic": [],
+        "nodeSpawner": path, "stageIds": [tutorial["first_stage"] + i for i in range(len(stages))], "mimic": [],
     }
     return table
 
@@ -309,7 +345,7 @@ def tower_table():
         few, many = rules["monsters"]
         kills = "boss" if boss_floor else round(few + (many - few) * (floor - 1) / (last - 1))
         boss = next(m["boss"] for m in DUNGEONS["map"] if m["id"] == map_id)
-        table["stages"] |= stages_of([kills], floor, row_key(boss, 1, 1))
+        table["stages"] |= stage_rows(planned([kills], row_key(boss, 1, 1)), floor)
         one, two, three = rules["boss_crystals" if boss_floor else "crystals"]
         table["floors"][str(floor)] = {
             "id": floor, "floor": floor, "difficulty": "NORMAL", "mapId": map_id, "nodeOrder": floor, "maxPotion": BALANCE["run"]["potions"],

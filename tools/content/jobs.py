@@ -1,3 +1,4 @@
+import layout_form
 import mind_form
 import skill_form
 from job import Job
@@ -5,4 +6,5 @@ from job import Job
 
 def jobs():
     return [Job("skills", [*sorted(skill_form.HOME.rglob("*.txt")), *skill_form.declarations()], skill_form.write),
-            Job("minds", mind_form.sources(), mind_form.write)]
+            Job("minds", mind_form.sources(), mind_form.write),
+            Job("layouts", layout_form.sources(), layout_form.write)]

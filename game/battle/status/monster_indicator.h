@@ -34,7 +34,6 @@ public:
     };
     using GoalsOfStage = std::function<std::vector<Goal>(int stageOrder)>;  // the first stage is 1
 
-    // TODO(dungeon): ask the battle mode for the goals, and listen to Dungeon::ListenToStageCycle when it has a dungeon
     explicit DungeonIndicatorSystem(GoalsOfStage goalsOfStage, bool subscribeSimTime = true);
     void OnStageCycle(int stageOrder);  // at its start, clearing and end alike
     bool IsValidTarget(const MonsterIndicatorComponent& indicator) const;

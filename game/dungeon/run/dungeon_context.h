@@ -4,6 +4,7 @@
 namespace dungeon {
 using namespace engine;
 
+class DungeonSignalManager;
 class IBattleModeLogic;
 
 // The application's signal that enters a battle.
@@ -37,10 +38,14 @@ protected:
 class DungeonContextView : public ContextView {
     RECORD(DungeonContextView, ContextView)
 protected:
-    void OnCreate() override;
+    void OnStart() override;
 };
 
 // For a run that can't go on: logs why, holds the battle, and tells the player, who is led to the main screen.
 void AbandonRun(const std::string& reason);
+void OrAbandonRun(FunctionRef<void()> work);  // does so when the work raises
+
+// Puts what every battle begins with on the blackboard.
+void PublishRunManagers(const Ref<DungeonSignalManager>& signals);
 
 }

@@ -1,0 +1,115 @@
+#include "game/dungeon/stages/dungeon_systems.h"
+#include "engine/core/log.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/camera/camera_controls.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/world/entity_world.h"
+#include "game/dungeon/dungeon_config_cache.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/monster_marks.h"
+#include "game/dungeon/stages/environment.h"
+#include "game/dungeon/stages/spawned_monsters.h"
+#include "game/skills/fighter/skill_component.h"
+
+namespace dungeon {
+
+template <class S>
+static Ref<S> SignalOfRun() {
+    return DungeonService::Signals()->Get<S>();
+}
+
+DungeonSystem::DungeonSystem(Ref<Dungeon> dungeon)
+    : dungeon(std::move(dungeon)), dungeonDataManager(DungeonService::Data()) {
+    SignalOfRun<FinishSpawnMonsterSignal>()->Add(this, &DungeonSystem::OnMonsterSpawned);
+}
+
+void DungeonSystem::Process(float deltaTime) {
+    if (!enableUpdate) return;
+    dungeon->Update(deltaTime);
+    // TODO(dungeon): dungeonDataManager->Update(deltaTime)
+}
+
+void DungeonSystem::OnMonsterSpawned(const Ref<battle::Entity>& monster) {
+    if (enableBossWarningFx && monster->Tag() == battle::BattleUtils::BOSS_TAG)
+        SignalOfRun<StartBossWarningEffectSignal>()->Dispatch(monster);
+}
+
+DungeonStateMonitor::DungeonStateMonitor(Ref<Dungeon> watched, Ref<battle::CameraComponent> cameraComponent,
+                                         Ref<SpawnedMonsterList> sml, Ref<DefaultEnvironment> env)
+    : dungeon(std::move(watched)),
+      cameraComponent(std::move(cameraComponent)),
+      spawnedMonsterList(std::move(sml)),
+      env(std::move(env)) {
+    dungeon->ListenToStageCycle({this, &DungeonStateMonitor::OnStageCycle});
+    dungeon->ListenToGateCycle({this, &DungeonStateMonitor::OnGateCycle});
+    dungeon->ListenToDungeonEvent({this, &DungeonStateMonitor::OnDungeonEvent});
+    dungeon->ListenToStageWaveCycle({this, &DungeonStateMonitor::StageWaveCycle});
+}
+
+void DungeonStateMonitor::Process(float) {
+    if (previousResult != DungeonResult::Undefined) return;
+    previousResult = dungeon->Result();
+    if (previousResult == DungeonResult::Completed) {
+        Log("DUNGEON COMPLETED");
+        SignalOfRun<DungeonWinSignal>()->Dispatch();
+    } else if (previousResult == DungeonResult::Failed) {
+        Log("DUNGEON Failed");
+        SignalOfRun<DungeonFailedSignal>()->Dispatch();
+    }
+}
+
+void DungeonStateMonitor::OnStageCycle(int stageOrder, StageCycle cycle) {
+    if (cycle == StageCycle::Start) {
+        ChangeCameraBoundaries(stageOrder);
+        SignalOfRun<OnEnterDungeonStageSignal>()->Dispatch(stageOrder);
+        env->OnStageStart(stageOrder);
+    } else if (cycle == StageCycle::Clear) {
+        KillWhatIsLeftOf(stageOrder);
+        SignalOfRun<OnDungeonStageClearSignal>()->Dispatch(stageOrder);
+    }
+}
+
+void DungeonStateMonitor::OnGateCycle(int, GateCycle cycle) {
+    if (cycle == GateCycle::Opened)
+        cameraComponent->AddControl(Make<battle::OpenGateCameraControl>(battle::CameraAccessLevel::God));
+}
+
+void DungeonStateMonitor::OnDungeonEvent(DungeonEvent event) {
+    if (event == DungeonEvent::Restart) previousResult = DungeonResult::Undefined;
+}
+
+void DungeonStateMonitor::StageWaveCycle(int, int waveOrder, WaveCycle cycle) {
+    if (cycle == WaveCycle::Start) SignalOfRun<ChangeDungeonWaveSignal>()->Dispatch(waveOrder);
+}
+
+void DungeonStateMonitor::ChangeCameraBoundaries(int stageNumber) {
+    auto stage = DungeonService::ConfigCache()->dungeonCameraConfig->Find(fmt::format("Stage{}", stageNumber));
+    if (!stage) return;
+    auto bounds = cameraComponent->GetBoundaries();
+    bounds.SetLeftPoint(true, stage->Find("Left")->Position().x);
+    bounds.SetRightPoint(true, stage->Find("Right")->Position().x);
+    cameraComponent->SetBoundaries(bounds, stageNumber > 1);
+}
+
+void DungeonStateMonitor::KillWhatIsLeftOf(int stageOrder) {
+    auto tickets = spawnedMonsterList->ListAllSpawnedMonsterOfStage(stageOrder);
+    for (const auto& monster :
+         entityWorld->entityManager->GetEntities(battle::Aspect::All<SpawnedMonsterTicketComponent>())) {
+        int ticket = monster->GetComponent<SpawnedMonsterTicketComponent>()->ticketId;
+        auto health = monster->GetComponent<battle::HealthComponent>();
+        if (!health->IsAlive() ||
+            std::ranges::count(tickets, ticket, &SpawnedMonsterList::SpawnedMonster::ticketId) == 0)
+            continue;
+        health->ChangeToDeath(battle::DeathReason::InstantKill);
+        monster->GetComponent<skills::SkillComponent>()->character->InterruptOngoingSkills();
+    }
+}
+
+DungeonLoop::DungeonLoop(const Ref<Dungeon>& dungeon) : dungeon(Required(dungeon, "dungeon")) {}
+
+DungeonSubSystem::DungeonSubSystem(const Ref<Dungeon>& dungeon) : dungeon(Required(dungeon, "dungeon")) {}
+
+}

@@ -1,0 +1,56 @@
+#include "game/dungeon/stages/environment.h"
+#include "engine/core/log.h"
+#include "game/app/service.h"
+#include "game/dungeon/stages/spawned_monsters.h"
+
+namespace dungeon {
+using app::NotNullReference;
+
+const std::string& CookieAt(const Cookies& cookies, std::size_t index) {
+    if (index >= cookies.size())
+        Raise(ErrorKind::Index, fmt::format("Cookie {} is missing in '{}'", index, Join(cookies, ", ")));
+    return cookies[index];
+}
+
+Ref<GameObject> GameObjectSpawner::SpawnCharacter() { return GameObject::New("Character"); }
+
+Ref<GameObject> GameObjectSpawner::SpawnMonster(const std::string& id) { return GameObject::New("Monster" + id); }
+
+Ref<GameObject> GameObjectSpawner::SpawnMonster(const std::string& id, float spawnX, float spawnY, battle::SpawnSource,
+                                                Callback<Ref<GameObject>, int>) {
+    auto monster = SpawnMonster(id);
+    monster->SetPosition({spawnX, spawnY, monster->Position().z});
+    return monster;
+}
+
+GameObjectCharacter::GameObjectCharacter(Ref<GameObject> object) : gameObject(std::move(object)) {
+    NotNullReference::Check(gameObject, "gameObject");
+}
+
+DefaultEnvironment::DefaultEnvironment(Ref<dungeon::Character> hero, Ref<dungeon::GameObjectSpawner> itsSpawner,
+                                       std::vector<Ref<GameObject>> gateObjects)
+    : character(std::move(hero)), spawner(std::move(itsSpawner)), gates(std::move(gateObjects)) {
+    NotNullReference::Check(character, "character");
+    NotNullReference::Check(spawner, "spawner");
+    for (auto& gate : gates) gate->SetLayer(Layer::Gate, false);
+}
+
+void DefaultEnvironment::AddDeadMonster(const Monster& monster, bool isSpawnedByOthers) {
+    allDeadMonsters.push_back(monster);
+    if (!isSpawnedByOthers) deadMonstersSoFar.push_back(monster);
+}
+
+Ref<GameObject> DefaultEnvironment::GetGateById(int gateId) const {
+    for (auto& gate : gates)
+        if (gate->name == GateObjectName(gateId)) return gate;
+    Configs::CannotFind("gate", gateId);
+}
+
+bool DefaultEnvironment::AreAllBeatableMonstersFromCurrentStageDead() const {
+    for (auto& spawned : spawnedMonsterList->ListAllSpawnedMonsterOfStage(currentStageOrder))
+        if (spawned.beatable && std::ranges::count(allDeadMonsters, spawned.ticketId, &Monster::spawnId) == 0)
+            return false;
+    return areAllBeatableMonstersFromCurrentStageDead;
+}
+
+}

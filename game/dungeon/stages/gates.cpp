@@ -1,0 +1,70 @@
+#include "game/dungeon/stages/gates.h"
+#include "game/app/timers.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/effects/effect_table.h"
+
+namespace dungeon {
+using battle::EffectPathIndex;
+
+void Gate::Open() {
+    if (sealed_) Raise(ErrorKind::InvalidOperation, "Gate is sealed, cannot open");
+    OnOpen();
+}
+
+void Gate::Close() {
+    if (sealed_) Raise(ErrorKind::InvalidOperation, "Gate is sealed, cannot close");
+    OnClose();
+}
+
+static Ref<GameObject> Play(EffectPathIndex effect, const Ref<GameObject>& gate) {
+    return battle::BattleUtils::SpawnEffect(battle::HackToolsForEffector::Get()->GetEffectPath(effect),
+                                            gate->Position());
+}
+
+DefaultGate::DefaultGate(int gateId, Ref<Environment> itsEnvironment)
+    : gateId(gateId), environment(std::move(itsEnvironment)) {
+    fxIdle = Play(EffectPathIndex::GateIdling, GateObject());
+}
+
+void DefaultGate::Update(float) {
+    if (IsOpening()) {
+        state = State::Opened;
+        PlayOpening();
+    } else if (IsClosing()) {
+        state = State::Closed;
+        PlayClosing();
+    }
+}
+
+void DefaultGate::PlayOpening() {
+    auto effect = Play(EffectPathIndex::GateOpen, GateObject());
+    if (auto timer = effect->GetBelow<app::Timer>()) timer->action.Add(this, &DefaultGate::Hide);
+    else Hide();
+}
+
+void DefaultGate::PlayClosing() {
+    GateObject()->SetActive(true);
+    Play(EffectPathIndex::GateClose, GateObject());
+}
+
+void DefaultGate::Hide() {
+    GateObject()->SetActive(false);
+    if (fxIdle) fxIdle->SetActive(false);
+}
+
+void HeroPositionStageActivator::Update(float) {
+    if (!actived) actived = environment->Character()->Position().x > activationX;
+}
+
+void ChallengeTimerStageActivator::SetCookies(const Cookies& cookies) {
+    [[maybe_unused]] int stageOrder = NumberAt<int>(cookies, 0);
+    // TODO(events): the duration is the delayChangeRound of that round of the daily challenge, or of its last
+}
+
+void ChallengeTimerStageActivator::Update(float dt) {
+    if (actived) return;
+    elasped += dt;
+    actived = duration <= elasped;
+}
+
+}

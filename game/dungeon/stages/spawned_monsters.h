@@ -1,0 +1,35 @@
+#pragma once
+#include "game/dungeon/stages/dungeon.h"
+#include <map>
+
+namespace dungeon {
+
+// Each monster that is asked for gets a ticket, counted from 1 through the whole run and filed under its stage.
+class SpawnedMonsterList : public RegionObject {
+public:
+    struct SpawnedMonster {
+        int ticketId = 0;
+        bool isSpawned = false, beatable = false;
+    };
+
+    explicit SpawnedMonsterList(const Ref<Dungeon>& dungeon);
+    virtual int ObtainTicket();
+    void MarkMonsterAsSpawned(int spawnedTicketId);
+    void MarkMonsterBeatable(int spawnedTicketId, bool beatable);
+
+    // Both raise for a stage that hasn't begun.
+    std::vector<SpawnedMonster> ListAllSpawnedMonsterOfStage(int stageOrder) const;
+    int RandomUnusedTicketId(int stageOrder) const;  // below all of the stage's
+
+protected:
+    SpawnedMonsterList() = default;  // follows no dungeon
+
+private:
+    void OnStageCycle(int stageOrder, StageCycle cycle);
+    SpawnedMonster* Find(int ticket);
+
+    std::map<int, std::vector<SpawnedMonster>> spawnedMonsterByStage;
+    int ticketId = 0, currentStageOrder = 0;
+};
+
+}

@@ -1,0 +1,229 @@
+#include "game/dungeon/stages/stage_commands.h"
+#include "engine/core/log.h"
+#include "engine/scene/assets.h"
+#include "game/battle/battle_field.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/damage/damage_system.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/status/monster_indicator.h"
+#include "game/battle/templates/template_args.h"
+#include "game/config/dungeon_config.h"
+#include "game/config/monster_config.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/monster_marks.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/dungeon/setup/spawning.h"
+#include "game/dungeon/stages/dungeon_factory.h"
+#include "game/dungeon/stages/dungeon_systems.h"
+#include "game/dungeon/stages/environment.h"
+#include "game/dungeon/stages/spawned_monsters.h"
+#include "game/skills/fighter/entity_environment.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/tutorial/tutorial_manager.h"
+
+namespace dungeon {
+using battle::BattleLayer;
+using battle::CharacterMediatorComponent;
+using battle::Entity;
+using battle::HealthComponent;
+using battle::SpawnSource;
+
+namespace {
+
+class DefaultCharacter : public Character {
+public:
+    explicit DefaultCharacter(const Ref<Entity>& hero)
+        : health(hero->GetComponent<HealthComponent>()), mediator(hero->GetComponent<CharacterMediatorComponent>()) {}
+    Vector3 Position() const override { return mediator->Position(); }
+    bool IsDead() const override { return !health->IsAlive(); }
+
+private:
+    Ref<HealthComponent> health;
+    Ref<CharacterMediatorComponent> mediator;
+};
+
+class DefaultGameObjectSpawner : public GameObjectSpawner {
+public:
+    using OnSpawnSuccess = Callback<Ref<GameObject>, int>;
+    explicit DefaultGameObjectSpawner(const Ref<InjectionBinder>& injectionBinder)
+        : injectionBinder(injectionBinder), spawnMonsterSignal(injectionBinder->Get<SpawnMonsterSignal>()) {}
+    Ref<DefaultEnvironment> environment;
+
+    Ref<GameObject> SpawnCharacter() override {
+        Raise(ErrorKind::NotImplemented, "DefaultGameObjectSpawner: SpawnCharacter not implemented");
+    }
+
+    Ref<GameObject> SpawnMonster(const std::string&) override {
+        Raise(ErrorKind::NotImplemented, "DefaultGameObjectSpawner: SpawnMonster(id) not implemented");
+    }
+
+    Ref<GameObject> SpawnMonster(const std::string& id, float spawnX, float spawnY, SpawnSource spawnSource,
+                                 OnSpawnSuccess onSpawnSuccess) override {
+        auto list = injectionBinder->Get<SpawnedMonsterList>();
+        config::MonsterId kind(id);
+        int ticket = list->ObtainTicket();
+        auto onArrival = [=, this](const Ref<Entity>& monster) {
+            if (!monster) return WriteOff(id, ticket, spawnSource, onSpawnSuccess);
+            list->MarkMonsterAsSpawned(ticket);
+            list->MarkMonsterBeatable(ticket, monster->GetComponent<HealthComponent>()->IsBeatable());
+            onSpawnSuccess(monster->GetComponent<CharacterMediatorComponent>()->GetGameObject(), ticket);
+        };
+        MobSpawnInfo info{{spawnX, spawnY, 0}, kind.GroupId, kind.SubId, kind.Level, ticket, spawnSource, {}};
+        spawnMonsterSignal->Dispatch(info, {this, onArrival});
+        return {};
+    }
+
+private:
+    // One of the layout's who could not be made counts as come and gone, or his stage would never end.
+    void WriteOff(const std::string& id, int ticket, SpawnSource spawnSource, const OnSpawnSuccess& onSpawnSuccess) {
+        if (spawnSource != SpawnSource::Dungeon_System) return;
+        environment->AddDeadMonster({environment->ElapsedTime(), MonsterType::Normal, id, ticket}, false);
+        onSpawnSuccess(nullptr, ticket);
+    }
+
+    Ref<InjectionBinder> injectionBinder;
+    Ref<SpawnMonsterSignal> spawnMonsterSignal;
+};
+
+class EntityDeathListener : public RegionObject {
+public:
+    explicit EntityDeathListener(Ref<DefaultEnvironment> environment) : environment(std::move(environment)) {}
+    void Act() { battle::DamageCalculationSystem::ListenToEntityDeath({this, &EntityDeathListener::OnEntityDeath}); }
+
+private:
+    void OnEntityDeath(const Ref<Entity>& dead) {
+        Log("EntityDeathListener: OnEntityDeath");
+        InterruptTheDead(dead);
+        if (dead->Group() == battle::BattleUtils::ENEMY_GROUP) {
+            if (!dead->HasComponent<MonsterIdEntityComponent>()) return;
+            Record(*dead);
+        }
+        TellOthersOfDeath(dead);
+    }
+
+    void Record(const Entity& dead) {
+        Monster monster{environment->ElapsedTime(), MonsterType::Normal,
+                        dead.GetComponent<MonsterIdEntityComponent>()->monsterId,
+                        dead.GetComponent<SpawnedMonsterTicketComponent>()->ticketId};
+        environment->AddDeadMonster(monster, dead.GetComponent<skills::SkillComponent>()->isSpawnByOther);
+    }
+
+    Ref<DefaultEnvironment> environment;
+};
+
+template <class System>
+void AddSystem(const Ref<System>& system, int layer) {
+    DungeonService::World()->systemManager->SetSystem(system, battle::GameLoopType::Update, layer);
+}
+
+Ref<config::Stage> StageAt(const IBattleModeLogic& mode, int stageOrder) {
+    auto info = mode.CurrentlyEnterDungeonInfo();
+    if (stageOrder < 1 || stageOrder > std::ssize(info->stageIds))
+        Raise(ErrorKind::Index, fmt::format("Dungeon {} has no stage {}", info->id, stageOrder));
+    return mode.GetStageInfo(info->stageIds[std::size_t(stageOrder - 1)]);
+}
+
+void TellTutorial(tutorial::TutorialKey key) { app::Service::Get<tutorial::TutorialManager>()->Dispatch(key); }
+
+}
+
+// ---- Setting up
+
+void InitDungeonSystemCmd::Execute() {
+    Retain();
+    auto configs = dungeonConfig->GatesList();
+    if (configs.empty()) return OrAbandonRun([&] { InitDungeon(); });
+
+    // The answers go to the world, and so are dropped once the run has been left.
+    auto world = DungeonService::World();
+    auto onFailure = [self = Ref(this)](const std::string& error) {
+        if (!std::exchange(self->hasFailed, true)) AbandonRun(error);
+    };
+    auto& path = battle::HackToolsForEffector::Get()->GetEffectPath(battle::EffectPathIndex::GateCollider);
+    for (auto& config : configs) {
+        auto onLoaded = [self = Ref(this), config, count = configs.size()](const Ref<GameObject>& prefab) {
+            OrAbandonRun([&] {
+                self->PlaceGate(*config, prefab);
+                if (self->gates.size() == count) self->InitDungeon();
+            });
+        };
+        Assets::LoadInBackground<GameObject>(path, {world, onLoaded}, {world, onFailure});
+    }
+}
+
+void InitDungeonSystemCmd::PlaceGate(const Configs::Gate& config, const Ref<GameObject>& prefab) {
+    Cookies cookies = config.CookiesList();
+    Vector2 place{NumberAt<float>(cookies, 0), NumberAt<float>(cookies, 1)};
+    auto gate = Copy(prefab);
+    gate->name = DefaultEnvironment::GateObjectName(config.Id());
+    gate->SetPosition({place.x, 0, 0});
+    gates.push_back(gate);
+}
+
+// The ticket list must hear of a stage before the monitor does.
+void InitDungeonSystemCmd::InitDungeon() {
+    auto spawner = Make<DefaultGameObjectSpawner>(injectionBinder);
+    auto environment =
+        Make<DefaultEnvironment>(Make<DefaultCharacter>(DungeonService::MainCharacter()), spawner, gates);
+    spawner->environment = environment;
+    auto dungeon = DungeonFactory(dungeonConfig, environment).CreateDungeon(battleModeLogic->CurrentlyEnterDungeonId());
+    DungeonService::SetEntry(DungeonBlackBoardName::DUNGEON_MONITOR, dungeon);
+    AddSystem(Make<DungeonSystem>(dungeon), BattleLayer::stages);
+    Make<EntityDeathListener>(environment)->Act();
+    // TODO(quests): the listeners of achievements and daily quests to the deaths of monsters and of the hero
+
+    auto spawned = Make<SpawnedMonsterList>(dungeon);
+    environment->SetSpawnMonsterList(spawned);
+    injectionBinder->BindValue<SpawnedMonsterList>(spawned);
+    injectionBinder->BindValue<GameObjectSpawner>(spawner, DungeonInjectionName::DUNGEON_GAME_OBJECT_SPAWNER);
+    AddSystem(Make<DungeonStateMonitor>(dungeon, battle::CameraComponent::OfBattle(), spawned, environment),
+              BattleLayer::stages);
+    AddIndicatorSystem(dungeon);
+
+    auto skillSpawner = Make<skills::DefaultMonsterSpawner>(spawner);
+    injectionBinder->BindValue<skills::MonsterSpawner>(skillSpawner, DungeonInjectionName::SKILL_MONSTER_SPAWNER);
+    DungeonService::SetEntry(DungeonBlackBoardName::SKILL_MONSTER_SPAWNER, skillSpawner);
+    injectionBinder->BindValue<Dungeon>(dungeon);
+    Release();
+}
+
+void InitDungeonSystemCmd::AddIndicatorSystem(const Ref<Dungeon>& dungeon) {
+    using battle::DungeonIndicatorSystem;
+    auto system = Make<DungeonIndicatorSystem>([mode = battleModeLogic.Get()](int stageOrder) {
+        std::vector<DungeonIndicatorSystem::Goal> goals;
+        if (auto stage = StageAt(*mode, stageOrder))
+            for (auto& goal : stage->Goals()) goals.push_back({goal.name, goal.cookies});
+        return goals;
+    });
+    if (battleModeLogic->CurrentlyEnterDungeonInfo())
+        dungeon->ListenToStageCycle(
+            {system, [system](int stageOrder, StageCycle) { system->OnStageCycle(stageOrder); }});
+    AddSystem(system, BattleLayer::indicators);
+}
+
+// ---- Stages and waves
+
+void OnEnterDungeonStageCmd::Execute() {
+    auto stage = StageAt(**battleModeLogic, stageOrder);
+    // TODO(dungeon): the objective manager of DungeonService::Data() replaces its current goals with stage->goals
+    DungeonService::Data()->SetCurrentStage(stageOrder);
+    success->Dispatch();
+    TellTutorial(tutorial::TutorialKey::ENTER_STAGE);
+}
+
+void OnDungeonStageClearCmd::Execute() {
+    DungeonService::Signals()->Get<ClearAllCoprseSignal>()->Dispatch();
+    TellTutorial(tutorial::TutorialKey::CLEAR_STAGE);
+}
+
+void ChangeDungeonWaveCmd::Execute() {
+    DungeonService::Data()->SetCurrentWave(wave);
+    LogRoutineError("change wave {}", *wave);
+    changed->Dispatch(wave);
+}
+
+}
