@@ -6,6 +6,7 @@ namespace app {
 void GameStaticData::Reset() {
     enableNotiAskForRate = false;
     enableNotiAskForSave = false;
+    petSelected = nullptr;
     hasLoseInDungeon = false;
     isInTutorialArena = false;
 }

@@ -10,6 +10,7 @@ class Camera;
 }
 namespace items {
 class AbsCharacterGenerateEquipmentLogic;
+class PetCollectData;
 enum class EquipmentCategory : int;
 enum class RuneType : int;
 }
@@ -77,6 +78,10 @@ public:
     bool HasObtainNewCraftingMaterial() const { return hasNewMaterial; }
     void SetHasSeenCraftingMaterial() { hasNewMaterial = false; }
 
+    // ---- The pet whose screen is open: equipment is put on it, not on the hero
+    void SetCurrentPetSelected(Ref<items::PetCollectData> pet) { petSelected = std::move(pet); }
+    const Ref<items::PetCollectData>& GetCurrentPetSelected() const { return petSelected; }
+
     int characterCodeBeingBought = -1;  // while the store is asked
 
     // ---- Marks for notices and lessons
@@ -86,11 +91,11 @@ public:
     bool hasLoseInDungeon = false;
     bool isInTutorial = false;
     bool isInTutorialArena = false;
-    // TODO(pets): the selected pet, which Reset clears
     // TODO(shop): the looks chosen for the package on display
     // TODO(reports): the social network's client
 
 private:
+    Ref<items::PetCollectData> petSelected;
     std::string currentScene;
     bool isInLoadingScene = false;
     Ref<dungeon::IBattleModeLogic> battleModeLogic;

@@ -259,7 +259,7 @@ void BattleUtils::Recycle(const Ref<GameObject>& object) {
     Effects()->Return(pooled);
 }
 
-// TODO(pets): this template
+// TODO(dungeon): this template, with the hero's health bar
 Ref<GameObject> BattleUtils::InstantiateBattlePetView(const Ref<GameObject>& parent) {
     auto view = Spawn("GUIPrefabs/Dungeon/BattlePetView");
     parent->AddChild(view);

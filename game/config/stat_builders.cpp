@@ -2,6 +2,8 @@
 #include "engine/core/log.h"
 #include "game/config/collection_tables.h"
 #include "game/config/items/generation_tables.h"
+#include "game/config/items/pet_formulas.h"
+#include "game/config/items/pet_tables.h"
 #include "game/config/items/stat_aggregation.h"
 
 namespace config {
@@ -22,8 +24,7 @@ PetData& PetData::SetEquipment(items::Equipments list) {
 }
 
 Ref<HeroBasicStats> PetData::GetHeroBasicStats() {
-    // TODO(pets): its row of the pet table
-    return Make<PetBasicStats>();
+    return configManager->GetConfig<PetConfig>()->FindHeroAdvanceStats(groupId, subId);
 }
 
 Ref<HeroLevelStats> PetData::GetHeroLevelStats() {
@@ -36,9 +37,9 @@ Ref<EntityAbilities> PetData::GetTotalStats() {
     auto cap = configManager->GetConfig<HeroConfig>()->FindStatsCap(groupId, subId);
     if (!cap) LogRoutineError("Not found stats cap for hero of group id: '{}' subId '{}'", groupId, subId);
     auto block = Make<CapEntityAbilities>(groupId, subId, cap);
-    AddRows(*block);
+    if (GetHeroBasicStats()) AddRows(*block);  // a saved pet may be of a kind that the table no longer has
     for (auto& item : equipmentCollectDatas) EntityStatMapTool::BonusStatsFromEquipment(*item, *block);
-    // TODO(pets): block->Add the pet's own stats, enhanced and awakened
+    block->Add(*items::PetUtilities::GeneratePetAbilities(*PetCollectData));
     return block;
 }
 

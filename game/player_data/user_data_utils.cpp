@@ -5,10 +5,13 @@
 #include "game/config/character_tables.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
+#include "game/config/items/pet_formulas.h"
+#include "game/config/items/pet_tables.h"
 #include "game/config/shop_config.h"
 #include "game/config/small_tables.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/records/feature_records.h"
 #include "game/player_data/power_calculator.h"
@@ -49,6 +52,13 @@ static void PutOnStartingPiece(MainCharacterData& hero, int randomEquipmentId) {
     hero._characterEquippedEquipmentData->EquipEquipment(piece->EquipmentType, owned->collectID);
 }
 
+static void TakeAlongStartingPet(MainCharacterData& hero, int randomPetId) {
+    auto cards = config::GetConfig<config::RandomPetConfig>();
+    if (!cards->GetRandomPet(randomPetId)) return;
+    auto pet = hero.inventoryData->AddNewPet(items::GeneratePetLogic().Generate(randomPetId, *cards, -1));
+    hero.petEquippedData->EquipPet(pet->collectID);
+}
+
 static void InitEquipment(MainCharacterData& hero, const config::CharacterInitData& row) {
     for (int id : {row.weapon, row.helmet, row.chestArmor, row.pant, row.amulet, row.ring})
         PutOnStartingPiece(hero, id);
@@ -59,7 +69,8 @@ static void InitEquipment(MainCharacterData& hero, const config::CharacterInitDa
     const auto rewards = config::GetConfig<config::ShopConfig>()->GetBundlePackageRewardInfos(bundle);
     for (auto& reward : rewards)
         if (reward->GetItemType() == ItemType::RandomEquipment) PutOnStartingPiece(hero, reward->rewardValue);
-    // TODO(pets): then roll, add and equip each RandomPet among these rewards that the table has
+    for (auto& reward : rewards)
+        if (reward->GetItemType() == ItemType::RandomPet) TakeAlongStartingPet(hero, reward->rewardValue);
 }
 
 Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, CharacterCreationContext context) {
@@ -184,8 +195,8 @@ Ref<config::HeroData> UserDataUtils::GenerateHeroDataWithEquipment(const MainCha
 
 Ref<config::PetData> UserDataUtils::GeneratePetData(const MainCharacterData& hero,
                                                     const Ref<items::PetCollectData>& pet) {
-    // TODO(pets): the group and sub-id of its look
-    auto data = Make<config::PetData>(0, 0, 1, pet, config::GetConfigManager());
+    auto& look = items::PetUtilities::GetVisual(*pet->PetConfigId);
+    auto data = Make<config::PetData>(look.groupId, look.subId, 1, pet, config::GetConfigManager());
     items::Equipments worn;
     for (auto slot : items::PetEquippedEquipmentData::slots)
         if (auto item = hero.inventoryData->GetEquipmentCollectData(

@@ -1,6 +1,7 @@
 #include "game/start/start_up.h"
 #include "engine/io/device.h"
 #include "game/app/application_handler.h"
+#include "game/items/ancients/ancient_enhancement.h"
 #include "game/start/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -59,7 +60,8 @@ class InitDataManagerCmd : public Command {
         Set<items::ShowRewardReceiveQueueManager>();
         Set<items::RuneDataManager>();
         Set<items::AwakenEquipmentMaterialData>();
-        // TODO(items): the managers of gallery, crafting and ancients
+        Set<items::AncientEnhanceMaterialData>();
+        // TODO(items): the managers of gallery and crafting
         // TODO(heroes): the managers of level-ups, new skills, masteries and the soul link
         // TODO(dungeon): the manager of corpses
         // TODO(quests): the notices of fulfilled quests

@@ -6,6 +6,7 @@
 #include "game/app/time_utils.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/small_tables.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
@@ -126,6 +127,13 @@ void RebalanceEquipment(UserData& account, MainCharacterData&) {
     for (auto& hero : account.MainCharacterCollectDatas) items::EquipmentTools::ValidateEquipmentStat(*hero);
 }
 
+void RepairAncients(UserData& account, MainCharacterData&) {
+    for (auto& hero : account.MainCharacterCollectDatas) {
+        items::AncientUtils::ValidateAncientSkills(*hero);
+        items::AncientUtils::ValidateAncientSlot(hero);
+    }
+}
+
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
     MovePurchasedSkillPoints,
     // TODO(quests): renew, fill and compact the daily login calendars
@@ -141,8 +149,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     FindCountry,
     // TODO(events): renew the winter event's login, online time and war
     // TODO(events): move the old event-war record and join the current event
-    RebalanceEquipment,
-    // TODO(pets): validate every hero's ancients
+    RebalanceEquipment, RepairAncients,
     // TODO(raid): validate every hero's entries
     CountPackagesOfThisWeek,
     // TODO(heroes): tell the soul link of every hero's level and power

@@ -20,7 +20,9 @@
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/item_cooldowns.h"
 #include "game/battle/templates/monster_pool.h"
+#include "game/battle/templates/summon_pet.h"
 #include "game/battle/templates/template_manager.h"
+#include "game/config/items/pet_tables.h"
 #include "game/config/monster_config.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_config_cache.h"
@@ -32,6 +34,7 @@
 #include "game/dungeon/modes/adventure_monsters.h"
 #include "game/dungeon/setup/battle_assets.h"
 #include "game/dungeon/setup/spawning.h"
+#include "game/items/pets/pet_utilities.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/skills/core/projectile.h"
 #include "game/skills/core/skill.h"
@@ -251,10 +254,15 @@ void Battle::BuildWorld() {
     DamageCalculationSystem::ListenToEntityDeath(OnDeath);
 }
 
+static SummonPet PetOf(const Ref<MainCharacterData>& record, const Ref<Entity>& hero = {}) {
+    return {items::PetUtilities::GetCurrentPetEquipped(*record), record, BattleUtils::ALLIANCE_GROUP, hero};
+}
+
 void Battle::LoadFighters() {
     auto monsters = MonsterTemplates(plan.monsters);
     auto holders = WeaponPassivesOf(*plan.hero);
     holders.push_back(TemplateOf(*plan.hero));
+    if (auto* pet = PetOf(plan.hero).GetPetInfo()) holders.push_back(Stored(pet->GetPath()));
     std::ranges::copy(monsters, std::back_inserter(holders));
     std::vector<std::string> paths;
     for (auto& holder : holders) std::ranges::copy(dungeon::SkillPathInPrefab(holder), std::back_inserter(paths));
@@ -285,6 +293,7 @@ void Battle::SpawnHero() {
     auto camera = CameraComponent::OfBattle();
     camera->SetTarget(ModelOf(hero), CameraAccessLevel::AI);
     camera->Controller()->MoveToTargets();
+    PetOf(plan.hero, hero).Execute();
 }
 
 void Battle::Run() {

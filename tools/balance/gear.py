@@ -10,6 +10,7 @@ Ids of random equipment, with R the rarity's number (0 to 5):
 import tomllib
 from functools import partial
 
+import ancients
 from tables import (DIFFICULTIES, DIFFICULTY_BLOCK, DUNGEONS, HERE, HEROES, NODES, REFERENCE, between, fraction, neat, node_stages, power,
                     row_key, run_soul)
 
@@ -152,12 +153,11 @@ def cosmetic_table():
 def ancient_table():
     # Sixteenths add up exactly; the three that are left over go to the first ancients.
     sixteenths = {number: 12.5 if place < 16 - len(ANCIENTS) else 6.25 for place, number in enumerate(ANCIENTS)}
-    # TODO(pets): activeSkillStats and statConfig
     return {
         "ancientMainStats": main_stats("ANCIENT"),
         "activeSkills": numbered({"grade": tier, "rarity": rarity, "skillCounts": ["1=100"], "skillIds": rates(sixteenths), "skillLevels": [f"{tier}=100"]}
                                  for rarity in GRAND for tier in TIERS),
-    } | extra_bonus_sheets(["ANCIENT"])
+    } | extra_bonus_sheets(["ANCIENT"]) | ancients.skill_sheets()
 
 
 # ---- Prices

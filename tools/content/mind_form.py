@@ -18,6 +18,8 @@ from job import ROOT, SourceError  # noqa: E402
 HOME = ROOT / "content" / "minds"
 MONSTERS = ROOT / "tools" / "balance" / "dungeons.toml"
 HEROES = ROOT / "tools" / "balance" / "heroes.toml"
+PETS = ROOT / "tools" / "balance" / "pets.toml"
+PET_SUB = 9
 
 VARIABLE = re.compile(r"\$([a-z]+)(?:\*(-?[\d.]+))?")
 ACTION_DEFAULTS = {"flagEnable": "ALL", "basicPoint": "100,100", "originalStartupTime": "0,0"}
@@ -39,7 +41,7 @@ def declarations():
 
 
 def sources():
-    return [*sorted(HOME.rglob("*.txt")), MONSTERS, HEROES, *declarations()]
+    return [*sorted(HOME.rglob("*.txt")), MONSTERS, HEROES, PETS, *declarations()]
 
 
 # ---- Fighters
@@ -91,6 +93,14 @@ def read_fighters(file, table, numbers_of):
 
 def read_monsters(file=MONSTERS):
     return read_fighters(file, "monster", lambda monster: [skill[0] for skill in monster["skills"]])
+
+
+def read_pets():
+    pets = read_fighters(PETS, "pet", lambda pet: range(1, len(pet["skills"]) + 1))
+    for pet in pets:
+        pet.sub = PET_SUB
+        pet.temperament = pet.temperament or Value("pet", pet.place)
+    return pets
 
 
 def read_heroes():
@@ -244,7 +254,6 @@ class MindForm:
             check_known(monster.values, temperament.values)
             return temperament, monster
 
-        # TODO(pets): the pets of their table, each with the temperament "pet"
         of_heroes = [t for t in self.temperaments.values() if "heroes" in t.head]
         each_of(heroes, lambda hero: check_known(hero.values, [name for t in of_heroes for name in t.values]))
         return [*each_of(monsters, with_temperament), *((t, hero) for t in of_heroes for hero in heroes),
@@ -307,7 +316,7 @@ class MindForm:
 
 
 def shipped():
-    return MindForm(sorted(HOME.rglob("*.txt"))).settings(read_monsters(), read_heroes())
+    return MindForm(sorted(HOME.rglob("*.txt"))).settings(read_monsters() + read_pets(), read_heroes())
 
 
 def write(folder):

@@ -4,6 +4,7 @@
 #include "game/config/items/generation_tables.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/battle_mode_logic.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/skills/data/skill_config.h"
 
@@ -202,8 +203,16 @@ void ReplaceSkillVfx(SkillConfig& skill, const SkillConfig& replacement) {
 
 // ---- The loadout
 
-// TODO(pets): from AncientUtils::GetListAncientSkillEquipped, GetAIName, and GetCooldown at the enhanced level
-std::vector<EquippedAncient> EquippedAncients(const player_data::MainCharacterData&) { return {}; }
+std::vector<EquippedAncient> EquippedAncients(const player_data::MainCharacterData& record) {
+    using namespace items::AncientUtils;
+    std::vector<EquippedAncient> ancients;
+    for (auto& skill : GetListAncientSkillEquipped(record)) {
+        auto& row = RowOf(skill);
+        ancients.push_back({items::AncientSkillConfigId(skill.id).ParseConfigId(), GetAIName(skill.id), skill.level,
+                            skill.usedCharge, GetCooldown(row, GetEnhancedLevel(skill, row.maxEnhancedLevel))});
+    }
+    return ancients;
+}
 
 HeroLoadout::HeroLoadout(const Ref<BaseHeroTemplateArgs>& given, const dungeon::IBattleModeLogic& mode)
     : args(Cast<MainCharacterTemplateArgs>(given)),

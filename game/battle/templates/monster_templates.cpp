@@ -13,6 +13,7 @@
 #include "game/battle/status/monster_indicator.h"
 #include "game/battle/templates/monster_pool.h"
 #include "game/battle/templates/skill_setup.h"
+#include "game/config/items/pet_tables.h"
 #include "game/config/monster_config.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_service.h"
@@ -149,7 +150,36 @@ std::string BossTemplate::GetTag(const Ref<EntityWorld>&) const { return BattleU
 
 // ---- Pets
 
-Ref<CharacterInput> PetTemplate::GetCharacterInput() const { return Make<PrioritizedCharacterInput>(); }
+namespace {
+
+// The skills of the pet table, in the form in which skill factories read those of monsters.
+class PetConfigToFactoryMonsterConfig : public config::AbsHeroConfig {
+public:
+    explicit PetConfigToFactoryMonsterConfig(const config::PetConfig& pets) {
+        for (auto& [key, row] : pets.skillStats) skillStats[key] = row;
+        OnMapValue({});
+    }
+};
+
+}
+
+Ref<config::AbsHeroConfig> PetTemplate::GetFactoryMonsterConfig() const {
+    return Make<PetConfigToFactoryMonsterConfig>(*config::GetConfig<config::PetConfig>());
+}
+
+float PetTemplate::ShowSkillCooldown(const std::string& skillId) const {
+    if (auto* row = config::GetConfig<config::PetConfig>()->skillStats.Find(skillId)) return float((*row)->cooldown);
+    LogError("PetTemplate: Cannot find SkillState for skill of id: {}", skillId);
+    return 0;
+}
+
+Ref<CharacterInput> PetTemplate::GetCharacterInput() const {
+    auto input = Make<PrioritizedCharacterInput>();
+    auto& pet = *args->heroData;
+    for (auto& row : config::GetConfig<config::PetConfig>()->GetAllSkillStatses(pet.groupId, pet.subId))
+        input->AddPriority(items::SkillConfigId(pet.groupId, pet.subId, row->skillId).ParseConfigId(), row->priority);
+    return input;
+}
 
 void PetTemplate::OnBuild(const Ref<Entity>& entity) {
     BaseMonsterTemplate::OnBuild(entity);

@@ -70,7 +70,6 @@ protected:
 };
 
 // On its owner's side, and never hurt.
-// TODO(pets): its skills, their cooldowns and their priorities from the pet table
 class PetTemplate : public BaseMonsterTemplate {
 public:
     static constexpr const char* Name = "pet";
@@ -79,6 +78,8 @@ protected:
     std::string GetGroup() const override { return args->groupOverride; }
     Ref<CharacterInput> GetCharacterInput() const override;
     void OnBuild(const Ref<Entity>& entity) override;
+    Ref<config::AbsHeroConfig> GetFactoryMonsterConfig() const override;
+    float ShowSkillCooldown(const std::string& skillId) const override;
     bool CountCooldown() const override { return true; }
 };
 

@@ -13,6 +13,7 @@
 #include "game/items/display/item_sheet.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/items/pets/pet_utilities.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
@@ -159,8 +160,8 @@ private:
         UpdateInventory();
     }
     ShowInventoryParameter MaterialList() const {
-        // TODO(pets): the rule of the pets that may be taken in, and PetPowerComparer
-        if (TabOf(curTab).IsForPets()) return {inventoryView, curTab, [](auto&) { return false; }, {}};
+        if (TabOf(curTab).IsForPets())
+            return {inventoryView, curTab, GetAwakenPetWithTypeRule(curTab), PetPowerComparer};
         auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
         auto rule = GetAwakenEquipmentWithTypeRule(Cast<EquipmentCollectData>(main), curTab, locks);
         return {inventoryView, curTab, rule, EquipmentPowerComparer};

@@ -1,5 +1,6 @@
 #include "game/items/display/item_cell.h"
 #include "game/app/localization.h"
+#include "game/config/items/ancient_formulas.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/item_logic.h"
@@ -148,8 +149,10 @@ void InventoryTools::ShowEquipmentInInventory(const Ref<EquipmentCollectData>& i
 }
 
 void InventoryTools::ShowEquipmentEnhanceLevel(const Ref<EquipmentCollectData>& item, const Ref<Label>& lb_enhance) {
-    // TODO(pets): an ancient shows "[b]{0} {1}[/b]" with LV and AncientUtils::GetSkillPowerLevel(item) instead
-    lb_enhance->text = EnhanceText(item->enhanceLevel());
+    if (item->configId->EquipmentType == EquipmentType::ANCIENT)
+        lb_enhance->text =
+            Format("[b]{0} {1}[/b]", std::string(app::LocalizationText::LV), AncientUtils::GetSkillPowerLevel(*item));
+    else lb_enhance->text = EnhanceText(item->enhanceLevel());
 }
 
 void InventoryTools::ShowAwakenLevel(const IItem& item, const Ref<Label>& lb_enhance,

@@ -2,6 +2,8 @@
 #include "engine/core/text.h"
 #include "game/config/items/drop_tables.h"
 #include "game/config/items/equipment_visuals.h"
+#include "game/config/items/pet_formulas.h"
+#include "game/config/items/pet_tables.h"
 #include "game/config/rune_tables.h"
 #include "game/records/items/rune_kinds.h"
 
@@ -29,9 +31,12 @@ std::optional<RuneCard> FindRuneCard(int id) {
     return card;
 }
 
-std::optional<PetCard> FindPetCard(int) {
-    // TODO(pets): the rarities and the name of RandomPetConfig::GetRandomPet(id); none for -1
-    return {};
+std::optional<PetCard> FindPetCard(int id) {
+    auto* row = id == -1 ? nullptr : GetConfig<config::RandomPetConfig>()->GetRandomPet(id);
+    if (!row) return {};
+    PetCard card{.localizeName = row->localizeName};
+    for (auto& rarity : row->GetRarityDropPercentages()) card.rarities.push_back({rarity.value, rarity.percentage});
+    return card;
 }
 
 ItemLook LookOf(const EquipmentConfigId& equipment, int groupId, int subId) {
@@ -40,9 +45,9 @@ ItemLook LookOf(const EquipmentConfigId& equipment, int groupId, int subId) {
     return {visual->GetIcon(groupId, subId), visual->GetLocalizeName(groupId, subId)};
 }
 
-ItemLook LookOf(const PetConfigId&) {
-    // TODO(pets): the icon and the name of PetVisualConfig::GetPetVisualAvailableInfo(pet.visualId)
-    return {};
+ItemLook LookOf(const PetConfigId& pet) {
+    auto& look = PetUtilities::GetVisual(pet);
+    return {look.icon, look.localizeName};
 }
 
 Ref<CraftingMaterial> FindMaterial(int, int) {

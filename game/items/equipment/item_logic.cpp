@@ -1,5 +1,6 @@
 #include "game/items/equipment/item_logic.h"
 #include "game/items/display/item_texts.h"
+#include "game/items/pets/pet_utilities.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/sound_manager.h"
 
@@ -94,7 +95,7 @@ Ref<EquipmentCollectData> AncientIn(const MainCharacterData& hero, SlotType slot
 
 Ref<IItemLogic> GetIItemLogic(EnhanceItemType kind) {
     if (kind == EnhanceItemType::EQUIPMENT) return Make<EquipmentEnhanceLogic>();
-    // TODO(pets): PetItemLogic for PET
+    if (kind == EnhanceItemType::PET) return MakePetItemLogic();
     Raise(ErrorKind::NotSupported, "unsupport: " + ToText(kind));
 }
 

@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/config/rune_tables.h"
 #include "game/items/display/item_lookups.h"
+#include "game/player_data/gear/pet_generation.h"
 #include "game/items/rewards/reward_popup.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
@@ -73,10 +74,12 @@ Ref<ItemInfo> GrantRandomRune(const ItemInfo& item) {
     return Make<ItemInfo>(rune);
 }
 
-Ref<ItemInfo> GrantRandomPet(const ItemInfo&) {
-    // TODO(pets): roll with item.value and item.petVisualIdPrefer, Store the pet and answer Make<ItemInfo>(pet);
-    // answer none when the roll gives none
-    Raise(ErrorKind::NotSupported, "nothing rolls pets yet");
+Ref<ItemInfo> GrantRandomPet(const ItemInfo& item) {
+    auto pet =
+        GeneratePetLogic().Generate(item.value, *config::GetConfig<config::RandomPetConfig>(), item.petVisualIdPrefer);
+    if (!pet) return {};
+    Store(pet);
+    return Make<ItemInfo>(pet);
 }
 
 Ref<ItemInfo> GrantMaterial(const ItemInfo& item) {

@@ -266,7 +266,6 @@ void BindRuneScreen(Context& context) {
     context.commandBinder->Bind<ShowChangeRunePopupSignal>().To<ShowChangeRunePopupCmd>();
     context.mediationBinder->Bind<RuneManagerPopup>().To<RuneManagerPopupMediator>();
 }
-// TODO(pets): opened over the PetManagerPopup, the way back is ReShowPetManagerPopupSignal
 const ui_services::Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<RuneManagerPopup>();
     popups.SetAutoBack<RuneManagerPopup>(ui_services::Screens::By<ShowChestPopupSignal>());

@@ -2,6 +2,7 @@
 #include "game/battle/animation/animation.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/terms/bonus_time_scale.h"
+#include "game/config/items/ancient_formulas.h"
 #include "game/config/items/generation_tables.h"
 #include "game/config/skill_values.h"
 #include "game/skills/data/animation_name.h"
@@ -213,6 +214,22 @@ static double WeaponPassivePower(config::HeroData& hero, const SkillConfigId& id
     return power ? power->value : 0;
 }
 
+static Ref<config::AdvancedSkillStats> AncientSkillStats(config::HeroData& hero, int number) {
+    using namespace items::AncientUtils;
+    items::ChargedAncientSkill skill{{number, 1}};
+    for (auto& worn : hero.GetAncientSkills())
+        if (worn.id == number && worn.level >= skill.level) skill = worn;
+    auto& row = RowOf(skill);
+    const int level = GetEnhancedLevel(skill, row.maxEnhancedLevel);
+
+    auto stats = Make<config::AdvancedSkillStats>();
+    stats->baseStats->scalePower = GetAncientSkillPower(row, level);
+    stats->baseStats->skillPower = row.skillPower;
+    stats->baseStats->damageType = row.damageType;
+    for (auto& extra : GetAncientSkillExtraStats(row, level)) stats->extraStats.emplace(extra.Type, extra.Value);
+    return stats;
+}
+
 HeroSkillFactory::HeroSkillFactory(SkillFactorySetup setup, Ref<items::SkillEquippedData> characterSkillData,
                                    Ref<config::HeroData> heroData)
     : DefaultSkillFactory(WithHeroData(std::move(setup), heroData)),
@@ -226,11 +243,7 @@ Ref<config::AdvancedSkillStats> HeroSkillFactory::GetSkillStats(const std::strin
         stats->baseStats->scalePower = WeaponPassivePower(*heroData, SkillConfigId(skillId));
         return stats;
     }
-    if (IsAncientNumber(number)) {
-        // TODO(pets): powers, damage type and extra stats (the first of a type holds) from the row of the hero's
-        // ancient skill of this id and the highest level (the later of equals, else level 1), at its enhanced level
-        Raise(ErrorKind::MissingKey, "Cannot find skill stats of id: " + skillId);
-    }
+    if (IsAncientNumber(number)) return AncientSkillStats(*heroData, number);
     auto row = setup.heroConfig->GetSkillStatsFromAllStatsLists(groupId, subId, number);
     stats->baseStats->damageType = row->damageType;
     stats->baseStats->scalePower = row->scalePower;

@@ -1,15 +1,16 @@
 #include "game/skills/fighter/skill_component.h"
 #include "game/app/service.h"
 #include "game/battle/status/character_events.h"
+#include "game/config/items/ancient_formulas.h"
 #include "game/dungeon/dungeon_service.h"
 
 namespace skills {
 
-void AncientChargeContainer::AddCharge(const std::string& skillId, int /*level*/, int usedCharge) {
+void AncientChargeContainer::AddCharge(const std::string& skillId, int level, int usedCharge) {
     if (skillId.empty()) Raise(ErrorKind::NullArgument, "SkillId is null");
     if (chargeBySkillIds.Contains(skillId)) Raise(ErrorKind::InvalidOperation, skillId + " has its charges already");
-    // TODO(pets): maxCharge of AncientEquipmentConfig::GetAncientActiveSkillStat(AncientSkillConfigId(skillId), level)
-    chargeBySkillIds[skillId] = {.usedCharge = usedCharge, .maxCharge = 0};
+    chargeBySkillIds[skillId] = {.usedCharge = usedCharge,
+                                 .maxCharge = items::AncientUtils::GetMaxCharge(skillId, level)};
 }
 
 SkillComponent::SkillComponent(Ref<battle::Entity> self, Ref<DefaultSkillCharacter> character,

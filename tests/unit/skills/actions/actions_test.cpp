@@ -1,10 +1,12 @@
 #include "engine/render/world_renderers.h"
 #include "engine/scene/physics.h"
 #include "game/battle/battle_utils.h"
+#include "game/app/service.h"
 #include "game/battle/effects/particle_rotation.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/world/entity_world.h"
+#include "game/config/config_manager.h"
 #include "game/skills/actions/moves.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/battle/input/character_input.h"
@@ -145,21 +147,28 @@ TEST_F(Actions, ACornerJumpCastsItsSequelOnLanding) {
 }
 
 TEST_F(Actions, AnAncientsSkillSpendsItsCharges) {
+    auto tables = Make<config::ConfigSubSystem>();
+    tables->StartUp();
+    auto system = Make<app::DefaultSystem>();
+    system->AddSubSystem(tables);
+    app::Service::Set<app::DefaultSystem>(system);
+    const std::string teaBowl = "0_0_7004";  // it has two charges
+
     auto entity = world->CreateEntity();
     auto charges = GiveSkills(entity)->ancientChargeContainer;
-    auto cooldown = Make<AncientChargeCooldown>("relic", entity, 3.0f);
-    auto enough = Make<AncientHasEnoughChargeCondition>("relic", entity);
+    auto cooldown = Make<AncientChargeCooldown>(teaBowl, entity, 3.0f);
+    auto enough = Make<AncientHasEnoughChargeCondition>(teaBowl, entity);
     cooldown->Start();
     EXPECT_EQ(cooldown->Remaining(), 3);
     EXPECT_FALSE(enough->IsMeet());
 
-    charges->AddCharge("relic", 1, 0);
-    charges->TryGetCharge("relic")->maxCharge = 2;
+    charges->AddCharge(teaBowl, 1, 0);
     for (bool left : {true, false, false}) {
         cooldown->Start();
         EXPECT_EQ(enough->IsMeet(), left);
     }
-    EXPECT_EQ(charges->TryGetCharge("relic")->usedCharge, 2);
+    EXPECT_EQ(charges->TryGetCharge(teaBowl)->usedCharge, 2);
+    app::Service::Unset<app::DefaultSystem>();
 }
 
 TEST_F(Actions, ADraggedEnemyIsLetGoHoweverTheDragEnds) {

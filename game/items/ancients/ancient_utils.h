@@ -1,0 +1,37 @@
+#pragma once
+#include "game/config/items/ancient_formulas.h"
+
+namespace player_data {
+class MainCharacterData;
+}
+
+// What screens say of ancients, and which of them a hero wears. Their numbers come with the header above.
+namespace items::AncientUtils {
+using player_data::MainCharacterData;
+
+// ---- Texts
+
+Ref<config::SkillExtraStatConfig> GetSkillExtraStatConfig(config::SkillExtraStatType type);
+std::string FormatStatValue(const config::SkillExtraStatConfig& form, double value, bool withSuffix);
+std::string GetSkillFullTitle(const ChargedAncientSkill& skill);  // Gong II - Lv 4
+std::string GetSkillDesc(const ChargedAncientSkill& skill);
+// For an offer whose tier is yet to be rolled
+std::string GetSkillFullTitleMinMaxTierAtLevel1(const ChargedAncientSkill& skill, EquipmentTier min, EquipmentTier max);
+std::string GetSkillMinMaxTierAtLevel1Desc(const ChargedAncientSkill& skill, EquipmentTier min, EquipmentTier max);
+
+// ---- Wearing: two at most, and never two with the same skill. Lists go by slot.
+
+inline std::vector<SlotType> AncientSlotTypes() { return {SlotType::SLOT_1, SlotType::SLOT_2}; }
+Equipments GetEquippedAncients(const MainCharacterData& hero);
+std::vector<ChargedAncientSkill> GetListAncientSkillEquipped(const MainCharacterData& hero);
+std::vector<SlotType> GetEmptyAncientSlot(const MainCharacterData& hero);
+bool IsSameAncientSkill(const Ref<IItem>& a, const Ref<IItem>& b);         // either may be none
+Equipments GetListAncientToFillInEquipped(const MainCharacterData& hero);  // the best for his empty slots
+
+// ---- Repairs of a save
+
+void ValidateAncientSkill(EquipmentConfigId& ancient);  // its skill is that of its look
+void ValidateAncientSkills(const MainCharacterData& hero);
+void ValidateAncientSlot(const Ref<MainCharacterData>& hero);  // the second of two alike is taken off
+
+}

@@ -1,0 +1,56 @@
+#include "game/items/pets/pet_preview.h"
+#include "engine/render/clips.h"
+#include "game/battle/models/model_loading.h"
+#include "game/config/items/pet_tables.h"
+#include "game/items/pets/pet_utilities.h"
+#include "game/ui_services/utils.h"
+
+namespace items::PetUtilities {
+using battle::LoadModelLogic;
+
+static void PlayIdle(const Ref<GameObject>& model) {
+    if (auto skeletal = model->GetBelow<SkeletalPlayer>()) {
+        skeletal->Set("Idle", true);
+        skeletal->flip = true;
+    }
+    if (auto clips = model->GetBelow<ClipPlayer>()) clips->Play("Idle");
+}
+
+static Vector3 PlaceBesideHero(const config::PetVisualAvailableInfo& look) {
+    constexpr int halo = 75012, sip = 75002;
+    auto kind = config::GetConfig<config::PetConfig>()->FindHeroAdvanceStats(look.groupId, look.subId);
+    if (!kind) return {};
+    Vector3 offset{0.5f, 2, 0.2f};
+    if (look.groupId == halo) offset = {0.2f, 1.35f, 2};
+    if (look.groupId == sip) offset.y = 1.73f;
+    if (kind->clampPositionToGround) offset.y = 0;
+    return offset;
+}
+
+void LoadPetPreview(const MainCharacterData& hero, const Ref<LoadModelLogic>& logic, Vector3 characterPos,
+                    Vector3 rotation) {
+    LoadPetPreview(GetCurrentPetEquipped(hero), logic, characterPos, rotation);
+}
+
+void LoadPetPreview(const Ref<PetCollectData>& pet, const Ref<LoadModelLogic>& logic, Vector3 characterPos,
+                    Vector3 rotation) {
+    if (pet) LoadPetPreview(pet->PetConfigId, logic, characterPos, rotation);
+}
+
+void LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<LoadModelLogic>& logic, Vector3 characterPos,
+                    Vector3 rotation, Callback<Ref<GameObject>> callback) {
+    if (!pet) return;
+    auto& look = GetVisual(*pet);
+    auto source = look.prefabPath.empty() ? nullptr : Assets::Load<GameObject>(look.GetPath());
+    if (!source) return;
+    auto root = logic->ModelRoot();
+    auto model = ui_services::Utils::AddChild(source, root);
+    root->SetActive(true);
+    logic->AnchorUIAndModelPosition(model);
+    PlayIdle(model);
+    model->SetLocalPosition(characterPos + PlaceBesideHero(look));
+    model->SetLocalEulerAngles(rotation);
+    if (callback) callback(model);
+}
+
+}

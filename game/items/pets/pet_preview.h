@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/scene/scene.h"
+#include "game/records/items/pet.h"
+
+namespace battle {
+class LoadModelLogic;
+}
+namespace player_data {
+class MainCharacterData;
+}
+
+// A pet's figure beside a hero who is shown in the interface, given his local position and angles.
+// Without a pet, or without its figure, nothing happens.
+namespace items::PetUtilities {
+
+void LoadPetPreview(const player_data::MainCharacterData& hero, const Ref<battle::LoadModelLogic>& logic,
+                    Vector3 characterPos, Vector3 rotation);  // the one that is out with him
+void LoadPetPreview(const Ref<PetCollectData>& pet, const Ref<battle::LoadModelLogic>& logic, Vector3 characterPos,
+                    Vector3 rotation);
+void LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<battle::LoadModelLogic>& logic, Vector3 characterPos,
+                    Vector3 rotation, Callback<Ref<GameObject>> callback = {});
+
+}

@@ -1,0 +1,46 @@
+#include "game/services/analytics/ancient_events.h"
+#include "engine/core/text.h"
+#include "game/config/items/ancient_formulas.h"
+#include "game/services/analytics/metric.h"
+
+namespace services {
+using Ancient = AncientEquipmentMetric;
+
+Ancient Ancient::Of(int index, int skillId) {
+    auto row = items::AncientUtils::GetActiveSkillStat(skillId, 1);
+    return row ? Ancient{index, row->name, row->skillId} : Ancient{index, "", -1};
+}
+
+CustomEventData& Ancient::AddParam(CustomEventData& data) const {
+    data.Add(index < 0 ? "visualName" : "visualName" + ToText(index), visualName);
+    return data.Add("skillId" + ToText(index), skillId);
+}
+
+static CustomEventData ValuesOf(const BaseData& baseData, std::initializer_list<Ancient> ancients) {
+    CustomEventData data = baseData.Common();
+    for (auto& ancient : ancients) ancient.AddParam(data);
+    return data;
+}
+
+void SendAncientCraft(const BaseData& baseData, const Ancient& ancient) {
+    Metric::Send(MetricName::AncientCraft, [&] { return ValuesOf(baseData, {ancient}); });
+}
+
+void SendAncientEnhance(const BaseData& baseData, const Ancient& ancient, int targetLevel) {
+    Metric::Send(MetricName::AncientEnhance,
+                 [&] { return ValuesOf(baseData, {ancient}).AddAncientEnhanceLevel(targetLevel); });
+}
+
+void SendAncientEnterPvE(const BaseData& baseData, const Ancient& ancient1, const Ancient& ancient2) {
+    Metric::Send(MetricName::AncientEnterPve, [&] { return ValuesOf(baseData, {ancient1, ancient2}); });
+}
+
+void SendAncientEnterPvP(const BaseData& baseData, const Ancient& ancient1, const Ancient& ancient2) {
+    Metric::Send(MetricName::AncientEnterPvp, [&] { return ValuesOf(baseData, {ancient1, ancient2}); });
+}
+
+void SendAncientEnterRaid(const BaseData& baseData, const Ancient& ancient1, const Ancient& ancient2) {
+    Metric::Send(MetricName::AncientEnterRaid, [&] { return ValuesOf(baseData, {ancient1, ancient2}); });
+}
+
+}

@@ -1,0 +1,83 @@
+#include "tests/runner/pets.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/hud/fighter_lists.h"
+#include "game/config/stat_builders.h"
+#include "game/items/ancients/ancient_utils.h"
+#include "game/items/pets/pet_signals.h"
+#include "game/items/pets/pet_utilities.h"
+#include "game/player_data/gear/pet_generation.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/battle.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+
+namespace runner {
+using namespace items;
+using player_data::UserDataUtils;
+
+static Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
+
+Ref<PetCollectData> GivePet(const std::string& kind, Rarity rarity, EquipmentTier tier) {
+    app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    return Hero()->inventoryData->AddNewPet(GeneratePetLogic().Generate({{rarity}}, {{tier}}, kind, -1));
+}
+
+namespace {
+
+void ExpectCount(const std::string& what, int is, int expected) {
+    if (is != expected) Fail(fmt::format("{} is {}", what, is));
+}
+
+const ScriptCommand pet("pet KIND RARITY [TIER] [COUNT] [LEVEL]",
+                        "rolls pets of a name, or any with \"pet\": pet mudling RARE 2", [](const Words& words) {
+                            for (int left = words.Whole(3, 1); left > 0; --left)
+                                GivePet(words[0], ToEnum<Rarity>(words[1]), EquipmentTier(words.Whole(2, 1)))
+                                    ->SetEnhanceLevel(words.Whole(4, 0));
+                        });
+
+const ScriptCommand petList("pet_list", "opens the list of pets",
+                            [](const Words&) { app::SignalManager::Get<ShowPetListPopupSignal>()->Dispatch(); });
+
+const ScriptCommand petCount("pet_count COUNT", "the hero owns so many pets", [](const Words& words) {
+    ExpectCount("the number of his pets", Hero()->inventoryData->TotalPetCount(), words.Whole(0));
+});
+
+const ScriptCommand petOut("pet_out LEVEL PIECES", "the pet that is out is enhanced so far, and wears so many",
+                           [](const Words& words) {
+                               auto out = PetUtilities::GetCurrentPetEquipped(*Hero());
+                               if (!out) Fail("no pet is out");
+                               ExpectCount("its level", out->enhanceLevel(), words.Whole(0));
+                               ExpectCount("the number of its pieces",
+                                           int(PetUtilities::GetListEquipmentEquipped(out, *Hero()).size()),
+                                           words.Whole(1));
+                           });
+
+const ScriptCommand petNear("pet_near DISTANCE", "in a battle, the hero's pet is unhurt and no farther from him",
+                            [](const Words& words) {
+                                auto hero = Battle::Current()->hero;
+                                auto& pets = hero->GetComponent<battle::PetListComponent>()->GetPets();
+                                ExpectCount("the number of his pets", int(pets.size()), 1);
+                                const float distance = std::abs(Battle::PlaceOf(pets[0]).x - Battle::PlaceOf(hero).x);
+                                if (distance > words.Number(0)) Fail(fmt::format("it is {} away", distance));
+                                if (Battle::HealthOf(pets[0]) < 1) Fail("it was hurt");
+                            });
+
+const ScriptCommand cheered("cheered SECONDS", "within that time the hero's attack rises", [](const Words& words) {
+    auto attack = Battle::Current()->hero->GetComponent<battle::AttackComponent>();
+    if (!WaitUntil([&] { return attack->CurAttackDamage() > attack->originalAttackDamage; }, words.Number(0)))
+        Fail("it has not risen");
+});
+
+const ScriptCommand ancientLevel("ancient_level LEVEL", "of the first ancient that the hero wears",
+                                 [](const Words& words) {
+                                     auto worn = AncientUtils::GetEquippedAncients(*Hero());
+                                     if (worn.empty()) Fail("he wears none");
+                                     ExpectCount("its level", AncientUtils::GetSkillPowerLevel(*worn[0]),
+                                                 words.Whole(0));
+                                 });
+
+}
+}
