@@ -4,6 +4,7 @@ import tempfile
 import unittest
 from pathlib import Path
 
+from layout_form import LayoutForm
 from mind_form import MindForm, read_monsters
 from skill_form import ROOT, SkillForm, SourceError, declarations
 
@@ -101,6 +102,51 @@ class Minds(unittest.TestCase):
         self.assertEqual([(a["actionName"], a["hasTargetInRangeX"]) for a in (first, second)], [(9, 4), (10, 10)])
         self.assertTrue(second["score"] > first["score"] > walk["score"])
         self.assertEqual((walk["mobType"], walk["range"], walk["trigger"][0]["actionId"]), ("calm_7", [3, 4], first["id"]))
+
+
+NODE = "[Map1/Dungeon/Node3]\n"
+STAGE = NODE + "stage\n"
+LAYOUT_MISTAKES = [
+    (NODE + "near 5 1001@9", 1, '"stage" must come first'),
+    ("[Tower/Floor/Floor1]\nstage\nnear 5 1001@9", 1, "needs its dungeonId"),
+    (2 * (STAGE + "near 5 1001@9\n"), 4, "laid out twice"),
+    (NODE + 4 * "stage\nnear 5 1001@9\n", 8, "room for 3 stages"),
+    (STAGE, 2, "nobody comes"),
+    (STAGE + "nearby 5 1001@9", 3, 'did you mean "near"?'),
+    (STAGE + "after soon 1001@9", 3, "is not a number"),
+    (STAGE + "near 5", 3, "who comes is missing"),
+    (STAGE + "near 5 1001", 3, "is not MONSTER*COUNT@X"),
+    (STAGE + "near 5 1001_9@9", 3, "no monster 1001_9"),
+    (STAGE + "near 5 2001@9", 3, "no stats on map 1"),
+    (STAGE + "near 5 1001*3@29.5", 3, "outside its stage"),
+    (STAGE + "near 5 1001@9 spawnIntervall=1", 3, 'did you mean "spawnInterval"?'),
+    (STAGE + "near 5 1001@9 xAxisDensity=0", 3, "xAxisDensity below 1"),
+    (NODE + "stage hunt 1005\nnear 5 1005@9\nafter 1 1001@9", 2, "must come in the last wave"),
+    (NODE + "stage hunt 1005\nnear 5 1005@9\naside after 9 1001@9", 2, "before those aside"),
+    (NODE + "stage duels\nnear 5 1001*2@9", 2, "one monster in each wave"),
+]
+
+
+class Layouts(unittest.TestCase):
+    def make(self, text):
+        with tempfile.TemporaryDirectory() as folder:
+            file = Path(folder) / "road.txt"
+            file.write_text(text)
+            return LayoutForm().read([file])
+
+    def test_mistakes_are_told_with_their_place(self):
+        for text, line, reason in LAYOUT_MISTAKES:
+            with self.subTest(text):
+                with self.assertRaises(SourceError) as raised:
+                    self.make(text)
+                self.assertIn(f"road.txt:{line}: ", str(raised.exception))
+                self.assertIn(reason, str(raised.exception))
+
+    def test_goals_count_what_comes(self):
+        layout, = self.make(STAGE + "aside after 3 1002*2@9\nnear 5 1001*3@9\n  after 2 1003@9\nnear 5 1001@20\n"
+                            "stage hunt 1002_2\nnear 5 1002_2@9\nnear 5 1002_2*2@9 1002@9").values()
+        self.assertEqual([stage.goals for stage in layout.stages], [["KillAllEnemy.7"], ["KillEnemyOfSpecificId.1002_2_3.3"]])
+        self.assertEqual([spawner.wave for spawner in layout.stages[0].spawners], [-1, 0, 0, 1])
 
 
 if __name__ == "__main__":

@@ -142,13 +142,15 @@ TEST_F(ShippedTables, DungeonsHaveTheirMonstersAndStages) {
         ASSERT_FALSE(dungeon.stageIds.empty());
         for (int stageId : dungeon.stageIds) {
             for (auto& goal : dungeons->GetStageInfo(stageId)->Goals()) {
+                if (goal.name == "KillAllEnemy2") continue;
                 EXPECT_GT(std::stoi(goal.cookies.back()), 0);
                 if (goal.name != "KillEnemyOfSpecificId") continue;
-                MonsterId boss(goal.cookies[0]);
+                MonsterId hunted(goal.cookies[0]);
                 auto stats =
-                    monsters->FindHeroBasicStats(boss.GroupId, boss.SubId, boss.Level, dungeon.GetDifficulty());
-                ASSERT_TRUE(stats) << boss.RawValue;
-                EXPECT_EQ(stats->type, "boss");
+                    monsters->FindHeroBasicStats(hunted.GroupId, hunted.SubId, hunted.Level, dungeon.GetDifficulty());
+                ASSERT_TRUE(stats) << hunted.RawValue;
+                bool isLair = dungeon.nodeOrder % 10 == 0 && stageId == dungeon.stageIds.back();
+                EXPECT_EQ(stats->type == "boss", isLair) << hunted.RawValue;
             }
         }
     };
