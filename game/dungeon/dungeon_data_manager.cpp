@@ -1,0 +1,193 @@
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "engine/core/random.h"
+#include "game/config/tower_config.h"
+#include "game/battle/damage/damage_system.h"
+#include "game/config/collection_tables.h"
+#include "game/config/dungeon_config.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/records/character_data.h"
+#include "game/records/items/inventory.h"
+
+namespace dungeon {
+using app::GameStaticData;
+using app::Service;
+
+constexpr int fullPoints = 1000, pointsPerSecondLate = 10;
+constexpr int twoStarsAbove = 2500, threeStarsAbove = 2900;
+constexpr float towerStarSeconds = 150;
+
+DungeonDataManager::DungeonDataManager()
+    : dungeonPlayTime(Make<dungeon::DungeonPlayTime>()),
+      dungeonDamageTaken(Make<DungeonDamageTaken>()),
+      dungeonObjectiveManager(Make<DungeonObjectiveManager>()),
+      dungeonMonsterKilledManager(Make<DungeonMonsterKilledManager>()) {
+    auto state = Service::Get<GameStaticData>();
+    if (state && state->GetBattleModeLogic()) mainCharacterData = state->GetBattleModeLogic()->MainCharacterData();
+}
+
+void DungeonDataManager::SetUseBoostItem(items::BoostItemType type, bool used) {
+    if (used) usedBoostItems.insert(type);
+    else usedBoostItems.erase(type);
+}
+
+void DungeonDataManager::SetDoubleExp() {
+    isDoubleExp = true;
+    bonusExpGained += 1;
+}
+
+void DungeonDataManager::CountDamageAndDeaths() {
+    using Damage = battle::DamageCalculationSystem;
+    Damage::ListenOnBeDealDamage({this, [this](int target, int, float damage, battle::DamageSource) {
+                                      dungeonDamageTaken->OnEntityBeDealDamage(target, damage);
+                                  }});
+    Damage::ListenToEntityDeath(
+        {dungeonObjectiveManager, &DungeonObjectiveManager::DamageCalculationSystemOnEntityDeathEvent});
+    Damage::ListenToEntityDeath(
+        {dungeonMonsterKilledManager, &DungeonMonsterKilledManager::DamageCalculationSystemOnEntityDeathEvent});
+}
+
+void DungeonDataManager::Update(float deltaTime) {
+    dungeonPlayTime->Update(deltaTime);
+    onUpdate(deltaTime);
+}
+
+std::string DungeonDataManager::GetDisplayName() const { return mainCharacterData->displayName; }
+
+// ---- The campaign
+
+int DungeonDataManager::GetNode() const { return Service::Get<GameStaticData>()->lastAdventureDungeonId; }
+
+Ref<config::DungeonConfig> DungeonDataManager::GetDungeonConfig() const {
+    return config::GetConfig<config::DungeonConfig>();
+}
+
+Ref<config::Dungeon> DungeonDataManager::GetDungeon() const { return GetDungeonConfig()->GetDungeonInfo(GetNode()); }
+
+bool DungeonDataManager::IsTutorial() const {
+    auto tutorial = GetDungeonConfig()->GetTutorialDungeon();
+    return tutorial && tutorial->id == GetNode();
+}
+
+int DungeonDataManager::DungeonMaxMonster() const {
+    int monsters = 0;
+    for (int stageId : GetDungeon()->stageIds)
+        for (auto& goal : GetDungeonConfig()->GetStageInfo(stageId)->goals)
+            monsters += Make<StageGoal>(0, goal)->GetRequire();
+    return monsters;
+}
+
+int DungeonDataManager::CalculateDungeonDamageTakenToPoint() const {
+    float damage = float(GetDamageTaken());
+    float half = mainMaxHp * 0.5f;
+    if (damage <= half) return fullPoints;
+    if (half == 0) return 0;
+    return ToWhole(fullPoints - damage / half * fullPoints);
+}
+
+int DungeonDataManager::CalculateDungeonItemUsedToPoint() const { return fullPoints; }
+
+int DungeonDataManager::CalculateDungeonTimePlayToPoint() const {
+    return fullPoints - pointsPerSecondLate * std::max(0, GetTimePlayed() - GetDungeon()->averageTime);
+}
+
+int DungeonDataManager::GetStar() const {
+    std::int64_t total = std::int64_t(CalculateDungeonDamageTakenToPoint()) + CalculateDungeonItemUsedToPoint() +
+                         CalculateDungeonTimePlayToPoint();
+    if (total > threeStarsAbove) return 3;
+    return total > twoStarsAbove ? 2 : 1;
+}
+
+// Each objective brings a fifth and each star a twentieth; the monsters share what the objectives leave of 85 %.
+DungeonDataManager::Earned DungeonDataManager::Calculate(std::string_view what, int most, float bonusShare) const {
+    int objectives = dungeonObjectiveManager->GetNumOfObjectiveCompleted();
+    int monsters = DungeonMaxMonster();
+    int killed = std::max(0, std::min(dungeonMonsterKilledManager->GetListMonsterKilledExcluteSpawner(), monsters));
+    int star = GetStar();
+
+    float monsterShare = float(double(0.85f) - 0.2 * objectives);
+    float fromObjectives = float(most) * 0.2f * float(objectives);
+    float fromMonsters = monsters == 0 ? 0 : float(most) * monsterShare / float(monsters) * float(killed);
+    float fromStars = float(most) * 0.05f * float(star);
+    int base = std::max(0, std::min(ToWhole(fromObjectives + fromMonsters + fromStars), most));
+    int bonus = ToWhole(bonusShare * float(base));
+
+    Log("Max{0}: {2}|NumofObjectiveCompleted: {3}|dungeonMaxMonster: {4}|monsterKilled: {5}|star: {6}|"
+        "{1}FromObjective: {7}|{1}FromMonster: {8}|{1}FromStar: {9}|base{0}: {10}|bonus{0}: {11}",
+        what, ToLower(what), most, objectives, monsters, killed, star, ToText(fromObjectives), ToText(fromMonsters),
+        ToText(fromStars), base, bonus);
+    return {base, bonus};
+}
+
+void DungeonDataManager::CalculateExp(int& baseExp, int& bonusExp) const {
+    Earned exp = Calculate("Exp", GetDungeon()->maxExp, bonusExpGained);
+    baseExp = exp.base;
+    bonusExp = exp.bonus;
+}
+
+void DungeonDataManager::CalculateSoul(int& baseSoul, int& bonusSoul) const {
+    Earned soul = Calculate("Soul", GetDungeon()->maxSoul, bonusSoulGained);
+    baseSoul = soul.base;
+    bonusSoul = soul.bonus;
+}
+
+Ref<config::MemoryShardInfo> DungeonDataManager::GetShardDrop() const {
+    auto shard = config::GetConfig<config::MemoryShardConfig>()->GetShardDropByDungeon(GetNode());
+    if (!shard || mainCharacterData->inventoryData->HasCollectedShard(shard->mirror, shard->shard)) return {};
+    int draw = gameRandom.Range(0, 100);
+    return draw <= shard->rate && shard->rate >= 1 ? shard : nullptr;
+}
+
+void DungeonDataManager::Describe(DungeonWinParameter& result) const {
+    result.name = GetDisplayName();
+    result.expBefore = mainCharacterData->GetExp();
+    result.damageTaken = GetDamageTaken();
+    result.battleTime = GetTimePlayed();
+}
+
+Ref<DungeonWinParameter> DungeonDataManager::GenerateWinParameter() const {
+    int damage = IsTutorial() ? 0 : GetDamageTaken();
+    int time = IsTutorial() ? 0 : GetTimePlayed();
+    float allowedLoss = float(GetDungeonConfig()->GetDungeonConfigConstant().ruleStarHpThreshold);
+    float loss = mainMaxHp == 0 ? 0 : float(damage) / mainMaxHp;
+
+    auto result = Make<DungeonWinParameter>(StarRuleList{
+        Make<CompleteAllObjectiveStarRule>(),
+        Make<ClearWithinTimeStarRule>(float(GetDungeon()->averageTime), float(time)),
+        Make<DamageTakenStarRule>(allowedLoss, loss),
+    });
+    Describe(*result);
+    result->dungeonId = GetNode();
+    result->damageTaken = damage;
+    result->battleTime = time;
+    CalculateExp(result->expCollected, result->expBonus);
+    CalculateSoul(result->soulCollected, result->soulBonus);
+    result->rewards = ListReward;
+    result->memoryShardInfo = GetShardDrop();
+    result->isDoubleExpBuff = isDoubleExp;
+    return result;
+}
+
+// ---- The tower
+
+StarRuleList DungeonDataManager::GetBloodyTowerStarRule() const {
+    return {Make<ClearWithinTimeStarRule>(towerStarSeconds, float(GetTimePlayed())),
+            Make<NoHpPotionUsedStarRule>(hpPotionsUsed, 0), Make<NoUesdSkillStar>(!skillUsed)};
+}
+
+int DungeonDataManager::GetBloodyTowerWinStar() const {
+    return int(std::ranges::count_if(GetBloodyTowerStarRule(), [](auto& rule) { return rule->IsComplete(); }));
+}
+
+Ref<DungeonWinParameter> DungeonDataManager::GenerateBloodyWinParameter(const config::BloodyTowerFloorInfo& floorInfo,
+                                                                        Rewards rewardInfos) const {
+    auto result = Make<DungeonWinParameter>(GetBloodyTowerStarRule());
+    Describe(*result);
+    result->dungeonId = floorInfo.id;
+    result->soulCollected = floorInfo.giftPassFloor;
+    result->rewards = std::move(rewardInfos);
+    return result;
+}
+
+}

@@ -1,0 +1,75 @@
+#include "game/services/analytics/run_events.h"
+#include "game/services/analytics/metric.h"
+
+namespace services {
+namespace {
+
+constexpr MetricName die = MetricName::PlayerProgressionDieInDungeonMode;
+constexpr MetricName win = MetricName::PlayerProgressionWinDungeonMode;
+
+// Kept among the timed events, and never ended.
+class DieInDungeonMode : public DurationMetric {
+public:
+    explicit DieInDungeonMode(const PlayerProgressionData& data) : playerProgressionData(data) {}
+    void OnSend() override {
+        Metric::Send(die, [&] { return playerProgressionData.Common().AddHpPotionUsageCount(hpPotionUsageCount); });
+    }
+    PlayerProgressionData playerProgressionData;
+    int hpPotionUsageCount = 0;
+};
+
+class WinDungeonMode : public DurationMetric {
+public:
+    explicit WinDungeonMode(const PlayerProgressionData& data) : playerProgressionData(data) {}
+    void OnSend() override {
+        Metric::Send(win, [&] {
+            return playerProgressionData.Common()
+                .AddGainedExp(gains.exp)
+                .AddGainedSould(gains.soul)
+                .AddGainedItemCount(GainedItemCount{gains.itemCount}.Value())
+                .AddCurrentPlayingTime(Duration())
+                .RemovePlayingTime();
+        });
+    }
+    PlayerProgressionData playerProgressionData;
+    DungeonGains gains;
+};
+
+Ref<DieInDungeonMode> Deaths() { return Cast<DieInDungeonMode>(Metric::Get()->Pending(die)); }
+
+}
+
+void StartTrackPlayerProgressionDieInDungeonMode(const PlayerProgressionData& data) {
+    Metric::Get()->StartTrack(die, Make<DieInDungeonMode>(data), 0);
+}
+
+bool IsTrackingPlayerProgressionDieInDungeonMode() { return bool(Deaths()); }
+
+void UseHpPotionOfPlayerProgressionDieInDungeonMode() {
+    if (auto deaths = Deaths()) ++deaths->hpPotionUsageCount;
+}
+
+void SendPlayerProgressionDieInDungeonMode() {
+    Metric::Try([] { Deaths()->OnSend(); });
+}
+
+void SendPlayerProgressionRessurectInDungeonMode(const PlayerProgressionData& data) {
+    Metric::Send(MetricName::PlayerProgressionRessurectInDungeonMode, [&] { return data.Common(); });
+}
+
+void SendPlayerProgressionLoseDungeonMode(const PlayerProgressionData& data, const std::string& reason) {
+    Metric::Send(MetricName::PlayerProgressionLoseDungeonMode, [&] { return data.Common().AddLosingReason(reason); });
+}
+
+void StartTrackPlayerProgressionWinDungeonMode(const PlayerProgressionData& data, float startTime) {
+    Metric::Get()->StartTrack(win, Make<WinDungeonMode>(data), startTime);
+}
+
+bool IsTrackingPlayerProgressionWinDungeonMode() { return Metric::Get()->IsTracking(win); }
+
+void SendPlayerProgressionWinDungeonMode(const DungeonGains& gains, float currentTime) {
+    Metric::Try([&] { Cast<WinDungeonMode>(Metric::Get()->Pending(win))->gains = gains; });
+    Metric::Get()->Finish(win, currentTime);
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "game/services/analytics/coreloop_data.h"
+
+// What is reported of a run in the campaign. Deaths and the victory are tracked from the entry on, and a later battle
+// of another mode is still reported under that node.
+namespace services {
+
+void StartTrackPlayerProgressionDieInDungeonMode(const PlayerProgressionData& data);
+bool IsTrackingPlayerProgressionDieInDungeonMode();
+void UseHpPotionOfPlayerProgressionDieInDungeonMode();  // counts only while tracking
+void SendPlayerProgressionDieInDungeonMode();           // the tracking goes on
+
+void SendPlayerProgressionRessurectInDungeonMode(const PlayerProgressionData& data);
+void SendPlayerProgressionLoseDungeonMode(const PlayerProgressionData& data, const std::string& reason);
+
+struct DungeonGains {
+    int exp = 0, soul = 0, itemCount = 0;
+};
+void StartTrackPlayerProgressionWinDungeonMode(const PlayerProgressionData& data, float startTime);
+bool IsTrackingPlayerProgressionWinDungeonMode();
+void SendPlayerProgressionWinDungeonMode(const DungeonGains& gains, float currentTime);  // ends the tracking
+
+}
