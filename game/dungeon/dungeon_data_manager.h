@@ -92,7 +92,8 @@ public:
     // ---- And a floor of the tower
     StarRuleList GetBloodyTowerStarRule() const;
     int GetBloodyTowerWinStar() const;
-    Ref<DungeonWinParameter> GenerateBloodyWinParameter(const config::BloodyTowerFloorInfo& floorInfo, Rewards rewardInfos) const;
+    Ref<DungeonWinParameter> GenerateBloodyWinParameter(const config::BloodyTowerFloorInfo& floorInfo,
+                                                        Rewards rewardInfos) const;
     // TODO(raid): GenerateRaidWinParameter, which is Describe with the room, the rank infos and the rewards
 
 private:

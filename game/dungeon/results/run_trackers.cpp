@@ -39,15 +39,15 @@ int StageGoal::GetRequire() const {
 bool StageGoal::IsValid(const Ref<Entity>& entity) const {
     if (!IsEnemy(entity) || entity->GetComponent<skills::SkillComponent>()->isSpawnByOther) return false;
     switch (type) {
-    case GoalType::KillAllEnemy:
-    case GoalType::KillAllEnemy2: return true;
-    case GoalType::KillSpecificTypeOfEnemy:
-        return entity->Tag() == (cookies.at(0) == "Boss" ? BattleUtils::BOSS_TAG : "");
-    case GoalType::KillEnemyOfSpecificId: {
-        config::MonsterId wanted(cookies.at(0));
-        auto dead = ArgsOf(entity)->heroData;
-        return wanted.GroupId == dead->groupId && wanted.SubId == dead->subId && wanted.Level == dead->level;
-    }
+        case GoalType::KillAllEnemy:
+        case GoalType::KillAllEnemy2: return true;
+        case GoalType::KillSpecificTypeOfEnemy:
+            return entity->Tag() == (cookies.at(0) == "Boss" ? BattleUtils::BOSS_TAG : "");
+        case GoalType::KillEnemyOfSpecificId: {
+            config::MonsterId wanted(cookies.at(0));
+            auto dead = ArgsOf(entity)->heroData;
+            return wanted.GroupId == dead->groupId && wanted.SubId == dead->subId && wanted.Level == dead->level;
+        }
     }
     return false;
 }

@@ -29,7 +29,7 @@ DungeonSystem::DungeonSystem(Ref<Dungeon> dungeon)
 void DungeonSystem::Process(float deltaTime) {
     if (!enableUpdate) return;
     dungeon->Update(deltaTime);
-    // TODO(dungeon): dungeonDataManager->Update(deltaTime)
+    dungeonDataManager->Update(deltaTime);
 }
 
 void DungeonSystem::OnMonsterSpawned(const Ref<battle::Entity>& monster) {

@@ -209,7 +209,7 @@ void InitDungeonSystemCmd::AddIndicatorSystem(const Ref<Dungeon>& dungeon) {
 
 void OnEnterDungeonStageCmd::Execute() {
     auto stage = StageAt(**battleModeLogic, stageOrder);
-    // TODO(dungeon): the objective manager of DungeonService::Data() replaces its current goals with stage->goals
+    DungeonService::Data()->GetDungeonObjectiveManager()->UpdateListGoal(stage->goals);
     DungeonService::Data()->SetCurrentStage(stageOrder);
     success->Dispatch();
     TellTutorial(tutorial::TutorialKey::ENTER_STAGE);
