@@ -14,6 +14,9 @@ public:
     static bool Quitting() { return quitting; }
     static void End();  // closes the scene and all that outlives scenes
 
+    // For runs that must repeat: scaled time and its steps go on from here. Tasks keep the moments they wait for.
+    static void SetScaledTime(double seconds) { Time::scaled = Time::steps = seconds; }
+
     // Parts of the engine that take their turn in every frame, those of one phase in order of their place.
     enum Phase { Events, Touches, Animations, Layout, Draw };
     struct Part {

@@ -171,8 +171,14 @@ private:
         object->stored = true;
         for (auto& child : object->children) MarkStored(child);
     }
-    static void Loaded(const Ref<GameObject>& object) {
-        for (auto& c : object->components) Guard([&] { c->OnLoaded(); });
+    void Loaded(const Ref<GameObject>& object) const {
+        for (auto& c : object->components) {
+            try {
+                c->OnLoaded();
+            } catch (const std::exception& error) {
+                LogException(error, "template " + path);
+            }
+        }
         for (auto& child : object->children) Loaded(child);
     }
 

@@ -1,5 +1,7 @@
 #include "tests/runner/battle.h"
 #include "engine/render/battle_camera.h"
+#include "engine/scene/loop.h"
+#include "game/app/chance.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/system.h"
@@ -80,6 +82,17 @@ const Ref<GameObject>& ModelOf(const Ref<Entity>& fighter) {
 }
 
 Ref<app::GameLoop> GameLoop() { return app::Service::Get<app::DefaultSystem>()->GetSubSystem<app::GameLoop>(); }
+
+// Steps are cut from the engine's clock, and flights and cooldowns read it.
+void RestartClockAndDice(int seed) {
+    constexpr double firstMoment = 600;
+    Time::scale = 1;
+    GameLoop()->Scale(0);
+    Loop::SetScaledTime(firstMoment);
+    GameLoop()->Scale(1);
+    gameRandom.Seed(seed);
+    app::RandomEx::Entity.Seed(seed);
+}
 
 class Spawner : public dungeon::GameObjectSpawner {
 public:
@@ -189,6 +202,7 @@ Ref<Battle> Battle::Begin(const BattlePlan& plan) {
     Assets::Put("Scenes/Battlefield", ".template.json", R"({"children": []})");
     Scenes::Load("Battlefield");
     Frame();
+    if (plan.repeatable) RestartClockAndDice(plan.seed);
 
     auto battle = GameObject::New("Battle")->Add<Battle>();
     battle->plan = plan;
@@ -249,6 +263,8 @@ void Battle::BuildWorld() {
     DungeonService::SetEntry(spawnerEntry, spawner);
     templates->Init(world);
     AddBattleSystems(world, BattleMode::Adventure);
+    world->systemManager->GetSystem<NewMonsterAISystem>()->onDroppedError.Add(
+        [](const std::string& text) { LogError("in a mind: {}", text); });
     Make<InitBattleGizmoDrawCmd>()->Execute();
     if (!plan.terrain.empty()) gameObject->Add<HitBoxes>();
     DamageCalculationSystem::ListenToEntityDeath(OnDeath);
@@ -360,6 +376,20 @@ float Battle::HealthOf(const Ref<Entity>& fighter) {
 
 Vector3 Battle::PlaceOf(const Ref<Entity>& fighter) {
     return fighter->GetComponent<CharacterMediatorComponent>()->Position();
+}
+
+void Battle::MakeUndying(const Ref<Entity>& fighter) {
+    auto health = fighter->GetComponent<HealthComponent>();
+    health->originalMaxHealth = 4'000'000;
+    health->SetCurHealth(health->MaxHealth());
+}
+
+std::vector<Ref<Entity>> Battle::Fighters() const {
+    std::vector<Ref<Entity>> all;
+    auto& entities = world->entityManager->ActiveEntities;
+    for (int id = 0; id < entities.Capacity(); ++id)
+        if (entities[id] && entities[id]->HasComponent<CharacterStateMachineComponent>()) all.push_back(entities[id]);
+    return all;
 }
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/scene.h"
 #include "game/battle/terms/action_type.h"
 #include "game/battle/world/entity.h"
 #include "game/records/scenario_difficulty.h"
@@ -23,6 +24,7 @@ struct BattlePlan {
     float heroX = 4;
     std::vector<std::string> monsters;  // the kinds that may come ("1001_1_3"); those they summon are added
     bool runsByItself = true;           // with the game's frames; else only by Step
+    bool repeatable = false;            // clock and loose generators begin anew, whatever was played before
 };
 
 // A real battle in a scene of its own, without stages and interface.
@@ -52,6 +54,8 @@ class Battle : public Component {
     static std::string StateOf(const Ref<battle::Entity>& fighter);  // "Gone" once he has left the world
     static float HealthOf(const Ref<battle::Entity>& fighter);       // as a part of his maximum
     static Vector3 PlaceOf(const Ref<battle::Entity>& fighter);
+    static void MakeUndying(const Ref<battle::Entity>& fighter);  // more health than a test can take from him
+    std::vector<Ref<battle::Entity>> Fighters() const;            // by id, the dying too
 
 protected:
     void OnFrame() override;

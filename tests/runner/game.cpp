@@ -73,7 +73,7 @@ struct Handover {
 Handover& handover = Shared<Handover>();
 ErrorWatch errors;
 std::optional<Film> film;
-int frames = 0;
+double played = 0;
 
 // The game seeds its generators from the clock, so each seed begins at another moment of the same evening.
 std::int64_t FirstMoment() {
@@ -177,12 +177,12 @@ bool PlayInOwnProcess(const std::function<void()>& play) {
     return status == 0;
 }
 
-void Frame() {
+void Frame(double seconds) {
     if (HasEnded()) return;
     for (auto level : {LogLevel::Error, LogLevel::Exception}) LogStream::Enable(level, true);  // whatever the game set
-    Time::Advance(frameTime);
+    Time::Advance(seconds);
     Loop::Frame();
-    ++frames;
+    played += seconds;
     if (film) TakeFilmPicture();
     errors.FailOnUnexpected();
 }
@@ -201,7 +201,7 @@ void MoveClock(double seconds) {
     Frame();
 }
 
-double SecondsPlayed() { return frames * frameTime; }
+double SecondsPlayed() { return played; }
 bool HasEnded() { return Loop::Quitting(); }
 void ExpectError(std::string part) { errors.Expect(std::move(part)); }
 

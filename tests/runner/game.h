@@ -46,7 +46,7 @@ T& Shared() {
 
 inline constexpr double frameTime = 1.0 / 60;
 
-void Frame();  // fails when an error was logged; does nothing once the game has ended
+void Frame(double seconds = frameTime);  // fails when an error was logged; does nothing once the game has ended
 void Pass(double seconds);
 bool WaitUntil(const std::function<bool()>& done, double seconds);  // false: the time ran out
 void MoveClock(double seconds);                                     // as if the device had slept

@@ -38,6 +38,7 @@ TEST(Resources, AreWhole) {
         if (line.level >= LogLevel::Error) faults.push_back(line.message);
     });
     LogStream::Lines().Add(listen);
+    Assets::Forget();  // a resource tells of its faults only as it is loaded
     for (auto& path : Shipped::paths) {
         auto asset = Assets::Load(path);
         if (auto object = Cast<GameObject>(asset)) Check(object, path, faults);

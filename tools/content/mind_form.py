@@ -2,6 +2,7 @@
 """Makes the minds of all fighters from the temperaments in content/minds and their own values (docs/fighters.md).
 
     mind_form.py [KEY ..]     checks everything, and prints the records of these minds
+    mind_form.py --of TEMPERAMENTS MONSTERS     prints the settings that two files of a test make
 """
 import json
 import re
@@ -324,10 +325,18 @@ def write(folder):
     (folder / "Settings" / "AIEditorTools.json").write_text(json.dumps(shipped(), separators=(",", ":")))
 
 
+def main(arguments):
+    if arguments[:1] == ["--of"]:
+        temperaments, monsters = (Path(name).resolve() for name in arguments[1:])
+        print(json.dumps(MindForm([temperaments]).settings(read_monsters(monsters), [])))
+        return
+    for record in (record for records in shipped().values() for record in records):
+        if record["mobType"] in arguments:
+            print(json.dumps(record))
+
+
 if __name__ == "__main__":
     try:
-        for record in (record for records in shipped().values() for record in records):
-            if record["mobType"] in sys.argv[1:]:
-                print(json.dumps(record))
+        main(sys.argv[1:])
     except SourceError as error:
         sys.exit(str(error))

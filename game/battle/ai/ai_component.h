@@ -116,8 +116,9 @@ private:
 class NewMonsterAISystem : public EntityProcessingSystemWithTime {
 public:
     explicit NewMonsterAISystem(bool subscribeSimTime = true);
-    bool enable = true;         // else all minds stand still
-    bool enableUpdate = false;  // the same, for the beginning of a run
+    bool enable = true;                        // else all minds stand still
+    bool enableUpdate = false;                 // the same, for the beginning of a run
+    CallbackList<std::string> onDroppedError;  // what ended a mind's step; the log is not told
 
 protected:
     void ProcessEntities(const MemberTable& entities) override;

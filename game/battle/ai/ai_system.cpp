@@ -106,8 +106,8 @@ void NewMonsterAISystem::Process(const Ref<Entity>& entity, float deltaTime) {
     if (!mind || !enable) return;
     try {
         Think(*mind, *entity->GetComponent<AIBuffComponent>(), deltaTime);
-    } catch (const std::exception&) {
-        // This mind loses the rest of its step; the others go on.
+    } catch (const std::exception& error) {
+        onDroppedError(error.what());  // this mind loses the rest of its step; the others go on
     }
 }
 

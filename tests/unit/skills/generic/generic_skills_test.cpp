@@ -265,24 +265,39 @@ TEST_F(GenericSkills, MinionsComeOneByOneEvenAfterTheSkillHasEnded) {
         battle::Arena* arena = nullptr;
         std::vector<Ref<battle::Entity>> minions;
     };
+    struct Yard : EntityEnvironment {
+        using EntityEnvironment::EntityEnvironment;
+        float MostLeftOfMap() override { return left; }
+        float MostRightOfMap() override { return 20; }
+        float left = -20;
+    };
     Learn(Brood);
+    auto yard = Make<Yard>(world, pool, nullptr);
     auto nursery = Make<Nursery>();
     nursery->arena = this;
-    auto skill =
-        Make<DefaultSpawnerSkill>(Dependencies{.skillData = {.skillConfig = config}, .monsterSpawner = nursery});
-    skill->AddEventFrame(Character()->SkillFactory()->CreateSpawnMonsterFrame(*config->eventFrameConfigs[0], 0));
-    skill->OnCast(Character());
-    while (!skill->IsFinish()) {
-        skill->Update(Time::step);
-        Run(Time::step);
-    }
+    auto cast = [&] {
+        Dependencies given{.skillData = {.skillConfig = config}, .monsterSpawner = nursery};
+        given.environment = yard;
+        auto skill = Make<DefaultSpawnerSkill>(given);
+        skill->AddEventFrame(Character()->SkillFactory()->CreateSpawnMonsterFrame(*config->eventFrameConfigs[0], 0));
+        skill->OnCast(Character());
+        while (!skill->IsFinish()) {
+            skill->Update(Time::step);
+            Run(Time::step);
+        }
+        skill->Finish(Character());
+    };
+    cast();
     EXPECT_EQ(nursery->minions.size(), 2u);
-    skill->Finish(Character());
     Run(0.4);
     ASSERT_EQ(nursery->minions.size(), 3u);
     auto last = nursery->minions.back()->GetComponent<SkillComponent>();
     EXPECT_TRUE(last->isSpawnByOther);
     EXPECT_NEAR(last->character->Position().x, -3, 0.01f);
+
+    yard->left = -2.5f;  // with his back to the wall, they keep the frame's padding from it
+    cast();
+    EXPECT_NEAR(nursery->minions.back()->GetComponent<SkillComponent>()->character->Position().x, -0.5f, 0.01f);
 }
 
 TEST_F(GenericSkills, TheSearchIsASquareAndNeverComesBackEmpty) {

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/scene/scene.h"
+
+namespace player_data {
+class MainCharacterData;
+}
+namespace skills {
+class SkillConfig;
+}
+
+// The fighters that the game ships: those of the tables who have a template. The game must be running.
+namespace runner {
+using namespace engine;
+
+struct ShippedFighter {
+    int groupId = 0, subId = 0;
+    std::vector<int> levels;  // at which his table has him, ascending
+    bool isBoss = false;      // a battle holds one at most
+    bool flies = false;
+    std::vector<std::string> weaponPassives;  // of a hero, by name
+    std::vector<Ref<skills::SkillConfig>> activeSkills, passiveSkills;
+
+    std::string MonsterIdNear(int level) const;  // "1001_1_3"
+    std::vector<int> EquippableSkills() const;   // of a hero: the numbers of those that take a button
+};
+
+// Both fail the run when a template with skills belongs to no table, so that nobody is passed over.
+std::vector<ShippedFighter> ShippedHeroes();  // each form by itself
+std::vector<ShippedFighter> ShippedMonsters();
+
+void GiveWeaponWithPassive(player_data::MainCharacterData& hero, const std::string& passive);
+
+}
