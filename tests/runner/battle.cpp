@@ -231,6 +231,9 @@ Ref<MainCharacterData> Battle::NewHero(int groupId, int level, std::vector<int> 
     auto record = Make<MainCharacterData>();
     record->groupId = groupId;
     record->subId = 1;
+    record->inventoryData = Make<items::InventoryData>();
+    record->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
+    record->petEquippedData = Make<items::PetEquippedData>();
     record->SetExp(UserDataUtils::GetExpNeedToUpToLevel(groupId, 1, level));
     record->pvePresetData->skillEquippedData->listActiveSkillEquipped = std::move(activeSkills);
     return record;

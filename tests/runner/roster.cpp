@@ -2,6 +2,7 @@
 #include "game/battle/models/model_parts.h"
 #include "game/battle/templates/model_setup.h"
 #include "game/config/monster_config.h"
+#include "game/player_data/gear/pet_generation.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 #include "game/skills/data/skill_config.h"
@@ -12,23 +13,29 @@ namespace runner {
 using config::GetConfig;
 using config::HeroConfig;
 using config::MonsterConfig;
+using config::PetConfig;
 
-static std::vector<ShippedFighter> FightersOf(const config::AbsHeroConfig& table) {
+static ShippedFighter::Kind KindOf(int group, int sub, const std::string& path) {
+    if (GetConfig<HeroConfig>()->FindHeroAdvanceStats(group, sub)) return ShippedFighter::Hero;
+    if (GetConfig<MonsterConfig>()->FindHeroAdvanceStats(group, sub)) return ShippedFighter::Monster;
+    if (GetConfig<PetConfig>()->FindHeroAdvanceStats(group, sub)) return ShippedFighter::Pet;
+    Fail(path + " has skills, but stands in no table");
+}
+
+static std::vector<ShippedFighter> FightersOf(ShippedFighter::Kind kind) {
     std::vector<ShippedFighter> found;
     for (auto& path : Assets::Folder("Characters")) {
         int group = 0, sub = 0;
         if (std::sscanf(path.c_str(), "Characters/Group_%d/%d/", &group, &sub) != 2) continue;
         if (path != battle::GetCharacterPrefabPath(group, sub)) continue;
         auto prefab = Assets::Load<GameObject>(path);
-        ShippedFighter fighter{.groupId = group,
+        ShippedFighter fighter{.kind = kind,
+                               .groupId = group,
                                .subId = sub,
                                .activeSkills = battle::ActiveSkillsOn(prefab),
                                .passiveSkills = battle::PassiveSkillsOn(prefab)};
-        bool isKnown = GetConfig<HeroConfig>()->FindHeroAdvanceStats(group, sub) ||
-                       GetConfig<MonsterConfig>()->FindHeroAdvanceStats(group, sub);
-        if (!isKnown && !fighter.activeSkills.empty()) Fail(path + " has skills, but is neither hero nor monster");
-        if (table.FindHeroAdvanceStats(group, sub) && !fighter.activeSkills.empty())
-            found.push_back(std::move(fighter));
+        bool hasSkills = !fighter.activeSkills.empty() || !fighter.passiveSkills.empty();
+        if (hasSkills && KindOf(group, sub, path) == kind) found.push_back(std::move(fighter));
     }
     std::ranges::sort(found, {}, [](auto& fighter) { return std::pair(fighter.groupId, fighter.subId); });
     if (found.empty()) Fail("a table has no fighter with a template");
@@ -36,7 +43,7 @@ static std::vector<ShippedFighter> FightersOf(const config::AbsHeroConfig& table
 }
 
 std::vector<ShippedFighter> ShippedHeroes() {
-    auto heroes = FightersOf(*GetConfig<HeroConfig>());
+    auto heroes = FightersOf(ShippedFighter::Hero);
     for (auto& hero : heroes) {
         for (auto& row : GetConfig<HeroConfig>()->GetListUserExp(hero.groupId, 1)) hero.levels.push_back(row->level);
         for (auto& path : Assets::Folder(fmt::format("Skills/Equipments/{}_{}", hero.groupId, hero.subId)))
@@ -46,7 +53,7 @@ std::vector<ShippedFighter> ShippedHeroes() {
 }
 
 std::vector<ShippedFighter> ShippedMonsters() {
-    auto monsters = FightersOf(*GetConfig<MonsterConfig>());
+    auto monsters = FightersOf(ShippedFighter::Monster);
     for (auto& monster : monsters) {
         monster.flies =
             !GetConfig<MonsterConfig>()->FindHeroAdvanceStats(monster.groupId, monster.subId)->clampPositionToGround;
@@ -59,6 +66,13 @@ std::vector<ShippedFighter> ShippedMonsters() {
         std::ranges::sort(monster.levels);
     }
     return monsters;
+}
+
+std::vector<ShippedFighter> ShippedPets() {
+    auto pets = FightersOf(ShippedFighter::Pet);
+    for (auto& pet : pets)
+        pet.flies = !GetConfig<PetConfig>()->FindHeroAdvanceStats(pet.groupId, pet.subId)->clampPositionToGround;
+    return pets;
 }
 
 std::string ShippedFighter::MonsterIdNear(int level) const {
@@ -78,11 +92,17 @@ void GiveWeaponWithPassive(player_data::MainCharacterData& hero, const std::stri
     using namespace items;
     auto weapon = Make<EquipmentConfigId>()->FakeData(EquipmentType::WEAPON, EquipmentTier::ONE, Rarity::LEGENDARY);
     weapon->AddPassiveSkill(passive, 1);
-    if (!hero.inventoryData) hero.inventoryData = Make<InventoryData>();
-    if (!hero._characterEquippedEquipmentData)
-        hero._characterEquippedEquipmentData = Make<CharacterEquippedEquipmentData>();
     auto owned = hero.inventoryData->AddNewEquipment(weapon);
     hero._characterEquippedEquipmentData->EquipEquipment(EquipmentType::WEAPON, owned->collectID);
+}
+
+void GivePetToTakeAlong(player_data::MainCharacterData& hero, const ShippedFighter& pet) {
+    using namespace items;
+    auto& look = GetConfig<config::PetVisualConfig>()->GetPetVisualAvailableInfoFromId(pet.groupId, pet.subId);
+    if (look.visualCategory.empty()) Fail(fmt::format("pet {}_{} has no look", pet.groupId, pet.subId));
+    auto rolled = GeneratePetLogic().Generate({{look.Rarity()}}, {{EquipmentTier::ONE}}, look.visualCategory.front(),
+                                              look.visualId);
+    hero.petEquippedData->EquipPet(hero.inventoryData->AddNewPet(rolled)->GetCollectID());
 }
 
 }

@@ -13,6 +13,8 @@ namespace runner {
 using namespace engine;
 
 struct ShippedFighter {
+    enum Kind { Hero, Monster, Pet };
+    Kind kind = Hero;
     int groupId = 0, subId = 0;
     std::vector<int> levels;  // at which his table has him, ascending
     bool isBoss = false;      // a battle holds one at most
@@ -24,10 +26,12 @@ struct ShippedFighter {
     std::vector<int> EquippableSkills() const;   // of a hero: the numbers of those that take a button
 };
 
-// Both fail the run when a template with skills belongs to no table, so that nobody is passed over.
+// Each fails the run when a template with skills belongs to no table, so that nobody is passed over.
 std::vector<ShippedFighter> ShippedHeroes();  // each form by itself
 std::vector<ShippedFighter> ShippedMonsters();
+std::vector<ShippedFighter> ShippedPets();
 
 void GiveWeaponWithPassive(player_data::MainCharacterData& hero, const std::string& passive);
+void GivePetToTakeAlong(player_data::MainCharacterData& hero, const ShippedFighter& pet);
 
 }

@@ -47,6 +47,8 @@ private:
             Battle::NewHero(hero->groupId, std::clamp(level + dice.Range(0, 12), 1, hero->levels.back()), skills);
         if (!hero->weaponPassives.empty() && dice.Hit(0.6f))
             GiveWeaponWithPassive(*record, AnyOf(hero->weaponPassives));
+        gameRandom.Seed(dice.Seed());  // pets are rolled with it
+        if (dice.Hit(0.3f)) GivePetToTakeAlong(*record, AnyOf(pets));
         return record;
     }
 
@@ -74,7 +76,7 @@ private:
         return thumbs;
     }
 
-    const std::vector<ShippedFighter> heroes = ShippedHeroes(), monsters = ShippedMonsters();
+    const std::vector<ShippedFighter> heroes = ShippedHeroes(), monsters = ShippedMonsters(), pets = ShippedPets();
     Random dice{0};
 };
 

@@ -72,9 +72,9 @@ void ReadStats(const Ref<Entity>& fighter, const std::string& whose, Reading& re
     reading[whose + " attack"] =
         Numbers({attack.CurAttackDamage(), attack.CurSkillDamage(), attack.CurHpPerHit(), attack.UncappedCritChance(),
                  attack.CurCritDamageMul(), attack.UncappedSkillCritChance(), attack.CurSkillCritDamageMul()});
-    reading[whose + " speed, gravity and controls"] =
-        Numbers({movement.RunSpeed(), float(movement.isApplyGravity), float(movement.enable), float(movement.movable),
-                 float(movement.minimumAccessLevel <= AccessLevel::UserAccess)});
+    reading[whose + " speed, gravity and controls"] = Numbers(
+        {movement.RunSpeed(), float(movement.isApplyGravity || !movement.clapmPositionToGround), float(movement.enable),
+         float(movement.movable), float(movement.minimumAccessLevel <= AccessLevel::UserAccess)});
     reading[whose + " state"] = Battle::StateOf(fighter);
     reading[whose + " modifiers"] = Numbers({float(CharacterOf(fighter)->GetListModifiers().size())});
     reading[whose + " skills"] = fmt::format("{}", fmt::join(CharacterOf(fighter)->OngoingSkills(), " "));
@@ -135,7 +135,6 @@ std::vector<ActionType> ButtonsFor(const skills::EquippedSkills& equipped, const
 
 struct Trial {
     const ShippedFighter& fighter;
-    bool isHero;
     Ref<SkillConfig> skill;     // none for a weapon's passive
     std::string weaponPassive;  // or this
     Direction facing = Direction::Left;
@@ -181,36 +180,42 @@ public:
     Drill(const Trial& trial, Ref<Battle> battle) : trial(trial), battle(std::move(battle)) {}
 
 private:
-    static BattlePlan PlanOf(const Trial& trial) {
-        static const ShippedFighter firstHero = ShippedHeroes().front(), firstMonster = ShippedMonsters().front();
-        const ShippedFighter& hero = trial.isHero ? trial.fighter : firstHero;
-        const ShippedFighter& monster = trial.isHero ? firstMonster : trial.fighter;
+    static Ref<player_data::MainCharacterData> HeroFor(const Trial& trial) {
+        static const ShippedFighter firstHero = ShippedHeroes().front();
+        const bool isCaster = trial.fighter.kind == ShippedFighter::Hero;
+        const ShippedFighter& hero = isCaster ? trial.fighter : firstHero;
+        const int tried = isCaster && trial.skill ? items::SkillConfigId(trial.skill->skillStatsId).skillId : 0;
         std::vector<int> equipped;
-        for (int number : hero.EquippableSkills()) {
-            bool isTried =
-                trial.isHero && trial.skill && items::SkillConfigId(trial.skill->skillStatsId).skillId == number;
-            if (hero.subId == 1 && (isTried || equipped.empty())) equipped = {number};
-        }
+        for (int number : hero.EquippableSkills())
+            if (hero.subId == 1 && (number == tried || equipped.empty())) equipped = {number};
         auto record = Battle::NewHero(hero.groupId, hero.levels.back(), equipped);
         if (!trial.weaponPassive.empty()) GiveWeaponWithPassive(*record, trial.weaponPassive);
-        return {.terrain = "",
-                .seed = options.seed,
-                .hero = record,
-                .heroX = trial.isHero ? middleOfTheRoad : FoeX(trial),
-                .monsters = {monster.MonsterIdNear(1)},
-                .repeatable = true};
+        if (trial.fighter.kind == ShippedFighter::Pet) GivePetToTakeAlong(*record, trial.fighter);
+        return record;
     }
 
-    static float FoeX(const Trial& trial) { return middleOfTheRoad + float(trial.facing) * trial.stand.x; }
-
+    // A monster's foe is the first hero. That of a hero or a pet is the first monster; a pet's hero stands behind it.
     static Ref<Drill> Begin(const Trial& trial) {
         SetPlace(trial.Describe());
-        const BattlePlan plan = PlanOf(trial);
-        auto battle = Battle::Begin(plan);
+        static const ShippedFighter firstMonster = ShippedMonsters().front();
+        const bool isMonster = trial.fighter.kind == ShippedFighter::Monster,
+                   isPet = trial.fighter.kind == ShippedFighter::Pet;
+        const std::string monsterId = (isMonster ? trial.fighter : firstMonster).MonsterIdNear(1);
+        const Vector2 casterPlace{middleOfTheRoad, trial.stand.y};
+        const Vector2 foePlace{middleOfTheRoad + float(trial.facing) * trial.stand.x, 0};
+        const float heroX = isMonster ? foePlace.x : casterPlace.x - (isPet ? float(trial.facing) : 0);
+
+        auto battle = Battle::Begin({.terrain = "",
+                                     .seed = options.seed,
+                                     .hero = HeroFor(trial),
+                                     .heroX = heroX,
+                                     .monsters = {monsterId},
+                                     .repeatable = true});
+        Ref<Entity> own = isPet ? battle->Fighters().back() : battle->hero;
+        if (isPet) ModelOf(own)->SetPosition(casterPlace);
+        auto monster = battle->Spawn(monsterId, isMonster ? casterPlace : foePlace);
         auto drill = Make<Drill>(trial, battle);
-        auto monster = battle->Spawn(plan.monsters[0],
-                                     trial.isHero ? Vector2(FoeX(trial), 0) : Vector2(middleOfTheRoad, trial.stand.y));
-        drill->TakePlaces(trial.isHero ? battle->hero : monster, trial.isHero ? monster : battle->hero);
+        drill->TakePlaces(isMonster ? monster : own, isMonster ? own : monster);
         return drill;
     }
 
@@ -219,7 +224,8 @@ private:
         foe = against;
         casterId = caster->UniqueId;
         model = ModelOf(caster);
-        for (auto& fighter : {caster, foe}) {
+        present = battle->Fighters();
+        for (auto& fighter : present) {
             Battle::SetMind(fighter, false);
             Battle::MakeUndying(fighter);
         }
@@ -286,12 +292,13 @@ private:
     bool MayLeaveSomething() const {
         if (!IsCasterThere() && !IsSuicide()) Fail("he has died of it");
         if (!IsCasterThere() || ModelOf(caster) != model) return true;
-        return Has(*trial.skill, EventType::SpawnMonster) && battle->Fighters().size() > 2;
+        return Has(*trial.skill, EventType::SpawnMonster) && battle->Fighters().size() > present.size();
     }
 
     Reading Read() const {
         Reading reading;
-        for (auto [fighter, whose] : {std::pair(caster, "his"), std::pair(foe, "his foe's")}) {
+        for (auto& fighter : present) {
+            const char* whose = fighter == caster ? "his" : fighter == foe ? "his foe's" : "his hero's";
             ReadStats(fighter, whose, reading);
             ReadBody(fighter, whose, reading);
         }
@@ -319,6 +326,7 @@ private:
     const Trial trial;
     const Ref<Battle> battle;
     Ref<Entity> caster, foe;
+    std::vector<Ref<Entity>> present;
     std::int64_t casterId = 0;
     Ref<GameObject> model;
     Ref<skills::Skill> cast;
@@ -331,11 +339,11 @@ class Examination {
 public:
     Examination(bool isBrief, Figures& figures) : isBrief(isBrief), figures(figures) {}
 
-    void Examine(const ShippedFighter& fighter, bool isHero) {
+    void Examine(const ShippedFighter& fighter) {
         ++figures.fighters;
-        for (auto& skill : fighter.activeSkills) ExamineActive({fighter, isHero, skill});
-        for (auto& skill : fighter.passiveSkills) ExaminePassive({fighter, isHero, skill});
-        for (auto& name : fighter.weaponPassives) ExaminePassive({fighter, isHero, {}, name});
+        for (auto& skill : fighter.activeSkills) ExamineActive({fighter, skill});
+        for (auto& skill : fighter.passiveSkills) ExaminePassive({fighter, skill});
+        for (auto& name : fighter.weaponPassives) ExaminePassive({fighter, {}, name});
     }
 
 private:
@@ -399,8 +407,8 @@ Result RunSkills(double minutes) {
         WaitForTitle();
         for (auto level : {LogLevel::Information, LogLevel::Warning}) LogStream::Enable(level, false);
         Examination examination(minutes < 1, figures);
-        for (auto& hero : ShippedHeroes()) examination.Examine(hero, true);
-        for (auto& monster : ShippedMonsters()) examination.Examine(monster, false);
+        for (auto& roster : {ShippedHeroes(), ShippedMonsters(), ShippedPets()})
+            for (auto& fighter : roster) examination.Examine(fighter);
     });
     return {held, fmt::format("{} fighters, {} skills of which {} deal damage, {} casts", figures.fighters,
                               figures.skills, figures.damaging, figures.casts)};
