@@ -235,13 +235,14 @@ def test_monster_table():
 class PlannedStage:
     """What the tables need of a stage, until a layout says it."""
     monsters: int
-    bosses: int
+    kinds: list[str]
     goals: list[str]
     seconds: int | None = None
 
 
 def planned(kills, boss):
-    return [PlannedStage(1, 1, [f"KillEnemyOfSpecificId.{boss}.1"]) if count == "boss" else PlannedStage(count, 0, [f"KillAllEnemy.{count}"]) for count in kills]
+    return [PlannedStage(1, ["boss"], [f"KillEnemyOfSpecificId.{boss}.1"]) if count == "boss"
+            else PlannedStage(count, ["fighter"] * count, [f"KillAllEnemy.{count}"]) for count in kills]
 
 
 def layout_path(place, node):
@@ -269,7 +270,7 @@ def stage_rows(stages, first_id):
 
 def seconds_for(stages):
     run = BALANCE["run"]
-    return round(sum(s.bosses * run["seconds_for_boss"] + (s.monsters - s.bosses) * run["seconds_for_monster"] for s in stages) / 5) * 5
+    return round(sum(run.get(f"seconds_for_{kind}", run["seconds_for_monster"]) for stage in stages for kind in stage.kinds) / 5) * 5
 
 
 def dungeon_table():

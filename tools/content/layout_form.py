@@ -61,8 +61,9 @@ class Stage:
         return sum(spawner.count for spawner in self.spawners)
 
     @property
-    def bosses(self):
-        return sum(spawner.count for spawner in self.spawners if spawner.monster["kind"] == "boss")
+    def kinds(self):
+        """The kind of each monster."""
+        return [spawner.monster["kind"] for spawner in self.spawners for _ in range(spawner.count)]
 
 
 @dataclass
