@@ -47,7 +47,6 @@ public:
     // ---- The battle that runs, or ran last
     void SetBattleModeLogic(Ref<dungeon::IBattleModeLogic> logic) { battleModeLogic = std::move(logic); }
     const Ref<dungeon::IBattleModeLogic>& GetBattleModeLogic() const { return battleModeLogic; }
-    // TODO(dungeon): which boost items are used in it
     int lastAdventureDungeonId = -1;
     int lastBloodyDungeonId = -1;
     int lastRaidDungeonId = -1;

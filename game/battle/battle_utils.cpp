@@ -1,4 +1,6 @@
 #include "game/battle/battle_utils.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
@@ -7,9 +9,12 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_status.h"
 #include "game/battle/world/entity_world.h"
+#include "game/config/dungeon_config.h"
 #include "game/config/stat_block.h"
+#include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_service.h"
+#include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 #include "game/skills/fighter/skill_component.h"
 
@@ -284,8 +289,15 @@ void BattleUtils::DropSoul2(const Vector3& dropPosition, const Vector3& offset, 
     DropSouls(soul2Path, dropPosition, offset, target, souls);
 }
 
-int BattleUtils::GetHpPotionQuantity(items::InventoryData& inventory, int maxPotion) {
-    int owned = inventory.GetBoostItemCollectData(items::BoostItemType::HpPotion).quantity;
+static const Ref<dungeon::IBattleModeLogic>& Mode() {
+    return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic();
+}
+
+int BattleUtils::GetMaxHpPotionQuantity() { return Mode()->CurrentlyEnterDungeonInfo()->maxPotion; }
+
+int BattleUtils::GetHpPotionQuantity() {
+    int owned = Mode()->MainCharacterData()->inventoryData->GetQuantityOfBoostItem(items::BoostItemType::HpPotion);
+    int maxPotion = GetMaxHpPotionQuantity();
     return maxPotion >= 1 ? std::min(owned, maxPotion) : owned;
 }
 

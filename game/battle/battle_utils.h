@@ -7,9 +7,6 @@
 namespace config {
 class EntityAbilities;
 }
-namespace items {
-class InventoryData;
-}
 
 namespace battle {
 
@@ -86,10 +83,10 @@ struct BattleUtils : app::BattleRandom {
     static void DropSoul2(const Vector3& dropPosition, const Vector3& offset, const Ref<GameObject>& target, int souls);
 
     // Modes and potions.
-    // TODO(dungeon): GetPreset, GetMaxHpPotionQuantity and the arguments of GetHpPotionQuantity from the battle mode
     static bool IsUsePvPPreset(BattleMode mode) { return mode == BattleMode::Arena; }
-    static int GetHpPotionQuantity(items::InventoryData& inventory, int maxPotion);  // a maximum below 1 is none
-    static void TestModifyStat(config::EntityAbilities& abilities);                  // the overrides of the tuning
+    static int GetMaxHpPotionQuantity();                             // for one run of this dungeon; below 1: no limit
+    static int GetHpPotionQuantity();                                // the hero's, up to that
+    static void TestModifyStat(config::EntityAbilities& abilities);  // the overrides of the tuning
 };
 
 }

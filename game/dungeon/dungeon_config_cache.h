@@ -8,6 +8,11 @@ class MovementInfluenceByEnvironmentConfig;
 namespace dungeon {
 using namespace engine;
 
+namespace Configs {
+class DungeonConfig;
+}
+class DungeonConfigInspector;
+
 // On the root of a map's colliders: its four edges. The boxes below `bottom` are the ground.
 class MapColliderBoundariesConfig : public Component {
     RECORD(MapColliderBoundariesConfig, Component)
@@ -23,9 +28,10 @@ private:
 };
 
 // What loading the environment has made, for those who need it later.
-// TODO(dungeon): the run's stage configuration (dungeonConfig) and the layout's DungeonConfigInspector
 class DungeonConfigCacheData : public RegionObject {
 public:
+    Ref<Configs::DungeonConfig> dungeonConfig;
+    Ref<DungeonConfigInspector> dungeonConfigInspector;
     Ref<GameObject> dungeonVisual;
     Ref<GameObject> dungeonCameraConfig;
     Ref<GameObject> mainCamera;

@@ -34,4 +34,8 @@ Ref<DungeonConfigCacheData> DungeonService::ConfigCache() {
 
 Ref<DungeonDataManager> DungeonService::Data() { return GetEntry<DungeonDataManager>(Name::DUNGEON_DATA_MANAGER); }
 
+Ref<InjectionBinder> DungeonService::Binder() {
+    return GetEntry<InjectionBinder>(DungeonBlackBoardName::DUNGEON_INJECTION_BINDER);
+}
+
 }

@@ -1,6 +1,9 @@
 #pragma once
 #include "game/battle/world/black_board.h"
 
+namespace engine {
+class InjectionBinder;
+}
 namespace battle {
 class DungeonObserverManager;
 class Entity;
@@ -61,6 +64,7 @@ public:
     static Ref<DungeonSignalManager> Signals();
     static Ref<DungeonConfigCacheData> ConfigCache();
     static Ref<DungeonDataManager> Data();
+    static Ref<InjectionBinder> Binder();  // of the run's context
 
 private:
     static battle::BlackBoard& Board();

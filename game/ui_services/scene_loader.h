@@ -16,7 +16,7 @@ public:
 private:
     std::string sceneName;
 };
-// TODO(dungeon): BattleScene, which seeds the battle's draws and keeps its mode
+
 class NormalScene : public AbsSceneLogic {
 public:
     using AbsSceneLogic::AbsSceneLogic;

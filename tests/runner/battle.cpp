@@ -1,6 +1,7 @@
 #include "tests/runner/battle.h"
 #include "engine/render/battle_camera.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/physics.h"
 #include "game/app/chance.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -34,13 +35,14 @@
 #include "game/dungeon/game_object_spawner.h"
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/modes/adventure_monsters.h"
+#include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/setup/battle_assets.h"
+#include "game/dungeon/setup/setup_steps.h"
 #include "game/dungeon/setup/spawning.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/skills/core/projectile.h"
 #include "game/skills/core/skill.h"
-#include "engine/scene/physics.h"
 #include "game/skills/fighter/entity_environment.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -171,7 +173,7 @@ std::vector<Ref<GameObject>> MonsterTemplates(std::vector<std::string> ids) {
 
 std::vector<Ref<GameObject>> WeaponPassivesOf(const MainCharacterData& hero) {
     std::vector<Ref<GameObject>> all;
-    auto data = UserDataUtils::GenerateHeroDataWithEquipment(hero, UserDataUtils::GetCharacterLevel(hero));
+    auto data = dungeon::HeroDataOf(hero);
     for (auto& path : dungeon::WeaponPassivePaths(*data)) all.push_back(Stored(path));
     return all;
 }
@@ -179,6 +181,7 @@ std::vector<Ref<GameObject>> WeaponPassivesOf(const MainCharacterData& hero) {
 Ref<MainCharacterTemplateArgs> ArgsOf(const Ref<MainCharacterData>& hero, float x) {
     auto args = dungeon::HeroTemplateArgs(hero, TemplateOf(*hero), {x, 0, 0});
     args->weaponPassiveSkillTemplates = WeaponPassivesOf(*hero);
+    dungeon::DressHero(*args);
     return args;
 }
 
@@ -209,10 +212,11 @@ Ref<Battle> Battle::Begin(const BattlePlan& plan) {
     if (!plan.hero) battle->plan.hero = UserDataUtils::GetMainCharacterData();
     app::Service::Get<app::GameStaticData>()->SetBattleModeLogic(
         Make<dungeon::AdventureModeLogic>(nullptr, battle->plan.hero));
+    dungeon::PublishRunManagers(Make<dungeon::DungeonSignalManager>());
     battle->BuildPlace();
     battle->BuildWorld();
     battle->LoadFighters();
-    battle->BuildCamera();
+    Make<dungeon::InitBattleCameraCmd>()->Execute();
     BattleUtils::InitRandomSeed(plan.seed);
     BattleUtils::BeginBattle();
     battle->SpawnHero();
@@ -241,30 +245,22 @@ Ref<MainCharacterData> Battle::NewHero(int groupId, int level, std::vector<int> 
 
 void Battle::BuildPlace() {
     std::string folder = "MapConfig/" + plan.map;
-    auto cache = Make<dungeon::DungeonConfigCacheData>();
+    auto cache = DungeonService::ConfigCache();
     cache->mainCamera = Copy(Stored("MapConfig/Camera/Default"));
     if (!plan.terrain.empty()) cache->dungeonVisual = Copy(Stored(folder + "/Terrain/" + plan.terrain));
     auto edges = Copy(Stored(fmt::format("{}/TerrainCollider/Stages{}", folder, plan.stages)));
     cache->dungeonColliderConfig = edges->Get<dungeon::MapColliderBoundariesConfig>();
     cache->dungeonCameraConfig = Stored(fmt::format("{}/StageCamera/Stages{}", folder, plan.stages));
     cache->mainCamera->Get<BattleCamera>()->right.position += stageLength * float(plan.stages - 1);
-    DungeonService::SetEntry(Name::DUNGEON_CACHE_CONFIG, cache);
 }
 
 void Battle::BuildWorld() {
     world = Make<EntityWorld>();
-    auto templates = Make<EntityTemplateManager>();
     auto spawner = Make<Spawner>(plan.difficulty);
     DungeonService::SetEntry(Name::ENTITY_WORLD, world);
-    DungeonService::SetEntry(Name::ENTITY_TEMPLATE, templates);
-    DungeonService::SetEntry(Name::DUNGEON_DATA_MANAGER, Make<dungeon::DungeonDataManager>());
-    DungeonService::SetEntry(Name::DUNGEON_SIGNAL_MANAGER, Make<dungeon::DungeonSignalManager>());
-    DungeonService::SetEntry(Name::DUNGEON_OBSERVER_MANAGER, Make<DungeonObserverManager>());
-    DungeonService::SetEntry(Name::SKILL_COOLDOWN_MANAGER, Make<SkillCooldownManager>());
-    DungeonService::SetEntry(Name::INPUT_MAPPING_DATA, Make<InputMappingDataManager>());
     DungeonService::SetEntry(Name::SKILL_MONSTER_SPAWNER, Make<skills::DefaultMonsterSpawner>(spawner));
     DungeonService::SetEntry(spawnerEntry, spawner);
-    templates->Init(world);
+    Make<dungeon::InitEntityTemplateCmd>()->Execute();
     AddBattleSystems(world, BattleMode::Adventure);
     world->systemManager->GetSystem<NewMonsterAISystem>()->onDroppedError.Add(
         [](const std::string& text) { LogError("in a mind: {}", text); });
@@ -296,17 +292,11 @@ void Battle::LoadFighters() {
     DungeonService::SetEntry(Name::VFX_POOL, dungeon::BuildEffectPool(*skillAssets));
 }
 
-void Battle::BuildCamera() {
-    auto entity = world->CreateEntity();
-    entity->MakeComponent<CameraComponent>()->SetCamera(DungeonService::ConfigCache()->mainCamera->Get<Camera>());
-    DungeonService::SetEntry(Name::ENTITY_CAMERA, entity);
-}
-
 void Battle::SpawnHero() {
     auto args = ArgsOf(plan.hero, plan.heroX);
     DungeonService::Data()->SetMaxHp(float(args->abilities->FinalHp()));
     hero = Templates()->CreateMainCharacter(args);
-    dungeon::CastWeaponPassiveSkills(hero);
+    dungeon::CastHeroPassives(hero);
     DungeonService::SetEntry(Name::MAIN_CHARACTER, hero);
     DungeonService::GetEntry<InputMappingDataManager>(Name::INPUT_MAPPING_DATA)->SetMain(hero);
     auto camera = CameraComponent::OfBattle();

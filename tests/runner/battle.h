@@ -65,7 +65,6 @@ private:
     void BuildPlace();
     void BuildWorld();
     void LoadFighters();
-    void BuildCamera();
     void SpawnHero();
     void Run();
 

@@ -75,7 +75,6 @@ void GizmoDrawSystem::Process(const Ref<Entity>& entity, float deltaTime) {
     gizmos->Render();
 }
 
-// TODO(dungeon): run it in the set-up of every battle mode, after the battle field's systems
 void InitBattleGizmoDrawCmd::Execute() {
     auto world = DungeonService::World();
     world->systemManager->SetSystem(Make<GizmoDrawSystem>(true), GameLoopType::Update, BattleLayer::gizmos);

@@ -7,6 +7,8 @@ namespace battle {
 // The cooldowns of a battle's items, such as the health potion. Ready is at most 0.
 class SkillCooldownManager : public RegionObject {
 public:
+    static constexpr int HP_POTION = 6;
+
     void SetupCooldown(int id, double cooldown);  // the first for an id holds
     void ResetCooldown(int id);                   // starts it
     float GetCooldown(int id) const;

@@ -16,7 +16,6 @@ namespace battle {
 
 // Brings a hero's pet into the battle, once he stands there himself. Without a pet, or its figure, nothing happens.
 //     SummonPet(items::PetUtilities::GetCurrentPetEquipped(*record), record, group, hero).Execute();
-// TODO(dungeon): the command that spawns a hero calls it
 class SummonPet {
 public:
     SummonPet(Ref<items::PetCollectData> petData, Ref<player_data::MainCharacterData> mainCharacterData,

@@ -8,8 +8,13 @@
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/layout/mix_adapter.h"
 #include "game/dungeon/modes/adventure_monsters.h"
 #include "game/dungeon/modes/default_parts.h"
+#include "game/dungeon/setup/finish_setup.h"
+#include "game/dungeon/setup/preloading.h"
+#include "game/dungeon/setup/spawn_commands.h"
+#include "game/dungeon/stages/stage_commands.h"
 #include "game/items/display/place_texts.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
@@ -45,6 +50,11 @@ std::string AdventureBattleEnvironmentAssetsPath::StageCameraPath() const {
 
 std::string AdventureBattleEnvironmentAssetsPath::EnvironmentInfluenecConfigPath() const {
     return "MapConfig/Influence/" + info->movementInfluenceId;
+}
+
+Ref<Configs::DungeonConfig> AdventureBattleEnvironmentAssetsPath::DungeonConfigAdapter(
+    const Ref<DungeonConfigInspector>& inspector) const {
+    return Make<MixDungeonConfigAdapter>(Make<DungeonConfigToRawDungeonConfigAdapter>(Campaign()), inspector);
 }
 
 // ---- The interface
@@ -120,29 +130,29 @@ void AdventureModeLogic::MapBindingContext(Context& context) {
 
 void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
     auto& steps = context.commandBinder->Bind<FinishLoadDungeonSignal>().InSequence();
-    // TODO(run): InitBattleEnvirnomentCmd
-    // TODO(run): InitEntityWorldCmd
-    // TODO(run): InitEntityTemplateCmd
-    // TODO(run): InitBattleFieldSystemCmd
+    steps.To<InitBattleEnvirnomentCmd>();
+    steps.To<InitEntityWorldCmd>();
+    steps.To<InitEntityTemplateCmd>();
+    steps.To<InitBattleFieldSystemCmd>();
     steps.To<battle::InitBattleGizmoDrawCmd>();
     // TODO(dungeon): InitPlayerCorseSystemCmd
-    // TODO(run): PreloadSkillPrefabCommand
-    // TODO(run): InitMonsterPoolCommand
-    // TODO(run): InitEffectPoolCommand
+    steps.To<PreloadSkillPrefabCommand>();
+    steps.To<InitMonsterPoolCommand>();
+    steps.To<InitEffectPoolCommand>();
     // TODO(dungeon): InitHUDPrefabConfigCmd
-    // TODO(run): InitBattleInterfaceCmd
+    steps.To<InitBattleInterfaceCmd>();
     // TODO(dungeon): InitHUDPoolCmd
-    // TODO(run): InitBoostItemCmd
-    // TODO(run): InitBattleCameraCmd
-    // TODO(run): SpawnMainCharacterCmd
-    // TODO(run): InitPetButtonSkillCmd
+    steps.To<InitBoostItemCmd>();
+    steps.To<InitBattleCameraCmd>();
+    steps.To<SpawnMainCharacterCmd>();
+    steps.To<InitPetButtonSkillCmd>();
     // TODO(dungeon): CheckAndInitPlayerCorpseTombCmd
-    // TODO(run): SetMainCameraTargetCmd
-    // TODO(dungeon): InitDungeonSystemCmd
+    steps.To<SetMainCameraTargetCmd>();
+    steps.To<InitDungeonSystemCmd>();
     // TODO(dungeon): BossPositionTrackingCommand, LastDeadMonsterPositionTrackingCommand
     // TODO(dungeon): InitHellModeLogicCommand
     // TODO(dungeon): InitDropItemSystemCmd
-    // TODO(run): AdventureModeFinishSetupDungeonCmd
+    steps.To<AdventureModeFinishSetupDungeonCmd>();
 }
 
 Ref<IBattleEnvironmentAssetsPath> AdventureModeLogic::BattleEnvironmentAssetsPath() const {

@@ -1,9 +1,12 @@
 #include "game/dungeon/setup/battle_assets.h"
+#include "engine/core/log.h"
+#include "game/app/service.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/templates/model_setup.h"
 #include "game/config/stat_builders.h"
 #include "game/skills/data/skill_config.h"
+#include "game/ui_services/assets_loader.h"
 
 namespace dungeon {
 
@@ -61,6 +64,18 @@ private:
 
 }
 
+void LoadTemplate(const std::string& path, Callback<Ref<GameObject>> success, Callback<std::string> failure) {
+    struct Request : RegionObject {};
+    auto request = Make<Request>();
+    auto onAsset = [=](const Ref<Object>& asset) {
+        if (auto prefab = Cast<GameObject>(asset)) success(prefab);
+        else failure(path);
+    };
+    auto resources = app::Service::Get<app::DefaultSystem>()->GetSubSystem<ui_services::ResourcesSubSystem>();
+    resources->Load(Make<ui_services::LoadAssetRequest>(path, Callback<Ref<Object>>(request, onAsset),
+                                                        Callback<std::string>(request, failure)));
+}
+
 std::vector<std::string> SkillPathInPrefab(const Ref<GameObject>& prefab) {
     SkillPrefabPaths paths;
     for (auto& skill : AllSkillsOn(prefab)) paths.ExtractPaths(*skill);
@@ -82,13 +97,18 @@ std::vector<std::string> WeaponPassivePaths(config::HeroData& heroData) {
     return paths;
 }
 
+std::vector<std::string> EffectTablePaths() {
+    std::vector<std::string> paths;
+    for (auto& info : battle::HackToolsForEffector::Get()->EffectEditorInfos) AddOnce(paths, info.path);
+    return paths;
+}
+
 Ref<battle::EffectPool> BuildEffectPool(const battle::PreloadPool& skillAssets) {
     std::vector<battle::PrefabItem> items = skillAssets.ReadyItems();
-    for (auto& info : battle::HackToolsForEffector::Get()->EffectEditorInfos) {
-        if (info.path.empty() || std::ranges::count(items, info.path, &battle::PrefabItem::prefabPath) > 0) continue;
-        auto prefab = Assets::Load<GameObject>(info.path);
-        if (!prefab) Raise(ErrorKind::MissingKey, "Cannot load prefab of path '" + info.path + "', error: 'not found'");
-        items.push_back({info.path, prefab});
+    for (auto& path : EffectTablePaths()) {
+        if (std::ranges::count(items, path, &battle::PrefabItem::prefabPath) > 0) continue;
+        if (auto prefab = Assets::Load<GameObject>(path)) items.push_back({path, prefab});
+        else LogError("Cannot load prefab of path '{}', error: 'not found'", path);
     }
     std::erase_if(items,
                   [](const battle::PrefabItem& item) { return !item.prefab->Get<battle::EffectGameObjectItem>(); });

@@ -10,9 +10,11 @@ class HeroData;
 }
 
 // What a battle loads before it begins, so that no step has to.
-// TODO(dungeon): PreloadSkillPrefab and the commands of the set-up, which load all this in the background
 namespace dungeon {
 using namespace engine;
+
+// Answers at once when the template is at hand, else a frame later, and not at all once the scene has been left.
+void LoadTemplate(const std::string& path, Callback<Ref<GameObject>> success, Callback<std::string> failure = {});
 
 // The effects that the skills on a fighter's or an item's template name, each once.
 std::vector<std::string> SkillPathInPrefab(const Ref<GameObject>& prefab);
@@ -20,8 +22,10 @@ std::vector<std::string> SkillPathInPrefab(const Ref<GameObject>& prefab);
 std::vector<std::string> FindMinionsOfSpawnerSkill(const Ref<GameObject>& prefab);
 // The templates that hold the passives of his weapon.
 std::vector<std::string> WeaponPassivePaths(config::HeroData& heroData);
+// Those of the effect table, in its order, each once.
+std::vector<std::string> EffectTablePaths();
 
-// A warm pool of the skills' effects and of those in the effect table.
+// A warm pool of the skills' effects and of those in the effect table. One that is missing is logged and left out.
 Ref<battle::EffectPool> BuildEffectPool(const battle::PreloadPool& skillAssets);
 
 }

@@ -1,13 +1,25 @@
 #include "game/dungeon/setup/spawning.h"
+#include "engine/core/log.h"
+#include "engine/scene/loop.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/afterimages.h"
+#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/models/dressing.h"
+#include "game/battle/models/model_parts.h"
 #include "game/battle/templates/hero_templates.h"
 #include "game/battle/templates/monster_templates.h"
 #include "game/battle/templates/template_manager.h"
+#include "game/battle/terms/modifier_visual_type.h"
 #include "game/battle/world/entity_world.h"
+#include "game/config/items/equipment_visuals.h"
 #include "game/config/monster_config.h"
 #include "game/config/stat_builders.h"
+#include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/dungeon_service.h"
+#include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/weapon_passives.h"
 #include "game/skills/fighter/equipped_skills.h"
@@ -20,28 +32,135 @@ using skills::SkillComponent;
 
 // ---- A hero
 
-Ref<battle::MainCharacterTemplateArgs> HeroTemplateArgs(const Ref<player_data::MainCharacterData>& hero,
-                                                        const Ref<GameObject>& prefab, const Vector3& position) {
+namespace {
+
+using config::PassiveSkillCode;
+using player_data::MainCharacterData;
+
+const Ref<IBattleModeLogic>& Mode() { return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
+
+bool IsArcaneForm(const config::AbsHeroData& data) { return data.groupId == 3 && data.subId == 2; }
+
+auto PassivesOfLevel(const config::AbsHeroData& data) {
+    return items::SkillDataUtils::GetListPassiveSkillAvailableWithLevel(data.groupId, data.subId, data.level);
+}
+
+int LevelLearnt(const MainCharacterData& hero, const config::CharacterPassiveSkillStat& skill) {
+    return items::SkillDataUtils::GetSkillEquippedData(hero, Mode()->GetPreset())->GetPassiveSkillLevel(skill.skillId);
+}
+
+// Of the passives that aren't cast but raise what a run brings; none for the others.
+double* GainRaisedBy(const config::CharacterPassiveSkillStat& skill, config::EntityAbilities& abilities) {
+    switch (skill.GetPassiveSkillCode()) {
+        case PassiveSkillCode::BonusSoulGain: return &abilities.BonusSoulGain;
+        case PassiveSkillCode::BonusExpGain: return &abilities.BonusExpGain;
+        case PassiveSkillCode::BonusItemDropRate: return &abilities.BonusItemDropRate;
+        default: return nullptr;
+    }
+}
+
+Ref<config::EntityAbilities> StatsWithPassives(const MainCharacterData& hero, config::HeroData& data) {
+    auto abilities = data.GetTotalStats();
+    for (auto& skill : PassivesOfLevel(data)) {
+        double* gain = GainRaisedBy(*skill, *abilities);
+        int level = gain ? LevelLearnt(hero, *skill) : 0;
+        if (level > 0) *gain += std::max(0.0, skill->GetValue(level));
+    }
+    return abilities;
+}
+
+void AdjustDashShadow(const Ref<GameObject>& armor, const battle::Wearer& wearer) {
+    using enum config::CharacterName;
+    auto name = config::CharacterName(wearer.groupId);
+    auto shadow = wearer.model->Get<battle::DashShadow>();
+    if (!armor || !shadow || (name != Max && name != Revad && name != Dodid)) return;
+    auto tint = armor->Get<battle::ColorConfig>();
+    shadow->Prepare(tint ? std::optional(tint->color) : std::nullopt);
+}
+
+void CastPassivesOfLevel(const Ref<Entity>& entity, const battle::MainCharacterTemplateArgs& args) {
+    auto& character = entity->GetComponent<SkillComponent>()->character;
+    auto& data = *args.heroData;
+    for (auto& skill : PassivesOfLevel(data)) {
+        if (GainRaisedBy(*skill, *args.abilities)) continue;
+        if (!IsArcaneForm(data) && LevelLearnt(*args.MainCharacterData, *skill) < 1) continue;
+        character->CastSkill(items::SkillConfigId(data.groupId, data.subId, skill->skillId).ParseConfigId());
+    }
+    for (auto& modifier : character->GetListModifiers())
+        entity->GetComponent<battle::ModifierCacheComponent>()->AddPassive(modifier);
+}
+
+void AddWeaponPassiveIcons(const Ref<Entity>& entity, const MainCharacterData& hero) {
+    auto weapon = items::EquipmentTools::GetEquipmentEquippedInSlot(hero, items::EquipmentType::WEAPON);
+    if (!weapon) return;
+    for (auto& passive : weapon->configId->passiveSkills) {
+        constexpr auto unknown = items::WeaponPassiveSkillName(-1);
+        if (ToEnum(passive.name, unknown) == unknown) continue;
+        auto icon = ToEnum(passive.name, battle::ModifierVisualType::Invalid);
+        if (icon != battle::ModifierVisualType::Invalid) AddStatusIcon(entity, icon);
+        else LogRoutineError("The weapon passive {} has no icon", passive.name);
+    }
+}
+
+void CastEquipmentPassives(skills::Character& character, config::HeroData& data) {
+    for (auto& passive : data.ShowPassiveSkillsFromWeapons()) {
+        auto name = ToEnum<items::WeaponPassiveSkillName>(passive.name);
+        if (name == items::WeaponPassiveSkillName::DeadlyHeal) continue;
+        character.CastSkill(items::SkillConfigId(data.groupId, data.subId, int(name)).ParseConfigId());
+    }
+    for (auto& ancient : data.GetAncientSkills())
+        if (!ancient.IsActiveSkill()) character.CastSkill(items::AncientSkillConfigId(ancient.id).ParseConfigId());
+}
+
+}
+
+Ref<config::HeroData> HeroDataOf(const MainCharacterData& hero) {
     using player_data::UserDataUtils;
-    auto data = UserDataUtils::GenerateHeroDataWithEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero));
-    // TODO(heroes): what his passives add to soul, experience and drops; casting the others
+    return UserDataUtils::GenerateHeroDataWithEquipment(hero, UserDataUtils::GetCharacterLevel(hero));
+}
+
+Ref<battle::MainCharacterTemplateArgs> HeroTemplateArgs(const Ref<MainCharacterData>& hero,
+                                                        const Ref<GameObject>& prefab, const Vector3& position) {
+    auto data = HeroDataOf(*hero);
     auto model = battle::MainCharacterTemplate::CreateModelFromTemplate(prefab);
-    if (auto shadow = model->Get<battle::DashShadow>()) shadow->Prepare();
-    auto args = Make<battle::MainCharacterTemplateArgs>(data, data->GetTotalStats(),
+    auto args = Make<battle::MainCharacterTemplateArgs>(data, StatsWithPassives(*hero, *data),
                                                         BattleUtils::ClampPositionToGround(position), model, hero,
                                                         battle::HpBarType::MEDIUM);
     args->name = hero->displayName;
     return args;
 }
 
-void CastWeaponPassiveSkills(const Ref<Entity>& hero) {
-    auto data = Cast<config::HeroData>(hero->GetComponent<battle::CacheTemplateArgsComponent>()->args->heroData);
-    for (auto& passive : data->ShowPassiveSkillsFromWeapons()) {
-        auto name = ToEnum<items::WeaponPassiveSkillName>(passive.name);
-        if (name == items::WeaponPassiveSkillName::DeadlyHeal) continue;
-        items::SkillConfigId id(data->groupId, data->subId, int(name));
-        hero->GetComponent<SkillComponent>()->character->CastSkill(id.ParseConfigId());
-    }
+void DressHero(const battle::MainCharacterTemplateArgs& args) {
+    if (IsArcaneForm(*args.heroData)) return;
+    auto& hero = *args.MainCharacterData;
+    auto looks = Mode()->EquippedEquipmentVisualInfo();
+    auto& visuals = *config::GetConfig<config::EquipmentVisualConfig>();
+    battle::Wearer wearer{hero.groupId, hero.subId, args.instance};
+    items::CharacterVisualInfo item, cosmetic, wing;
+
+    looks->GetChestArmorInfo(hero, item, cosmetic);
+    auto armor = battle::ReplaceCharacterChestArmor(wearer, item, cosmetic, visuals);
+    looks->GetHelmetInfo(hero, item, cosmetic);
+    battle::ReplaceCharacterHelmet(wearer, item, cosmetic, visuals);
+    looks->GetWeaponInfo(hero, item, cosmetic);
+    battle::ReplaceCharacterWeapon(wearer, item, cosmetic, visuals);
+    looks->GetWingInfo(hero, wing);
+    if (wing.available)
+        battle::AddWingToCharacterModelAction(visuals).Act(wearer.model, hero.groupId, hero.subId, wing.visualId,
+                                                           wing.Rarity, {}, true);
+    Guard([&] { AdjustDashShadow(armor.source, wearer); });
+}
+
+void CastHeroPassives(const Ref<Entity>& hero) {
+    auto args = Cast<battle::MainCharacterTemplateArgs>(hero->GetComponent<battle::CacheTemplateArgsComponent>()->args);
+    CastPassivesOfLevel(hero, *args);
+    AddWeaponPassiveIcons(hero, *args->MainCharacterData);
+    CastEquipmentPassives(*hero->GetComponent<SkillComponent>()->character, *Cast<config::HeroData>(args->heroData));
+}
+
+void AddStatusIcon(const Ref<Entity>& fighter, battle::ModifierVisualType type) {
+    auto icons = fighter->GetComponent<battle::ModifierCacheComponent>();
+    icons->AddSpecialModifierVisualInfo(Make<battle::SpecialModifierVisualInfo>(type));
 }
 
 // ---- A monster

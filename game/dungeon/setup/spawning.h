@@ -2,16 +2,25 @@
 #include "game/battle/templates/template_args.h"
 #include "game/dungeon/mob_spawn_info.h"
 
+namespace battle {
+enum class ModifierVisualType : int;
+}
+namespace config {
+class HeroData;
+}
+
 // The steps by which fighters enter the battle on the blackboard, once their templates are loaded, and leave it.
-// TODO(dungeon): the spawn commands, which load the templates, dress the hero, count tickets and send the signals
 namespace dungeon {
 using namespace engine;
 
-// ---- A hero: his arguments, one of the template manager's heroes made of them, then his passives
+// ---- A hero: his arguments, his looks, one of the template manager's heroes, then his passives
 
+Ref<config::HeroData> HeroDataOf(const player_data::MainCharacterData& hero);  // with his equipment and pet
 Ref<battle::MainCharacterTemplateArgs> HeroTemplateArgs(const Ref<player_data::MainCharacterData>& hero,
                                                         const Ref<GameObject>& prefab, const Vector3& position);
-void CastWeaponPassiveSkills(const Ref<battle::Entity>& hero);
+void DressHero(const battle::MainCharacterTemplateArgs& args);  // as the battle mode has him look
+void CastHeroPassives(const Ref<battle::Entity>& hero);         // those of his level, his weapon and his ancients
+void AddStatusIcon(const Ref<battle::Entity>& fighter, battle::ModifierVisualType type);  // unless he has it
 
 // ---- A monster
 

@@ -3,6 +3,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/config/rune_tables.h"
+#include "game/dungeon/boost_items.h"
 #include "game/items/display/item_lookups.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/items/rewards/reward_popup.h"
@@ -232,10 +233,8 @@ class OpenRandomEquipmentTicketCmd : public Command {
 // ---- Potions and tickets
 
 void SetUseBoostItem(BoostItemType type, bool isUsed) {
-    constexpr const char* keys[] = {PreferenceStore::USE_HP_POTION, PreferenceStore::USE_EXP_TICKET,
-                                    PreferenceStore::USE_SOUL_TICKET, PreferenceStore::USE_AUTO_TICKET};
-    if (std::size_t(type) >= std::size(keys)) return;
-    if (!isUsed || Inventory().GetQuantityOfBoostItem(type) > 0) PreferenceStore::SetBool(keys[int(type)], isUsed);
+    if (dungeon::GetKeyPrefOfBoostItem(type).empty()) return;
+    if (!isUsed || Inventory().GetQuantityOfBoostItem(type) > 0) dungeon::SetUseBoostItem(type, isUsed);
 }
 
 class UseBoostItemCmd : public Command {

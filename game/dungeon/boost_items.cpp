@@ -1,0 +1,37 @@
+#include "game/dungeon/boost_items.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/config/dungeon_config.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/records/preference_store.h"
+
+namespace dungeon {
+using battle::BattleMode;
+using items::BoostItemType;
+using player_data::PreferenceStore;
+
+static bool RaidAllowsPotions() {
+    auto& mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic();
+    return mode->CurrentlyEnterDungeonInfo()->GetDifficulty() < config::ScenarioDifficulty::HELL;
+}
+
+bool IsUsedBoostItem(BoostItemType type, BattleMode battleMode) {
+    bool isPotion = type == BoostItemType::HpPotion;
+    if (battleMode == BattleMode::RaidBoss) return isPotion && RaidAllowsPotions();
+    if (battleMode == BattleMode::Arena) return false;
+    if (battleMode == BattleMode::BloodyTower && !isPotion) return false;
+    std::string key = GetKeyPrefOfBoostItem(type);
+    return !key.empty() && PreferenceStore::GetBool(key, type != BoostItemType::AutoTicket);
+}
+
+void SetUseBoostItem(BoostItemType type, bool isUse) {
+    if (std::string key = GetKeyPrefOfBoostItem(type); !key.empty()) PreferenceStore::SetBool(key, isUse);
+}
+
+std::string GetKeyPrefOfBoostItem(BoostItemType type) {
+    constexpr const char* keys[] = {PreferenceStore::USE_HP_POTION, PreferenceStore::USE_EXP_TICKET,
+                                    PreferenceStore::USE_SOUL_TICKET, PreferenceStore::USE_AUTO_TICKET};
+    return std::size_t(type) < std::size(keys) ? keys[int(type)] : "";
+}
+
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "game/battle/terms/battle_mode.h"
+#include "game/records/items/item_types.h"
+
+// The switches that say which potions and tickets the player takes into a battle. They are kept on the device.
+namespace dungeon {
+
+bool IsUsedBoostItem(items::BoostItemType type, battle::BattleMode battleMode);  // with the mode's own rules
+void SetUseBoostItem(items::BoostItemType type, bool isUse);
+std::string GetKeyPrefOfBoostItem(items::BoostItemType type);  // empty for what is none of the four
+
+}

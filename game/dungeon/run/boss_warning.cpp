@@ -1,0 +1,131 @@
+// A boss's entrance: the interface goes, the camera flies to him, he shows himself under his name, and a fade leads
+// back.
+#include "engine/core/log.h"
+#include "engine/render/clips.h"
+#include "game/app/signals.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/camera/camera_controls.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/states/state_machine_component.h"
+#include "game/battle/templates/template_args.h"
+#include "game/config/stat_builders.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/items/display/place_texts.h"
+#include "game/ui_services/common_popups.h"
+
+namespace dungeon {
+namespace {
+
+using namespace battle;
+
+// Times are seconds.
+class BossWarningEffectEditor : public Component {
+    RECORD(BossWarningEffectEditor, Component)
+    FIELD(float, MOVE_CAMERA_TO_BOSS_DURATION) = 0.3f;
+    FIELD(float, HOLD_CAMERA_DURATION) = 3;
+    FIELD(std::string, BOSS_ANIMATION_NAME) = "Skill1";
+    FIELD(float, MOVE_CAMERA_BACK_TO_MAIN_CHARACTER_DURATION) = 0.5f;
+    FIELD(float, DELAY_SHOW_BLACKMASK_WHEN_CAMERA_REACHED_TARGET) = 1.5f;
+    FIELD(float, DELAY_SHOW_BOSS_NAME_WHEN_CAEMRA_REACHED_TARGET) = 1;
+    FIELD(float, SHOW_BLACK_MASK_DURATION) = 0.3f;
+    FIELD(float, HIDE_BLACK_MASK_DURATION) = 0.3f;
+};
+Registered<BossWarningEffectEditor> registered;
+
+// Were it dropped while a gate has the camera, nothing would give the player his controls back.
+class FlightToBoss : public CinematicCameraControl {
+public:
+    using CinematicCameraControl::CinematicCameraControl;
+    bool WaitsItsTurn() const override { return true; }
+};
+
+class BossEntrance : public RegionObject {
+public:
+    explicit BossEntrance(const Ref<Entity>& boss)
+        : tuning(Assets::Load<GameObject>("Config/Prefabs/BossWarningEffectEditor")->Get<BossWarningEffectEditor>()),
+          name(NameOf(boss)),
+          body(boss->GetComponent<CharacterMediatorComponent>()),
+          machine(boss->GetComponent<CharacterStateMachineComponent>()) {}
+
+    void Begin() {
+        constexpr float lookAbove = 1.5f;
+        PausePresentation(true);
+        CinematicTargetData stop(BattleUtils::ClampPositionToGround(body->Position()) + Vector3(0, lookAbove, 0));
+        stop.EaseInDuration = tuning->MOVE_CAMERA_TO_BOSS_DURATION;
+        stop.HoldDuration = tuning->HOLD_CAMERA_DURATION;
+        stop.onReached = {this, &BossEntrance::OnReached};
+        stop.OnLeftTarget = {this, &BossEntrance::OnLeft};
+        CameraComponent::OfBattle()->AddControl(Make<FlightToBoss>(
+            CameraAccessLevel::God, std::vector{stop}, tuning->MOVE_CAMERA_BACK_TO_MAIN_CHARACTER_DURATION,
+            CameraEase::EaseOut, Callback<>(this, &BossEntrance::OnBack)));
+    }
+
+private:
+    static std::string NameOf(const Ref<Entity>& boss) {
+        auto& data = boss->GetComponent<CacheTemplateArgsComponent>()->args->heroData;
+        return items::Utils::GetCharacterName(*data->GetHeroBasicStats());
+    }
+
+    void OnReached() {
+        machine->SetEnable(false);
+        PlayWarningAnimation();
+        DungeonService::Signals()->Get<ShowBossNamePopupSignal>()->Dispatch(
+            name, tuning->DELAY_SHOW_BOSS_NAME_WHEN_CAEMRA_REACHED_TARGET);
+        darkening = app::VORNCoroutiner::StartCoroutine(Darken());
+    }
+
+    void PlayWarningAnimation() {
+        auto& animationName = tuning->BOSS_ANIMATION_NAME;
+        auto player = body->GetGameObject()->GetBelow<SkeletalPlayer>();
+        auto clip = player ? player->clips->Find(animationName) : nullptr;
+        if (!clip) return LogError("Not found animation: {}", animationName);
+        player->Set(animationName, false);
+        player->Add("Idle", true, clip->length);
+    }
+
+    Routine Darken() {
+        co_yield Seconds{tuning->DELAY_SHOW_BLACKMASK_WHEN_CAMERA_REACHED_TARGET};
+        ShowMask({tuning->SHOW_BLACK_MASK_DURATION, 0, 1, false});
+    }
+
+    void OnLeft() {
+        DungeonService::Signals()->Get<HideBossNamePopupSignal>()->Dispatch();
+        machine->SetEnable(true);
+    }
+
+    void OnBack() {
+        app::VORNCoroutiner::StopCoroutine(darkening);
+        ShowMask({tuning->HIDE_BLACK_MASK_DURATION, 1, 0, true, {this, [] { PausePresentation(false); }}});
+    }
+
+    static void ShowMask(const ui_services::ShowBlackMaskParameter& fade) {
+        app::SignalManager::Get<ui_services::ShowBlackMaskPopupSignal>()->Dispatch(fade);
+    }
+
+    static void PausePresentation(bool pause) {
+        ui_services::Utils::GetCamera(ui_services::PopupCamera::UI_1)->Get<Camera>()->SetEnabled(!pause);
+        DungeonService::Signals()->Get<DisableInputAndAISignal>()->Dispatch(pause);
+    }
+
+    Ref<BossWarningEffectEditor> tuning;
+    std::string name;
+    Ref<CharacterMediatorComponent> body;
+    Ref<CharacterStateMachineComponent> machine;
+    std::shared_ptr<Task> darkening;
+};
+
+class StartBossWarningEffectCmd : public Command {
+    Inject<Entity> target;
+    void Execute() override { Make<BossEntrance>(target.Get())->Begin(); }
+};
+
+void BindBossWarning(Context& context) {
+    context.commandBinder->Bind<StartBossWarningEffectSignal>().To<StartBossWarningEffectCmd>();
+}
+const Bindings bindings("boss warning", BindBossWarning);
+
+}
+}

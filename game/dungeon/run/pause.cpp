@@ -1,0 +1,123 @@
+// Pausing a run: its clock, its tasks, and all that moves on the hero, his enemies and the pooled effects.
+#include "engine/core/log.h"
+#include "engine/render/clips.h"
+#include "engine/render/particles.h"
+#include "engine/scene/loop.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/app/system.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/effects/effect_pool.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/world/entity_world.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/run/dungeon_context.h"
+
+namespace dungeon {
+namespace {
+
+// Holds things still, and lets those that are still there go on as they were.
+class Freezer : public RegionObject {
+public:
+    bool IsPause = false;
+
+    void FreezeScene() {
+        if (auto pool = Effects()) {
+            pool->ListenToObtaining({this, &Freezer::FreezeEffect});
+            for (auto& effect : pool->ShowAllGameObjectItems())
+                if (effect && effect->gameObject->ActiveSelf()) FreezeEffect(effect);
+        }
+        FreezeFighter(DungeonService::MainCharacter());
+        if (auto world = DungeonService::World())
+            for (Ref<battle::Entity> enemy : world->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP))
+                FreezeFighter(enemy);
+    }
+
+    void ThawScene() {
+        if (auto pool = Effects()) pool->UnlistenToObtaining({this, &Freezer::FreezeEffect});
+        for (auto& particles : std::exchange(particleSystems, {}))
+            if (particles && particles->IsPaused()) particles->Play(false);
+        Restore(animators);
+        Restore(animations);
+    }
+
+private:
+    template <class T>
+    using Speeds = std::vector<std::pair<Ref<T>, float>>;
+
+    static Ref<battle::EffectPool> Effects() {
+        return DungeonService::GetEntry<battle::EffectPool>(DungeonBlackBoardName::VFX_POOL);
+    }
+
+    void FreezeEffect(Ref<app::GameObjectItem> effect) { Freeze(effect->gameObject); }
+
+    void FreezeFighter(const Ref<battle::Entity>& fighter) {
+        auto mediator = fighter ? fighter->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
+        if (mediator && mediator->GetGameObject()) Freeze(mediator->GetGameObject());
+    }
+
+    void Freeze(const Ref<GameObject>& object) {
+        for (auto& particles : object->AllBelow<ParticleSystem>(true)) {
+            if (!particles->IsPlaying()) continue;  // resuming would set it off
+            particles->Pause(false);
+            particleSystems.push_back(particles);
+        }
+        for (auto& animator : object->AllBelow<Animator>(true)) Hold(animator, animators);
+        for (auto& player : object->AllBelow<ClipPlayer>(true))
+            for (auto& clip : player->States())
+                if (clip->Playing()) Hold(clip, animations);
+    }
+
+    // The first record has the speed from before the pause.
+    template <class T>
+    static void Hold(const Ref<T>& moving, Speeds<T>& speeds) {
+        if (std::ranges::count(speeds, moving, &Speeds<T>::value_type::first) == 0)
+            speeds.emplace_back(moving, moving->speed);
+        moving->speed = 0;
+    }
+
+    template <class T>
+    static void Restore(Speeds<T>& speeds) {
+        for (auto& [moving, speed] : std::exchange(speeds, {}))
+            if (moving) moving->speed = speed;
+    }
+
+    std::vector<Ref<ParticleSystem>> particleSystems;
+    Speeds<Animator> animators;
+    Speeds<ClipState> animations;
+};
+
+class PauseDungeonTimeCmd : public Command {
+    Inject<bool> isPause;
+    Inject<app::RoutineRunner> routineRunner;
+    Inject<app::GameLoop> gameLoop;
+    Inject<Freezer> freezer;
+
+    void Execute() override {
+        Log("pause {}", isPause ? "True" : "False");
+        gameLoop->Scale(isPause ? 0 : 1);
+        app::Service::Get<app::GameStaticData>()->isPaused = isPause;
+        if (std::exchange(freezer->IsPause, isPause) == isPause) return;
+        Guard([this] { isPause ? Pause() : Resume(); });
+    }
+
+    void Pause() {
+        routineRunner->PauseAllCoroutine();
+        freezer->FreezeScene();
+    }
+
+    void Resume() {
+        routineRunner->ResumeAllCoroutine();
+        freezer->ThawScene();
+    }
+};
+
+void BindPause(Context& context) {
+    context.injectionBinder->BindSingle<Freezer>();
+    context.commandBinder->Bind<PauseDungeonTimeSignal>().To<PauseDungeonTimeCmd>();
+}
+const Bindings bindings("pause", BindPause);
+
+}
+}

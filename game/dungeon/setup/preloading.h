@@ -1,0 +1,85 @@
+#pragma once
+#include "engine/core/signal.h"
+#include "engine/scene/scene.h"
+
+namespace config {
+class HeroData;
+}
+namespace player_data {
+class MainCharacterData;
+}
+
+namespace dungeon {
+using namespace engine;
+
+class IBattleModeLogic;
+
+// The names under which the run's context holds what was preloaded, each a list of Templates.
+using Templates = std::vector<Ref<GameObject>>;
+struct PreloadedTemplates {
+    static constexpr const char* WEAPON_PASSIVES = "wpsp";
+    static constexpr const char* ANCIENT_SKILLS = "asp";
+    static constexpr const char* MONSTERS = "LoadedMonsterPrefabs";  // of the first preload that finishes
+};
+
+// Loads all that one hero's run can need: he, his pet, the monsters, whom they summon, and the effects of all their
+// skills, which go into the run's PreloadPool. What fails is logged and left out. It ends with the run.
+class PreloadSkillPrefab : public RegionObject {
+public:
+    PreloadSkillPrefab(Ref<player_data::MainCharacterData> hero, Ref<InjectionBinder> injectionBinder,
+                       Callback<> onComplete);
+    void Execute();
+
+private:
+    Routine Run();
+    void LoadWeaponPassiveSkillPrefabs();
+    void LoadCosmeticWeapon();
+    void LoadMonster();
+    void LoadArcaneForm();
+    void LoadPet();
+    void LoadAncientSkillPrefabs();
+    void PreloadSkillPrefabs();
+    void Complete();
+
+    void Load(const std::string& path, Callback<Ref<GameObject>> use);
+    void LoadCharacter(const std::string& path, bool isMonster);
+    void LoadMinionsOf(const Ref<GameObject>& summoner);
+    void AddMonster(const Ref<GameObject>& prefab);
+    void AddPathsOf(const Ref<GameObject>& prefab);
+    void Publish(const char* name, const Templates& templates);
+
+    Ref<player_data::MainCharacterData> hero;
+    Ref<InjectionBinder> injectionBinder;
+    Ref<IBattleModeLogic> battleModeLogic;
+    Callback<> onComplete;
+    Ref<config::HeroData> heroData;
+    int pending = 0;
+    std::vector<std::string> skillPrefabPaths;
+    Templates monsterPrefabs, weaponPassiveSkillPrefabs, ancientSkillPrefabs;
+};
+
+// The step of the set-up that does so for the mode's hero, and binds his HeroData.
+class PreloadSkillPrefabCommand : public Command {
+    void Execute() override;
+    Inject<InjectionBinder> binder;
+    Ref<PreloadSkillPrefab> worker;
+};
+
+// ---- Warming the store of assets ahead of any battle, a request at a time. No signal is bound to these.
+
+class PreloadCharacterCmd : public Command {
+public:
+    void Execute() override;
+};
+
+class PreloadMonsterCmd : public Command {
+public:
+    void Execute() override;
+};
+
+class PreloadFxCommand : public Command {
+public:
+    void Execute() override;
+};
+
+}

@@ -1,0 +1,178 @@
+#include "game/dungeon/setup/setup_steps.h"
+#include "engine/core/log.h"
+#include "engine/render/render.h"
+#include "game/app/system.h"
+#include "game/battle/battle_field.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/effects/effect_pool.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_data.h"
+#include "game/battle/templates/monster_pool.h"
+#include "game/battle/templates/template_manager.h"
+#include "game/config/game_constants.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/boost_items.h"
+#include "game/dungeon/dungeon_config_cache.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/layout/dungeon_layout.h"
+#include "game/dungeon/layout/inspectors.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/dungeon/setup/battle_assets.h"
+#include "game/dungeon/setup/preloading.h"
+
+namespace dungeon {
+using Name = DungeonBlackBoardName;
+using Template = const Ref<GameObject>&;
+
+static Ref<InjectionBinder> Binder() { return DungeonService::Binder(); }
+static Ref<IBattleModeLogic> Mode() { return Binder()->Get<IBattleModeLogic>(); }
+
+// ---- Steps that load
+
+void LoadingStep::Execute() {
+    Retain();
+    Begin();
+    CountDown();
+}
+
+void LoadingStep::Need(const std::string& path, Callback<Ref<GameObject>> use) {
+    ++stack;
+    auto onLoaded = [this, use](Template prefab) {
+        OrAbandonRun([&] {
+            use(prefab);
+            CountDown();
+        });
+    };
+    auto onFailure = [this](const std::string& error) {
+        if (!std::exchange(failed, true)) AbandonRun("The battle cannot begin without " + error);
+    };
+    LoadTemplate(path, {this, onLoaded}, {this, onFailure});
+}
+
+void LoadingStep::Want(const std::string& path) {
+    ++stack;
+    auto onAnswer = [this] { OrAbandonRun([this] { CountDown(); }); };
+    LoadTemplate(path, {this, onAnswer}, {this, onAnswer});
+}
+
+void LoadingStep::CountDown() {
+    if (--stack == 0) OnLoaded();
+}
+
+void LoadingStep::Finish() {
+    OrAbandonRun([this] { Release(); });
+}
+
+// ---- The battlefield
+
+void InitBattleEnvirnomentCmd::Begin() {
+    auto paths = Mode()->BattleEnvironmentAssetsPath();
+    auto cache = DungeonService::ConfigCache();
+    bool isAITest = Mode()->BattleMode() == battle::BattleMode::AI_Mode;
+
+    Need(paths->CameraPath(), [cache](Template camera) { cache->mainCamera = Copy(camera); });
+    Need(isAITest ? "MapConfig/AI_Test/AI_Test" : paths->TerrainPath(),
+         [cache](Template terrain) { cache->dungeonVisual = Copy(terrain); });
+    Need(paths->PrefabConfigMonsterSpawnPath(), [cache, paths](Template layout) {
+        auto inspector = layout->Get<DungeonConfigInspector>();
+        cache->dungeonConfig = paths->DungeonConfigAdapter(inspector);
+        cache->dungeonConfigInspector = inspector;
+    });
+    Need(paths->TerrainColliderPath(), [cache](Template colliders) {
+        cache->dungeonColliderConfig = Copy(colliders)->Get<MapColliderBoundariesConfig>();
+    });
+    Need(paths->StageCameraPath(), [cache](Template bounds) { cache->dungeonCameraConfig = bounds; });
+    Need(paths->EnvironmentInfluenecConfigPath(), [cache](Template influence) {
+        cache->movementInfluenceByEnvironmentConfig = influence->Get<battle::MovementInfluenceByEnvironmentConfig>();
+    });
+}
+
+// ---- The world
+
+void InitEntityWorldCmd::Execute() {
+    auto world = Make<battle::EntityWorld>();
+    DungeonService::SetEntry(Name::ENTITY_WORLD, world);
+    auto clock = Binder()->Get<battle::DungeonFrameTimeSubcribe>();
+    clock->SubcribeUpdate(world);
+    Binder()->Get<app::GameLoop>()->RegisterSimTimeObserver(clock);
+}
+
+void InitEntityTemplateCmd::Execute() {
+    auto templates = Make<battle::EntityTemplateManager>();
+    templates->Init(DungeonService::World());
+    DungeonService::SetEntry(Name::ENTITY_TEMPLATE, templates);
+}
+
+void InitBattleFieldSystemCmd::Execute() {
+    DungeonService::SetEntry(Name::ROUTINE_RUNNER, Cast<Object>(Binder()->Get<app::RoutineRunner>()));
+    battle::AddBattleSystems(DungeonService::World(), Mode()->BattleMode());
+    Binder()->BindValue<Configs::DungeonConfig>(DungeonService::ConfigCache()->dungeonConfig);
+}
+
+// ---- Pools
+
+void InitMonsterPoolCommand::Execute() {
+    LogRoutineError("InitMonsterPoolCommand");
+    auto pool = Make<battle::MonsterPool>(Binder()->Get<Templates>(PreloadedTemplates::MONSTERS));
+    pool->Warmup();
+    Binder()->BindValue<battle::MonsterPool>(pool);
+    DungeonService::SetEntry(Name::MONSTER_PREFAB_POOL, pool);
+}
+
+void InitEffectPoolCommand::Begin() {
+    for (auto& path : EffectTablePaths()) Want(path);
+}
+
+void InitEffectPoolCommand::OnLoaded() {
+    auto pool = BuildEffectPool(*Binder()->Get<battle::PreloadPool>());
+    Binder()->BindValue<battle::EffectPool>(pool);
+    DungeonService::SetEntry(Name::VFX_POOL, pool);
+    Finish();
+}
+
+// ---- The interface
+
+void InitBattleInterfaceCmd::Execute() { Mode()->GetDungeonInterfaceLogic()->Instantiate(); }
+
+static bool TakeAlong(items::BoostItemType type) {
+    if (!IsUsedBoostItem(type, Mode()->BattleMode())) return false;
+    DungeonService::Data()->SetUseBoostItem(type, true);
+    return true;
+}
+
+static void AddPotionButton() {
+    // TODO(dungeon): "GUIPrefabs/Dungeon/HpPotionView" below the DungeonInterfaceView's inputContainer, anchored to it
+}
+
+void InitBoostItemCmd::Execute() {
+    using enum items::BoostItemType;
+    auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
+    auto data = DungeonService::Data();
+    if (TakeAlong(HpPotion)) AddPotionButton();
+    if (TakeAlong(BonusExpGainTicket)) data->AddBonusExpGained(float(constants.bonusExpGainTicketValue));
+    if (TakeAlong(BonusSoulGainTicket)) data->AddBonusSoulGained(float(constants.bonusSoulGainTicketvalue));
+    TakeAlong(AutoTicket);
+}
+
+// ---- The camera
+
+void InitBattleCameraCmd::Execute() {
+    auto entity = DungeonService::World()->CreateEntity();
+    auto camera = DungeonService::ConfigCache()->mainCamera->Get<Camera>();
+    entity->MakeComponent<battle::CameraComponent>()->SetCamera(camera);
+    DungeonService::SetEntry(Name::ENTITY_CAMERA, entity);
+}
+
+void SetMainCameraTargetCmd::Execute() {
+    auto hero = DungeonService::MainCharacter()->GetComponent<battle::CharacterMediatorComponent>();
+    battle::CameraComponent::OfBattle()->SetTarget(hero->GetGameObject(), battle::CameraAccessLevel::Manual);
+}
+
+static void BindSetupSteps(Context& context) {
+    context.commandBinder->Bind<InitBattleCameraSignal>().To<InitBattleCameraCmd>();
+}
+static const Bindings bindings("set-up steps", BindSetupSteps);
+
+}

@@ -1,0 +1,171 @@
+#include "game/dungeon/setup/spawn_commands.h"
+#include "engine/core/log.h"
+#include "game/app/coroutiner.h"
+#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/input/input_mapping.h"
+#include "game/battle/models/dressed_models.h"
+#include "game/battle/models/model_parts.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/templates/summon_pet.h"
+#include "game/battle/templates/template_manager.h"
+#include "game/battle/terms/modifier_visual_type.h"
+#include "game/config/stat_builders.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/layout/dungeon_layout.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/dungeon/setup/battle_assets.h"
+#include "game/dungeon/setup/preloading.h"
+#include "game/dungeon/setup/spawning.h"
+#include "game/records/character_data.h"
+#include "game/shop/shop_utils.h"
+#include "game/skills/data/skill_config.h"
+
+namespace dungeon {
+using battle::Entity;
+using Name = DungeonBlackBoardName;
+using Template = const Ref<GameObject>&;
+
+// ---- Any hero
+
+void AbsSpawnCharacterCmd::Begin() {
+    auto hero = MainCharacterData();
+    Need(battle::GetCharacterPrefabPath(hero->groupId, hero->subId),
+         [this](Template prefab) { mainCharPrefab = prefab; });
+}
+
+void AbsSpawnCharacterCmd::OnLoaded() {
+    auto hero = MainCharacterData();
+    items::CharacterVisualInfo weapon, cosmetic;
+    battleModeLogic->EquippedEquipmentVisualInfo()->GetWeaponInfo(*hero, weapon, cosmetic);
+    auto onAnswer = [this, worn = cosmetic.available](bool success, Template prefab, const std::string& error) {
+        if (!success && worn) LogError("{}", error);
+        else if (!success) LogRoutineError("{}", error);
+        OrAbandonRun([&] { Spawn(prefab); });
+    };
+    battle::CosmeticWeaponPrefabLoadingOperation::Act({this, onAnswer}, hero->groupId, hero->subId, cosmetic);
+}
+
+void AbsSpawnCharacterCmd::Spawn(Template cosmeticWeaponPrefab) {
+    auto args = HeroTemplateArgs(MainCharacterData(), mainCharPrefab, PositionSpawn());
+    if (auto combo = cosmeticWeaponPrefab ? cosmeticWeaponPrefab->Get<skills::ActiveSkillEventFrameConfig>() : nullptr)
+        args->comboVfxToReplace = {combo};
+    args->weaponPassiveSkillTemplates = TakePreloaded(PreloadedTemplates::WEAPON_PASSIVES);
+    args->ancientSkillTemplates = TakePreloaded(PreloadedTemplates::ANCIENT_SKILLS);
+    DressHero(*args);
+    auto entity = CreateEntityFromTemplate(args);
+    CastHeroPassives(entity);
+    app::VORNCoroutiner::StartCoroutine(ReEnable(entity));
+}
+
+// They were loaded for one hero; whoever comes without a preload of his own has none.
+Templates AbsSpawnCharacterCmd::TakePreloaded(const char* name) {
+    if (!injectionBinder->HasOwn<Templates>(name)) return {};
+    Templates templates = injectionBinder->Get<Templates>(name);
+    injectionBinder->Unbind<Templates>(name);
+    return templates;
+}
+
+Routine AbsSpawnCharacterCmd::ReEnable(Ref<Entity> entity) {
+    Ref<GameObject> model = entity->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
+    model->SetActive(false);
+    co_yield EndOfFrame{};
+    OrAbandonRun([&] {
+        model->SetActive(true);
+        CreateEntityFinish(entity);
+        if (EnableSummonPest()) SummonPetOf(entity);
+        Finish();
+    });
+}
+
+void AbsSpawnCharacterCmd::SummonPetOf(const Ref<Entity>& entity) {
+    auto hero = MainCharacterData();
+    auto pet = battleModeLogic->EquippedEquipmentVisualInfo()->GetPetCollectData(*hero);
+    battle::SummonPet(pet, hero, entity->Group(), entity).Execute();
+}
+
+// ---- The player's
+
+Ref<player_data::MainCharacterData> SpawnMainCharacterCmd::MainCharacterData() {
+    return battleModeLogic->MainCharacterData();
+}
+
+Vector3 SpawnMainCharacterCmd::PositionSpawn() {
+    auto dungeonConfig = injectionBinder->Get<Configs::DungeonConfig>();
+    return dungeonConfig->GetDungeonById(battleModeLogic->CurrentlyEnterDungeonId())->HeroSpawnLocation();
+}
+
+Ref<Entity> SpawnMainCharacterCmd::CreateEntityFromTemplate(const Ref<battle::MainCharacterTemplateArgs>& args) {
+    auto data = DungeonService::Data();
+    data->SetMaxHp(float(args->abilities->FinalHp()));
+    data->AddBonusExpGained(float(args->abilities->FinalBonusExpGain()));
+    if (shop::ShopUtils::GetDoubleExpBuffTimeRemaining(*MainCharacterData()) >= 1) data->SetDoubleExp();
+    data->AddBonusSoulGained(float(args->abilities->FinalBonusSoulGain()));
+    return DungeonService::GetEntry<battle::EntityTemplateManager>(Name::ENTITY_TEMPLATE)->CreateMainCharacter(args);
+}
+
+void SpawnMainCharacterCmd::CreateEntityFinish(const Ref<Entity>& entity) {
+    DungeonService::SetEntry(Name::MAIN_CHARACTER, entity);
+    DungeonService::GetEntry<battle::InputMappingDataManager>(Name::INPUT_MAPPING_DATA)->SetMain(entity);
+    injectionBinder->Get<OnSpawnMainCharacterSignal>()->Dispatch(entity);
+
+    auto data = DungeonService::Data();
+    if (data->IsUsedBoostItem(items::BoostItemType::BonusExpGainTicket))
+        AddStatusIcon(entity, battle::ModifierVisualType::BonusExp);
+    if (data->IsUsedBoostItem(items::BoostItemType::BonusSoulGainTicket))
+        AddStatusIcon(entity, battle::ModifierVisualType::BonusSoul);
+}
+
+// ---- Monsters
+
+namespace {
+
+class SpawnMonsterCmd : public Command {
+    Inject<MobSpawnInfo> request;
+    Inject<Callback<Ref<Entity>>> onSpawnSuccess;
+    Inject<FinishSpawnMonsterSignal> finishSpawn;
+    Inject<IBattleModeLogic> battleModeLogic;
+    MobSpawnInfo info;
+
+    void Execute() override {
+        info = request;
+        if (!info.monsterData)
+            info.monsterData = battleModeLogic->GenerateMonsterData(info.groupId, info.subId, info.level);
+        auto& data = *info.monsterData;
+        std::string path = battle::GetCharacterPrefabPath(data.groupId, data.subId);
+        if (!data.GetHeroLevelStats() || !data.GetHeroBasicStats()) return Fail("no stats for " + path);
+        LoadTemplate(path, {this, &SpawnMonsterCmd::Spawn}, {this, &SpawnMonsterCmd::Fail});
+    }
+
+    void Spawn(Template prefab) {
+        Ref<Entity> monster;
+        try {
+            monster = SpawnMonster(info, prefab);
+        } catch (const std::exception& error) {
+            return Fail(error.what());
+        }
+        onSpawnSuccess.Get()(monster);
+        finishSpawn->Dispatch(monster);
+    }
+
+    // A stage can do without a monster, but not without its boss.
+    void Fail(const std::string& error) {
+        std::string text = "Load character error : " + error;
+        auto stats = info.monsterData->GetHeroLevelStats();
+        if (stats && stats->type == "boss") return AbandonRun(text);
+        LogError("{}", text);
+        onSpawnSuccess.Get()(nullptr);
+    }
+};
+
+void BindSpawning(Context& context) {
+    context.commandBinder->Bind<SpawnMainCharacterSignal>().To<SpawnMainCharacterCmd>();
+    context.commandBinder->Bind<SpawnMonsterSignal>().To<SpawnMonsterCmd>();
+}
+const Bindings bindings("spawning", BindSpawning);
+
+}
+
+}
