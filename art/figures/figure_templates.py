@@ -1,7 +1,7 @@
 """What the game gets of a figure, below Characters/Group_GROUP/SUB/.
 
     NAME                        bones, surfaces and the player of its clips
-    GROUP_SUB_Prefab_Simple     the same, for screens
+    GROUP_SUB_Prefab_Simple     the same for screens, with only a box to be touched
     GROUP_SUB_Prefab            for battles: with colliders, shadow, speed, sounds and the rig's "components"
 """
 import json
@@ -116,5 +116,5 @@ def bake(folder, name, clips=()):
         writer.piece(piece, worn["drawings"], worn["surface"])
     if "id" in rig.data:
         prefix, model = "{}_{}".format(*rig.data["id"]), f"{writer.home}/{name}"
-        writer.write(f"{prefix}_Prefab_Simple.template", {"use": model})
+        writer.write(f"{prefix}_Prefab_Simple.template", {"use": model, "components": {"BoxCollider": {"center": [0, 1, 0]}}})
         writer.write(f"{prefix}_Prefab.template", fighter(rig, model))

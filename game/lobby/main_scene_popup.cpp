@@ -5,6 +5,7 @@
 #include "game/app/game_static_data.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/app/time_utils.h"
+#include "game/items/bag/bag_signals.h"
 #include "game/lobby/resource_bar.h"
 #include "game/ui_services/screens.h"
 #include "game/records/user_data.h"
@@ -40,7 +41,10 @@ const Screens screens([](PopupManager& popups) { popups.AddFullScreen<MainSceneP
 void MainScenePopup::OnCreate() {
     BasePopup::OnCreate();
     resourceBar = InstantiateUserResourcesView({header, UserResourcesLeftCornerType::User, {}, ""});
+    OnClick(btn_equipment).Add(this, &MainScenePopup::ShowEquipment);
 }
+
+void MainScenePopup::ShowEquipment() { app::SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); }
 
 void MainScenePopup::Show() {
     SetActive(true);

@@ -11,6 +11,7 @@ class MainScenePopup : public ui_services::BasePopup {
     RECORD(MainScenePopup, ui_services::BasePopup)
     FIELD(Ref<GameObject>, modelRoot);  // where the hero stands
     FIELD(Ref<GameObject>, header);     // holds the resource bar
+    FIELD(Ref<GameObject>, btn_equipment);
 
     void Show();
     bool EnableBack() override { return true; }
@@ -22,6 +23,7 @@ protected:
 
 private:
     void InitModelRoot();
+    void ShowEquipment();
     Ref<UserResourcesView> resourceBar;
 };
 

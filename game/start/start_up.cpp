@@ -8,6 +8,7 @@
 #include "game/start/title_scene.h"
 #include "game/ui_services/screens.h"
 #include "game/items/awakening/awakening.h"
+#include "game/items/gallery/gallery_data.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/rewards/reward_popup.h"
@@ -61,7 +62,8 @@ class InitDataManagerCmd : public Command {
         Set<items::RuneDataManager>();
         Set<items::AwakenEquipmentMaterialData>();
         Set<items::AncientEnhanceMaterialData>();
-        // TODO(items): the managers of gallery and crafting
+        Set<items::CosmeticGalleryPopupDataManager>();
+        // TODO(items): the manager of crafting
         // TODO(heroes): the managers of level-ups, new skills, masteries and the soul link
         // TODO(dungeon): the manager of corpses
         // TODO(quests): the notices of fulfilled quests

@@ -7,6 +7,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/small_tables.h"
 #include "game/items/ancients/ancient_utils.h"
+#include "game/items/gallery/gallery_data.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
@@ -176,7 +177,7 @@ class FinishValidateUserDataCmd : public Command {
     void Execute() override {
         Service::Get<CheckNewDayManager>()->UpdateUserData(account);
         Service::Get<PlayTimeManager>()->UpdateUserdata(account);
-        // TODO(items): set up the gallery's table for the hero
+        config::GetConfig<items::CosmeticGalleryConfig>()->SetupTable(*config::GetConfigManager());
         auto data = Service::Get<GameStaticData>();
         data->Reset();
         // TODO(heroes): reset the training of masteries

@@ -264,7 +264,7 @@ def looks_of(kind):
         return [look(kind, number, *row) for number, row in enumerate(GEAR["looks"][kind], 1)]
     if kind == "ANCIENT":
         return [look(kind, number, f"ancient_{number}", GRAND[0], GRAND[-1], categories=[f"ancient_{number}"]) for number in ANCIENTS]
-    return [look(kind, outfit["id"], piece_name(outfit, kind), outfit["rarity"], GRAND[-1], f"{SET_PIECES[kind]}_{outfit['name']}",
+    return [look(kind, outfit["id"], piece_name(outfit, kind), outfit["rarity"], outfit["rarity"], f"{SET_PIECES[kind]}_{outfit['name']}",
                  ["cosmetic", f"set{outfit['id']}"]) for outfit in GEAR["set"]]
 
 

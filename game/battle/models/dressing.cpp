@@ -1,9 +1,10 @@
 #include "game/battle/models/dressing.h"
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "engine/core/time.h"
 #include "engine/render/model.h"
 #include "game/app/coroutiner.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/effects/particle_tools.h"
 #include "game/battle/models/model_parts.h"
 #include "game/config/items/equipment_visuals.h"
@@ -155,16 +156,17 @@ void RandomPlayWingAnimation::OnEnable() {
 }
 
 Routine RandomPlayWingAnimation::Cycle(Ref<ClipPlayer> player) {
+    static Random whims(int(Time::Utc() / 10000));  // a wing must not shift the rolls of a battle
     while (player) {
         auto& states = player->States();
         auto found = std::ranges::find_if(states, [](auto& state) { return state->name != "Idle"; });
         if (found == states.end()) co_return;
         Ref<ClipState> other = *found;
         other->wrap = WrapMode::Loop;
-        co_yield Seconds{BattleUtils::RandomRange(6.0f, 10.0f)};
+        co_yield Seconds{whims.Range(6.0f, 10.0f)};
         if (!player) co_return;
         player->CrossFade(other->name);
-        co_yield Seconds{1.2f * float(BattleUtils::RandomRangeInteger(2, 4))};
+        co_yield Seconds{1.2f * float(whims.Range(2, 4))};
         if (player) player->CrossFade("Idle");
     }
 }

@@ -1,6 +1,7 @@
 #include "game/battle/models/model_loading.h"
 #include "engine/scene/physics.h"
 #include "game/battle/models/model_parts.h"
+#include "game/battle/models/model_preview.h"
 #include "game/ui_services/utils.h"
 #include <optional>
 
@@ -34,7 +35,7 @@ Routine LoadModel(Ref<GameObject> source, Ref<LoadModelLogic> logic, Callback<Re
     auto model = ui_services::Utils::AddChild(source, root);
     root->SetActive(true);
     logic->AnchorUIAndModelPosition(model);
-    // TODO(items): add the model preview component
+    model->Add<ModelPreview>();
     if (auto box = model->Get<BoxCollider>()) box->size = {1, 2, 1};
     logic->ModifyInfoAfterInstantiate(model);
     callBack(model);

@@ -16,12 +16,8 @@ class EquipmentInventoryItemView : public BaseInventoryItemView {
     using Equipment = Ref<EquipmentCollectData>;
     Equipment GetEquipmentCollectData() const;  // none for a pet
 
-    // The marks, for other cells too. The worn item may be none.
+    // For other cells too. The worn item may be none.
     static void CheckAndShowStatDiff(const Equipment& item, const Equipment& worn, const Ref<GameObject>& wg_statDiff);
-    static void UpdateRune(const Equipment& item, const Ref<Table>& table_rune);
-    static void PassiveSkillIcon(const Equipment& item, const std::vector<Ref<Sprite>>& skillIcon);
-    static void DisableRune(const Ref<Table>& table_rune);
-    static void DisableSkillIcon(const std::vector<Ref<Sprite>>& skillIcon);
 
 protected:
     void OnShow(const Ref<ICollectData>& item) override;

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/items/display/item_info_container.h"
+#include "game/items/runes/rune_views.h"
 
 namespace items {
 
@@ -12,7 +13,7 @@ class EquipmentSubstatView : public Component {
     RECORD(EquipmentSubstatView, Component)
     FIELD(Ref<Label>, lb_title);
     FIELD(Ref<Label>, lb_value);
-    FIELD(Ref<Label>, lb_diff);  // on a pale chip, which is its parent
+    FIELD(Ref<Label>, lb_diff);  // its parent also holds a pale chip behind it
     FIELD(Ref<Sprite>, sp_arrow);
     FIELD(Ref<Table>, rightContainer);
 
@@ -44,6 +45,7 @@ class EquipmentInfoContainer : public AbsItemInfoContainer {
     FIELD(Ref<Widget>, subStatWidget);
     FIELD(Ref<Table>, table_substat);
     FIELD(Ref<Table>, table_runeSlot);
+    FIELD(std::vector<Ref<EquipmentRuneSlotView>>, RuneSlotViews);
     FIELD(Ref<Widget>, wgSkill);
     FIELD(Ref<Table>, tableSkill);
     FIELD(Ref<Widget>, widgetAncient);

@@ -9,6 +9,7 @@ InventoryType InventoryTypeOf(EquipmentType type);                 // the tab th
 
 // Strongest first. It never answers "equal", so only QuickSort may be given it.
 int EquipmentPowerComparer(const Ref<ICollectData>& x, const Ref<ICollectData>& y);
+CollectDataComparer EquipmentPowerComparerForOneSort();  // the same, but it weighs each item only once
 // By tier, rarity, enhancement and type, each descending; then by collect id.
 int EquipmentCollectDataComparer(const Ref<ICollectData>& x, const Ref<ICollectData>& y);
 

@@ -48,13 +48,16 @@ ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref
 
 // ---- Choosing
 
+Strength::Strength(const EquipmentCollectData& item)
+    : collectID(item.collectID), mainStat(GetEquipmentMainStatFinal(item).value), bonusStats(item.configId->Stats.size()) {}
+
+bool Strength::IsBeatenBy(const Strength& other) const {
+    if (collectID == other.collectID || ToWhole(other.mainStat) < ToWhole(mainStat)) return false;
+    return other.mainStat > mainStat || bonusStats < other.bonusStats;
+}
+
 bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target) {
-    if (!current) return true;
-    if (current->collectID == target->collectID) return false;
-    const float held = GetEquipmentMainStatFinal(*current).value;
-    const float offered = GetEquipmentMainStatFinal(*target).value;
-    if (ToWhole(offered) < ToWhole(held)) return false;
-    return offered > held || current->configId->Stats.size() < target->configId->Stats.size();
+    return !current || Strength(*current).IsBeatenBy(Strength(*target));
 }
 
 Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero) {

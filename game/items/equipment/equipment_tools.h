@@ -40,6 +40,14 @@ ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref
                                                             bool showLeft);
 
 // ---- Choosing
+// What two items are weighed by: the main stat, then how many bonus stats they have.
+struct Strength {
+    explicit Strength(const EquipmentCollectData& item);
+    bool IsBeatenBy(const Strength& other) const;
+    int collectID;
+    float mainStat;
+    std::size_t bonusStats;
+};
 bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
 // The best of each type but ancients, also where he wears it already. What pets wear is left to them.
 Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero);

@@ -35,5 +35,9 @@ void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& 
 
 // TODO(shop): the shop's other events
 void SendShopAndIapWatchVod(const ShopAndIapData& data, const std::string& source);
+void StartTrackPlayCostumeGallery(const ShopAndIapData& data, float currentTime);
+
+ENUM(ItemCategory, Crystal = 0, Hot, Pack, CostumeGallery)
+void SendViewItemList(ItemCategory itemCategory);  // only to the log
 
 }

@@ -1,0 +1,223 @@
+#include "game/items/bag/bag_dialogs.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/config/items/equipment_config.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/display/item_texts.h"
+#include "game/items/equipment/equipment_signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/saturated.h"
+#include "game/ui_services/common_popups.h"
+
+namespace items {
+
+using app::LocalizationText;
+using app::SignalManager;
+using ui_services::PopupCamera;
+
+static InventoryData& Inventory() { return *player_data::UserDataUtils::GetMainCharacterData()->inventoryData; }
+
+// ---- Selling
+
+void SellAllEquipmentBox::OnCreate() { OnClick(btn_hitBox).Add(this, &SellAllEquipmentBox::ClickObject); }
+
+void SellAllEquipmentBox::ClickObject() {
+    onChange(!isTick);
+    ActiveSpriteTick(isTick = !isTick);
+}
+
+template <class Value>
+Ref<SellAllEquipmentBox> SellAllEquipmentPopup::AddBox(const Ref<Table>& table, Value value,
+                                                       std::vector<Value>& ticked) {
+    auto box =
+        Utils::InstantiatePrefab<SellAllEquipmentBox>("GUIPrefabs/Equipment/SellAllEquipmentBox", table->gameObject);
+    box->gameObject->name = ToText(value);
+    box->onChange.Add([this, value, &ticked](bool isTicked) {
+        std::erase(ticked, value);
+        if (isTicked) ticked.push_back(value);
+        UpdateListEquipmentCanSell();
+    });
+    return box;
+}
+
+void SellAllEquipmentPopup::OnCreate() {
+    BasePopup::OnCreate();
+    using enum Rarity;
+    for (Rarity rarity : {ULTIMATE, LEGENDARY, RARE, MAGIC, COMMON, DAMAGED}) {
+        rarityBoxs[rarity] = AddBox(table_rarity, rarity, rarities);
+        Utils::GetEquipmentRarityTitle(rarity, rarityBoxs[rarity]->lb_title);
+    }
+    for (int i = int(EquipmentCombinedType::WEAPON); i <= int(EquipmentCombinedType::ANCIENT); ++i) {
+        const auto category = EquipmentCombinedType(i);
+        categoryBoxs[category] = AddBox(table_category, category, categories);
+        categoryBoxs[category]->lb_title->text = Utils::GetEquipmentCombinedTypeTitle(category);
+    }
+    OnClick(btn_close).Add(this, &SellAllEquipmentPopup::Hide);
+    OnClick(btn_sell).Add(this, &SellAllEquipmentPopup::Sell);
+}
+
+void SellAllEquipmentPopup::Show(EquipmentCombinedType defaultCategory) {
+    SetActive(true);
+    Clear();
+    if (categoryBoxs.contains(defaultCategory)) categoryBoxs[defaultCategory]->ClickObject();
+    rarityBoxs[Rarity::DAMAGED]->ClickObject();
+}
+
+void SellAllEquipmentPopup::Clear() {
+    categories.clear();
+    rarities.clear();
+    for (auto& [category, box] : categoryBoxs) box->Clear();
+    for (auto& [rarity, box] : rarityBoxs) box->Clear();
+}
+
+void SellAllEquipmentPopup::UpdateListEquipmentCanSell() {
+    auto offered = Inventory().EquipmentList(GetAllEquipmentCanSellRule(categories, rarities));
+    // TODO(pets): then the pets of GetAllPetCanSellRule(categories, rarities)
+    list.clear();
+    std::int64_t price = 0;
+    for (auto& listed : offered) {
+        auto item = Cast<IItem>(listed);
+        list.push_back(item);
+        price += GetIItemLogic(item->EnhanceItemType())->GetSellPrice(item);
+    }
+    currentPrice = player_data::Saturated(price);
+    lb_count->text = LocalizationText::Format("SELL_ALL_TOTAL_OF_UNITS", int(list.size()));
+    lb_price->text = fmt::format("[b]{}[/b]", Utils::NumberQuantityFormat(currentPrice));
+    table_price->Reposition();
+}
+
+void SellAllEquipmentPopup::Sell() {
+    const auto question = LocalizationText::Format("DO_YOU_WANT_SELL_LIST_EQUIPMENT", int(list.size()),
+                                                   Utils::NumberQuantityFormat(currentPrice));
+    auto sell = [sold = list] { SignalManager::Get<SellAllEquipmentSignal>()->Dispatch(sold); };
+    SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(
+        {question, LocalizationText::BTN_CANCEL, LocalizationText::BTN_SELL, {}, sell, false, true});
+}
+
+// ---- More room
+
+static int Headroom() {
+    return std::max(EquipmentTools::GetMaxInventoryExpandLevel() - Inventory().GetInventoryExpandLevel(), 0);
+}
+
+void InventoryExpandPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_close).Add(this, &InventoryExpandPopup::Hide);
+    OnClick(btn_minus).Add(this, &InventoryExpandPopup::ClickMinus);
+    OnClick(btn_plus).Add(this, &InventoryExpandPopup::ClickPlus);
+    OnClick(btn_expand).Add(this, &InventoryExpandPopup::Expand);
+    scrollBar->onChange.Add(this, &InventoryExpandPopup::OnChangeScrollBar);
+}
+
+void InventoryExpandPopup::Show() {
+    SetActive(true);
+    UpdateData();
+}
+
+void InventoryExpandPopup::UpdateData() {
+    scrollBar->SetValue(0);
+    lb_expandLevel->text = LocalizationText::Format("INVENTORY_EXPAND_LEVEL", Inventory().GetInventoryExpandLevel(),
+                                                    EquipmentTools::GetMaxInventoryExpandLevel());
+}
+
+void InventoryExpandPopup::OnChangeScrollBar() {
+    currentExpandIncrease = std::clamp(int(std::lround(scrollBar->value * float(Headroom()))), 0, Headroom());
+    const std::int64_t perLevel = config::GetConfig<config::InventoryExpandConfig>()->constant.crystalPerLevel;
+    lb_currentValue->text = ToText(currentExpandIncrease);
+    lb_cost->text = fmt::format("[b]{}[/b]", currentExpandIncrease * perLevel);
+    table_cost->Reposition();
+}
+
+void InventoryExpandPopup::ClickMinus() {
+    if (currentExpandIncrease > 0) scrollBar->SetValue(float(currentExpandIncrease - 1) / float(Headroom()));
+}
+
+void InventoryExpandPopup::ClickPlus() {
+    if (currentExpandIncrease < Headroom()) scrollBar->SetValue(float(currentExpandIncrease + 1) / float(Headroom()));
+}
+
+void InventoryExpandPopup::Expand() {
+    SignalManager::Get<ExpandInventorySignal>()->Dispatch(int(currentExpandIncrease));
+}
+
+// ---- The best of everything
+
+static void SetText(Label& before, Label& after, Label& gain, double from, double to) {
+    before.text = ToText(std::int64_t(from));
+    after.text = ToText(std::int64_t(to));
+    const auto whole = std::int64_t(to - from);
+    gain.text = whole < 1 ? "" : fmt::format("[{}] (+{})[-]", app::BBcodeColor::STAT_STRONGER, whole);
+    gain.gameObject->Parent()->SetActive(whole >= 1);
+}
+
+void AutoEquipEquipmentPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_close).Add(this, &AutoEquipEquipmentPopup::Hide);
+    OnClick(btn_ok).Add(this, &AutoEquipEquipmentPopup::ClickAccept);
+}
+
+void AutoEquipEquipmentPopup::Show(const Ref<IAutoEquipEquipmentParameter>& proposal) {
+    SetActive(true);
+    parameter = proposal;
+    const auto before = proposal->EntityAbilitiesBefore(), after = proposal->EntityAbilitiesAfter();
+    SetText(*lb_attack_before, *lb_attack_after, *lb_attack_diff, before->FinalAttack(), after->FinalAttack());
+    SetText(*lb_defense_before, *lb_defense_after, *lb_defense_diff, before->FinalDef(), after->FinalDef());
+    SetText(*lb_hp_before, *lb_hp_after, *lb_hp_diff, before->FinalHp(), after->FinalHp());
+}
+
+void AutoEquipEquipmentPopup::ClickAccept() {
+    Hide();
+    SignalManager::Get<AutoEquipEquipmentSignal>()->Dispatch(parameter);
+}
+
+namespace {
+
+class SellAllEquipmentPopupMediator : public Mediator {
+    RECORD(SellAllEquipmentPopupMediator, Mediator)
+    Inject<SellAllEquipmentPopup> view;
+    Inject<OnSellAllEquipmentSuccessSignal> sold;
+    void OnRegister() override { sold->Add(view, &SellAllEquipmentPopup::Hide); }
+};
+
+class InventoryExpandPopupMediator : public Mediator {
+    RECORD(InventoryExpandPopupMediator, Mediator)
+    Inject<InventoryExpandPopup> view;
+    Inject<OnExpandInventorySuccessSignal> expanded;
+    void OnRegister() override { expanded->Add(view, &InventoryExpandPopup::UpdateData); }
+};
+
+class ShowSellAllEquipmentPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<EquipmentCombinedType> category;
+    void Execute() override {
+        GetInstance<SellAllEquipmentPopup>("GUIPrefabs/Equipment/SellAllEquipmentPopup", PopupCamera::UI_2)
+            ->Show(category);
+    }
+};
+
+class ShowInventoryExpandPopupCmd : public ui_services::BaseShowPopupCmd {
+    void Execute() override {
+        GetInstance<InventoryExpandPopup>("GUIPrefabs/Equipment/InventoryExpandPopup", PopupCamera::UI_2)->Show();
+    }
+};
+
+class ShowAutoEquipEquipmentPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<IAutoEquipEquipmentParameter> parameter;
+    void Execute() override {
+        GetInstance<AutoEquipEquipmentPopup>("GUIPrefabs/Equipment/AutoEquipEquipmentPopup", PopupCamera::UI_2)
+            ->Show(parameter);
+    }
+};
+
+void BindBagDialogs(Context& context) {
+    context.commandBinder->Bind<ShowSellAllEquipmentPopupSignal>().To<ShowSellAllEquipmentPopupCmd>();
+    context.commandBinder->Bind<ShowInventoryExpandPopupSignal>().To<ShowInventoryExpandPopupCmd>();
+    context.commandBinder->Bind<ShowAutoEquipEquipmentPopupSignal>().To<ShowAutoEquipEquipmentPopupCmd>();
+    context.mediationBinder->Bind<SellAllEquipmentPopup>().To<SellAllEquipmentPopupMediator>();
+    context.mediationBinder->Bind<InventoryExpandPopup>().To<InventoryExpandPopupMediator>();
+}
+
+const Registered<SellAllEquipmentBox, SellAllEquipmentPopup, InventoryExpandPopup, AutoEquipEquipmentPopup> views;
+const app::Feature feature("bag dialogs", BindBagDialogs);
+
+}
+}

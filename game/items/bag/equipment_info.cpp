@@ -1,0 +1,171 @@
+#include "game/items/bag/equipment_info.h"
+#include "game/app/feature.h"
+#include "game/app/localization.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/items/bag/equipment_cells.h"
+#include "game/items/bag/skill_views.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/item_texts.h"
+#include "game/items/equipment/equipment_signals.h"
+
+namespace items {
+
+using app::BBcodeColor;
+using app::LocalizationText;
+
+static constexpr int mostSubstats = 6, mostSkills = 4;
+
+// ---- A line
+
+EquipmentSubstatView::ComparerResult::ComparerResult(float difference) : colorBBcode(BBcodeColor::WHITE) {
+    if (difference == 0) return;
+    arrowName = difference > 0 ? "arrow_green" : "arrow_red";
+    colorBBcode = difference > 0 ? BBcodeColor::STAT_STRONGER : BBcodeColor::STAT_WEAKER;
+}
+
+void EquipmentSubstatView::Init(const Ref<Widget>& anchor) { Get<Widget>()->width = anchor->Width(); }
+
+void EquipmentSubstatView::Show(const ShowSubStatParameter& line) {
+    gameObject->SetActive(true);
+    const auto [multiplier, unit] = EquipmentTools::GetStatOnVisual(line.type);
+    const std::string amount = Utils::SubstatValueFormat(line.type, float(multiplier) * line.comparerDiff);
+    const bool isMarked = line.comparerDiff != 0 && amount != "0";
+    lb_title->text = Utils::GetStatTypeLocalize(line.type);
+    lb_value->text =
+        fmt::format("[B8B1A6FF]{}{}[-]", Utils::SubstatValueFormat(line.type, float(multiplier) * line.value),
+                    isMarked ? "" : unit);
+    ShowDifference(isMarked ? line.comparerDiff : 0, amount, unit);
+}
+
+void EquipmentSubstatView::ShowMainStat(const ShowSubStatParameter& line) {
+    lb_title->text = Utils::GetStatTypeLocalize(line.type);
+    lb_value->text = Utils::SubstatValueFormat(line.type, line.value);
+    ShowDifference(line.comparerDiff, Utils::SubstatValueFormat(line.type, line.comparerDiff), "");
+}
+
+void EquipmentSubstatView::ShowDifference(float difference, const std::string& amount, const std::string& unit) {
+    const ComparerResult mark(difference);
+    const bool isMarked = difference != 0;
+    lb_diff->text = fmt::format("[{}]({}{}){}[-]", mark.colorBBcode, difference > 0 ? "+" : "", amount, unit);
+    lb_diff->gameObject->Parent()->SetActive(isMarked);
+    sp_arrow->sprite.clear();
+    if (isMarked) Utils::UpdateIcon(sp_arrow, mark.arrowName, AtlasName::ICON_ATLAS);
+    sp_arrow->gameObject->SetActive(isMarked);
+    rightContainer->Reposition();
+}
+
+// ---- The panel
+
+battle::EffectPathIndex EquipmentInfoContainer::UpgradeEffectPathIndex() { return battle::EffectPathIndex(39); }
+
+void EquipmentInfoContainer::OnInit() {
+    for (int i = 0; i < mostSubstats; ++i) {
+        substatViews.push_back(Utils::InstantiatePrefab<EquipmentSubstatView>(
+            "GUIPrefabs/Equipment/EquipmentSubstatView", table_substat->gameObject));
+        substatViews.back()->Init(subStatWidget);
+    }
+    for (int i = 0; i < mostSkills; ++i)
+        equipmentSkillView.push_back(Utils::InstantiatePrefab<EquipmentSkillView>(
+            "GUIPrefabs/Equipment/EquipmentSkillView", tableSkill->gameObject));
+    equipmentSlotView =
+        Utils::InstantiatePrefab<EquipmentSlotView>("GUIPrefabs/Equipment/EquipmentSlotView", baseInfoContainer);
+    equipmentSlotView->DisableRarityTitle();
+}
+
+void EquipmentInfoContainer::OnShow(const Ref<IItem>& item, const StatLines& mainStats, const StatLines& subStats,
+                                    const Hero& hero, bool) {
+    const auto equipment = Cast<EquipmentCollectData>(item);
+    UpdateMainInfo(equipment, mainStats.at(0), hero);
+    ShowSubStat(subStats.empty() ? EquipmentTools::GetnerateShowSubStatParameters(equipment) : subStats);
+    ShowSkill(equipment, hero->groupId);
+    ShowAncientSkill(equipment);
+    CheckShowRuneSlot(equipment);
+    ShowReforge(equipment);
+    ShowOwnerName(equipment);
+    table_details->Reposition();
+    scrollView->ResetPosition();
+}
+
+void EquipmentInfoContainer::UpdateMainInfo(const Equipment& item, const ShowSubStatParameter& mainStat,
+                                            const Hero& hero) {
+    mainStatView->ShowMainStat(mainStat);
+    Utils::GetEquipmentName(item->configId, hero->groupId, lb_name);
+    Utils::GetEquipmentRarityTitle(item->Rarity(), lb_rarityTitle);
+    equipmentSlotView->Equip(item, hero);
+}
+
+void EquipmentInfoContainer::ShowSubStat(const StatLines& lines) {
+    table_substat->gameObject->SetActive(!lines.empty());
+    for (std::size_t i = 0; i < substatViews.size(); ++i) {
+        if (i < lines.size()) substatViews[i]->Show(lines[i]);
+        else substatViews[i]->Hide();
+    }
+    table_substat->Reposition();
+}
+
+void EquipmentInfoContainer::ShowSkill(const Equipment& item, int groupId) {
+    auto skills = item->configId->GetAllActiveSkillsInfo();
+    if (auto passive = item->configId->GetPassiveSkillInfo()) skills.insert(skills.begin(), *passive);
+    wgSkill->gameObject->SetActive(!skills.empty());
+    for (std::size_t i = 0; i < equipmentSkillView.size(); ++i) {
+        if (i < skills.size()) equipmentSkillView[i]->Show(skills[i], groupId);
+        else equipmentSkillView[i]->Hide();
+    }
+    tableSkill->Reposition();
+}
+
+void EquipmentInfoContainer::ShowAncientSkill(const Equipment& item) {
+    const auto skills = item->configId->GetAllAncientSkillInfos();
+    widgetAncient->gameObject->SetActive(!skills.empty());
+    // TODO(pets): an ancientSkillView in widgetAncient shows the first, with the item's experience and rarity, and
+    // lb_chargeCount shows ANCIENT_MAX_CHARGE with AncientUtils::GetMaxCharge(skillId, lv)
+}
+
+void EquipmentInfoContainer::CheckShowRuneSlot(const Equipment& item) {
+    table_runeSlot->gameObject->SetActive(item->HasRuneSlot());
+    for (std::size_t i = 0; i < RuneSlotViews.size(); ++i) {
+        if (auto* socket = item->FindRuneSlot(int(i))) RuneSlotViews[i]->Show(item->configId->EquipmentType, *socket);
+        else RuneSlotViews[i]->Hide();
+    }
+    table_runeSlot->Reposition();
+}
+
+void EquipmentInfoContainer::ShowReforge(const Equipment& item) {
+    const bool isBasic = item->configId->EquipmentType <= EquipmentType::AMULET;
+    lb_reforgeCount->gameObject->SetActive(isBasic);
+    if (!isBasic) return;
+    lb_reforgeCount->text = LocalizationText::Format("EQUIPMENT_REFORGE_COUNT", item->reforgeCount,
+                                                     Utils::GetEquipmentMaxReforgeCount(item->Rarity()));
+}
+
+void EquipmentInfoContainer::ShowOwnerName(const Equipment& item) {
+    lb_craftName->gameObject->SetActive(item->HasOwnerName());
+    if (item->HasOwnerName()) lb_craftName->text = LocalizationText::Format("CRAFT_OWNER_NAME", *item->ownerName);
+}
+
+namespace {
+
+class EquipmentInfoContainerMediator : public Mediator {
+    RECORD(EquipmentInfoContainerMediator, Mediator)
+    Inject<EquipmentInfoContainer> view;
+    Inject<OnLockEquipmentSuccessSignal> locked;
+    Inject<OnUnlockEquipmentSuccessSignal> unlocked;
+    Inject<OnEnhanceEquipmentSuccessSignal> enhanced;
+
+    void OnRegister() override {
+        const Ref<AbsItemInfoContainer> panel = Ref<EquipmentInfoContainer>(view);
+        locked->Add(panel, &AbsItemInfoContainer::OnLockEquipment);
+        unlocked->Add(panel, &AbsItemInfoContainer::OnUnlockEquipment);
+        enhanced->Add(panel, &AbsItemInfoContainer::OnEnhanceEquipment);
+    }
+};
+
+void BindInfoPanel(Context& context) {
+    context.mediationBinder->Bind<EquipmentInfoContainer>().To<EquipmentInfoContainerMediator>();
+}
+
+const Registered<EquipmentSubstatView, EquipmentInfoContainer> views;
+const app::Feature feature("equipment panel", BindInfoPanel);
+
+}
+}

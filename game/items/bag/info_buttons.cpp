@@ -1,0 +1,198 @@
+// The buttons of an item's panel, for equipment and pets alike. Only their templates name them.
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/item_info_container.h"
+#include "game/items/equipment/equipment_signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/common_popups.h"
+
+namespace items {
+namespace {
+
+using app::LocalizationText;
+using app::SignalManager;
+using ui_services::ShowTooltip;
+using Item = const Ref<IItem>&;
+
+constexpr int lastEnhanceLevel = 20;
+
+Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+Ref<PetCollectData> SelectedPet() { return app::Service::Get<app::GameStaticData>()->GetCurrentPetSelected(); }
+Ref<IItemLogic> LogicOf(Item item) { return GetIItemLogic(item->EnhanceItemType()); }
+bool IsEquipped(Item item) { return LogicOf(item)->IsEquipped(*Hero(), item); }
+bool IsLocked(Item item) { return LogicOf(item)->IsLocked(*Hero(), item); }
+
+bool IsAncient(Item item) {
+    auto equipment = Cast<EquipmentCollectData>(item);
+    return equipment && EquipmentTypeMethods::IsAncient(equipment->configId->EquipmentType);
+}
+
+// Keeps the item that it was last shown for.
+class ItemButton : public AbsEquipmentInfoButton {
+    RECORD(ItemButton, AbsEquipmentInfoButton)
+protected:
+    virtual void Fill() {}
+    virtual void Click() = 0;
+    Ref<IItem> equipmentCollectData;
+
+private:
+    void OnShow(Item item) final {
+        equipmentCollectData = item;
+        Fill();
+    }
+    void OnClickButton(Ref<GameObject>) final { Click(); }
+};
+
+// ---- For soul
+
+class EquipmentInfoSellButton : public ItemButton {
+    RECORD(EquipmentInfoSellButton, ItemButton)
+    FIELD(Ref<Label>, lb_value);
+    FIELD(Ref<Table>, table);
+
+    bool IsValid(Item item) override { return !IsEquipped(item) && !IsLocked(item); }
+
+    void Fill() override {
+        price = LogicOf(equipmentCollectData)->GetSellPrice(equipmentCollectData);
+        lb_value->text = fmt::format("[b]+{}[/b]", Utils::NumberQuantityFormat(price));
+        table->Reposition();
+    }
+
+    void Click() override {
+        const auto item = equipmentCollectData;
+        const auto question = LocalizationText::Format(
+            "DO_YOU_WANT_SELL_EQUIPMENT", LogicOf(item)->GetName(*Hero(), item), Utils::NumberQuantityFormat(price));
+        auto sell = [item] { SignalManager::Get<SellOneEquipmentSignal>()->Dispatch(item); };
+        SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(
+            {question, LocalizationText::BTN_CANCEL, LocalizationText::BTN_SELL, {}, sell, false, true});
+    }
+
+    int price = 0;
+};
+
+class EquipmentInfoEnhanceButton : public ItemButton {
+    RECORD(EquipmentInfoEnhanceButton, ItemButton)
+    FIELD(Ref<Label>, lb_soul);
+    FIELD(Ref<Table>, table);
+
+    bool IsValid(Item item) override {
+        const int level = item->enhanceLevel();
+        return level != lastEnhanceLevel && !IsAncient(item) && level < LogicOf(item)->GetMaxEnhanceLevel(item);
+    }
+
+    void Fill() override {
+        auto& item = equipmentCollectData;
+        const int price = LogicOf(item)->GetEnhanceEquipmentPrice(item, item->enhanceLevel() + 1);
+        lb_soul->text = fmt::format("[b]-{}[/b]", Utils::NumberQuantityFormat(price));
+        table->Reposition();
+        // TODO(tutorial): it is the anchor BTN_UPGRADE_EQUIPMENT
+    }
+
+    void Click() override { SignalManager::Get<EnhanceEquipmentSignal>()->Dispatch(equipmentCollectData); }
+};
+
+class EquipmentInfoAncientEnhanceButton : public ItemButton {
+    RECORD(EquipmentInfoAncientEnhanceButton, ItemButton)
+    // TODO(pets): for an ancient whose GetSkillPowerLevel is below GetMaxSkillPowerLevel
+    bool IsValid(Item) override { return false; }
+
+    void Click() override {
+        SignalManager::Get<HideEquipmentComparerPopupSignal>()->Dispatch();
+        // TODO(pets): ShowEnhanceAncientPopupSignal with the item
+    }
+};
+
+// ---- Wearing
+
+// A pet goes out with the hero. Equipment is for the pet whose screen is open, else for the hero.
+template <class Logic, class OfPet, class OnPet, class OnHero>
+Ref<Logic> LogicFor(Item item) {
+    if (auto pet = Cast<PetCollectData>(item)) return Make<OfPet>(pet, Hero());
+    auto equipment = Cast<EquipmentCollectData>(item);
+    if (auto pet = SelectedPet()) return Make<OnPet>(equipment, pet);
+    return Make<OnHero>(equipment, Hero());
+}
+
+class EquipmentInfoEquipButton : public ItemButton {
+    RECORD(EquipmentInfoEquipButton, ItemButton)
+    bool IsValid(Item item) override { return !IsEquipped(item) && !IsAncient(item); }
+    // TODO(tutorial): when shown, it is the anchor BTN_EQUIP
+
+    void Click() override {
+        SignalManager::Get<EquipEquipmentSignal>()->Dispatch(
+            LogicFor<AbsEquipItemLogic, CharacterEquipPetLogic, PetEquipEquipmentLogic, CharacterEquipEquipmentLogic>(
+                equipmentCollectData));
+    }
+};
+
+class EquipmentInfoRemoveButton : public ItemButton {
+    RECORD(EquipmentInfoRemoveButton, ItemButton)
+    bool IsValid(Item item) override { return IsEquipped(item); }
+
+    void Click() override {
+        SignalManager::Get<UnEquipEquipmentSignal>()->Dispatch(
+            LogicFor<AbsUnEquipItemLogic, CharacterUnEquipPetLogic, PetUnEquipEquipmentLogic,
+                     CharacterUnEquipEquipmentLogic>(equipmentCollectData));
+    }
+};
+
+class EquipmentInfoEquipSlotButton : public ItemButton {
+    RECORD(EquipmentInfoEquipSlotButton, ItemButton)
+    FIELD(Ref<app::LocalizedLabel>, label);
+
+    void Init(SlotType slot) override {
+        slotType = slot;
+        gameObject->name = "Equip" + ToText(int(slot) + 1);
+        label->key = "EQUIP_" + ToText(slot);
+    }
+
+    bool IsValid(Item item) override { return IsAncient(item) && !IsEquipped(item); }
+
+    void Click() override {
+        auto ancient = Cast<EquipmentCollectData>(equipmentCollectData);
+        if (!IsAncient(ancient) || SelectedPet()) return ShowTooltip(LocalizationText::GetString("CANT_EQUIP"));
+        if (OtherSlotHoldsSkillOf(*ancient))
+            return ShowTooltip(LocalizationText::GetString("CANT_EQUIP_SAME_ANCIENT_SKILL"));
+        SignalManager::Get<EquipEquipmentSignal>()->Dispatch(
+            Make<CharacterEquipEquipmentLogic>(ancient, Hero(), slotType));
+    }
+
+    bool OtherSlotHoldsSkillOf(const EquipmentCollectData& ancient) const {
+        const SlotType other = slotType == SlotType::SLOT_1 ? SlotType::SLOT_2 : SlotType::SLOT_1;
+        auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::ANCIENT, other);
+        return worn && worn->configId->AncientSkillId() == ancient.configId->AncientSkillId();
+    }
+
+    SlotType slotType = SlotType::SLOT_1;
+};
+
+// ---- Keeping
+
+class EquipmentInfoLockButton : public ItemButton {
+    RECORD(EquipmentInfoLockButton, ItemButton)
+    FIELD(Ref<Sprite>, sp_icon);
+
+    bool IsValid(Item) override { return true; }
+
+    void Fill() override {
+        isLock = IsLocked(equipmentCollectData);
+        Utils::UpdateIcon(sp_icon, isLock ? "icon_lock" : "icon_unlock", AtlasName::ICON_ATLAS);
+    }
+
+    void Click() override {
+        if (isLock) SignalManager::Get<UnlockEquipmentSignal>()->Dispatch(equipmentCollectData);
+        else SignalManager::Get<LockEquipmentSignal>()->Dispatch(equipmentCollectData);
+    }
+
+    bool isLock = false;
+};
+
+const Registered<EquipmentInfoSellButton, EquipmentInfoEnhanceButton, EquipmentInfoAncientEnhanceButton,
+                 EquipmentInfoEquipButton, EquipmentInfoRemoveButton, EquipmentInfoEquipSlotButton,
+                 EquipmentInfoLockButton>
+    buttons;
+
+}
+}

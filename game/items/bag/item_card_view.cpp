@@ -1,0 +1,82 @@
+#include "game/items/bag/item_card_view.h"
+#include "game/app/signals.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/item_texts.h"
+#include "game/items/runes/rune_signals.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace items {
+
+using app::SignalManager;
+using player_data::ItemInfo;
+using player_data::ItemType;
+using player_data::UserDataUtils;
+
+static const Registered<ItemInfo3DCoreView> view;
+
+namespace {
+
+struct Face {
+    AtlasIcon picture;
+    std::string tier;
+    Vector3 place;
+};
+
+Face FaceOf(const ItemInfo& info) {
+    if (info.type == ItemType::Rune) return {Utils::GetRuneIcon3D(info.Rune), "", {0.001f, 0, 0}};
+    if (info.type == ItemType::Pet)
+        return {Utils::GetPetIcon3D(info.PetConfigId),
+                Utils::GetEquipmentTierTitle(info.PetConfigId->Tier, false),
+                {0.001f, 0, 0}};
+    auto hero = UserDataUtils::GetMainCharacterData();
+    auto& equipment = info.EquipmentConfigId;
+    return {Utils::GetEquipmentIcon3D(hero->groupId, hero->subId, equipment),
+            Utils::GetEquipmentTierTitle(equipment->Tier, false),
+            {0, equipment->EquipmentType == EquipmentType::WEAPON ? -0.003f : 0.004f, 0}};
+}
+
+void ShowPreview(const Ref<IItem>& item, const Ref<IItem>& used) {
+    SignalManager::Get<ShowPreviewPopupInShopSignal>()->Dispatch(
+        ShowEquipmentPreviewParameter(item, {}, {}).SetCompareWith(used));
+}
+
+}
+
+void ItemInfo3DCoreView::OnCreate() { OnClick(btn_detail).Add(this, &ItemInfo3DCoreView::ViewDetail); }
+
+void ItemInfo3DCoreView::Show(const Ref<ItemInfo>& info) {
+    itemInfo = info;
+    const Face face = FaceOf(*info);
+    tierLb->text = face.tier;
+    if (face.picture.atlas) {
+        icon->atlas = face.picture.atlas;
+        icon->sprite = face.picture.name;
+    }
+    icon->gameObject->SetLocalScale({0.06f, 0.06f, 0.06f});
+    icon->gameObject->SetLocalPosition(face.place);
+}
+
+void ItemInfo3DCoreView::ViewDetail() {
+    try {
+        ShowInfo();
+    } catch (const std::exception& error) {
+        LogError("{}", ErrorText(error));
+    }
+}
+
+void ItemInfo3DCoreView::ShowInfo() {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    if (itemInfo->type == ItemType::Rune) {
+        SignalManager::Get<ShowViewRuneInfoPopupInShopSignal>()->Dispatch(itemInfo->Rune);
+    } else if (itemInfo->type == ItemType::Pet) {
+        ShowPreview(Make<PetCollectData>(itemInfo->PetConfigId, -1),
+                    hero->inventoryData->GetPetCollectData(hero->petEquippedData->GetPetCollectId()));
+    } else if (itemInfo->type == ItemType::Equipment) {
+        auto& equipment = itemInfo->EquipmentConfigId;
+        ShowPreview(Make<EquipmentCollectData>(equipment, -1),
+                    EquipmentTools::GetEquipmentEquippedInSlot(*hero, equipment->EquipmentType));
+    }
+}
+
+}

@@ -1,0 +1,91 @@
+// The bag and the gallery, and what they show of the hero.
+#include "engine/render/clips.h"
+#include "engine/render/model.h"
+#include "engine/ui/lists.h"
+#include "game/app/signals.h"
+#include "game/battle/models/dressing.h"
+#include "game/battle/models/model_loading.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/gallery/gallery_signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include "tests/runner/gear.h"
+#include "tests/runner/hands.h"
+
+namespace runner {
+namespace {
+
+using namespace items;
+using app::SignalManager;
+
+const ScriptCommand gallery("gallery", "opens the gallery of cosmetics", [](const Words&) {
+    SignalManager::Get<ShowCosmeticGalleryPopupSignal>()->Dispatch();
+    Frame();
+});
+
+const ScriptCommand preview("preview TYPE RARITY", "shows a rolled piece beside what is worn", [](const Words& words) {
+    const auto type = ToEnum<EquipmentType>(words[0]);
+    auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*player_data::UserDataUtils::GetMainCharacterData(), type);
+    ShowEquipmentPreviewParameter request(RollGear(type, ToEnum<Rarity>(words[1]), EquipmentTier::THREE), 5, 0, {}, {});
+    SignalManager::Get<ShowEquipmentPreviewPopupSignal>()->Dispatch(request.SetOwnerName("Wren").SetCompareWith(worn));
+    Frame();
+});
+
+// ---- Marks: what was seen at one moment, to be compared at a later one, also after a restart
+
+using Marks = std::array<std::size_t, 64>;
+Marks& marks = Shared<Marks>();
+
+std::string LookOfModel() {
+    auto model = battle::GetCharacterModelRoot()->Child(0);
+    if (!model) Fail("no hero is on display");
+    std::string look;
+    for (auto& surface : model->AllBelow<Surface>()) look += surface->mesh->name + " ";
+    return look;
+}
+
+std::size_t Seen(const std::string& what) {
+    return std::hash<std::string>()(what == "model" ? LookOfModel() : Find(what)->GetBelow<Label>()->text);
+}
+
+std::size_t& Mark(const Words& words) { return marks.at(std::size_t(words.Whole(0))); }
+
+const ScriptCommand mark("mark NUMBER OBJECT", "keeps its first text, or the look of the hero on display: \"model\"",
+                         [](const Words& words) { Mark(words) = Seen(words[1]); });
+
+const ScriptCommand same("same NUMBER OBJECT", "as at that mark", [](const Words& words) {
+    if (Mark(words) != Seen(words[1])) Fail("it has changed");
+});
+
+const ScriptCommand changed("changed NUMBER OBJECT", "since that mark", [](const Words& words) {
+    if (Mark(words) == Seen(words[1])) Fail("it is the same");
+});
+
+const ScriptCommand listed("listed LIST COUNT", "the list has so many records", [](const Words& words) {
+    const int count = Find(words[0])->GetBelow<ListView>()->Count();
+    if (count != words.Whole(1)) Fail(fmt::format("it has {}", count));
+});
+
+const ScriptCommand scrollThrough("scroll_through LIST", "to its end; no cells are made on the way",
+                                  [](const Words& words) {
+                                      auto list = Find(words[0])->GetBelow<ListView>();
+                                      const std::size_t cells = list->gameObject->Children().size();
+                                      for (int index = 0; index < list->Count(); index += list->Columns()) {
+                                          list->ScrollTo(index);
+                                          Frame();
+                                      }
+                                      if (!list->CellOf(list->Count() - 1)) Fail("its end was not reached");
+                                      if (const std::size_t now = list->gameObject->Children().size(); now != cells)
+                                          Fail(fmt::format("{} cells became {}", cells, now));
+                                  });
+
+const ScriptCommand poke("poke CLIP", "taps the hero on display, who then plays this", [](const Words& words) {
+    auto model = battle::GetCharacterModelRoot()->Child(0);
+    const Vector3 chest = Camera::For(model->layer)->WorldToScreen(model->Position() + Vector3{0, 1, 0});
+    Tap({chest.x, chest.y});
+    if (!model->GetBelow<ClipPlayer>()->Playing(words[0])) Fail("he doesn't");
+});
+
+}
+}
