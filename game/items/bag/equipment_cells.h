@@ -49,7 +49,7 @@ class EquipmentSlotView : public View {
     using Hero = Ref<player_data::MainCharacterData>;
     using Click = Callback<Ref<EquipmentCollectData>, EquipmentType>;  // the item may be none
 
-    void Init(EquipmentType slot, bool isLeft);  // the switch of a left slot is on its right
+    void Init(EquipmentType slot, bool isLeft);  // a left slot takes the right switch
     void ListenOnClick(Click action) { onClick.Add(std::move(action)); }
     void ListenOnClickEnableVisual(Callback<EquipmentType> action) { onClickEnableVisual.Add(std::move(action)); }
     void DisableRarityTitle();

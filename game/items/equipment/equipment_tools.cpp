@@ -49,7 +49,9 @@ ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref
 // ---- Choosing
 
 Strength::Strength(const EquipmentCollectData& item)
-    : collectID(item.collectID), mainStat(GetEquipmentMainStatFinal(item).value), bonusStats(item.configId->Stats.size()) {}
+    : collectID(item.collectID),
+      mainStat(GetEquipmentMainStatFinal(item).value),
+      bonusStats(item.configId->Stats.size()) {}
 
 bool Strength::IsBeatenBy(const Strength& other) const {
     if (collectID == other.collectID || ToWhole(other.mainStat) < ToWhole(mainStat)) return false;

@@ -16,7 +16,7 @@ class CosmeticGalleryEquipmentSlotView : public Component {
     FIELD(Ref<Sprite>, sp_changeVisualEnableLeft);
     FIELD(Ref<Sprite>, sp_changeVisualEnableRight);
 
-    void Init(EquipmentType slot, bool isLeft);             // the eye of a left slot is on its right
+    void Init(EquipmentType slot, bool isLeft);             // a left slot takes the right eye
     void Show(const ICosmeticGalleryItemData::Look& look);  // none: empty
     EquipmentType type = EquipmentType::COSMETIC_WEAPON;
 
