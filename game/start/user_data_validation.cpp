@@ -177,7 +177,8 @@ class FinishValidateUserDataCmd : public Command {
     void Execute() override {
         Service::Get<CheckNewDayManager>()->UpdateUserData(account);
         Service::Get<PlayTimeManager>()->UpdateUserdata(account);
-        config::GetConfig<items::CosmeticGalleryConfig>()->SetupTable(*config::GetConfigManager());
+        if (auto gallery = config::GetConfig<items::CosmeticGalleryConfig>())
+            gallery->SetupTable(*config::GetConfigManager());
         auto data = Service::Get<GameStaticData>();
         data->Reset();
         // TODO(heroes): reset the training of masteries
