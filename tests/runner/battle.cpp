@@ -178,10 +178,10 @@ std::vector<Ref<GameObject>> WeaponPassivesOf(const MainCharacterData& hero) {
     return all;
 }
 
-Ref<MainCharacterTemplateArgs> ArgsOf(const Ref<MainCharacterData>& hero, float x) {
+Ref<MainCharacterTemplateArgs> ArgsOf(const Ref<MainCharacterData>& hero, float x, bool dressed) {
     auto args = dungeon::HeroTemplateArgs(hero, TemplateOf(*hero), {x, 0, 0});
     args->weaponPassiveSkillTemplates = WeaponPassivesOf(*hero);
-    dungeon::DressHero(*args);
+    if (dressed) dungeon::DressHero(*args);
     return args;
 }
 
@@ -293,7 +293,7 @@ void Battle::LoadFighters() {
 }
 
 void Battle::SpawnHero() {
-    auto args = ArgsOf(plan.hero, plan.heroX);
+    auto args = ArgsOf(plan.hero, plan.heroX, plan.dressed);
     DungeonService::Data()->SetMaxHp(float(args->abilities->FinalHp()));
     hero = Templates()->CreateMainCharacter(args);
     dungeon::CastHeroPassives(hero);
@@ -327,7 +327,7 @@ Ref<Entity> Battle::Spawn(const std::string& monsterId, Vector2 place) {
 }
 
 Ref<Entity> Battle::SpawnAlly(const Ref<MainCharacterData>& record, float x) {
-    return Templates()->CreateRaidCompanion(ArgsOf(record, x));
+    return Templates()->CreateRaidCompanion(ArgsOf(record, x, plan.dressed));
 }
 
 void Battle::Step(int steps) {

@@ -22,6 +22,7 @@ struct BattlePlan {
     config::ScenarioDifficulty difficulty = config::ScenarioDifficulty::NORMAL;  // of its monsters
     Ref<player_data::MainCharacterData> hero;                                    // none: the account's current one
     float heroX = 4;
+    bool dressed = true;                // heroes show what they wear
     std::vector<std::string> monsters;  // the kinds that may come ("1001_1_3"); those they summon are added
     bool runsByItself = true;           // with the game's frames; else only by Step
     bool repeatable = false;            // clock and loose generators begin anew, whatever was played before

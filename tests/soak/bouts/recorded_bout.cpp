@@ -16,7 +16,11 @@ const std::string home = "tests/soak/bouts/recorded/";
 
 Bout RecordedBout() {
     return {
-        .plan = {.map = "Recorded", .terrain = "", .seed = 20260115, .hero = runner::Battle::NewHero(1, 1, {1001})},
+        .plan = {.map = "Recorded",
+                 .terrain = "",
+                 .seed = 20260115,
+                 .hero = runner::Battle::NewHero(1, 1, {1001}),
+                 .dressed = false},
         .foes = {{"8001_1_1", {9, 0}},
                  {"8003_1_1", {12, 2}},
                  {"8002_1_1", {17, 0}},
