@@ -85,6 +85,10 @@ const std::string& HeroStateMachine::GetCurrentStateName() const { return stateM
 
 const std::vector<std::string>& HeroStateMachine::History() const { return stateMachine->History(); }
 
+void HeroStateMachine::CutSpawnShort() {
+    if (GetCurrentStateName() == SPAWN) stateMachine->ReplaceCurrentStateBy(IDLE);
+}
+
 void HeroStateMachine::ChangeToIdleState() {
     for (int steps = 0; steps < mostStepsBack && GetCurrentStateName() != IDLE; ++steps)
         stateMachine->GoBackToPreviousState();

@@ -33,6 +33,7 @@ public:
     const std::string& GetCurrentStateName() const;
     const std::vector<std::string>& History() const;  // the states to go back to, then the current one
     void ChangeToIdleState();
+    void CutSpawnShort();  // for whoever has replaced the clip whose end the spawn waits for
 
 protected:
     using State = Ref<app::State>;

@@ -94,6 +94,7 @@ private:
     void OnLeft() {
         DungeonService::Signals()->Get<HideBossNamePopupSignal>()->Dispatch();
         machine->SetEnable(true);
+        machine->HeroStateMachine->CutSpawnShort();
     }
 
     void OnBack() {
