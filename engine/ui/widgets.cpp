@@ -193,13 +193,23 @@ Rect Widget::Target(const Anchor& anchor, const Matrix& toParent) {
     return Into(toParent, place, {});
 }
 
+// Those that one question has led to. Each is solved once for it, or every link of a chain would multiply the work
+// by 4.
+static std::vector<const Widget*> met;
+
 void Widget::UpdateAnchors() {
     bool across = left.Used() || right.Used(), upright = bottom.Used() || top.Used();
     if ((!across && !upright) || solving) return;
+    if (std::ranges::find(met, this) != met.end()) return;
     struct Solving {
         bool& on;
-        ~Solving() { on = false; }
-    } guard{solving = true};
+        bool isFirst;
+        ~Solving() {
+            on = false;
+            if (isFirst) met.clear();
+        }
+    } guard{solving = true, met.empty()};
+    met.push_back(this);
     auto parent = gameObject->Parent();
     for (auto up = parent; up; up = up->Parent())
         if (auto outer = up->Get<Widget>()) {
