@@ -18,6 +18,8 @@
 #include "game/dungeon/stages/dungeon.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/ui_services/scene_loader.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 
@@ -45,18 +47,28 @@ Ref<S> RunSignal() {
     return DungeonService::Signals()->Get<S>();
 }
 
-void Enter(const std::string& name) {
+void Load(const std::string& name) {
     auto campaign = config::GetConfig<config::DungeonConfig>();
     int id = name.find('_') == name.npos ? std::stoi(name) : campaign->ParseNodeId(name).value_or(-1);
     auto node = campaign->GetDungeonInfo(id);
     if (!node) Fail("there is no dungeon " + name);
     SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<dungeon::AdventureModeLogic>(node));
+}
+
+void Enter(const std::string& name) {
+    Load(name);
     if (!WaitUntil([] { return !IsLoading(); }, patience)) Fail("the loading screen stays");
 }
 
 void Leave() {
     auto showMainScreen = [] { SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch(); };
     SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(false, showMainScreen, 0);
+}
+
+void WaitUntilLeft() {
+    if (!WaitUntil([] { return Scenes::Active() != "Dungeon" && !IsLoading(); }, patience)) Fail("the run goes on");
+    if (DungeonService::Binder() || DungeonService::Signals()) Fail("the blackboard isn't empty");
+    if (app::Service::Get<app::GameStaticData>()->isPaused) Fail("the game is still paused");
 }
 
 // The battle's clock, and of each fighter his place, his health and how far his clips and particles have come.
@@ -83,11 +95,27 @@ const ScriptCommand spoil("spoil TEMPLATE", "it cannot be loaded any more",
 
 const ScriptCommand leave("leave_dungeon", "for the main screen, whatever goes on", [](const Words&) { Leave(); });
 
-const ScriptCommand left("dungeon_left", "the next scene stands, and nothing of the run is left", [](const Words&) {
-    if (!WaitUntil([] { return Scenes::Active() != "Dungeon" && !IsLoading(); }, patience)) Fail("the run goes on");
-    if (DungeonService::Binder() || DungeonService::Signals()) Fail("the blackboard isn't empty");
-    if (app::Service::Get<app::GameStaticData>()->isPaused) Fail("the game is still paused");
-});
+const ScriptCommand left("dungeon_left", "the next scene stands, and nothing of the run is left",
+                         [](const Words&) { WaitUntilLeft(); });
+
+const ScriptCommand cutShort("cut_runs ID COUNT",
+                             "leaves after 0, 1, 2 … pictures of its scene; objects must not pile up",
+                             [](const Words& words) {
+                                 std::size_t objectsAtFirst = 0;
+                                 for (int pictures = 0; pictures < words.Whole(1); ++pictures) {
+                                     Load(words[0]);
+                                     WaitUntil([] { return Scenes::Active() == "Dungeon"; }, patience);
+                                     for (int i = 0; i < pictures; ++i) Frame();
+                                     ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen();
+                                     Leave();
+                                     WaitUntilLeft();
+                                     Pass(1);
+                                     std::size_t objects = Scenes::All<Component>(true).size();
+                                     if (pictures == 0) objectsAtFirst = objects;
+                                     if (objects > objectsAtFirst)
+                                         Fail(fmt::format("{} components have become {}", objectsAtFirst, objects));
+                                 }
+                             });
 
 const ScriptCommand autoPlay("auto_play on|off", "the hero's own mind, without a ticket", [](const Words& words) {
     RunSignal<dungeon::SetEnableAISignal>()->Dispatch(words[0] == "on");
@@ -115,6 +143,12 @@ const ScriptCommand stage("until_stage NUMBER SECONDS", "it begins in that time"
 const ScriptCommand boss("until_boss SECONDS", "he comes in that time", [](const Words& words) {
     auto hasCome = [] { return DungeonService::World()->tagManager->IsRegistered(BattleUtils::BOSS_TAG); };
     if (!WaitUntil(hasCome, words.Number(0))) Fail("no boss has come: " + Snapshot());
+});
+
+const ScriptCommand bossActs("boss_acts SECONDS", "he casts a skill in that time", [](const Words& words) {
+    auto boss = DungeonService::World()->tagManager->GetEntity(BattleUtils::BOSS_TAG);
+    auto character = boss->GetComponent<skills::SkillComponent>()->character;
+    if (!WaitUntil([&] { return character->IsChanneling(); }, words.Number(0))) Fail("he does nothing: " + Snapshot());
 });
 
 const ScriptCommand controls("controls on|off", "whether input and minds are heard", [](const Words& words) {
