@@ -1,4 +1,5 @@
 #include "game/battle/templates/hero_loadout.h"
+#include "engine/scene/assets.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/config/items/generation_tables.h"
@@ -203,10 +204,15 @@ void ReplaceSkillVfx(SkillConfig& skill, const SkillConfig& replacement) {
 
 // ---- The loadout
 
+std::string AncientSkillPath(int skillId, int level) {
+    return fmt::format("Skills/Equipments/Ancients/{0}/{0}_{1}", skillId, level);
+}
+
 std::vector<EquippedAncient> EquippedAncients(const player_data::MainCharacterData& record) {
     using namespace items::AncientUtils;
     std::vector<EquippedAncient> ancients;
     for (auto& skill : GetListAncientSkillEquipped(record)) {
+        if (!Assets::Exists(AncientSkillPath(skill.id, skill.level))) continue;
         auto& row = RowOf(skill);
         ancients.push_back({items::AncientSkillConfigId(skill.id).ParseConfigId(), GetAIName(skill.id), skill.level,
                             skill.usedCharge, GetCooldown(row, GetEnhancedLevel(skill, row.maxEnhancedLevel))});

@@ -22,7 +22,9 @@ struct EquippedAncient {
     int level = 0, usedCharge = 0;
     double cooldown = 0;
 };
-std::vector<EquippedAncient> EquippedAncients(const player_data::MainCharacterData& record);  // by slot
+std::string AncientSkillPath(int skillId, int level);
+// By slot, without those whose skill has no template: he can fight without them.
+std::vector<EquippedAncient> EquippedAncients(const player_data::MainCharacterData& record);
 
 struct HeroLoadout {
     HeroLoadout(const Ref<BaseHeroTemplateArgs>& args, const dungeon::IBattleModeLogic& mode);

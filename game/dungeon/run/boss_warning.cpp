@@ -82,8 +82,6 @@ private:
         auto player = body->GetGameObject()->GetBelow<SkeletalPlayer>();
         auto clip = player ? player->clips->Find(animationName) : nullptr;
         if (!clip) return LogError("Not found animation: {}", animationName);
-        // His first state waits for the end of the clip that this one cuts short.
-        if (auto arrival = player->Current(); arrival && arrival->Name() == "Spawn") arrival->onComplete();
         player->Set(animationName, false);
         player->Add("Idle", true, clip->length);
     }

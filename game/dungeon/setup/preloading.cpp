@@ -5,6 +5,7 @@
 #include "game/battle/effects/preload_pool.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/battle/models/model_parts.h"
+#include "game/battle/templates/hero_loadout.h"
 #include "game/config/items/pet_tables.h"
 #include "game/config/monster_config.h"
 #include "game/config/stat_builders.h"
@@ -103,9 +104,11 @@ void PreloadSkillPrefab::LoadPet() {
 }
 
 void PreloadSkillPrefab::LoadAncientSkillPrefabs() {
-    for (auto& ancient : heroData->GetAncientSkills())
-        Load(fmt::format("Skills/Equipments/Ancients/{0}/{0}_{1}", ancient.id, ancient.level),
-             [this](Template skill) { ancientSkillPrefabs.push_back(skill); });
+    for (auto& ancient : heroData->GetAncientSkills()) {
+        std::string path = battle::AncientSkillPath(ancient.id, ancient.level);
+        if (!Assets::Exists(path)) continue;  // TODO(heroes): drop this line once the ancients' skills are shipped
+        Load(path, [this](Template skill) { ancientSkillPrefabs.push_back(skill); });
+    }
 }
 
 void PreloadSkillPrefab::PreloadSkillPrefabs() {
