@@ -38,7 +38,7 @@ std::string GetSkillFullTitleMinMaxTierAtLevel1(const ChargedAncientSkill& skill
 static std::string Describe(const SkillRow& low, const SkillRow& high, int level) {
     auto range = [](const std::string& from, const std::string& to) { return from == to ? from : from + "~" + to; };
     auto power = [&](const SkillRow& row) { return ToText(RoundAway(GetAncientSkillPower(row, level) * 100, 2)); };
-    auto cooldown = [&](const SkillRow& row) { return ToText(RoundAway(GetCooldown(row, level), 2)); };
+    auto cooldown = [&](const SkillRow& row) { return ToText(RoundAway(GetCooldown(row, level), 1)); };
 
     std::string text = LocalizationText::GetString(low.localizeDescription + "_NEW");
     const auto highStats = GetAncientSkillExtraStats(high, level);

@@ -5,6 +5,7 @@
 #include "game/items/bag/bag_signals.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/items/pets/pet_utilities.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/common_popups.h"
@@ -72,7 +73,7 @@ void SellAllEquipmentPopup::Clear() {
 
 void SellAllEquipmentPopup::UpdateListEquipmentCanSell() {
     auto offered = Inventory().EquipmentList(GetAllEquipmentCanSellRule(categories, rarities));
-    // TODO(pets): then the pets of GetAllPetCanSellRule(categories, rarities)
+    for (auto& pet : Inventory().GetPetList(GetAllPetCanSellRule(categories, rarities))) offered.push_back(pet);
     list.clear();
     std::int64_t price = 0;
     for (auto& listed : offered) {

@@ -15,8 +15,7 @@ using ui_services::PopupCamera;
 void ItemPanels::Create(const Ref<GameObject>& holder, const Callback<>& onClose) {
     using ui_services::Utils::InstantiatePrefab;
     equipment = InstantiatePrefab<AbsItemInfoContainer>("GUIPrefabs/Equipment/EquipmentInfoContainer", holder);
-    if (Assets::Load<GameObject>("GUIPrefabs/Pet/PetInfoContainer"))  // TODO(pets): it is always there
-        pet = InstantiatePrefab<AbsItemInfoContainer>("GUIPrefabs/Pet/PetInfoContainer", holder);
+    pet = InstantiatePrefab<AbsItemInfoContainer>("GUIPrefabs/Pet/PetInfoContainer", holder);
     for (auto& panel : All()) {
         panel->Init();
         panel->onClose.Add(onClose);

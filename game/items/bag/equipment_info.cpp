@@ -2,6 +2,8 @@
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/items/ancients/ancient_skill_view.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/items/bag/equipment_cells.h"
 #include "game/items/bag/skill_views.h"
 #include "game/items/display/item_icons.h"
@@ -117,8 +119,11 @@ void EquipmentInfoContainer::ShowSkill(const Equipment& item, int groupId) {
 void EquipmentInfoContainer::ShowAncientSkill(const Equipment& item) {
     const auto skills = item->configId->GetAllAncientSkillInfos();
     widgetAncient->gameObject->SetActive(!skills.empty());
-    // TODO(pets): an ancientSkillView in widgetAncient shows the first, with the item's experience and rarity, and
-    // lb_chargeCount shows ANCIENT_MAX_CHARGE with AncientUtils::GetMaxCharge(skillId, lv)
+    if (skills.empty()) return;
+    ancientSkillView->Show(skills[0], item->ancientExp(), item->Rarity());
+    lb_chargeCount->text =
+        LocalizationText::Format("ANCIENT_MAX_CHARGE", AncientUtils::GetMaxCharge(skills[0].skillId, skills[0].lv));
+    widgetAncient->Get<Table>()->Reposition();
 }
 
 void EquipmentInfoContainer::CheckShowRuneSlot(const Equipment& item) {

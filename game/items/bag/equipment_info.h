@@ -4,6 +4,7 @@
 
 namespace items {
 
+class AncientSkillView;
 class EquipmentCollectData;
 class EquipmentSkillView;
 class EquipmentSlotView;
@@ -49,6 +50,7 @@ class EquipmentInfoContainer : public AbsItemInfoContainer {
     FIELD(Ref<Widget>, wgSkill);
     FIELD(Ref<Table>, tableSkill);
     FIELD(Ref<Widget>, widgetAncient);
+    FIELD(Ref<AncientSkillView>, ancientSkillView);
     FIELD(Ref<Label>, lb_chargeCount);
     FIELD(Ref<Label>, lb_reforgeCount);
     FIELD(Ref<Label>, lb_craftName);

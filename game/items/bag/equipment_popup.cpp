@@ -2,12 +2,15 @@
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
+#include "game/items/ancients/ancient_enhancement.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/items/awakening/awakening.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/bag/equipment_lists.h"
 #include "game/items/bag/hero_view.h"
 #include "game/items/display/item_info_container.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/items/pets/pet_utilities.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/runes/rune_manager_popup.h"
 #include "game/lobby/main_scene_popup.h"
@@ -72,8 +75,8 @@ void EquipmentInventoryView::UpdateSlotCount() {
 void EquipmentInventoryView::AutoEquip() {
     auto hero = UserDataUtils::GetMainCharacterData();
     const auto best = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
-    const Equipments ancients;      // TODO(pets): AncientUtils::GetListAncientToFillInEquipped
-    const Ref<PetCollectData> pet;  // TODO(pets): PetUtilities::GetPetStrongerThanCurrentEquipped
+    const Equipments ancients = AncientUtils::GetListAncientToFillInEquipped(*hero);
+    const auto pet = PetUtilities::GetPetStrongerThanCurrentEquipped(*hero);
     if (best.empty() && ancients.empty() && !pet)
         return ui_services::ShowTooltip(LocalizationText::NO_EQUIPMENT_TO_AUTO_EQUIP);
     SignalManager::Get<ShowAutoEquipEquipmentPopupSignal>()->Dispatch(
@@ -144,8 +147,10 @@ void EquipmentPopup::UpdateInventory() {
     if (TabOf(curTab).type == curTab) {
         request.rule = GetEquipmentWithTypeRule(curTab);
         request.comparer = EquipmentPowerComparerForOneSort();
+    } else if (curTab == InventoryType::PET) {
+        request.rule = GetPetRule(PetListTabType::ALL);
+        request.comparer = PetPowerComparer;
     }
-    // TODO(pets): PET is listed by GetPetRule(ALL) and PetPowerComparer
     SignalManager::Get<ShowInventorySignal>()->Dispatch(request);
     CheckEnableShortCut();
 }
@@ -177,10 +182,9 @@ class EquipmentPopupMediator : public Mediator {
         On<ChangeEquipmentInventoryTabSignal>(view, &EquipmentPopup::ChangeTab);
         On<OnEquipEquipmentSuccessSignal, OnUnequipEquipmentSuccessSignal, OnAutoEquipEquipmentSuccessSignal>(
             this, &EquipmentPopupMediator::Redress);
-        // TODO(pets): and OnEnhanceAncientSuccessSignal
         On<OnEnhanceEquipmentSuccessSignal, OnSellOneEquipmentSuccessSignal, OnSellAllEquipmentSuccessSignal,
-           OnLockEquipmentSuccessSignal, OnUnlockEquipmentSuccessSignal, OnAwakenEquipmentSuccessSignal>(
-            this, &EquipmentPopupMediator::Refresh);
+           OnLockEquipmentSuccessSignal, OnUnlockEquipmentSuccessSignal, OnAwakenEquipmentSuccessSignal,
+           OnEnhanceAncientSuccessSignal>(this, &EquipmentPopupMediator::Refresh);
         On<shop::OnBuyTreasureSuccessSignal>(view, &EquipmentPopup::UpdateInventory);
         On<OnExpandInventorySuccessSignal>(view->inventoryView, &EquipmentInventoryView::UpdateSlotCount);
 

@@ -4,10 +4,15 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/models/dressed_models.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/bag/equipment_lists.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/items/pets/pet_preview.h"
+#include "game/items/pets/pet_signals.h"
+#include "game/items/pets/pet_utilities.h"
+#include "game/items/pets/pet_views.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace items {
@@ -54,7 +59,7 @@ void CharacterSimpleStatView::ShowLevel(const MainCharacterData& hero) {
 void CharacterEquipmentView::OnCreate() {
     View::OnCreate();
     AddSlots();
-    // TODO(pets): a PetSlotView below petSlot, without its eye; a tap leads to its pet's screen, or to the list of pets
+    AddPetSlot();
     AddCosmeticSlots();
     AddAncientSlots();
     OnClick(btn_detail).Add(this, &CharacterEquipmentView::ShowDetail);
@@ -82,8 +87,17 @@ void CharacterEquipmentView::AddCosmeticSlots() {
     }
 }
 
+void CharacterEquipmentView::AddPetSlot() {
+    petSlotView = Utils::InstantiatePrefab<PetSlotView>("GUIPrefabs/Pet/PetSlotView", petSlot);
+    petSlotView->Init();
+    petSlotView->ListenOnClick([](Ref<PetCollectData> pet) {
+        if (pet) SignalManager::Get<ShowPetManagerPopupSignal>()->Dispatch(pet);
+        else SignalManager::Get<ShowPetListPopupSignal>()->Dispatch();
+    });
+}
+
 void CharacterEquipmentView::AddAncientSlots() {
-    // TODO(pets): only while AncientUtils::IsFeatureEnabled
+    if (!AncientUtils::IsFeatureEnabled()) return;
     for (auto& place : ancientSlots) {
         auto view = Utils::InstantiatePrefab<AncientSlotView>("GUIPrefabs/Equipment/AncientSlotView", place);
         view->Init(EquipmentType::ANCIENT, true, SlotType(ancientSlotViews.size()));
@@ -115,7 +129,8 @@ void CharacterEquipmentView::UpdateData(const Hero& hero) {
         else view.UnEquip();
     };
     for (auto& view : slotViews) fill(*view, SlotType::DEFAULT);
-    // TODO(pets): the pet that is out with him, in its slot
+    if (auto pet = PetUtilities::GetCurrentPetEquipped(*hero)) petSlotView->Equip(pet, hero);
+    else petSlotView->UnEquip();
     for (auto& view : ancientSlotViews) fill(*view, view->slotType);
 }
 
@@ -135,7 +150,8 @@ void CharacterEquipmentView::ShowModelPreview() {
 void CharacterEquipmentView::OnModelLoaded(Ref<GameObject> loaded) {
     if (isCovered || !ActiveAndEnabled()) return loaded->Destroy();  // he came too late
     model = loaded;
-    // TODO(pets): PetUtilities::LoadPetPreview, at the model's local position and rotation
+    PetUtilities::LoadPetPreview(*mainCharacterData, Make<battle::DefaultLoadModelLogic>(modelRoot),
+                                 model->LocalPosition(), model->LocalEulerAngles());
 }
 
 void CharacterEquipmentView::ShowDetail() { SignalManager::Get<ShowCharacterStatDetailSignal>()->Dispatch(); }

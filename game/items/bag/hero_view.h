@@ -4,6 +4,7 @@
 
 // The hero's half of the bag.
 namespace items {
+class PetSlotView;
 
 // His name, level and three chief stats (GUIPrefabs/Equipment/HeroPanel).
 class CharacterSimpleStatView : public Component {
@@ -68,6 +69,7 @@ protected:
 private:
     void AddSlots();
     void AddCosmeticSlots();
+    void AddPetSlot();
     void AddAncientSlots();
     void OnModelLoaded(Ref<GameObject> loaded);
     void OnClickSlot(Ref<EquipmentCollectData> item, EquipmentType type);
@@ -78,6 +80,7 @@ private:
 
     std::vector<Ref<EquipmentSlotView>> slotViews;  // of equipment, then of cosmetics
     std::vector<Ref<AncientSlotView>> ancientSlotViews;
+    Ref<PetSlotView> petSlotView;
     Hero mainCharacterData;
     Ref<GameObject> model;
     bool isCovered = false;  // by the list of all stats

@@ -1,6 +1,8 @@
 // The buttons of an item's panel, for equipment and pets alike. Only their templates name them.
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
+#include "game/items/ancients/ancient_enhancement.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_info_container.h"
@@ -95,12 +97,15 @@ class EquipmentInfoEnhanceButton : public ItemButton {
 
 class EquipmentInfoAncientEnhanceButton : public ItemButton {
     RECORD(EquipmentInfoAncientEnhanceButton, ItemButton)
-    // TODO(pets): for an ancient whose GetSkillPowerLevel is below GetMaxSkillPowerLevel
-    bool IsValid(Item) override { return false; }
+    bool IsValid(Item item) override {
+        if (!IsAncient(item)) return false;
+        auto& ancient = *Cast<EquipmentCollectData>(item);
+        return AncientUtils::GetSkillPowerLevel(ancient) < AncientUtils::GetMaxSkillPowerLevel(ancient);
+    }
 
     void Click() override {
         SignalManager::Get<HideEquipmentComparerPopupSignal>()->Dispatch();
-        // TODO(pets): ShowEnhanceAncientPopupSignal with the item
+        SignalManager::Get<ShowEnhanceAncientPopupSignal>()->Dispatch(Cast<EquipmentCollectData>(equipmentCollectData));
     }
 };
 

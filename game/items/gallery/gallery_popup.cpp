@@ -8,6 +8,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/gallery/gallery_signals.h"
+#include "game/items/pets/pet_preview.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
@@ -98,7 +99,9 @@ void CosmeticGalleryCharacterView::ShowModelPreview() {
 
 void CosmeticGalleryCharacterView::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
-    // TODO(pets): PetUtilities::LoadPetPreview, at the model's local position and rotation
+    PetUtilities::LoadPetPreview(*player_data::UserDataUtils::GetMainCharacterData(),
+                                 Make<battle::DefaultLoadModelLogic>(modelRoot), model->LocalPosition(),
+                                 model->LocalEulerAngles());
 }
 
 void CosmeticGalleryCharacterView::Test() {

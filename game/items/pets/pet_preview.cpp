@@ -23,7 +23,7 @@ static Vector3 PlaceBesideHero(const config::PetVisualAvailableInfo& look) {
     Vector3 offset{0.5f, 2, 0.2f};
     if (look.groupId == halo) offset = {0.2f, 1.35f, 2};
     if (look.groupId == sip) offset.y = 1.73f;
-    if (kind->clampPositionToGround) offset.y = 0;
+    if (kind->clampPositionToGround) offset = {offset.x, 0, -offset.z};  // behind his legs it would not be seen
     return offset;
 }
 

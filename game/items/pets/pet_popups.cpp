@@ -1,0 +1,372 @@
+// The list of the hero's pets, and the screen on which one of them is raised and dressed.
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/items/awakening/awakening.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/bag/equipment_cells.h"
+#include "game/items/bag/equipment_lists.h"
+#include "game/items/bag/equipment_popup.h"
+#include "game/items/display/item_cell.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/equipment/equipment_signals.h"
+#include "game/items/pets/pet_signals.h"
+#include "game/items/pets/pet_utilities.h"
+#include "game/items/pets/pet_views.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/items/runes/rune_manager_popup.h"
+#include "game/lobby/main_scene_popup.h"
+#include "game/lobby/resource_bar.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/shop/shop_signals.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/screens.h"
+#include "game/ui_services/sound_manager.h"
+
+namespace items {
+namespace {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+using ui_services::BasePopup;
+using ui_services::PopupCamera;
+using ui_services::Screens;
+using Pet = Ref<PetCollectData>;
+using Lacking = ShortCutFindItem::FindItemType;
+
+Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+Ref<app::GameStaticData> Session() { return Service::Get<app::GameStaticData>(); }
+
+// What both screens have: the resource bar, and a grid that says what it lacks while it is empty.
+class PetScreen : public BasePopup {
+    RECORD(PetScreen, BasePopup)
+    FIELD(Ref<AbstractInventoryView>, InventoryView);
+    FIELD(Ref<GameObject>, resourcesContainer);
+
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        lobby::InstantiateUserResourcesView({resourcesContainer,
+                                             lobby::UserResourcesLeftCornerType::Back,
+                                             {this, &BasePopup::BackPopup},
+                                             LocalizationText::GetString("PET_LIST")});
+        shortCutFindItem = Utils::InstantiateShortCutFindItem(InventoryView->inventoryRect);
+        shortCutFindItem->Hide();
+    }
+    void Fill(const ShowInventoryParameter& request, Lacking lacking) {
+        SignalManager::Get<ShowInventorySignal>()->Dispatch(request);
+        if (InventoryView->collectdata.empty()) shortCutFindItem->Show(lacking);
+        else shortCutFindItem->Hide();
+    }
+
+private:
+    Ref<ShortCutFindItem> shortCutFindItem;
+};
+
+// ---- The list
+
+class PetListTabView : public ui_services::AbsTabView<PetListTabType> {
+    RECORD(PetListTabView, ui_services::TabView)
+    std::string GetTabName(PetListTabType tab) override {
+        return LocalizationText::GetString("PET_LIST_TAB_" + ToText(tab));
+    }
+};
+
+class PetListInventoryItemView : public BaseInventoryItemView {
+    RECORD(PetListInventoryItemView, BaseInventoryItemView)
+
+protected:
+    void OnShow(const Ref<ICollectData>& item) override {
+        BaseInventoryItemView::OnShow(item);
+        Cell()->wg_inUse->SetActive(Hero()->petEquippedData->IsEquipped(item->GetCollectID()));
+    }
+    void Click() override {
+        SignalManager::Get<ShowPetManagerPopupSignal>()->Dispatch(Cast<PetCollectData>(collectData));
+    }
+};
+
+class PetListPopup : public PetScreen {
+    RECORD(PetListPopup, PetScreen)
+    FIELD(std::vector<Ref<PetListTabView>>, PetListTabViews);
+    FIELD(Ref<GameObject>, btn_sellAll);
+
+    void Show() {
+        SetActive(true);
+        for (auto& tab : PetListTabViews) tab->OnChangeTab(PetListTabType::ALL);
+    }
+    void UpdateInventory() {
+        if (gameObject->Active())
+            Fill({InventoryView, InventoryType::PET, GetPetRule(curTab), PetPowerComparer}, Lacking::PET);
+    }
+
+protected:
+    void OnCreate() override {
+        PetScreen::OnCreate();
+        using enum PetListTabType;
+        std::size_t place = 0;
+        for (auto tab : {ALL, ULTIMATE, LEGENDARY, RARE, MAGIC})
+            PetListTabViews.at(place++)->Init(tab, {this, &PetListPopup::ShowInventoryWithTab});
+        OnClick(btn_sellAll).Add([] {
+            SignalManager::Get<ShowSellAllEquipmentPopupSignal>()->Dispatch(EquipmentCombinedType::PET);
+        });
+    }
+    void onEnable() override {
+        BasePopup::onEnable();
+        if (!Session()->IsInLoadingScene()) Service::Get<PopupNotifyManager>()->Check("petList", {});
+    }
+
+private:
+    void ShowInventoryWithTab(PetListTabType tab) {
+        curTab = tab;
+        UpdateInventory();
+    }
+
+    PetListTabType curTab = PetListTabType::ALL;
+};
+
+class PetListPopupMediator : public Mediator {
+    RECORD(PetListPopupMediator, Mediator)
+    Inject<PetListPopup> view;
+
+    void OnRegister() override {
+        SignalManager::Get<OnSellAllEquipmentSuccessSignal>()->Add(view, &PetListPopup::UpdateInventory);
+        SignalManager::Get<UpdatePetListInventorySignal>()->Add(view, &PetListPopup::UpdateInventory);
+        SignalManager::Get<shop::OnBuyTreasureSuccessSignal>()->Add(view, &PetListPopup::UpdateInventory);
+    }
+};
+
+// ---- One pet, beside the equipment that it could wear
+
+class PetManagerInventoryItemView : public BaseInventoryItemView {
+    RECORD(PetManagerInventoryItemView, BaseInventoryItemView)
+
+protected:
+    void OnShow(const Ref<ICollectData>& shown) override {
+        auto item = Cast<EquipmentCollectData>(shown);
+        if (!item) return;
+        Cell()->ShowEquipment(item);
+        Cell()->ShowSocketsAndSkills(item);
+        EquipmentInventoryItemView::CheckAndShowStatDiff(item, WornInPlaceOf(item), Cell()->wg_statDiff);
+    }
+    void Click() override {
+        auto item = Cast<EquipmentCollectData>(collectData);
+        SignalManager::Get<ShowItemComparerPopupSignal>()->Dispatch(
+            EquipmentTools::GeneratEquipmentComparerParameter(WornInPlaceOf(item), item, EquipmentTarget::PET, false));
+    }
+
+private:
+    static Ref<EquipmentCollectData> WornInPlaceOf(const Ref<EquipmentCollectData>& item) {
+        const Pet pet = Session()->GetCurrentPetSelected();
+        return pet ? PetUtilities::GetEquipmentEquippedInSlot(*Hero(), pet, item->configId->EquipmentType) : nullptr;
+    }
+};
+
+class PetManagerInventoryView : public AbstractInventoryView {
+    RECORD(PetManagerInventoryView, AbstractInventoryView)
+    FIELD(Ref<Label>, lb_slotcount);
+    FIELD(Ref<GameObject>, btn_buyslot);
+    FIELD(Ref<GameObject>, btn_autoEquip);
+    FIELD(Ref<GameObject>, btn_unequip);
+
+    void UpdateSlotCount() {
+        if (!gameObject->Active()) return;
+        lb_slotcount->text = Format("{0}/{1}", EquipmentTools::GetNumOfEquipmentInInventory(),
+                                    EquipmentTools::GetCurrentInventorySlot(*Hero()));
+    }
+
+protected:
+    void OnCreate() override {
+        AbstractInventoryView::OnCreate();
+        OnClick(btn_buyslot).Add([] { SignalManager::Get<ShowInventoryExpandPopupSignal>()->Dispatch(); });
+        OnClick(btn_autoEquip).Add(this, &PetManagerInventoryView::AutoEquip);
+        OnClick(btn_unequip).Add(this, &PetManagerInventoryView::UnequipAll);
+    }
+    void OnShowInventory(const CollectList&, const ShowInventoryParameter&) override { UpdateSlotCount(); }
+
+private:
+    void AutoEquip() {
+        const Pet pet = Session()->GetCurrentPetSelected();
+        if (!pet) return;
+        auto best = PetUtilities::GetListequipmentStrongerThanCurrentEquippedEquipment(pet, *Hero());
+        if (best.empty()) return ui_services::ShowTooltip(LocalizationText::NO_EQUIPMENT_TO_AUTO_EQUIP);
+        SignalManager::Get<ShowAutoEquipEquipmentPopupSignal>()->Dispatch(
+            Make<AutoEquipEquipmentToPetParameter>(pet, best, *Hero()));
+    }
+    void UnequipAll() {
+        const Pet pet = Session()->GetCurrentPetSelected();
+        if (pet && !PetUtilities::GetListEquipmentEquipped(pet, *Hero()).empty())
+            SignalManager::Get<UnequipAllEquipmentSignal>()->Dispatch(Make<UnequipAllEquipmentOfPetParameter>(pet));
+    }
+};
+
+struct GearTab {
+    InventoryType type;
+    EquipmentCategory category;
+    Lacking lacking;
+};
+constexpr GearTab gearTabs[] = {{InventoryType::WEAPON, EquipmentCategory::WEAPON, Lacking::WEAPON},
+                                {InventoryType::ARMOR, EquipmentCategory::ARMOR, Lacking::ARMOR},
+                                {InventoryType::ACCESORIES, EquipmentCategory::ACCESSORY, Lacking::ACCESSORY}};
+
+const GearTab& GearTabOf(InventoryType type) {
+    auto* found = std::ranges::find(gearTabs, type, &GearTab::type);
+    return found == std::end(gearTabs) ? gearTabs[0] : *found;
+}
+
+class PetManagerPopup : public PetScreen {
+    RECORD(PetManagerPopup, PetScreen)
+    FIELD(Ref<PetInfoContainer>, petInfoContainer);
+    FIELD(std::vector<Ref<EquipmentInventoryTabView>>, tabView);
+
+    void Show(Pet pet) {
+        petCollectData = pet;
+        Session()->SetCurrentPetSelected(pet);
+        SetActive(true);
+        ChangeTab(InventoryType::WEAPON);
+        UpdateData();
+    }
+    void Reshow() {
+        if (petCollectData) Show(petCollectData);
+    }
+
+    // These do nothing while it is hidden.
+    void UpdateData() {
+        if (!gameObject->Active()) return;
+        petInfoContainer->Show(petCollectData, true);
+        petInfoContainer->SetActiveWgInUse(Hero()->petEquippedData->IsEquipped(petCollectData->collectID));
+        UpdateInventory();
+    }
+    void ChangeTab(InventoryType tab) {
+        if (!gameObject->Active()) return;
+        for (auto& view : tabView) view->OnChangeTab(tab);
+        if (curTab != tab) ShowInventoryWithTab(tab);
+    }
+    void UpdateInventoryView() { ShowInventoryWithTab(curTab); }
+    void UpdateInventory() {
+        if (!gameObject->Active()) return;
+        ShowInventoryParameter request{InventoryView, curTab};
+        if (GearTabOf(curTab).type == curTab)
+            request = {InventoryView, curTab, GetEquipmentWithTypeRule(curTab), EquipmentPowerComparer};
+        Fill(request, GearTabOf(curTab).lacking);
+    }
+    void OnEquipSuccess(Ref<IItem> item) {
+        if (item->EnhanceItemType() == EnhanceItemType::EQUIPMENT) UpdateData();
+        else if (gameObject->Active() && Cast<PetCollectData>(item) == petCollectData) BackPopup();
+    }
+    void OnSell() {
+        if (gameObject->Active()) BackPopup();
+    }
+
+protected:
+    void OnCreate() override {
+        PetScreen::OnCreate();
+        std::size_t place = 0;
+        for (auto& tab : gearTabs) tabView.at(place++)->Init(tab.type, {this, &PetManagerPopup::ShowInventoryWithTab});
+        petInfoContainer->onClose.Add(this, &BasePopup::BackPopup);
+    }
+    void OnDisable() override {
+        BasePopup::OnDisable();
+        if (Service::IsSet<app::GameStaticData>()) Session()->SetCurrentPetSelected({});
+    }
+
+private:
+    void ShowInventoryWithTab(InventoryType tab) {
+        if (!gameObject->Active()) return;
+        curTab = tab;
+        Session()->SetHasSeenEquipmentWithCategory(GearTabOf(tab).category);
+        UpdateInventory();
+    }
+
+    Pet petCollectData;
+    InventoryType curTab = InventoryType::WEAPON;
+};
+
+class PetManagerPopupMediator : public Mediator {
+    RECORD(PetManagerPopupMediator, Mediator)
+    using Popup = PetManagerPopup;
+    Inject<Popup> view;
+
+    void OnRegister() override {
+        SignalManager::Get<OnEquipEquipmentSuccessSignal>()->Add(view, &Popup::OnEquipSuccess);
+        SignalManager::Get<OnUnequipEquipmentSuccessSignal>()->Add(view, &Popup::OnEquipSuccess);
+        SignalManager::Get<OnEnhanceEquipmentSuccessSignal>()->Add(this, &PetManagerPopupMediator::Refresh);
+        SignalManager::Get<OnLockEquipmentSuccessSignal>()->Add(this, &PetManagerPopupMediator::Refresh);
+        SignalManager::Get<OnUnlockEquipmentSuccessSignal>()->Add(this, &PetManagerPopupMediator::Refresh);
+        SignalManager::Get<OnAwakenEquipmentSuccessSignal>()->Add(this, &PetManagerPopupMediator::Refresh);
+        SignalManager::Get<OnAutoEquipEquipmentSuccessSignal>()->Add(view, &Popup::UpdateData);
+        SignalManager::Get<OnUnequipAllEquipmentSuccessSignal>()->Add(view, &Popup::UpdateData);
+        SignalManager::Get<OnSellOneEquipmentSuccessSignal>()->Add(view, &Popup::OnSell);
+        SignalManager::Get<OnSellAllEquipmentSuccessSignal>()->Add(view, &Popup::UpdateInventoryView);
+        SignalManager::Get<ChangeEquipmentInventoryTabSignal>()->Add(view, &Popup::ChangeTab);
+        SignalManager::Get<ReShowPetManagerPopupSignal>()->Add(view, &Popup::Reshow);
+        SignalManager::Get<shop::OnBuyTreasureSuccessSignal>()->Add(view, &Popup::UpdateInventory);
+    }
+    void Refresh(Ref<IItem>) { view->UpdateData(); }
+};
+
+class PetManagerInventoryMediator : public Mediator {
+    RECORD(PetManagerInventoryMediator, Mediator)
+    Inject<PetManagerInventoryView> view;
+
+    void OnRegister() override {
+        SignalManager::Get<OnExpandInventorySuccessSignal>()->Add(view, &PetManagerInventoryView::UpdateSlotCount);
+    }
+};
+
+// ---- Commands
+
+class ShowPetListPopupCmd : public ui_services::BaseShowPopupCmd {
+    void Execute() override { GetInstance<PetListPopup>("GUIPrefabs/Pet/PetListPopup", PopupCamera::UI_2)->Show(); }
+};
+
+class ShowPetManagerPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<PetCollectData> pet;
+    void Execute() override {
+        GetInstance<PetManagerPopup>("GUIPrefabs/Pet/PetManagerPopup", PopupCamera::UI_2)->Show(pet);
+    }
+};
+
+class EquipEquipmentForPetCmd : public Command {
+    Inject<EquipmentCollectData> item;
+
+    void Execute() override {
+        const auto category = EquipmentTools::GetEquipmentCategory(item->configId->EquipmentType);
+        if (std::ranges::count(gearTabs, category, &GearTab::category) > 0)
+            Service::Get<ui_services::SoundManager>()->PlaySfx(EquipmentTools::GetSfxEquipEquipment(category));
+        player_data::UserDataUtils::NoteHighestStats(*Hero());
+        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    }
+};
+
+void BindPets(Context& context) {
+    context.injectionBinder->BindSingle<UpdatePetListInventorySignal>();
+    context.injectionBinder->BindSingle<ReShowPetManagerPopupSignal>();
+    context.commandBinder->Bind<ShowPetListPopupSignal>().To<ShowPetListPopupCmd>();
+    context.commandBinder->Bind<ShowPetManagerPopupSignal>().To<ShowPetManagerPopupCmd>();
+    context.commandBinder->Bind<EquipEquipmentForPetSignal>().To<EquipEquipmentForPetCmd>();
+    context.mediationBinder->Bind<PetManagerInventoryView>().To<PetManagerInventoryMediator>();
+    context.mediationBinder->Bind<PetManagerPopup>().To<PetManagerPopupMediator>();
+    context.mediationBinder->Bind<PetListPopup>().To<PetListPopupMediator>();
+}
+const app::Feature feature("pets", BindPets);
+
+const Screens screens([](ui_services::PopupManager& popups) {
+    popups.AddFullScreen<PetListPopup>();
+    popups.AddFullScreen<PetManagerPopup>();
+    popups.SetAutoBack<PetListPopup>(Screens::By<lobby::ShowMainScenePopupSignal>());
+    popups.SetAutoBack<PetManagerPopup>(Screens::By<ShowPetListPopupSignal>());
+    popups.AddToBackPrePopupSystem<PetListPopup, EquipmentPopup>(Screens::By<ShowEquipmentPopupSignal>());
+    popups.AddToBackPrePopupSystem<PetManagerPopup, EquipmentPopup>(Screens::By<ShowEquipmentPopupSignal>());
+    popups.AddToBackPrePopupSystem<RuneManagerPopup, PetManagerPopup>(Screens::By<ReShowPetManagerPopupSignal>());
+});
+
+const Registered<PetListTabView, PetListInventoryItemView, PetListPopup, PetManagerInventoryItemView,
+                 PetManagerInventoryView, PetManagerPopup>
+    registered;
+
+}
+}
