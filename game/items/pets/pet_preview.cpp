@@ -1,5 +1,6 @@
 #include "game/items/pets/pet_preview.h"
 #include "engine/render/clips.h"
+#include "engine/render/render.h"
 #include "game/battle/models/model_loading.h"
 #include "game/config/items/pet_tables.h"
 #include "game/items/pets/pet_utilities.h"
@@ -7,6 +8,8 @@
 
 namespace items::PetUtilities {
 using battle::LoadModelLogic;
+
+static constexpr int ownLayer = 10;  // figures are flat: behind the hero it would not be seen
 
 static void PlayIdle(const Ref<GameObject>& model) {
     if (auto skeletal = model->GetBelow<SkeletalPlayer>()) {
@@ -23,7 +26,7 @@ static Vector3 PlaceBesideHero(const config::PetVisualAvailableInfo& look) {
     Vector3 offset{0.5f, 2, 0.2f};
     if (look.groupId == halo) offset = {0.2f, 1.35f, 2};
     if (look.groupId == sip) offset.y = 1.73f;
-    if (kind->clampPositionToGround) offset = {offset.x, 0, -offset.z};  // behind his legs it would not be seen
+    if (kind->clampPositionToGround) offset.y = 0;
     return offset;
 }
 
@@ -48,6 +51,7 @@ void LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<LoadModelLogic>& logi
     root->SetActive(true);
     logic->AnchorUIAndModelPosition(model);
     PlayIdle(model);
+    for (auto& renderer : model->AllBelow<Renderer>(true)) renderer->drawOrder += ownLayer;
     model->SetLocalPosition(characterPos + PlaceBesideHero(look));
     model->SetLocalEulerAngles(rotation);
     if (callback) callback(model);
