@@ -2,6 +2,7 @@
 #include "engine/io/device.h"
 #include "game/app/application_handler.h"
 #include "game/items/ancients/ancient_enhancement.h"
+#include "game/items/crafting/craft_rules.h"
 #include "game/start/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -60,10 +61,10 @@ class InitDataManagerCmd : public Command {
         Set<items::PopupNotifyManager>();
         Set<items::ShowRewardReceiveQueueManager>();
         Set<items::RuneDataManager>();
+        Set<items::CraftingDataManager>();
         Set<items::AwakenEquipmentMaterialData>();
         Set<items::AncientEnhanceMaterialData>();
         Set<items::CosmeticGalleryPopupDataManager>();
-        // TODO(items): the manager of crafting
         // TODO(heroes): the managers of level-ups, new skills, masteries and the soul link
         // TODO(dungeon): the manager of corpses
         // TODO(quests): the notices of fulfilled quests

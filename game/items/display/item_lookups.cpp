@@ -5,6 +5,7 @@
 #include "game/config/items/pet_formulas.h"
 #include "game/config/items/pet_tables.h"
 #include "game/config/rune_tables.h"
+#include "game/items/crafting/craft_config.h"
 #include "game/records/items/rune_kinds.h"
 
 namespace items {
@@ -50,9 +51,9 @@ ItemLook LookOf(const PetConfigId& pet) {
     return {look.icon, look.localizeName};
 }
 
-Ref<CraftingMaterial> FindMaterial(int, int) {
-    // TODO(items): a stack with collect id 0, of the type and rarity of CraftConfig::GetMaterialInfo(configId)
-    return {};
+Ref<CraftingMaterial> FindMaterial(int configId, int quantity) {
+    auto* row = GetConfig<CraftConfig>()->GetMaterialInfo(configId);
+    return row ? Make<CraftingMaterial>(0, quantity, row->Type(), row->Rarity()) : nullptr;
 }
 
 Ref<CraftingMaterial> MaterialOf(const player_data::ItemInfo& item) {

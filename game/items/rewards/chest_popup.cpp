@@ -2,7 +2,7 @@
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
-#include "game/items/crafting/crafting_signals.h"
+#include "game/items/crafting/craft_rules.h"
 #include "game/items/display/item_info_container.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/runes/rune_lists.h"
@@ -102,11 +102,7 @@ void ChestPopup::ShowInventoryWithTab(ChestTabType tab) {
 static ShowInventoryParameter ListOf(ChestTabType tab, const Ref<AbstractInventoryView>& view) {
     if (tab != ChestTabType::CRAFTING_MATERIAL)
         return {view, InventoryType::RUNE, GetRuneWithTypeRule(RunesOf(tab).list), RuneComparer};
-    auto isOwned = [](auto& item) { return Cast<CraftingMaterial>(item)->quantity > 0; };
-    auto rarestFirst = [](auto& x, auto& y) {
-        return int(Cast<CraftingMaterial>(y)->rarity) - int(Cast<CraftingMaterial>(x)->rarity);
-    };
-    return {view, InventoryType::CRAFTING_MATERIAL, isOwned, rarestFirst};
+    return {view, InventoryType::CRAFTING_MATERIAL, GetCraftingMaterialRule, CraftingMaterialComparer};
 }
 
 void ChestPopup::UpdateInventory() {

@@ -2,9 +2,9 @@
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
-#include "game/app/time_utils.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/item_logic.h"
+#include "game/items/equipment/seeded_roll.h"
 #include "game/items/runes/rune_signals.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/lobby/feature_unlock.h"
@@ -86,13 +86,6 @@ void ReforgeUtils::ReportEnd(ReforgeType type, const Item& chosen, const std::st
 }
 
 namespace {
-
-// The generator follows a known seed while this lives, and the time afterwards.
-class SeededRoll {
-public:
-    explicit SeededRoll(int seed) { Utils::InitRandomSeed(seed); }
-    ~SeededRoll() { Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond()); }
-};
 
 class ReforgeEquipmentWithRuneCmd : public Command {
     static constexpr int runeConsumeQuantity = 1;

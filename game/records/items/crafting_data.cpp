@@ -4,6 +4,29 @@
 
 namespace items {
 
+static auto FindCraft(const std::vector<CraftItemProgress>& crafts, int recipeId, int visualId) {
+    return std::ranges::find_if(crafts,
+                                [&](auto& craft) { return craft.recipeId == recipeId && craft.visualId == visualId; });
+}
+
+void CraftingData::CraftItem(int recipeId, int visualId, int startTime) {
+    if (!IsCrafting(recipeId, visualId))
+        items.push_back({.recipeId = recipeId, .visualId = visualId, .startTime = startTime});
+}
+
+std::optional<CraftItemProgress> CraftingData::GetCraftItemProgress(int recipeId, int visualId) const {
+    auto found = FindCraft(items, recipeId, visualId);
+    return found == items.end() ? std::nullopt : std::optional(*found);
+}
+
+void CraftingData::ReceiveItem(int recipeId, int visualId) {
+    if (auto found = FindCraft(items, recipeId, visualId); found != items.end()) items.erase(found);
+}
+
+bool CraftingData::IsClaimedInitRewards(CraftFeature feature) const {
+    return std::ranges::count(initRewardsClaimed, feature) > 0;
+}
+
 // Seeds wrap around like the 32-bit numbers that saves hold.
 static RandomSeedKey SeedKey(const std::string& first, const std::string& second, std::int64_t bonus) {
     return {first + "_" + second, int(bonus + 100)};

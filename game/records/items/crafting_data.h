@@ -17,6 +17,15 @@ class CraftingData : public Object {
     RECORD(CraftingData)
     FIELD(std::vector<CraftItemProgress>, items);
     FIELD(std::vector<CraftFeature>, initRewardsClaimed);
+
+    void CraftItem(int recipeId, int visualId, int startTime);  // one that is running goes on as it was
+    std::optional<CraftItemProgress> GetCraftItemProgress(int recipeId, int visualId) const;
+    bool IsCrafting(int recipeId, int visualId) const { return GetCraftItemProgress(recipeId, visualId).has_value(); }
+    std::vector<CraftItemProgress> GetAllCraftItemProgresses() const { return items; }
+    void ReceiveItem(int recipeId, int visualId);
+
+    bool IsClaimedInitRewards(CraftFeature feature) const;
+    void ClaimInitRewards(CraftFeature feature) { initRewardsClaimed.push_back(feature); }
 };
 
 // What a seed is asked for. The bonus keeps the seeds of different keys apart.

@@ -60,6 +60,7 @@ class CraftingMaterial : public ICollectData {
     CollectType collectType() const override { return CollectType::MATERIAL; }
     bool IsIncreasableBy(int amount) const;
     bool Add(int amount);  // false: unchanged
+    bool IsConsumable(int amount) const { return quantity >= amount; }
     bool Consume(int amount);
 };
 

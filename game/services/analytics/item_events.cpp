@@ -35,4 +35,12 @@ void SendCoreloopExpandInventoryCapacity(const CoreloopData& data, int quantity,
                  [&] { return data.Common().AddQuantity(quantity).AddCost(cost).AddCurrency(currency); });
 }
 
+void SendCoreLoopCraft(const CoreloopData& data, const std::string& itemType, const std::string& itemRarity) {
+    Metric::Send(MetricName::CoreloopCraft, [&] { return data.Common().AddItemType(itemType).AddRarity(itemRarity); });
+}
+
+void SendCoreLoopSalvage(const CoreloopData& data, int quantity) {
+    Metric::Send(MetricName::CoreloopSalvage, [&] { return data.Common().AddQuantity(quantity); });
+}
+
 }

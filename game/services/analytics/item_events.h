@@ -14,4 +14,7 @@ void SendCoreLoopSellPet(const CoreloopData& data, const std::string& petName, c
 void SendCoreloopExpandInventoryCapacity(const CoreloopData& data, int quantity, float cost,
                                          const std::string& currency);
 
+void SendCoreLoopCraft(const CoreloopData& data, const std::string& itemType, const std::string& itemRarity);
+void SendCoreLoopSalvage(const CoreloopData& data, int quantity);
+
 }
