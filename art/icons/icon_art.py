@@ -131,6 +131,10 @@ def make_frames(folder):
         picture = raster(svg((-12, -12, 96, 96), defs, body), SCALE)
         sprites += [Sprite(name, picture, padding=(24,) * 4) for name in (f"quality_{number}", "rarity_" + word)]
     sprites.append(Sprite("bg_7", raster(svg((0, 0, 84, 84), "", box(2, 2, 80, 80, 14, INK)), SCALE)))
+    empty_disc = '<circle cx="44" cy="44" r="40" fill="#171a36" fill-opacity=".72" stroke="#5d5a93" stroke-width="2"/>'
+    sprites.append(Sprite("btn_circle_noneSelect", raster(svg((0, 0, 88, 88), "", empty_disc), SCALE)))
+    light = '<radialGradient id="light"><stop offset=".3" stop-color="#d9b8ff" stop-opacity=".7"/><stop offset="1" stop-color="#b76cff" stop-opacity="0"/></radialGradient>'
+    sprites.append(Sprite("bg_light", raster(svg((0, 0, 64, 64), light, box(0, 0, 64, 64, 0, "url(#light)")), SCALE)))
     sprites += [Sprite("icon_random", picture) for picture in drawn([("", "perspective-dice-six-faces-random", COLOURS["cream"], "-", "upright")])]
     write_atlas(folder, "Atlases/Icon/AtlasElement1", sprites, SCALE)
     shutil.copy(folder / "Atlases/Icon/AtlasElement1.atlas.json", folder / "Atlases/AtlasElement.atlas.json")

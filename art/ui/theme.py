@@ -122,6 +122,7 @@ def bars():
                     upright("fill", light, dark, 0, 22), 0, (13, 10, 13, 10))
         yield Piece("fill_small_" + name, 24, 10, box(0, 0, 24, 10, 5, "url(#fill)") + box(4, 1.6, 16, 2.2, 1.1, "#fff", 'opacity=".5"'),
                     upright("fill", light, dark, 0, 10), 0, (7, 4, 7, 4))
+    yield Piece("small_hp_bar_fg", 24, 10, box(0, 0, 24, 10, 5, "url(#fill)"), upright("fill", "#ffffff", "#b8b4c8", 0, 10), 0, (7, 4, 7, 4))
     yield Piece("slider_track", 60, 20, box(0, 0, 60, 20, 10, "#0e1124") + box(1, 1, 58, 18, 9, "none", outline), shadow=4, slices=(12, 9, 12, 9))
     yield Piece("slider_fill", 44, 12, box(0, 0, 44, 12, 6, "url(#fill)"), upright("fill", "#ffd27e", "#f3a64a", 0, 12), 0, (8, 5, 8, 5))
     yield Piece("slider_knob", 52, 52, lifted(disc(26, 26, 25, "url(#fill)")) + disc(26, 26, 11, "#f3a64a") + ring(26, 26, 11, "#a0703f", 2, .5),
@@ -157,6 +158,16 @@ def controls():
                     + f'<radialGradient id="fill" cx=".38" cy=".3" r=".8"><stop offset="0" stop-color="{mix(colour, "#ffffff", .2)}"/>'
                       f'<stop offset="1" stop-color="{mix(colour, "#171033", .5)}"/></radialGradient>')
     yield Piece("disc_cooldown", 88, 88, disc(44, 44, 40, "#ffffff"), shadow=0)
+    yield Piece("key_cap", 28, 28, box(0, 0, 28, 28, 7, "#a8875a") + box(0, 0, 28, 24, 7, "#fff1d6"), shadow=0)
+    yield Piece("edge_arrow", 44, 56, path("M8 6L38 28L8 50L15 28Z", f'fill="url(#fill)" stroke="{INK}" stroke-width="6" stroke-linejoin="round" paint-order="stroke"'),
+                upright("fill", "#ffe2a0", "#f3944a", 0, 56), 0)
+    yield Piece("band", 128, 8, box(0, 0, 128, 8, 0, "url(#fill)"), '<linearGradient id="fill">' + stops((0, 0), (.28, 1), (.72, 1), (1, 0)) + "</linearGradient>", 0)
+    yield Piece("vignette", 96, 96, box(0, 0, 96, 96, 0, "url(#fill)"), '<radialGradient id="fill" r=".72">' + stops((.5, 0), (.72, .35), (1, 1)) + "</radialGradient>", 0)
+
+
+def stops(*strengths):
+    """White that comes and goes: pairs of place and opacity."""
+    return "".join(f'<stop offset="{place}" stop-color="#ffffff" stop-opacity="{opacity}"/>' for place, opacity in strengths)
 
 
 def coin(size, rim):

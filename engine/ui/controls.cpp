@@ -326,10 +326,18 @@ void Joystick::Release() {
     onFinish();
 }
 
+// Of two keys against each other, the later one counts.
+static float WayOfKeys(float before) {
+    bool left = Input::Held("Left") || Input::Held("A");
+    bool right = Input::Held("Right") || Input::Held("D");
+    if (!left || !right) return float(right) - float(left);
+    if (Input::Pressed("Left") || Input::Pressed("A")) return -1;
+    return Input::Pressed("Right") || Input::Pressed("D") || before > 0 ? 1 : -1;
+}
+
 void Joystick::OnLateFrame() {
     if (keys && !TextInput::Selected()) {
-        Vector2 wanted{float(Input::Held("Right")) - float(Input::Held("Left")),
-                       float(Input::Held("Up")) - float(Input::Held("Down"))};
+        Vector2 wanted{WayOfKeys(value.x), 0};
         if (wanted != Vector2() && !pressed) {
             pressed = byKeys = true;
             onStart();

@@ -187,6 +187,20 @@ static int KeyFinger(const std::string& key) {
     return numbers.emplace(key, 1000 + int(numbers.size())).first->second;
 }
 
+// A key presses its area alone, and not what may cover it. It can go down and up within one frame.
+static void RouteKey(const Ref<TouchArea>& area) {
+    const std::string key = area->key;
+    int finger = KeyFinger(key);
+    if (auto camera = Input::Pressed(key) ? Camera::For(area->gameObject->layer) : nullptr) {
+        auto widget = area->Get<Widget>();
+        Vector2 middle = area->center + (widget && area->size == Vector2() ? widget->Area().Center() : Vector2());
+        Vector2 position = camera->WorldToScreen(area->gameObject->World().Point(middle));
+        End(finger, false);
+        if (Touches::At(position) == area) Begin(finger, position);
+    }
+    if (Input::Released(key) && !Input::Held(key)) End(finger, true);
+}
+
 void Touches::Route() {
     for (auto& event : Input::Events()) {
         if (event.kind == Input::Event::Down) {
@@ -197,17 +211,8 @@ void Touches::Route() {
         else if (auto area = At(event.position)) Guard([&] { area->onScroll(area->gameObject, event.steps); });
     }
     if (TextInput::Selected()) return;
-    for (std::size_t i = 0; i < areas.size(); ++i) {
-        auto area = Ref(areas[i]);
-        if (area->key.empty()) continue;
-        int finger = KeyFinger(area->key);
-        if (Input::Pressed(area->key)) {
-            auto camera = Camera::For(area->gameObject->layer);
-            auto widget = area->Get<Widget>();
-            Vector2 middle = area->center + (widget && area->size == Vector2() ? widget->Area().Center() : Vector2());
-            if (camera) Begin(finger, camera->WorldToScreen(area->gameObject->World().Point(middle)));
-        } else if (Input::Released(area->key)) End(finger, true);
-    }
+    for (std::size_t i = 0; i < areas.size(); ++i)
+        if (!areas[i]->key.empty()) RouteKey(Ref(areas[i]));
 }
 static Loop::Part part(Loop::Touches, 0, &Touches::Route);
 

@@ -232,7 +232,7 @@ class Joystick : public Component {
     FIELD(Ref<GameObject>, base);
     FIELD(float, radius) = 100;
     FIELD(float, strength) = 10;  // of the spring that takes the knob back
-    FIELD(bool, keys) = false;    // the arrow keys move it too
+    FIELD(bool, keys) = false;    // the arrows and A and D move it sideways too
     CallbackList<> onStart;
     CallbackList<Vector2> onMove;
     CallbackList<> onFinish;

@@ -11,7 +11,7 @@ ENUM(ControllerStyle, Default = 0, Swapped)
 struct ControllerLayout {
     RECORD(ControllerLayout)
     FIELD(int, id) = 0;
-    FIELD(std::string, prefabPath);  // TODO(dungeon): name the four templates in Settings/ControllerLayoutConfig
+    FIELD(std::string, prefabPath);  // a template with a SkillInputLayoutTemplate
     FIELD(ControllerStyle, style) = ControllerStyle::Default;
     FIELD(ControllerForm, form) = ControllerForm::Form1;
 };

@@ -100,8 +100,6 @@ class MainSceneUserDataMediator : public Mediator {
     void OnRegister() override { onRename->Add(view, &UserDataView::UpdateDisplayName); }
 };
 
-// TODO(dungeon): HpPotionMediator, with the potion's button
-
 Registered<UserDataView, UserResourcesView> registered;
 
 }

@@ -1,4 +1,5 @@
 #include "game/lobby/setting_popup.h"
+#include "game/battle/hud/hud_pool.h"
 #include "engine/io/device.h"
 #include "game/ui_services/diagnostics.h"
 #include "game/app/signals.h"
@@ -34,7 +35,8 @@ const Switch switches[] = {
          if (ui_services::HUDFPS::instance) ui_services::HUDFPS::instance->Enable = set;
      }},
     {PreferenceStore::DISABLE_NOTI, &SettingPopup::btn_noti, &SettingPopup::lb_noti, false, [](bool) {}},
-    {PreferenceStore::DISABLE_DAMAGE_TEXT, &SettingPopup::btn_damage, &SettingPopup::lb_damage, false, [](bool) {}},
+    {PreferenceStore::DISABLE_DAMAGE_TEXT, &SettingPopup::btn_damage, &SettingPopup::lb_damage, false,
+     [](bool) { app::SignalManager::Get<battle::UpdateDisplayDamageTextSignal>()->Dispatch(); }},
 };
 
 // What the player hands to support staff.

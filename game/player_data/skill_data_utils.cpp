@@ -36,4 +36,12 @@ std::vector<Ref<config::CharacterPassiveSkillStat>> SkillDataUtils::GetListPassi
     return rows;
 }
 
+Ref<config::CharacterActiveSkillStat> SkillDataUtils::GetCharacterActiveSkillStatDefaultInSlot(const Hero& hero,
+                                                                                               int slot) {
+    constexpr int ultimateSlot = 4, firstUltimate = 6;
+    auto& all = config::GetConfig<config::HeroConfig>()->GetAllCharacterActiveSkillStats(hero.groupId, hero.subId);
+    int index = slot == ultimateSlot ? firstUltimate : slot - 1;
+    return index >= 0 && index < int(all.size()) ? all[index] : nullptr;
+}
+
 }

@@ -18,6 +18,8 @@ struct SkillDataUtils {
     static Ref<SkillEquippedData> GetSkillEquippedData(const Hero& hero, SkillPreset preset);
     // In the order of the slots, without those that the table lacks or his level doesn't allow.
     static std::vector<int> GetListActiveSkillEquipped(const Hero& hero, SkillPreset preset);
+    // The skill whose level opens a slot (from 1); may be none.
+    static Ref<config::CharacterActiveSkillStat> GetCharacterActiveSkillStatDefaultInSlot(const Hero& hero, int slot);
     static std::vector<Ref<config::CharacterPassiveSkillStat>> GetListPassiveSkillAvailableWithLevel(int groupId,
                                                                                                      int subId,
                                                                                                      int level);

@@ -182,7 +182,6 @@ class LoadStartSceneCmd : public Command {
     void Execute() override { loadTitle->Dispatch(); }
 };
 
-// TODO(dungeon): UpdateDisplayDamageTextCmd, which has the battle read the switch of its damage numbers anew
 // TODO(tutorial): TutorialCameraBlurCmd
 // TODO(devtools): the commands that load the test scenes
 // TODO(reports): InitNotificationSystemCmd

@@ -7,8 +7,6 @@
 
 namespace battle {
 
-static Registered<HUDConfig> hudConfig;
-
 namespace {
 
 Registered<CharacterObjectCaching> characterObjectCaching;
@@ -37,17 +35,6 @@ void ForEachMaterial(const std::vector<Ref<Renderer>>& renderers, Visit visit) {
             if (renderer->materials[slot]) visit(renderer->OwnMaterial(slot));
 }
 
-}
-
-const HUDTextInfo* HUDConfig::GetHUDTextInfo(HUDTextType type) const {
-    for (auto& style : sets)
-        if (style.type == type) return &style;
-    return nullptr;
-}
-
-const FlashInfo* HUDConfig::GetFlashInfoByType(FlashType type) const {
-    auto found = std::ranges::find(setFlash, type, &FlashInfo::type);
-    return found == setFlash.end() ? nullptr : &*found;
 }
 
 Ref<CharacterObjectCaching> CharacterObjectCaching::Of(const Ref<GameObject>& model) {

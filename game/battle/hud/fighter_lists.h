@@ -1,6 +1,9 @@
 #pragma once
 #include "game/battle/world/entity.h"
 
+namespace config {
+enum class PassiveSkillCode : int;
+}
 namespace items {
 class PetCollectData;
 }
@@ -10,15 +13,49 @@ class Modifier;
 
 namespace battle {
 
+enum class ModifierType : int;
 enum class ModifierVisualType : int;
 
-// A status icon that no modifier stands behind: a boost item, a weapon's passive, the arcane form.
-class SpecialModifierVisualInfo : public RegionObject {
+// What a status icon shows.
+class IModifierVisualInfo : public RegionObject {
+public:
+    virtual float TimeRemaining() const = 0;
+    virtual ModifierVisualType Type() const = 0;
+    virtual bool IsPassive() const = 0;  // it shows no time
+    virtual bool HasCustomIcon() const { return false; }
+    virtual std::string Icon() const { return ""; }
+    virtual bool HasCustomText() const { return false; }
+    virtual std::string Text() const { return ""; }
+};
+
+// That of a modifier.
+class DefaultModifierVisualInfo : public IModifierVisualInfo {
+public:
+    DefaultModifierVisualInfo(const Ref<skills::Modifier>& modifier, bool isPassive);
+    static ModifierVisualType TransferType(ModifierType type);  // Invalid: it has no icon
+
+    const Ref<skills::Modifier> modifier;
+    float TimeRemaining() const override;
+    ModifierVisualType Type() const override { return visualType; }
+    bool IsPassive() const override { return isPassive; }
+    void ChangeToPassive() { isPassive = true; }
+
+private:
+    bool isPassive;
+    ModifierVisualType visualType;
+};
+
+// One that no modifier stands behind: a boost item, a weapon's passive.
+class SpecialModifierVisualInfo : public IModifierVisualInfo {
 public:
     explicit SpecialModifierVisualInfo(ModifierVisualType type) : type(type) {}
-    ModifierVisualType Type() const { return type; }
-    float RemainingTime() const { return remainingTime; }
+    explicit SpecialModifierVisualInfo(config::PassiveSkillCode code) : type(Transfer(code)) {}
+    static ModifierVisualType Transfer(config::PassiveSkillCode code);
+
     void UpdateRemainingTime(float time) { remainingTime = time > 0 ? time : 0; }
+    float TimeRemaining() const override { return remainingTime; }
+    ModifierVisualType Type() const override { return type; }
+    bool IsPassive() const override { return remainingTime <= 0; }
 
 private:
     ModifierVisualType type;
@@ -26,21 +63,20 @@ private:
 };
 
 // The status icons of one fighter.
-// TODO(dungeon): the icons of modifiers (GetModifierVisualInfo)
 class ModifierCacheComponent : public IComponent {
 public:
-    void AddPassive(const Ref<skills::Modifier>& modifier);
-    bool IsPassive(const Ref<skills::Modifier>& modifier) const;
+    Ref<DefaultModifierVisualInfo> GetModifierVisualInfo(const Ref<skills::Modifier>& modifier);  // made when asked for
+    void AddPassive(const Ref<skills::Modifier>& modifier) { GetModifierVisualInfo(modifier)->ChangeToPassive(); }
     void ForceRemoveModifier(const Ref<skills::Modifier>& modifier);
 
-    void AddSpecialModifierVisualInfo(const Ref<SpecialModifierVisualInfo>& info);  // one of each type
-    Ref<SpecialModifierVisualInfo> GetSpecialModifier(ModifierVisualType type) const;
-    void RemoveSpecialModifier(const Ref<SpecialModifierVisualInfo>& info);
-    const std::vector<Ref<SpecialModifierVisualInfo>>& GetListSpecialModifierVisualInfos() const { return specials; }
+    void AddSpecialModifierVisualInfo(const Ref<IModifierVisualInfo>& info);  // one of each type
+    Ref<IModifierVisualInfo> GetSpecialModifier(ModifierVisualType type) const;
+    void RemoveSpecialModifier(const Ref<IModifierVisualInfo>& info);
+    const std::vector<Ref<IModifierVisualInfo>>& GetListSpecialModifierVisualInfos() const { return specials; }
 
 private:
-    std::vector<Ref<skills::Modifier>> passives;
-    std::vector<Ref<SpecialModifierVisualInfo>> specials;
+    std::vector<Ref<DefaultModifierVisualInfo>> ofModifiers;
+    std::vector<Ref<IModifierVisualInfo>> specials;
 };
 
 class PetListComponent : public IComponent {

@@ -2,6 +2,10 @@
 #include "engine/scene/tween.h"
 #include "game/battle/terms/damage_terms.h"
 
+namespace engine {
+class Label;
+}
+
 namespace battle {
 using namespace engine;
 
@@ -28,18 +32,23 @@ struct HUDTextInfo {
     FIELD(Color, outlineColor) = Color{0, 0, 0, 1};
     FIELD(Color, gradientTop);
     FIELD(Color, gradientBot) = Color{0, 0, 0, 1};
-    FIELD(int, size) = 0;
-    FIELD(int, outlineSize) = 0;
+    FIELD(int, size) = 14;
+    FIELD(int, outlineSize) = 1;
+    void ApplyTo(Label& label) const;
 };
 
 // How fighters flash, and how names and numbers are written.
-// TODO(dungeon): the styles of the combat text
 class HUDConfig : public Object {
     RECORD(HUDConfig)
     FIELD(std::vector<FlashInfo>, setFlash);
     FIELD(std::vector<HUDTextInfo>, sets);
     const HUDTextInfo* GetHUDTextInfo(HUDTextType type) const;  // may be none
     const FlashInfo* GetFlashInfoByType(FlashType type) const;  // may be none
+
+    // For whoever edits it. Each adds the default, unless that type is there.
+    bool HasType(HUDTextType type) const { return GetHUDTextInfo(type); }
+    void AddNewHUDTextInfo(HUDTextType type, HUDTextGroupType group);
+    void AddNewFlashInfo(FlashType type);
 };
 
 }

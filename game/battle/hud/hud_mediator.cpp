@@ -1,20 +1,100 @@
 #include "game/battle/hud/hud_mediator.h"
 #include "game/battle/hud/caching_component.h"
+#include "game/battle/hud/hud_pool.h"
+#include "game/battle/hud/hud_view.h"
+#include "game/ui_services/utils.h"
 
 namespace battle {
 
-HUDMediatorComponent::HUDMediatorComponent(float maxHealth, float curHealth, Ref<GameObject> pivot, HpBarType hpBarType,
+static Registered<MonsterNavigatorView> monsterNavigatorView;
+
+HUDMediatorComponent::HUDMediatorComponent(float maxHealth, float curHealth, Ref<GameObject> head, HpBarType hpBarType,
                                            bool isAlly)
-    : pivot(std::move(pivot)), hpBarType(hpBarType), isAlly(isAlly) {
-    UpdateHpBar(curHealth, maxHealth);
+    : pivot(std::move(head)), isAlly(isAlly) {
+    auto config = HUDConfigInScene::OfBattle();
+    if (!config) return;
+    view = HUDUtils::Spawn(config->HUDParentPrefab, config->HUDRoot)->Get<HUDView>();
+    auto follower = view->Get<UIFollowTarget>();
+    follower->offset = {0, 10, 0};
+    follower->Begin(pivot);
+    view->Initialization(maxHealth, curHealth, hpBarType, isAlly, follower->disableAffectVisible);
+}
+
+void HUDMediatorComponent::SetIsAlly(bool on) {
+    isAlly = on;
+    if (view) view->SetIsAlly(on);
+}
+
+void HUDMediatorComponent::DisplayName(std::string text) {
+    name = std::move(text);
+    if (view) view->DisplayName(name);
+}
+
+void HUDMediatorComponent::ChangeTargetTo(const Ref<CachingComponent>& caching) {
+    pivot = caching->GetHeadPivot();
+    if (view) view->Get<UIFollowTarget>()->target = pivot;
 }
 
 void HUDMediatorComponent::ChangeHp(const ChangeHpParameter& change) {
-    displayHp = true;
-    UpdateHpBar(change.curHp, change.maxHp);
     onChangeHp(change);
+    if (!view) return;
+    view->ChangeHp(change);
+    view->Get<UIFollowTarget>()->offset3d = {change.beHitVfxOffsetOnXAxis, 0, 0};
 }
 
-void HUDMediatorComponent::ChangeTargetTo(const Ref<CachingComponent>& caching) { pivot = caching->GetHeadPivot(); }
+void HUDMediatorComponent::UpdateHpBar(float curHp, float maxHp) {
+    if (view) view->UpdateHpBar(curHp, maxHp);
+}
+
+void HUDMediatorComponent::SetDisplayHp(bool on) {
+    if (view) view->SetDisplayHp(on);
+}
+
+void HUDMediatorComponent::ShowEffectText(const std::string& text, HUDTextType style) {
+    onEffectText(text, style);
+    if (view) view->NotifyEffect(text, style);
+}
+
+void HUDMediatorComponent::AddObjectOnHead(const std::vector<Ref<GameObject>>& objects, const std::string& text) {
+    if (view) view->AddObjectOnHead(objects, text);
+}
+
+void HUDMediatorComponent::Remove() {
+    if (view) view->RemoveAll();
+    view = nullptr;
+}
+
+// ---- The arrow
+
+MonsterNavigatorComponent::MonsterNavigatorComponent(bool disableWhenClearStage)
+    : disableWhenClearStage(disableWhenClearStage) {
+    auto config = HUDConfigInScene::OfBattle();
+    if (!config) return;
+    view = ui_services::Utils::InstantiatePrefab<MonsterNavigatorView>("GUIPrefabs/Dungeon/MonsterNavigatorView",
+                                                                       config->HUDRoot);
+    Hide();
+}
+
+void MonsterNavigatorComponent::Show(float outOfViewX) {
+    auto camera = view ? Camera::For(view->gameObject->layer) : nullptr;
+    if (!camera) return;
+    bool left = outOfViewX < 0;
+    view->gameObject->SetActive(true);
+    view->sprite->pivot = left ? Pivot::Left : Pivot::Right;
+    view->sprite->mirrored = left;
+    view->sprite->gameObject->SetLocalPosition({});
+
+    float height = 0.55f + 0.2f * std::min(std::abs(outOfViewX), 1.0f);
+    float distance = camera->WorldToViewport(view->gameObject->Position()).z;
+    view->gameObject->SetPosition(camera->ViewportToWorld({left ? 0.0f : 1.0f, height, distance}));
+}
+
+void MonsterNavigatorComponent::Hide() {
+    if (view) view->gameObject->SetActive(false);
+}
+
+void MonsterNavigatorComponent::Remove() {
+    if (view) view->gameObject->Destroy();
+}
 
 }

@@ -15,6 +15,7 @@ void JoyStick::SetEnableJoystick(bool shown) {
     if (knob) knob->SetActive(shown);
     if (base) base->SetActive(shown);
     if (shown) Place({});
+    else Release();
 }
 
 void JoyStick::EnableWithPosition(const Vector3& worldPoint) {
@@ -27,6 +28,7 @@ void JoyStick::OnPress(bool down) {
 }
 
 void JoyStick::Report(Vector2 position) {
+    if (knob && !knob->ActiveSelf()) return;
     if (HeldByKeys() || (position.x != 0 && position.y != 0)) onDragDelegate(position);
 }
 

@@ -5,6 +5,7 @@
 #include "game/app/service.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/battle/hud/hud_pool.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
@@ -139,9 +140,9 @@ void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
     steps.To<PreloadSkillPrefabCommand>();
     steps.To<InitMonsterPoolCommand>();
     steps.To<InitEffectPoolCommand>();
-    // TODO(dungeon): InitHUDPrefabConfigCmd
+    steps.To<battle::InitHUDPrefabConfigCmd>();
     steps.To<InitBattleInterfaceCmd>();
-    // TODO(dungeon): InitHUDPoolCmd
+    steps.To<battle::InitHUDPoolCmd>();
     steps.To<InitBoostItemCmd>();
     steps.To<InitBattleCameraCmd>();
     steps.To<SpawnMainCharacterCmd>();

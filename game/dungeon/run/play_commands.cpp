@@ -140,7 +140,9 @@ class ArcaneFormCmd : public Command {
 protected:
     Inject<Entity> entity;
     Ref<ModifierCacheComponent> Icons() const { return entity->GetComponent<ModifierCacheComponent>(); }
-    Ref<SpecialModifierVisualInfo> Icon() const { return Icons()->GetSpecialModifier(ModifierVisualType::ArcaneForm); }
+    Ref<SpecialModifierVisualInfo> Icon() const {
+        return Cast<battle::SpecialModifierVisualInfo>(Icons()->GetSpecialModifier(ModifierVisualType::ArcaneForm));
+    }
 };
 
 class ChangeToArcaneFormCmd : public ArcaneFormCmd {

@@ -16,6 +16,8 @@
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/hud/dungeon_interface.h"
+#include "game/dungeon/hud/markers.h"
 #include "game/dungeon/layout/dungeon_layout.h"
 #include "game/dungeon/layout/inspectors.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -108,6 +110,7 @@ void InitEntityTemplateCmd::Execute() {
 void InitBattleFieldSystemCmd::Execute() {
     DungeonService::SetEntry(Name::ROUTINE_RUNNER, Cast<Object>(Binder()->Get<app::RoutineRunner>()));
     battle::AddBattleSystems(DungeonService::World(), Mode()->BattleMode());
+    AddMarkerSystems(DungeonService::World());
     Binder()->BindValue<Configs::DungeonConfig>(DungeonService::ConfigCache()->dungeonConfig);
 }
 
@@ -142,15 +145,11 @@ static bool TakeAlong(items::BoostItemType type) {
     return true;
 }
 
-static void AddPotionButton() {
-    // TODO(dungeon): "GUIPrefabs/Dungeon/HpPotionView" below the DungeonInterfaceView's inputContainer, anchored to it
-}
-
 void InitBoostItemCmd::Execute() {
     using enum items::BoostItemType;
     auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
     auto data = DungeonService::Data();
-    if (TakeAlong(HpPotion)) AddPotionButton();
+    if (TakeAlong(HpPotion)) Binder()->Get<DungeonInterfaceView>()->AddPotionButton();
     if (TakeAlong(BonusExpGainTicket)) data->AddBonusExpGained(float(constants.bonusExpGainTicketValue));
     if (TakeAlong(BonusSoulGainTicket)) data->AddBonusSoulGained(float(constants.bonusSoulGainTicketvalue));
     TakeAlong(AutoTicket);

@@ -13,7 +13,7 @@ namespace skills {
 Ref<battle::SpecialModifierVisualInfo> EventTriggerUtilities::GetModifierVisualInfo(
     const Ref<battle::Entity>& entity, battle::ModifierVisualType visualType) {
     auto icons = entity->GetComponent<battle::ModifierCacheComponent>();
-    return icons ? icons->GetSpecialModifier(visualType) : nullptr;
+    return icons ? Cast<battle::SpecialModifierVisualInfo>(icons->GetSpecialModifier(visualType)) : nullptr;
 }
 
 PassiveTrigger::PassiveTrigger(Ref<Skill> skill, const Dependencies& dependencies, authored::TriggerType triggerType,

@@ -174,7 +174,7 @@ TEST_F(WeaponPassives, TheHunterWakesOnlyInARaidAndShowsHisTime) {
     Drill(25);
     EXPECT_NEAR(AttackShare(), 1.5f, tiny);
     EXPECT_NEAR(DefShare(), 0.75f, tiny);
-    EXPECT_NEAR(icon->RemainingTime(), 0.5f, tiny);
+    EXPECT_NEAR(icon->TimeRemaining(), 0.5f, tiny);
 }
 
 struct BuffingPassives : WeaponPassives, testing::WithParamInterface<std::pair<const char*, ModifierType>> {};

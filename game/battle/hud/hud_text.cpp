@@ -1,0 +1,88 @@
+#include "game/battle/hud/hud_text.h"
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+
+namespace battle {
+
+static Registered<HUDText> hudText;
+
+constexpr float leastScale = 0.001f;
+constexpr float highestStack = 70;
+
+void HUDText::Add(std::string text, const HUDTextInfo& style) { queuedEntry.push_back({std::move(text), style}); }
+
+void HUDText::Add(float number, const HUDTextInfo& style) {
+    Add(fmt::format("{}{}", number > 0 ? "+" : "", std::lrint(std::abs(number))), style);
+}
+
+void HUDText::Clear() {
+    queuedEntry.clear();
+    for (auto& entry : mList) Retire(entry);
+    mList.clear();
+}
+
+void HUDText::OnFrame() {
+    if (!queuedEntry.empty()) {
+        Start(queuedEntry.front());
+        queuedEntry.pop_front();
+    }
+    for (; !mList.empty() && Time::Now() - mList.front().time > duration; mList.pop_front()) Retire(mList.front());
+    for (auto& entry : mList) Animate(entry);
+}
+
+void HUDText::OnDisable() {
+    std::erase_if(mList, [](const Entry& entry) { return !entry.label; });
+    for (auto& entry : mList) entry.label->text.clear();
+}
+
+void HUDText::Start(const EntryParameters& wanted) {
+    auto label = TakeLabel();
+    wanted.hudInfo.ApplyTo(*label);
+    label->depth = depth;
+    label->text = textFormat.empty() ? wanted.text : Format(textFormat, wanted.text);
+    mList.push_back({label, float(Time::Now()), NextStartOffset()});
+}
+
+Ref<Label> HUDText::TakeLabel() {
+    if (!mUnused.empty()) {
+        auto label = mUnused.back();
+        mUnused.pop_back();
+        label->gameObject->SetActive(true);
+        return label;
+    }
+    auto object = GameObject::New(ToText(counter++));
+    gameObject->AddChild(object);
+    auto label = object->Add<Label>();
+    label->font = font;
+    label->italic = italic;
+    return label;
+}
+
+// Its draws are its own: they must not change a battle.
+Vector3 HUDText::NextStartOffset() const {
+    static Random scatter(int(Time::Utc() / 10000));
+    auto within = [](float range) { return range * float(scatter.Range(-100, 100)) / 100; };
+    const Vector3& range = maxRandomStartOffset;
+    Vector3 offset = Vector3{within(range.x), within(range.y), within(range.z)} + shiftOffset;
+    if (mList.empty() || Time::Now() - mList.back().time >= delayBetweenEntry) return offset;
+
+    const Label& before = *mList.back().label;
+    float above = before.gameObject->LocalPosition().y + before.fontSize * 0.75f;
+    if (above < shiftOffset.y + highestStack) offset.y = above;
+    return offset;
+}
+
+void HUDText::Animate(const Entry& entry) const {
+    float age = float(Time::Now() - entry.time) / duration;
+    float scale = std::max(scaleCurve.At(age) * maxScaleValue, leastScale);
+    entry.label->gameObject->SetLocalPosition(entry.startOffset + Vector3(0, offsetCurve.At(age) * maxOffsetValue, 0));
+    entry.label->gameObject->SetLocalScale({scale, scale, scale});
+    entry.label->alpha = alphaCurve.At(age);
+}
+
+void HUDText::Retire(const Entry& entry) {
+    entry.label->gameObject->SetActive(false);
+    mUnused.push_back(entry.label);
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/ui/widgets.h"
+#include "game/battle/hud/hud_config.h"
+#include <deque>
+
+namespace battle {
+
+// Sends out texts that rise and fade, one in a frame. Those that follow closely are stacked.
+class HUDText : public Component {
+    RECORD(HUDText, Component)
+    FIELD(int, depth) = 10;
+    FIELD(Ref<Font>, font);
+    FIELD(bool, italic) = false;
+    FIELD(std::string, textFormat);  // {0} is the text
+    FIELD(float, duration) = 1;
+    FIELD(float, delayBetweenEntry) = 0.15f;
+    FIELD(Vector3, shiftOffset);
+    FIELD(Vector3, maxRandomStartOffset) = Vector3(30, 10, 0);
+    // Over a text's age, as a part of the duration.
+    FIELD(Curve, offsetCurve) = Curve{{{0, 0}, {3, 40}}};
+    FIELD(float, maxOffsetValue) = 1;
+    FIELD(Curve, alphaCurve) = Curve{{{1, 1}, {3, 0}}};
+    FIELD(Curve, scaleCurve) = Curve{{{0, 0}, {0.25f, 1}}};
+    FIELD(float, maxScaleValue) = 1;
+
+    void Add(std::string text, const HUDTextInfo& style);
+    void Add(float number, const HUDTextInfo& style);  // a gain with "+", a loss without a sign
+    bool isVisible() const { return !mList.empty(); }
+    void Clear();  // also those that wait
+
+protected:
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    struct Entry {
+        Ref<Label> label;
+        float time = 0;
+        Vector3 startOffset;
+    };
+    struct EntryParameters {
+        std::string text;
+        HUDTextInfo hudInfo;
+    };
+    void Start(const EntryParameters& wanted);
+    Ref<Label> TakeLabel();
+    Vector3 NextStartOffset() const;
+    void Animate(const Entry& entry) const;
+    void Retire(const Entry& entry);
+
+    std::deque<EntryParameters> queuedEntry;
+    std::deque<Entry> mList;  // the oldest first
+    std::vector<Ref<Label>> mUnused;
+    int counter = 0;
+};
+
+}

@@ -1,0 +1,226 @@
+#include "game/battle/hud/hud_view.h"
+#include "game/app/localization.h"
+#include "game/battle/hud/hud_pool.h"
+#include "game/battle/hud/hud_text.h"
+#include "game/ui_services/utils.h"
+
+namespace battle {
+
+static Registered<HUDView> hudView;
+static Registered<SpeechBubble> speechBubble;
+static Registered<UIFollowTarget> uiFollowTarget;
+static Registered<SubHpBarView> subHpBarView;
+
+static const HUDTextInfo* StyleOf(HUDTextType type) { return Assets::Settings<HUDConfig>()->GetHUDTextInfo(type); }
+
+static void Emit(HUDText& emitter, const std::string& text, HUDTextType type) {
+    if (auto* style = StyleOf(type)) emitter.Add(text, *style);
+}
+
+DamageText ComposeDamageText(const ChangeHpParameter& change, bool isAlly) {
+    using enum HUDTextType;
+    std::string amount = fmt::format("{:.0f}", std::trunc(std::abs(change.healthChangeAmount)));
+    if (change.isHealer) return {"+" + amount, HEAL};
+    if (change.isBlock) {
+        std::string word = app::LocalizationText::GetString("INGAME_STATUS_BLOCK");
+        if (isAlly) return {word + " -" + amount, BLOCK_ON_CHARACTER};
+        return {word + amount, BLOCK_ON_MOB};
+    }
+    if (isAlly) return {"-" + amount, DMG_ON_CHARACTER};
+    if (change.isIgnoreDef) return {amount + "!", change.isCritical ? IGNORE_DEF_CRIT : IGNORE_DEF};
+    if (change.isCritical) return {amount + "!", CRIT_DMG};
+    if (change.damageType == DamageType::Magical) return {amount, DMG_MAGICAL};
+    if (change.damageType == DamageType::Pure) return {amount + "!", DMG_PURE};
+    return {amount, DMG};
+}
+
+// ---- The display
+
+void HUDView::Initialization(float maxHp, float curHp, HpBarType hpBarType, bool ally, bool hidesItself) {
+    auto config = HUDConfigInScene::OfBattle();
+    isUpdateVisible = hidesItself;
+    visibleTime = 0;
+    damageText = HUDUtils::Spawn(config->SpawnDamagePrefab, gameObject)->Get<HUDText>();
+    effectText = HUDUtils::Spawn(config->SpawnEffectPrefab, gameObject)->Get<HUDText>();
+    head = GameObject::New("Head");
+    gameObject->AddChild(head);
+    if (hpBarType != HpBarType::NONE) {
+        auto& prefab = hpBarType == HpBarType::MEDIUM ? config->MediumHpBarPrefab : config->SmallHpBarPrefab;
+        healthBarSlider = HUDUtils::Spawn(prefab, gameObject)->GetBelow<ProgressBar>();
+    }
+    UpdateHpBar(curHp, maxHp);
+    SetIsAlly(ally);
+    SetVisible(false);
+}
+
+void HUDView::SetIsAlly(bool on) {
+    isAlly = on;
+    if (healthBarSlider) healthBarSlider->foreground->sprite = "small_hp_bar_fg";
+}
+
+void HUDView::DisplayName(const std::string& text) {
+    if (!lb_character) {
+        auto object = HUDUtils::Spawn(HUDConfigInScene::OfBattle()->CharacterNamePrefab, gameObject);
+        object->SetLocalPosition({0, 17, 0});
+        lb_character = object->Get<Label>();
+        if (auto* style = StyleOf(HUDTextType::CORPSE_NAME)) style->ApplyTo(*lb_character);
+    }
+    lb_character->text = text;
+}
+
+void HUDView::ChangeHp(const ChangeHpParameter& change) {
+    Appear();
+    if (change.displayText) {
+        auto [text, style] = ComposeDamageText(change, isAlly);
+        Emit(*damageText, text, style);
+    }
+    SetDisplayHp(true);
+    UpdateHpBar(change.curHp, change.maxHp);
+}
+
+void HUDView::UpdateHpBar(float curHp, float maxHp) {
+    if (healthBarSlider) healthBarSlider->SetValue(curHp / maxHp);
+}
+
+void HUDView::SetDisplayHp(bool on) {
+    if (healthBarSlider) healthBarSlider->gameObject->SetActive(on);
+}
+
+void HUDView::NotifyEffect(const std::string& text, HUDTextType style) {
+    Appear();
+    Emit(*effectText, text, style);
+}
+
+void HUDView::AddObjectOnHead(const std::vector<Ref<GameObject>>& objects, const std::string& text) {
+    if (!bubblePopup)
+        bubblePopup = ui_services::Utils::InstantiatePrefab<SpeechBubble>("GUIPrefabs/Dungeon/SpeechBubble", head);
+    bubblePopup->Show(objects, text);
+}
+
+void HUDView::SetVisible(bool on) {
+    isVisible = on;
+    damageText->gameObject->SetActive(on);
+    effectText->gameObject->SetActive(on);
+    SetDisplayHp(on);
+}
+
+void HUDView::Appear() {
+    if (isVisible) return;
+    SetVisible(true);
+    visibleTime = VISIBLE_TIME;
+}
+
+void HUDView::OnFrame() {
+    if (!isUpdateVisible || visibleTime <= 0) return;
+    visibleTime -= Time::Delta();
+    if (visibleTime <= 0) SetVisible(false);
+}
+
+void HUDView::RemoveAll() {
+    isVisible = false;
+    if (auto bar = std::exchange(healthBarSlider, {})) HUDUtils::Recycle(bar->gameObject);
+    for (auto& emitter : {std::exchange(effectText, {}), std::exchange(damageText, {})}) {
+        emitter->Clear();
+        HUDUtils::Recycle(emitter->gameObject);
+    }
+    if (lb_character) HUDUtils::Recycle(lb_character->gameObject);
+    HUDUtils::Recycle(head);
+    HUDUtils::Recycle(gameObject);
+}
+
+// ---- The speech bubble
+
+// TODO(tutorial): fade by the curve and duration of the lessons' bubbles
+void SpeechBubble::Show(const std::vector<Ref<GameObject>>& objects, const std::string& text) {
+    auto& row = table->gameObject;
+    row->DestroyChildren();
+    gameObject->SetActive(true);
+    for (auto& object : objects) {
+        if (!row->Children().empty()) Append(Copy(plus));
+        Append(object);
+    }
+    auto words = ui_services::Utils::AddChild(lb_desc->gameObject, row);
+    words->SetActive(true);
+    words->Get<Label>()->text = text;
+    table->Reposition();
+    bg->width = int(Widget::BoundsOf(row, gameObject).width) + 20;
+    tween->Restart();
+}
+
+void SpeechBubble::Append(const Ref<GameObject>& item) {
+    item->name = fmt::format("{}_{}", table->gameObject->Children().size(), item->name);
+    table->gameObject->AddChild(item);
+    item->SetLocalScale(item->LocalScale() * 0.9f);
+    item->SetActive(true);
+}
+
+void SpeechBubble::Hide() {
+    table->gameObject->DestroyChildren();
+    gameObject->SetActive(false);
+}
+
+// ---- Following the head
+
+void UIFollowTarget::Begin(const Ref<GameObject>& to) {
+    target = to;
+    offset3d = {};
+    SetVisible(false);
+}
+
+void UIFollowTarget::OnStart() {
+    if (target) return SetVisible(false);
+    LogError("Expected to have 'target' set to a valid transform");
+    SetEnabled(false);
+}
+
+void UIFollowTarget::OnLateFrame() {
+    if (!gameCamera) gameCamera = Camera::Main();
+    if (!uiCamera) uiCamera = Camera::For(gameObject->layer);
+    if (!gameCamera || !uiCamera) return;
+    Vector3 point = target ? gameCamera->WorldToViewport(target->Position() + offset3d) : Vector3();
+    bool seen = target && IsOnScreen(point);
+    if (seen != isVisible) SetVisible(seen);
+    if (!seen) return;
+
+    gameObject->SetPosition(uiCamera->ViewportToWorld(point));
+    Vector3 place = gameObject->LocalPosition();
+    gameObject->SetLocalPosition(Vector3(std::floor(place.x), std::floor(place.y), 0) + offset);
+}
+
+bool UIFollowTarget::IsOnScreen(const Vector3& point) const {
+    if (!gameCamera->orthographic && point.z <= 0) return false;
+    return !disableIfInvisible || (point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1);
+}
+
+void UIFollowTarget::SetVisible(bool on) {
+    isVisible = on;
+    if (disableAffectVisible) return;
+    for (auto& child : gameObject->Children()) child->SetActive(on);
+}
+
+// ---- What was lost
+
+void SubHpBarView::OnStart() {
+    slider->foreground->depth = target->foreground->depth - 1;
+    slider->SetValue(target->value);
+}
+
+void SubHpBarView::UpdateValue() {
+    if (slider->value <= target->value) {
+        slider->SetValue(target->value);
+        duration = 0;
+    } else if (duration <= 0) {
+        duration = DEFAULT_DURATION;
+    } else if (duration < DEFAULT_DURATION / 2) {
+        duration = DEFAULT_DURATION - DELAY_AT_BEGIN / 2;
+    }
+}
+
+void SubHpBarView::OnFrame() {
+    if (duration <= 0) return;
+    duration = std::max(duration - Time::Delta(), 0.0f);
+    if (DEFAULT_DURATION - duration <= DELAY_AT_BEGIN) return;
+    slider->SetValue(std::lerp(slider->value, target->value, 1 - duration / (DEFAULT_DURATION - DELAY_AT_BEGIN)));
+}
+
+}

@@ -1,0 +1,180 @@
+#include "game/dungeon/controls/hero_input.h"
+#include "game/battle/ai/ai_component.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/input/input_mapping.h"
+#include "game/battle/input/input_system.h"
+#include "game/battle/movement/movement_component.h"
+#include "game/battle/movement/requests.h"
+#include "game/battle/world/entity_world.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+
+namespace dungeon {
+
+using namespace battle;
+
+namespace {
+
+constexpr float changeDirectionThreshold = 0.1f;
+constexpr int jumpSteps = 1, skillSteps = 2, dashSteps = 10;  // from press to release
+constexpr int dashBufferCount = 9;
+
+std::vector<Ref<Entity>> Group(const char* name) {
+    std::vector<Ref<Entity>> all;
+    for (const auto& entity : DungeonService::World()->groupManager->GetEntities(name)) all.push_back(entity);
+    return all;
+}
+
+std::vector<Ref<Entity>> Monsters() { return Group(BattleUtils::ENEMY_GROUP); }
+
+std::vector<Ref<Entity>> Companions() {
+    auto all = Group(BattleUtils::ALLIANCE_GROUP);
+    std::erase_if(all, [](const Ref<Entity>& entity) { return !entity->Tag().empty(); });
+    return all;
+}
+
+}
+
+void HeroInput::Connect() {
+    input = DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>();
+    mapping = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
+    input->ListenOnUpdate({this, &HeroInput::OnUpdateSync});
+}
+
+template <class Parameter, class... A>
+void HeroInput::Send(ActionType action, A... arguments) {
+    if (target) input->CallBack(action, Make<Parameter>(target->Id, arguments...));
+}
+
+void HeroInput::After(int steps, Callback<> action) {
+    timerActions.emplace_back().TimerFrame(steps, std::move(action));
+}
+
+void HeroInput::OnUpdateSync() {
+    for (auto& timer : timerActions) timer.Update(Time::step);
+    std::erase_if(timerActions, [](const TimerAction& timer) { return timer.IsDone(); });
+
+    // The stick reports once a picture, and a slow picture outlasts a request to run.
+    if (!hasRunInStep) RunInHeldDirection();
+    hasRunInStep = hasAttackedInStep = false;
+}
+
+// ---- Steering
+
+void HeroInput::OnJoyStickDrag(Vector2 position) {
+    float moved = position.x - joyStickPrepos.x;
+    if (std::abs(moved) > changeDirectionThreshold) {
+        heldDirection = moved > 0 ? 1 : -1;
+        joyStickPrepos = position;
+    }
+    RunInHeldDirection();
+}
+
+void HeroInput::RunInHeldDirection() {
+    if (heldDirection != 0) Run({heldDirection, 0}, true);
+}
+
+void HeroInput::Run(Vector2 direction, bool changeFace) {
+    if (!target) return;
+    auto mind = target->GetComponent<NewMonsterAIComponent>();
+    if (firstInput && mind) {
+        enableAI = mind->Enable();
+        mind->SetEnable(false);
+    }
+    firstInput = false;
+    hasRunInStep = true;
+    Send<JoyStickMoveParameter>(ActionType::JOYSTICK_MOVE, direction, changeFace);
+}
+
+void HeroInput::RunInputRelease() {
+    Send<JoyStickMoveEndParameter>(ActionType::JOYSTICK_END);
+    auto mind = target ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
+    if (mind && !firstInput) mind->SetEnable(enableAI);
+    firstInput = true;
+    heldDirection = 0;
+    joyStickPrepos = {};
+}
+
+// ---- Buttons
+
+void HeroInput::Attack() {
+    isAttackHeld = hasAttackedInStep = true;
+    Send(mapping->GetInputAttack());
+}
+
+// A tap that is over within one step is held for that step, or the hero would never see it.
+void HeroInput::AttackRelease() {
+    isAttackHeld = false;
+    auto release = [this] {
+        if (!isAttackHeld) Send(ReleaseOf(mapping->GetInputAttack()));
+    };
+    if (hasAttackedInStep) After(1, release);
+    else release();
+}
+
+void HeroInput::Jump() { Send<JumpParameter>(ActionType::JUMP); }
+
+void HeroInput::JumpRelease() { Send(ActionType::JUMP_RELEASE); }
+
+void HeroInput::JumpAndAutoRelease() {
+    Jump();
+    After(jumpSteps, {this, &HeroInput::JumpRelease});
+}
+
+void HeroInput::Dash(int bufferCount) { Send<DashParameter>(mapping->GetInputDash(), bufferCount); }
+
+void HeroInput::DashRelease() { Send(ReleaseOf(mapping->GetInputDash())); }
+
+void HeroInput::DashAndAutoRelease() {
+    Dash(dashBufferCount);
+    After(dashSteps, {this, &HeroInput::DashRelease});
+}
+
+void HeroInput::CastSkillOfButton(int index) {
+    ActionType press = mapping->GetInputSkill(index);
+    CastSkill(press, ReleaseOf(press));
+}
+
+void HeroInput::CastSkill(ActionType press, ActionType release) {
+    if (!target) return;
+    Send(press);
+    After(skillSteps, [this, release] { Send(release); });
+    DungeonService::Signals()->Get<ClickButtonSkillSignal>()->Dispatch();
+}
+
+void HeroInput::HoldFirstSkill(bool pressed) {
+    if (pressed && !released) return;
+    released = !pressed;
+    Send(pressed ? ActionType::CAST_SKILL1 : ActionType::CAST_SKILL1_RELEASE);
+}
+
+// ---- For test scenes
+
+template <class Parameter, class... A>
+void HeroInput::SendToAll(const std::vector<Ref<Entity>>& fighters, ActionType action, A... arguments) {
+    for (auto& fighter : fighters) input->CallBack(action, Make<Parameter>(fighter->Id, arguments...));
+}
+
+void HeroInput::TestPetSkill(ActionType action) { SendToAll<EmptyParameter>(Companions(), action); }
+
+void HeroInput::TestPetMove(Vector2 direction, bool changeFace) {
+    SendToAll<JoyStickMoveParameter>(Companions(), ActionType::JOYSTICK_MOVE, direction, changeFace);
+}
+
+void HeroInput::TestPetEndMove() { SendToAll<JoyStickMoveEndParameter>(Companions(), ActionType::JOYSTICK_END); }
+
+void HeroInput::TestMonsterSkill(ActionType action) { SendToAll<EmptyParameter>(Monsters(), action); }
+
+void HeroInput::TestMonsterMove(Vector2 direction, bool changeFace) {
+    SendToAll<JoyStickMoveParameter>(Monsters(), ActionType::JOYSTICK_MOVE, direction, changeFace);
+}
+
+void HeroInput::TestMonsterEndMove() { SendToAll<JoyStickMoveEndParameter>(Monsters(), ActionType::JOYSTICK_END); }
+
+void HeroInput::TestDevour() {
+    if (!target) return;
+    auto movement = target->GetComponent<MovementComponent>();
+    movement->AddMovingRequest(Make<RunRequest>(AccessLevel::AIAccess, RunData{0.001f}, movement->direction));
+}
+
+}

@@ -1,0 +1,272 @@
+#include "game/dungeon/controls/input_layout.h"
+#include "engine/render/particles.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/config/controller_layouts.h"
+#include "game/config/hero_config.h"
+#include "game/config/items/generation_tables.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/controls/hero_input.h"
+#include "game/dungeon/controls/skill_buttons.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/ancients/ancient_utils.h"
+#include "game/player_data/skill_data_utils.h"
+
+namespace dungeon {
+
+using battle::Entity;
+namespace Utils = items::Utils;
+
+namespace {
+
+Registered<SkillInputLayoutTemplate> skillInputLayoutTemplate;
+Registered<UserButtonInputLayout> userButtonInputLayout;
+Registered<KeyHint> keyHint;
+
+constexpr int activeSkillButtons = 4, ancientButtons = 2;
+constexpr const char* lockCoverName = "clone";
+
+IBattleModeLogic& Mode() { return *app::Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
+
+Ref<config::ISkillStat> ActiveSkillStat(const items::SkillConfigId& id) {
+    return config::GetConfig<config::HeroConfig>()->GetCharacterActiveSkillStat(id);
+}
+
+// Its touch area keeps its size on the screen.
+void MoveLike(const Ref<GameObject>& container, const Ref<GameObject>& mark) {
+    container->SetLocalPosition(mark->LocalPosition());
+    for (auto& area : container->AllBelow<TouchArea>(true)) {
+        if (area->shape != TouchShape::Circle) continue;
+        area->size = area->Size() * (container->LocalScale().x / mark->LocalScale().x);
+        break;
+    }
+    container->SetLocalScale(mark->LocalScale());
+}
+
+void AddLockObject(const Ref<GameObject>& button) {
+    auto cover = Utils::AddChild("GUIPrefabs/Dungeon/ButtonLockCover", button);
+    auto below = button->Get<Sprite>();
+    cover->name = lockCoverName;
+    cover->Get<Sprite>()->SetSize(below->width, below->height);
+    cover->Get<TouchArea>()->size = button->Get<TouchArea>()->Size();
+}
+
+class UserButtonInputLayoutMediator : public Mediator {
+    RECORD(UserButtonInputLayoutMediator, Mediator)
+    Inject<UserButtonInputLayout> view;
+    Inject<OnSpawnMainCharacterSignal> spawned;
+    Inject<ShowJoyStickSignal> showStick;
+    Inject<StopMoveJoyStickSignal> stopStick;
+    Inject<HideUserButtonSignal> hideButtons;
+    Inject<ShowButtonAttackSignal> showAttack;
+    Inject<ShowButtonJumpSignal> showJump;
+    Inject<ShowButtonDashSignal> showDash;
+    Inject<ShowButtonSkillSignal> showSkills;
+    Inject<ChangeToArcaneFormSignal> toArcaneForm;
+    Inject<BackToNormalFormSignal> toNormalForm;
+    Inject<OnChangeControllerLayoutSignal> layoutChanged;
+
+    void OnRegister() override {
+        spawned->Add(view, &UserButtonInputLayout::OnSpawnMainCharacter);
+        showStick->Add(view, &UserButtonInputLayout::ShowJoyStick);
+        stopStick->Add(view, &UserButtonInputLayout::StopMoveJoyStick);
+        hideButtons->Add(view, &UserButtonInputLayout::HideAllButton);
+        showAttack->Add(view, &UserButtonInputLayout::ShowButtonAttack);
+        showJump->Add(view, &UserButtonInputLayout::ShowButtonJump);
+        showDash->Add(view, &UserButtonInputLayout::ShowButtonDash);
+        showSkills->Add(view, &UserButtonInputLayout::ShowButtonSkill);
+        toArcaneForm->Add(view, &UserButtonInputLayout::ChangeToArcaneForm);
+        toNormalForm->Add(view, &UserButtonInputLayout::BackToNormalForm);
+        layoutChanged->Add(view, &UserButtonInputLayout::LoadButtonTemplate);
+    }
+};
+
+void BindControls(Context& context) {
+    context.mediationBinder->Bind<UserButtonInputLayout>().To<UserButtonInputLayoutMediator>();
+}
+const Bindings bindings("controls", BindControls);
+
+void BindLayoutSignal(Context& context) {
+    context.injectionBinder->BindSingle<OnChangeControllerLayoutSignal>().CrossContext();
+}
+const app::Feature feature("controller layout", BindLayoutSignal);
+
+}
+
+// ---- Setting up
+
+void UserButtonInputLayout::OnCreate() {
+    hero = Make<HeroInput>();
+    for (int i = 0; i < activeSkillButtons + ancientButtons; ++i) {
+        auto path =
+            i < activeSkillButtons ? "GUIPrefabs/Dungeon/ButtonSkillView" : "GUIPrefabs/Dungeon/ButtonAncientSkillView";
+        auto button = Utils::InstantiatePrefab<ButtonSkillView>(path, skillContainers[i]);
+        button->SetSlot(i + 1);
+        button->Get<TouchArea>()->key = skillKeys[i];
+        skillButtons.push_back(button);
+    }
+    fxBtnAttack = battle::InstantiateUIFx(battle::EffectPathIndex::CooldownSkillEnd, container_attack, 1, true);
+    fxBtnAttack->SetActive(false);
+    LoadButtonTemplate();
+    WireButtons();
+}
+
+void UserButtonInputLayout::WireButtons() {
+    hero->Connect();
+    JoyStick->onDragDelegate.Add(hero, &HeroInput::OnJoyStickDrag);
+    JoyStick->onFinish.Add(hero, &HeroInput::RunInputRelease);
+    TouchArea::Of(btn_attack)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
+        if (down) hero->Attack();
+        else hero->AttackRelease();
+    });
+    TouchArea::Of(btn_jump)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
+        if (down) hero->JumpAndAutoRelease();
+    });
+    TouchArea::Of(btn_dash)->onPress.Add(this, [this](Ref<GameObject>, bool down) {
+        if (down) hero->DashAndAutoRelease();
+    });
+    for (int i = 0; i < int(skillButtons.size()); ++i)
+        skillButtons[i]->OnClick.Add(this, [this, i] { hero->CastSkillOfButton(i); });
+}
+
+void UserButtonInputLayout::LoadButtonTemplate() {
+    int id = Mode().MainCharacterData()->characterSkillData->GetControllerLayoutId();
+    auto& layout = config::ControllerLayoutConfig::Get()->GetLayout(id);
+    MappingButtonsFromTemplate(*Utils::LoadGameObject(layout.prefabPath)->Get<SkillInputLayoutTemplate>());
+}
+
+void UserButtonInputLayout::MappingButtonsFromTemplate(const SkillInputLayoutTemplate& layout) {
+    MoveLike(container_jump, layout.btn_jump);
+    MoveLike(container_dash, layout.btn_dash);
+    MoveLike(container_attack, layout.btn_attack);
+    for (std::size_t i = 0; i < skillContainers.size(); ++i) MoveLike(skillContainers[i], layout.skillContainers[i]);
+}
+
+void UserButtonInputLayout::Init() {
+    InitActiveSkills();
+    InitAncientSkills();
+}
+
+void UserButtonInputLayout::InitActiveSkills() {
+    auto record = Mode().MainCharacterData();
+    auto equipped = items::SkillDataUtils::GetListActiveSkillEquipped(*record, Mode().GetPreset());
+    for (int i = 0; i < activeSkillButtons; ++i) {
+        if (i < int(equipped.size())) {
+            items::SkillConfigId id(record->groupId, record->subId, equipped[i]);
+            skillButtons[i]->Init(ActiveSkillStat(id), id.ParseConfigId());
+        } else {
+            skillButtons[i]->Lock(items::SkillDataUtils::GetCharacterActiveSkillStatDefaultInSlot(*record, i + 1));
+        }
+    }
+}
+
+void UserButtonInputLayout::InitAncientSkills() {
+    auto equipped = items::AncientUtils::GetListAncientSkillEquipped(*Mode().MainCharacterData());
+    auto table = config::GetConfig<config::AncientEquipmentConfig>();
+    for (int i = 0; i < ancientButtons; ++i) {
+        auto& button = skillButtons[activeSkillButtons + i];
+        if (i < int(equipped.size())) {
+            items::SkillConfigId id(0, 0, equipped[i].id);
+            button->Init(table->GetAncientActiveSkillStat(id, equipped[i].level), id.ParseConfigId());
+        } else {
+            button->Lock();
+        }
+    }
+}
+
+void UserButtonInputLayout::OnSpawnMainCharacter(Ref<Entity> entity) {
+    hero->target = entity;
+    for (auto& button : skillButtons)
+        if (!button->isLock) button->OnSpawnCharacter(entity);
+    if (!HoldsFirstSkill(entity)) return;
+    skillButtons[0]->OnClick.Clear();
+    skillButtons[0]->OnPress.Add(hero, &HeroInput::HoldFirstSkill);
+}
+
+// ---- For lessons
+
+void UserButtonInputLayout::HideAllButton(bool hide) {
+    for (auto& button : {btn_attack, btn_dash, btn_jump}) button->SetActive(!hide);
+    for (auto& container : skillContainers) container->SetActive(!hide);
+    JoyStick->SetEnableJoystick(!hide);
+}
+
+void UserButtonInputLayout::ShowJoyStick() { JoyStick->SetEnableJoystick(true); }
+
+void UserButtonInputLayout::StopMoveJoyStick() { JoyStick->OnPress(false); }
+
+void UserButtonInputLayout::ShowButtonSkill(std::vector<ButtonSkillType> types) {
+    for (int i = 0; i < int(skillContainers.size()); ++i)
+        skillContainers[i]->SetActive(std::ranges::count(types, ButtonSkillType(i)) > 0);
+}
+
+// ---- The arcane form
+
+bool UserButtonInputLayout::IsHero(const Ref<Entity>& entity) const {
+    return hero->target && hero->target->Id == entity->Id;
+}
+
+void UserButtonInputLayout::ChangeToArcaneForm(Ref<Entity> entity) {
+    if (!IsHero(entity)) return;
+    auto attackIcon = btn_attack->Child(0)->Get<Sprite>();
+    auto& first = skillButtons[0];
+    auto firstSkill = ActiveSkillStat({3, 2, 1002});
+    cacheSpriteInfos.clear();
+    CacheSprite(attackIcon);
+    CacheSprite(first->sp_bg);
+
+    Utils::GetActiveSkillIcon(ActiveSkillStat({3, 2, 1001}), attackIcon);
+    attackIcon->SetSize(110, 110);
+    Utils::GetActiveSkillIcon(firstSkill, first->sp_bg);
+    for (auto& button : ButtonsLockedInArcaneForm()) AddLockObject(button);
+    PlayAttackFx();
+    first->PlayFx();
+    first->ModifyCharacterActiveSkillStat(firstSkill);
+}
+
+void UserButtonInputLayout::BackToNormalForm(Ref<Entity> entity) {
+    if (!IsHero(entity) || cacheSpriteInfos.empty()) return;
+    for (auto& saved : std::exchange(cacheSpriteInfos, {})) {
+        saved.sprite->SetSize(saved.width, saved.height);
+        saved.sprite->sprite = saved.icon;
+        saved.sprite->atlas = saved.atlas;
+    }
+    skillButtons[0]->RevertCharacterActiveSkillStat();
+    for (auto& button : ButtonsLockedInArcaneForm())
+        if (auto cover = button->Find(lockCoverName)) cover->Destroy();
+    for (auto& button : skillButtons) button->PlayFx();
+    PlayAttackFx();
+}
+
+void UserButtonInputLayout::CacheSprite(const Ref<Sprite>& sprite) {
+    cacheSpriteInfos.push_back({sprite, sprite->width, sprite->height, sprite->sprite, sprite->atlas});
+}
+
+std::vector<Ref<GameObject>> UserButtonInputLayout::ButtonsLockedInArcaneForm() const {
+    std::vector buttons{btn_jump};
+    for (std::size_t i = 1; i < skillButtons.size(); ++i) buttons.push_back(skillButtons[i]->gameObject);
+    return buttons;
+}
+
+void UserButtonInputLayout::PlayAttackFx() {
+    fxBtnAttack->SetActive(true);
+    for (auto& particles : fxBtnAttack->AllBelow<ParticleSystem>()) particles->Play(false);
+}
+
+// ---- Keys
+
+void KeyHint::OnStart() {
+    if (keys.empty()) keys = {GetAbove<TouchArea>()->key};
+    label->text = keys.front();
+}
+
+void KeyHint::OnFrame() {
+    if (std::ranges::any_of(keys, [](const std::string& key) { return Input::Pressed(key); })) isKeyboardUsed = true;
+    auto button = GetAbove<ButtonSkillView>();
+    Get<Widget>()->alpha = isKeyboardUsed && !(button && button->isLock) ? 1 : 0;
+}
+
+}

@@ -1,0 +1,100 @@
+#pragma once
+#include "engine/scene/context.h"
+#include "game/battle/input/joy_stick.h"
+
+namespace battle {
+class Entity;
+}
+
+namespace dungeon {
+using namespace engine;
+
+class ButtonSkillView;
+class HeroInput;
+
+enum class ButtonSkillType : int { Skill1 = 0, Skill2, Skill3, Ultimate, Ancient1, Ancient2 };
+
+// The application's: the player has chosen another arrangement.
+class OnChangeControllerLayoutSignal : public Signal<> {};
+
+// One arrangement of the buttons. Its objects only mark places and scales, from the lower right corner.
+class SkillInputLayoutTemplate : public Component {
+    RECORD(SkillInputLayoutTemplate, Component)
+    FIELD(Ref<GameObject>, btn_jump);
+    FIELD(Ref<GameObject>, btn_dash);
+    FIELD(Ref<GameObject>, btn_attack);
+    FIELD(std::vector<Ref<GameObject>>, skillContainers);  // by ButtonSkillType
+};
+
+// The stick and the buttons with which the player leads his hero.
+class UserButtonInputLayout : public View {
+    RECORD(UserButtonInputLayout, View)
+    FIELD(Ref<battle::JoyStick>, JoyStick);
+    FIELD(Ref<GameObject>, btn_jump);
+    FIELD(Ref<GameObject>, btn_dash);
+    FIELD(Ref<GameObject>, btn_attack);
+    FIELD(Ref<GameObject>, container_jump);
+    FIELD(Ref<GameObject>, container_dash);
+    FIELD(Ref<GameObject>, container_attack);
+    FIELD(std::vector<Ref<GameObject>>, skillContainers);  // these two by ButtonSkillType
+    FIELD(std::vector<std::string>, skillKeys);
+
+    // ---- From the hero's loadout and choice
+    void Init();
+    void InitActiveSkills();
+    void InitAncientSkills();
+    void LoadButtonTemplate();
+    void OnSpawnMainCharacter(Ref<battle::Entity> entity);
+
+    Ref<HeroInput> hero;
+    std::vector<Ref<ButtonSkillView>> skillButtons;  // by ButtonSkillType
+
+    // ---- For lessons
+    void HideAllButton(bool hide);
+    void ShowJoyStick();
+    void StopMoveJoyStick();
+    void ShowButtonAttack() { btn_attack->SetActive(true); }
+    void ShowButtonJump() { btn_jump->SetActive(true); }
+    void ShowButtonDash() { btn_dash->SetActive(true); }
+    void ShowButtonSkill(std::vector<ButtonSkillType> types);  // and hides the others
+
+    // ---- In the arcane form the hero has two skills of its own, and can't jump
+    void ChangeToArcaneForm(Ref<battle::Entity> entity);
+    void BackToNormalForm(Ref<battle::Entity> entity);
+
+protected:
+    void OnCreate() override;
+
+private:
+    struct CacheSpriteInfo {
+        Ref<Sprite> sprite;
+        int width, height;
+        std::string icon;
+        Ref<Atlas> atlas;
+    };
+    void MappingButtonsFromTemplate(const SkillInputLayoutTemplate& layout);
+    void WireButtons();
+    bool IsHero(const Ref<battle::Entity>& entity) const;
+    void CacheSprite(const Ref<Sprite>& sprite);
+    std::vector<Ref<GameObject>> ButtonsLockedInArcaneForm() const;
+    void PlayAttackFx();
+
+    std::vector<CacheSpriteInfo> cacheSpriteInfos;
+    Ref<GameObject> fxBtnAttack;
+};
+
+// Names the key that presses the touch area above it, once the player has used any such key.
+class KeyHint : public Component {
+    RECORD(KeyHint, Component)
+    FIELD(Ref<Label>, label);
+    FIELD(std::vector<std::string>, keys);  // for the stick; the first is named
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    static inline bool isKeyboardUsed = false;
+};
+
+}

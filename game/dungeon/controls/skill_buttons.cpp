@@ -1,0 +1,297 @@
+#include "game/dungeon/controls/skill_buttons.h"
+#include "engine/render/particles.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/battle/input/input_system.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/status/item_cooldowns.h"
+#include "game/battle/world/entity_world.h"
+#include "game/config/game_constants.h"
+#include "game/config/items/pet_tables.h"
+#include "game/config/stat_builders.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/boost_items.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/items/display/item_icons.h"
+#include "game/skills/core/casting.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/ui_services/common_popups.h"
+
+namespace dungeon {
+
+using app::LocalizationText;
+using battle::Entity;
+
+namespace {
+
+Registered<SkillChargeView> skillChargeView;
+Registered<AncientSkillChargeView> ancientChargeView;
+Registered<ButtonSkillView> buttonSkillView;
+Registered<ButtonAncientSkillView> buttonAncientSkillView;
+Registered<HpPotionView> hpPotionView;
+Registered<PetButtonSkillView> petButtonSkillView;
+
+constexpr float fullHealth = 0.98f;
+constexpr int petSkillId = 2;
+
+void Reject() { app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::SKILL_REJECT); }
+
+Ref<skills::SkillComponent> SkillsOf(const Ref<Entity>& fighter) {
+    return fighter ? fighter->GetComponent<skills::SkillComponent>() : nullptr;
+}
+
+Ref<skills::Cooldown> FindCooldown(const Ref<Entity>& fighter, const items::SkillConfigId& id) {
+    auto skills = SkillsOf(fighter);
+    return skills ? skills->cooldownsCollection->TryGetCooldown(id.ParseConfigId()) : nullptr;
+}
+
+class HpPotionMediator : public Mediator {
+    RECORD(HpPotionMediator, Mediator)
+    Inject<HpPotionView> view;
+    Inject<HideHpPotionViewSignal> hide;
+    Inject<OnUseHpPotionSuccessSignal> used;
+
+    void OnRegister() override {
+        hide->Add(view, &HpPotionView::Hide);
+        used->Add(view, &HpPotionView::OnUsePotion);
+    }
+};
+
+void BindPotionButton(Context& context) { context.mediationBinder->Bind<HpPotionView>().To<HpPotionMediator>(); }
+const Bindings bindings("potion button", BindPotionButton);
+
+}
+
+bool HoldsFirstSkill(const Ref<Entity>& hero) {
+    return hero->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject()->name.starts_with("3_2");
+}
+
+void SkillChargeView::InitCharge(int count) {
+    for (int i = 0; i < int(charge.size()); ++i) charge[i]->gameObject->SetActive(i < count);
+    grid->Reposition();
+    UpdateCurrentCharge(count, 0);
+}
+
+void SkillChargeView::UpdateCurrentCharge(int current, float remainingPercent) {
+    for (int i = 0; i < int(charge.size()); ++i)
+        charge[i]->fillAmount = i == current ? 1 - remainingPercent : float(i < current);
+}
+
+// ---- A skill
+
+void ButtonSkillView::OnCreate() {
+    fx = battle::InstantiateUIFx(battle::EffectPathIndex::CooldownSkillEnd, gameObject, 1, true);
+    fx->SetActive(false);
+    TouchArea::Of(gameObject)->onPress.Add(this, &ButtonSkillView::Click);
+    if (lb_level) lb_level->gameObject->SetActive(false);
+}
+
+void ButtonSkillView::Init(const Ref<config::ISkillStat>& stat, std::string id) {
+    wg_lock->SetActive(false);
+    characterActiveSkillStat = stat;
+    skillId = std::move(id);
+    isLock = false;
+    items::Utils::GetActiveSkillIcon(stat, sp_bg);
+}
+
+void ButtonSkillView::Lock() {
+    isLock = true;
+    wg_lock->SetActive(true);
+    wg_cooldown->SetActive(false);
+    sp_bg->atlas = items::Utils::GetAtlasElement();
+    sp_bg->sprite = "btn_circle_noneSelect";
+    if (SkillChargeView) SkillChargeView->InitCharge(0);
+    if (lb_level) lb_level->gameObject->SetActive(false);
+}
+
+void ButtonSkillView::Lock(const Ref<config::ISkillStat>& stat) {
+    Lock();
+    if (!lb_level || !stat) return;
+    lb_level->gameObject->SetActive(true);
+    lb_level->text = fmt::format("{}.{}", LocalizationText::GetString("LV"), stat->unlockLevel);
+}
+
+void ButtonSkillView::OnSpawnCharacter(const Ref<Entity>& hero) {
+    if (SkillChargeView) {
+        main = hero;
+        SkillChargeView->InitCharge(GetCharge());
+    }
+    if (HoldsFirstSkill(hero)) TouchArea::Of(gameObject)->onPress.Add(this, &ButtonSkillView::Press);
+}
+
+void ButtonSkillView::Click(Ref<GameObject>, bool pressed) {
+    if (!pressed || isLock) return;
+    if (cooldown <= 0) OnClick();
+    else Reject();
+}
+
+void ButtonSkillView::Press(Ref<GameObject>, bool pressed) {
+    if (isLock) return;
+    if (GetCooldown() <= 0) OnPress(pressed);
+    else Reject();
+}
+
+Ref<skills::Cooldown> ButtonSkillView::GetCooldownData() const {
+    return characterActiveSkillStat ? FindCooldown(main, characterActiveSkillStat->Id()) : nullptr;
+}
+
+int ButtonSkillView::GetCharge() const {
+    auto charges = Cast<skills::ChargeCooldown>(GetCooldownData());
+    return charges ? charges->CurrentCharge() : 0;
+}
+
+float ButtonSkillView::GetCooldown() const {
+    auto data = GetCooldownData();
+    return data && GetCharge() < 1 ? data->Remaining() : 0;
+}
+
+void ButtonSkillView::ModifyCharacterActiveSkillStat(const Ref<config::ISkillStat>& stat) {
+    cached = std::exchange(characterActiveSkillStat, stat);
+    cooldown = longestCooldown = GetCooldown();
+}
+
+void ButtonSkillView::RevertCharacterActiveSkillStat() {
+    characterActiveSkillStat = cached;
+    cooldown = longestCooldown = GetCooldown();
+}
+
+void ButtonSkillView::PlayFx() {
+    fx->SetActive(true);
+    for (auto& particles : fx->AllBelow<ParticleSystem>()) particles->Play(false);
+}
+
+bool ButtonSkillView::IsSkillEnabled() const {
+    auto skills = characterActiveSkillStat ? SkillsOf(main) : nullptr;
+    auto requirement = skills ? skills->character->GetSkillCastingRequirement(skillId) : nullptr;
+    return requirement && requirement->IsEnabled();
+}
+
+void ButtonSkillView::OnFrame() {
+    if (isLock) return;
+    if (widgetSilent) widgetSilent->SetActive(!IsSkillEnabled());
+    ShowCooldown(GetCooldown());
+    if (auto charges = Cast<skills::ChargeCooldown>(GetCooldownData()))
+        SkillChargeView->UpdateCurrentCharge(charges->CurrentCharge(), charges->RemainingPercentage());
+}
+
+void ButtonSkillView::ShowCooldown(float seconds) {
+    if (seconds <= 0 && cooldown > 0) PlayFx();
+    if (seconds > cooldown) longestCooldown = seconds;
+    cooldown = seconds;
+
+    double number = seconds >= 1 ? std::trunc(seconds) : std::nearbyint(seconds * 10.0) / 10;
+    if (std::exchange(cooldownForTextDisplay, number) != number) lb_cooldown->text = fmt::format("{}", number);
+    wg_cooldown->SetActive(seconds > 0);
+    if (seconds > 0) sp_sweep->fillAmount = seconds / longestCooldown;
+}
+
+// ---- An ancient's skill
+
+void ButtonAncientSkillView::Lock() {
+    ButtonSkillView::Lock();
+    ancientSkillChargeView->container->SetActive(false);
+}
+
+void ButtonAncientSkillView::OnSpawnCharacter(const Ref<Entity>& hero) {
+    ButtonSkillView::OnSpawnCharacter(hero);
+    UpdateCharge(hero);
+}
+
+void ButtonAncientSkillView::OnFrame() {
+    ButtonSkillView::OnFrame();
+    if (!isLock) UpdateCharge(main);
+}
+
+void ButtonAncientSkillView::UpdateCharge(const Ref<Entity>& hero) {
+    auto skills = characterActiveSkillStat ? SkillsOf(hero) : nullptr;
+    if (!skills || !skills->ancientChargeContainer) return;
+    auto* charge = skills->ancientChargeContainer->TryGetCharge(skillId);
+    ancientSkillChargeView->container->SetActive(charge);
+    if (!charge) return;
+    ancientSkillChargeView->lbChargeCount->text = Format("[b]{0}[-]", charge->maxCharge - charge->usedCharge);
+    if (charge->usedCharge >= charge->maxCharge) Lock();
+}
+
+// ---- The potion
+
+void HpPotionView::OnCreate() {
+    ButtonSkillView::OnCreate();
+    quantity = battle::BattleUtils::GetHpPotionQuantity();
+    skillCooldownManager =
+        DungeonService::GetEntry<battle::SkillCooldownManager>(DungeonBlackBoardName::SKILL_COOLDOWN_MANAGER);
+    skillCooldownManager->SetupCooldown(battle::SkillCooldownManager::HP_POTION,
+                                        config::GetConfig<config::GameConfigConstant>()->config.hpPotionCooldown);
+    OnClick.Add(this, &HpPotionView::Use);
+}
+
+void HpPotionView::OnEnable() {
+    ButtonSkillView::OnEnable();
+    Refresh();
+}
+
+float HpPotionView::GetCooldown() const {
+    return skillCooldownManager->GetCooldown(battle::SkillCooldownManager::HP_POTION);
+}
+
+void HpPotionView::Use() {
+    auto hero = DungeonService::MainCharacter();
+    if (!hero) return;
+    auto health = hero->GetComponent<battle::HealthComponent>();
+    if (health->CurHealth() >= fullHealth * health->MaxHealth())
+        app::SignalManager::Get<ui_services::ShowTooltipPopupSignal>()->Dispatch(
+            LocalizationText::GetString("HP_IS_FULL"));
+    else DungeonService::Signals()->Get<UseHpPotionSignal>()->Dispatch(1);
+}
+
+void HpPotionView::OnUsePotion() {
+    quantity = std::max(quantity - 1, 0);
+    Refresh();
+}
+
+void HpPotionView::Refresh() {
+    auto game = app::Service::Get<app::GameStaticData>();
+    battle::BattleMode mode = game->GetBattleModeLogic()->BattleMode();
+    lb_quantity->text = quantity >= 1 ? ToText(quantity) : "";
+    if (quantity < 1 || !IsUsedBoostItem(items::BoostItemType::HpPotion, mode)) Lock();
+    bool isChallenge = mode == battle::BattleMode::DailyChallenge;
+    sp_icon->SetEnabled(!isLock && !isChallenge);
+    sp_icon_challenge->SetEnabled(!isLock && isChallenge);
+}
+
+// ---- A pet's skill
+
+void PetButtonSkillView::OnCreate() {
+    ButtonSkillView::OnCreate();
+    OnClick.Add(this, [this] { StartTask(CastSkill()); });
+}
+
+void PetButtonSkillView::Init(const Ref<Entity>& pet) {
+    entity = pet;
+    auto data = SkillsOf(pet)->character->HeroData();
+    auto stats = config::GetConfig<config::PetConfig>()->GetSkillStats(data->groupId, data->subId, petSkillId);
+    petSkillStats = stats;
+    if (!stats) return Hide(true);
+    items::Utils::UpdateIcon(sp_icon, stats->icon, items::AtlasName::SKILL_ICON);
+    wg_lock->SetActive(isLock);
+}
+
+float PetButtonSkillView::GetCooldown() const {
+    if (!petSkillStats) return 0;
+    auto data = FindCooldown(entity, {petSkillStats->groupId, petSkillStats->subId, petSkillStats->skillId});
+    return data ? data->Remaining() : 0;
+}
+
+Routine PetButtonSkillView::CastSkill() {
+    if (!entity) co_return;
+    auto input = DungeonService::World()->systemManager->GetSystem<battle::UniversalInputSystem>();
+    input->CallBack(battle::ActionType::CAST_SKILL2, Make<battle::EmptyParameter>(entity->Id));
+    co_yield NextFrame{};
+    input->CallBack(battle::ActionType::CAST_SKILL2_RELEASE, Make<battle::EmptyParameter>(entity->Id));
+}
+
+}

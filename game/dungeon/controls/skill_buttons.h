@@ -1,0 +1,147 @@
+#pragma once
+#include "engine/scene/context.h"
+#include "engine/ui/lists.h"
+
+namespace battle {
+class Entity;
+class SkillCooldownManager;
+}
+namespace config {
+class ISkillStat;
+class SkillStats;
+}
+namespace skills {
+class Cooldown;
+}
+
+// The round buttons of a battle that cast or use something.
+namespace dungeon {
+using namespace engine;
+
+// A pip for each cast in hand.
+class SkillChargeView : public Component {
+    RECORD(SkillChargeView, Component)
+    FIELD(Ref<Grid>, grid);
+    FIELD(std::vector<Ref<Sprite>>, charge);
+
+    void InitCharge(int count);
+    void UpdateCurrentCharge(int current, float remainingPercent);  // of the time until the next
+};
+
+class AncientSkillChargeView : public Component {
+    RECORD(AncientSkillChargeView, Component)
+    FIELD(Ref<GameObject>, container);
+    FIELD(Ref<Label>, lbChargeCount);
+};
+
+// Shows a skill with its cooldown, and passes a touch on only while it is ready.
+class ButtonSkillView : public View {
+    RECORD(ButtonSkillView, View)
+    FIELD(Ref<Sprite>, sp_bg);
+    FIELD(Ref<Label>, lb_cooldown);
+    FIELD(Ref<Sprite>, sp_sweep);  // shrinks with the cooldown
+    FIELD(Ref<GameObject>, wg_cooldown);
+    FIELD(Ref<GameObject>, wg_lock);
+    FIELD(Ref<Label>, lb_level);           // these three may be none
+    FIELD(Ref<GameObject>, widgetSilent);  // while the skill is forbidden
+    FIELD(Ref<dungeon::SkillChargeView>, SkillChargeView);
+
+    void SetSlot(int to) { slot = to; }
+    void Init(const Ref<config::ISkillStat>& stat, std::string id);
+    virtual void Lock();
+    void Lock(const Ref<config::ISkillStat>& stat);  // and shows the level that opens it
+    virtual void OnSpawnCharacter(const Ref<battle::Entity>& hero);
+
+    CallbackList<> OnClick;      // as the finger goes down
+    CallbackList<bool> OnPress;  // for a hero who holds his skill
+    int GetCharge() const;
+    virtual float GetCooldown() const;
+
+    // Another skill for a while.
+    void ModifyCharacterActiveSkillStat(const Ref<config::ISkillStat>& stat);
+    void RevertCharacterActiveSkillStat();
+    void PlayFx();
+
+    int slot = 0;
+    bool isLock = false;
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+    Ref<battle::Entity> main;
+    Ref<config::ISkillStat> characterActiveSkillStat;
+    std::string skillId;
+
+private:
+    void Click(Ref<GameObject>, bool pressed);
+    void Press(Ref<GameObject>, bool pressed);
+    Ref<skills::Cooldown> GetCooldownData() const;  // may be none
+    bool IsSkillEnabled() const;
+    void ShowCooldown(float seconds);
+
+    Ref<config::ISkillStat> cached;
+    Ref<GameObject> fx;
+    float cooldown = 0, longestCooldown = 0;
+    double cooldownForTextDisplay = -1;
+};
+
+// It locks itself when the ancient's charges are spent.
+class ButtonAncientSkillView : public ButtonSkillView {
+    RECORD(ButtonAncientSkillView, ButtonSkillView)
+    FIELD(Ref<AncientSkillChargeView>, ancientSkillChargeView);
+
+    void Lock() override;
+    void OnSpawnCharacter(const Ref<battle::Entity>& hero) override;
+
+protected:
+    void OnFrame() override;
+
+private:
+    void UpdateCharge(const Ref<battle::Entity>& hero);
+};
+
+class HpPotionView : public ButtonSkillView {
+    RECORD(HpPotionView, ButtonSkillView)
+    FIELD(Ref<Sprite>, sp_icon);
+    FIELD(Ref<Sprite>, sp_icon_challenge);
+    FIELD(Ref<Label>, lb_quantity);
+
+    float GetCooldown() const override;
+    void OnUsePotion();
+    void Hide(bool hide) { gameObject->SetActive(!hide); }
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+
+private:
+    void Use();
+    void Refresh();
+
+    Ref<battle::SkillCooldownManager> skillCooldownManager;
+    int quantity = 0;
+};
+
+// Casts a pet's second skill.
+class PetButtonSkillView : public ButtonSkillView {
+    RECORD(PetButtonSkillView, ButtonSkillView)
+    FIELD(Ref<Sprite>, sp_icon);
+
+    void Init(const Ref<battle::Entity>& pet);  // hides itself when it has none
+    float GetCooldown() const override;
+    void Hide(bool hide) { gameObject->SetActive(!hide); }
+
+protected:
+    void OnCreate() override;
+
+private:
+    Routine CastSkill();
+
+    Ref<battle::Entity> entity;
+    Ref<config::SkillStats> petSkillStats;
+};
+
+bool HoldsFirstSkill(const Ref<battle::Entity>& hero);  // he casts it as long as the button is held
+
+}

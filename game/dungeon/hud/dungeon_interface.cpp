@@ -1,0 +1,198 @@
+#include "game/dungeon/hud/dungeon_interface.h"
+#include "engine/io/device.h"
+#include "game/app/application_handler.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/battle/ai/ai_component.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/config/dungeon_config.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/controls/input_layout.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/hud/objective_views.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/items/display/item_icons.h"
+#include "game/records/character_data.h"
+#include "game/ui_services/common_popups.h"
+
+namespace dungeon {
+
+using app::LocalizationText;
+namespace Utils = items::Utils;
+
+namespace {
+
+Registered<DungeonStartWarningContainer> dungeonStartWarningContainer;
+Registered<ButtonAutoPlayView> autoPlayView;
+Registered<ButtonAutoSkillView> autoSkillView;
+Registered<PickupItemView> pickupItemView;
+Registered<DungeonInterfaceView> dungeonInterfaceView;
+
+app::GameStaticData& Game() { return *app::Service::Get<app::GameStaticData>(); }
+
+bool IsTutorialDungeon() {
+    auto tutorial = config::GetConfig<config::DungeonConfig>()->GetTutorialDungeon();
+    return tutorial && tutorial->id == Game().lastAdventureDungeonId;
+}
+
+class DungeonInterfaceMediator : public Mediator {
+    RECORD(DungeonInterfaceMediator, Mediator)
+    Inject<DungeonInterfaceView> view;
+    Inject<OnDungeonStartSignal> started;
+    Inject<OnEnterDungeonStageSuccessSignal> stageEntered;
+    Inject<OnChangeDungeonWaveSignal> waveChanged;
+    Inject<HideMainCharacterHealthInfoSignal> hideHero;
+    Inject<HideDungeonObjectiveSignal> hideObjective;
+    Inject<HideDungeonStageViewSignal> hideStage;
+
+    void OnRegister() override {
+        started->Add(view, &DungeonInterfaceView::OnStartDungeon);
+        stageEntered->Add(view, &DungeonInterfaceView::OnEnterStage);
+        waveChanged->Add(view, &DungeonInterfaceView::OnEnterStage);
+        hideHero->Add(view, &DungeonInterfaceView::HideMainCharacterInfo);
+        hideObjective->Add(view, &DungeonInterfaceView::HideObjective);
+        hideStage->Add(view, &DungeonInterfaceView::HideStageInfo);
+    }
+};
+
+class InitDungeonInterfaceCmd : public ui_services::BaseShowPopupCmd {
+    Inject<IDungeonInterfaceLogic> interfaceLogic;
+    void Execute() override {
+        GetInstance<DungeonInterfaceView>("GUIPrefabs/Dungeon/DungeonInterfaceView")->Init(interfaceLogic);
+    }
+};
+
+void BindInterface(Context& context) {
+    context.commandBinder->Bind<InitDungeonInterfaceSignal>().To<InitDungeonInterfaceCmd>();
+    context.mediationBinder->Bind<DungeonInterfaceView>().To<DungeonInterfaceMediator>();
+}
+const Bindings bindings("interface", BindInterface);
+
+}
+
+// ---- The interface
+
+void DungeonInterfaceView::OnCreate() {
+    OnClick(btn_pause).Add(this, &DungeonInterfaceView::Pause);
+    app::ApplicationHandler::onPause.Add(this, &DungeonInterfaceView::ListenPause);
+    app::ApplicationHandler::onBack.Add(this, &DungeonInterfaceView::ListenBack);
+    buttonAutoSkillView->gameObject->SetActive(false);
+    buttonAutoPlayView->gameObject->SetActive(false);
+}
+
+void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic) {
+    dungeonInterfaceLogic = interfaceLogic;
+    AddControls("GUIPrefabs/UserButtonInputController")->Get<UserButtonInputLayout>()->Init();
+    Utils::AddChild("GUIPrefabs/Dungeon/MainCharacterInfoContainer", mainCharacterInfoContainer);
+    Utils::AddChild("GUIPrefabs/Dungeon/BossInfoContainer", bossInfoContainer);
+    dungeonObjectiveView =
+        Utils::InstantiatePrefab<DungeonObjectiveView>("GUIPrefabs/Dungeon/DungeonObjectiveView", objectiveContainer);
+    Utils::AddChild("GUIPrefabs/Dungeon/DungeonStageLosingConditionView", gameObject);
+    Utils::AddChild("GUIPrefabs/Dungeon/WarningMask", gameObject);
+    startWarningContainer = Utils::InstantiatePrefab<DungeonStartWarningContainer>(
+        "GUIPrefabs/Dungeon/DungeonStartWarningContainer", startContainer);
+    startWarningContainer->Hide();
+}
+
+void DungeonInterfaceView::AddPotionButton() { AddControls("GUIPrefabs/Dungeon/HpPotionView"); }
+
+Ref<GameObject> DungeonInterfaceView::AddControls(const char* path) {
+    auto controls = Utils::AddChild(path, inputContainer);
+    controls->Get<Widget>()->SetAnchor(inputContainer);
+    return controls;
+}
+
+void DungeonInterfaceView::OnStartDungeon() {
+    auto& logic = *dungeonInterfaceLogic;
+    if (logic.EnableStartWarning())
+        startWarningContainer->Show(logic.StartWarningMainText(), logic.StartWarningSubText());
+    buttonAutoPlayView->gameObject->SetActive(
+        DungeonService::Data()->IsUsedBoostItem(items::BoostItemType::AutoTicket));
+}
+
+void DungeonInterfaceView::OnEnterStage() {
+    lb_node->text = dungeonInterfaceLogic->GetDungeonName();
+    lb_stage->text = dungeonInterfaceLogic->GetStageDesc();
+}
+
+void DungeonInterfaceView::OnFrame() {
+    if (auto run = DungeonService::Data()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
+}
+
+void DungeonInterfaceView::Pause() { DungeonService::Signals()->Get<ShowDungeonPausePopupSignal>()->Dispatch(); }
+
+bool DungeonInterfaceView::IsSeen() const {
+    auto panel = Panel::Of(gameObject);
+    return Camera::For(gameObject->layer) && !(panel && panel->alpha <= 0);
+}
+
+void DungeonInterfaceView::ListenPause() {
+    if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return;
+    auto run = DungeonService::Data();
+    if (run && !run->IsDungeonEnd() && !IsTutorialDungeon()) Pause();
+}
+
+void DungeonInterfaceView::ListenBack() {
+    if (!IsSeen()) return;
+    ListenPause();
+    if (!Game().IsInLoadingScene()) return;
+    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"),
+                                                    LocalizationText::BTN_NO, LocalizationText::BTN_YES);
+    question.BtnRightAction = [] { device::Quit(); };
+    app::SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
+}
+
+// ---- What hangs on it
+
+void DungeonStartWarningContainer::OnCreate() {
+    tweenShow->onFinished.Add(this, [this] { tweenHide->Restart(); });
+    tweenHide->onFinished.Add(this, &DungeonStartWarningContainer::Hide);
+}
+
+void DungeonStartWarningContainer::Show(std::string mainText, std::string subText) {
+    gameObject->SetActive(true);
+    lb_mainText->text = std::move(mainText);
+    lb_subText->text = std::move(subText);
+    tweenShow->Restart();
+}
+
+void ButtonAutoPlayView::OnCreate() {
+    wasKeptAwake = device::IsKeptAwake();
+    fx = battle::InstantiateUIFx(battle::EffectPathIndex::ButtonAuto, gameObject, 3, true);
+    fx->SetActive(false);
+    OnClick(gameObject).Add(this, &ButtonAutoPlayView::Click);
+}
+
+void ButtonAutoPlayView::Click() {
+    auto hero = DungeonService::MainCharacter();
+    if (!hero) return;
+    bool on = !hero->GetComponent<battle::NewMonsterAIComponent>()->Enable();
+    DungeonService::Signals()->Get<SetEnableAISignal>()->Dispatch(on);
+    ShowPlaying(on);
+}
+
+void ButtonAutoPlayView::ShowPlaying(bool on) {
+    fx->SetActive(on);
+    DisableSleep(on);
+}
+
+void ButtonAutoPlayView::DisableSleep(bool disable) { device::KeepAwake(disable || wasKeptAwake); }
+
+void ButtonAutoSkillView::OnCreate() { OnClick(gameObject).Add(this, &ButtonAutoSkillView::Click); }
+
+void ButtonAutoSkillView::Click() {
+    // TODO(dungeon): with a PlayerCorpseSystem and a hero, Spawn a PlayerCorpseData of the current hero where he stands
+}
+
+void PickupItemView::Show(const player_data::ItemInfo& itemInfo) {
+    gameObject->SetActive(true);
+    if (itemInfo.type != player_data::ItemType::Equipment) return;
+    auto hero = Game().GetBattleModeLogic()->MainCharacterData();
+    Utils::GetEquipmentBgRarity(itemInfo.EquipmentConfigId->Rarity, sp_bg);
+    Utils::GetEquipmentIcon(hero->groupId, hero->subId, itemInfo.EquipmentConfigId, sp_icon);
+}
+
+}

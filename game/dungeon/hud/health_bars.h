@@ -1,0 +1,124 @@
+#pragma once
+#include "engine/ui/lists.h"
+#include "engine/ui/touch.h"
+#include "game/ui_services/popup.h"
+
+namespace battle {
+class Entity;
+class HealthComponent;
+class IModifierVisualInfo;
+}
+
+// How the hero and the boss are doing, at the top of the screen.
+namespace dungeon {
+using namespace engine;
+
+// One status icon with its time.
+class ModifierStatusView : public Component {
+    RECORD(ModifierStatusView, Component)
+    FIELD(Ref<Sprite>, sp_icon);
+    FIELD(Ref<Label>, lb_duration);
+
+    void Show(const battle::IModifierVisualInfo& entry);
+    void SetText(std::string text) { lb_duration->text = std::move(text); }
+    void Hide() { gameObject->SetActive(false); }
+    static std::string TimeToStringMsFormat(int seconds);  // 59s, 1m
+};
+
+class BattlePetView : public Component {
+    RECORD(BattlePetView, Component)
+    FIELD(Ref<Sprite>, sp_rarity);
+    FIELD(Ref<Sprite>, sp_icon);
+    FIELD(Ref<Label>, lb_name);
+
+    void OnSpawnMain(const Ref<battle::Entity>& owner, bool isLeft);  // shows his first pet, if he has one
+    void Hide() { gameObject->SetActive(false); }
+};
+
+class MainCharacterAvatarView : public Component {
+    RECORD(MainCharacterAvatarView, Component)
+    FIELD(Ref<Sprite>, sp_avatar);
+
+protected:
+    void OnCreate() override;
+};
+
+// Follows one fighter's health and status icons.
+class HealthBarView : public View {
+    RECORD(HealthBarView, View)
+    FIELD(Ref<ProgressBar>, slider);
+    FIELD(Ref<Label>, lb_name);
+    FIELD(Ref<Label>, lb_hpPercent);
+    FIELD(Ref<Table>, table_modifier);
+    FIELD(float, DELAY_UPDATE) = 0.5f;  // seconds between two looks at the icons
+
+    static int Percent(float fraction);  // 0 only for the dead
+    bool enableTrackHp = true;
+
+protected:
+    using Entries = std::vector<Ref<battle::IModifierVisualInfo>>;
+    void OnCreate() override;
+    void OnFrame() override;
+    void Track(const Ref<battle::Entity>& fighter);
+    bool Tracks(const Ref<battle::Entity>& fighter) const;
+    virtual Entries StatusEntries() const;  // his special ones
+
+    Ref<battle::Entity> entity;
+
+private:
+    void UpdateStatusIcons();
+
+    Ref<battle::HealthComponent> healthComponent;
+    std::vector<Ref<ModifierStatusView>> modifierStatusViews;
+    float time = 0;
+};
+
+class MainCharacterHealthBarView : public HealthBarView {
+    RECORD(MainCharacterHealthBarView, HealthBarView)
+    FIELD(Ref<Label>, lb_lv);
+    FIELD(Ref<GameObject>, wg_pet);
+    FIELD(Ref<GameObject>, portrait);
+
+    void OnSpawnMainCharacter(Ref<battle::Entity> hero) { Track(hero); }
+    void OnSpawnPet(Ref<battle::Entity> owner);
+    void ChangeToArcaneForm(Ref<battle::Entity> fighter);  // bar and portrait glow
+    void BackToNormalForm(Ref<battle::Entity> fighter);
+
+protected:
+    void OnCreate() override;
+
+private:
+    Ref<BattlePetView> battlePetView;
+    std::vector<Ref<GameObject>> glows;
+};
+
+// Unseen until a boss comes; it then follows the latest.
+class BossHealthBarView : public HealthBarView {
+    RECORD(BossHealthBarView, HealthBarView)
+    void OnSpawnMonster(Ref<battle::Entity> monster);
+
+protected:
+    Entries StatusEntries() const override;  // and those of his modifiers
+};
+
+// The banner that names a boss as he enters.
+class BossNamePopup : public ui_services::BasePopup {
+    RECORD(BossNamePopup, ui_services::BasePopup)
+    FIELD(Ref<GameObject>, startPos);
+    FIELD(Ref<GameObject>, endPos);
+    FIELD(Ref<Label>, lb_name);
+    FIELD(Ref<GameObject>, bg);
+    FIELD(Ref<engine::TweenPosition>, TweenPosition);
+
+    void Show(const std::string& name, float delay);
+    bool EnableBack() override { return false; }
+
+protected:
+    void OnFrame() override;
+
+private:
+    void SlideIn();
+    float time = -1;
+};
+
+}

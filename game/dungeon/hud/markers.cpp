@@ -1,0 +1,154 @@
+#include "game/dungeon/hud/markers.h"
+#include "game/battle/battle_field.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/hud/caching_component.h"
+#include "game/battle/hud/hud_mediator.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/ui_services/utils.h"
+
+namespace dungeon {
+
+using namespace battle;
+namespace Utils = ui_services::Utils;
+
+namespace {
+
+Registered<DungeonEffectGoNextStageView> dungeonEffectGoNextStageView;
+Registered<WarningMaskView> warningMaskView;
+
+constexpr float lowHealth = 0.3f;
+
+bool IsSeen(const Ref<Entity>& entity) {
+    auto caching = entity->GetComponent<CachingComponent>();
+    auto renderer = caching ? caching->GetRenderer() : nullptr;
+    return renderer && renderer->Seen();
+}
+
+class DungeonEffectGoNextStageMediator : public Mediator {
+    RECORD(DungeonEffectGoNextStageMediator, Mediator)
+    Inject<DungeonEffectGoNextStageView> view;
+    Inject<ShowDungeonEffectGoNextStageSignal> show;
+    void OnRegister() override { show->Add(view, &DungeonEffectGoNextStageView::SetActive); }
+};
+
+class WarningMaskMediator : public Mediator {
+    RECORD(WarningMaskMediator, Mediator)
+    Inject<WarningMaskView> view;
+    Inject<UpdateMainCharacterHealthSignal> health;
+    Inject<SetEnableWarningMaskSignal> allow;
+
+    void OnRegister() override {
+        view->Init();
+        health->Add(view, &WarningMaskView::Play);
+        allow->Add(view, &WarningMaskView::SetEnable);
+    }
+};
+
+void BindMarkers(Context& context) {
+    context.mediationBinder->Bind<WarningMaskView>().To<WarningMaskMediator>();
+    context.mediationBinder->Bind<DungeonEffectGoNextStageView>().To<DungeonEffectGoNextStageMediator>();
+}
+const Bindings bindings("markers", BindMarkers);
+
+}
+
+void AddMarkerSystems(const Ref<EntityWorld>& world) {
+    auto& systems = *world->systemManager;
+    systems.SetSystem(Make<DungeonEffectGoNextStageSystem>(), GameLoopType::Update, BattleLayer::stageEffects);
+    systems.SetSystem(Make<DungeonNavigationSystem>(), GameLoopType::Update, BattleLayer::navigation);
+}
+
+// ---- Arrows
+
+DungeonNavigationSystem::DungeonNavigationSystem(bool subscribeSimTime)
+    : EntityProcessingSystemWithTime(battle::Aspect::All<MonsterNavigatorComponent>(), subscribeSimTime) {
+    auto signals = DungeonService::Signals();
+    signals->Get<OnEnterDungeonStageSignal>()->Add(this, &DungeonNavigationSystem::OnEnterStage);
+    signals->Get<OnDungeonStageClearSignal>()->Add(this, &DungeonNavigationSystem::OnClearStage);
+}
+
+void DungeonNavigationSystem::Process(const Ref<Entity>& entity, float) {
+    auto camera = CameraComponent::OfBattle();
+    if (!camera) return;
+    auto arrow = entity->GetComponent<MonsterNavigatorComponent>();
+    float x = camera->camera->WorldToViewport(entity->GetComponent<CharacterMediatorComponent>()->Position()).x;
+    bool isBeyond = (x < 0 || x > 1) && !IsSeen(entity);
+    if (isBeyond && !(isClearStage && arrow->disableWhenClearStage)) arrow->Show(x < 0 ? x : x - 1);
+    else arrow->Hide();
+}
+
+// ---- Onward
+
+void DungeonEffectGoNextStageView::Show() {
+    gameObject->SetActive(true);
+    playTween->Play();
+}
+
+DungeonEffectGoNextStageSystem::DungeonEffectGoNextStageSystem() {
+    auto root = Utils::PopupsRoot(Utils::GetCamera(ui_services::PopupCamera::UI_1));
+    view =
+        Utils::InstantiatePrefab<DungeonEffectGoNextStageView>("GUIPrefabs/Dungeon/DungeonEffectGoNextStageView", root);
+    view->Hide();
+    auto signals = DungeonService::Signals();
+    signals->Get<OnEnterDungeonStageSignal>()->Add(this, [this] { SetActive(false); });
+    signals->Get<OnDungeonStageClearSignal>()->Add(this, [this] { SetActive(true); });
+    signals->Get<DungeonWinSignal>()->Add(this, [this] { SetActive(false); });
+}
+
+void DungeonEffectGoNextStageSystem::SetActive(bool show) {
+    if (enabled) view->SetActive(show);
+}
+
+// ---- The red rim
+
+void WarningMaskView::Init() {
+    prevPercent = 1;
+    isPlaying = isLooping = false;
+    rend->alpha = 0;
+    rend->SetEnabled(false);
+}
+
+void WarningMaskView::Play(float percent) {
+    if (percent < prevPercent) {
+        if (isPlaying || isLooping) return;
+        isPlaying = true;
+        curTime = 0;
+        rend->SetEnabled(true);
+        if (percent > 0 && percent < lowHealth) ActivateLoop();
+    } else if (percent >= lowHealth) {
+        DeactivateLoop();
+    }
+    prevPercent = percent;
+}
+
+void WarningMaskView::Stop() {
+    isPlaying = false;
+    if (!isLooping) rend->SetEnabled(false);
+}
+
+void WarningMaskView::ActivateLoop() {
+    if (!std::exchange(isLooping, true)) rend->SetEnabled(true);
+}
+
+void WarningMaskView::DeactivateLoop() {
+    if (std::exchange(isLooping, false)) rend->SetEnabled(false);
+}
+
+void WarningMaskView::OnFrame() {
+    if (isPlaying) {
+        curTime += Time::Delta();
+        rend->alpha = curve.At(curTime / duration);
+        if (curTime >= duration) Stop();
+    } else if (isLooping && enable) {
+        curTime += Time::Delta();
+        rend->alpha = curve.At(curTime / loopCircle) * loopAlpha;
+        if (curTime >= loopCircle) curTime = 0;
+    } else {
+        DeactivateLoop();
+    }
+}
+
+}

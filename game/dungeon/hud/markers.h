@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/scene/context.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "game/battle/world/entity_system.h"
+
+// Signs at the edges of the screen: where monsters are, where the road goes on, and that the hero is hurt.
+namespace dungeon {
+using namespace engine;
+
+void AddMarkerSystems(const Ref<battle::EntityWorld>& world);  // the two below
+
+// Shows the arrows towards what is beyond the screen.
+class DungeonNavigationSystem : public battle::EntityProcessingSystemWithTime {
+public:
+    explicit DungeonNavigationSystem(bool subscribeSimTime = true);
+    void OnEnterStage() { isClearStage = false; }
+    void OnClearStage() { isClearStage = true; }
+
+protected:
+    void Process(const Ref<battle::Entity>& entity, float deltaTime) override;
+
+private:
+    bool isClearStage = false;
+};
+
+class DungeonEffectGoNextStageView : public View {
+    RECORD(DungeonEffectGoNextStageView, View)
+    FIELD(Ref<PlayTween>, playTween);
+
+    void Show();
+    void Hide() { gameObject->SetActive(false); }
+    void SetActive(bool show) { show ? Show() : Hide(); }
+};
+
+// Urges the player on from a cleared stage to the next.
+class DungeonEffectGoNextStageSystem : public battle::EntitySystemWithTime {
+public:
+    DungeonEffectGoNextStageSystem();
+    void SetEnable(bool on) { enabled = on; }
+
+protected:
+    void Process(float) override {}
+
+private:
+    void SetActive(bool show);
+
+    Ref<DungeonEffectGoNextStageView> view;
+    bool enabled = true;
+};
+
+// A red rim that flashes when the hero is hurt, and pulses while his health is low.
+class WarningMaskView : public View {
+    RECORD(WarningMaskView, View)
+    FIELD(Ref<Widget>, rend);
+    FIELD(Curve, curve);              // its strength, over a time from 0 to 1
+    FIELD(float, duration) = 0.4f;    // of a flash
+    FIELD(float, loopCircle) = 1.2f;  // of a pulse
+    FIELD(float, loopAlpha) = 0.7f;
+
+    void Init();
+    void Play(float percent);                 // his health, from 0 to 1
+    void Stop();                              // a flash
+    void SetEnable(bool on) { enable = on; }  // whether it may pulse
+    void ActivateLoop();
+    void DeactivateLoop();
+
+protected:
+    void OnFrame() override;
+
+private:
+    float prevPercent = 1, curTime = 0;
+    bool isPlaying = false, isLooping = false, enable = true;
+};
+
+}

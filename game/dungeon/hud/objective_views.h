@@ -1,0 +1,81 @@
+#pragma once
+#include "engine/scene/context.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+
+// What a stage asks of the player, and how long he has for it.
+namespace dungeon {
+using namespace engine;
+
+class StageGoal;
+namespace Configs {
+class Stage;
+}
+
+// One goal with its count.
+class DungeonObjectiveItemView : public View {
+    RECORD(DungeonObjectiveItemView, View)
+    FIELD(Color, colorUpdate);
+    FIELD(Color, colorCompleted);
+    FIELD(Ref<Label>, lb_content);
+    FIELD(Ref<Label>, text);  // the word that flies by: new, updated or complete
+    FIELD(Ref<GameObject>, wgCompleted);
+    FIELD(Ref<TweenAlpha>, tweenAlpha);  // these two move that word
+    FIELD(Ref<TweenPosition>, tweenPosition);
+
+    void Show(const Ref<StageGoal>& shown);
+    void UpdateData(Ref<StageGoal> counted);  // if it is the one shown
+
+protected:
+    void OnCreate() override;
+    void OnDisable() override;
+
+private:
+    void Write(bool update);
+    Routine Animate(float delay, bool complete);
+
+    Ref<StageGoal> goal;
+};
+
+class DungeonObjectiveView : public View {
+    RECORD(DungeonObjectiveView, View)
+    FIELD(Ref<GameObject>, table);
+
+    void EnterStage(std::vector<Ref<StageGoal>> goals);  // the first seven
+    void Hide() { gameObject->SetActive(false); }
+
+protected:
+    void OnCreate() override;
+
+private:
+    std::vector<Ref<DungeonObjectiveItemView>> objectiveItemViews;
+};
+
+// A stage's countdown: a small clock, and a large number at its beginning and in its last ten seconds.
+class DungeonStageLosingConditionView : public View {
+    RECORD(DungeonStageLosingConditionView, View)
+    FIELD(Ref<GameObject>, container);
+    FIELD(Ref<Label>, lb_time);
+    FIELD(Ref<Label>, lb_timeInTween);
+    FIELD(Ref<engine::PlayTween>, PlayTween);  // group 1 pops the large number up, 2 takes it away
+    FIELD(Ref<TweenPosition>, tweenPosition);
+    FIELD(Ref<GameObject>, start);
+    FIELD(Ref<GameObject>, end);
+
+    void OnEnterStage(int order);
+    void EnterStage(const Configs::Stage& stage);
+    void OnDungeonUpdate(float deltaTime);
+    void OnClearStage() { container->SetActive(false); }
+
+protected:
+    void OnCreate() override;
+
+private:
+    void PlayEffectTime(int seconds);
+    void FlyToClock();
+    void ShowLargeNumber();
+
+    float time = 0;
+};
+
+}

@@ -1,0 +1,72 @@
+// Prepares what the interface of a dungeon shows, and checks what its controls do to the hero.
+#include "game/app/signals.h"
+#include "game/battle/ai/ai_component.h"
+#include "game/battle/damage/health_component.h"
+#include "game/dungeon/boost_items.h"
+#include "game/dungeon/controls/input_layout.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/battle.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+
+namespace runner {
+namespace {
+
+using dungeon::DungeonService;
+using player_data::UserDataUtils;
+
+Ref<battle::Entity> Hero() {
+    auto hero = DungeonService::MainCharacter();
+    if (!hero) Fail("no hero is in a battle");
+    return hero;
+}
+
+const ScriptCommand takeAlong("take_along BOOST ...", "switches them on for the next runs", [](const Words& words) {
+    for (std::size_t i = 0; words.Has(i); ++i) dungeon::SetUseBoostItem(ToEnum<items::BoostItemType>(words[i]), true);
+});
+
+const ScriptCommand equip("equip_skills SKILL ...", "the account's hero, for the next runs", [](const Words& words) {
+    auto& equipped = UserDataUtils::GetMainCharacterData()->pvePresetData->skillEquippedData->listActiveSkillEquipped;
+    equipped.clear();
+    for (std::size_t i = 0; words.Has(i); ++i) equipped.push_back(words.Whole(i));
+});
+
+const ScriptCommand layout("button_layout ID", "as if the player had chosen it", [](const Words& words) {
+    UserDataUtils::GetMainCharacterData()->characterSkillData->SetControllerLayoutId(words.Whole(0));
+    app::SignalManager::Get<dungeon::OnChangeControllerLayoutSignal>()->Dispatch();
+});
+
+const ScriptCommand does("hero_does STATE SECONDS", "in that time he gets into a state whose name begins so",
+                         [](const Words& words) {
+                             auto isThere = [&] { return Battle::StateOf(Hero()).starts_with(words[0]); };
+                             if (!WaitUntil(isThere, words.Number(1))) Fail("he is in " + Battle::StateOf(Hero()));
+                         });
+
+const ScriptCommand moves("hero_moves SECONDS LEAST MOST", "how far to the right", [](const Words& words) {
+    float from = Battle::PlaceOf(Hero()).x;
+    Pass(words.Number(0));
+    float way = Battle::PlaceOf(Hero()).x - from;
+    if (way < words.Number(1) || way > words.Number(2)) Fail(fmt::format("he moved by {}", way));
+});
+
+const ScriptCommand mind("hero_mind on|off", "whether auto-play leads him now", [](const Words& words) {
+    if (Hero()->GetComponent<battle::NewMonsterAIComponent>()->Enable() != (words[0] == "on"))
+        Fail("it is the other way");
+});
+
+const ScriptCommand health("hero_health PERCENT", "leaves him so much", [](const Words& words) {
+    auto health = Hero()->GetComponent<battle::HealthComponent>();
+    health->SetCurHealth(health->MaxHealth() * words.Number(0) / 100);
+    DungeonService::Signals()->Get<dungeon::UpdateMainCharacterHealthSignal>()->Dispatch(words.Number(0) / 100);
+});
+
+const ScriptCommand form("arcane_buttons on|off", "the controls alone take that form", [](const Words& words) {
+    auto controls = Scenes::First<dungeon::UserButtonInputLayout>();
+    if (words[0] == "on") controls->ChangeToArcaneForm(Hero());
+    else controls->BackToNormalForm(Hero());
+});
+
+}
+}

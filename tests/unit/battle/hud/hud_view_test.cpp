@@ -1,0 +1,109 @@
+#include "game/battle/hud/hud_view.h"
+#include "game/app/localization.h"
+#include "game/battle/hud/hud_pool.h"
+#include "game/battle/hud/hud_text.h"
+#include "game/dungeon/dungeon_service.h"
+#include "tests/unit/battle/arena.h"
+
+namespace battle {
+namespace {
+
+using enum HUDTextType;
+
+TEST(DamageTexts, TheFirstCaseThatAppliesChoosesWordsAndStyle) {
+    const std::string block = app::LocalizationText::GetString("INGAME_STATUS_BLOCK");
+    struct Case {
+        ChangeHpParameter change;
+        bool isAlly;
+        DamageText expected;
+    };
+    for (auto [change, isAlly, expected] :
+         std::vector<Case>{{{.isHealer = true, .isBlock = true}, true, {"+30", HEAL}},
+                           {{.isBlock = true}, true, {block + " -30", BLOCK_ON_CHARACTER}},
+                           {{.isCritical = true}, true, {"-30", DMG_ON_CHARACTER}},
+                           {{.isCritical = true, .isBlock = true}, false, {block + "30", BLOCK_ON_MOB}},
+                           {{.isCritical = true, .isIgnoreDef = true}, false, {"30!", IGNORE_DEF_CRIT}},
+                           {{.damageType = DamageType::Magical, .isCritical = true}, false, {"30!", CRIT_DMG}},
+                           {{.damageType = DamageType::Magical}, false, {"30", DMG_MAGICAL}},
+                           {{.damageType = DamageType::Pure}, false, {"30!", DMG_PURE}},
+                           {{}, false, {"30", DMG}}}) {
+        change.healthChangeAmount = -30.9f;
+        auto [text, style] = ComposeDamageText(change, isAlly);
+        EXPECT_EQ(text, expected.text);
+        EXPECT_EQ(style, expected.style) << text;
+    }
+}
+
+struct OverHeads : Arena {
+    OverHeads() {
+        root->tag = "MainCamera";
+        Make<InitHUDPrefabConfigCmd>()->Execute();
+        auto config = HUDConfigInScene::OfBattle();
+        auto pool = Make<HUDPool>(std::vector{config->HUDParentPrefab, config->SpawnDamagePrefab,
+                                              config->SpawnEffectPrefab, config->SmallHpBarPrefab});
+        pool->Warmup(1);
+        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::HUD_PREFAB_POOL, pool);
+    }
+    Ref<HUDMediatorComponent> NewDisplay(HpBarType bar = HpBarType::SMALL) {
+        return Make<HUDMediatorComponent>(100, 100, root, bar, false);
+    }
+    static std::vector<std::string> Texts(const Ref<Component>& display) {
+        std::vector<std::string> all;
+        for (auto& label : display->gameObject->AllBelow<Label>()) all.push_back(label->text);
+        return all;
+    }
+};
+
+TEST_F(OverHeads, ABurstBecomesAStackedStreamWhoseLabelsAreUsedAgain) {
+    auto emitter = NewDisplay()->view->damageText;
+    Frame();
+    for (float number : {-12.5f, 12.5f, 13.5f}) emitter->Add(number, HUDTextInfo());
+    Frame();
+    EXPECT_EQ(Texts(emitter).size(), 1u);
+    Run(0.04);
+    EXPECT_EQ(Texts(emitter), (std::vector<std::string>{"12", "+12", "+14"}));
+    EXPECT_GT(emitter->gameObject->Child(2)->LocalPosition().y, emitter->gameObject->Child(1)->LocalPosition().y);
+
+    Run(emitter->duration + 0.1);
+    EXPECT_FALSE(emitter->isVisible());
+    emitter->Add("again", HUDTextInfo());
+    Frame();
+    EXPECT_EQ(emitter->gameObject->Children().size(), 3u);
+}
+
+TEST_F(OverHeads, WhatWasLostIsHeldThenClosedAndAHealClosesItAtOnce) {
+    auto display = NewDisplay();
+    Frame();
+    auto trail = display->view->healthBarSlider->Get<SubHpBarView>()->slider;
+    display->UpdateHpBar(40, 100);
+    Run(0.18);
+    EXPECT_EQ(trail->value, 1);
+    Run(2.4);
+    EXPECT_FLOAT_EQ(trail->value, 0.4f);
+    display->UpdateHpBar(70, 100);
+    EXPECT_FLOAT_EQ(trail->value, 0.7f);
+}
+
+TEST_F(OverHeads, ADisplayFromThePoolKeepsNothingOfItsLastFighter) {
+    auto first = NewDisplay();
+    auto hidden = NewDisplay();
+    EXPECT_NE(hidden->view->damageText, first->view->damageText);
+    auto view = first->view;
+    first->DisplayName("Ada");
+    first->AddObjectOnHead({GameObject::New("Icon"), GameObject::New("Icon")}, "Strike");
+    for (int i = 0; i < 5; ++i) first->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100});
+    Frame();
+    first->Remove();
+
+    auto boss = NewDisplay(HpBarType::NONE);
+    Run(0.1);
+    EXPECT_EQ(boss->view, view);
+    EXPECT_TRUE(Texts(view).empty());
+    EXPECT_FALSE(view->GetBelow<ProgressBar>());
+    boss->ChangeHp({.healthChangeAmount = 7, .curHp = 1, .maxHp = 100});
+    Frame();
+    EXPECT_EQ(Texts(view), std::vector<std::string>{"7"});
+}
+
+}
+}

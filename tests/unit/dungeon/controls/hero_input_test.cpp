@@ -1,0 +1,55 @@
+#include "game/dungeon/controls/hero_input.h"
+#include "game/battle/input/input_mapping.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/dungeon/dungeon_service.h"
+#include "tests/unit/battle/fighters.h"
+
+namespace dungeon {
+namespace {
+
+using namespace battle;
+
+struct HeroControls : Fighters {
+    HeroControls() {
+        DungeonService::SetEntry(DungeonBlackBoardName::INPUT_MAPPING_DATA, Make<InputMappingDataManager>());
+        controls->Connect();
+        controls->target = Hero();
+    }
+    float X() const { return fighter->GetComponent<CharacterMediatorComponent>()->Position().x; }
+    float WayIn(int steps) {
+        float from = X();
+        Tick(steps);
+        return X() - from;
+    }
+
+    Ref<HeroInput> controls = Make<HeroInput>();
+};
+
+TEST_F(HeroControls, OneReportOfTheStickKeepsHimRunningHoweverSlowThePicturesAre) {
+    controls->OnJoyStickDrag({0.8f, 0.1f});
+    Tick(5);
+    for (int step = 0; step < 20; ++step) EXPECT_GT(WayIn(1), 0) << step;
+    controls->RunInputRelease();
+    Tick(10);
+    EXPECT_EQ(State(), "Idle");
+}
+
+TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
+    for (auto [x, way] : {std::pair{0.05f, 0}, {0.8f, 1}, {0.72f, 1}, {0.6f, -1}}) {
+        controls->OnJoyStickDrag({x, 0.1f});
+        Tick(6);
+        float moved = WayIn(2);
+        EXPECT_EQ((moved > 0) - (moved < 0), way) << x;
+    }
+}
+
+TEST_F(HeroControls, ATapWithinOneStepStrikesOnce) {
+    controls->Attack();
+    controls->AttackRelease();
+    Tick(80);
+    EXPECT_EQ(casts.size(), 1u);
+    EXPECT_EQ(State(), "Idle");
+}
+
+}
+}

@@ -1,0 +1,57 @@
+#include "game/dungeon/hud/health_bars.h"
+#include "game/dungeon/hud/markers.h"
+#include "game/dungeon/hud/objective_views.h"
+#include "game/dungeon/results/run_trackers.h"
+#include "tests/unit/battle/arena.h"
+
+namespace dungeon {
+namespace {
+
+struct Indicators : battle::Arena {
+    template <class V>
+    Ref<V> Open(const std::string& name) {
+        return ui_services::Utils::InstantiatePrefab<V>("GUIPrefabs/Dungeon/" + name, panel);
+    }
+};
+
+TEST_F(Indicators, OnlyTheDeadReadNoPercentAndLongTimesAreMinutes) {
+    for (auto [fraction, percent] : {std::pair{0.0f, 0}, {0.005f, 1}, {0.011f, 1}, {0.999f, 99}, {1.0f, 100}})
+        EXPECT_EQ(HealthBarView::Percent(fraction), percent);
+    EXPECT_EQ(ModifierStatusView::TimeToStringMsFormat(59), "59s");
+    EXPECT_EQ(ModifierStatusView::TimeToStringMsFormat(119), "1m");
+}
+
+TEST_F(Indicators, TheRimFlashesForAHitAndPulsesUntilHeIsHealed) {
+    auto mask = Open<WarningMaskView>("WarningMask");
+    auto isShownAfter = [&](float health, double seconds) {
+        mask->Play(health);
+        Run(seconds);
+        return mask->rend->Enabled();
+    };
+    mask->Init();
+    EXPECT_TRUE(isShownAfter(0.8f, 0.3));
+    EXPECT_FALSE(isShownAfter(0.7f, 0.2));  // no second flash within the first
+    EXPECT_TRUE(isShownAfter(0.25f, 5));
+    EXPECT_TRUE(isShownAfter(0.29f, 1));
+    EXPECT_FALSE(isShownAfter(0.3f, 0.1));
+    mask->SetEnable(false);
+    EXPECT_FALSE(isShownAfter(0.1f, 1));
+}
+
+TEST_F(Indicators, SevenGoalsAreListedAndEachRowCountsItsOwn) {
+    auto list = Open<DungeonObjectiveView>("DungeonObjectiveView");
+    std::vector<Ref<StageGoal>> goals;
+    for (int i = 0; i < 9; ++i) goals.push_back(Make<StageGoal>(i, "KillAllEnemy.3"));
+    list->EnterStage(goals);
+    auto rows = list->gameObject->AllBelow<DungeonObjectiveItemView>();
+    ASSERT_EQ(rows.size(), 7u);
+
+    goals[1]->count = 5;
+    for (auto& row : rows) row->UpdateData(goals[1]);
+    EXPECT_FALSE(rows[0]->wgCompleted->Active());
+    EXPECT_TRUE(rows[1]->wgCompleted->Active());
+    EXPECT_TRUE(rows[1]->lb_content->text.ends_with("3/3[-]"));
+}
+
+}
+}
