@@ -34,8 +34,8 @@ protected:
     Visit visit;
 };
 
-// A blow of the ground combo that leads on to another. Attacking during its recovery begins with `restartState`, if
-// any.
+// A blow of the ground combo that leads on to another.
+// Attacking during its recovery begins anew with `restartState`, if there is one.
 class ComboAttackState : public AttackState {
 public:
     ComboAttackState(std::string name, std::string nextState, std::string restartState, const FighterParts& fighter,

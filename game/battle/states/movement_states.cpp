@@ -56,7 +56,7 @@ void DashState::Enter(bool, const std::string&) {
 }
 
 void DashState::Execute(float, app::StateMachine& machine) {
-    if (std::exchange(isDashEnd, false)) machine.GoBackToPreviousState();
+    if (isDashEnd) machine.GoBackToPreviousState();
     else if (CutShort(machine)) character->InterruptSkill(skillId);
 }
 
@@ -76,6 +76,7 @@ bool DashState::CutShort(app::StateMachine& machine) const {
 void DashState::Exit() {
     animation->UnlistenTo(AnimationMoment::DashBrakeBegin, {this, &DashState::OnDashBrakeBegin});
     event->UnlistenToDashEnd({this, &DashState::OnDashEnd});
+    isDashEnd = false;
     isDashBrake = false;
 }
 

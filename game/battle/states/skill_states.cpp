@@ -12,9 +12,7 @@
 namespace battle {
 
 StateDecorator::StateDecorator(Ref<app::State> decorated, const FighterParts& fighter)
-    : FighterParts(fighter), origin(std::move(decorated)) {
-    app::NotNullReference::Check(origin, "origin");
-}
+    : FighterParts(fighter), origin(std::move(decorated)) {}
 
 // ---- The way to death
 
@@ -51,7 +49,11 @@ SkillDecorator::SkillDecorator(Ref<app::State> origin, const FighterParts& fight
                                Ref<skills::EquippedSkills> equippedSkills)
     : StateDecorator(std::move(origin), fighter),
       whiteList(std::move(whiteList)),
-      equippedSkills(std::move(equippedSkills)) {}
+      equippedSkills(std::move(equippedSkills)) {
+    app::NotNullReference::Check(this->origin, "Origin state");
+    app::NotNullReference::Check(userInput, "user input");
+    app::NotNullReference::Check(character, "character");
+}
 
 void SkillDecorator::Execute(float dt, app::StateMachine& machine) {
     if (!IsCastRequested()) return origin->Execute(dt, machine);
@@ -201,9 +203,12 @@ void Character3SkillDecorator::Exit() {
 
 SkillModifierDecorator::SkillModifierDecorator(Ref<app::State> origin, const FighterParts& fighter,
                                                bool isReplaceCurrentState)
-    : StateDecorator(std::move(origin), fighter),
-      isReplaceCurrentState(isReplaceCurrentState),
-      characterState(character->State()) {}
+    : StateDecorator(std::move(origin), fighter), isReplaceCurrentState(isReplaceCurrentState) {
+    app::NotNullReference::Check(this->origin, "origin");
+    app::NotNullReference::Check(character, "character");
+    app::NotNullReference::Check(event, "event");
+    characterState = character->State();
+}
 
 void SkillModifierDecorator::Enter(bool resume, const std::string& fromStateName) {
     event->ListenToModifierState({this, &SkillModifierDecorator::OnModifierState});
@@ -232,6 +237,7 @@ void SkillModifierState::Enter(bool, const std::string&) {
     if (!std::exchange(isListening, true)) event->ListenToModifierState({this, &SkillModifierState::OnModifierState});
     currentState = character->State();
     previousState = currentState;
+    isReturnToDefaultState = currentState == CharacterState::Default;  // the effect may be over already
     isBeHitInTheAir = movement->IsInTheAir();
     event->ListenToFallEnd({this, &SkillModifierState::OnFallEnd});
 }

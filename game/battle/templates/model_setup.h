@@ -16,8 +16,7 @@ using SkillConfigs = std::vector<Ref<skills::SkillConfig>>;
 SkillConfigs ActiveSkillsOn(const Ref<GameObject>& model);   // of all its lists, in their order
 SkillConfigs PassiveSkillsOn(const Ref<GameObject>& model);  // may be none
 
-// How fast each animation plays: the run by the speed bonus, a skill's by its time scale, the combo by attack speed
-// too.
+// How fast each animation plays: the run by the speed bonus, a skill's by its time scale, the combo's by attack speed.
 AnimationScales AnimationScalesOf(const BaseHeroTemplateArgs& args, const AttackComponent& attack);
 void ScaleArcaneRay(AnimationScales& scales, const skills::SkillConfig& skill);  // it has three clips; others: nothing
 float BonusTimeScale(const skills::SkillConfig& skill, float clipSeconds, const AttackComponent& attack);

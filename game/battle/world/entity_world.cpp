@@ -58,9 +58,9 @@ void EntityManager::RemoveComponent(const Ref<Entity>& entity, ComponentType typ
 void EntityManager::RemoveMarkedComponents() {
     for (const auto& [entity, type] : componentsToBeRemoved) {
         if (type.Id >= int(entity->components.size())) continue;
+        DropComponent(entity, type.Id);
         entity->TypeBits.Remove(type.Id);
         entity->Refresh();
-        DropComponent(entity, type.Id);
     }
     componentsToBeRemoved.clear();
 }

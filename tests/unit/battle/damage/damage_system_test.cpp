@@ -10,7 +10,7 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/skills/core/character.h"
 #include "game/skills/modifiers/protections.h"
-#include "tests/unit/battle/arena.h"
+#include "tests/unit/battle/fighters.h"
 
 namespace battle {
 namespace {
@@ -232,6 +232,32 @@ TEST_F(Hits, CorpsesLieUntilTheStageIsClearedAndABossStaysBeyondThat) {
     Step(160);
     EXPECT_FALSE(lateBody);
     EXPECT_TRUE(bossBody);
+}
+
+using HitsOnFighters = Fighters;
+
+TEST_F(HitsOnFighters, EveryEffectBecomesItsModifier) {
+    auto hero = Hero();
+    std::vector<ModifierType> attached;
+    dungeon::DungeonService::Observer()->ListenOnAttachModifier(
+        [&](int, const Ref<skills::Modifier>& modifier) { attached.push_back(modifier->Type()); });
+    auto check = [&](auto info, auto add, ModifierType type) {
+        SCOPED_TRACE(ToText(type));
+        if constexpr (requires { info.successRate; }) info.successRate = 1;
+        if constexpr (requires { info.level; }) info.level = 99;
+        if constexpr (requires { info.knockbackLevel; }) info.knockbackLevel = 99;
+        auto target = Monster();
+        auto hit = Make<DamageInfo>(DamageSource::Skill, DamageType::Pure, hero, target, 1, false, false);
+        ((*hit).*add)(info);
+        target->GetComponent<HealthComponent>()->ReceiveDamage(hit);
+        attached.clear();
+        Tick();
+        EXPECT_EQ(std::ranges::count(attached, type), 1);
+        target->Delete();
+    };
+#define EFFECT(list, Add, Info, Type) check(Info{}, &DamageInfo::Add, ModifierType::Type);
+    BATTLE_ON_HIT_EFFECTS(EFFECT)
+#undef EFFECT
 }
 
 }

@@ -210,6 +210,37 @@ TEST_F(ActionStates, TheFourthHeroHasOneSkillAgainstControlEffects) {
     WaitFor("Idle");
 }
 
+TEST_F(ActionStates, AControlEffectThatEndsUnseenDoesNotHoldTheFighter) {
+    Hero(4);
+    auto flinch = [&] {
+        Events()->NotifyModifierState(CharacterState::Stun);
+        Events()->NotifyModifierState(CharacterState::Default);
+    };
+    flinch();
+    Tick(2);
+    EXPECT_EQ(States(), "Idle") << "it ended before the state was first entered";
+
+    Stun(0.1f);
+    Tick();
+    while (Character()->State() != CharacterState::Default) Tick();
+    Input()->CastSkill(1, "4_1_1007");
+    Tick();
+    ASSERT_EQ(States(), "Idle Modifier Skill") << "the cast came in the very step in which it ended";
+    StepsIn("Skill");
+    Tick();
+    EXPECT_EQ(States(), "Idle");
+}
+
+TEST_F(ActionStates, ADashCutShortByAControlEffectDoesNotShortenTheNext) {
+    Hero();
+    Tap(DASH);
+    Stun(0.5f);
+    Events()->NotifyDashEnd();
+    WaitFor("Idle");
+    Tap(DASH);
+    EXPECT_NEAR(StepsIn("Dash"), 22, 2);
+}
+
 TEST_F(ActionStates, TheResurrectedStandWhereverTheyDied) {
     Follow(templates->CreateMainCharacter(HeroArgs()));
     for (auto* whenDead : {"Die", "Idle Die"}) {
