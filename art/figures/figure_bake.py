@@ -167,9 +167,9 @@ class Baker:
             made["events"] = [{"frame": frame, "name": event} for frame, event in events]
         return made
 
-    def surfaces(self, drawing, texture):
-        """(page, {surface: mesh}) of a look. Outlines are convex, in their bone's own space."""
-        worn = [b for b in self.bones if b.get("art") in drawing.limbs]
+    def surfaces(self, drawing, texture, only=None):
+        """(page, {surface: mesh}) of a look, or only of one surface. Outlines are convex, in their bone's own space."""
+        worn = [b for b in self.bones if b.get("art") in drawing.limbs and only in (None, b.get("surface", "body"))]
         pictures = drawing.pictures(dict.fromkeys((b["art"], b.get("dim", 0)) for b in worn), SHARPNESS * self.rig.size, self.rig.size ** -.7)
         page, places = packed(pictures)
         meshes = {}

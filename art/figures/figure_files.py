@@ -1,10 +1,10 @@
-"""Finds figures by their files, anywhere below this folder: NAME.rig.json, and where it has them NAME.svg and NAME.clips.json."""
+"""Finds figures by their files, anywhere below this folder: NAME.rig.json, and where it has them NAME.svg, NAME.clips.json and NAME.wardrobe.json."""
 import functools
 import json
 from pathlib import Path
 
 HERE = Path(__file__).resolve().parent
-NOT_INHERITED = "id", "wardrobe"
+NOT_INHERITED = ("id",)
 
 
 @functools.cache
@@ -49,9 +49,8 @@ def description(name):
 
 def sources(name):
     rig = description(name)
-    drawings = {*rig["drawings"], *(d for piece in rig.get("wardrobe", {}).values() for d in piece["drawings"])}
     return [*(file(f"{r}.rig.json") for r in rig["rigs"]), *(file(f"{c}.clips.json") for c in rig["clips"]),
-            *(file(f"{d}.svg") for d in sorted(drawings))]
+            *(file(f"{d}.svg") for d in rig["drawings"])]
 
 
 def figures():

@@ -2,7 +2,7 @@
 """Pictures and measurements to judge a figure by, drawn from what the game gets.
 
     figure_sheets.py sheet NAME[+PIECE..] OUT.png [CLIP ..]   a row for each clip, also of those it doesn't ship; a red number is a blow
-    figure_sheets.py place Map1/Road OUT.png NAME ..          figures side by side on a built terrain
+    figure_sheets.py place Map1/Road OUT.png NAME[+PIECE..] ..  figures side by side on a built terrain
     figure_sheets.py check NAME ..      sliding feet, limbs pulled long, joints that snap round, weapons in the road, short tells
     figure_sheets.py facts NAME ..      for its skills: each clip's length, blows and reach
 """
@@ -20,6 +20,7 @@ from PIL import Image
 
 import figure_bake
 import figure_templates
+import figure_wardrobe
 from figure_rig import Rig, turned
 
 COLUMNS = 10
@@ -32,12 +33,12 @@ FADES = [("Run", "Idle_Jump"), ("Run", "Idle"), ("Run", "Fall_Loop"), ("Run", "D
 class Model:
     """Poses and draws a baked model with cairo."""
 
-    def __init__(self, folder, home, name):
+    def __init__(self, folder, home, name, tree=None):
         self.folder, self.home = folder, home
         self.moves = json.loads((folder / home / f"{name}_moves.clips.json").read_text())
         self.clips = {c["name"]: c for c in self.moves["clips"]}
-        self.up, self.meshes, self.pages = {}, {}, {}
-        tree = self.read(f"{name}.template")
+        self.up, self.meshes, self.pages, self.wings = {}, {}, {}, None
+        tree = tree or self.read(f"{name}.template")
         self.find(tree["children"], None)
         self.wear(tree)
 
@@ -56,6 +57,21 @@ class Model:
                 mesh = self.read(child["components"]["Surface"]["mesh"].rsplit("/")[-1] + ".mesh")
                 self.meshes[child["name"]] = mesh
                 self.pages[mesh["page"]] = self.page(mesh["page"])
+
+    def hang(self, figure, piece):
+        back = piece["children"][0]
+        self.wings = Model(self.folder, self.home, figure, back), back
+
+    def draw_wings(self, to, placed):
+        wings, back = self.wings
+        p, turn = next(placed[joint] for joint in figure_wardrobe.BACKS if joint in placed)
+        p = (p / self.moves["unit"] + complex(*back["position"][:2]) * cmath.rect(1, turn)) * figure_bake.PIXELS
+        to.save()
+        to.translate(p.real, -p.imag)
+        to.rotate(-turn)
+        to.scale(*back["scale"][:2])
+        wings.draw(to, "Idle", 0)
+        to.restore()
 
     def page(self, path):
         picture = numpy.asarray(Image.open(self.folder / f"{path}.webp").convert("RGBA")).astype(int)
@@ -93,6 +109,8 @@ class Model:
 
     def draw(self, to, clip, frame):
         values, placed = self.pose(self.values(clip, frame))
+        if self.wings:
+            self.draw_wings(to, placed)
         k = self.moves["unit"] / figure_bake.PIXELS
         parts = [(m["bones"][p["bone"]], p.get("light"), p["corners"], self.pages[m["page"]]) for m in self.meshes.values() for p in m["parts"]]
         for bone, light, corners, page in sorted(parts, key=lambda p: values[p[0]][6]):
@@ -124,7 +142,11 @@ def baked(name, clips=()):
         figure_templates.bake(Path(made), name, clips)
         model = Model(Path(made), figure_templates.home_of(rig), name)
         for piece in pieces:
-            model.wear(model.read(f"{piece}.template"))
+            figure_wardrobe.bake(Path(made), name, piece)
+            if figure := figure_wardrobe.pieces(name)[piece].get("figure"):
+                model.hang(figure, model.read(f"{piece}.template"))
+            else:
+                model.wear(model.read(f"{piece}.template"))
     model.clips = dict(zip(clips or rig.shipped(), model.clips.values()))
     return rig, model
 

@@ -8,7 +8,6 @@ import json
 
 from PIL import Image
 
-from figure_art import Drawing
 from figure_bake import PIXELS, Baker
 from figure_files import merged
 
@@ -69,51 +68,41 @@ def fighter(rig, model):
 
 
 class Writer:
-    def __init__(self, folder, baker):
-        self.baker, self.home, self.looks = baker, home_of(baker.rig), {}
+    def __init__(self, folder, baker, home=None):
+        self.baker, self.home = baker, home or home_of(baker.rig)
         self.folder = folder / self.home
         self.folder.mkdir(parents=True, exist_ok=True)
 
     def write(self, name, value):
         (self.folder / f"{name}.json").write_text(json.dumps(value, separators=(",", ":")))
 
-    def look(self, name, drawing):
+    def look(self, name, drawing, only=None):
         """The meshes of a look, by surface."""
-        if name not in self.looks:
-            page, self.looks[name] = self.baker.surfaces(drawing, f"{self.home}/{name}_page")
-            Image.fromarray(page).save(self.folder / f"{name}_page.webp", quality=90, alpha_quality=95, method=4)
-            for surface, mesh in self.looks[name].items():
-                self.write(f"{name}_{surface}.mesh", mesh)
-        return self.looks[name]
+        page, meshes = self.baker.surfaces(drawing, f"{self.home}/{name}_page", only)
+        Image.fromarray(page).save(self.folder / f"{name}_page.webp", quality=90, alpha_quality=95, method=4)
+        for surface, mesh in meshes.items():
+            self.write(f"{name}_{surface}.mesh", mesh)
+        return meshes
 
-    def surface(self, look, name, bones):
-        root = self.baker.called(self.baker.bones[0])
+    def surface(self, look, name, bones, above=""):
+        root = above + self.baker.called(self.baker.bones[0])
         return {"name": name, "components": {"Surface": {"mesh": f"{self.home}/{look}_{name}", "rootBone": root, "bones": bones}}}
 
-    def model(self):
+    def model(self, above=""):
+        """(components, children) of the figure. above: the path of the object that is to hold the children."""
         baker, rig = self.baker, self.baker.rig
         self.write(f"{rig.name}_moves.clips", baker.clips())
-        paths = {baker.called(b): baker.path(b) for b in baker.bones}
-        surfaces = [self.surface(rig.name, s, [paths[b] for b in mesh["bones"]]) for s, mesh in self.look(rig.name, rig.drawing).items()]
-        self.write(f"{rig.name}.template", {"components": player(rig, f"{self.home}/{rig.name}_moves"), "children": baker.skeleton() + surfaces})
-
-    def piece(self, name, drawings, surface):
-        """Equipment that the model can wear: one surface of its drawing with further drawings over it."""
-        baker, rig = self.baker, self.baker.rig
-        look = drawings[-1] if drawings else rig.name
-        mesh = self.look(look, Drawing([*rig.data["drawings"], *drawings], rig.data.get("colours", {})))[surface]
-        bones = {baker.called(b): b for b in baker.bones}
-        joints = [baker.joint(bones[n], *part["rest"]) for part, n in zip(mesh["parts"], mesh["bones"])]
-        self.write(f"{name}.template", {"children": [self.surface(look, surface, mesh["bones"]), {"name": baker.called(baker.bones[0])}, *joints]})
+        paths = {baker.called(b): above + baker.path(b) for b in baker.bones}
+        surfaces = [self.surface(rig.name, s, [paths[b] for b in mesh["bones"]], above) for s, mesh in self.look(rig.name, rig.drawing).items()]
+        return player(rig, f"{self.home}/{rig.name}_moves"), baker.skeleton() + surfaces
 
 
 def bake(folder, name, clips=()):
     """clips: others than those that the figure has in the game."""
     writer = Writer(folder, Baker(name, clips))
     rig = writer.baker.rig
-    writer.model()
-    for piece, worn in rig.data.get("wardrobe", {}).items():
-        writer.piece(piece, worn["drawings"], worn["surface"])
+    components, children = writer.model()
+    writer.write(f"{name}.template", {"components": components, "children": children})
     if "id" in rig.data:
         prefix, model = "{}_{}".format(*rig.data["id"]), f"{writer.home}/{name}"
         writer.write(f"{prefix}_Prefab_Simple.template", {"use": model, "components": {"BoxCollider": {"center": [0, 1, 0]}}})

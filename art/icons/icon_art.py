@@ -2,6 +2,7 @@
 import shutil
 from pathlib import Path
 
+import figure_portraits
 from glyphs import outlines
 from paper import AMBER, INK, TEXT, mix, path, raster, sheet, svg
 from PIL import Image
@@ -24,6 +25,10 @@ RANKS = PATTERNS["{rank}"]
 CUTS = {"rising": "M0 512L512 0V512Z", "falling": "M0 0L512 512H0Z", "upright": "M256 0H512V512H256Z"}
 
 
+def is_portrait(glyph):
+    return ":" in glyph
+
+
 def rows():
     """(family, (name, glyph, colour, frame, cut)) for every icon."""
     family = None
@@ -34,6 +39,8 @@ def rows():
             continue
         if not words:
             continue
+        if len(words) == 2 and is_portrait(words[1]):
+            words.append("cream")
         if len(words) < 3 or words[2] not in COLOURS:
             raise ValueError(f"{TABLE.name}, line {number}: an icon needs a name, a glyph and a colour")
         name, glyph, colour, frame, cut = words + ["-", "rising"][len(words) - 3:]
@@ -80,6 +87,10 @@ def framed(frame, number):
         colour = ELEMENTS[tint]
         body = path("M3 14H61V26A6 6 0 0 0 61 38V50H3V38A6 6 0 0 0 3 26Z", f'fill="url(#{fill})"') + path("M8 18H56M8 46H56", f'stroke="{TEXT}" stroke-width="1.5" opacity=".7"')
         return upright(fill, mix(colour, "#ffffff", .2), mix(colour, INK, .2), 14, 50), body, .44
+    if kind == "tickets":                               # a bundle of them
+        light, one, share = framed("ticket:" + tint, number)
+        edged = f'<g stroke="{INK}" stroke-width="1">{one}</g>'
+        return light, "".join(f'<g transform="translate(32 32) rotate({turn}) scale(.88) translate(-32 -32)">{edged}</g>' for turn in (-32, -16, 0)), share * .88
     if kind == "node":
         colour = ELEMENTS[tint]
         return (upright(fill, mix(colour, "#ffffff", .1), mix(colour, INK, .45), 0, 64),
@@ -98,6 +109,11 @@ def framed(frame, number):
     return "", "", .92
 
 
+def cut_glyph(glyph, colour, cut):
+    shape = "".join(path(d) for d in outlines(glyph))
+    return f'<g filter="url(#cut)"><g fill="{colour}">{shape}</g><g fill="{mix(colour, "#2a1a44", .32)}" clip-path="url(#{cut})">{shape}</g></g>'
+
+
 def drawn(icons, at_once=8):
     """A picture for each icon; some share one drawing, which is quicker."""
     defs = (sheet("cut", (-40, -40, 552, 552), 14, 12, dark=.55, lit="#ffffff", shine=.75, edge=(7, 10)) + lift("lift", SIZE, SIZE, .8, 1.6, 1.4, .45, "#ffffff", (.8, 1.2))
@@ -107,14 +123,18 @@ def drawn(icons, at_once=8):
         some, body, fills = icons[start:start + at_once], "", ""
         for number, (_, glyph, colour, frame, cut) in enumerate(some):
             fill, behind, share = framed(frame, number)
-            shape, size = "".join(path(d) for d in outlines(glyph)), SIZE * share
+            shape = figure_portraits.portrait(glyph, f"icon{number}") if is_portrait(glyph) else cut_glyph(glyph, colour, cut)
+            size = SIZE * share
             fills += fill
             body += (f'<g transform="translate({number * step} 0)">' + (f'<g filter="url(#lift)">{behind}</g>' if behind else "")
-                     + f'<g transform="translate({(SIZE - size) / 2:.2f} {(SIZE - size) / 2:.2f}) scale({size / 512:.5f})" filter="url(#cut)"><g fill="{colour}">{shape}</g>'
-                     + f'<g fill="{mix(colour, "#2a1a44", .32)}" clip-path="url(#{cut})">{shape}</g></g></g>')
+                     + f'<g transform="translate({(SIZE - size) / 2:.2f} {(SIZE - size) / 2:.2f}) scale({size / 512:.5f})">{shape}</g></g>')
         picture = raster(svg((0, 0, len(some) * step, SIZE), defs + fills, body), SCALE)
         for number in range(len(some)):
             yield picture.crop((number * step * SCALE, 0, (number * step + SIZE) * SCALE, SIZE * SCALE))
+
+
+def portrait_sources(icons):
+    return [file for glyph in sorted({icon[1] for icon in icons}) if is_portrait(glyph) for file in figure_portraits.sources(glyph)]
 
 
 def make(folder, path, icons):
