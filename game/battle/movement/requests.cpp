@@ -58,7 +58,8 @@ JumpRequest::JumpRequest(AccessLevel accessLevel, const JumpData& jumpData, bool
       jumpBackward(jumpBackward) {}
 
 void JumpRequest::OnAttach() {
-    if (!movement->isApplyGravity) return;
+    bool hasArc = jumpData.jumpDurationReachMaxHeight != 0 && jumpData.jumpDurationLandGround != 0;
+    if (!movement->isApplyGravity || !hasArc) return;
     movement->SetGravityControl(
         Make<JumpGravityControl>(jumpData.GetGravityJump(), jumpData.GetGravityFallGround(), floatingDuration));
     float forward = jumpData.GetVeloticyHorizontalInitial() * Sign(movement->direction);

@@ -257,7 +257,6 @@ Drag::Drag(Ref<Character> dragger, float duration, Vector2 offset, Ref<Character
 }
 
 void Drag::Update(float dt) {
-    if (!isHeld) return;
     if (IsFinish()) return LetGo();
     elapsed += dt;
     Vector3 point = caster->Position() + caster->Mirrored(offset);

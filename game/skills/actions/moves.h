@@ -154,7 +154,7 @@ public:
     Drag(Ref<Character> caster, float duration, Vector2 offset, Ref<Character> target,
          const Ref<battle::EntityWorld>& entityWorld);
     void Update(float dt) override;
-    bool IsFinish();  // a holy target breaks free, and the caster's healing ends
+    bool IsFinish();  // a holy target breaks free, and ends the caster's healing again in every step
     void Interrupt() override { LetGo(); }
     void LetGo() override;
 

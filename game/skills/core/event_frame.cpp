@@ -137,12 +137,14 @@ Ref<EventFrame> EventFrame::CloneFromOtherDamageWithRangerProjectile(const Ref<E
     return OfDamageWithRangerProjectile(other->frame, DamageOfKind(other->rangerDamage));
 }
 
-Ref<EventFrame> EventFrame::CloneFromOtherVfx(const Ref<EventFrame>& other) { return OfVfx(other->frame, *other->vfx); }
+Ref<EventFrame> EventFrame::CloneFromOtherVfx(const Ref<EventFrame>& other) {
+    return Of(EventType::Vfx, other->frame, &EventFrame::vfx, *other->vfx);
+}
 
 Ref<EventFrame> EventFrame::CloneFromOtherVfxEventFrame(const Ref<EventFrame>& vfxEventFrame) {
     app::NotNullReference::Check(vfxEventFrame, "vfxEventFrame");
     if (vfxEventFrame->type != EventType::Vfx) Raise(ErrorKind::InvalidOperation, "Invalid vfx event frame");
-    return CloneFromOtherVfx(vfxEventFrame);
+    return OfVfx(vfxEventFrame->frame, *vfxEventFrame->vfx);
 }
 
 Ref<EventFrame> EventFrame::CloneFromOtherTeleport(const Ref<EventFrame>& other) {

@@ -41,8 +41,8 @@ public:
     // A copy has the same time and its own values, but for a buff, which it shares. It has no entity world.
     static Ref<EventFrame> CloneFromOtherDamageWithMeleeProjectile(const Ref<EventFrame>& other);
     static Ref<EventFrame> CloneFromOtherDamageWithRangerProjectile(const Ref<EventFrame>& other);
-    static Ref<EventFrame> CloneFromOtherVfx(const Ref<EventFrame>& other);  // chooses among the effects anew
-    static Ref<EventFrame> CloneFromOtherVfxEventFrame(const Ref<EventFrame>& vfxEventFrame);
+    static Ref<EventFrame> CloneFromOtherVfx(const Ref<EventFrame>& other);
+    static Ref<EventFrame> CloneFromOtherVfxEventFrame(const Ref<EventFrame>& vfxEventFrame);  // picks its effect anew
     static Ref<EventFrame> CloneFromOtherTeleport(const Ref<EventFrame>& other);
     static Ref<EventFrame> CloneFromOtherBuff(const Ref<EventFrame>& other);
     static Ref<EventFrame> CloneFromOtherVfxFollowBone(const Ref<EventFrame>& other);

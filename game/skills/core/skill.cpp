@@ -227,11 +227,9 @@ void Skill::FireTeleport(const Ref<EventFrame>& ef) {
 
 void Skill::FireBuff(const Ref<EventFrame>& ef) {
     const Buff& buff = *ef->buff;
-    if (buff.Is<CursedBuff>() || buff.Is<BleedBuff>() || buff.Is<BloodBondBuff>()) {
-        LogError("Cannot create buff of type: {}", ToText(buff.type));
-        return;
-    }
     for (const Ref<Character>& target : FindBuffTargets(buff.buffTargetModeInfo)) {
+        if (buff.Is<CursedBuff>() || buff.Is<BleedBuff>() || buff.Is<BloodBondBuff>())
+            return LogError("Cannot create buff of type: {}", ToText(buff.type));
         Ref<Modifier> modifier = buffFactory->Create(ef, caster, target);
         if (!modifier) continue;
         target->AddModifier(modifier);

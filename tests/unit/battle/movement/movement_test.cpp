@@ -46,6 +46,18 @@ TEST_F(Moving, AJumpHasItsShapeAndTellsOneLanding) {
     EXPECT_NEAR(hero.At().y, 0, 0.07f);
 }
 
+TEST_F(Moving, AJumpThatTakesNoTimeLandsOnTheSpot) {
+    int landings = 0;
+    hero.events->ListenToFallEnd([&] { ++landings; });
+    Vector3 spot = hero.At();
+    for (JumpData jump : {JumpData{0, 0, 0, 0}, JumpData{2, 0, 3, 0.3f}, JumpData{0, 0.3f, 3, 0}}) {
+        Ask(Make<JumpRequest>(HighAccess, jump));
+        Step(3);
+        EXPECT_EQ(hero.At(), spot);
+    }
+    EXPECT_EQ(landings, 3);
+}
+
 TEST_F(Moving, AFloatingJumpHangsAtItsApex) {
     Ask(Make<JumpRequest>(HighAccess, JumpData{2, 0.3f, 0, 0.3f}, false, 0.2f));
     int hanging = 0;

@@ -171,6 +171,19 @@ TEST_F(Actions, AnAncientsSkillSpendsItsCharges) {
     app::Service::Unset<app::DefaultSystem>();
 }
 
+TEST_F(Actions, AHolyEnemyAlsoEndsHealingThatComesAfterItsEscape) {
+    Embody(hero);
+    auto foe = Enter("foes", 3);
+    Embody(foe);
+    foe->AddModifier(Make<Mark>(ModifierType::Holy, true));
+    Play({InWorld(EventFrame::OfDrag(0, {0.2f, 5, {}}))});
+    Step(2);
+    hero->AddModifier(Make<Mark>(ModifierType::Hp, true));
+    Step();
+    EXPECT_FALSE(hero->HasModifier(ModifierType::Hp));
+    EXPECT_EQ(foe->position.x, 3);
+}
+
 TEST_F(Actions, ADraggedEnemyIsLetGoHoweverTheDragEnds) {
     Embody(hero);
     auto foe = Enter("foes", 3);

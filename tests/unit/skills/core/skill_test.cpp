@@ -106,6 +106,11 @@ TEST_F(Timeline, CopiesOwnTheirValuesButShareABuff) {
     EXPECT_THROW(EventFrame::CloneFromOtherDamageWithRangerProjectile(blow), Error);
     EXPECT_THROW(EventFrame::CloneFromOtherVfxEventFrame(blow), Error);
 
+    auto spark = EventFrame::OfVfx(1, {.vfxPrefabs = {GameObject::New("listed")}});
+    spark->vfx->vfxPrefab = GameObject::New("chosen");
+    EXPECT_EQ(EventFrame::CloneFromOtherVfx(spark)->vfx->vfxPrefab->name, "chosen");
+    EXPECT_EQ(EventFrame::CloneFromOtherVfxEventFrame(spark)->vfx->vfxPrefab->name, "listed");
+
     auto might = EventFrame::OfBuff(1, AttackBuff{});
     EventFrame::CloneFromOtherBuff(might)->buff->As<AttackBuff>().bonus = 3;
     EXPECT_EQ(might->buff->As<AttackBuff>().bonus, 3);
