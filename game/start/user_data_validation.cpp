@@ -16,6 +16,7 @@
 #include "game/app/feature.h"
 #include "game/records/bought_data.h"
 #include "game/records/event_data.h"
+#include "game/records/items/hero_skills.h"
 #include "game/records/tutorial_data.h"
 #include "game/records/progress_data.h"
 #include "game/records/arena_data.h"
@@ -135,6 +136,12 @@ void RepairAncients(UserData& account, MainCharacterData&) {
     }
 }
 
+void UpdateToPreset(UserData& account, MainCharacterData&) {
+    for (auto& hero : account.MainCharacterCollectDatas)
+        if (auto preset = hero->GetPreset(items::SkillPreset::PVE); !preset->HasInited())
+            preset->TransferData(*hero->characterSkillData);
+}
+
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
     MovePurchasedSkillPoints,
     // TODO(quests): renew, fill and compact the daily login calendars
@@ -154,7 +161,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     // TODO(raid): validate every hero's entries
     CountPackagesOfThisWeek,
     // TODO(heroes): tell the soul link of every hero's level and power
-    // TODO(heroes): copy the skills into each PVE preset that is not set up
+    UpdateToPreset,
     // TODO(tutorial): initialise the tutorial for the current hero
     // TODO(heroes): fill the skill slots of the PVE preset, then of the PVP preset
 };

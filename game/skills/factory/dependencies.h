@@ -80,8 +80,8 @@ struct EventTriggerClasses {
 };
 
 // Makes a trigger known beside its code, for a kind of modifier entry or for the skills of one number:
-//     static const EventTriggerClass<BeHitDefBuffEventTrigger> defence(TriggerType::OnBeHit,
-//     ModifierType::BeHitDefBuff); static const EventTriggerClass<ShockwaveEventTrigger> shockwave(500);
+//     static const EventTriggerClass<BeHitDefBuffEventTrigger> defence(OnBeHit, BeHitDefBuff);
+//     static const EventTriggerClass<ShockwaveEventTrigger> shockwave(500);
 template <class T>
 struct EventTriggerClass {
     EventTriggerClass(authored::TriggerType triggerType, authored::ModifierType modifierType) {

@@ -1,5 +1,6 @@
 #include "game/skills/factory/frame_conversion.h"
 #include "engine/core/random.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/preload_pool.h"
 #include "game/battle/movement/character_move.h"
@@ -130,12 +131,6 @@ RangerDamage RangerDamageOf(const ActionFrameConfig& action, const Pool& pool) {
 
 // ---- Other entries
 
-bool IsMainCharacterAlive() {
-    auto hero = dungeon::DungeonService::MainCharacter();
-    return hero->GetComponent<battle::HealthComponent>()->IsAlive() &&
-           !hero->GetComponent<battle::CharacterStatusComponent>()->Is(battle::Status::Death);
-}
-
 MoveTowardDirection MoveTowardTargetOf(const EventFrameConfig& efc) {
     return {
         .speed = {efc.moveTowardDirectionSpeed, efc.moveTowardDirectionSpeed2, efc.moveTowardDirectionSpeed3},
@@ -210,6 +205,13 @@ CameraCinematicMoveToRelativePosition CameraFxFrom(const CameraCinematicMoveToRe
     return {{}, move.relativePos, move.easeType, move.durationInSeconds};
 }
 
+}
+
+bool IsMainCharacterAlive() {
+    auto hero = dungeon::DungeonService::MainCharacter();
+    return battle::BattleUtils::IsValidEntity<battle::HealthComponent>(hero) &&
+           hero->GetComponent<battle::HealthComponent>()->IsAlive() &&
+           !hero->GetComponent<battle::CharacterStatusComponent>()->Is(battle::Status::Death);
 }
 
 Payload<CameraFx> ConvertCameraFxConfig(const CameraFxConfig& config) {
@@ -420,7 +422,7 @@ Teleport FrameConverter::TeleportOf(const EventFrameConfig& efc) const {
     try {
         teleport.notificationPrefab = setup.preloadPool->GetPrefabByPath(efc.teleportNotificationPrefabPath);
     } catch (const Error& error) {
-        // Many teleports give no notice, and a trace is too slow to be resolved at each cast.
+        // A teleport may give no notice, and a trace is too slow to be resolved at each cast.
         LogWarning("{}", efc.teleportNotificationPrefabPath.empty() ? error.Message() : ErrorText(error));
     }
     return teleport;

@@ -5,9 +5,7 @@
 #include "game/battle/damage/death_systems.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
-#include "game/battle/status/character_status.h"
 #include "game/battle/world/entity_world.h"
-#include "game/dungeon/dungeon_service.h"
 #include "game/skills/factory/frame_conversion.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/generic/skill_utils.h"
@@ -88,13 +86,6 @@ Routine ReleaseSoon(Ref<battle::CharacterInput> input, int skillOrder) {
     if (input) input->ReleaseCastSkill(skillOrder);
 }
 
-bool IsMainCharacterAlive() {
-    auto hero = dungeon::DungeonService::MainCharacter();
-    return BattleUtils::IsValidEntity<battle::HealthComponent>(hero) &&
-           hero->GetComponent<battle::HealthComponent>()->IsAlive() &&
-           !hero->GetComponent<battle::CharacterStatusComponent>()->Is(battle::Status::Death);
-}
-
 }
 
 DefaultSkill::DefaultSkill(const Dependencies& dependencies)
@@ -110,7 +101,7 @@ DefaultSkill::DefaultSkill(const Dependencies& dependencies)
 
 void DefaultSkill::AddEventFrame(const Ref<EventFrame>& eventFrame) {
     Skill::AddEventFrame(eventFrame);
-    if (eventFrame->damage) triggerController.OnAddEventFrame(eventFrame);
+    triggerController.OnAddEventFrame(eventFrame);
 }
 
 void DefaultSkill::OnCast(const Ref<Character>& caster) {

@@ -36,6 +36,10 @@ void Shot::OnDestroy() {
     if (entity->DeletingState) return;
     effectPool->Return(GetGameObject()->Get<battle::GameObjectItem>());
     entity->Delete();
+    PlayDestroyVfx();
+}
+
+void Shot::PlayDestroyVfx() {
     if (!destroyVfxPrefab) return WarnOfMissingVfx("Destroy");
     Guarded([&] { PlaceDestroyVfx(effectPool->Obtain(destroyVfxPrefab)); });
 }

@@ -33,6 +33,7 @@ public:
     Quaternion Rotation() const override { return collider->WorldRotation(); }
     float ElapsedTime() const { return elapsed; }
     Ref<GameObject> GetGameObject() const;
+    void PlayDestroyVfx();  // its end does this by itself
 
 protected:
     Shot(const ShotSetup& setup, const RangerDamage& damage, float delayHandleObstacleCollision);

@@ -8,8 +8,8 @@
 #include "game/config/game_constants.h"
 #include "game/config/reward_rows.h"
 #include "game/config/small_tables.h"
-#include "game/app/game_static_data.h"
 #include "game/items/rewards/granting.h"
+#include "game/records/items/hero_skills.h"
 #include "game/records/tutorial_data.h"
 #include "game/tutorial/tutorial_rewards.h"
 #include "game/player_data/day_change.h"
@@ -19,7 +19,6 @@
 #include "tests/unit/temporary_folder.h"
 #include "game/app/feature.h"
 #include "game/records/bought_data.h"
-#include "game/records/tutorial_data.h"
 #include "game/records/progress_data.h"
 #include <gtest/gtest.h>
 #include "game/records/raid_data.h"
@@ -230,12 +229,17 @@ TEST_F(Account, ValidationMendsAnOldSaveOnceAndForAll) {
     hero->worldMapData->nodeDict.clear();
     hero->BundlePackageBoughtData = Make<shop::BundlePackageBoughtData>();
     hero->BundlePackageBoughtData->bought["7"] = 2;
+    hero->pvePresetData = Make<items::SkillAndEquipmentPresetData>();
+    hero->characterSkillData->passiveSkillLevelDatas["2001"].level = 3;
     game->injectionBinder->Get<start::ValidateUserDataSignal>()->Dispatch(account);
     EXPECT_EQ(hero->skillPointPurchased, 4);
     EXPECT_EQ(hero->exp, 150);
     EXPECT_EQ(hero->worldMapData->nodeDict.size(), 2u);
     EXPECT_EQ(hero->tutorialData->listIdsComplete.size(), 11u);
     EXPECT_EQ(hero->BundlePackageBoughtData->currentBought.At("7"), 2);
+    auto& loadout = hero->pvePresetData->GetSkillEquippedData();
+    EXPECT_EQ(loadout->GetPassiveSkillLevel(2001), 3);
+    loadout->InvestPassiveSkill(2001, 1);
     auto mended = json::From(account);
     game->injectionBinder->Get<start::ValidateUserDataSignal>()->Dispatch(account);
     EXPECT_EQ(json::From(account), mended);

@@ -58,6 +58,8 @@ struct Inspection {
     void Check(const EventFrameConfig& frame) const {
         Expect(frame.eventType != EventType::Vfx || !frame.vfxPrefabPath.empty(), "no effect");
         NeedsEffects(frame.VfxPrefabPaths());
+        Expect(frame.eventType != EventType::Teleport || !frame.teleportNotificationPrefabPath.empty(),
+               "a teleport without a notice warns at each cast");
         NeedsEffects({frame.teleportNotificationPrefabPath});
         NeedsSounds({frame.sfxPath});
         Needs<engine::Material>(frame.materialPath);

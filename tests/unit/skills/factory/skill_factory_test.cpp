@@ -211,6 +211,8 @@ TEST_F(SkillFactories, MakeOneDamageFrameForEachWave) {
 TEST_F(SkillFactories, SummonNothingWhileTheHeroIsDead) {
     hero->GetComponent<battle::HealthComponent>()->SetCurHealth(0);
     EXPECT_TRUE(Frames(Create("9_1_1"), EventType::SpawnMonster).empty());
+    dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::MAIN_CHARACTER, Ref<battle::Entity>());
+    EXPECT_TRUE(Frames(Create("9_1_1"), EventType::SpawnMonster).empty());
 }
 
 TEST_F(SkillFactories, FindAMonstersSkillByItsPlaceAndGiveItTheTablesNumbers) {

@@ -1,4 +1,5 @@
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/status/character_events.h"
 #include "game/skills/fighter/entity_environment.h"
 #include "game/skills/generic/skill_utils.h"
 #include "game/skills/generic/spawner_skill.h"
@@ -13,7 +14,23 @@ namespace {
 using battle::BattleUtils;
 using battle::Direction;
 
-enum Exercise { Cleave = 1, Flurry, Flourish, Volley, Lance, Boomerang, Cluster, Aura, Ram, Stand, Brood, Grab };
+enum Exercise {
+    Cleave = 1,
+    Flurry,
+    Flourish,
+    Volley,
+    Lance,
+    Boomerang,
+    Cluster,
+    Aura,
+    Ram,
+    Stand,
+    Brood,
+    Grab,
+    Hail,
+    Thorns,
+    Stomp
+};
 
 struct GenericSkills : DrillGround {
     static constexpr const char* id = "1_1_1";
@@ -154,6 +171,74 @@ TEST_F(GenericSkills, ShotsSpreadAndAim) {
         End();
         EXPECT_TRUE(Showing().empty());
     }
+}
+
+TEST_F(GenericSkills, WavesFallFromTheirPlacesOrAimAroundTheLastAim) {
+    Learn(Hail);
+    auto foe = Foe(30);
+    Step();
+    Vector3 here = Character()->Position();
+    int draws = BattleUtils::count;
+    auto skill = Cast(id);
+    Drill(1);
+    EXPECT_EQ(BattleUtils::count - draws, 2);
+    ASSERT_EQ(skill->LiveProjectiles().size(), 2u);
+    for (auto& shot : skill->LiveProjectiles()) {
+        Vector3 offset = shot->Position() - here;
+        ExpectNear({std::abs(offset.x - 2), offset.y}, {2, 5});
+    }
+    End();
+
+    auto action = config->eventFrameConfigs[0]->actionFrameConfig;
+    action->actionType = authored::ActionType::CastRangerProjectileTowardTarget2;
+    action->rangerProjectileConfig->lockTargetPosition = true;
+    action->rangerProjectileConfig->xAxisAmplitude = 0;
+    action->rangerProjectileConfig->waveInterval = 0.1f;
+    draws = BattleUtils::count;
+    skill = Cast(id);
+    Drill(1);
+    foe->GetComponent<battle::CharacterMediatorComponent>()->SetPosition({-30, 0.5f});
+    Drill(6);
+    EXPECT_EQ(BattleUtils::count - draws, 6);  // each wave: its unused place to fall from, a side, a point on that
+    ASSERT_EQ(skill->LiveProjectiles().size(), 2u);
+    for (auto& shot : skill->LiveProjectiles()) ExpectNear(shot->Velocity(), {4.94f, -0.8f}, 0.2f);
+}
+
+TEST_F(GenericSkills, APassiveRestsUnseenWhileAListedSkillIsUsed) {
+    Learn(Thorns);
+    config->channelingDuration = 0;
+    auto foe = Foe(1.5f);
+    Step();
+    Cast(id);
+    Drill(1);
+    EXPECT_EQ(HitsOn(foe).size(), 1u);
+    auto notice = Showing().at(0);
+
+    Cast("1_1_1001");
+    Drill(3);
+    EXPECT_EQ(HitsOn(foe).size(), 1u);
+    EXPECT_FALSE(notice->Active());
+    Character()->InterruptSkill("1_1_1001");
+    Drill(1);
+    EXPECT_EQ(HitsOn(foe).size(), 2u);
+    EXPECT_TRUE(notice->Active());
+    End();
+    EXPECT_TRUE(Showing().empty());
+}
+
+TEST_F(GenericSkills, AHitMovesTheClockAndLandingsShowOnlyWhileTheSkillLasts) {
+    Learn(Stomp);
+    Foe(1.5f);
+    Step();
+    auto events = fighter->GetComponent<battle::CharacterEventComponent>()->characterEvent;
+    auto skill = Cast(id);
+    Drill(2);
+    EXPECT_FLOAT_EQ(skill->Elapsed(), 0.54f);
+    events->NotifyFallEnd();
+    ExpectNear(Showing().at(0)->Position() - Character()->Position(), {2, 1});
+    End();
+    events->NotifyFallEnd();
+    EXPECT_EQ(Showing().size(), 1u);
 }
 
 TEST_F(GenericSkills, APenetratingShotWeakensUntilItsHitsAreSpent) {
