@@ -8,6 +8,8 @@ namespace battle {
 
 static Registered<MonsterNavigatorView> monsterNavigatorView;
 
+constexpr float highestNumbers = 0.58f;  // those of a tall boss would rise behind his bar
+
 HUDMediatorComponent::HUDMediatorComponent(float maxHealth, float curHealth, Ref<GameObject> head, HpBarType hpBarType,
                                            bool isAlly)
     : pivot(std::move(head)), isAlly(isAlly) {
@@ -16,6 +18,7 @@ HUDMediatorComponent::HUDMediatorComponent(float maxHealth, float curHealth, Ref
     view = HUDUtils::Spawn(config->HUDParentPrefab, config->HUDRoot)->Get<HUDView>();
     auto follower = view->Get<UIFollowTarget>();
     follower->offset = {0, 10, 0};
+    follower->highest = hpBarType == HpBarType::NONE ? highestNumbers : INFINITY;
     follower->Begin(pivot);
     view->Initialization(maxHealth, curHealth, hpBarType, isAlly, follower->disableAffectVisible);
 }

@@ -182,6 +182,7 @@ void UIFollowTarget::OnLateFrame() {
     if (seen != isVisible) SetVisible(seen);
     if (!seen) return;
 
+    point.y = std::min(point.y, highest);
     gameObject->SetPosition(uiCamera->ViewportToWorld(point));
     Vector3 place = gameObject->LocalPosition();
     gameObject->SetLocalPosition(Vector3(std::floor(place.x), std::floor(place.y), 0) + offset);

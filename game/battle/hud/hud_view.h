@@ -77,6 +77,7 @@ class UIFollowTarget : public Component {
     FIELD(bool, disableAffectVisible) = false;  // it leaves its children alone
     FIELD(Vector3, offset);                     // in the interface
     FIELD(Vector3, offset3d);                   // in the world
+    FIELD(float, highest) = INFINITY;           // as a part of the screen's height
 
     void Begin(const Ref<GameObject>& target);  // as new, also when it comes from the pool
 

@@ -65,6 +65,7 @@ class DungeonStageLosingConditionView : public View {
     void OnEnterStage(int order);
     void EnterStage(const Configs::Stage& stage);
     void OnDungeonUpdate(float deltaTime);
+    float TimeLeft() const { return time; }
     void OnClearStage() { container->SetActive(false); }
 
 protected:

@@ -6,6 +6,7 @@
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/hud/objective_views.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
@@ -61,6 +62,12 @@ const ScriptCommand health("hero_health PERCENT", "leaves him so much", [](const
     health->SetCurHealth(health->MaxHealth() * words.Number(0) / 100);
     DungeonService::Signals()->Get<dungeon::UpdateMainCharacterHealthSignal>()->Dispatch(words.Number(0) / 100);
 });
+
+const ScriptCommand countdown("clock_shows SECONDS", "the countdown on the screen alone runs down to that",
+                              [](const Words& words) {
+                                  auto view = Scenes::First<dungeon::DungeonStageLosingConditionView>();
+                                  view->OnDungeonUpdate(view->TimeLeft() - words.Number(0));
+                              });
 
 const ScriptCommand form("arcane_buttons on|off", "the controls alone take that form", [](const Words& words) {
     auto controls = Scenes::First<dungeon::UserButtonInputLayout>();
