@@ -74,7 +74,7 @@ def wings(writer, worn, hero):
             child["components"]["Surface"]["drawOrder"] = BEHIND
     size = worn.get("size", 1) * hero.size
     back = {"name": "Back", "position": position(*worn["at"], hero.size), "scale": [size, size, 1], "children": children}
-    template = {"components": components, "children": [back]}
+    template = {"components": components | {"WingFolding": {}}, "children": [back]}
     add_effects(template, worn, writer.baker, lambda bone: "Back/" + writer.baker.path(bone))
     return template
 

@@ -1,8 +1,20 @@
 #include "game/battle/models/model_parts.h"
+#include "engine/render/model.h"
 
 namespace battle {
 
-static Registered<ModelEffectEditor, ColorConfig, MainCharInstanceCache, CacheSkeledataAssets> registered;
+static Registered<ModelEffectEditor, ColorConfig, WingFolding, MainCharInstanceCache, CacheSkeledataAssets> registered;
+
+void WingFolding::OnLateFrame() {
+    constexpr float beginsAt = 0.5f, foldedWidth = 0.2f;
+    auto joint = gameObject->Parent();
+    auto bone = joint ? joint->Get<Bone>() : nullptr;
+    if (!bone) return;
+    const float side = bone->stretch.x < 0 ? -1.0f : 1.0f;
+    const float chestUpwards = side * joint->Right().y;
+    const float folded = std::clamp((chestUpwards - beginsAt) / (1 - beginsAt), 0.0f, 1.0f);
+    gameObject->SetLocalScale({side * std::lerp(1.0f, foldedWidth, folded), 1, 1});
+}
 
 void MainCharInstanceCache::Add(const std::string& resourcesPath, const Ref<GameObject>& source) {
     if (source && !cache.Contains(resourcesPath)) cache[resourcesPath] = CopyInactive(source, gameObject);

@@ -18,6 +18,13 @@ class ColorConfig : public Component {
     FIELD(Color, color);
 };
 
+// On wings that hang on a joint: they turn round when it is mirrored, and fold while their wearer lies on his back.
+class WingFolding : public Component {
+    RECORD(WingFolding, Component)
+protected:
+    void OnLateFrame() override;
+};
+
 // Keeps hidden copies of models, by their paths.
 class MainCharInstanceCache : public Component {
     RECORD(MainCharInstanceCache, Component)

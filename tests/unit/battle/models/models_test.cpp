@@ -29,6 +29,22 @@ struct Models : Yard {
     ErrorLines errors;
 };
 
+TEST_F(Models, WingsTurnWithTheirJointAndFoldOnTheGround) {
+    auto joint = model->FindDeep("spine02_joint");
+    auto bone = joint->Add<Bone>();
+    Assets::Put("Test/FoldingWing", ".template.json", R"({"components": {"WingFolding": {}}})");
+    auto wing = Copy(Assets::Load<GameObject>("Test/FoldingWing"), joint);
+    struct {
+        float stretch, angle, width;
+    } cases[] = {{1, 0, 1}, {-1, 0, -1}, {1, 90, 0.2f}, {1, -90, 1}, {-1, -90, -0.2f}};
+    for (auto& one : cases) {
+        bone->stretch.x = one.stretch;
+        joint->SetLocalEulerAngles({0, 0, one.angle});
+        Frame();
+        EXPECT_NEAR(wing->LocalScale().x, one.width, 0.01f) << one.stretch << " " << one.angle;
+    }
+}
+
 TEST_F(Models, APieceIsBoundToTheModelAndBringsItsEffects) {
     auto hand = model->Find("hip/hand");
     EXPECT_EQ(RepalceSkinnedMesh("Test/Sword", "weapon", model, true), hand);
