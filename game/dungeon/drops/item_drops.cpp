@@ -1,0 +1,218 @@
+#include "game/dungeon/drops/item_drops.h"
+#include "engine/render/world_renderers.h"
+#include "engine/scene/assets.h"
+#include "game/app/service.h"
+#include "game/battle/battle_field.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/damage_system.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/battle/hud/caching_component.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/templates/template_args.h"
+#include "game/battle/templates/template_manager.h"
+#include "game/battle/world/entity_world.h"
+#include "game/config/dungeon_config.h"
+#include "game/config/items/equipment_visuals.h"
+#include "game/config/monster_config.h"
+#include "game/config/stat_builders.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/stages/dungeon.h"
+#include "game/player_data/gear/equipment_generation.h"
+#include "game/records/character_data.h"
+#include "game/records/item_info.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/ui_services/sound_manager.h"
+
+namespace dungeon {
+using namespace battle;
+using items::EquipmentConfigId;
+using items::EquipmentType;
+using items::Rarity;
+using player_data::ItemInfo;
+using ui_services::UISfx;
+
+// ---- What drops
+
+DungeonEquipmentDropLogic::DungeonEquipmentDropLogic(items::EquipmentDropLogic equipmentDropLogic,
+                                                     Ref<config::EquipmentVisualConfig> equipmentConfig,
+                                                     Ref<config::DungeonConfig> dungeonConfig,
+                                                     const Ref<Dungeon>& dungeon)
+    : equipmentDropLogic(std::move(equipmentDropLogic)),
+      equipmentConfig(std::move(equipmentConfig)),
+      dungeonConfig(std::move(dungeonConfig)) {
+    dungeon->ListenToStageCycle({this, [this](int order, StageCycle) { stageOrder = order; }});
+}
+
+Ref<EquipmentConfigId> DungeonEquipmentDropLogic::Drop(items::HeroClass characterId, int fromDungeonId,
+                                                       const config::MonsterId& monsterId, float dropRateBonus) {
+    auto drops = items::FindDungeonDropConfig(fromDungeonId);
+    if (!drops) {
+        LogError("There is no drop config found for dungeon id {}", fromDungeonId);
+        return {};
+    }
+    bool isGoalMonster = IsGoalMonster(fromDungeonId, monsterId);
+    Log("Monster {} belong to goal monster: {}", monsterId.RawValue, ToText(isGoalMonster));
+    if (!isGoalMonster) return {};
+
+    int& count = dropCountByDungeonId[fromDungeonId];
+    if (count >= drops->MaxDropCount) return {};
+    if (!BattleUtils::RandomHit((dropRateBonus + 1) * drops->DropPercentage / 100)) return {};
+    ++count;
+    const std::string visualCategory = "equipment";
+    auto item = equipmentDropLogic.Drop(characterId, drops->grades, drops->rarities, drops->types, visualCategory);
+    return items::EquipmentTools::ValidateEquipmentHasGenerated(item, *equipmentConfig, visualCategory);
+}
+
+bool DungeonEquipmentDropLogic::IsGoalMonster(int dungeonId, const config::MonsterId& monsterId) const {
+    auto& stageIds = dungeonConfig->GetDungeonInfo(dungeonId)->stageIds;
+    if (stageOrder < 1 || stageOrder > int(stageIds.size())) return false;
+    auto stage = dungeonConfig->GetStageInfo(stageIds[std::size_t(stageOrder - 1)]);
+    return std::ranges::any_of(stage->Goals(), [&](const config::Goal& goal) {
+        if (goal.name == "KillAllEnemy") return true;
+        return goal.name == "KillEnemyOfSpecificId" && goal.cookies.at(0) == monsterId.RawValue;
+    });
+}
+
+// ---- How it looks and sounds
+
+static Ref<GameObject> DropEffect(Rarity rarity) {
+    static const std::map<Rarity, EffectPathIndex> effects = {
+        {Rarity::DAMAGED, EffectPathIndex::DropItemDamaged},     {Rarity::COMMON, EffectPathIndex::DropItemCommon},
+        {Rarity::MAGIC, EffectPathIndex::DropItemMagic},         {Rarity::RARE, EffectPathIndex::DropItemRare},
+        {Rarity::LEGENDARY, EffectPathIndex::DropItemLegendary}, {Rarity::ULTIMATE, EffectPathIndex::DropItemLegendary},
+    };
+    auto found = effects.find(rarity);
+    if (found == effects.end()) return {};
+    return Assets::Load<GameObject>(HackToolsForEffector::Get()->GetEffectPath(found->second));
+}
+
+static void GenerateIcon(const EquipmentConfigId& item, const Ref<GameObject>& dropped) {
+    static const std::map<EquipmentType, std::string> names = {
+        {EquipmentType::WEAPON, "weapon"}, {EquipmentType::CHEST_ARMOR, "armor"}, {EquipmentType::HELMET, "helmet"},
+        {EquipmentType::PANT, "pant"},     {EquipmentType::RING, "ring"},         {EquipmentType::AMULET, "amulet"},
+    };
+    auto icon = dropped->GetBelow<SpriteRenderer>();
+    auto name = names.find(item.EquipmentType);
+    if (icon && name != names.end()) icon->texture = Assets::Load<Texture>("GUITextures/IconDrop/" + name->second);
+}
+
+static UISfx GetUISFX(items::EquipmentCategory category) {
+    switch (category) {
+    case items::EquipmentCategory::WEAPON: return UISfx::DUNGEON_DROP_WEAPON;
+    case items::EquipmentCategory::ARMOR: return UISfx::DUNGEON_DROP_ARMOR;
+    case items::EquipmentCategory::ACCESSORY: return UISfx::DUNGEON_DROP_ACCESSORY;
+    default: return UISfx::NONE;
+    }
+}
+
+// ---- On the road
+
+static Ref<config::AbsHeroData> DataOf(const Ref<Entity>& fighter) {
+    return fighter->GetComponent<CacheTemplateArgsComponent>()->args->heroData;
+}
+
+DungeonItemDropSystem::DungeonItemDropSystem(Ref<DungeonEquipmentDropLogic> dungeonEquipmentDropLogic,
+                                             float dropRateBonus)
+    : dungeonEquipmentDropLogic(std::move(dungeonEquipmentDropLogic)), dropRateBonus(dropRateBonus) {
+    DamageCalculationSystem::ListenToEntityDeath(
+        {this, &DungeonItemDropSystem::DamageCalculationSystemOnEntityDeathEvent});
+}
+
+void DungeonItemDropSystem::DamageCalculationSystemOnEntityDeathEvent(Ref<Entity> entity) {
+    if (entity->Group() != BattleUtils::ENEMY_GROUP) return;
+    if (entity->GetComponent<HealthComponent>()->deathReason != DeathReason::Normally) return;
+    if (entity->GetComponent<skills::SkillComponent>()->isSpawnByOther) return;
+    if (!DungeonService::Data()->IsTutorial()) DropEquipment(entity);
+    BattleUtils::DropSoulToMainCharacter(entity->GetComponent<CachingComponent>()->GetBodyPosition(), 0);
+}
+
+void DungeonItemDropSystem::DropEquipment(const Ref<Entity>& entity) {
+    auto run = DungeonService::Data();
+    auto monster = DataOf(entity);
+    auto hero = DataOf(DungeonService::MainCharacter());
+    auto item = dungeonEquipmentDropLogic->Drop({hero->groupId, hero->subId}, run->GetNode(),
+                                                {monster->groupId, monster->subId, monster->level}, dropRateBonus);
+    if (!item) return;
+
+    Vector3 place = BattleUtils::ClampPositionToGround(entity->GetComponent<CharacterMediatorComponent>()->Position());
+    auto templates = DungeonService::GetEntry<EntityTemplateManager>(DungeonBlackBoardName::ENTITY_TEMPLATE);
+    Ref<Entity> dropped = templates->CreateItemDropped({DropEffect(item->Rarity), place, item});
+    auto mediator = dropped->GetComponent<CharacterMediatorComponent>();
+    GenerateIcon(*item, mediator->GetGameObject());
+    listDropDatas.push_back({dropped, item, mediator, run->GetCurrentStage()});
+    app::Service::Get<ui_services::SoundManager>()->PlaySfx(
+        GetUISFX(items::EquipmentTools::GetEquipmentCategory(item->EquipmentType)));
+}
+
+bool DungeonItemDropSystem::DropData::IsTrigger() const {
+    constexpr float reach = 0.5f;
+    auto hero = DungeonService::MainCharacter();
+    auto body = hero ? hero->GetComponent<CharacterMediatorComponent>() : nullptr;
+    if (!body || !characterMediator) return false;
+    Vector3 apart = body->Position() - characterMediator->Position();
+    return std::abs(apart.x) <= reach && std::abs(apart.y) <= reach;
+}
+
+void DungeonItemDropSystem::Process(float) {
+    PickItems([](const DropData& drop) { return drop.IsTrigger(); });
+}
+
+void DungeonItemDropSystem::AutoPickAllEquipmentOfCurrentStage() {
+    PickItems([](const DropData& drop) { return drop.stage == DungeonService::Data()->GetCurrentStage(); });
+}
+
+void DungeonItemDropSystem::PickItems(FunctionRef<bool(const DropData&)> isPicked) {
+    for (std::size_t i = listDropDatas.size(); i-- > 0;) {
+        if (!isPicked(listDropDatas[i])) continue;
+        DropData drop = listDropDatas[i];
+        listDropDatas.erase(listDropDatas.begin() + std::ptrdiff_t(i));
+        PickItem(drop);
+    }
+}
+
+void DungeonItemDropSystem::PickItem(const DropData& dropData) {
+    auto item = Make<ItemInfo>(dropData.EquipmentConfigId);
+    DungeonService::Data()->AddReward(item);
+    DungeonEquipmentObtainedNotifyCache::OfRun()->AddToQueue(item);
+    dropData.characterMediator->DestroyGameObject();
+    dropData.Entity->Delete();
+}
+
+// ---- Telling of it
+
+Ref<DungeonEquipmentObtainedNotifyCache> DungeonEquipmentObtainedNotifyCache::OfRun() {
+    return DungeonService::GetEntry<DungeonEquipmentObtainedNotifyCache>(
+        DungeonBlackBoardName::DUNGEON_EQUIPMENT_OBTAINED_NOTIFY_CACHE);
+}
+
+void DungeonEquipmentObtainedNotifyCache::AddToQueue(const Ref<ItemInfo>& itemInfo) {
+    queue.push_back(itemInfo);
+    if (!isStartQueue) Notify();
+}
+
+void DungeonEquipmentObtainedNotifyCache::Notify() {
+    isStartQueue = !queue.empty();
+    if (!isStartQueue) return;
+    Ref<ItemInfo> item = queue.front();
+    queue.pop_front();
+    DungeonService::Signals()->Get<ShowDungeonPickupPopupSignal>()->Dispatch(
+        {item, {this, &DungeonEquipmentObtainedNotifyCache::Notify}});
+}
+
+void InitDropItemSystemCmd::Execute() {
+    auto generator = items::EquipmentTools::GenerateEquipmentLogic(battleModeLogic->MainCharacterData()->groupId);
+    auto logic = Make<DungeonEquipmentDropLogic>(items::EquipmentDropLogic(generator->GetEquipmentDropConfig()),
+                                                 config::GetConfig<config::EquipmentVisualConfig>(),
+                                                 config::GetConfig<config::DungeonConfig>(), dungeon);
+    auto stats = DungeonService::MainCharacter()->GetComponent<HealthComponent>()->StatConfig;
+    // TODO(heroes): add the soul link's bonus to the drop rate
+    float dropRateBonus = float(stats->FinalBonusItemDropRate());
+    DungeonService::World()->systemManager->SetSystem(Make<DungeonItemDropSystem>(logic, dropRateBonus),
+                                                      GameLoopType::Update, BattleLayer::deaths);
+}
+
+}

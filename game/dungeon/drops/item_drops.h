@@ -1,0 +1,92 @@
+#pragma once
+#include "engine/scene/context.h"
+#include "game/battle/world/entity_system.h"
+#include "game/player_data/gear/equipment_roll.h"
+#include <deque>
+
+namespace battle {
+class CharacterMediatorComponent;
+}
+namespace config {
+class DungeonConfig;
+class EquipmentVisualConfig;
+struct MonsterId;
+}
+namespace player_data {
+class ItemInfo;
+}
+
+// Equipment that monsters leave on the road. It is the hero's only once the run is won.
+namespace dungeon {
+using namespace engine;
+
+class Dungeon;
+class IBattleModeLogic;
+
+// Whether a dead monster leaves something, and what.
+class DungeonEquipmentDropLogic : public RegionObject {
+public:
+    DungeonEquipmentDropLogic(items::EquipmentDropLogic equipmentDropLogic,
+                              Ref<config::EquipmentVisualConfig> equipmentConfig,
+                              Ref<config::DungeonConfig> dungeonConfig, const Ref<Dungeon>& dungeon);
+    // Mostly none. The bonus is a share of the dungeon's chance.
+    Ref<items::EquipmentConfigId> Drop(items::HeroClass characterId, int fromDungeonId,
+                                       const config::MonsterId& monsterId, float dropRateBonus);
+
+private:
+    bool IsGoalMonster(int dungeonId, const config::MonsterId& monsterId) const;
+
+    items::EquipmentDropLogic equipmentDropLogic;
+    Ref<config::EquipmentVisualConfig> equipmentConfig;
+    Ref<config::DungeonConfig> dungeonConfig;
+    std::map<int, int> dropCountByDungeonId;
+    int stageOrder = 1;
+};
+
+// Lays down what the dead leave, and lets the hero pick it up by walking over it.
+class DungeonItemDropSystem : public battle::EntitySystemWithTime {
+public:
+    DungeonItemDropSystem(Ref<DungeonEquipmentDropLogic> dungeonEquipmentDropLogic, float dropRateBonus);
+    void AutoPickAllEquipmentOfCurrentStage();
+
+protected:
+    void Process(float deltaTime) override;
+
+private:
+    struct DropData {
+        Ref<battle::Entity> Entity;
+        Ref<items::EquipmentConfigId> EquipmentConfigId;
+        Ref<battle::CharacterMediatorComponent> characterMediator;
+        int stage = 0;
+        bool IsTrigger() const;
+    };
+    void DamageCalculationSystemOnEntityDeathEvent(Ref<battle::Entity> entity);
+    void DropEquipment(const Ref<battle::Entity>& entity);
+    void PickItems(FunctionRef<bool(const DropData&)> isPicked);
+    void PickItem(const DropData& dropData);
+
+    Ref<DungeonEquipmentDropLogic> dungeonEquipmentDropLogic;
+    float dropRateBonus;
+    std::vector<DropData> listDropDatas;
+};
+
+// Announces what was picked up, one item after another.
+class DungeonEquipmentObtainedNotifyCache : public RegionObject {
+public:
+    static Ref<DungeonEquipmentObtainedNotifyCache> OfRun();
+    void AddToQueue(const Ref<player_data::ItemInfo>& itemInfo);
+    void Notify();
+
+private:
+    std::deque<Ref<player_data::ItemInfo>> queue;
+    bool isStartQueue = false;
+};
+
+// A step of a set-up, after the hero and the stages.
+class InitDropItemSystemCmd : public Command {
+    Inject<Dungeon> dungeon;
+    Inject<IBattleModeLogic> battleModeLogic;
+    void Execute() override;
+};
+
+}

@@ -1,0 +1,287 @@
+// The popup of a defeat: its cause, the ways to grow stronger, and the video that gives back what the run has cost.
+#include "engine/ui/lists.h"
+#include "game/app/time_utils.h"
+#include "game/config/stat_block.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/popups/popup_helpers.h"
+#include "game/dungeon/results/run_end.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/equipment/equipment_tools.h"
+#include "game/items/equipment/item_logic.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/skill_data_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/bought_data.h"
+#include "game/shop/payment.h"
+#include "game/shop/shop_signals.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/popup.h"
+
+namespace dungeon {
+using namespace player_data;
+using app::LocalizationText;
+using app::SignalManager;
+
+class DungeonLoseGuideView : public Component {
+    RECORD(DungeonLoseGuideView, Component)
+    FIELD(Ref<Table>, grid);
+    FIELD(Ref<GameObject>, btnInventory);
+    FIELD(Ref<GameObject>, btnSkill);
+    FIELD(Ref<GameObject>, btnPotion);
+    FIELD(Ref<GameObject>, btnDeal);
+    FIELD(Ref<GameObject>, objEquipmentAvailable);
+    FIELD(Ref<GameObject>, objEquipmentNotAvailable);
+
+    void Show() {
+        auto hero = UserDataUtils::GetMainCharacterData();
+        bool better = OwnsBetterThanHeWears(*hero);
+        objEquipmentAvailable->SetActive(better);
+        objEquipmentNotAvailable->SetActive(!better);
+        btnSkill->SetActive(items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0);
+        grid->Reposition();
+    }
+
+protected:
+    void OnCreate() override {
+        LeadTo(btnInventory, OpenInventory);
+        LeadTo(btnSkill, OpenSkill);
+        LeadTo(btnPotion, ClickPotion);
+        LeadTo(btnDeal, OpenDeal);
+    }
+
+private:
+    static bool OwnsBetterThanHeWears(const MainCharacterData& hero) {
+        auto equipments = items::EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(hero);
+        items::Equipments ancients;        // TODO(pets): those that could fill his empty ancient slots
+        Ref<items::PetCollectData> pet;  // TODO(pets): one stronger than his
+        if (!pet && equipments.empty() && ancients.empty()) return false;
+        auto change = Make<items::AutoEquipEquipmentToCharacterParameter>(equipments, ancients, pet);
+        auto before = change->EntityAbilitiesBefore(), after = change->EntityAbilitiesAfter();
+        return after->FinalAttack() > before->FinalAttack() || after->FinalDef() > before->FinalDef() ||
+               after->FinalHp() > before->FinalHp();
+    }
+
+    static void LeadTo(const Ref<GameObject>& button, void (*open)()) {
+        auto arrive = [open] {
+            ShowMainScreen();
+            auto lessons = app::Service::Get<tutorial::TutorialManager>();
+            if (!lessons->IsInTutorialWithKey(tutorial::TutorialKey::SHOW_MAIN)) open();
+            LiftLoadingScreen();
+        };
+        OnClick(button).Add([arrive] { LeaveForMainScene(arrive); });
+    }
+
+    static void OpenInventory() { SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); }
+
+    static void OpenSkill() {
+        // TODO(heroes): ShowSkillTreePopupSignal
+    }
+
+    static void ClickPotion() { SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Special); }
+
+    static void OpenDeal() {
+        bool hasBought = !UserDataUtils::GetMainCharacterData()->firstTopUpBoughtData->skuOfProductBought.empty();
+        if (hasBought) SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Hot);
+        // TODO(shop): else ShowFirstTimePurchasePopupSignal
+    }
+};
+static Registered<DungeonLoseGuideView> guideView;
+
+namespace {
+
+// ---- The entrance, in the game's time
+
+class ITweenController {
+public:
+    virtual ~ITweenController() = default;
+    virtual void Update(float deltaTime) = 0;
+    virtual bool IsFinish() const = 0;
+};
+
+// For the mask and for the guide.
+class TweenFadeController : public ITweenController {
+public:
+    TweenFadeController(Ref<Widget> widget, Curve curve, float duration, float maxAlpha)
+        : widget(std::move(widget)), curve(std::move(curve)), duration(duration), maxAlpha(maxAlpha) {}
+
+    void Update(float deltaTime) override {
+        widget->alpha = curve.At(time / duration) * maxAlpha;
+        time += deltaTime;
+    }
+    bool IsFinish() const override { return time >= duration; }
+
+private:
+    Ref<Widget> widget;
+    Curve curve;
+    float duration, maxAlpha, time = 0;
+};
+
+// The title slides in and its shadow closes up.
+class TweenTextController : public ITweenController {
+public:
+    struct Timing {
+        float duration, positionDuration, startPositionX, shadowX, shadowDuration;
+    };
+    TweenTextController(Ref<Label> label, Curve curve, Timing timing)
+        : label(std::move(label)), curve(std::move(curve)), timing(timing) {}
+
+    void Update(float deltaTime) override {
+        float closed = std::clamp(time / timing.shadowDuration, 0.0f, 1.0f);
+        label->shadow = {curve.At(1 - closed) * timing.shadowX, 0};
+        label->shadowColor.a = curve.At(closed) * 0.7f;
+
+        float slid = std::clamp(time / timing.positionDuration, 0.0f, 1.0f);
+        label->alpha = std::clamp(curve.At(slid), 0.0f, 1.0f);
+        Vector3 place = label->gameObject->LocalPosition();
+        label->gameObject->SetLocalPosition({curve.At(1 - slid) * timing.startPositionX, place.y, place.z});
+        time += deltaTime;
+    }
+    bool IsFinish() const override { return time > timing.duration; }
+
+private:
+    Ref<Label> label;
+    Curve curve;
+    Timing timing;
+    float time = 0;
+};
+
+}
+
+class DungeonLosePopup : public ui_services::BasePopup {
+    RECORD(DungeonLosePopup, ui_services::BasePopup)
+    FIELD(Ref<Sprite>, mask);
+    FIELD(float, tweenMaskDuration) = 0.4f;
+    FIELD(float, tweenMaskMaxAlpha) = 0.6f;
+    FIELD(Curve, maskAnimation);
+    FIELD(Ref<Label>, lb_text);
+    FIELD(float, tweenTextDuration) = 0.5f;
+    FIELD(float, textStartPositionX) = 15;
+    FIELD(float, textShadowX) = 25;
+    FIELD(float, positionTweenDuration) = 0.3f;
+    FIELD(float, shadowTweenDuration) = 0.3f;
+    FIELD(Curve, textAnimation);
+    FIELD(Ref<Label>, lb_touch);
+    FIELD(Ref<DungeonLoseGuideView>, guideView);
+    FIELD(Ref<Widget>, guideContainer);
+    FIELD(float, tweenGuideDuration) = 0.4f;
+    FIELD(float, tweenGuideMaxAlpha) = 1;
+    FIELD(Curve, guideAnimation);
+    FIELD(Ref<GameObject>, clickObject);
+    FIELD(Ref<GameObject>, btn_protect);
+    FIELD(Ref<Label>, lb_tip);
+    FIELD(Ref<Table>, gridButton);
+    FIELD(Ref<Label>, lb_time);
+
+    void Show(const ShowDungeonLosePopupParameters& parameters) {
+        bool died = parameters.Reason == DungeonLoseReason::MainCharacterDeath;
+        lb_text->text = LocalizationText::GetString(died ? "YOU_DIED" : "MISSION_FAILED");
+        SetActive(true);
+        lb_touch->gameObject->SetActive(false);
+        PlayEffect();
+        lb_time->text = app::TimeUtils::TimeToString(DungeonService::Data()->GetTimePlayed());
+        guideView->Show();
+        // TODO(dungeon): ShowDungeonDeathPenaltyPopupSignal with FirstDeath when IsFirstHellModeLose, else with
+        // LostForever when IsJustRemovedOldestLocation
+        lb_tip->SetEnabled(parameters.enableVideo);
+        btn_protect->SetActive(parameters.enableVideo);
+        gridButton->Reposition();
+    }
+    bool EnableBack() override { return true; }
+    void ExecuteBack() override { ClickObject(); }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        OnClick(clickObject).Add(this, &DungeonLosePopup::ClickObject);
+        OnClick(btn_protect).Add(this, &DungeonLosePopup::ClickProtect);
+    }
+
+    void OnFrame() override {
+        if (tween.empty()) return;
+        for (auto& controller : tween)
+            if (!controller->IsFinish()) controller->Update(Time::Delta());
+        if (!std::ranges::all_of(tween, &ITweenController::IsFinish)) return;
+        tween.clear();
+        lb_touch->gameObject->SetActive(true);
+    }
+
+private:
+    void PlayEffect() {
+        PlaySfx(UISfx::DUNGEON_LOSE);
+        TweenTextController::Timing title{tweenTextDuration, positionTweenDuration, textStartPositionX, textShadowX,
+                                          shadowTweenDuration};
+        tween = {
+            std::make_shared<TweenFadeController>(mask, maskAnimation, tweenMaskDuration, tweenMaskMaxAlpha),
+            std::make_shared<TweenTextController>(lb_text, textAnimation, title),
+            std::make_shared<TweenFadeController>(guideContainer, guideAnimation, tweenGuideDuration,
+                                                  tweenGuideMaxAlpha),
+        };
+    }
+
+    void ClickObject() {
+        Hide();
+        ShowBattleInterface(true);
+        RunningMode()->GetDungeonInterfaceLogic()->DungeonLosePopupClickExit();
+    }
+
+    void ClickProtect() { RunSignal<WatchVodRetainResourcesSignal>()->Dispatch({this, &DungeonLosePopup::OnProtected}); }
+
+    void OnProtected() {
+        btn_protect->SetActive(false);
+        clickObject->SetLocalPosition({});
+        lb_tip->gameObject->SetActive(false);
+    }
+
+    std::vector<std::shared_ptr<ITweenController>> tween;  // empty once the entrance is over
+};
+static Registered<DungeonLosePopup> losePopup;
+
+namespace {
+
+class ShowDungeonLosePopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<ShowDungeonLosePopupParameters> parameters;
+
+    void Execute() override {
+        GetInstance<DungeonLosePopup>("GUIPrefabs/Dungeon/DungeonLosePopup", ui_services::PopupCamera::UI_2)
+            ->Show(parameters);
+    }
+};
+
+class WatchVodRetainResourcesCmd : public Command {
+    Inject<Callback<>> action;
+
+    void Execute() override {
+        SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
+            shop::Currency::VideoPoint, 1, [followUp = *action] { RetainSuccess(followUp); }, Reason::RetainBooster);
+    }
+
+    // The follow-up runs at once, and again when the popup of the rewards has closed.
+    static void RetainSuccess(const Callback<>& followUp) {
+        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
+            CostOfRun(), followUp, true, "", RewardReason::WatchAdsRetainResourcesInDungeon));
+        followUp();
+    }
+
+    static ItemList CostOfRun() {
+        using items::BoostItemType;
+        static constexpr std::pair<BoostItemType, ItemType> tickets[] = {
+            {BoostItemType::BonusExpGainTicket, ItemType::ExpTicket},
+            {BoostItemType::BonusSoulGainTicket, ItemType::SoulTicket},
+            {BoostItemType::AutoTicket, ItemType::AutoTicket},
+        };
+        ItemList cost = {Make<ItemInfo>(ItemType::Stamina, RunningMode()->KeyRequire(), 1)};
+        for (auto [boost, ticket] : tickets)
+            if (DungeonService::Data()->IsUsedBoostItem(boost)) cost.push_back(Make<ItemInfo>(ticket, 1, 1));
+        // TODO(raid): one RaidEntry, in a raid that limits its entries
+        return cost;
+    }
+};
+
+const Bindings bindings("lose popup", [](Context& context) {
+    context.commandBinder->Bind<ShowDungeonLosePopupSignal>().To<ShowDungeonLosePopupCmd>();
+    context.commandBinder->Bind<WatchVodRetainResourcesSignal>().To<WatchVodRetainResourcesCmd>();
+});
+
+}
+}

@@ -1,0 +1,209 @@
+// The small popups within a run: the offer to rise again, the pause, and what was picked up.
+#include "game/battle/effects/effect_helpers.h"
+#include "game/config/game_constants.h"
+#include "game/dungeon/popups/popup_helpers.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/items/display/reward_views.h"
+#include "game/lobby/setting_popup.h"
+#include "game/records/character_data.h"
+#include "game/shop/payment.h"
+#include "game/ui_services/common_popups.h"
+
+namespace dungeon {
+using app::LocalizationText;
+using app::SignalManager;
+using ui_services::BasePopup;
+using ui_services::BaseShowPopupCmd;
+using ui_services::PopupCamera;
+
+static void AskToGiveUp(Callback<> no, Callback<> yes) {
+    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("DUNGEON_GIVE_UP_CONFIRM"),
+                                                    LocalizationText::BTN_NO, LocalizationText::BTN_YES, no, yes);
+    question.enableBack = true;
+    SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
+}
+
+class DungeonResurrectionPopup : public BasePopup {
+    RECORD(DungeonResurrectionPopup, BasePopup)
+    FIELD(Ref<Label>, lb_cost);
+    FIELD(Ref<Label>, lb_point);
+    FIELD(Ref<GameObject>, btn_exit);
+    FIELD(Ref<GameObject>, btn_resurrection);
+    FIELD(Ref<engine::TweenHeight>, TweenHeight);
+    FIELD(Ref<engine::TweenAlpha>, TweenAlpha);
+
+    void Show() {
+        SetActive(true);
+        lb_cost->text = ToText(VodRequire());
+        lb_point->text = ToText(VideoPoints());
+        Effect();
+    }
+    bool EnableBack() override { return true; }
+    void ExecuteBack() override { Exit(); }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        OnClick(btn_exit).Add(this, &DungeonResurrectionPopup::Exit);
+        OnClick(btn_resurrection).Add(this, &DungeonResurrectionPopup::ClickResurrection);
+        currentVod = VideoPoints();
+    }
+
+private:
+    static int VodRequire() { return config::GetConfig<config::GameConfigConstant>()->config.resurrectionCost; }
+    static int VideoPoints() { return int(RunningMode()->MainCharacterData()->videoPoint.CurrentKeyNow()); }
+
+    void Effect() {
+        auto timing = battle::CharacterDeathEffectEditor::Load();
+        TweenAlpha->duration = timing->TWEEN_TEXT_ALPHA_DURATION;
+        TweenHeight->duration = timing->TWEEN_TEXT_HEIGHT_DURATION;
+        TweenAlpha->ResetToBeginning();
+        TweenHeight->ResetToBeginning();
+        TweenHeight->onFinished.Clear();
+        TweenHeight->onFinished.Add(this, [this] { TweenAlpha->Play(); });
+        TweenHeight->Play();
+    }
+
+    void Exit() { AskToGiveUp({}, {this, &DungeonResurrectionPopup::GiveUp}); }
+
+    void GiveUp() {
+        Hide();
+        RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::MainCharacterDeath);
+    }
+
+    void ClickResurrection() {
+        if (currentVod < VodRequire()) return ui_services::ShowTooltip(LocalizationText::NOT_ENOUGH_VIDEO_POINT);
+        SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
+            shop::Currency::VideoPoint, VodRequire(), {this, &DungeonResurrectionPopup::OnPaid},
+            player_data::Reason::Resurrection);
+    }
+
+    void OnPaid() {
+        Hide();
+        RunSignal<MainCharacterResurrectionSuccessSignal>()->Dispatch();
+    }
+
+    int currentVod = 0;
+};
+static Registered<DungeonResurrectionPopup> resurrectionPopup;
+
+// Time stands still until Continue, also behind the settings and the question.
+class DungeonPausePopup : public BasePopup {
+    RECORD(DungeonPausePopup, BasePopup)
+    FIELD(Ref<GameObject>, btn_continue);
+    FIELD(Ref<GameObject>, btn_exit);
+    FIELD(Ref<GameObject>, btn_setting);
+
+    void Show() { SetActive(true); }
+    bool EnableBack() override { return true; }
+    void ExecuteBack() override { Continue(); }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        OnClick(btn_continue).Add(this, &DungeonPausePopup::Continue);
+        OnClick(btn_exit).Add(this, &DungeonPausePopup::Exit);
+        OnClick(btn_setting).Add(this, &DungeonPausePopup::Setting);
+    }
+
+private:
+    void Continue() {
+        PlaySfx(UISfx::HIDE_POPUP);
+        RunSignal<PauseDungeonTimeSignal>()->Dispatch(false);
+        Hide();
+    }
+
+    void Exit() {
+        Hide();
+        PlaySfx(UISfx::HIDE_POPUP);
+        auto mode = RunningMode()->GetDungeonInterfaceLogic();
+        if (!mode->WarningWhenClickExitInPopupPause()) return mode->DungeonPausePopupExit();
+        AskToGiveUp({this, &DungeonPausePopup::Show}, {mode, &IBattleInterfaceLogic::DungeonPausePopupExit});
+    }
+
+    void Setting() {
+        Hide();
+        SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({this, &DungeonPausePopup::Show});
+    }
+};
+static Registered<DungeonPausePopup> pausePopup;
+
+// Hides itself when its tweens have played.
+class DungeonPickupPopup : public BasePopup {
+    RECORD(DungeonPickupPopup, BasePopup)
+    FIELD(Ref<Sprite>, sp_icon);
+    FIELD(Ref<Sprite>, sp_rarity);
+    FIELD(Ref<Sprite>, sp_bg);
+    FIELD(Ref<Label>, lb_enhance);
+    FIELD(Ref<Label>, lb_rarity);
+    FIELD(Ref<Label>, lb_tier);
+    FIELD(Ref<Label>, lb_text);
+    FIELD(Ref<engine::PlayTween>, PlayTween);
+    FIELD(Ref<Widget>, wg);
+    FIELD(Ref<GameObject>, wg_tier);
+
+    void Show(const DungeonPickupParameters& parameters) {
+        wg->alpha = 0;
+        SetActive(true);
+        using enum player_data::ItemType;
+        auto type = parameters.itemInfo->type;
+        bool fillsCell = type == Equipment || type == Rune || type == Pet || type == CraftingMaterial;
+        items::InterfaceUtils::ShowReceivedItem(
+            parameters.itemInfo, {lb_text, lb_tier, lb_rarity, lb_enhance, sp_icon, sp_rarity, sp_bg, wg_tier},
+            {.callback = {}, .autoResize = true, .iconSize = fillsCell ? originalHeight : -1});
+        PlayTween->Play();
+        onFinish = parameters.onHide;
+    }
+    bool EnableBack() override { return false; }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        PlayTween->onFinished.Add(this, &DungeonPickupPopup::OnPlayed);
+        originalHeight = sp_icon->height;
+    }
+
+private:
+    void OnPlayed() {
+        Hide();
+        std::exchange(onFinish, {})();
+    }
+
+    Callback<> onFinish;
+    int originalHeight = 0;
+};
+static Registered<DungeonPickupPopup> pickupPopup;
+
+namespace {
+
+class ShowDungeonResurrectionPopupCmd : public BaseShowPopupCmd {
+    void Execute() override {
+        GetInstance<DungeonResurrectionPopup>("GUIPrefabs/Dungeon/DungeonResurrectionPopup", PopupCamera::UI_2)->Show();
+    }
+};
+
+class ShowDungeonPausePopupCmd : public BaseShowPopupCmd {
+    Inject<PauseDungeonTimeSignal> pause;
+
+    void Execute() override {
+        pause->Dispatch(true);
+        GetInstance<DungeonPausePopup>("GUIPrefabs/Dungeon/DungeonPausePopup", PopupCamera::UI_3)->Show();
+    }
+};
+
+class ShowDungeonPickupPopupCmd : public BaseShowPopupCmd {
+    Inject<DungeonPickupParameters> parameters;
+
+    void Execute() override {
+        GetInstance<DungeonPickupPopup>("GUIPrefabs/Dungeon/DungeonPickupPopup")->Show(parameters);
+    }
+};
+
+const Bindings bindings("run popups", [](Context& context) {
+    context.commandBinder->Bind<ShowdDungeonResurrectionPopupSignal>().To<ShowDungeonResurrectionPopupCmd>();
+    context.commandBinder->Bind<ShowDungeonPausePopupSignal>().To<ShowDungeonPausePopupCmd>();
+    context.commandBinder->Bind<ShowDungeonPickupPopupSignal>().To<ShowDungeonPickupPopupCmd>();
+});
+
+}
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/ui/widgets.h"
+#include "game/dungeon/results/run_results.h"
+
+namespace dungeon {
+
+class DungeonWinButtonX2 : public Component {
+    RECORD(DungeonWinButtonX2, Component)
+    FIELD(Ref<Label>, lb_multiple);
+    void Multiple(int times) { lb_multiple->text = "X" + std::to_string(times); }
+};
+
+// Three offers for a video point each: more experience, more souls, and a second piece like the best that dropped.
+class DungeonWinBonusRewardContainer : public Component {
+    RECORD(DungeonWinBonusRewardContainer, Component)
+    FIELD(Ref<DungeonWinButtonX2>, btn_exp);
+    FIELD(Ref<DungeonWinButtonX2>, btn_soul);
+    FIELD(Ref<GameObject>, btn_equipment);
+    FIELD(Ref<Sprite>, sp_icon);
+    FIELD(Ref<Sprite>, sp_quality);
+    FIELD(Ref<Label>, lb_name);
+
+    void Show(const Ref<DungeonWinParameter>& result);
+    void HideButton(BonusItemType type);
+    void Hide() { gameObject->SetActive(false); }
+
+protected:
+    void OnCreate() override;
+
+private:
+    void ShowItemOffer();
+    Ref<GameObject> ButtonOf(BonusItemType type) const;
+    Ref<DungeonWinParameter> parameter;
+};
+
+}

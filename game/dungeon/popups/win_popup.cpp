@@ -1,0 +1,295 @@
+#include "game/dungeon/popups/win_popup.h"
+#include "game/app/coroutiner.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/config/dungeon_config.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/popups/popup_helpers.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/bag/equipment_cells.h"
+#include "game/items/display/item_cell.h"
+#include "game/items/display/reward_views.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/lobby/world_map_signals.h"
+#include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/run_events.h"
+#include "game/tutorial/tutorial_manager.h"
+
+namespace dungeon {
+using app::SignalManager;
+using lobby::WorldMapUtils;
+using player_data::ItemInfo;
+using player_data::ItemType;
+
+static Registered<DungeonGetStarConditionView> conditionView;
+static Registered<DungeonWinStarContainer> starContainer;
+static Registered<DungeonRewardView> rewardView;
+static Registered<DungeonWinRewardContainer> rewardContainer;
+static Registered<AdventureWinButtonContainer> adventureButtons;
+static Registered<DungeonWinPopup> winPopup;
+
+// ---- Stars
+
+void DungeonGetStarConditionView::Show(const IDungeonGetStarRule& rule, bool complete) {
+    lb_desc->text = rule.Description();
+    lb_desc->color = complete ? colorComplete : colorUnComplete;
+    sp_star->sprite = complete ? "icon_star" : "icon_star_dark";
+}
+
+void DungeonWinStarContainer::Show(const Ref<DungeonWinParameter>& parameter, Callback<> onFinish) {
+    for (std::size_t i = 0; i < dungeonGetStarConditionViews.size(); ++i) {
+        bool hasRule = i < parameter->StarRules.size();
+        dungeonGetStarConditionViews[i]->gameObject->SetActive(hasRule);
+        if (hasRule) dungeonGetStarConditionViews[i]->Show(*parameter->StarRules[i], false);
+    }
+    for (auto& star : stars) star->gameObject->SetActive(false);
+    StartTask(LightStars(parameter, onFinish));
+}
+
+Routine DungeonWinStarContainer::LightStars(Ref<DungeonWinParameter> parameter, Callback<> onFinish) {
+    co_yield Seconds{1};
+    for (std::size_t i = 0; int(i) < parameter->star; ++i) {
+        stars.at(i)->gameObject->SetActive(true);
+        stars[i]->Play();
+        PlaySfx(UISfx::DUNGEON_STAR);
+        co_yield Seconds{DELAY};
+        dungeonGetStarConditionViews.at(i)->Show(*parameter->StarRules.at(i), true);
+    }
+    onFinish();
+}
+
+// ---- Loot
+
+static bool CountsOnlyCopies(ItemType type) {
+    using enum ItemType;
+    return type == CraftingMaterial || type == Rune || type == RandomRune || type == RandomEquipment ||
+           type == RandomPet;
+}
+
+void DungeonRewardView::Show(const Ref<ItemInfo>& item) {
+    gameObject->SetActive(true);
+    auto& cell = *Get<items::ItemCell>();
+    items::Utils::ShowReward(
+        item, {cell.sp_icon, cell.sp_rarity, cell.lb_name, cell.lb_quantity, cell.lb_tier, cell.wg_tier, cell.skillIcon});
+    EnableStatDiff(false);
+    if (item->type == ItemType::Equipment) {
+        auto found = Make<items::EquipmentCollectData>(item->EquipmentConfigId, 0);
+        auto worn = items::EquipmentTools::GetEquipmentEquippedInSlot(
+            *player_data::UserDataUtils::GetMainCharacterData(), item->EquipmentConfigId->EquipmentType);
+        items::EquipmentInventoryItemView::CheckAndShowStatDiff(found, worn, cell.wg_statDiff);
+    } else if (CountsOnlyCopies(item->type)) {
+        cell.lb_quantity->text = item->quantity > 1 ? ui_services::Utils::NumberQuantityFormat(item->quantity) : "";
+    }
+}
+
+void DungeonRewardView::EnableStatDiff(bool on) { Get<items::ItemCell>()->wg_statDiff->SetActive(on); }
+
+void DungeonWinRewardContainer::Show(const DungeonWinParameter& parameter, bool bonusItem) {
+    gameObject->SetActive(true);
+    std::size_t shown = std::min(parameter.rewards.size(), rewardItemViews.size());
+    for (std::size_t i = 0; i < rewardItemViews.size(); ++i)
+        if (i < shown) rewardItemViews[i]->Show(parameter.rewards[i]);
+        else rewardItemViews[i]->Hide();
+    table->Reposition();
+    wg_nothing->SetActive(shown == 0);
+    if (bonusItem && shown > 0)
+        battle::InstantiateUIFx(battle::EffectPathIndex::EquipmentUpgradeFx, rewardItemViews[shown - 1]->gameObject, 11,
+                                true);
+}
+
+// ---- The campaign's buttons
+
+static int CurrentNode() { return DungeonService::Data()->GetNode(); }
+static const config::DungeonConfig& Campaign() { return *config::GetConfig<config::DungeonConfig>(); }
+static int NextNode() { return WorldMapUtils::GetNextNodeId(CurrentNode(), Campaign()); }
+
+void AdventureWinButtonContainer::OnCreate() {
+    OnClick(btn_next).Add(this, &AdventureWinButtonContainer::Next);
+    OnClick(btn_retry).Add(this, &AdventureWinButtonContainer::Retry);
+    OnClick(btn_worldMap).Add(this, &AdventureWinButtonContainer::WorldMap);
+    mainCharacterData = RunningMode()->MainCharacterData();
+}
+
+void AdventureWinButtonContainer::SetActiveButton(bool active) {
+    bool shown = active && !IsTutorial();
+    btn_worldMap->SetActive(shown);
+    btn_retry->SetActive(shown);
+    btn_next->SetActive(shown && NextNodeIsValid());
+    table->Reposition();
+}
+
+bool AdventureWinButtonContainer::IsTutorial() const {
+    auto mode = RunningMode();
+    auto node = Cast<config::Dungeon>(mode->FindDungeonInfo(mode->CurrentlyEnterDungeonId()));
+    return node && node->GetMode() == config::DungeonMode::TUTORIAL;
+}
+
+bool AdventureWinButtonContainer::NextNodeIsValid() const {
+    auto& map = *mainCharacterData->worldMapData;
+    return WorldMapUtils::NextNodeIsValid(CurrentNode(), map, Campaign()) &&
+           map.GetNodeProgress(NextNode())->status >= lobby::NodeStatus::UNLOCKED;
+}
+
+void AdventureWinButtonContainer::Retry() {
+    SignalManager::Get<lobby::ShowNodeInfoPopupSignal>()->Dispatch(CurrentNode(), false);
+}
+
+void AdventureWinButtonContainer::Next() {
+    SignalManager::Get<lobby::ShowNodeInfoPopupSignal>()->Dispatch(NextNode(), false);
+}
+
+void AdventureWinButtonContainer::WorldMap() {
+    SignalManager::Get<lobby::ShowWorldmapPopupSignal>()->Dispatch({lobby::ShowWorldMapType::CurrentNode, false, 0, true});
+}
+
+// ---- The popup
+
+void DungeonWinPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_lobby).Add(this, &DungeonWinPopup::BackLobby);
+    OnClick(btn_inventory).Add(this, &DungeonWinPopup::OpenInventory);
+    OnClick(btn_skill).Add(this, &DungeonWinPopup::OpenSkill);
+    OnClick(btn_mastery).Add(this, &DungeonWinPopup::OpenMastery);
+    RunningMode()->GetDungeonInterfaceLogic()->InstantiateButtonInWinPopup(rightBottomButtonContainer);
+}
+
+void DungeonWinPopup::Show(const Ref<DungeonWinParameter>& parameter) {
+    SetActive(true);
+    winParameter = parameter;
+    DisableAnotherView();
+    StarContainer->Show(parameter, {this, &DungeonWinPopup::OnStarsLit});
+}
+
+void DungeonWinPopup::DisableAnotherView() {
+    UserInfoContainer->Hide();
+    DungeonWinRewardContainer->Hide();
+    DungeonWinBonusRewardContainer->Hide();
+    SetActiveButton(false);
+}
+
+void DungeonWinPopup::OnStarsLit() {
+    UserInfoContainer->Show(winParameter);
+    DungeonWinRewardContainer->Show(*winParameter, false);
+    SetActiveButton(true);
+    AnnounceAfterWin();
+    CheckAndShowBonus();
+}
+
+void DungeonWinPopup::CheckAndShowBonus() {
+    if (!RunningMode()->GetDungeonInterfaceLogic()->IsEnableWatchAdsToDoubleReward()) return;
+    auto lessons = app::Service::Get<tutorial::TutorialManager>();
+    if (lessons->IsInTutorialWithKey(tutorial::TutorialKey::DUNGEON_WIN_ENABLE_BUTTON)) return;
+    if (lessons->IsInTutorialWithKey(tutorial::TutorialKey::SHOW_DUNGEON_WIN_POPUP)) return;
+    DungeonWinBonusRewardContainer->Show(winParameter);
+}
+
+void DungeonWinPopup::SetActiveButton(bool active) {
+    for (auto& button : {btn_lobby, btn_inventory, btn_skill}) button->SetActive(active);
+    CheckUnlockMastery(active);
+    RunningMode()->GetDungeonInterfaceLogic()->SetActiveButtonInWinPopup(active);
+}
+
+void DungeonWinPopup::CheckUnlockMastery(bool active) {
+    btn_mastery->SetActive(active && lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mastery));
+    if (auto row = btn_mastery->GetAbove<Table>()) row->Reposition();
+}
+
+void DungeonWinPopup::AddBonusExpFromWatchVod(int exp) {
+    DungeonWinBonusRewardContainer->HideButton(BonusItemType::Exp);
+    UserInfoContainer->AddBonusExp(exp);
+}
+
+void DungeonWinPopup::AddBonusSoulFromWatchVod(int soul) {
+    DungeonWinBonusRewardContainer->HideButton(BonusItemType::Soul);
+    UserInfoContainer->AddBonusSoul(soul);
+}
+
+void DungeonWinPopup::AddEquipmentFromWatchVod(Ref<items::EquipmentConfigId> equipment) {
+    DungeonWinBonusRewardContainer->HideButton(BonusItemType::Item);
+    winParameter->rewards.push_back(Make<ItemInfo>(equipment));
+    DungeonWinRewardContainer->Show(*winParameter, true);
+}
+
+// ---- Leaving
+
+static Routine ShowMainScreenNextFrame() {
+    co_yield NextFrame{};
+    ShowMainScreen();
+}
+
+void DungeonWinPopup::ClickBtnLobby() {
+    if (std::exchange(isClickBtnLobby, true)) return;
+    LeaveForMainScene([] { app::VORNCoroutiner::StartCoroutine(ShowMainScreenNextFrame()); });
+}
+
+void DungeonWinPopup::BackLobby() {
+    if (!std::exchange(isClickBtnLobby, true)) LeaveForMainScene(ShowMainScreen);
+}
+
+void DungeonWinPopup::OpenInventory() {
+    LeaveForMainScene([] {
+        SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch();
+        LiftLoadingScreen();
+    });
+}
+
+void DungeonWinPopup::OpenSkill() {
+    LeaveForMainScene([] {
+        ShowMainScreen();  // TODO(heroes): ShowSkillTreePopupSignal in its place
+        LiftLoadingScreen();
+    });
+}
+
+void DungeonWinPopup::OpenMastery() {
+    LeaveForMainScene([] {
+        ShowMainScreen();  // TODO(heroes): ShowMasteryPopupSignal in its place
+        LiftLoadingScreen();
+    });
+}
+
+namespace {
+
+class DungeonWinPopupMediator : public Mediator {
+    RECORD(DungeonWinPopupMediator, Mediator)
+    Inject<DungeonWinPopup> view;
+    Inject<HideAllButtonAndOnlyShowLobbySignal> onlyLobby;
+    Inject<ClickBtnLobbySignal> clickLobby;
+    Inject<AddBonusExpFromWatchVodSignal> bonusExp;
+    Inject<AddBonusSoulFromWatchVodSignal> bonusSoul;
+    Inject<AddEquipmentFromWatchVodSignal> bonusEquipment;
+
+    void OnRegister() override {
+        onlyLobby->Add(view, &DungeonWinPopup::HideAllButtonAndOnlyShowLobby);
+        clickLobby->Add(view, &DungeonWinPopup::ClickBtnLobby);
+        bonusExp->Add(view, &DungeonWinPopup::AddBonusExpFromWatchVod);
+        bonusSoul->Add(view, &DungeonWinPopup::AddBonusSoulFromWatchVod);
+        bonusEquipment->Add(view, &DungeonWinPopup::AddEquipmentFromWatchVod);
+    }
+};
+
+class ShowDungeonWinPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<DungeonWinParameter> parameter;
+
+    void Execute() override {
+        GetInstance<DungeonWinPopup>("GUIPrefabs/Dungeon/DungeonWinPopup", ui_services::PopupCamera::UI_2)
+            ->Show(parameter);
+        if (services::IsTrackingPlayerProgressionWinDungeonMode()) Report();
+    }
+
+    void Report() {
+        auto isEquipment = [](auto& reward) { return bool(reward->EquipmentConfigId); };
+        services::DungeonGains gains{.exp = parameter->expCollected + parameter->expBonus,
+                                     .soul = parameter->soulCollected + parameter->soulBonus,
+                                     .itemCount = int(std::ranges::count_if(parameter->rewards, isEquipment))};
+        services::SendPlayerProgressionWinDungeonMode(gains, Time::Now());
+    }
+};
+
+const Bindings bindings("win popup", [](Context& context) {
+    context.commandBinder->Bind<ShowDungeonWinPopupSignal>().To<ShowDungeonWinPopupCmd>();
+    context.mediationBinder->Bind<DungeonWinPopup>().To<DungeonWinPopupMediator>();
+});
+
+}
+}

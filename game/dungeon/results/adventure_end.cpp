@@ -1,0 +1,126 @@
+#include "game/dungeon/results/adventure_end.h"
+#include "engine/core/random.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/world/entity_world.h"
+#include "game/config/collection_tables.h"
+#include "game/config/dungeon_tables.h"
+#include "game/dungeon/corpses/corpse_records.h"
+#include "game/dungeon/drops/item_drops.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/lobby/world_map_utils.h"
+#include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/inventory.h"
+#include "game/services/analytics/run_events.h"
+
+namespace dungeon {
+using namespace player_data;
+using app::GameStaticData;
+using app::Service;
+using app::SignalManager;
+using lobby::WorldMapUtils;
+
+// ---- Victory
+
+OnAdventureWinLogic::OnAdventureWinLogic(Ref<MainCharacterData> mainCharacterData)
+    : _mainCharacterData(std::move(mainCharacterData)) {}
+
+void OnAdventureWinLogic::OnExcute() {
+    auto data = DungeonService::Data();
+    auto signals = DungeonService::Signals();
+    Prepare();
+    if (!data->IsTutorial()) Win();
+    auto cinematic = Make<DungeonWinCinematicData>(*data, *parameter);
+    signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
+    signals->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
+    Service::Get<SaveAndLoadDataController>()->ForceSave();
+}
+
+void OnAdventureWinLogic::Prepare() {
+    auto data = DungeonService::Data();
+    parameter = data->GenerateWinParameter();
+    // TODO(dungeon): parameter->soulBonus += the run's HellModeLogic::OnDungeonWin(parameter->dungeonId)
+    DungeonService::World()->systemManager->GetSystem<DungeonItemDropSystem>()->AutoPickAllEquipmentOfCurrentStage();
+    parameter->rewards = data->GetRewards();
+    if (!data->IsTutorial()) return;
+    parameter->expCollected = parameter->expBonus = 0;
+    parameter->soulCollected = parameter->soulBonus = 0;
+    parameter->rewards.clear();
+}
+
+void OnAdventureWinLogic::Win() {
+    WorldMapUtils::ClearDungeonAndUnLockNextDungeon(parameter->dungeonId, parameter->star,
+                                                    *_mainCharacterData->worldMapData,
+                                                    *DungeonService::Data()->GetDungeonConfig());
+    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(parameter->soulCollected + parameter->soulBonus,
+                                                           dungeonEndSource, RewardReason::DungeonEnd);
+    SignalManager::Get<AddCharacterExpSignal>()->Dispatch(parameter->expCollected + parameter->expBonus);
+    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<AddRewardParameter>(parameter->rewards, Callback<>(), false, dungeonEndSource, RewardReason::DungeonEnd));
+    AddShard();
+    // TODO(events): the anniversary's quests count PLAY_ADVENTURE 1, then KILL_MONSTER with all kills of the run; the
+    // event war gets the mode and the dungeon's difficulty
+    auto state = Service::Get<GameStaticData>();
+    state->enableNotiAskForRate = true;
+    state->enableNotiAskForSave = true;
+    // TODO(shop): SaveSoul, into the crystal bank and then the soul bank; a missing item of the first stops both
+    // TODO(raid): check whether it opens now
+    // TODO(tower): check whether it opens now
+    // TODO(quests): DungeonCompleteListener::OnDungeonCompleted(dungeonId), then the daily WIN_ANY_DUNGEON with 1
+}
+
+void OnAdventureWinLogic::AddShard() {
+    auto& shard = parameter->memoryShardInfo;
+    if (!shard) return;
+    _mainCharacterData->inventoryData->AddMemoryShard(shard->mirror, shard->shard);
+    Log("Drop shard, mirror: {}|shard: {}", shard->mirror, shard->shard);
+}
+
+std::string OnAdventureWinLogic::FindEquippingEquipmentRarity(const MainCharacterData& mcd,
+                                                              items::EquipmentType equipmentType) {
+    try {
+        auto worn = items::EquipmentTools::GetEquipmentEquippedInSlot(mcd, equipmentType);
+        if (worn) return ToText(worn->Rarity());
+    } catch (const std::exception& error) {
+        LogError("{}", ErrorText(error));
+    }
+    return "none";
+}
+
+// ---- Defeat
+
+OnAdventureLoseLogic::OnAdventureLoseLogic(Ref<MainCharacterData> mainCharacterData)
+    : _mainCharacterData(std::move(mainCharacterData)) {}
+
+void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
+    Service::Get<GameStaticData>()->hasLoseInDungeon = true;
+    auto data = DungeonService::Data();
+    int dungeonId = data->GetNode();
+    // TODO(dungeon): the run's HellModeLogic applies the death penalty for dungeonId
+    // TODO(shop): tell the offers of one product which node was lost
+    WorldMapUtils::UpdateLoseProgress(dungeonId, *_mainCharacterData->worldMapData, *data->GetDungeonConfig());
+    services::SendPlayerProgressionLoseDungeonMode(
+        {_mainCharacterData, dungeonId}, reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
+    SendCorpse(dungeonId);
+    // TODO(events): the anniversary's quests and the event war, as after a victory
+    DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
+}
+
+void OnAdventureLoseLogic::SendCorpse(int dungeonId) {
+    float draw = gameRandom.Value();
+    Log("Corpse Rate: {}", ToText(draw));
+    auto hero = DungeonService::MainCharacter();
+    auto body = hero ? hero->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
+    if (!body || draw > CorpseUtils::GetCorpseInfo()->coprseSendRate) return;
+    Service::Get<CorpseDataManager>()->Recognize(UserDataUtils::GetMainCharacterData(), dungeonId,
+                                                 ToWhole(body->Position().x));
+}
+
+}

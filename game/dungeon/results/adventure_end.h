@@ -1,0 +1,43 @@
+#pragma once
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/records/items/item_types.h"
+
+// What a run in the campaign leaves behind.
+namespace dungeon {
+
+class DungeonWinParameter;
+
+// Grants everything within one call and then writes the save once, so that a file holds all of a victory or none.
+class OnAdventureWinLogic : public IOnBattleWinLogic {
+public:
+    explicit OnAdventureWinLogic(Ref<player_data::MainCharacterData> mainCharacterData);
+    void OnExcute() override;
+    const Ref<DungeonWinParameter>& GenerateDungeonWinParameter() const { return parameter; }
+    // "RARE", of what he wears there, or "none".
+    static std::string FindEquippingEquipmentRarity(const player_data::MainCharacterData& mcd,
+                                                    items::EquipmentType equipmentType);
+
+private:
+    void Prepare();
+    void Win();
+    void AddShard();
+
+    Ref<player_data::MainCharacterData> _mainCharacterData;
+    Ref<DungeonWinParameter> parameter;
+};
+
+class OnAdventureLoseLogic : public IOnBattleLoseLogic {
+public:
+    explicit OnAdventureLoseLogic(Ref<player_data::MainCharacterData> mainCharacterData);
+    void OnExcute(DungeonLoseReason reason) override;
+
+private:
+    void SendCorpse(int dungeonId);
+
+    Ref<player_data::MainCharacterData> _mainCharacterData;
+};
+
+// The source under which a run's rewards are reported.
+inline constexpr const char* dungeonEndSource = "Dungeon.End";
+
+}

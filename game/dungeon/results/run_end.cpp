@@ -1,0 +1,275 @@
+#include "game/dungeon/results/run_end.h"
+#include "engine/render/clips.h"
+#include "engine/scene/assets.h"
+#include "game/app/coroutiner.h"
+#include "game/app/signals.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/camera/camera_controls.h"
+#include "game/battle/damage/damage_system.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/effect_helpers.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/battle/input/character_input.h"
+#include "game/battle/input/input_system.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/states/state_machine_component.h"
+#include "game/battle/status/character_events.h"
+#include "game/battle/status/character_status.h"
+#include "game/battle/templates/template_args.h"
+#include "game/battle/world/entity_world.h"
+#include "game/config/stat_builders.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/dungeon/stages/dungeon_systems.h"
+#include "game/services/analytics/run_events.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/skills/modifiers/control_states.h"
+#include "game/skills/modifiers/protections.h"
+#include "game/ui_services/scene_loader.h"
+#include "game/ui_services/sound_manager.h"
+#include "game/ui_services/utils.h"
+
+namespace dungeon {
+using namespace battle;
+using app::VORNCoroutiner;
+
+static Vector3 PositionOf(const Ref<Entity>& entity) {
+    return entity->GetComponent<CharacterMediatorComponent>()->Position();
+}
+
+void BossPositionTrackingCommand::Execute() {
+    DamageCalculationSystem::ListenToEntityDeath([](Ref<Entity> dead) {
+        if (dead->Tag() == BattleUtils::BOSS_TAG) DungeonService::Data()->DeathPositionOfBoss = PositionOf(dead);
+    });
+}
+
+void LastDeadMonsterPositionTrackingCommand::Execute() {
+    DamageCalculationSystem::ListenToEntityDeath([](Ref<Entity> dead) {
+        if (dead->Group() == BattleUtils::ENEMY_GROUP)
+            DungeonService::Data()->DeathPositionOfLastMonster = PositionOf(dead);
+    });
+}
+
+void ShowBattleInterface(bool shown) {
+    ui_services::Utils::GetCamera(ui_services::PopupCamera::UI_1)->Get<Camera>()->SetEnabled(shown);
+}
+
+// The timing of a defeat by the clock, in seconds.
+class DungeonLoseByTimeEffectEditor : public Component {
+    RECORD(DungeonLoseByTimeEffectEditor, Component)
+    FIELD(float, SCALE_TIME) = 0.3f;  // a time scale
+    FIELD(float, SCALE_TIME_DURATION) = 0.4f;
+    FIELD(float, DELAY_AFTER_RESUME_SCALE) = 1;
+};
+static Registered<DungeonLoseByTimeEffectEditor> loseByTimeEffectEditor;
+
+namespace {
+
+template <class S, class... A>
+void Send(A... values) {
+    DungeonService::Signals()->Get<S>()->Dispatch(values...);
+}
+
+template <class T>
+Ref<T> OfHero() {
+    return DungeonService::MainCharacter()->GetComponent<T>();
+}
+
+Ref<ClipPlayer> HeroClips() { return OfHero<CharacterMediatorComponent>()->GetGameObject()->GetBelow<ClipPlayer>(); }
+
+void RunStages(bool on) { DungeonService::World()->systemManager->GetSystem<DungeonSystem>()->enableUpdate = on; }
+
+Routine SlowMotion(float scale, float duration, float delayAfter) {
+    auto scaleTime = app::SignalManager::Get<ui_services::ScaleGameTimeSignal>();
+    scaleTime->Dispatch(scale);
+    co_yield Seconds{duration};
+    scaleTime->Dispatch(1);
+    co_yield Seconds{delayAfter};
+}
+
+// ---- The two ends
+
+class DungeonWinCommand : public Command {
+    Inject<IBattleModeLogic> battleModeLogic;
+
+    void Execute() override {
+        RunStages(false);
+        DungeonService::Data()->SetDungeonEnd();
+        Send<DisableInputAndAISignal>(true);
+        battleModeLogic->OnDungeonWinLogic()->OnExcute();
+    }
+};
+
+class LoseBattleCmd : public Command {
+    Inject<DungeonLoseReason> reason;
+    Inject<IBattleModeLogic> battleModeLogic;
+
+    void Execute() override {
+        Send<DisableInputAndAISignal>(true);
+        DungeonService::Data()->SetDungeonEnd();
+        RunStages(false);
+        battleModeLogic->OnDungeonLoseLogic()->OnExcute(reason);
+    }
+};
+
+// ---- The ways to a defeat
+
+class DungeonFailedCmd : public Command {
+    void Execute() override {
+        ShowBattleInterface(false);
+        Send<DisableInputAndAISignal>(true);
+        if (OfHero<HealthComponent>()->IsAlive()) Send<DungeonLoseByTimeSignal>();
+        else Send<MainCharacterDeathSignal>();
+    }
+};
+
+class DungeonLoseByTimeCmd : public Command {
+    void Execute() override { VORNCoroutiner::StartCoroutine(Effect()); }
+
+    static Routine Effect() {
+        auto stored = Assets::Load<GameObject>("Config/Prefabs/DungeonLoseByTimeEffectEditor");
+        auto timing = stored->Get<DungeonLoseByTimeEffectEditor>();
+        OfHero<CharacterEventComponent>()->NotifyDeath();
+        OfHero<CharacterStateMachineComponent>()->SetEnable(false);
+        HeroClips()->Play("Stun");
+        RunStages(false);
+        DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>()->enableUpdate = false;
+        co_yield SlowMotion(timing->SCALE_TIME, timing->SCALE_TIME_DURATION, timing->DELAY_AFTER_RESUME_SCALE);
+        Send<LoseBattleSignal>(DungeonLoseReason::OutOfTime);
+    }
+};
+
+class MainCharacterDeathCmd : public Command {
+    void Execute() override {
+        Send<SetEnableWarningMaskSignal>(false);
+        VORNCoroutiner::StartCoroutine(Effect());
+        if (services::IsTrackingPlayerProgressionDieInDungeonMode()) services::SendPlayerProgressionDieInDungeonMode();
+    }
+
+    static Routine Effect() {
+        auto timing = CharacterDeathEffectEditor::Load();
+        OfHero<CharacterInputComponent>()->characterInput->ReleaseAllInput();
+        OfHero<CharacterEventComponent>()->NotifyDeath();
+        RunStages(false);
+        co_yield SlowMotion(timing->SCALE_TIME, timing->SCALE_TIME_DURATION, timing->DELAY_AFTER_RESUME_SCALE);
+        Send<CheckDungeonCanResurrectionSignal>();
+    }
+};
+
+// ---- Rising again
+
+class CheckDungeonCanResurrectionCmd : public Command {
+    Inject<IBattleModeLogic> battleModeLogic;
+
+    void Execute() override {
+        if (CanResurrection()) Send<ShowdDungeonResurrectionPopupSignal>();
+        else Send<LoseBattleSignal>(DungeonLoseReason::MainCharacterDeath);
+    }
+
+    bool CanResurrection() { return battleModeLogic->IsCanResurrection() && DungeonService::Data()->CanResurrection(); }
+};
+
+class MainCharacterResurrectionSuccessCmd : public Command {
+    Inject<IBattleModeLogic> battleModeLogic;
+    static constexpr float distanceBeKnockback = 2;
+    static constexpr float immuneSeconds = 3;  // after he stands again
+
+    void Execute() override {
+        Send<SetEnableWarningMaskSignal>(true);
+        DungeonService::Data()->ResurrectionSuccess();
+        VORNCoroutiner::StartCoroutine(Sequence());
+        if (battleModeLogic->BattleMode() == BattleMode::Adventure)
+            services::SendPlayerProgressionRessurectInDungeonMode(
+                {battleModeLogic->MainCharacterData(), DungeonService::Data()->GetNode()});
+    }
+
+    static Routine Sequence() {
+        Revive();
+        co_yield NextFrame{};
+        Vector3 ground = BattleUtils::ClampPositionToGround(PositionOf(DungeonService::MainCharacter()));
+        BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::Resurrection), ground);
+        VORNCoroutiner::StartCoroutine(Explosion());
+        ResumeRun();
+    }
+
+    static void Revive() {
+        auto health = OfHero<HealthComponent>();
+        health->SetCurHealth(health->MaxHealth());
+        Send<UpdateMainCharacterHealthSignal>(1.0f);
+        OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
+        OfHero<CharacterStateMachineComponent>()->SetEnable(false);
+        OfHero<CharacterEventComponent>()->characterEvent->NotifyResurrection();
+
+        HeroClips()->Play("Spawn");
+        float rising = HeroClips()->Find("Spawn")->Length() + 0.25f;
+        VORNCoroutiner::StartCoroutine(PlaySound(rising));
+        skills::ImmuneModifier::Info immunity{.duration = rising + immuneSeconds,
+                                              .shouldPlayFlashVfx = true,
+                                              .physical = true,
+                                              .magical = true,
+                                              .pure = true};
+        OfHero<skills::SkillComponent>()->character->AddModifier(
+            Make<skills::ImmuneModifier>(immunity, DungeonService::MainCharacter()));
+    }
+
+    static void ResumeRun() {
+        OfHero<CharacterStateMachineComponent>()->SetEnable(true);
+        RunStages(true);
+        auto dungeon = DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
+        dungeon->ResetResult();
+        dungeon->Restart();
+        Send<DisableInputAndAISignal>(false);
+        ShowBattleInterface(true);
+    }
+
+    static Routine PlaySound(float time) {
+        co_yield Seconds{time - 0.35f};
+        app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::RESURRECTION);
+    }
+
+    static Routine Explosion() {
+        co_yield Seconds{0.32f};
+        if (auto* shake = ShakeCameraConfig::Get()->GetConfig(ShakeCameraConfigId::Critical))
+            CameraComponent::OfBattle()->AddControl(Make<ShakeCameraControl>(CameraAccessLevel::God, *shake));
+        KnockBackMonster();
+    }
+
+    static void KnockBackMonster() {
+        OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
+        Ref<Entity> hero = DungeonService::MainCharacter();
+        for (Ref<Entity> monster : DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP)) {
+            float toHero = PositionOf(hero).x - PositionOf(monster).x;
+            float distance = std::abs(toHero);
+            if (distance == 0 || distance > distanceBeKnockback || !IsAvailableToKnockBack(monster)) continue;
+            float left = distanceBeKnockback - distance;
+            DefaultKnockBackInfo push{.dashInfo = {left + 0.5f, left * 0.2f * 0.5f + 0.2f}, .knockbackLevel = 1};
+            Vector3 origin = PositionOf(monster) + Vector3(toHero < 0 ? -0.2f : 0.2f, 0, 0);
+            monster->GetComponent<skills::SkillComponent>()->character->AddModifier(
+                Make<skills::KnockbackModifier>(push, origin, hero, monster));
+        }
+    }
+
+    static bool IsAvailableToKnockBack(const Ref<Entity>& monster) {
+        auto stats = monster->GetComponent<CacheTemplateArgsComponent>()->args->heroData->GetHeroBasicStats();
+        return stats->movable && stats->clampPositionToGround && monster->Tag() != BattleUtils::BOSS_TAG;
+    }
+};
+
+void BindRunEnd(Context& context) {
+    CommandBinder& commands = *context.commandBinder;
+    commands.Bind<DungeonWinSignal>().To<DungeonWinCommand>();
+    commands.Bind<LoseBattleSignal>().To<LoseBattleCmd>();
+    commands.Bind<DungeonFailedSignal>().To<DungeonFailedCmd>();
+    commands.Bind<DungeonLoseByTimeSignal>().To<DungeonLoseByTimeCmd>();
+    commands.Bind<MainCharacterDeathSignal>().To<MainCharacterDeathCmd>();
+    commands.Bind<CheckDungeonCanResurrectionSignal>().To<CheckDungeonCanResurrectionCmd>();
+    commands.Bind<MainCharacterResurrectionSuccessSignal>().To<MainCharacterResurrectionSuccessCmd>();
+}
+const Bindings bindings("run end", BindRunEnd);
+
+}
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/scene/context.h"
+
+// What the ends of all modes share. Victory, defeat, death and resurrection are commands of the run's signals.
+namespace dungeon {
+using namespace engine;
+
+// Steps of a set-up: from then on the run's data knows where the boss fell, and where the last monster did.
+class BossPositionTrackingCommand : public Command {
+    void Execute() override;
+};
+class LastDeadMonsterPositionTrackingCommand : public Command {
+    void Execute() override;
+};
+
+// The camera that draws the controls and bars.
+void ShowBattleInterface(bool shown);
+
+}

@@ -1,0 +1,154 @@
+// From the last blow to the popup of a victory.
+#include "engine/render/battle_camera.h"
+#include "engine/render/clips.h"
+#include "engine/scene/assets.h"
+#include "game/app/coroutiner.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/battle/ai/ai_component.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/camera/camera_controls.h"
+#include "game/battle/input/character_input.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
+#include "game/battle/states/state_machine_component.h"
+#include "game/battle/terms/state_name.h"
+#include "game/battle/world/entity_world.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/results/run_end.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/scene_loader.h"
+#include "game/ui_services/sound_manager.h"
+
+namespace dungeon {
+using namespace battle;
+using app::Service;
+using app::VORNCoroutiner;
+
+class DungeonWinEffectEditor : public Component {
+    RECORD(DungeonWinEffectEditor, Component)
+    FIELD(float, SCALE_TIME) = 0.3f;
+    FIELD(float, SCALE_TIME_DURATION) = 0.4f;  // of scaled time
+    FIELD(float, DELAY_AFTER_RESUME_SCALE) = 1;
+    FIELD(float, ZOOM_DURATION) = 1;
+    FIELD(float, ZOOM_AMOUNT) = -2.3f;  // less is closer
+    FIELD(float, CAMERA_HORIZONTAL_FOLLOW_SMOOTNESS) = 0.05f;
+    FIELD(float, CAMERA_OVERALL_OFFSET_X) = 2.5f;
+};
+static Registered<DungeonWinEffectEditor> winEffectEditor;
+
+namespace {
+
+using Editor = Ref<DungeonWinEffectEditor>;
+
+Ref<ClipPlayer> ClipsOf(const Ref<Entity>& entity) {
+    auto& model = entity->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+    return model ? model->GetBelow<ClipPlayer>() : nullptr;
+}
+
+class ShowDungeonWinEffectCmd : public Command {
+    Inject<DungeonWinParameter> parameter;
+    Inject<DungeonWinCinematicData> cinematicData;
+
+    void Execute() override { VORNCoroutiner::StartCoroutine(Effect(parameter, cinematicData)); }
+
+    static Routine Effect(Ref<DungeonWinParameter> parameter, Ref<DungeonWinCinematicData> cinematic) {
+        auto editor = Assets::Load<GameObject>("Config/Prefabs/DungeonWinEffectEditor")->Get<DungeonWinEffectEditor>();
+        auto data = DungeonService::Data();
+        DungeonService::Signals()->Get<DisableInputAndAISignal>()->Dispatch(true);
+        if (data->IsEnableSlowMotionWhenWin()) co_yield SlowMotion(editor, cinematic->enableSlowMotion);
+        // TODO(heroes): with a parameter->memoryShardInfo, ShowDropMemoryShardEffectSignal
+        while (data->IsDelayReEnableInputWhenWill()) co_yield NextFrame{};
+
+        ShowBattleInterface(false);
+        Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::FINISH_EFFECT_DUNGEON_WIN);
+        while (data->IsDelayShowUIWinUntilRelease()) co_yield NextFrame{};
+        CloseCameraWindow();
+        auto states = DungeonService::MainCharacter()->GetComponent<CharacterStateMachineComponent>();
+        if (states->GetCurrentStateName() != StateName::DIE) states->HeroStateMachine->ChangeToIdleState();
+        if (!cinematic->enableShowWinPopup) co_return;
+
+        HoldHero();
+        ZoomCamera(*editor);
+        co_yield NextFrame{};
+        DungeonService::Signals()->Get<ShowDungeonWinPopupSignal>()->Dispatch(parameter);
+        if (cinematic->enableShowWinAnimation) VORNCoroutiner::StartCoroutine(PlayVictory());
+    }
+
+    static Routine SlowMotion(Editor editor, bool enableSlowMotion) {
+        auto scaleTime = app::SignalManager::Get<ui_services::ScaleGameTimeSignal>();
+        if (enableSlowMotion) {
+            scaleTime->Dispatch(editor->SCALE_TIME);
+            co_yield Seconds{editor->SCALE_TIME_DURATION};
+            scaleTime->Dispatch(1);
+        }
+        Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_WIN);
+        if (!enableSlowMotion) co_return;
+        co_yield Seconds{editor->DELAY_AFTER_RESUME_SCALE};
+        ClipsOf(DungeonService::MainCharacter())->Play("Idle");
+    }
+
+    static void CloseCameraWindow() {
+        auto camera = CameraComponent::OfBattle();
+        camera->SetCameraWindow({1, 1});
+        camera->Controller()->window = {};
+    }
+
+    static void HoldHero() {
+        Ref<Entity> hero = DungeonService::MainCharacter();
+        auto movement = hero->GetComponent<MovementComponent>();
+        auto body = hero->GetComponent<CharacterMediatorComponent>();
+        auto input = hero->GetComponent<CharacterInputComponent>()->characterInput;
+        movement->ForceStopMove();
+        body->SetPosition(BattleUtils::ClampPositionToGround(body->Position()));
+        hero->GetComponent<CharacterStateMachineComponent>()->SetEnable(false);
+        movement->enable = false;
+        input->ReleaseInputAttack();
+        input->ReleaseRunInput();
+        hero->GetComponent<InputValidatorComponent>()->enableInput = false;
+        ClipsOf(hero)->Play("Idle");
+    }
+
+    // The picture jumps sideways, to make room for the popup, and then closes in.
+    static void ZoomCamera(const DungeonWinEffectEditor& editor) {
+        auto camera = CameraComponent::OfBattle();
+        auto controller = camera->Controller();
+        controller->smoothness.x = editor.CAMERA_HORIZONTAL_FOLLOW_SMOOTNESS;
+        float height = controller->gameObject->LocalPosition().y;
+        controller->right.isUse = false;
+        controller->offset.x = editor.CAMERA_OVERALL_OFFSET_X;
+        controller->MoveToTargets();
+        Vector3 place = controller->gameObject->LocalPosition();
+        controller->gameObject->SetLocalPosition({place.x, height, place.z});
+        controller->offset.y = 0.9f;
+        camera->AddControl(Make<ZoomCameraControlData>(CameraAccessLevel::Manual, editor.ZOOM_AMOUNT,
+                                                       editor.ZOOM_DURATION, CameraEase::Linear));
+    }
+
+    static Routine PlayVictory() {
+        co_yield Seconds{1};
+        for (Ref<Entity> ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))
+            VORNCoroutiner::StartCoroutine(PlayCharacter(ally));
+    }
+
+    static Routine PlayCharacter(Ref<Entity> entity) {
+        if (auto mind = entity->GetComponent<NewMonsterAIComponent>()) mind->SetEnable(false);
+        auto clips = ClipsOf(entity);
+        auto victory = clips ? clips->Find("Victory") : nullptr;
+        if (!victory) co_return;
+        clips->Play("Victory");
+        co_yield Seconds{victory->Length()};
+        if (clips) clips->Play("Idle");
+    }
+};
+
+const Bindings bindings("win effect", [](Context& context) {
+    context.commandBinder->Bind<ShowDungeonWinEffectSignal>().To<ShowDungeonWinEffectCmd>();
+});
+
+}
+}
