@@ -102,10 +102,10 @@ static void GenerateIcon(const EquipmentConfigId& item, const Ref<GameObject>& d
 
 static UISfx GetUISFX(items::EquipmentCategory category) {
     switch (category) {
-    case items::EquipmentCategory::WEAPON: return UISfx::DUNGEON_DROP_WEAPON;
-    case items::EquipmentCategory::ARMOR: return UISfx::DUNGEON_DROP_ARMOR;
-    case items::EquipmentCategory::ACCESSORY: return UISfx::DUNGEON_DROP_ACCESSORY;
-    default: return UISfx::NONE;
+        case items::EquipmentCategory::WEAPON: return UISfx::DUNGEON_DROP_WEAPON;
+        case items::EquipmentCategory::ARMOR: return UISfx::DUNGEON_DROP_ARMOR;
+        case items::EquipmentCategory::ACCESSORY: return UISfx::DUNGEON_DROP_ACCESSORY;
+        default: return UISfx::NONE;
     }
 }
 

@@ -53,7 +53,7 @@ protected:
 private:
     static bool OwnsBetterThanHeWears(const MainCharacterData& hero) {
         auto equipments = items::EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(hero);
-        items::Equipments ancients;        // TODO(pets): those that could fill his empty ancient slots
+        items::Equipments ancients;      // TODO(pets): those that could fill his empty ancient slots
         Ref<items::PetCollectData> pet;  // TODO(pets): one stronger than his
         if (!pet && equipments.empty() && ancients.empty()) return false;
         auto change = Make<items::AutoEquipEquipmentToCharacterParameter>(equipments, ancients, pet);
@@ -225,7 +225,9 @@ private:
         RunningMode()->GetDungeonInterfaceLogic()->DungeonLosePopupClickExit();
     }
 
-    void ClickProtect() { RunSignal<WatchVodRetainResourcesSignal>()->Dispatch({this, &DungeonLosePopup::OnProtected}); }
+    void ClickProtect() {
+        RunSignal<WatchVodRetainResourcesSignal>()->Dispatch({this, &DungeonLosePopup::OnProtected});
+    }
 
     void OnProtected() {
         btn_protect->SetActive(false);
@@ -258,8 +260,8 @@ class WatchVodRetainResourcesCmd : public Command {
 
     // The follow-up runs at once, and again when the popup of the rewards has closed.
     static void RetainSuccess(const Callback<>& followUp) {
-        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
-            CostOfRun(), followUp, true, "", RewardReason::WatchAdsRetainResourcesInDungeon));
+        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
+            Make<AddRewardParameter>(CostOfRun(), followUp, true, "", RewardReason::WatchAdsRetainResourcesInDungeon));
         followUp();
     }
 

@@ -106,9 +106,9 @@ void DungeonWinBonusRewardContainer::HideButton(BonusItemType type) {
 
 Ref<GameObject> DungeonWinBonusRewardContainer::ButtonOf(BonusItemType type) const {
     switch (type) {
-    case BonusItemType::Exp: return btn_exp->gameObject;
-    case BonusItemType::Soul: return btn_soul->gameObject;
-    case BonusItemType::Item: return btn_equipment;
+        case BonusItemType::Exp: return btn_exp->gameObject;
+        case BonusItemType::Soul: return btn_soul->gameObject;
+        case BonusItemType::Item: return btn_equipment;
     }
     return {};
 }
@@ -217,11 +217,11 @@ class WatchVodGainBonusItemCmd : public Command {
     void Execute() override {
         Ref<DungeonWinParameter> result = parameter;
         switch (BonusItemType(type)) {
-        case BonusItemType::Exp: return PayVideoPoint(Reason::ExpBonus, [result] { GainExp(*result); });
-        case BonusItemType::Soul: return PayVideoPoint(Reason::SoulBonus, [result] { GainSoul(*result); });
-        case BonusItemType::Item:
-            if (CanRollItem(*result)) PayVideoPoint(Reason::ItemBonus, [result] { RegenerateItem(*result); });
-            return;
+            case BonusItemType::Exp: return PayVideoPoint(Reason::ExpBonus, [result] { GainExp(*result); });
+            case BonusItemType::Soul: return PayVideoPoint(Reason::SoulBonus, [result] { GainSoul(*result); });
+            case BonusItemType::Item:
+                if (CanRollItem(*result)) PayVideoPoint(Reason::ItemBonus, [result] { RegenerateItem(*result); });
+                return;
         }
         LogError("Undefined");
         PayVideoPoint(Reason::SoulBonus, {});

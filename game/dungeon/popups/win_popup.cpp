@@ -70,8 +70,8 @@ static bool CountsOnlyCopies(ItemType type) {
 void DungeonRewardView::Show(const Ref<ItemInfo>& item) {
     gameObject->SetActive(true);
     auto& cell = *Get<items::ItemCell>();
-    items::Utils::ShowReward(
-        item, {cell.sp_icon, cell.sp_rarity, cell.lb_name, cell.lb_quantity, cell.lb_tier, cell.wg_tier, cell.skillIcon});
+    items::Utils::ShowReward(item, {cell.sp_icon, cell.sp_rarity, cell.lb_name, cell.lb_quantity, cell.lb_tier,
+                                    cell.wg_tier, cell.skillIcon});
     EnableStatDiff(false);
     if (item->type == ItemType::Equipment) {
         auto found = Make<items::EquipmentCollectData>(item->EquipmentConfigId, 0);
@@ -140,7 +140,8 @@ void AdventureWinButtonContainer::Next() {
 }
 
 void AdventureWinButtonContainer::WorldMap() {
-    SignalManager::Get<lobby::ShowWorldmapPopupSignal>()->Dispatch({lobby::ShowWorldMapType::CurrentNode, false, 0, true});
+    SignalManager::Get<lobby::ShowWorldmapPopupSignal>()->Dispatch(
+        {lobby::ShowWorldMapType::CurrentNode, false, 0, true});
 }
 
 // ---- The popup

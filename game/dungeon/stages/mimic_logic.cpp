@@ -45,7 +45,8 @@ bool MimicLogic::DecideMimicAppearance(int stageOrder, StageCycle cycle) {
 }
 
 void MimicLogic::Notify() {
-    auto& path = battle::HackToolsForEffector::Get()->GetEffectPath(battle::EffectPathIndex::MimicAppearanceNotification);
+    auto& path =
+        battle::HackToolsForEffector::Get()->GetEffectPath(battle::EffectPathIndex::MimicAppearanceNotification);
     if (path.empty()) return;
     vfx = BattleUtils::SpawnEffect(path, {});
     VORNCoroutiner::StartCoroutine(UpdateVfxPos());
