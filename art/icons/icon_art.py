@@ -6,7 +6,7 @@ import figure_portraits
 from glyphs import outlines
 from paper import AMBER, INK, TEXT, mix, path, raster, sheet, svg
 from PIL import Image
-from textures import Sprite, write_atlas
+from textures import Sprite, write_atlas, write_texture
 from pieces import RARITY, box, disc, gem, lift, notched, slot, upright
 
 TABLE = Path(__file__).parent / "icons.txt"
@@ -158,3 +158,16 @@ def make_frames(folder):
     sprites += [Sprite("icon_random", picture) for picture in drawn([("", "perspective-dice-six-faces-random", COLOURS["cream"], "-", "upright")])]
     write_atlas(folder, "Atlases/Icon/AtlasElement1", sprites, SCALE)
     shutil.copy(folder / "Atlases/Icon/AtlasElement1.atlas.json", folder / "Atlases/AtlasElement.atlas.json")
+
+
+DROPS = {"weapon": ("greatsword", "steel", "rising"), "armor": ("breastplate", "steel", "upright"), "helmet": ("visored-helm", "steel", "upright"),
+         "pant": ("armored-pants", "steel", "upright"), "ring": ("diamond-ring", "gold", "upright"), "amulet": ("gem-pendant", "gold", "upright")}
+
+
+def make_drops(folder):
+    """What floats over equipment that lies on the road: a glyph on a dark disc, which reads before any beam."""
+    icons = [(name, glyph, COLOURS[colour], "-", cut) for name, (glyph, colour, cut) in DROPS.items()]
+    for name, glyph in zip(DROPS, drawn(icons)):
+        picture = raster(svg((0, 0, 88, 88), "", disc(44, 44, 42, INK, f'stroke="{TEXT}" stroke-width="3"')), SCALE).convert("RGBA")
+        picture.alpha_composite(glyph.convert("RGBA"), (12 * SCALE, 12 * SCALE))
+        write_texture(folder, "GUITextures/IconDrop/" + name, picture)

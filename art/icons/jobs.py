@@ -5,6 +5,6 @@ from job import Job
 
 def jobs():
     own = sorted(glyphs.OWN.glob("*.svg"))
-    return [Job("icon frames", [], icon_art.make_frames)] + [
+    return [Job("icon frames", [], icon_art.make_frames), Job("icon drops", own, icon_art.make_drops)] + [
         Job("icons " + path.split("/")[-1], own + icon_art.portrait_sources(icons), icon_art.make, (path, icons))
         for path, icons in icon_art.atlases()]

@@ -14,7 +14,6 @@ struct BattleLayer {
 
 // Gives a world the systems that every battle has. The cooldown manager and the configuration cache must be on the
 // blackboard. Nobody moves, acts or is hurt until they are enabled.
-// TODO(items): InitDropItemSystemCmd, which adds the drop system to the layer of deaths
 void AddBattleSystems(const Ref<EntityWorld>& world, BattleMode battleMode);
 void EnableBattleSystems(const Ref<EntityWorld>& world, bool on);
 

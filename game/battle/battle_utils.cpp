@@ -17,6 +17,7 @@
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 #include "game/skills/fighter/skill_component.h"
+#include "game/dungeon/drops/soul_view.h"
 
 namespace battle {
 
@@ -80,12 +81,16 @@ void AttachEffect(const Ref<GameObject>& proxy, const std::string& path, const R
     }
 }
 
-void DropSouls(const char* /*path*/, const Vector3& /*dropPosition*/, const Vector3& /*offset*/,
-               const Ref<GameObject>& /*target*/, int souls) {
+void DropSouls(const char* path, const Vector3& dropPosition, const Vector3& offset, const Ref<GameObject>& target,
+               int souls) {
     if (souls == 0) souls = Random().Range(2, 5);
+    const std::string& glow = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::SoulDrop);
     for (int i = 0; i < souls; ++i) {
-        [[maybe_unused]] float delay = BattleUtils::RandomRange(0.0f, 0.1f);
-        // TODO(dungeon): spawn it, give its SoulView the target, StartEffect(SoulDrop, offset, delay, delay + 0.3f)
+        auto soul = BattleUtils::Spawn(path)->Get<dungeon::SoulView>();
+        soul->gameObject->SetPosition(dropPosition);
+        soul->target = target;
+        float delay = BattleUtils::RandomRange(0.0f, 0.1f);
+        soul->StartEffect(ObtainEffect(glow, Assets::Load<GameObject>(glow)), offset, delay);
     }
 }
 

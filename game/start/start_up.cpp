@@ -26,6 +26,7 @@
 #include "game/services/lookups.h"
 #include "game/services/analytics/general_events.h"
 #include "game/app/time_utils.h"
+#include "game/dungeon/corpses/corpse_records.h"
 
 namespace start {
 namespace {
@@ -66,7 +67,7 @@ class InitDataManagerCmd : public Command {
         Set<items::AncientEnhanceMaterialData>();
         Set<items::CosmeticGalleryPopupDataManager>();
         // TODO(heroes): the managers of level-ups, new skills, masteries and the soul link
-        // TODO(dungeon): the manager of corpses
+        Set<dungeon::CorpseDataManager>();
         // TODO(quests): the notices of fulfilled quests
         // TODO(events): the triggers at login
         // TODO(shop): the notices of packages, and the data of their try-outs

@@ -118,7 +118,7 @@ private:
 
     void ShowModelPreview() {
         battle::LoadModelReview(*Hero(), {this, &PlayerCorpsePopup::OnModelLoaded},
-                                Make<battle::PvpTestLoadModel>(modelRoot));
+                                Make<battle::DefaultLoadModelLogic>(modelRoot));
     }
 
     void OnModelLoaded(Ref<GameObject> loaded) {

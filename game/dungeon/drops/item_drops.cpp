@@ -204,6 +204,8 @@ void DungeonEquipmentObtainedNotifyCache::Notify() {
 }
 
 void InitDropItemSystemCmd::Execute() {
+    auto battleModeLogic = DungeonService::Binder()->Get<IBattleModeLogic>();
+    auto dungeon = DungeonService::Binder()->Get<Dungeon>();
     auto generator = items::EquipmentTools::GenerateEquipmentLogic(battleModeLogic->MainCharacterData()->groupId);
     auto logic = Make<DungeonEquipmentDropLogic>(items::EquipmentDropLogic(generator->GetEquipmentDropConfig()),
                                                  config::GetConfig<config::EquipmentVisualConfig>(),

@@ -21,7 +21,6 @@ namespace dungeon {
 using namespace engine;
 
 class Dungeon;
-class IBattleModeLogic;
 
 // Whether a dead monster leaves something, and what.
 class DungeonEquipmentDropLogic : public RegionObject {
@@ -84,8 +83,6 @@ private:
 
 // A step of a set-up, after the hero and the stages.
 class InitDropItemSystemCmd : public Command {
-    Inject<Dungeon> dungeon;
-    Inject<IBattleModeLogic> battleModeLogic;
     void Execute() override;
 };
 

@@ -21,6 +21,11 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/coreloop_data.h"
 #include "game/ui_services/utils.h"
+#include "game/dungeon/corpses/corpses.h"
+#include "game/dungeon/drops/item_drops.h"
+#include "game/dungeon/popups/win_popup.h"
+#include "game/dungeon/results/adventure_end.h"
+#include "game/dungeon/results/run_end.h"
 
 namespace dungeon {
 using app::LocalizationText;
@@ -86,8 +91,8 @@ void AdventureBattleInterfaceLogic::InstantiateButtonInWinPopup(const Ref<GameOb
     buttonContainer = ui_services::Utils::AddChild("GUIPrefabs/Dungeon/AdventureWinButtonContainer", parent);
 }
 
-void AdventureBattleInterfaceLogic::SetActiveButtonInWinPopup([[maybe_unused]] bool active) {
-    // TODO(dungeon): buttonContainer->Get<AdventureWinButtonContainer>()->SetActiveButton(active)
+void AdventureBattleInterfaceLogic::SetActiveButtonInWinPopup(bool active) {
+    buttonContainer->Get<AdventureWinButtonContainer>()->SetActiveButton(active);
 }
 
 void AdventureBattleInterfaceLogic::DungeonPausePopupExit() {
@@ -125,8 +130,8 @@ Ref<config::Stage> AdventureModeLogic::GetStageInfo(int stageId) const { return 
 void AdventureModeLogic::MapBindingContext(Context& context) {
     app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = dungeon->id;
     ProtectMapBindingContext(context);
-    // TODO(dungeon): adventureWinLogic = OnAdventureWinLogic(context.injectionBinder, mainCharacterData)
-    // TODO(dungeon): adventureLoseLogic = OnAdventureLoseLogic(mainCharacterData)
+    adventureWinLogic = Make<OnAdventureWinLogic>(mainCharacterData);
+    adventureLoseLogic = Make<OnAdventureLoseLogic>(mainCharacterData);
 }
 
 void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
@@ -136,7 +141,7 @@ void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
     steps.To<InitEntityTemplateCmd>();
     steps.To<InitBattleFieldSystemCmd>();
     steps.To<battle::InitBattleGizmoDrawCmd>();
-    // TODO(dungeon): InitPlayerCorseSystemCmd
+    steps.To<InitPlayerCorseSystemCmd>();
     steps.To<PreloadSkillPrefabCommand>();
     steps.To<InitMonsterPoolCommand>();
     steps.To<InitEffectPoolCommand>();
@@ -147,12 +152,13 @@ void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
     steps.To<InitBattleCameraCmd>();
     steps.To<SpawnMainCharacterCmd>();
     steps.To<InitPetButtonSkillCmd>();
-    // TODO(dungeon): CheckAndInitPlayerCorpseTombCmd
+    steps.To<CheckAndInitPlayerCorpseTombCmd>();
     steps.To<SetMainCameraTargetCmd>();
     steps.To<InitDungeonSystemCmd>();
-    // TODO(dungeon): BossPositionTrackingCommand, LastDeadMonsterPositionTrackingCommand
+    steps.To<BossPositionTrackingCommand>();
+    steps.To<LastDeadMonsterPositionTrackingCommand>();
     // TODO(dungeon): InitHellModeLogicCommand
-    // TODO(dungeon): InitDropItemSystemCmd
+    steps.To<InitDropItemSystemCmd>();
     steps.To<AdventureModeFinishSetupDungeonCmd>();
 }
 

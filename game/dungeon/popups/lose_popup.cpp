@@ -6,6 +6,7 @@
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/items/equipment/item_logic.h"
@@ -17,6 +18,7 @@
 #include "game/shop/shop_signals.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/popup.h"
+#include "game/items/pets/pet_utilities.h"
 
 namespace dungeon {
 using namespace player_data;
@@ -53,8 +55,8 @@ protected:
 private:
     static bool OwnsBetterThanHeWears(const MainCharacterData& hero) {
         auto equipments = items::EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(hero);
-        items::Equipments ancients;      // TODO(pets): those that could fill his empty ancient slots
-        Ref<items::PetCollectData> pet;  // TODO(pets): one stronger than his
+        auto ancients = items::AncientUtils::GetListAncientToFillInEquipped(hero);
+        auto pet = items::PetUtilities::GetPetStrongerThanCurrentEquipped(hero);
         if (!pet && equipments.empty() && ancients.empty()) return false;
         auto change = Make<items::AutoEquipEquipmentToCharacterParameter>(equipments, ancients, pet);
         auto before = change->EntityAbilitiesBefore(), after = change->EntityAbilitiesAfter();

@@ -22,6 +22,7 @@
 #include "game/lobby/main_scene_popup.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
+#include "game/dungeon/drops/item_drops.h"
 #include <map>
 
 namespace dungeon {
@@ -93,7 +94,7 @@ void PublishRunManagers(const Ref<DungeonSignalManager>& signals) {
     DungeonService::SetEntry(Name::DUNGEON_CACHE_CONFIG, Make<DungeonConfigCacheData>());
     DungeonService::SetEntry(Name::SKILL_COOLDOWN_MANAGER, Make<battle::SkillCooldownManager>());
     DungeonService::SetEntry(Name::DUNGEON_OBSERVER_MANAGER, Make<battle::DungeonObserverManager>());
-    // TODO(dungeon): a new DungeonEquipmentObtainedNotifyCache under DUNGEON_EQUIPMENT_OBTAINED_NOTIFY_CACHE
+    DungeonService::SetEntry(Name::DUNGEON_EQUIPMENT_OBTAINED_NOTIFY_CACHE, Make<DungeonEquipmentObtainedNotifyCache>());
     DungeonService::SetEntry(Name::INPUT_MAPPING_DATA, Make<battle::InputMappingDataManager>());
 }
 

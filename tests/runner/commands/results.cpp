@@ -1,0 +1,110 @@
+// Brings a run to its ends, and looks at what they leave.
+#include "engine/io/files.h"
+#include "game/app/service.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/world/entity_world.h"
+#include "game/config/items/drop_tables.h"
+#include "game/dungeon/corpses/corpses.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/inventory.h"
+#include "game/records/progress_data.h"
+#include "game/records/user_data.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include <fstream>
+
+namespace runner {
+namespace {
+
+using dungeon::DungeonService;
+using player_data::MainCharacterData;
+using player_data::SaveAndLoadDataController;
+using namespace engine;
+
+Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+Ref<battle::HealthComponent> Health() { return DungeonService::MainCharacter()->GetComponent<battle::HealthComponent>(); }
+
+struct Belongings {
+    int exp, soul, gear, stars;
+    bool operator==(const Belongings&) const = default;
+    static Belongings Of(const MainCharacterData& hero) {
+        return {hero.GetExp(), hero.GetSoul(), hero.inventoryData->TotalEquipmentCount(),
+                hero.worldMapData->GetTotalStarCollected()};
+    }
+    std::string Text() const { return fmt::format("{} exp, {} soul, {} gear, {} stars", exp, soul, gear, stars); }
+};
+
+Belongings OnDisk() {
+    std::ifstream file(SaveAndLoadDataController::FilePath2(), std::ios::binary);
+    std::string text(std::istreambuf_iterator<char>(file), {});
+    return Belongings::Of(*SaveAndLoadDataController::FromText(text)->GetCurrentCharacterData());
+}
+
+void WinIsWhole(double seconds) {
+    app::Service::Get<SaveAndLoadDataController>()->ForceSave();
+    const Belongings before = OnDisk();
+    auto run = DungeonService::Data();
+    auto ended = [&] {
+        if (!run->IsDungeonEnd() && Belongings::Of(*Hero()) != before) Fail("he has gained before the end");
+        return run->IsDungeonEnd();
+    };
+    if (!WaitUntil(ended, seconds)) Fail("the run goes on");
+    const Belongings won = Belongings::Of(*Hero());
+    if (OnDisk() != won) Fail("he has " + won.Text() + ", the file " + OnDisk().Text());
+    bool hasAllLoot = won.gear == before.gear + int(run->GetRewards().size());
+    if (won.exp <= before.exp || won.soul <= before.soul || won.stars <= before.stars || !hasAllLoot)
+        Fail(before.Text() + " became " + won.Text());
+}
+
+const ScriptCommand whole("win_is_whole SECONDS", "a first victory comes in that time, and is on disk in its frame",
+                          [](const Words& words) { WinIsWhole(words.Number(0)); });
+
+const ScriptCommand lucky("always_drop COUNT", "the next so many monsters of this run leave gear",
+                          [](const Words& words) {
+                              auto table = config::GetConfig<config::JsonDungeonDropConfig>();
+                              auto* row = const_cast<config::DungeonDrop*>(
+                                  table->FindDungeonDrop(DungeonService::Data()->GetNode()));
+                              row->maxDropCount = words.Whole(0);
+                              row->dropPercentage = 100;
+                          });
+
+const ScriptCommand life("hero_health PERCENT", "of the hero in a run", [](const Words& words) {
+    Health()->SetCurHealth(Health()->MaxHealth() * words.Number(0) / 100);
+});
+
+const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stays so", [](const Words& words) {
+    if (WaitUntil([] { return Health()->CurHealth() < Health()->MaxHealth(); }, words.Number(0))) Fail("he is hurt");
+});
+
+const ScriptCommand undying("hero_undying", "nothing hits him", [](const Words&) { Health()->SetBeatable(false); });
+
+const ScriptCommand pause("pause_popup", "as the pause button would", [](const Words&) {
+    DungeonService::Signals()->Get<dungeon::ShowDungeonPausePopupSignal>()->Dispatch();
+});
+
+const ScriptCommand twice("offer_rewards_again", "the popup that no step of a run opens", [](const Words&) {
+    auto show = DungeonService::Signals()->Get<dungeon::ShowDungeonWinBonusRewardPopupSignal>();
+    show->Dispatch(DungeonService::Data()->GetRewards());
+});
+
+const ScriptCommand tomb("tomb DISTANCE", "his own, so far before the hero", [](const Words& words) {
+    Vector3 place = DungeonService::MainCharacter()->GetComponent<battle::CharacterMediatorComponent>()->Position();
+    place.x += words.Number(0);
+    dungeon::PlayerCorpseSystem::OfRun()->Spawn(Make<dungeon::PlayerCorpseData>(Hero(), place));
+});
+
+const ScriptCommand allies("allies COUNT", "so many fight on the hero's side", [](const Words& words) {
+    int count = 0;
+    for (Ref<battle::Entity> ally : DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ALLIANCE_GROUP))
+        count += bool(ally);
+    if (count != words.Whole(0)) Fail(fmt::format("there are {}", count));
+});
+
+}
+}
