@@ -94,7 +94,8 @@ void PublishRunManagers(const Ref<DungeonSignalManager>& signals) {
     DungeonService::SetEntry(Name::DUNGEON_CACHE_CONFIG, Make<DungeonConfigCacheData>());
     DungeonService::SetEntry(Name::SKILL_COOLDOWN_MANAGER, Make<battle::SkillCooldownManager>());
     DungeonService::SetEntry(Name::DUNGEON_OBSERVER_MANAGER, Make<battle::DungeonObserverManager>());
-    DungeonService::SetEntry(Name::DUNGEON_EQUIPMENT_OBTAINED_NOTIFY_CACHE, Make<DungeonEquipmentObtainedNotifyCache>());
+    DungeonService::SetEntry(Name::DUNGEON_EQUIPMENT_OBTAINED_NOTIFY_CACHE,
+                             Make<DungeonEquipmentObtainedNotifyCache>());
     DungeonService::SetEntry(Name::INPUT_MAPPING_DATA, Make<battle::InputMappingDataManager>());
 }
 

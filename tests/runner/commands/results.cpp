@@ -28,7 +28,9 @@ using player_data::SaveAndLoadDataController;
 using namespace engine;
 
 Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
-Ref<battle::HealthComponent> Health() { return DungeonService::MainCharacter()->GetComponent<battle::HealthComponent>(); }
+Ref<battle::HealthComponent> Health() {
+    return DungeonService::MainCharacter()->GetComponent<battle::HealthComponent>();
+}
 
 struct Belongings {
     int exp, soul, gear, stars;
@@ -101,7 +103,8 @@ const ScriptCommand tomb("tomb DISTANCE", "his own, so far before the hero", [](
 
 const ScriptCommand allies("allies COUNT", "so many fight on the hero's side", [](const Words& words) {
     int count = 0;
-    for (Ref<battle::Entity> ally : DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ALLIANCE_GROUP))
+    for (Ref<battle::Entity> ally :
+         DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ALLIANCE_GROUP))
         count += bool(ally);
     if (count != words.Whole(0)) Fail(fmt::format("there are {}", count));
 });
