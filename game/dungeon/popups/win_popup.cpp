@@ -8,6 +8,7 @@
 #include "game/items/bag/bag_signals.h"
 #include "game/items/bag/equipment_cells.h"
 #include "game/items/display/item_cell.h"
+#include "game/items/display/item_icons.h"
 #include "game/items/display/reward_views.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map_signals.h"
@@ -70,8 +71,10 @@ static bool CountsOnlyCopies(ItemType type) {
 void DungeonRewardView::Show(const Ref<ItemInfo>& item) {
     gameObject->SetActive(true);
     auto& cell = *Get<items::ItemCell>();
+    int iconHeight = cell.sp_icon->height;
     items::Utils::ShowReward(item, {cell.sp_icon, cell.sp_rarity, cell.lb_name, cell.lb_quantity, cell.lb_tier,
                                     cell.wg_tier, cell.skillIcon});
+    items::Utils::ResizeBaseOn(cell.sp_icon, Aspect::HeightLeads, iconHeight);
     EnableStatDiff(false);
     if (item->type == ItemType::Equipment) {
         auto found = Make<items::EquipmentCollectData>(item->EquipmentConfigId, 0);

@@ -1,5 +1,4 @@
 // Brings a run to its ends, and looks at what they leave.
-#include "engine/io/files.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
@@ -75,10 +74,6 @@ const ScriptCommand lucky("always_drop COUNT", "the next so many monsters of thi
                               row->maxDropCount = words.Whole(0);
                               row->dropPercentage = 100;
                           });
-
-const ScriptCommand life("hero_health PERCENT", "of the hero in a run", [](const Words& words) {
-    Health()->SetCurHealth(Health()->MaxHealth() * words.Number(0) / 100);
-});
 
 const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stays so", [](const Words& words) {
     if (WaitUntil([] { return Health()->CurHealth() < Health()->MaxHealth(); }, words.Number(0))) Fail("he is hurt");
