@@ -57,7 +57,8 @@ TEST_F(Corpses, OneThatWasSentComesBackWholeButNeverToItsOwnDevice) {
     FallOn("other");
     Ref<CorpseModel> found;
     database->ReadFirst("corpses/corpseListOfNode/7", 100, [&](std::optional<std::string> list) {
-        pool->OnCorpseListAvailable(7, [&](bool, int, Ref<CorpseModel> model) { found = model; }, *list);
+        pool->OnCorpseListAvailable(
+            7, [&](bool, int, Ref<CorpseModel> model) { found = model; }, *list);
     });
     ASSERT_TRUE(found);
     EXPECT_EQ(found->MainCharacterData->displayName, "Mara");
