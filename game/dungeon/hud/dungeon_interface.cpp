@@ -10,6 +10,9 @@
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/corpses/corpses.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hud/objective_views.h"
@@ -184,7 +187,11 @@ void ButtonAutoPlayView::DisableSleep(bool disable) { device::KeepAwake(disable 
 void ButtonAutoSkillView::OnCreate() { OnClick(gameObject).Add(this, &ButtonAutoSkillView::Click); }
 
 void ButtonAutoSkillView::Click() {
-    // TODO(dungeon): with a PlayerCorpseSystem and a hero, Spawn a PlayerCorpseData of the current hero where he stands
+    auto corpses = PlayerCorpseSystem::OfRun();
+    auto hero = DungeonService::MainCharacter();
+    if (!corpses || !hero) return;
+    Vector3 place = hero->GetComponent<battle::CharacterMediatorComponent>()->Position();
+    corpses->Spawn(Make<PlayerCorpseData>(player_data::UserDataUtils::GetMainCharacterData(), place));
 }
 
 void PickupItemView::Show(const player_data::ItemInfo& itemInfo) {

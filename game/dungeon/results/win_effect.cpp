@@ -69,7 +69,8 @@ class ShowDungeonWinEffectCmd : public Command {
         while (data->IsDelayShowUIWinUntilRelease()) co_yield NextFrame{};
         CloseCameraWindow();
         auto states = DungeonService::MainCharacter()->GetComponent<CharacterStateMachineComponent>();
-        if (states->GetCurrentStateName() != StateName::DIE) states->HeroStateMachine->ChangeToIdleState();
+        const std::string state = states->GetCurrentStateName();
+        if (state != StateName::DIE && state != StateName::SPAWN) states->HeroStateMachine->ChangeToIdleState();
         if (!cinematic->enableShowWinPopup) co_return;
 
         HoldHero();
