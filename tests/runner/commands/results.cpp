@@ -81,10 +81,6 @@ const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stay
 
 const ScriptCommand undying("hero_undying", "nothing hits him", [](const Words&) { Health()->SetBeatable(false); });
 
-const ScriptCommand pause("pause_popup", "as the pause button would", [](const Words&) {
-    DungeonService::Signals()->Get<dungeon::ShowDungeonPausePopupSignal>()->Dispatch();
-});
-
 const ScriptCommand twice("offer_rewards_again", "the popup that no step of a run opens", [](const Words&) {
     auto show = DungeonService::Signals()->Get<dungeon::ShowDungeonWinBonusRewardPopupSignal>();
     show->Dispatch(DungeonService::Data()->GetRewards());
