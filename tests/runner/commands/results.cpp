@@ -1,4 +1,5 @@
 // Brings a run to its ends, and looks at what they leave.
+#include "engine/io/input.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
@@ -80,6 +81,12 @@ const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stay
 });
 
 const ScriptCommand undying("hero_undying", "nothing hits him", [](const Words&) { Health()->SetBeatable(false); });
+
+const ScriptCommand minimise("minimise", "the window goes, and comes back", [](const Words&) {
+    Input::onPause();
+    Frame();
+    Input::onResume();
+});
 
 const ScriptCommand twice("offer_rewards_again", "the popup that no step of a run opens", [](const Words&) {
     auto show = DungeonService::Signals()->Get<dungeon::ShowDungeonWinBonusRewardPopupSignal>();
