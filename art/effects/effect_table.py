@@ -29,10 +29,11 @@ def blocks():
         for number, text in enumerate(table.read_text().splitlines(), 1):
             place, words = f"{table.name}, line {number}", re.sub(r"(^|\s)#.*", "", text).split()
             if words and words[0].startswith("["):
-                name, lines = words[0].strip("[]"), []
-                if name in found or set(words[1:]) - {"facing", "stays"}:
+                name, _, marks = " ".join(words)[1:].partition("]")
+                lines = []
+                if name in found or set(marks.split()) - {"facing", "stays"}:
                     raise SourceError(f"{place}: {name} is there twice, or has an unknown mark")
-                found[name] = (words[1:], lines)
+                found[name] = (marks.split(), lines)
             elif words:
                 lines.append((place, words))
     return found

@@ -1,6 +1,7 @@
 import loading
 import main_screen
 import title
+import world_map
 from job import Job
 
 
@@ -9,5 +10,6 @@ MAIN_SCREENS = {1: "DUSK", 2: "NIGHT", 3: "FOREST", 4: "DESERT"}       # each he
 
 def jobs():
     return [Job("picture title", [], title.make), Job("picture sign", [], title.make_sign), Job("picture icon", [], title.make_icon),
-            Job("picture loading", [], loading.make),
+            Job("picture loading", [], loading.make), Job("picture map lanterns", [], world_map.make_lanterns),
+            *(Job(f"picture map {number}", [world_map.SCREEN], world_map.make, (number,)) for number in world_map.LANDS),
             *(Job(f"picture main {hero}", [], main_screen.make, (f"GUITextures/BG/mainscreen_character{hero}", hour)) for hero, hour in MAIN_SCREENS.items())]

@@ -23,7 +23,6 @@ using player_data::UserDataUtils;
 // TODO(events): the announcement EventWar, and the Christmas banner, which is never entered
 // TODO(shop): the announcements DoublePackageValue, SubscribePackage and BundlePackage, and the flash sale's, which is
 // never entered
-// TODO(dungeon): the announcement DeathPenalty
 
 class ChangeDisplayNameNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }

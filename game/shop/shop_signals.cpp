@@ -16,6 +16,9 @@ DefaultBundlePackageThreeProductParameter::DefaultBundlePackageThreeProductParam
 static void BindShopSignals(Context& context) {
     context.injectionBinder->BindSingle<OnBuyBundlePackageSuccessSignal>().CrossContext();
     context.injectionBinder->BindSingle<OnBuyDoubleExppackageSuccessSignal>().CrossContext();
+    context.injectionBinder->BindSingle<OnBuyFirstTopUpPackageSuccessSignal>().CrossContext();
+    context.injectionBinder->BindSingle<OnBuyPiggyBankSuccessSignal>().CrossContext();
+    context.injectionBinder->BindSingle<OnBuySpecialItemSuccessSignal>().CrossContext();
     // TODO(shop): bind these two to the commands that show their popups instead
     context.injectionBinder->BindSingle<ShowShopPopupSignal>().CrossContext();
     context.injectionBinder->BindSingle<ShowBundlePackageAllProductPopupSignal>().CrossContext();

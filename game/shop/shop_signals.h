@@ -4,6 +4,7 @@
 
 namespace config {
 class BundlePackageProductInfo;
+class FirstTimePurchaseProductInfo;
 enum class ShopTreastureType : int;
 }
 
@@ -59,5 +60,8 @@ using ShowBundlePackageThreeProductPopupSignal = ShowBundlePackageAllProductPopu
 
 class OnBuyBundlePackageSuccessSignal : public Signal<Ref<config::BundlePackageProductInfo>> {};
 class OnBuyDoubleExppackageSuccessSignal : public Signal<> {};
+class OnBuyFirstTopUpPackageSuccessSignal : public Signal<Ref<config::FirstTimePurchaseProductInfo>> {};
+class OnBuyPiggyBankSuccessSignal : public Signal<> {};
+class OnBuySpecialItemSuccessSignal : public Signal<> {};
 
 }

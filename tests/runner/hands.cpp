@@ -1,4 +1,5 @@
 #include "tests/runner/hands.h"
+#include "game/player_data/user_data_utils.h"
 #include "tests/runner/game.h"
 #include <fmt/format.h>
 
@@ -97,6 +98,8 @@ void WaitForTitle() { WaitFor("Settings"); }
 
 void EnterMainScreen() {
     WaitForTitle();
+    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    if (hero && hero->displayName == "Guest") hero->displayName = "Wayfarer";  // a guest would be asked for his name
     Tap(Touchable("Picture"));
     WaitFor("MainScenePopup");
     Pass(1);

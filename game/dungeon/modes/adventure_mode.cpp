@@ -3,12 +3,14 @@
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
+#include "game/app/signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/hell_mode.h"
 #include "game/dungeon/layout/mix_adapter.h"
 #include "game/dungeon/modes/adventure_monsters.h"
 #include "game/dungeon/modes/default_parts.h"
@@ -17,7 +19,7 @@
 #include "game/dungeon/setup/spawn_commands.h"
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/items/display/place_texts.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/coreloop_data.h"
 #include "game/ui_services/utils.h"
@@ -97,11 +99,13 @@ void AdventureBattleInterfaceLogic::SetActiveButtonInWinPopup(bool active) {
 
 void AdventureBattleInterfaceLogic::DungeonPausePopupExit() {
     // TODO(events): report the event war's kill quest for (Adventure, the difficulty, 0)
-    // TODO(dungeon): ShowWorldmapPopupSignal with {ShowWorldMapType::CurrentNode, false, 0, true}
+    app::SignalManager::Get<lobby::ShowWorldmapPopupSignal>()->Dispatch(
+        {lobby::ShowWorldMapType::CurrentNode, false, 0, true});
 }
 
 void AdventureBattleInterfaceLogic::DungeonLosePopupClickExit() {
-    // TODO(dungeon): ShowNodeInfoPopupSignal with GameStaticData::lastAdventureDungeonId and true
+    const int nodeId = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
+    app::SignalManager::Get<lobby::ShowNodeInfoPopupSignal>()->Dispatch(nodeId, true);
 }
 
 // ---- The mode
@@ -157,7 +161,7 @@ void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
     steps.To<InitDungeonSystemCmd>();
     steps.To<BossPositionTrackingCommand>();
     steps.To<LastDeadMonsterPositionTrackingCommand>();
-    // TODO(dungeon): InitHellModeLogicCommand
+    steps.To<InitHellModeLogicCommand>();
     steps.To<InitDropItemSystemCmd>();
     steps.To<AdventureModeFinishSetupDungeonCmd>();
 }

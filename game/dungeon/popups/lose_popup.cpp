@@ -1,8 +1,10 @@
 // The popup of a defeat: its cause, the ways to grow stronger, and the video that gives back what the run has cost.
 #include "engine/ui/lists.h"
+#include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/stat_block.h"
 #include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/hell_mode.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -10,6 +12,7 @@
 #include "game/items/bag/bag_signals.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/items/equipment/item_logic.h"
+#include "game/lobby/world_map/death_penalty.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
@@ -150,6 +153,15 @@ private:
 
 }
 
+void TellOfDeathPenalty() {
+    using enum lobby::DungeonDeathPenaltyType;
+    auto hellMode = HellModeLogic::OfRun();
+    if (!hellMode || !hellMode->IsHellModeEnableWithId(DungeonService::Data()->GetNode())) return;
+    auto show = app::SignalManager::Get<lobby::ShowDungeonDeathPenaltyPopupSignal>();
+    if (hellMode->GetDeathLocationsCount() == 1) show->Dispatch({FirstDeath});
+    else if (hellMode->IsJustRemoveOldestLocation()) show->Dispatch({LostForever});
+}
+
 class DungeonLosePopup : public ui_services::BasePopup {
     RECORD(DungeonLosePopup, ui_services::BasePopup)
     FIELD(Ref<Sprite>, mask);
@@ -183,8 +195,7 @@ class DungeonLosePopup : public ui_services::BasePopup {
         PlayEffect();
         lb_time->text = app::TimeUtils::TimeToString(DungeonService::Data()->GetTimePlayed());
         guideView->Show();
-        // TODO(dungeon): ShowDungeonDeathPenaltyPopupSignal with FirstDeath when IsFirstHellModeLose, else with
-        // LostForever when IsJustRemovedOldestLocation
+        TellOfDeathPenalty();
         lb_tip->SetEnabled(parameters.enableVideo);
         btn_protect->SetActive(parameters.enableVideo);
         gridButton->Reposition();

@@ -11,7 +11,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/reward_views.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map_signals.h"
+#include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/run_events.h"

@@ -12,6 +12,7 @@
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/hell_mode.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/resource_commands.h"
@@ -46,7 +47,7 @@ void OnAdventureWinLogic::OnExcute() {
 void OnAdventureWinLogic::Prepare() {
     auto data = DungeonService::Data();
     parameter = data->GenerateWinParameter();
-    // TODO(dungeon): parameter->soulBonus += the run's HellModeLogic::OnDungeonWin(parameter->dungeonId)
+    if (auto hellMode = HellModeLogic::OfRun()) parameter->soulBonus += hellMode->OnDungeonWin(parameter->dungeonId);
     DungeonService::World()->systemManager->GetSystem<DungeonItemDropSystem>()->AutoPickAllEquipmentOfCurrentStage();
     parameter->rewards = data->GetRewards();
     if (!data->IsTutorial()) return;
@@ -103,7 +104,7 @@ void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
     Service::Get<GameStaticData>()->hasLoseInDungeon = true;
     auto data = DungeonService::Data();
     int dungeonId = data->GetNode();
-    // TODO(dungeon): the run's HellModeLogic applies the death penalty for dungeonId
+    if (auto hellMode = HellModeLogic::OfRun()) hellMode->OnDungeonLose(dungeonId);
     // TODO(shop): tell the offers of one product which node was lost
     WorldMapUtils::UpdateLoseProgress(dungeonId, *_mainCharacterData->worldMapData, *data->GetDungeonConfig());
     services::SendPlayerProgressionLoseDungeonMode(

@@ -214,7 +214,7 @@ void BindBag(Context& context) {
 
 const Registered<EquipmentInventoryTabView, EquipmentInventoryView, EquipmentPopup> views;
 const app::Feature feature("bag", BindBag);
-// TODO(dungeon): from the world map, the challenge map and the tower, the way back leads there
+// TODO(monsters): from the challenge map and the tower, the way back leads there
 // TODO(heroes): and so from the masteries
 const ui_services::Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<EquipmentPopup>();

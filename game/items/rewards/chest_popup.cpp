@@ -141,7 +141,7 @@ void BindChest(Context& context) {
 
 const Registered<ChestTabView, ChestItemView, ChestPopup> views;
 const app::Feature feature("chest", BindChest);
-// TODO(dungeon): from the world map, the challenge map and the tower, the way back leads there
+// TODO(monsters): from the challenge map and the tower, the way back leads there
 // TODO(heroes): and so from the masteries
 const ui_services::Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<ChestPopup>();

@@ -39,6 +39,16 @@ Ref<DieInDungeonMode> Deaths() { return Cast<DieInDungeonMode>(Metric::Get()->Pe
 
 }
 
+void SendPlayerProgressionEnterDungeonMode(const PlayerProgressionData& data, bool expBoosterUsed, bool soulBoosterUsed,
+                                           bool hpPotionUsed) {
+    Metric::Send(MetricName::PlayerProgressionEnterDungeonMode, [&] {
+        return data.Common()
+            .AddUseExpBooster(expBoosterUsed)
+            .AddUseSoulBooster(soulBoosterUsed)
+            .AddUseHpPotion(hpPotionUsed);
+    });
+}
+
 void StartTrackPlayerProgressionDieInDungeonMode(const PlayerProgressionData& data) {
     Metric::Get()->StartTrack(die, Make<DieInDungeonMode>(data), 0);
 }

@@ -5,6 +5,9 @@
 // of another mode is still reported under that node.
 namespace services {
 
+void SendPlayerProgressionEnterDungeonMode(const PlayerProgressionData& data, bool expBoosterUsed, bool soulBoosterUsed,
+                                           bool hpPotionUsed);
+
 void StartTrackPlayerProgressionDieInDungeonMode(const PlayerProgressionData& data);
 bool IsTrackingPlayerProgressionDieInDungeonMode();
 void UseHpPotionOfPlayerProgressionDieInDungeonMode();  // counts only while tracking

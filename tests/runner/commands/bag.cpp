@@ -19,11 +19,6 @@ namespace {
 using namespace items;
 using app::SignalManager;
 
-const ScriptCommand gallery("gallery", "opens the gallery of cosmetics", [](const Words&) {
-    SignalManager::Get<ShowCosmeticGalleryPopupSignal>()->Dispatch();
-    Frame();
-});
-
 const ScriptCommand preview("preview TYPE RARITY", "shows a rolled piece beside what is worn", [](const Words& words) {
     const auto type = ToEnum<EquipmentType>(words[0]);
     auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*player_data::UserDataUtils::GetMainCharacterData(), type);

@@ -38,9 +38,6 @@ const ScriptCommand pet("pet KIND RARITY [TIER] [COUNT] [LEVEL]",
                                     ->SetEnhanceLevel(words.Whole(4, 0));
                         });
 
-const ScriptCommand petList("pet_list", "opens the list of pets",
-                            [](const Words&) { app::SignalManager::Get<ShowPetListPopupSignal>()->Dispatch(); });
-
 const ScriptCommand petCount("pet_count COUNT", "the hero owns so many pets", [](const Words& words) {
     ExpectCount("the number of his pets", Hero()->inventoryData->TotalPetCount(), words.Whole(0));
 });

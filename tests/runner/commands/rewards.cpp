@@ -118,10 +118,5 @@ const ScriptCommand untold("untold FEATURE", "the hero has not been told of it y
                ToEnum<app::FeatureName>(words[0]));
 });
 
-const ScriptCommand chest("chest", "opens the chest", [](const Words&) {
-    SignalManager::Get<ShowChestPopupSignal>()->Dispatch();
-    Frame();
-});
-
 }
 }

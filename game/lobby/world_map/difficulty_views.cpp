@@ -1,0 +1,73 @@
+#include "game/lobby/world_map/difficulty_views.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/config/dungeon_config.h"
+#include "game/config/remote_settings.h"
+#include "game/items/display/place_texts.h"
+#include "game/lobby/world_map/death_penalty.h"
+#include "game/lobby/world_map/world_map_signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/common_popups.h"
+
+namespace lobby {
+
+using app::LocalizationText;
+using app::SignalManager;
+using config::ScenarioDifficulty;
+
+static const Registered<DifficultySelectionView, CurrentDifficultyView> views;
+
+void DifficultySelectionView::OnCreate() {
+    lb_text->text = items::Utils::GetDifficultyName(Difficulty);
+    OnClick(btn_click).Add(this, &DifficultySelectionView::Click);
+}
+
+void DifficultySelectionView::UpdateCurSelect(ScenarioDifficulty current) {
+    btn_mask->SetActive(current == Difficulty);
+    lb_text->color = Color::Hex(current == Difficulty ? 0x4a2238 : 0xfff1d6);
+}
+
+std::string DifficultySelectionView::Refusal() const {
+    if (disable) return LocalizationText::GetString("COMING_SOON");
+    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    auto map = player_data::UserDataUtils::GetMainCharacterData()->worldMapData;
+    const int requireStar = dungeons->GetDifficultyInfo(Difficulty)->requireStar;
+    if (map->GetTotalStarCollected() < requireStar)
+        return LocalizationText::Format("NOT_ENOUGH_STAR_OPEN_DIFFICULTY", requireStar);
+    auto highest = WorldMapUtils::GetHighestPlayableNode(*map, *dungeons, Difficulty);
+    return highest && highest->status == NodeStatus::LOCKED ? LocalizationText::GetString("DIFFICULTY_LOCK") : "";
+}
+
+void DifficultySelectionView::Click() {
+    if (const std::string refusal = Refusal(); !refusal.empty()) return ui_services::ShowTooltip(refusal);
+    const bool needsWarning = Difficulty >= ScenarioDifficulty::HELL &&
+                              !app::Service::Get<app::GameStaticData>()->isAcceptPlayHellMode &&
+                              config::FirebaseRemoteConfigUtils::IsDeathPenaltyEnabled(Difficulty);
+    if (!needsWarning) return onSelect(Difficulty);
+    SignalManager::Get<ShowDeathPenaltyWarningPopupSignal>()->Dispatch(
+        {{this, &DifficultySelectionView::AcceptHellMode}, DeathPenaltyWarningType::ConfirmWarning});
+}
+
+void DifficultySelectionView::AcceptHellMode() {
+    app::Service::Get<app::GameStaticData>()->isAcceptPlayHellMode = true;
+    onSelect(Difficulty);
+}
+
+void CurrentDifficultyView::OnCreate() {
+    difficultySelectionViews = gameObject->AllBelow<DifficultySelectionView>(true);
+    const auto highest = WorldMapUtils::GetHighestDifficultyPlayable(*config::GetConfig<config::DungeonConfig>());
+    for (auto& view : difficultySelectionViews) {
+        view->disable = view->Difficulty > highest;
+        view->onSelect.Add(this, &CurrentDifficultyView::Choose);
+    }
+    Init(ScenarioDifficulty::NORMAL);
+    if (highest == ScenarioDifficulty::NORMAL) gameObject->SetActive(false);
+}
+
+void CurrentDifficultyView::Select(ScenarioDifficulty difficulty, bool isInit) {
+    if (difficulty != Difficulty && !isInit) SignalManager::Get<ChangeScenarioDifficultySignal>()->Dispatch(difficulty);
+    for (auto& view : difficultySelectionViews) view->UpdateCurSelect(difficulty);
+    Difficulty = difficulty;
+}
+
+}

@@ -1,0 +1,110 @@
+// From a node's Enter button into its dungeon.
+#include "game/app/feature.h"
+#include "game/config/dungeon_config.h"
+#include "game/dungeon/boost_items.h"
+#include "game/dungeon/layout/dungeon_layout.h"
+#include "game/dungeon/modes/adventure_mode.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/items/ancients/ancient_utils.h"
+#include "game/lobby/world_map/world_map_signals.h"
+#include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/inventory.h"
+#include "game/services/analytics/ancient_events.h"
+#include "game/services/analytics/general_events.h"
+#include "game/services/analytics/run_events.h"
+#include "game/ui_services/common_popups.h"
+
+namespace lobby {
+namespace {
+
+using items::BoostItemType;
+using player_data::UserDataUtils;
+using services::Metric;
+
+bool IsSelected(BoostItemType type) { return dungeon::IsUsedBoostItem(type, battle::BattleMode::Adventure); }
+
+class NodeCommand : public Command {
+protected:
+    int StaminaCost() { return WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, *dungeons); }
+
+    Inject<int> nodeId;
+    Ref<config::DungeonConfig> dungeons = config::GetConfig<config::DungeonConfig>();
+    Ref<player_data::MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+};
+
+class CheckEnterNodeCmd : public NodeCommand {
+    Inject<EnterDungeonSignal> enter;
+
+    void Execute() override {
+        LogRoutineError("enter node: {}", nodeId.Get());
+        // TODO(monsters): drop this test once every node has its layout
+        if (!dungeon::HasLayout(*dungeons->GetDungeonInfo(nodeId))) return Refuse("COMING_SOON");
+        if (int(hero->stamina.CurrentKeyNow()) < StaminaCost()) return Refuse("NOT_ENOUGH_STAMINA");
+        if (IsInventoryFull()) return Refuse("EQUIPMENT_INVENTORY_FULL");
+        enter->Dispatch(nodeId);
+    }
+
+    bool IsInventoryFull() {
+        using namespace items::EquipmentTools;
+        return GetCurrentInventorySlot(*hero) - GetNumOfEquipmentInInventory() < 1;
+    }
+
+    static void Refuse(std::string_view key) { ui_services::ShowTooltip(app::LocalizationText::GetString(key)); }
+};
+
+class EnterAdventureDungeonCmd : public NodeCommand {
+    Inject<dungeon::LoadDungeonSignal> loadDungeon;
+
+    void Execute() override {
+        CheckAndConsumeBoostItem();
+        hero->stamina.ConsumeKey(StaminaCost());
+        app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        SendMetrics();
+        loadDungeon->Dispatch(Make<dungeon::AdventureModeLogic>(dungeons->GetDungeonInfo(nodeId)));
+    }
+
+    void CheckAndConsumeBoostItem() {
+        using enum BoostItemType;
+        for (BoostItemType type : {BonusExpGainTicket, BonusSoulGainTicket, AutoTicket}) {
+            if (!IsSelected(type) || (type == BonusExpGainTicket && IsMaxLevel())) continue;
+            if (hero->inventoryData->GetQuantityOfBoostItem(type) < 1) dungeon::SetUseBoostItem(type, false);
+            else hero->inventoryData->ConsumeBoostItem(type);
+        }
+    }
+
+    bool IsMaxLevel() {
+        return UserDataUtils::IsMaxLevel(UserDataUtils::GetCharacterLevel(*hero), hero->groupId, hero->subId);
+    }
+
+    void SendMetrics() {
+        using namespace services;
+        using enum BoostItemType;
+        StartTrackEnterDungeonMode(BaseData(hero), Time::Now());
+        Metric::Try([&] {
+            SendPlayerProgressionEnterDungeonMode({hero, nodeId}, IsSelected(BonusExpGainTicket),
+                                                  IsSelected(BonusSoulGainTicket), IsSelected(HpPotion));
+        });
+        Metric::Try([&] { StartTrackPlayerProgressionDieInDungeonMode({hero, nodeId}); });
+        Metric::Try([&] { StartTrackPlayerProgressionWinDungeonMode({hero, nodeId}, Time::Now()); });
+        Metric::Try([&] { AncientMetric(); });
+    }
+
+    void AncientMetric() {
+        const auto skills = items::AncientUtils::GetListAncientSkillEquipped(*hero);
+        auto of = [&](int slot) {
+            return services::AncientEquipmentMetric::Of(slot, slot <= std::ssize(skills) ? skills[slot - 1].id : -1);
+        };
+        services::SendAncientEnterPvE(services::BaseData(hero), of(1), of(2));
+    }
+};
+
+void BindNodeEntry(Context& context) {
+    context.commandBinder->Bind<CheckEnterNodeSignal>().To<CheckEnterNodeCmd>();
+    context.commandBinder->Bind<EnterDungeonSignal>().To<EnterAdventureDungeonCmd>();
+}
+const app::Feature feature("node entry", BindNodeEntry);
+
+}
+}

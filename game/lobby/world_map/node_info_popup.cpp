@@ -1,0 +1,223 @@
+#include "game/lobby/world_map/node_info_popup.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/config/game_constants.h"
+#include "game/dungeon/boost_items.h"
+#include "game/dungeon/popups/win_popup.h"
+#include "game/dungeon/results/run_results.h"
+#include "game/items/display/item_cell.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/place_texts.h"
+#include "game/items/rewards/granting.h"
+#include "game/lobby/arrival.h"
+#include "game/lobby/resource_bar.h"
+#include "game/lobby/world_map/world_map_popup.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/equipment.h"
+#include "game/shop/shop_signals.h"
+#include "game/ui_services/common_popups.h"
+
+namespace lobby {
+namespace {
+
+namespace Utils = items::Utils;
+using app::LocalizationText;
+using app::SignalManager;
+using items::BoostItemType;
+using player_data::ItemType;
+using tutorial::TutorialKey;
+
+struct BoostItem {
+    BoostItemType type;
+    ItemType icon;
+    const char* lack;
+};
+constexpr BoostItem boostItems[] = {
+    {BoostItemType::HpPotion, ItemType::CommonHpPotion, "NOT_ENOUGH_HP_POTION"},
+    {BoostItemType::BonusExpGainTicket, ItemType::ExpTicket, "NOT_ENOUGH_EXP_TICKET"},
+    {BoostItemType::BonusSoulGainTicket, ItemType::SoulTicket, "NOT_ENOUGH_SOUL_TICKET"},
+    {BoostItemType::AutoTicket, ItemType::AutoTicket, "NOT_ENOUGH_AUTO_TICKET"},
+};
+constexpr int mostRewards = 6;
+
+bool IsSelected(BoostItemType type) { return dungeon::IsUsedBoostItem(type, battle::BattleMode::Adventure); }
+
+std::string EffectOf(BoostItemType type) {
+    const auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
+    auto percent = [](double share) { return int(std::lround(share * 100)); };
+    switch (type) {
+        case BoostItemType::HpPotion:
+            return LocalizationText::Format("HP_POTION_DESCRIPTION_IN_NODE_INFO", percent(constants.hpPotionValue),
+                                            float(constants.hpPotionCooldown));
+        case BoostItemType::BonusExpGainTicket:
+            return LocalizationText::Format("BONUS_EXP_TICKET_DESCRIPTION_IN_NODE_INFO",
+                                            percent(constants.bonusExpGainTicketValue));
+        case BoostItemType::BonusSoulGainTicket:
+            return LocalizationText::Format("BONUS_SOUL_TICKET_DESCRIPTION_IN_NODE_INFO",
+                                            percent(constants.bonusSoulGainTicketvalue));
+        default: return "";
+    }
+}
+
+class ShowNodeInfoPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<int> nodeId;
+    Inject<bool> backToWorldMapWhenClose;
+    void Execute() override {
+        GetInstance<NodeInfoPopup>("GUIPrefabs/WorldMap/NodeInfoPopup", ui_services::PopupCamera::UI_2)
+            ->Show(nodeId, backToWorldMapWhenClose);
+    }
+};
+
+class NodeInfoPopupMediator : public Mediator {
+    RECORD(NodeInfoPopupMediator, Mediator)
+    Inject<NodeInfoPopup> view;
+    Inject<shop::OnBuySpecialItemSuccessSignal> bought;
+    void OnRegister() override { bought->Add(view, &NodeInfoPopup::UpdateBoostItem); }
+};
+
+void BindNodeInfo(Context& context) {
+    context.commandBinder->Bind<ShowNodeInfoPopupSignal>().To<ShowNodeInfoPopupCmd>();
+    context.mediationBinder->Bind<NodeInfoPopup>().To<NodeInfoPopupMediator>();
+}
+
+const Registered<BoostItemView, NodeBoostItemContainer, NodeRewardContainer, NodeInfoPopup> views;
+const app::Feature feature("node info", BindNodeInfo);
+
+}
+
+// ---- Potions and tickets
+
+void BoostItemView::OnCreate() {
+    OnClick(btn_select).Add(this, &BoostItemView::Select);
+    OnClick(btn_unselect).Add(this, &BoostItemView::UnSelect);
+    OnClick(wg_lock).Add(this, &BoostItemView::TellOfLack);
+    OnClick(btn_buy).Add([] { SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Special); });
+    btn_buy->SetActive(false);  // TODO(shop): it stays
+}
+
+void BoostItemView::Show(const items::BoostItemCollectData& stack, bool selected) {
+    boostItemCollectData = stack;
+    const bool isOwned = stack.quantity > 0;
+    lb_quantity->text = std::to_string(std::max(stack.quantity, 0));
+    wg_lock->SetActive(!isOwned);
+    wg_select->SetActive(selected);
+    btn_select->SetActive(isOwned && !selected);
+    Utils::GetIconResources(boostItems[int(stack.BoostItemType)].icon, sp_icon);
+    Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, 66);
+}
+
+void BoostItemView::TellOfLack() {
+    ui_services::ShowTooltip(LocalizationText::GetString(boostItems[int(boostItemCollectData.BoostItemType)].lack));
+}
+
+void NodeBoostItemContainer::OnCreate() {
+    for (auto& item : boostItems) {
+        auto view = Utils::InstantiatePrefab<BoostItemView>("GUIPrefabs/WorldMap/BoostItemView", table->gameObject);
+        view->gameObject->name = ToText(item.type);
+        view->OnSelect.Add(this, &NodeBoostItemContainer::OnSelectItem);
+        view->OnUnSelect.Add(this, &NodeBoostItemContainer::OnUnSelectItem);
+        boostItemViews.push_back(view);
+    }
+}
+
+void NodeBoostItemContainer::UpdateData() {
+    auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    for (std::size_t index = 0; auto& item : boostItems) {
+        const auto& stack = inventory->GetBoostItemCollectData(item.type);
+        if (stack.quantity == 0) dungeon::SetUseBoostItem(item.type, false);
+        boostItemViews[index++]->Show(stack, IsSelected(item.type));
+    }
+    UpdateText();
+}
+
+void NodeBoostItemContainer::UpdateText() {
+    lb_text->text.clear();
+    for (auto& item : boostItems)
+        if (IsSelected(item.type)) lb_text->text += EffectOf(item.type) + "\n";
+}
+
+void NodeBoostItemContainer::OnSelectItem(BoostItemType type) {
+    SignalManager::Get<items::UseBoostItemSignal>()->Dispatch(type);
+    UpdateData();
+}
+
+void NodeBoostItemContainer::OnUnSelectItem(BoostItemType type) {
+    SignalManager::Get<items::UnUseBoostItemSignal>()->Dispatch(type);
+    UpdateData();
+}
+
+// ---- What can drop
+
+void NodeRewardContainer::OnCreate() {
+    for (int count = 0; count < mostRewards; ++count)
+        rewardItemViews.push_back(Utils::InstantiatePrefab<items::ItemCell>("Theme/ItemCell", table->gameObject));
+}
+
+void NodeRewardContainer::Show(int nodeId) {
+    auto& rewards = WorldMapUtils::GetListRewardCanReceive(nodeId);
+    for (std::size_t index = 0; index < rewardItemViews.size(); ++index) {
+        auto& cell = rewardItemViews[index];
+        cell->gameObject->SetActive(index < rewards.size());
+        if (index >= rewards.size()) continue;
+        cell->ShowEquipment(Make<items::EquipmentCollectData>(rewards[index], 0));
+        cell->lb_tier->text = "?";
+        Utils::GetEquipmentSlotIconDefault(rewards[index]->EquipmentType, cell->sp_icon);
+    }
+}
+
+// ---- The popup
+
+void NodeInfoPopup::OnCreate() {
+    BasePopup::OnCreate();
+    InstantiateUserResourcesView(
+        {resourceContainer, UserResourcesLeftCornerType::Back, {this, &NodeInfoPopup::Hide}, ""});
+    OnClick(btn_close).Add(this, &NodeInfoPopup::Hide);
+    OnClick(btn_enter).Add(this, &NodeInfoPopup::Enter);
+    app::Service::Get<ui_services::PopupManager>()->onHidePopup.Add(this, &NodeInfoPopup::OnHidePopup);
+}
+
+void NodeInfoPopup::onEnable() {
+    BasePopup::onEnable();
+    const bool isInDungeon = app::Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
+    AnnounceArrival(isInDungeon ? "Dungeon" : "worldMap", TutorialKey::SHOW_NODE_INFO);
+}
+
+void NodeInfoPopup::OnHidePopup(Ref<BasePopup> popup, bool showAnotherPopup) {
+    if (Cast<WorldmapPopup>(popup) || Cast<dungeon::DungeonWinPopup>(popup)) return;
+    if (!IsUncovered(Ref(this), popup, showAnotherPopup) || IsInterlude(popup)) return;
+    TellTutorial(TutorialKey::SHOW_NODE_INFO);
+}
+
+void NodeInfoPopup::Show(int node, bool backToWorldMap) {
+    SetActive(true);
+    nodeId = node;
+    backToWorldMapWhenClose = backToWorldMap;
+    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    auto dungeon = dungeons->GetDungeonInfo(nodeId);
+    lb_nodeName->text = Utils::GetNodeName(*dungeon);
+    lb_nodeDescription->text = Utils::GetNodeDescription(*dungeon);
+    nodeRewardContainer->Show(nodeId);
+    UpdateBoostItem();
+    if (auto texture = Utils::GetMapBg(dungeon->mapId)) bg->texture = texture;
+    lb_keyRequire->text = fmt::format("-{}", WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, *dungeons));
+    ShowStarRules(*dungeon);
+}
+
+void NodeInfoPopup::ShowStarRules(const config::Dungeon& node) {
+    const double allowedLoss =
+        config::GetConfig<config::DungeonConfig>()->GetDungeonConfigConstant().ruleStarHpThreshold;
+    lb_starRules.at(0)->text = dungeon::CompleteAllObjectiveStarRule().Description();
+    lb_starRules.at(1)->text = dungeon::ClearWithinTimeStarRule(float(node.averageTime), 0).Description();
+    lb_starRules.at(2)->text = dungeon::DamageTakenStarRule(float(allowedLoss), 0).Description();
+}
+
+void NodeInfoPopup::Enter() { SignalManager::Get<CheckEnterNodeSignal>()->Dispatch(nodeId); }
+
+void NodeInfoPopup::Hide() {
+    BasePopup::Hide();
+    if (!backToWorldMapWhenClose) return;
+    SignalManager::Get<ShowWorldmapPopupSignal>()->Dispatch({ShowWorldMapType::SpecificNode, false, nodeId, true});
+}
+
+}

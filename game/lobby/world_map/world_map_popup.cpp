@@ -1,0 +1,130 @@
+#include "game/lobby/world_map/world_map_popup.h"
+#include "game/app/feature.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/bag/equipment_popup.h"
+#include "game/items/rewards/chest_popup.h"
+#include "game/lobby/arrival.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/lobby/main_scene_entry.h"
+#include "game/lobby/main_scene_popup.h"
+#include "game/lobby/resource_bar.h"
+#include "game/app/signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/metric.h"
+#include "game/ui_services/scene_loader.h"
+#include "game/ui_services/screens.h"
+#include "game/ui_services/sound_manager.h"
+
+namespace lobby {
+namespace {
+
+using namespace ui_services;
+using config::ScenarioDifficulty;
+using tutorial::TutorialKey;
+
+Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::DungeonConfig>(); }
+
+class ShowWorldmapPopupCmd : public BaseShowPopupCmd {
+    Inject<ShowWorldmapParameter> Parameter;
+    Inject<CheckAndLoadMainSceneSignal> loadMainScene;
+
+    void Execute() override {
+        auto show = [self = Ref(this)] { app::VORNCoroutiner::StartCoroutine(ShowInNextFrame(self)); };
+        loadMainScene->Dispatch(true, show, Parameter.Get().enableInterstitialAds);
+        services::Metric::Get()->Finish(services::MetricName::GeneralEnterWorldMap, Time::Now());
+    }
+
+    static Routine ShowInNextFrame(Ref<ShowWorldmapPopupCmd> self) {
+        co_yield NextFrame{};
+        self->GetInstance<WorldmapPopup>("GUIPrefabs/WorldMap/WorldmapPopup", PopupCamera::UI_2)->Show(self->Parameter);
+        SceneLoader::Get()->ForceDestroyLoadingScreen();
+    }
+};
+
+class WorldMapPopupMediator : public Mediator {
+    RECORD(WorldMapPopupMediator, Mediator)
+    Inject<WorldmapPopup> view;
+    Inject<ReshowWorldMapSignal> reshow;
+    Inject<ChangeScenarioDifficultySignal> changeDifficulty;
+
+    void OnRegister() override {
+        reshow->Add(view, &WorldmapPopup::ReShow);
+        changeDifficulty->Add(view, &WorldmapPopup::ChangeDifficulty);
+    }
+};
+
+void BindWorldMap(Context& context) {
+    context.commandBinder->Bind<ShowWorldmapPopupSignal>().To<ShowWorldmapPopupCmd>();
+    context.injectionBinder->BindSingle<ReshowWorldMapSignal>().CrossContext();
+    context.injectionBinder->BindSingle<ChangeScenarioDifficultySignal>().CrossContext();
+    context.mediationBinder->Bind<WorldmapPopup>().To<WorldMapPopupMediator>();
+}
+
+const Registered<WorldmapPopup> registered;
+const app::Feature feature("world map", BindWorldMap);
+// TODO(heroes): the way back to the map from the skills and the masteries
+const Screens screens([](PopupManager& popups) {
+    popups.AddFullScreen<WorldmapPopup>();
+    popups.SetAutoBack<WorldmapPopup>(Screens::By<ShowMainScenePopupSignal>());
+    popups.AddToBackPrePopupSystem<items::EquipmentPopup, WorldmapPopup>(Screens::By<ReshowWorldMapSignal>());
+    popups.AddToBackPrePopupSystem<items::ChestPopup, WorldmapPopup>(Screens::By<ReshowWorldMapSignal>());
+});
+
+}
+
+void WorldmapPopup::OnCreate() {
+    BasePopup::OnCreate();
+    userResourcesView =
+        InstantiateUserResourcesView(InstantiateUserResourcesParameter(gameObject, UserResourcesLeftCornerType::Back,
+                                                                       {this, &WorldmapPopup::BackPopup},
+                                                                       LocalizationText::GetString("WORLDMAP_TITLE"))
+                                         .SetEnableBorder());
+    OnClick(btn_left).Add(this, &WorldmapPopup::MoveLeft);
+    OnClick(btn_right).Add(this, &WorldmapPopup::MoveRight);
+    OnClick(btn_quickplay).Add(this, &WorldmapPopup::GoToHighestDungeon);
+    OnClick(btn_equipment).Add([] { app::SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); });
+    OnClick(btn_rune).Add([] { app::SignalManager::Get<items::ShowChestPopupSignal>()->Dispatch(); });
+    btn_skill->SetActive(false);  // TODO(heroes): it stays, and leads to ShowSkillTreePopupSignal
+    app::Service::Get<PopupManager>()->onHidePopup.Add(this, &WorldmapPopup::OnHidePopup);
+}
+
+void WorldmapPopup::onEnable() {
+    BasePopup::onEnable();
+    app::Service::Get<SoundManager>()->playMusic(MusicScene::WORLDMAP);
+    AnnounceArrival("worldMap", TutorialKey::SHOW_WORLD_MAP);
+}
+
+void WorldmapPopup::OnHidePopup(Ref<BasePopup> popup, bool showAnotherPopup) {
+    if (IsUncovered(Ref(this), popup, showAnotherPopup)) TellTutorial(TutorialKey::SHOW_WORLD_MAP);
+}
+
+void WorldmapPopup::Show(const ShowWorldmapParameter& parameter) {
+    SetActive(true);
+    auto dungeon = Campaign()->GetDungeonInfo(parameter.nodeTarget);
+    UpdateData(dungeon->mapId, dungeon->GetDifficulty());
+    if (parameter.showInfo) app::SignalManager::Get<ShowNodeInfoPopupSignal>()->Dispatch(dungeon->id, true);
+}
+
+void WorldmapPopup::ReShow() {
+    SetActive(true);
+    UpdateData(currentMapId, curDifficulty);
+}
+
+void WorldmapPopup::ChangeDifficulty(ScenarioDifficulty difficulty) {
+    auto map = player_data::UserDataUtils::GetMainCharacterData()->worldMapData;
+    if (auto node = WorldMapUtils::GetHighestPlayableNode(*map, *Campaign(), difficulty))
+        UpdateData(Campaign()->GetMapIdOf(node->nodeId), difficulty);
+}
+
+void WorldmapPopup::UpdateData(int mapId, ScenarioDifficulty difficulty) {
+    RegionView->Show(Campaign()->GetMapInfo(mapId), difficulty);
+    // TODO(quests): StarChestProgress shows this map and difficulty, in the template's place "StarChests"
+    currentMapId = mapId;
+    CurrentDifficultyView->Init(difficulty);
+    curDifficulty = difficulty;
+    btn_left->SetActive(WorldMapUtils::CanMovePreviousRegion(mapId, difficulty, *Campaign()));
+    btn_right->SetActive(WorldMapUtils::CanMoveNextRegion(mapId, difficulty, *Campaign()));
+    btn_mastery->SetActive(false);  // TODO(heroes): shown once Mastery is open; it leads to ShowMasteryPopupSignal
+}
+
+}
