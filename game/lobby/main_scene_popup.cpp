@@ -298,8 +298,8 @@ void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
     modelStage = model->Parent();
     modelStage->SetLocalScale({modelScale, modelScale, 1});
     items::PetUtilities::LoadPetPreview(*UserDataUtils::GetMainCharacterData(),
-                                        Make<battle::DefaultLoadModelLogic>(modelRoot), model->LocalPosition() + petShift,
-                                        model->LocalEulerAngles());
+                                        Make<battle::DefaultLoadModelLogic>(modelRoot),
+                                        model->LocalPosition() + petShift, model->LocalEulerAngles());
 }
 
 }

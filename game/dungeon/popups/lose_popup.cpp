@@ -153,7 +153,7 @@ private:
 
 }
 
-void TellOfDeathPenalty() {
+static void TellOfDeathPenalty() {
     using enum lobby::DungeonDeathPenaltyType;
     auto hellMode = HellModeLogic::OfRun();
     if (!hellMode || !hellMode->IsHellModeEnableWithId(DungeonService::Data()->GetNode())) return;
