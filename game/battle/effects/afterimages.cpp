@@ -163,7 +163,7 @@ Ref<DodgeShadow> DodgeShadow::Of(const Ref<GameObject>& fighter) {
     auto shadow = fighter->Add<DodgeShadow>();
     std::string path = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::DodgeShadowFx);
     if (path.empty()) shadow->Prepare();
-    else BattleUtils::SpawnEffect(path, fighter->Position(), {shadow, &DodgeShadow::TakeLookOf});
+    else BattleUtils::SpawnEffect(path, Vector3(), {shadow, &DodgeShadow::TakeLookOf});
     return shadow;
 }
 

@@ -1,6 +1,7 @@
 #include "game/skills/modifiers/control_states.h"
 #include "engine/render/particles.h"
 #include "engine/render/trail.h"
+#include "game/battle/animation/character_animation.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
@@ -14,6 +15,7 @@
 #include "game/skills/core/character.h"
 #include "game/skills/core/projectile.h"
 #include "game/skills/data/animation_name.h"
+#include "game/skills/generic/skill_utils.h"
 #include "game/skills/modifiers/damage_over_time.h"
 #include "game/skills/modifiers/material_config.h"
 
@@ -39,21 +41,18 @@ void Head(const Ref<Character>& character, bool left) {
 
 void HeadWhereHeFaces(const Ref<Character>& character) { Head(character, character->FacesLeft()); }
 
+// Whoever has come to rest after a skill or a flinch stands in a queued copy of "Idle".
 bool PlaysOrIsStill(const Ref<Character>& character, std::string_view animation) {
     try {
         std::string current = character->CurrentAnimationName();
-        return current.empty() || current == animation;
+        return current.empty() || AnimationMethods::SourceName(current) == animation;
     } catch (const std::exception&) {
         return true;
     }
 }
 
 void ChangeMaterial(const Ref<GameObject>& model, void (MaterialConfig::*change)()) {
-    try {
-        (*model->Get<MaterialConfig>().*change)();
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guarded([&] { (*model->Get<MaterialConfig>().*change)(); });
 }
 
 [[noreturn]] void RaiseNoDuration(const Modifier& modifier) {

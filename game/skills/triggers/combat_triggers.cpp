@@ -36,6 +36,14 @@ void SpawnEffect(EffectPathIndex index, Vector3 position) {
     });
 }
 
+// One whose answer needs no later step of its own skill. It still works for a hero who has died and risen again.
+template <authored::TriggerType On, Kind kind>
+class Reflex : public TriggerFor<On, kind> {
+public:
+    using TriggerFor<On, kind>::TriggerFor;
+    void OnInterrupt() override { this->vfxManager.End(); }
+};
+
 // ---- Being hit
 
 // Hard muscle: a critical hit toughens for a while.
@@ -99,9 +107,9 @@ private:
 };
 
 // Reflect attack: a share of the damage may go back.
-class TakenDamageReflectEventTrigger : public TriggerFor<OnBeHit, Kind::CastReflectAttack> {
+class TakenDamageReflectEventTrigger : public Reflex<OnBeHit, Kind::CastReflectAttack> {
 public:
-    using TriggerFor::TriggerFor;
+    using Reflex::Reflex;
 
 private:
     void OnArmed() override { ListenToDamage(); }
@@ -121,9 +129,9 @@ private:
 };
 
 // Blastwave: a hit taken may throw all enemies around back.
-class BeHitBlastWaveEventTrigger : public TriggerFor<OnBeHit, Kind::CastBlastWave> {
+class BeHitBlastWaveEventTrigger : public Reflex<OnBeHit, Kind::CastBlastWave> {
 public:
-    using TriggerFor::TriggerFor;
+    using Reflex::Reflex;
     void OnUpdate(float) override {}
     void OnBeHit(const Ref<Character>&) override {
         SetUp();
@@ -167,9 +175,9 @@ private:
 };
 
 // Weakness: a hit may bring a second one that no defence stops.
-class HitTargetDealDamageEventTrigger : public TriggerFor<OnHitTarget, Kind::HitTargetDealDamage> {
+class HitTargetDealDamageEventTrigger : public Reflex<OnHitTarget, Kind::HitTargetDealDamage> {
 public:
-    using TriggerFor::TriggerFor;
+    using Reflex::Reflex;
     void OnHitTarget(const Ref<Character>& target, battle::DamageSource) override {
         if (!IsArmed() || !Roll()) return;
         float scalePower = config->scalePower;
@@ -185,9 +193,9 @@ public:
 };
 
 // Magic art: every active skill brings a buff of skill damage with it.
-class CastSkillDamageBuffEventTrigger : public TriggerFor<OnCastSkil, Kind::CaskSkillDamageBuff> {
+class CastSkillDamageBuffEventTrigger : public Reflex<OnCastSkil, Kind::CaskSkillDamageBuff> {
 public:
-    using TriggerFor::TriggerFor;
+    using Reflex::Reflex;
     void OnSkillCasted(const Ref<Skill>& cast) override {
         auto hitting = Cast<DefaultSkill>(cast);
         if (!IsArmed() || !buffEventFrame || !hitting || hitting->GetDamageSource() != battle::DamageSource::Skill)

@@ -62,6 +62,12 @@ TEST_F(Afflictions, AKnockbackChoosesItsWay) {
     }
 }
 
+TEST_F(Afflictions, AKnockbackMakesOneFlinchWhoRestsInAQueuedIdle) {
+    victim->animation = "Idle-Queued";
+    Give<KnockbackModifier>({1, {2, 0.5f}}, toTheRight, caster->entity, victim->entity);
+    EXPECT_EQ(victim->animation, "BeHit");
+}
+
 TEST_F(Afflictions, AWalkerKnockedBackInTheAirIsFreeWhenHeLands) {
     Lift();
     victim->animation = "Skill1";

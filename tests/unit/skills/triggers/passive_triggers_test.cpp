@@ -141,10 +141,13 @@ TEST_F(WeaponPassives, ABlastwaveOnCooldownStillDraws) {
     EXPECT_EQ(HitsOn(foe)[0]->knockbackInfos.size(), 1u);
 }
 
-TEST_F(WeaponPassives, WeaknessIgnoresDefence) {
+TEST_F(WeaponPassives, WeaknessIgnoresDefenceAndOutlastsADeath) {
     Wield("Weakness");
     Character()->OnHitTarget(Opponent(), DamageSource::BasicAttack);
     EXPECT_TRUE(HitsOn(foe).at(0)->isIgnoreDef);
+    Die();
+    Character()->OnHitTarget(Opponent(), DamageSource::BasicAttack);
+    EXPECT_EQ(HitsOn(foe).size(), 2u);
 }
 
 TEST_F(WeaponPassives, TheShockwaveFollowsOnlyTheCombo) {
