@@ -79,6 +79,14 @@ void AdController::OnStart() {
     RequestVideoReward();
 }
 
+// The network's listeners hold the service, which holds the network.
+void AdController::OnDestroy() {
+    if (!mediationAdsService) return;
+    network->onAvailabilityChanged.Clear();
+    network->onRewarded.Clear();
+    network->onShowFailed.Clear();
+}
+
 void AdController::Initialize() {
     if (!network) network = Make<VideoStandIn>();
     mediationAdsService = Make<MediationAdsService>(mediationAppKey, network);

@@ -50,6 +50,7 @@ class AdController : public Component {
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     void Initialize();

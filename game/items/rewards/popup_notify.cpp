@@ -42,13 +42,15 @@ Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
     const auto due = GetListNotify(run->screen);
     run->waiting = due.size();
     if (due.empty()) Complete(*run);
-    const Callback<> onContinue = [self, run] {
-        self->next = true;
-        if (run->waiting == 0) self->Complete(*run);
+    const Callback<> onContinue = [this, alive = std::weak_ptr(lifetime), run] {
+        if (alive.expired()) return;
+        next = true;
+        if (run->waiting == 0) Complete(*run);
     };
-    const Callback<> onBreak = [self, run] {
-        self->Complete(*run);
-        self->next = true;
+    const Callback<> onBreak = [this, alive = std::weak_ptr(lifetime), run] {
+        if (alive.expired()) return;
+        Complete(*run);
+        next = true;
     };
     for (auto& notify : due) {
         while (!next) co_yield NextFrame{};

@@ -60,6 +60,8 @@ private:
     std::map<std::string, std::vector<Ref<AbsPopupNotify>>> dic;
     std::string sceneName;
     bool next = false;
+    // Announcements keep their callbacks, so a handle in these would close a ring.
+    const std::shared_ptr<bool> lifetime = std::make_shared<bool>();
 };
 
 // Gives a feature's announcements their place, beside their code:
