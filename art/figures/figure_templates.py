@@ -56,11 +56,18 @@ def death(rig):
             "EffectFollowAnimationConfig": {"animMode": "Animation3D", "animationConfigs": smoke}}
 
 
+def gait(rig):
+    """Rage and haste may double a monster's speed. A hero's limit stands in his table."""
+    speed = rig.data.get("speed", 0)
+    if rig.data.get("jumps"):
+        return {"MovementConfigData": {"moveSpeed": speed}}
+    return {"SimpleMovementConfigData": {"moveSpeed": speed, "maxMoveSpeed": 2 * speed}}
+
+
 def fighter(rig, model):
     width = round(rig.data.get("shadow", 2 * rig.data["body"][0]) * rig.size / PIXELS, 2)
     shadow = {"GroundShadow": {"atlas": "Atlases/Effects", "sprite": "halo", "color": "#171433b0", "width": width, "drawOrder": -10}}
-    movement = "MovementConfigData" if rig.data.get("jumps") else "SimpleMovementConfigData"
-    parts = {"SmoothMotion": {}, "MaterialConfig": MATERIALS, movement: {"moveSpeed": rig.data.get("speed", 0)}} | colliders(rig) | sounds(rig)
+    parts = {"SmoothMotion": {}, "MaterialConfig": MATERIALS} | gait(rig) | colliders(rig) | sounds(rig)
     parts = merged(parts | death(rig), rig.data.get("components", {}))
     if rig.data.get("lurks"):               # hiding switches off the renderer on the model itself, but not a child's
         return {"use": model, "components": parts, "children": [{"name": "Shadow", "components": shadow}]}

@@ -17,7 +17,6 @@ void ParticleRenderquere::OnEnable() {
     if (!std::exchange(collected, true))
         for (auto& renderer : gameObject->AllBelow<Renderer>(true))
             renderers.emplace_back(renderer, renderer->drawOrder);
-    hasUpdate = false;
     if (updateRenderQueueWithPanel && !panel) app::VORNCoroutiner::StartCoroutine(FindPanel());
 }
 Routine ParticleRenderquere::FindPanel() {

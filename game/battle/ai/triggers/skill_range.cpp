@@ -54,9 +54,10 @@ void InTargetSkillRangeTrigger::OnCastSkill(int casterId, const std::string& ski
 
 using ShotTrigger = InTargetSkillProjectileRangeTrigger;
 
-ShotTrigger::SimulateProjectile::SimulateProjectile(Ref<skills::Projectile> shot, Ref<Entity> entity,
-                                                    Vector2 hitBoxSize)
+ShotTrigger::SimulateProjectile::SimulateProjectile(Ref<skills::Skill> skill, Ref<skills::Projectile> shot,
+                                                    Ref<Entity> entity, Vector2 hitBoxSize)
     : projectile(std::move(shot)),
+      skill(std::move(skill)),
       entity(std::move(entity)),
       hitBoxSize(hitBoxSize),
       currentPos(projectile->Position()) {
@@ -88,6 +89,8 @@ bool ShotTrigger::SimulateProjectile::IsCollision() const {
     return std::ranges::count(covered, entity) > 0;
 }
 
+bool ShotTrigger::SimulateProjectile::IsOrphan() const { return skill->HasEnded() || skill->IsInterrupted(); }
+
 ShotTrigger::InTargetSkillProjectileRangeTrigger(const Ref<AbsAction>& action, const Ref<ActionTriggerConfig>& config)
     : AbsTrigger(action, config), dash(Cast<DashLeftTargetAction>(action)) {
     AllowDirection();
@@ -101,8 +104,8 @@ void ShotTrigger::OnCastSkill(int, const std::string& skillId, const Ref<skills:
     skill->ListenOnRemoveProjectile({this, &ShotTrigger::OnRemoveProjectile});
 }
 
-void ShotTrigger::OnCreateProjectile(const Ref<skills::Skill>&, const Ref<skills::Projectile>& projectile) {
-    projectiles.push_back(Make<SimulateProjectile>(projectile, own.entity, config->hitBoxSize));
+void ShotTrigger::OnCreateProjectile(const Ref<skills::Skill>& skill, const Ref<skills::Projectile>& projectile) {
+    projectiles.push_back(Make<SimulateProjectile>(skill, projectile, own.entity, config->hitBoxSize));
 }
 
 void ShotTrigger::OnRemoveProjectile(const Ref<skills::Skill>&, const Ref<skills::Projectile>& projectile) {
@@ -146,6 +149,7 @@ void ShotTrigger::DropRemoved() {
         if (following != projectiles.end()) projectiles.erase(following);
     }
     removedProjectiles.clear();
+    std::erase_if(projectiles, [](const auto& shot) { return shot->IsOrphan(); });
 }
 
 }

@@ -51,14 +51,17 @@ private:
             Vector2 hitBox;
             Vector3 direction;
         };
-        SimulateProjectile(Ref<skills::Projectile> projectile, Ref<Entity> entity, Vector2 hitBoxSize);
+        SimulateProjectile(Ref<skills::Skill> skill, Ref<skills::Projectile> projectile, Ref<Entity> entity,
+                           Vector2 hitBoxSize);
         void Update(float deltaTime);
         bool IsCollision() const;
+        bool IsOrphan() const;                                       // a skill that ends reports no removals
         const std::optional<Info>& GetInfo() const { return info; }  // none until it has moved
         const Ref<skills::Projectile> projectile;
 
     private:
         void GenerateNextPoint();
+        Ref<skills::Skill> skill;
         Ref<Entity> entity;
         Vector2 hitBoxSize;
         Vector3 currentPos;

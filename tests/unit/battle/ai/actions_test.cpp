@@ -1,4 +1,8 @@
 #include "game/battle/ai/actions/flight_path.h"
+#include "engine/render/model.h"
+#include "game/battle/ai/ai_log.h"
+#include "game/skills/core/projectile.h"
+#include "game/skills/core/skill.h"
 #include "tests/unit/battle/ai/minds.h"
 #include <set>
 
@@ -76,6 +80,110 @@ TEST_F(Minds, AHeroDodgesOnlyASkillThatCoversHim) {
     Tick(8);
     EXPECT_EQ(State(), "Dash");
     EXPECT_GT(Place().x, 0);
+}
+
+// Stays where it is put.
+struct Marker : skills::Projectile {
+    explicit Marker(Vector3 at) : Projectile({}, {}, {}, {}, 0, 0), at(at) {}
+    Vector3 Position() const override { return at; }
+    void SetPosition(Vector3 to) override { at = to; }
+    bool IsFinish() const override { return false; }
+    Ref<skills::Collider> GetCollider() const override { return {}; }
+    Vector3 Velocity() const override { return {}; }
+    void SetVelocity(Vector3) override {}
+    Quaternion Rotation() const override { return {}; }
+    Ref<Trajectory> GetTrajectory() const override { return {}; }
+    void SetTrajectory(const Ref<Trajectory>&) override {}
+    void UpdateTrajectory(float) override {}
+    skills::Characters PickInterestedOnesFrom(const skills::Characters&) override { return {}; }
+    void OnDestroy() override {}
+    Vector3 at;
+};
+
+TEST_F(Minds, AShotIsFearedAlongItsPathUntilItOrItsSkillIsGone) {
+    HeroAndFoe({9, 0});
+    auto wary = Action(IMMUNITY, 1);
+    wary->AddTrigger(Trigger(ActionTriggerType::IN_TARGET_SKILL_PROJECTILE_RANGE,
+                             R"({"pointDeduct": 1, "hitBoxSize": {"x": 1, "y": 8}})"));
+    Give({wary});
+    auto skill = Character()->CastSkill("1_1_1001");
+    auto launch = [&](Vector3 from) {
+        auto shot = Make<Marker>(from);
+        skill->CreateProjecttile(shot);
+        shot->at.x -= 1;
+        return shot;
+    };
+    auto lossOfAStep = [&] {
+        float before = Point(1);
+        Tick();
+        return before - Point(1);
+    };
+    auto first = launch({4, 0.3f});
+    launch({3, 0.3f});
+    launch({3, 6});
+    EXPECT_EQ(lossOfAStep(), 0);
+    EXPECT_EQ(lossOfAStep(), 2);
+    skill->RemoveProjectile(first);
+    EXPECT_EQ(lossOfAStep(), 2);
+    EXPECT_EQ(lossOfAStep(), 1);
+    Tick(50);
+    EXPECT_EQ(lossOfAStep(), 0);
+}
+
+TEST_F(Minds, AWarningAndARimLightLastAsLongAsTheirAction) {
+    MonsterAndFoe();
+    Assets::Put("Test/Warning", ".template.json", R"({"name": "Warning"})");
+    auto action = Eager(IMMUNITY, 1, R"({"originalLocalCooldown": 9})");
+    action->warningEffect = {.delaySpawn = 0.2f, .effectPath = "Test/Warning"};
+    action->materialColorEffect = {.to = {1, 0, 0, 1}, .useEffect = true};
+    action->materialFloatEffect = {.to = 2, .duration = 1, .useEffect = true};
+    auto skin = AIBody(fighter).Mediator().GetGameObject()->GetBelow<Surface>();
+    skin->OwnMaterial()->SetFloat("_rimlightscale", 1);
+    skin->OwnMaterial()->SetColor("_rimlightcolor", {0, 0, 1, 1});
+    std::size_t objects = Scenes::Roots().size();
+    Give({action});
+
+    Tick(5);
+    EXPECT_EQ(Scenes::Roots().size(), objects);
+    Tick(22);
+    ASSERT_EQ(Scenes::Roots().size(), objects + 1);
+    EXPECT_NEAR(skin->SharedMaterial()->GetFloat("_rimlightscale"), 1.5, 0.1);
+    EXPECT_EQ(skin->SharedMaterial()->GetColor("_rimlightcolor").r, 1);
+    Tick(40);
+    EXPECT_EQ(Scenes::Roots().size(), objects);
+    EXPECT_EQ(skin->SharedMaterial()->GetFloat("_rimlightscale"), 1);
+    EXPECT_EQ(skin->SharedMaterial()->GetColor("_rimlightcolor").r, 0);
+}
+
+TEST_F(Minds, TheTraceTellsOfEachChangeWhileItIsOn) {
+    MonsterAndFoe();
+    Give({Eager(ROTATE, 7, R"({"originalLocalCooldown": 1.5})")});
+    std::vector<std::string> lines;
+    Callback<LogLine> listen = [&](const LogLine& line) {
+        if (line.message.starts_with("( ")) lines.push_back(line.message.substr(line.message.find(')') + 1));
+    };
+    LogStream::Lines().Add(listen);
+    GameAILogTools& tools = GameAILog::Tools();
+    tools.enable = tools.AI_enableLog = tools.AI_logChangeState = true;
+    Tick(3);
+    tools.enable = false;
+    Tick(100);
+    tools.AI_enableLog = tools.AI_logChangeState = false;
+    LogStream::Lines().Remove(listen);
+
+    ASSERT_EQ(lines.size(), 7u);
+    EXPECT_EQ(lines[0], "---------AWAKE action ( test ) (7)VORN.BattleSystem.AI.RotateAction to Awake----------");
+    EXPECT_EQ(lines[5], "-------SET RECOVERY TIME: ( test ) VORN.BattleSystem.AI.RotateAction 1.5--------");
+}
+
+TEST_F(Minds, AWalkAlongTheFloorEndsOnlyAtAWall) {
+    MonsterAndFoe();
+    Put(fighter, {95, 0});
+    auto roll = Eager(MOVE, 1, R"({"originalLocalCooldown": 9})");
+    roll->AddExitCondition(Condition(ConditionType::NEAR_EDGE, R"({"threshold": 2})"));
+    Give({roll});
+    Tick(150);
+    EXPECT_NEAR(Place().x, 98.2, 0.3);
 }
 
 // ---- The shipped temperaments

@@ -3,6 +3,7 @@
 #include "engine/render/render.h"
 #include "game/battle/ai/ai_config.h"
 #include "game/battle/models/model_parts.h"
+#include "game/battle/movement/movement_data.h"
 #include "game/battle/templates/model_setup.h"
 #include "game/config/monster_config.h"
 #include "game/skills/factory/dependencies.h"
@@ -138,6 +139,8 @@ TEST_F(ShippedSkills, OfMonstersStandAsInTheirTableAndHaveAMind) {
         if (!prefab || !seen.insert(path).second) continue;
         EXPECT_EQ(idsOf(battle::ActiveSkillsOn(prefab)), table->ListAllSkillsBy(row->groupId, row->id, true)) << path;
         EXPECT_EQ(idsOf(battle::PassiveSkillsOn(prefab)), table->ListAllSkillsBy(row->groupId, row->id, false)) << path;
+        EXPECT_GE(prefab->Get<battle::SimpleMovementConfigData>()->MaxMoveSpeed(), 1.5f * float(row->MoveSpeed))
+            << path << " has no room for rage and haste";
         EXPECT_FALSE(battle::AITools::GetActionConfigs(row->aiTag).empty()) << path << ": no mind " << row->aiTag;
     }
     EXPECT_FALSE(seen.empty());
