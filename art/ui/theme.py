@@ -138,6 +138,7 @@ def bars():
 def slots():
     size = 84
     yield Piece("slot_empty", size, size, box(2, 2, 80, 80, 13, WELL) + box(2.8, 2.8, 78.4, 78.4, 12.4, "none", 'stroke="#45436f" stroke-width="1.6"'), shadow=12)
+    yield Piece("socket", 32, 32, f'<circle cx="16" cy="16" r="13" fill="{WELL}" stroke="{MUTED}" stroke-width="3"/>', shadow=2)
     for rank, (name, colour) in enumerate(RARITY.items()):
         yield Piece("slot_" + name, size, size, *slot(rank, colour, size))
     yield Piece("slot_chosen", size, size, box(-4, -4, 92, 92, 19, "none", f'stroke="{TEXT}" stroke-width="4"'), shadow=12)

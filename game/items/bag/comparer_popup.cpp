@@ -26,10 +26,6 @@ ItemPanels::Panel ItemPanels::PickItemInfoContainer(EnhanceItemType kind) const 
     return kind == EnhanceItemType::EQUIPMENT ? equipment : pet;
 }
 
-std::vector<ItemPanels::Panel> ItemPanels::All() const {
-    return pet ? std::vector{equipment, pet} : std::vector{equipment};
-}
-
 bool ItemPanels::IsShown() const {
     return std::ranges::any_of(All(), [](auto& panel) { return panel->isShow; });
 }
@@ -111,6 +107,18 @@ void EquipmentComparerPopup::OnUnequip() {
 void EquipmentComparerPopup::OnSell() {
     if (!gameObject->Active()) return;
     RemoveRight();
+    DropWhatIsSold();
+}
+
+static bool IsSold(const Ref<IItem>& item) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    return item && !GetIItemLogic(item->EnhanceItemType())->GetItem(*hero, item->GetCollectID());
+}
+
+void EquipmentComparerPopup::DropWhatIsSold() {
+    if (!gameObject->Active()) return;
+    if (IsSold(left ? left : parameter.LeftCollectData)) RemoveLeft();
+    if (IsSold(right)) RemoveRight();
     CheckHide();
 }
 
@@ -211,6 +219,7 @@ class EquipmentComparerPopupMediator : public Mediator {
     Inject<OnEquipEquipmentSuccessSignal> equipped;
     Inject<OnUnequipEquipmentSuccessSignal> unequipped;
     Inject<OnSellOneEquipmentSuccessSignal> sold;
+    Inject<OnSellAllEquipmentSuccessSignal> soldAll;
     Inject<OnEnhanceEquipmentSuccessSignal> enhanced;
     Inject<OnAutoEquipEquipmentSuccessSignal> autoEquipped;
     Inject<OnLockEquipmentSuccessSignal> locked;
@@ -221,6 +230,7 @@ class EquipmentComparerPopupMediator : public Mediator {
         equipped->Add(view, &EquipmentComparerPopup::OnEquip);
         unequipped->Add(view, &EquipmentComparerPopup::OnUnequip);
         sold->Add(view, &EquipmentComparerPopup::OnSell);
+        soldAll->Add(view, &EquipmentComparerPopup::DropWhatIsSold);
         enhanced->Add(view, &EquipmentComparerPopup::Reshow);
         autoEquipped->Add(view, &EquipmentComparerPopup::Reshow);
         locked->Add(view, &EquipmentComparerPopup::Reshow);

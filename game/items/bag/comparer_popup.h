@@ -13,7 +13,7 @@ public:
     using Panel = Ref<AbsItemInfoContainer>;
     void Create(const Ref<GameObject>& holder, const Callback<>& onClose);
     Panel PickItemInfoContainer(EnhanceItemType kind) const;
-    std::vector<Panel> All() const;
+    std::vector<Panel> All() const { return {equipment, pet}; }
     bool IsShown() const;
     void Hide();
 
@@ -39,6 +39,7 @@ class EquipmentComparerPopup : public ui_services::BasePopup {
     void OnEquip();
     void OnUnequip();
     void OnSell();
+    void DropWhatIsSold();  // else its buttons would wear or enhance what the hero no longer has
 
 protected:
     void OnCreate() override;

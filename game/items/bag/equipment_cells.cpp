@@ -51,7 +51,7 @@ void EquipmentInventoryItemView::CheckAndShowStatDiff(const Equipment& item, con
                                                       const Ref<GameObject>& wg_statDiff) {
     const auto stat = EquipmentTools::GetEquipmentMainStatFinal(*item);
     const float gain = stat.value - (worn ? std::trunc(EquipmentTools::GetEquipmentMainStatFinal(*worn).value) : 0);
-    if (auto label = wg_statDiff->GetBelow<Label>(true)) label->text = Utils::SubstatValueFormat(stat.type, gain);
+    wg_statDiff->GetBelow<Label>(true)->text = Utils::SubstatValueFormat(stat.type, gain);
     wg_statDiff->SetActive(gain > 0);
 }
 

@@ -158,16 +158,16 @@ class EquipmentInfoEquipSlotButton : public ItemButton {
     void Click() override {
         auto ancient = Cast<EquipmentCollectData>(equipmentCollectData);
         if (!IsAncient(ancient) || SelectedPet()) return ShowTooltip(LocalizationText::GetString("CANT_EQUIP"));
-        if (OtherSlotHoldsSkillOf(*ancient))
+        if (OtherSlotHoldsSkillOf(ancient))
             return ShowTooltip(LocalizationText::GetString("CANT_EQUIP_SAME_ANCIENT_SKILL"));
         SignalManager::Get<EquipEquipmentSignal>()->Dispatch(
             Make<CharacterEquipEquipmentLogic>(ancient, Hero(), slotType));
     }
 
-    bool OtherSlotHoldsSkillOf(const EquipmentCollectData& ancient) const {
+    bool OtherSlotHoldsSkillOf(Item ancient) const {
         const SlotType other = slotType == SlotType::SLOT_1 ? SlotType::SLOT_2 : SlotType::SLOT_1;
-        auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::ANCIENT, other);
-        return worn && worn->configId->AncientSkillId() == ancient.configId->AncientSkillId();
+        return AncientUtils::IsSameAncientSkill(
+            ancient, EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::ANCIENT, other));
     }
 
     SlotType slotType = SlotType::SLOT_1;

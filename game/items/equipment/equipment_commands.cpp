@@ -232,8 +232,10 @@ class ExpandInventoryCmd : public BagCommand {
         auto expand = [buyer = hero, levels, price] {
             buyer->inventoryData->IncreaseInventoryExpandLevel(levels);
             app::SignalManager::Get<OnExpandInventorySuccessSignal>()->Dispatch();
-            services::SendCoreloopExpandInventoryCapacity(services::CoreloopData(buyer), levels, float(price),
-                                                          "crystal");
+            Metric::Try([&] {
+                services::SendCoreloopExpandInventoryCapacity(services::CoreloopData(buyer), levels, float(price),
+                                                              "crystal");
+            });
         };
         purchase->Dispatch(shop::Currency::Crystal, price, expand, player_data::Reason::ExpandInventory);
     }

@@ -105,7 +105,7 @@ void CosmeticGalleryCharacterView::OnModelLoaded(Ref<GameObject> model) {
 }
 
 void CosmeticGalleryCharacterView::Test() {
-    // TODO(dungeon): in place of this, load dungeon 1 with a CosmeticTestModeLogic of GetCosmeticTestData, from the
+    // TODO(heroes): in place of this, load dungeon 1 with a CosmeticTestModeLogic of GetCosmeticTestData, from the
     // gallery
     ui_services::ShowTooltip(LocalizationText::COMING_SOON);
 }

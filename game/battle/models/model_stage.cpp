@@ -1,0 +1,60 @@
+#include "game/battle/models/model_stage.h"
+#include "engine/ui/widgets.h"
+#include "game/battle/models/model_loading.h"
+
+namespace battle {
+
+static const Registered<ModelStage> stage;
+
+static Bounds ExtentOf(const std::vector<Ref<Surface>>& surfaces, const Ref<GameObject>& root) {
+    const auto intoRoot = root->World().Inverse();
+    Bounds extent;
+    for (auto& surface : surfaces) {
+        if (!surface->mesh) continue;
+        for (auto& part : surface->mesh->parts) {
+            if (std::size_t(part.bone) >= surface->bones.size()) continue;
+            auto& bone = surface->bones[std::size_t(part.bone)];
+            auto look = bone ? bone->Get<Bone>() : nullptr;
+            if (!look || look->opacity <= 0 || part.light) continue;
+            for (Vector2 corner : std::span(surface->mesh->corners).subspan(part.first, part.count)) {
+                const Vector3 stretched{corner.x * look->stretch.x, corner.y * look->stretch.y, 0};
+                extent.Add(intoRoot.Point(bone->World().Point(stretched)));
+            }
+        }
+    }
+    return extent;
+}
+
+// The widget, as the camera of the models sees it.
+Bounds ModelStage::Room(const Ref<GameObject>& root) const {
+    const Rect area = Get<Widget>()->Area();
+    Bounds room;
+    for (Vector3 corner : {Vector3{area.x, area.y, 0}, Vector3{area.x + area.width, area.y + area.height, 0}}) {
+        const Vector3 seen = Camera::For(gameObject->layer)->WorldToViewport(gameObject->World().Point(corner));
+        room.Add(Camera::For(root->layer)->ViewportToWorld(seen));
+    }
+    return room;
+}
+
+void ModelStage::OnLateFrame() {
+    auto root = fitted = GetCharacterModelRoot();
+    const bool isArriving = std::ranges::any_of(root->Children(), [](auto& model) { return !model->ActiveSelf(); });
+    if (isArriving) return;
+    if (auto surfaces = root->AllBelow<Surface>(); surfaces != measured) {
+        extent = ExtentOf(surfaces, root);
+        measured = std::move(surfaces);
+    }
+    const Bounds room = Room(root);
+    if (extent.Size().x <= 0 || extent.Size().y <= 0 || room.Size().x <= 0 || room.Size().y <= 0) return;
+    const float scale = std::min({1.0f, room.Size().x / extent.Size().x, room.Size().y / extent.Size().y});
+    root->SetLocalScale({scale, scale, 1});
+    root->SetPosition(
+        {room.Center().x - extent.Center().x * scale, room.least.y - extent.least.y * scale, root->Position().z});
+    AnchorUIAndModelPosition(root, anchor);  // so the next model arrives where this one stands
+}
+
+void ModelStage::OnDisable() {
+    if (fitted) fitted->SetLocalScale({1, 1, 1});
+}
+
+}

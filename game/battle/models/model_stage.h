@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/render/model.h"
+
+namespace battle {
+using namespace engine;
+
+// The room that a screen leaves for the hero on display. Whatever stands below the first shared root (he, his wings,
+// his pet) is put on the floor of this object's widget, and made smaller until it fits. His blows may reach beyond it.
+class ModelStage : public Component {
+    RECORD(ModelStage, Component)
+    FIELD(Ref<GameObject>, anchor);  // what the screen gives its LoadModelLogic; the stage moves it
+
+protected:
+    void OnLateFrame() override;
+    void OnDisable() override;
+
+private:
+    Bounds Room(const Ref<GameObject>& root) const;
+    Ref<GameObject> fitted;
+    std::vector<Ref<Surface>> measured;
+    Bounds extent;  // of those, in the root's space
+};
+
+}
