@@ -80,13 +80,14 @@ int GetAwakenLevel(const PetCollectData& pet) {
     return ToWhole(GetAwakenLvProgress(pet.awakenExp(), pet.Rarity(), pet.Tier()));
 }
 
-float GetAwakenMainStatBonus(int awakenLv) {
-    return float(AwakenConstants().bonusMainStat * Quotient(awakenLv, GetAwakenMaxLevel()));
+static float ShareOfLevel(double bonusAtTop, int awakenLv) {
+    const int top = GetAwakenMaxLevel();
+    return top == 0 ? 0 : float(bonusAtTop * awakenLv / top);
 }
 
-float GetAwakenSubStatBonus(int awakenLv) {
-    return float(AwakenConstants().bonusSubStat * Quotient(awakenLv, GetAwakenMaxLevel()));
-}
+float GetAwakenMainStatBonus(int awakenLv) { return ShareOfLevel(AwakenConstants().bonusMainStat, awakenLv); }
+
+float GetAwakenSubStatBonus(int awakenLv) { return ShareOfLevel(AwakenConstants().bonusSubStat, awakenLv); }
 
 int GetEquipmentAwakenExpLevelRequire(Rarity rarity, EquipmentTier tier) { return AwakenRow(rarity, tier).expRequire; }
 

@@ -12,6 +12,7 @@
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_info_container.h"
+#include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
@@ -271,10 +272,6 @@ protected:
     }
 
 private:
-    static std::string SlotCountText() {
-        const int places = EquipmentTools::GetCurrentInventorySlot(*UserDataUtils::GetMainCharacterData());
-        return Format("{0}/{1}", EquipmentTools::GetNumOfEquipmentInInventory(), places);
-    }
     void ShowInventoryWithTab(InventoryType) {
         Service::Get<app::GameStaticData>()->SetHasSeenEquipmentWithCategory(EquipmentCategory::ANCIENT);
         UpdateInventory();

@@ -10,8 +10,8 @@
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_info_container.h"
-#include "game/items/display/item_sheet.h"
 #include "game/items/display/item_texts.h"
+#include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/lobby/resource_bar.h"
@@ -123,10 +123,7 @@ class AwakenEquipmentPopup : public BasePopup {
         if (inventoryView->collectdata.empty()) shortCutFindItem->Show(TabOf(curTab).lacking);
         else shortCutFindItem->Hide();
     }
-    void UpdateSlotCount() {
-        int places = EquipmentTools::GetCurrentInventorySlot(*UserDataUtils::GetMainCharacterData());
-        lb_slotcount->text = Format("{0}/{1}", EquipmentTools::GetNumOfEquipmentInInventory(), places);
-    }
+    void UpdateSlotCount() { lb_slotcount->text = SlotCountText(); }
 
 protected:
     void OnCreate() override {
@@ -160,11 +157,16 @@ private:
         UpdateInventory();
     }
     ShowInventoryParameter MaterialList() const {
-        if (TabOf(curTab).IsForPets())
-            return {inventoryView, curTab, GetAwakenPetWithTypeRule(curTab), PetPowerComparer};
+        if (TabOf(curTab).IsForPets()) return {inventoryView, curTab, OtherPets(), PetPowerComparer};
         auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
         auto rule = GetAwakenEquipmentWithTypeRule(Cast<EquipmentCollectData>(main), curTab, locks);
         return {inventoryView, curTab, rule, EquipmentPowerComparer};
+    }
+    // The pets' rule leaves out the pet in the manager, which is this one only while the manager is open.
+    IGetCollectDataRule OtherPets() const {
+        return [isSpare = GetAwakenPetWithTypeRule(curTab), own = main->GetCollectID()](const Ref<ICollectData>& pet) {
+            return pet->GetCollectID() != own && isSpare(pet);
+        };
     }
     void ShowChoice() {
         statContainer->UpdateData();
@@ -195,14 +197,19 @@ class AwakenEquipmentPopupMediator : public Mediator {
 
 class AwakenEquipmentSuccessPopup : public BasePopup {
     RECORD(AwakenEquipmentSuccessPopup, BasePopup)
-    FIELD(Ref<ItemSheet>, sheet);
+    FIELD(Ref<GameObject>, detailContainer);
     FIELD(Ref<GameObject>, btnClick);
     FIELD(Ref<GameObject>, mas);  // the backdrop
 
     void Show(const Ref<IItem>& item) {
         SetActive(true);
         auto stats = GetIItemLogic(item->EnhanceItemType())->CompareItem({}, item);
-        sheet->Show(item, stats.mainRight, stats.subRight);
+        equipmentInfoContainer->Hide();
+        petInfoContainer->Hide();
+        auto& panel = item->EnhanceItemType() == EnhanceItemType::PET ? petInfoContainer : equipmentInfoContainer;
+        panel->Show(item, stats.mainRight, stats.subRight, false, {}, true);
+        btnClick->SetParent(panel->widgetBottom->gameObject, false);
+        btnClick->SetLocalPosition({});
     }
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Close(); }
@@ -210,15 +217,24 @@ class AwakenEquipmentSuccessPopup : public BasePopup {
 protected:
     void OnCreate() override {
         BasePopup::OnCreate();
+        equipmentInfoContainer = AddPanel("GUIPrefabs/Equipment/EquipmentInfoContainer");
+        petInfoContainer = AddPanel("GUIPrefabs/Pet/PetInfoContainer");
         OnClick(btnClick).Add(this, &AwakenEquipmentSuccessPopup::Close);
         OnClick(mas).Add(this, &AwakenEquipmentSuccessPopup::Close);
     }
 
 private:
+    Ref<AbsItemInfoContainer> AddPanel(const char* path) {
+        auto panel = Utils::InstantiatePrefab<AbsItemInfoContainer>(path, detailContainer);
+        panel->onClose.Add(this, &AwakenEquipmentSuccessPopup::Close);
+        return panel;
+    }
     void Close() {
         Hide();
         SignalManager::Get<UpdateAwakenEquipmentPopupSignal>()->Dispatch();
     }
+
+    Ref<AbsItemInfoContainer> equipmentInfoContainer, petInfoContainer;
 };
 
 class EquipmentInfoAwakenButton : public AbsEquipmentInfoButton {

@@ -4,8 +4,8 @@
 #include "game/items/awakening/awakening.h"
 #include "game/items/display/inventory_view.h"
 #include "game/items/display/item_cell.h"
-#include "game/items/display/item_sheet.h"
 #include "game/items/display/item_texts.h"
+#include "game/items/display/number_texts.h"
 #include "game/items/equipment/item_logic.h"
 
 namespace items {

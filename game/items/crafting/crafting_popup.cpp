@@ -5,6 +5,7 @@
 #include "game/items/bag/equipment_lists.h"
 #include "game/items/crafting/crafting_info.h"
 #include "game/items/display/item_texts.h"
+#include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/runes/rune_lists.h"
 #include "game/items/runes/rune_signals.h"
@@ -66,10 +67,7 @@ class CraftingInventoryView : public AbstractInventoryView {
     FIELD(Ref<Label>, lb_slotcount);
     FIELD(Ref<GameObject>, btn_buyslot);
 
-    void UpdateSlotCount() {
-        const int places = EquipmentTools::GetCurrentInventorySlot(*UserDataUtils::GetMainCharacterData());
-        lb_slotcount->text = Format("{0}/{1}", EquipmentTools::GetNumOfEquipmentInInventory(), places);
-    }
+    void UpdateSlotCount() { lb_slotcount->text = SlotCountText(); }
     void UpdateMarks() { list->Refresh(); }
 
 protected:

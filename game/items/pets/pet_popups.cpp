@@ -9,6 +9,7 @@
 #include "game/items/bag/equipment_popup.h"
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
+#include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/pets/pet_signals.h"
 #include "game/items/pets/pet_utilities.h"
@@ -173,9 +174,7 @@ class PetManagerInventoryView : public AbstractInventoryView {
     FIELD(Ref<GameObject>, btn_unequip);
 
     void UpdateSlotCount() {
-        if (!gameObject->Active()) return;
-        lb_slotcount->text = Format("{0}/{1}", EquipmentTools::GetNumOfEquipmentInInventory(),
-                                    EquipmentTools::GetCurrentInventorySlot(*Hero()));
+        if (gameObject->Active()) lb_slotcount->text = SlotCountText();
     }
 
 protected:

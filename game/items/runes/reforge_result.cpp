@@ -1,7 +1,10 @@
 // The owned piece beside its reforged copy, and the choice between them.
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/items/display/item_sheet.h"
+#include "game/items/ancients/ancient_skill_view.h"
+#include "game/items/bag/equipment_info.h"
+#include "game/items/bag/skill_views.h"
+#include "game/items/display/item_icons.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/items/runes/reforge.h"
 #include "game/items/runes/rune_signals.h"
@@ -14,36 +17,135 @@ namespace {
 using app::LocalizationText;
 using ui_services::BasePopup;
 
-constexpr float secondsToOpen = 0.3f;
+constexpr int roomForDifference = 40;  // taken from a skill's name
 
-ItemSheet::Part PartChangedBy(ReforgeType type) {
-    if (type == ReforgeType::REFORGE_TIER) return ItemSheet::Part::MainStats;
-    bool isSkill = type == ReforgeType::REFORGE_SKILL_TYPE || type == ReforgeType::REFORGE_SKILL_LEVEL;
-    return isSkill ? ItemSheet::Part::Skills : ItemSheet::Part::BonusStats;
-}
+// Takes the place of a skill's level while that differs from the owned piece's.
+class ReforgeSkillDiffView : public Component {
+    RECORD(ReforgeSkillDiffView, Component)
+    FIELD(Ref<Label>, lb_level);
+    FIELD(Ref<Label>, lb_diff);
+    FIELD(Ref<Sprite>, sp_arrow);
+
+    void Init(const Ref<Label>& level) { lb_target = level; }
+    void Show(float difference) {
+        gameObject->SetActive(difference != 0);
+        lb_target->gameObject->SetActive(difference == 0);
+        if (difference == 0) return;
+        const EquipmentSubstatView::ComparerResult mark(difference);
+        lb_level->text = lb_target->text;
+        lb_diff->text = fmt::format("[{}]({:+})[-]", mark.colorBBcode, difference);
+        Utils::UpdateIcon(sp_arrow, mark.arrowName, AtlasName::ICON_ATLAS);
+        Get<Table>()->Reposition();
+    }
+
+private:
+    Ref<Label> lb_target;
+};
+
+// One of the two pieces. It stands beside the panel that shows it.
+class ReforgeComparerView : public Component {
+    RECORD(ReforgeComparerView, Component)
+    FIELD(Ref<EquipmentInfoContainer>, equipmentInfoContainer);
+    FIELD(Ref<Widget>, rows);   // where the panel scrolls
+    FIELD(Ref<Widget>, bound);  // the lights run round it
+    FIELD(Ref<GameObject>, btnClick);
+
+    void Show(const Ref<EquipmentCollectData>& item, const StatLines& mainStats, const StatLines& subStats,
+              const std::vector<ShowDiffSkillParameter>& skills) {
+        equipmentInfoContainer->Show(item, mainStats, subStats, false, {}, false);
+        ShowSkillDiff(skills);
+    }
+    void MarkAsNew(ReforgeType type) {
+        changed = type;
+        MarkName();
+        if (ChangesSkills()) equipmentInfoContainer->scrollView->ScrollTo(equipmentInfoContainer->wgSkill->gameObject);
+        PlaceBound();
+        if (!particleRunAroundFx) {
+            particleRunAroundFx = ui_services::Utils::SpawnParticleRunAroundFx(bound->gameObject);
+            equipmentInfoContainer->scrollView->onMoved.Add(this, &ReforgeComparerView::PlaceBound);
+        }
+        particleRunAroundFx->Setup(bound->gameObject, 1.5f, 2, true);
+        particleRunAroundFx->Play();
+    }
+
+private:
+    // By id, since the panel has no row for the line of a missing passive skill.
+    void ShowSkillDiff(const std::vector<ShowDiffSkillParameter>& skills) {
+        auto& skillRows = equipmentInfoContainer->GetEquipmentSkillViews();
+        for (std::size_t i = 0; i < skillRows.size(); ++i) {
+            auto& row = skillRows[i];
+            if (i == skillDiffViews.size()) AddDiffView(*row);
+            auto line = std::ranges::find(skills, row->skillInfo.skillId, &ShowDiffSkillParameter::skillId);
+            skillDiffViews[i]->Show(line == skills.end() ? 0 : line->comparerDiff);
+        }
+    }
+    void AddDiffView(const EquipmentSkillView& row) {
+        auto view =
+            Utils::InstantiatePrefab<ReforgeSkillDiffView>("GUIPrefabs/Rune/ReforgeSkillDiffView", row.gameObject);
+        view->gameObject->SetLocalPosition({float(row.gameObject->Get<Widget>()->Width()) / 2, 0, 0});
+        view->Init(row.lb_lv);
+        row.lb_name->width -= roomForDifference;
+        row.lb_name->gameObject->SetLocalPosition(row.lb_name->gameObject->LocalPosition() -
+                                                  Vector3{roomForDifference / 2.f, 0, 0});
+        skillDiffViews.push_back(view);
+    }
+
+    void MarkName() {
+        auto& name = equipmentInfoContainer->lb_name;
+        auto byte = [](float part) { return int(std::lround(part * 255)); };
+        auto coloured = fmt::format("[{:02X}{:02X}{:02X}]{}[-]", byte(name->color.r), byte(name->color.g),
+                                    byte(name->color.b), name->text);
+        name->color = {};
+        name->text = LocalizationText::Format("REFORGE_NEW_EQUIPMENT_NAME", coloured);
+    }
+
+    bool ChangesSkills() const {
+        return changed == ReforgeType::REFORGE_SKILL_TYPE || changed == ReforgeType::REFORGE_SKILL_LEVEL;
+    }
+    // Where the change is seen: all the rows, if the piece has none of that kind.
+    Rect ChangedArea() const {
+        auto& panel = *equipmentInfoContainer;
+        if (changed == ReforgeType::REFORGE_TIER) return Widget::BoundsOf(panel.mainStatView->gameObject, gameObject);
+        Ref<GameObject> part = panel.table_substat->gameObject;
+        if (changed == ReforgeType::REFORGE_SOCKET) part = panel.table_runeSlot->gameObject;
+        if (ChangesSkills()) part = panel.wgSkill->gameObject;
+
+        const Rect seen = Widget::BoundsOf(rows->gameObject, gameObject, false);
+        if (!part->ActiveSelf()) return seen;
+        const Rect area = Widget::BoundsOf(part, gameObject);
+        const float bottom = std::clamp(area.y, seen.y, seen.Top());
+        return {seen.x, bottom, seen.width, std::clamp(area.Top(), seen.y, seen.Top()) - bottom};
+    }
+    void PlaceBound() {
+        const Rect area = ChangedArea();
+        bound->width = rows->Width();
+        bound->height = int(area.height);
+        bound->gameObject->SetLocalPosition({0, area.Center().y, 0});
+    }
+
+    ReforgeType changed = ReforgeType::Undefined;
+    std::vector<Ref<ReforgeSkillDiffView>> skillDiffViews;
+    Ref<ui_services::ParticleRunAroundFx> particleRunAroundFx;
+};
 
 class ReforgeResultConfirmPopup : public BasePopup {
     RECORD(ReforgeResultConfirmPopup, BasePopup)
-    FIELD(Ref<ItemSheet>, originalEquipmentView);
-    FIELD(Ref<ItemSheet>, reforgedEquipmentView);
-    FIELD(Ref<GameObject>, btn_keep);
-    FIELD(Ref<GameObject>, btn_take);
+    FIELD(Ref<ReforgeComparerView>, originalEquipmentView);
+    FIELD(Ref<ReforgeComparerView>, reforgedEquipmentView);
 
     void Show(const ShowReforgeResultConfirmParameter& shown) {
         SetActive(true);
         parameter = shown;
-        btn_keep->SetActive(parameter.enableKeep);
+        originalEquipmentView->btnClick->SetActive(parameter.enableKeep);
         ShowComparer();
-        MarkName();
-        StartTask(MarkChange());
     }
     bool EnableBack() override { return false; }
 
 protected:
     void OnCreate() override {
         BasePopup::OnCreate();
-        OnClick(btn_keep).Add(this, &ReforgeResultConfirmPopup::OnClickKeepOrignal);
-        OnClick(btn_take).Add(this, &ReforgeResultConfirmPopup::OnClickTakeNew);
+        OnClick(originalEquipmentView->btnClick).Add(this, &ReforgeResultConfirmPopup::OnClickKeepOrignal);
+        OnClick(reforgedEquipmentView->btnClick).Add(this, &ReforgeResultConfirmPopup::OnClickTakeNew);
     }
 
 private:
@@ -54,31 +156,10 @@ private:
         if (parameter.reforgeType == ReforgeType::REFORGE_STAT_TYPE)
             for (auto& line : stats.subRight)
                 if (line.comparerDiff == 0) line.comparerDiff = line.value;
-        ItemSheet::SkillGains gains;
-        for (auto& line : ReforgeUtils::CompareReforgedSkill(owned, reforged).skillRight)
-            gains[line.skillId] = int(line.comparerDiff);
-        originalEquipmentView->Show(owned, stats.mainLeft, stats.subLeft);
-        reforgedEquipmentView->Show(reforged, stats.mainRight, stats.subRight, gains);
-    }
-
-    void MarkName() {
-        auto& name = reforgedEquipmentView->lb_name;
-        auto byte = [](float part) { return int(std::lround(part * 255)); };
-        auto coloured = fmt::format("[{:02X}{:02X}{:02X}]{}[-]", byte(name->color.r), byte(name->color.g),
-                                    byte(name->color.b), name->text);
-        name->color = {};
-        name->text = LocalizationText::Format("REFORGE_NEW_EQUIPMENT_NAME", coloured);
-    }
-
-    // The lights measure their way when they start, so they wait until the popup has grown.
-    Routine MarkChange() {
-        if (particleRunAroundFx) particleRunAroundFx->Stop();
-        co_yield Seconds{secondsToOpen};
-        auto bound = reforgedEquipmentView->BoundOf(PartChangedBy(parameter.reforgeType));
-        if (!bound) co_return;
-        if (!particleRunAroundFx) particleRunAroundFx = ui_services::Utils::SpawnParticleRunAroundFx(bound);
-        particleRunAroundFx->Setup(bound, 1.5f, 2, true);
-        particleRunAroundFx->Play();
+        const auto skills = ReforgeUtils::CompareReforgedSkill(owned, reforged);
+        originalEquipmentView->Show(owned, stats.mainLeft, stats.subLeft, skills.skillLeft);
+        reforgedEquipmentView->Show(reforged, stats.mainRight, stats.subRight, skills.skillRight);
+        reforgedEquipmentView->MarkAsNew(parameter.reforgeType);
     }
 
     void OnClickKeepOrignal() {
@@ -93,7 +174,6 @@ private:
     }
 
     ShowReforgeResultConfirmParameter parameter;
-    Ref<ui_services::ParticleRunAroundFx> particleRunAroundFx;
 };
 
 class ShowReforgeResultConfirmPopupCmd : public ui_services::BaseShowPopupCmd {
@@ -108,7 +188,7 @@ void BindReforgeResult(Context& context) {
     context.commandBinder->Bind<ShowReforgeResultConfirmPopupSignal>().To<ShowReforgeResultConfirmPopupCmd>();
 }
 const app::Feature feature("reforge result", BindReforgeResult);
-Registered<ReforgeResultConfirmPopup> registered;
+Registered<ReforgeSkillDiffView, ReforgeComparerView, ReforgeResultConfirmPopup> registered;
 
 }
 }

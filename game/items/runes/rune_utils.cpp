@@ -1,8 +1,8 @@
 #include "game/items/runes/rune_utils.h"
 #include "game/records/saturated.h"
 #include "game/app/localization.h"
-#include "game/items/display/item_sheet.h"
 #include "game/items/display/item_texts.h"
+#include "game/items/display/number_texts.h"
 #include "engine/core/text.h"
 
 namespace items {
