@@ -269,7 +269,6 @@ void BattleUtils::Recycle(const Ref<GameObject>& object) {
     Effects()->Return(pooled);
 }
 
-// TODO(dungeon): this template, with the hero's health bar
 Ref<GameObject> BattleUtils::InstantiateBattlePetView(const Ref<GameObject>& parent) {
     auto view = Spawn("GUIPrefabs/Dungeon/BattlePetView");
     parent->AddChild(view);

@@ -8,6 +8,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/hud/caching_component.h"
+#include "game/battle/hud/hud_mediator.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/templates/template_args.h"
 #include "game/battle/templates/template_manager.h"
@@ -178,6 +179,7 @@ void DungeonItemDropSystem::PickItem(const DropData& dropData) {
     auto item = Make<ItemInfo>(dropData.EquipmentConfigId);
     DungeonService::Data()->AddReward(item);
     DungeonEquipmentObtainedNotifyCache::OfRun()->AddToQueue(item);
+    dropData.Entity->GetComponent<MonsterNavigatorComponent>()->Remove();
     dropData.characterMediator->DestroyGameObject();
     dropData.Entity->Delete();
 }

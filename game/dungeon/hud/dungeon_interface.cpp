@@ -125,7 +125,10 @@ void DungeonInterfaceView::OnFrame() {
     if (auto run = DungeonService::Data()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
 }
 
-void DungeonInterfaceView::Pause() { DungeonService::Signals()->Get<ShowDungeonPausePopupSignal>()->Dispatch(); }
+void DungeonInterfaceView::Pause() {
+    auto run = DungeonService::Data();
+    if (run && !run->IsDungeonEnd()) DungeonService::Signals()->Get<ShowDungeonPausePopupSignal>()->Dispatch();
+}
 
 bool DungeonInterfaceView::IsSeen() const {
     auto panel = Panel::Of(gameObject);
@@ -134,8 +137,7 @@ bool DungeonInterfaceView::IsSeen() const {
 
 void DungeonInterfaceView::ListenPause() {
     if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return;
-    auto run = DungeonService::Data();
-    if (run && !run->IsDungeonEnd() && !IsTutorialDungeon()) Pause();
+    if (!IsTutorialDungeon()) Pause();
 }
 
 void DungeonInterfaceView::ListenBack() {

@@ -87,7 +87,7 @@ class DungeonInterfaceView : public View {
     void AddPotionButton();
     void OnStartDungeon();
     void OnEnterStage();  // or a wave
-    void Pause();
+    void Pause();         // not once the run is won or lost
 
     void HideMainCharacterInfo(bool hide) { mainCharacterInfoContainer->SetActive(!hide); }
     void HideObjective(bool hide) { objectiveContainer->SetActive(!hide); }

@@ -15,6 +15,8 @@
 #include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"
 #include "game/records/user_data.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/skills/modifiers/control_states.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include <fstream>
@@ -79,6 +81,45 @@ const ScriptCommand lucky("always_drop COUNT", "the next so many monsters of thi
 const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stays so", [](const Words& words) {
     if (WaitUntil([] { return Health()->CurHealth() < Health()->MaxHealth(); }, words.Number(0))) Fail("he is hurt");
 });
+
+float DistanceFromHero(const Ref<battle::Entity>& fighter) {
+    auto placeOf = [](auto entity) {
+        return entity->template GetComponent<battle::CharacterMediatorComponent>()->Position();
+    };
+    return std::abs(placeOf(fighter).x - placeOf(DungeonService::MainCharacter()).x);
+}
+
+Ref<battle::Entity> MonsterKnockedBack() {
+    for (Ref<battle::Entity> monster :
+         DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP))
+        for (auto& modifier : monster->GetComponent<skills::SkillComponent>()->character->GetListModifiers())
+            if (Cast<skills::KnockbackModifier>(modifier)) return monster;
+    return {};
+}
+
+void MonsterIsPushedAway(double seconds) {
+    if (!WaitUntil([] { return bool(MonsterKnockedBack()); }, seconds)) Fail("nobody is pushed");
+    auto monster = MonsterKnockedBack();
+    float before = DistanceFromHero(monster);
+    if (!WaitUntil([&] { return DistanceFromHero(monster) > 2.2f; }, 0.5))
+        Fail(fmt::format("it went from {} to {}", before, DistanceFromHero(monster)));
+}
+
+void UntilMonsterWithin(float distance, double seconds) {
+    auto isNear = [distance] {
+        for (Ref<battle::Entity> monster :
+             DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP))
+            if (DistanceFromHero(monster) < distance) return true;
+        return false;
+    };
+    if (!WaitUntil(isNear, seconds)) Fail("none comes so near");
+}
+
+const ScriptCommand approached("until_monster_within DISTANCE SECONDS", "of the hero",
+                               [](const Words& words) { UntilMonsterWithin(words.Number(0), words.Number(1)); });
+
+const ScriptCommand pushed("monster_pushed SECONDS", "in that time one is thrown out of the hero's reach",
+                           [](const Words& words) { MonsterIsPushedAway(words.Number(0)); });
 
 const ScriptCommand undying("hero_undying", "nothing hits him", [](const Words&) { Health()->SetBeatable(false); });
 
