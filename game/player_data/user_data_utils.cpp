@@ -59,14 +59,18 @@ static void TakeAlongStartingPet(MainCharacterData& hero, int randomPetId) {
     hero.petEquippedData->EquipPet(pet->collectID);
 }
 
-static void InitEquipment(MainCharacterData& hero, const config::CharacterInitData& row) {
-    for (int id : {row.weapon, row.helmet, row.chestArmor, row.pant, row.amulet, row.ring})
-        PutOnStartingPiece(hero, id);
+static std::vector<Ref<config::BundlePackageRewardInfo>> DrawStartingBundle(const config::CharacterInitData& row) {
     auto& bundles = row.productIdsFromShopBundle;
-    if (bundles.empty()) return;
+    if (bundles.empty()) return {};
     // TODO(heroes): a Demo hero gets the bundle that the selection screen showed, if it chose one
     const int bundle = bundles[gameRandom.Range(0, int(bundles.size()))];
-    const auto rewards = config::GetConfig<config::ShopConfig>()->GetBundlePackageRewardInfos(bundle);
+    return config::GetConfig<config::ShopConfig>()->GetBundlePackageRewardInfos(bundle);
+}
+
+static void InitEquipment(MainCharacterData& hero, const config::CharacterInitData& row) {
+    const auto rewards = DrawStartingBundle(row);
+    for (int id : {row.weapon, row.helmet, row.chestArmor, row.pant, row.amulet, row.ring})
+        PutOnStartingPiece(hero, id);
     for (auto& reward : rewards)
         if (reward->GetItemType() == ItemType::RandomEquipment) PutOnStartingPiece(hero, reward->rewardValue);
     for (auto& reward : rewards)

@@ -185,18 +185,23 @@ void SimpleRewardView::Show(const Ref<player_data::ItemInfo>& item) {
 void RewardItemView::Show(const Ref<ItemInfo>& item) {
     gameObject->SetActive(true);
     if (item->type == ItemType::Soul) ShowSoul(item->value);
-    if (item->type == ItemType::Equipment) {
-        InventoryTools::ShowEquipmentInInventory(Make<EquipmentCollectData>(item->EquipmentConfigId, 1),
-                                                 {lb_name, lb_tier, lb_rightTop, lb_leftTop, {}, sp_rarity, sp_icon});
-        wg_tier->SetActive(true);
-        SetShown(lb_quantity, false);
-    }
+    if (item->type == ItemType::Equipment) ShowEquipment(item->EquipmentConfigId);
     icon_lock->SetActive(false);
+}
+
+void RewardItemView::ShowEquipment(const Ref<EquipmentConfigId>& equipment) {
+    InventoryTools::ShowEquipmentInInventory(Make<EquipmentCollectData>(equipment, 1),
+                                             {lb_name, lb_tier, lb_rightTop, lb_leftTop, {}, sp_rarity, sp_icon});
+    SetHeight(sp_icon, itemHeight);
+    SetShown(lb_leftTop, true);
+    SetShown(lb_rightTop, true);
+    wg_tier->SetActive(true);
+    SetShown(lb_quantity, false);
 }
 
 void RewardItemView::ShowSoul(int amount) {
     lb_name->text = "[b]" + LocalizationText::GetString("ITEM_TYPE_SOUL");
-    lb_name->color = Color();
+    Utils::ClearRarityStyle(lb_name);
     SetShown(lb_quantity, true);
     lb_quantity->pivot = Pivot::Bottom;
     lb_quantity->text = "[b]" + Utils::NumberQuantityFormat(amount);

@@ -46,6 +46,7 @@ class RewardItemView : public View {
 
 private:
     void ShowSoul(int amount);
+    void ShowEquipment(const Ref<EquipmentConfigId>& equipment);
 };
 
 // What is still to be claimed, ticked once it is (GUIPrefabs/RewardReceivedView).

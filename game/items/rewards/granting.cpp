@@ -204,7 +204,7 @@ class AddRewardFromItemInfoCmd : public Command {
             try {
                 if (auto granted = Grant(item, *parameter.Get(), *signals.Get()))
                     reveal->Add(granted, IsRandom(item->type));
-                // TODO(quests): hand what was granted to the achievements' ObtainItemListener
+                // TODO(quests): hand it to the achievements' ObtainItemListener, as of the kind item->type
             } catch (const std::exception& error) {
                 LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
             }

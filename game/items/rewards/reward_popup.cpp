@@ -16,6 +16,8 @@ using ui_services::PopupCamera;
 
 static const Registered<RewardReceivePopup> popups;
 
+static constexpr float leastIconHeight = 68;  // a smaller one is lost in the frame
+
 void RewardReceivePopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(btn_mask).Add(this, &RewardReceivePopup::HidePopup);
@@ -33,6 +35,8 @@ void RewardReceivePopup::Show(const Ref<ItemInfo>& item, Callback<> whenHidden) 
     sp_bg->sprite = "bg_7";
     InterfaceUtils::ShowReceivedItem(item, {lb_desc, lb_tier, {}, {}, sp_icon, sp_quality, sp_bg, wg_tier},
                                      {.autoResize = true});
+    const float zoom = std::max(1.0f, leastIconHeight / float(sp_icon->height));
+    sp_icon->gameObject->SetLocalScale({zoom, zoom, 1});
     PlayTween->Play();
 }
 

@@ -72,12 +72,52 @@ const ScriptCommand ticket("reward_ticket ROW", "opens a ticket of random equipm
     Frame();
 });
 
-const ScriptCommand cards("reward_cards OBJECT LIST", "puts a card of each reward below the object",
-                          [](const Words& words) {
-                              for (auto& item : ReadRewards(words[1]))
-                                  items::Utils::InstantiateRewardView(Find(words[0]))->Show(item);
-                              Frame();
-                          });
+const ScriptCommand queued("reward_queued LIST", "only announces these, behind those that wait",
+                           [](const Words& words) {
+                               for (auto& item : ReadRewards(words[0]))
+                                   app::Service::Get<ShowRewardReceiveQueueManager>()->AddToQueue(item);
+                               Frame();
+                           });
+
+// ---- The cards that other screens place
+
+template <class Card>
+Ref<Card> Lay(const char* path, const std::string& name, Vector2 at) {
+    auto table = Look("Cards");
+    if (!table) {
+        auto camera = items::Utils::GetCamera(ui_services::PopupCamera::UI_2);
+        table = items::Utils::AddChild("Theme/Screen", items::Utils::PopupsRoot(camera));
+        table->name = "Cards";
+    }
+    auto card = items::Utils::InstantiatePrefab<Card>(path, table);
+    card->gameObject->name = name;
+    card->gameObject->SetLocalPosition({at.x, at.y, 0});
+    return card;
+}
+
+void LayCards(const Words& words) {
+    float x = -540;
+    for (int place = 0; auto& item : ReadRewards(words[0])) {
+        Lay<SimpleRewardView>("GUIPrefabs/SimpleRewardView", fmt::format("Good{}", place), {x, 260})->Show(item);
+        Lay<RewardReceiveView>("GUIPrefabs/RewardReceivedView", fmt::format("Gift{}", place), {x, 30})->Show(item);
+        ++place;
+        x += 180;
+    }
+    auto worn = Make<ItemInfo>(
+        UserDataUtils::GetMainCharacterData()->inventoryData->GetAllEquipmentCollectDatas().at(0)->configId);
+    auto soul = Make<ItemInfo>(ItemType::Soul, 1200, 1);
+    auto loot = Lay<RewardItemView>("GUIPrefabs/RewardItemView", "Loot", {-540, -200});
+    loot->Show(soul);
+    loot->Show(worn);
+    auto purse = Lay<RewardItemView>("GUIPrefabs/RewardItemView", "Purse", {-360, -200});
+    purse->Show(worn);
+    purse->Show(soul);
+    Lay<UserDataPreview>("GUIPrefabs/UserDataPreview", "Account", {200, -220})->Show(app::Service::Get<UserData>());
+    Frame();
+}
+const ScriptCommand cards("reward_cards LIST", "each as a good and a gift; below them loot and the account", LayCards);
+
+// ---- Announcements
 
 const ScriptCommand skill("announce_skill ID", "as the next announcement of the reward popup", [](const Words& words) {
     auto stat = config::GetConfig<config::HeroConfig>()->GetCharacterActiveSkillStat(SkillConfigId(words[0]));

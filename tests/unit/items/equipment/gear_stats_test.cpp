@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "game/config/awaken_table.h"
 #include "game/config/collection_tables.h"
 #include "game/config/items/equipment_config.h"
@@ -5,6 +6,7 @@
 #include "game/config/items/stat_aggregation.h"
 #include "game/config/rune_tables.h"
 #include "game/items/equipment/item_logic.h"
+#include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/unit/items/equipment/shipped_gear.h"
 
@@ -91,6 +93,30 @@ TEST_F(Wearing, ANewHeroIsAsStrongAsMonstersReckon) {
     EXPECT_NEAR(dressed->FinalAttack() / bare->FinalAttack(), 1.35, 0.15);
     EXPECT_NEAR(dressed->FinalHp() / bare->FinalHp(), 1.35, 0.15);
     EXPECT_NEAR(dressed->FinalDef() / bare->FinalDef(), 1.35, 0.15);
+}
+
+TEST_F(Wearing, TheTopHeroIsAsStrongAsMonstersReckon) {
+    auto statsAtTop = [&] { return UserDataUtils::GenerateHeroDataWithEquipment(*hero, 100)->GetTotalStats(); };
+    const auto naked = statsAtTop();
+    gameRandom.Seed(1);
+    const RuneType kinds[] = {RuneType::OFFENSE, RuneType::DEFENSE, RuneType::SURVIVAL, RuneType::TACTIC};
+    int sockets = 0;
+    const EquipmentDropLogic roll(GenerateEquipmentLogic(1)->GetEquipmentDropConfig());
+    for (auto type : {WEAPON, HELMET, CHEST_ARMOR, PANT, AMULET, RING}) {
+        auto item = Wear(roll.Drop({1, 1}, {{EquipmentTier::THREE}}, {{Rarity::ULTIMATE}}, {{type}}, "equipment"));
+        item->SetEnhanceLevel(20);
+        item->SetAwakenExp(INT32_MAX);
+        for (auto& slot : item->runeSlots) slot.Equip(kinds[sockets++ % 4], RuneRarity::LEGENDARY);
+    }
+    for (int id = 1; id <= 8; ++id) {
+        auto& trained = hero->masteryData->masteryLevelDatas.emplace_back(Make<MasteryLevelData>());
+        trained->masteryId = id;
+        trained->expObscuredInt = INT32_MAX;
+    }
+    const auto top = statsAtTop();
+    EXPECT_NEAR(top->FinalAttack() / naked->FinalAttack(), 3, 0.2);
+    EXPECT_NEAR(top->FinalHp() / naked->FinalHp(), 3, 0.2);
+    EXPECT_NEAR(top->FinalDef() / naked->FinalDef(), 3, 0.2);
 }
 
 TEST_F(Wearing, GearRunesPassivesAndMasteriesAddUp) {
