@@ -28,7 +28,7 @@ public:
     int nodeId;
 };
 
-// TODO(dungeon): the other events of the player's progression
+// TODO(reports): the progression's two level-up events; those of a run are in run_events.h
 void SendPlayerProgressionFirstTimeClearDungeon(const PlayerProgressionData& data, int failCount);
 void SendPlayerProgressionUnlockDungeonNode(const PlayerProgressionData& data);
 void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& data, int currentHp, int maxHp);
