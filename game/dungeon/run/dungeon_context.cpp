@@ -136,6 +136,7 @@ void LeaveForMainScreen() {
 
 void HoldAndApologise() {
     if (auto world = DungeonService::World()) world->enableUpdate = false;
+    if (auto run = DungeonService::Data()) run->SetDungeonEnd();  // or the back key would pause it, over the popup
     SceneLoader::Get()->ForceDestroyLoadingScreen();
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
         {app::LocalizationText::GetString("DUNGEON_CANNOT_GO_ON"), app::LocalizationText::BTN_CLOSE,

@@ -64,9 +64,9 @@ private:
             particleSystems.push_back(particles);
         }
         for (auto& animator : object->AllBelow<Animator>(true)) Hold(animator, animators);
+        // Not only those that play: a new effect starts its clip with its first frame.
         for (auto& player : object->AllBelow<ClipPlayer>(true))
-            for (auto& clip : player->States())
-                if (clip->Playing()) Hold(clip, animations);
+            for (auto& clip : player->States()) Hold(clip, animations);
     }
 
     // The first record has the speed from before the pause.

@@ -21,7 +21,6 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/dungeon/setup/spawning.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
@@ -136,23 +135,34 @@ class OnUsedAncientSkillCmd : public Command {
 
 // ---- The arcane form's icon and texts
 
+class ArcaneFormModifierVisualInfo : public IModifierVisualInfo {
+public:
+    void UpdateReamingTime(float newRemainingTime) { remaining = newRemainingTime; }
+    float TimeRemaining() const override { return remaining; }
+    ModifierVisualType Type() const override { return ModifierVisualType::ArcaneForm; }
+    bool IsPassive() const override { return false; }
+
+private:
+    float remaining = 0;
+};
+
 class ArcaneFormCmd : public Command {
 protected:
     Inject<Entity> entity;
     Ref<ModifierCacheComponent> Icons() const { return entity->GetComponent<ModifierCacheComponent>(); }
-    Ref<SpecialModifierVisualInfo> Icon() const {
-        return Cast<battle::SpecialModifierVisualInfo>(Icons()->GetSpecialModifier(ModifierVisualType::ArcaneForm));
+    Ref<ArcaneFormModifierVisualInfo> Icon() const {
+        return Cast<ArcaneFormModifierVisualInfo>(Icons()->GetSpecialModifier(ModifierVisualType::ArcaneForm));
     }
 };
 
 class ChangeToArcaneFormCmd : public ArcaneFormCmd {
-    void Execute() override { AddStatusIcon(entity, ModifierVisualType::ArcaneForm); }
+    void Execute() override { Icons()->AddSpecialModifierVisualInfo(Make<ArcaneFormModifierVisualInfo>()); }
 };
 
 class UpdateArcaneFormRemainingDurationCmd : public ArcaneFormCmd {
     Inject<float> remainingTime;
     void Execute() override {
-        if (auto icon = Icon()) icon->UpdateRemainingTime(remainingTime);
+        if (auto icon = Icon()) icon->UpdateReamingTime(remainingTime);
     }
 };
 

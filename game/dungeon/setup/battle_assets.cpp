@@ -12,6 +12,8 @@ namespace dungeon {
 
 namespace {
 
+using Paths = std::vector<std::string>;
+
 void AddOnce(std::vector<std::string>& list, const std::string& text) {
     if (!text.empty() && std::ranges::find(list, text) == list.end()) list.push_back(text);
 }
@@ -22,45 +24,33 @@ battle::SkillConfigs AllSkillsOn(const Ref<GameObject>& prefab) {
     return all;
 }
 
-class SkillPrefabPaths {
-public:
-    void ExtractPaths(const skills::SkillConfig& skill) {
-        for (auto& frame : skill.eventFrameConfigs) ExtractPaths(*frame);
-        for (auto& modifier : skill.modifierConfigs) ExtractPaths(*modifier);
-    }
-    std::vector<std::string> Obtain() const { return paths; }
+void AddPaths(Paths& paths, const std::string& joined) {
+    for (auto& path : skills::EventFrameConfig::VfxPrefabPaths(joined)) AddOnce(paths, path);
+}
 
-private:
-    void Add(const std::string& joined) {
-        for (auto& path : skills::EventFrameConfig::VfxPrefabPaths(joined)) AddOnce(paths, path);
-    }
+void ExtractPaths(Paths& paths, const skills::ModifierConfig& modifier) {
+    if (modifier.playVfxConfig) AddPaths(paths, modifier.playVfxConfig->prefabPath);
+}
 
-    void ExtractPaths(const skills::EventFrameConfig& frame) {
-        if (frame.actionFrameConfig) ExtractPaths(*frame.actionFrameConfig);
-        Add(frame.vfxPrefabPath);
-        Add(frame.teleportNotificationPrefabPath);
-        if (frame.spawnMonsterConfig) Add(frame.spawnMonsterConfig->minionVfxPrefabPath);
-        if (frame.vfxFollowBoneConfig) Add(frame.vfxFollowBoneConfig->prefabPath);
+void ExtractPaths(Paths& paths, const skills::ActionFrameConfig& action) {
+    AddPaths(paths, action.meleeNotificationVfxPrefabPath);
+    AddPaths(paths, action.meleeImpactVfxPrefabPath);
+    if (auto& shot = action.rangerProjectileConfig) {
+        AddPaths(paths, shot->rangerProjectilePrefabPath);
+        AddPaths(paths, shot->rangerProjectileDestroyVfxPrefabPath);
+        AddPaths(paths, shot->rangerProjectileImpactVfxPrefabPath);
+        AddPaths(paths, shot->vfxPrefabPath);
     }
+    for (auto& modifier : action.hitboxModifiersConfig.modifierConfigs) ExtractPaths(paths, *modifier);
+}
 
-    void ExtractPaths(const skills::ActionFrameConfig& action) {
-        Add(action.meleeNotificationVfxPrefabPath);
-        Add(action.meleeImpactVfxPrefabPath);
-        if (auto& shot = action.rangerProjectileConfig) {
-            Add(shot->rangerProjectilePrefabPath);
-            Add(shot->rangerProjectileDestroyVfxPrefabPath);
-            Add(shot->rangerProjectileImpactVfxPrefabPath);
-            Add(shot->vfxPrefabPath);
-        }
-        for (auto& modifier : action.hitboxModifiersConfig.modifierConfigs) ExtractPaths(*modifier);
-    }
-
-    void ExtractPaths(const skills::ModifierConfig& modifier) {
-        if (modifier.playVfxConfig) Add(modifier.playVfxConfig->prefabPath);
-    }
-
-    std::vector<std::string> paths;
-};
+void ExtractPaths(Paths& paths, const skills::EventFrameConfig& frame) {
+    if (frame.actionFrameConfig) ExtractPaths(paths, *frame.actionFrameConfig);
+    AddPaths(paths, frame.vfxPrefabPath);
+    AddPaths(paths, frame.teleportNotificationPrefabPath);
+    if (frame.spawnMonsterConfig) AddPaths(paths, frame.spawnMonsterConfig->minionVfxPrefabPath);
+    if (frame.vfxFollowBoneConfig) AddPaths(paths, frame.vfxFollowBoneConfig->prefabPath);
+}
 
 }
 
@@ -76,10 +66,17 @@ void LoadTemplate(const std::string& path, Callback<Ref<GameObject>> success, Ca
                                                         Callback<std::string>(request, failure)));
 }
 
+std::vector<std::string> SkillPrefabPaths(const std::vector<Ref<skills::SkillConfig>>& skillConfigs) {
+    Paths paths;
+    for (auto& skill : skillConfigs) {
+        for (auto& frame : skill->eventFrameConfigs) ExtractPaths(paths, *frame);
+        for (auto& modifier : skill->modifierConfigs) ExtractPaths(paths, *modifier);
+    }
+    return paths;
+}
+
 std::vector<std::string> SkillPathInPrefab(const Ref<GameObject>& prefab) {
-    SkillPrefabPaths paths;
-    for (auto& skill : AllSkillsOn(prefab)) paths.ExtractPaths(*skill);
-    return paths.Obtain();
+    return SkillPrefabPaths(AllSkillsOn(prefab));
 }
 
 std::vector<std::string> FindMinionsOfSpawnerSkill(const Ref<GameObject>& prefab) {

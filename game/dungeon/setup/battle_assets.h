@@ -8,6 +8,9 @@ class PreloadPool;
 namespace config {
 class HeroData;
 }
+namespace skills {
+class SkillConfig;
+}
 
 // What a battle loads before it begins, so that no step has to.
 namespace dungeon {
@@ -16,7 +19,9 @@ using namespace engine;
 // Answers at once when the template is at hand, else a frame later, and not at all once the scene has been left.
 void LoadTemplate(const std::string& path, Callback<Ref<GameObject>> success, Callback<std::string> failure = {});
 
-// The effects that the skills on a fighter's or an item's template name, each once.
+// The effects that these skills name, each once.
+std::vector<std::string> SkillPrefabPaths(const std::vector<Ref<skills::SkillConfig>>& skillConfigs);
+// Those of the skills on a fighter's or an item's template.
 std::vector<std::string> SkillPathInPrefab(const Ref<GameObject>& prefab);
 // The ids of the monsters that they summon, each once.
 std::vector<std::string> FindMinionsOfSpawnerSkill(const Ref<GameObject>& prefab);

@@ -21,15 +21,19 @@ public:
     std::vector<SpawnedMonster> ListAllSpawnedMonsterOfStage(int stageOrder) const;
     int RandomUnusedTicketId(int stageOrder) const;  // below all of the stage's
 
-protected:
-    SpawnedMonsterList() = default;  // follows no dungeon
-
 private:
     void OnStageCycle(int stageOrder, StageCycle cycle);
     SpawnedMonster* Find(int ticket);
 
     std::map<int, std::vector<SpawnedMonster>> spawnedMonsterByStage;
     int ticketId = 0, currentStageOrder = 0;
+};
+
+// For test scenes, whose monsters belong to no stage.
+class DoNothingSpawnedMonsterList : public SpawnedMonsterList {
+public:
+    using SpawnedMonsterList::SpawnedMonsterList;
+    int ObtainTicket() override { return 0; }
 };
 
 }

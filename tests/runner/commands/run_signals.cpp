@@ -1,0 +1,58 @@
+// Sends a run what no shipped skill sends yet, and checks its answer.
+#include "engine/render/clips.h"
+#include "game/battle/effects/effect_pool.h"
+#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/terms/modifier_visual_type.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+
+namespace runner {
+namespace {
+
+using namespace engine;
+using dungeon::DungeonService;
+
+void CheckArcaneIcon(const Words&) {
+    auto hero = DungeonService::MainCharacter();
+    auto signals = DungeonService::Signals();
+    auto icon = [icons = hero->GetComponent<battle::ModifierCacheComponent>()] {
+        return icons->GetSpecialModifier(battle::ModifierVisualType::ArcaneForm);
+    };
+
+    signals->Get<dungeon::UpdateArcaneFormRemainingDurationSignal>()->Dispatch(hero, 9.0f);
+    signals->Get<dungeon::ChangeToArcaneFormSignal>()->Dispatch(hero);
+    if (icon()->TimeRemaining() != 0 || icon()->IsPassive()) Fail("a new icon must show a time of 0");
+    signals->Get<dungeon::UpdateArcaneFormRemainingDurationSignal>()->Dispatch(hero, 4.0f);
+    if (icon()->TimeRemaining() != 4) Fail("the icon has not taken the time");
+    signals->Get<dungeon::ArcaneFormReduceDurationByTakingDamageSignal>()->Dispatch(hero, 0.5f);
+    signals->Get<dungeon::BackToNormalFormSignal>()->Dispatch(hero);
+    if (icon()) Fail("the icon has stayed");
+}
+const ScriptCommand arcaneIcon("arcane_icon", "it comes and goes with the form, and has its time", CheckArcaneIcon);
+
+Ref<GameObject> EffectWithAClip() {
+    auto effect = GameObject::New("Swing");
+    effect->SetActive(false);
+    effect->Add<battle::EffectGameObjectItem>();
+    auto clips = Make<ClipSet>();
+    clips->clips.push_back(Make<Clip>());
+    effect->Add<ClipPlayer>()->clips = clips;
+    return effect;
+}
+
+void CheckPausedEffect(const Words&) {
+    auto pause = DungeonService::Signals()->Get<dungeon::PauseDungeonTimeSignal>();
+    auto pool = DungeonService::GetEntry<battle::EffectPool>(dungeon::DungeonBlackBoardName::VFX_POOL);
+    pause->Dispatch(true);
+    auto clip = pool->Obtain("Swing", EffectWithAClip())->Get<ClipPlayer>()->States().front();
+    if (clip->speed != 0) Fail("it moves in the pause");
+    pause->Dispatch(false);
+    if (clip->speed != 1) Fail("it does not go on");
+}
+const ScriptCommand pausedEffect("paused_effect", "one that is started in a pause waits for its end",
+                                 CheckPausedEffect);
+
+}
+}
