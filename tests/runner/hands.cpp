@@ -94,6 +94,14 @@ void PressKey(const std::string& key) {
     Frame();
 }
 
+void Minimise(double seconds) {
+    Input::ReleaseAll();
+    Input::onPause.CallEach();
+    Time::Advance(seconds);
+    Input::onResume.CallEach();
+    Frame();
+}
+
 void WaitForTitle() { WaitFor("Settings"); }
 
 void EnterMainScreen() {

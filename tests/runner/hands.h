@@ -20,6 +20,7 @@ void Tap(Vector2 at);
 void Slide(int finger, Vector2 from, Vector2 to, double seconds);  // a finger that is down
 void Drag(Vector2 from, Vector2 to, double seconds);               // press, slide, release
 void PressKey(const std::string& key);
+void Minimise(double seconds);  // the window, and brings it back after that time
 
 // From the start of the game.
 void WaitForTitle();  // until it takes the tap

@@ -5,6 +5,9 @@
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
+#include "tests/runner/run.h"
+#include "tests/soak/road/repeated_runs.h"
+#include "tests/soak/road/traveller.h"
 #include "tests/soak/soak.h"
 #include <fmt/format.h>
 
@@ -25,6 +28,8 @@ struct Figures {
     int drags = 0;
     int backs = 0;
     int returns = 0;
+    int dungeons = 0;
+    int cutShort = 0;
     double seconds = 0;
 };
 
@@ -67,18 +72,33 @@ public:
 private:
     void Roam() {
         int dice = random.Range(0, 100);
-        if (dice < 62) TapSomething();
-        else if (dice < 72) TapAt(Anywhere(), "the screen");
-        else if (dice < 88) DragSomething();
+        if (OnMainScreen() && random.Hit(0.12f)) EnterDungeon();
+        else if (IsInDungeon() && random.Hit(0.015f)) CutRunShort();
+        else if (dice < 60) TapSomething();
+        else if (dice < 70) TapAt(Anywhere(), "the screen");
+        else if (dice < 86) DragSomething();
+        else if (dice < 88) Minimise();
         else PressBack();
         bool isHasty = random.Hit(0.3f);  // the next touch comes while things still move
         Pass(isHasty ? random.Range(0.0f, 0.1f) : random.Range(0.2f, 0.8f));
     }
 
     void LookForTheWayBack() {
-        if (random.Hit(0.5f)) PressBack();
+        bool givesUp =
+            IsInDungeon() && (TapIfThere("ConfirmPopup/Buttons/Right") || TapIfThere("DungeonPausePopup/Exit"));
+        if (givesUp) Pass(0.5);
+        else if (random.Hit(0.5f)) PressBack();
         else TapSomething();
         Pass(0.5);
+    }
+
+    bool TapIfThere(const std::string& name) {
+        auto object = Look(name);
+        auto area = object ? object->Get<TouchArea>() : nullptr;
+        auto pixel = area ? PixelOn(area) : std::nullopt;
+        if (!pixel || Touches::At(*pixel) != area) return false;
+        TapAt(*pixel, name);
+        return true;
     }
 
     void Account(double passed) {
@@ -126,6 +146,31 @@ private:
         PressKey("Escape");
     }
 
+    void Minimise() {
+        Note("minimising");
+        runner::Minimise(random.Range(1.0f, 600.0f));
+    }
+
+    // Taps alone find the way too seldom.
+    void EnterDungeon() {
+        auto nodes = PlayableNodes();
+        int node = nodes[random.Range(0, int(nodes.size()))];
+        Note("entering " + NameOf(node));
+        ++figures.dungeons;
+        LoadDungeon(node);
+        if (!random.Hit(0.25f)) return;
+        if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("its scene doesn't come");
+        for (int frames = random.Range(0, 30); frames > 0; --frames) Frame();
+        CutRunShort();
+    }
+
+    void CutRunShort() {
+        Note("leaving the dungeon");
+        ++figures.cutShort;
+        LeaveDungeon();
+        WaitUntilLeft();
+    }
+
     Vector2 Anywhere() { return {random.Value() * float(Screen::Width()), random.Value() * float(Screen::Height())}; }
 
     // One of the things that a finger can reach now.
@@ -168,11 +213,14 @@ Result RunMonkey(double minutes) {
     auto& figures = Shared<Figures>();
     bool held =
         std::ranges::all_of(AccountPlans(), [&](auto& plan) { return PlayAccount(plan, minutes * 60, figures); });
-    return {held,
-            fmt::format("{} accounts, {:.1f} minutes, {} starts, {} taps, {} drags, {} back keys, {} returns to the "
-                        "main screen",
-                        figures.accounts, figures.seconds / 60, figures.starts, figures.taps, figures.drags,
-                        figures.backs, figures.returns)};
+    auto line = fmt::format(
+        "{} accounts, {:.1f} minutes, {} starts, {} taps, {} drags, {} back keys, {} dungeons ({} cut "
+        "short), {} returns to the main screen",
+        figures.accounts, figures.seconds / 60, figures.starts, figures.taps, figures.drags, figures.backs,
+        figures.dungeons, figures.cutShort, figures.returns);
+    if (!held || minutes < 1) return {held, line};
+    Result repeated = RepeatOneDungeon();
+    return {repeated.held, line + "; " + repeated.figures};
 }
 
 const Kind monkey("monkey", "taps, drags and presses back at random, for the minutes on each prepared account",

@@ -273,6 +273,14 @@ def seconds_for(stages):
     return round(sum(run.get(f"seconds_for_{kind}", run["seconds_for_monster"]) for stage in stages for kind in stage.kinds) / 5) * 5
 
 
+def share_of_best_run(stages):
+    """Of a dungeon's most experience and soul. A goal without a count is never met and leaves nothing for the kills,
+    so such a dungeon pays only a fifth for each other goal and a twentieth for each star."""
+    goals = [goal for stage in stages for goal in stage.goals]
+    counted = sum(goal != "KillAllEnemy2" for goal in goals)
+    return 1 if counted == len(goals) else min(1, 0.2 * counted + 0.15)
+
+
 def dungeon_table():
     tutorial, mimic = DUNGEONS["tutorial"], DUNGEONS["mimic"]
     table = {
@@ -292,7 +300,7 @@ def dungeon_table():
                 first_stage = (place_id + 1) * 10
                 table["stages"] |= stage_rows(stages, first_stage)
                 dungeon_id = number * DIFFICULTY_BLOCK + place_id
-                extra = 1.5 if boss_node else 1.0
+                extra = (1.5 if boss_node else 1.0) / share_of_best_run(stages)
                 table["dungeons"][str(dungeon_id)] = {
                     "id": dungeon_id, "mapId": place["id"], "nodeOrder": node, "difficulty": difficulty["name"], "mode": "SCENARIO",
                     "name": f"NODE_{place['id']}_{node}", "bonusType": bonus,

@@ -57,6 +57,9 @@ const ScriptCommand release("release [FINGER]", "lifts it", [](const Words& word
     Frame();
 });
 
+const ScriptCommand minimise("minimise SECONDS", "the window, and brings it back after that time",
+                             [](const Words& words) { Minimise(words.Number(0)); });
+
 const ScriptCommand key("key NAME", "presses it briefly; the back key is Escape",
                         [](const Words& words) { PressKey(words[0]); });
 

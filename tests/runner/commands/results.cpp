@@ -1,5 +1,4 @@
 // Brings a run to its ends, and looks at what they leave.
-#include "engine/io/input.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
@@ -122,12 +121,6 @@ const ScriptCommand pushed("monster_pushed SECONDS", "in that time one is thrown
                            [](const Words& words) { MonsterIsPushedAway(words.Number(0)); });
 
 const ScriptCommand undying("hero_undying", "nothing hits him", [](const Words&) { Health()->SetBeatable(false); });
-
-const ScriptCommand minimise("minimise", "the window goes, and comes back", [](const Words&) {
-    Input::onPause();
-    Frame();
-    Input::onResume();
-});
 
 const ScriptCommand twice("offer_rewards_again", "the popup that no step of a run opens", [](const Words&) {
     auto show = DungeonService::Signals()->Get<dungeon::ShowDungeonWinBonusRewardPopupSignal>();

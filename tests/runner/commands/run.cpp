@@ -1,39 +1,26 @@
 // Enters a dungeon of the campaign past the world map, and looks into the run.
 #include "engine/render/clips.h"
-#include "engine/render/particles.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
-#include "game/app/signals.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/input_system.h"
-#include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
-#include "game/dungeon/modes/adventure_mode.h"
-#include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/stages/dungeon.h"
-#include "game/lobby/main_scene_entry.h"
-#include "game/lobby/main_scene_popup.h"
 #include "game/skills/fighter/skill_component.h"
-#include "game/ui_services/scene_loader.h"
 #include "tests/runner/command.h"
+#include "game/config/dungeon_config.h"
 #include "tests/runner/game.h"
+#include "tests/runner/run.h"
 
 namespace runner {
 namespace {
 
-using app::SignalManager;
 using battle::BattleUtils;
 using dungeon::DungeonService;
 using namespace engine;
-
-constexpr double patience = 20;  // seconds for a change of scene
-
-bool IsLoading() { return app::Service::Get<app::GameStaticData>()->IsInLoadingScene(); }
 
 Ref<dungeon::Dungeon> Stages() {
     auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
@@ -49,42 +36,17 @@ Ref<S> RunSignal() {
 
 void Load(const std::string& name) {
     auto campaign = config::GetConfig<config::DungeonConfig>();
-    int id = name.find('_') == name.npos ? std::stoi(name) : campaign->ParseNodeId(name).value_or(-1);
-    auto node = campaign->GetDungeonInfo(id);
-    if (!node) Fail("there is no dungeon " + name);
-    SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<dungeon::AdventureModeLogic>(node));
+    LoadDungeon(name.find('_') == name.npos ? std::stoi(name) : campaign->ParseNodeId(name).value_or(-1));
 }
 
 void Enter(const std::string& name) {
     Load(name);
-    if (!WaitUntil([] { return !IsLoading(); }, patience)) Fail("the loading screen stays");
+    WaitUntilLoaded();
 }
 
-void Leave() {
-    auto showMainScreen = [] { SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch(); };
-    SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(false, showMainScreen, 0);
-}
-
-void WaitUntilLeft() {
-    if (!WaitUntil([] { return Scenes::Active() != "Dungeon" && !IsLoading(); }, patience)) Fail("the run goes on");
-    if (DungeonService::Binder() || DungeonService::Signals()) Fail("the blackboard isn't empty");
-    if (app::Service::Get<app::GameStaticData>()->isPaused) Fail("the game is still paused");
-}
-
-// The battle's clock, and of each fighter his place, his health and how far his clips and particles have come.
-std::string Snapshot() {
-    std::string all = fmt::format("step {}", BattleUtils::frame);
-    for (auto side : {BattleUtils::ALLIANCE_GROUP, BattleUtils::ENEMY_GROUP})
-        for (Ref<battle::Entity> fighter : DungeonService::World()->groupManager->GetEntities(side)) {
-            auto body = fighter->GetComponent<battle::CharacterMediatorComponent>();
-            auto health = fighter->GetComponent<battle::HealthComponent>();
-            all += fmt::format(" | {:.1f} {}", body->Position().x, health->CurHealth());
-            for (auto& player : body->GetGameObject()->AllBelow<ClipPlayer>())
-                if (auto clip = player->First()) all += fmt::format(" {} {}", clip->name, clip->time);
-            for (auto& particles : body->GetGameObject()->AllBelow<ParticleSystem>())
-                if (particles->IsPlaying()) all += fmt::format(" {}", particles->PlaybackTime());
-        }
-    return all;
+bool IsFrozen(ClipPlayer& player) {
+    auto clip = player.First();
+    return clip && clip->speed == 0 && !player.gameObject->name.ends_with("afterimage");
 }
 
 const ScriptCommand enter("dungeon ID", "by its id or as 1_3_NORMAL, free of stamina; until the loading screen lifts",
@@ -93,7 +55,8 @@ const ScriptCommand enter("dungeon ID", "by its id or as 1_3_NORMAL, free of sta
 const ScriptCommand spoil("spoil TEMPLATE", "it cannot be loaded any more",
                           [](const Words& words) { Assets::Put(words[0], ".txt", ""); });
 
-const ScriptCommand leave("leave_dungeon", "for the main screen, whatever goes on", [](const Words&) { Leave(); });
+const ScriptCommand leave("leave_dungeon", "for the main screen, whatever goes on",
+                          [](const Words&) { LeaveDungeon(); });
 
 const ScriptCommand left("dungeon_left", "the next scene stands, and nothing of the run is left",
                          [](const Words&) { WaitUntilLeft(); });
@@ -104,10 +67,9 @@ const ScriptCommand cutShort("cut_runs ID COUNT",
                                  std::size_t objectsAtFirst = 0;
                                  for (int pictures = 0; pictures < words.Whole(1); ++pictures) {
                                      Load(words[0]);
-                                     WaitUntil([] { return Scenes::Active() == "Dungeon"; }, patience);
+                                     WaitUntil(IsInDungeon, sceneChangeSeconds);
                                      for (int i = 0; i < pictures; ++i) Frame();
-                                     ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen();
-                                     Leave();
+                                     LeaveDungeon();
                                      WaitUntilLeft();
                                      Pass(1);
                                      std::size_t objects = Scenes::All<Component>(true).size();
@@ -178,8 +140,7 @@ const ScriptCommand goesOn("goes_on SECONDS", "the battle takes the steps of tha
                                if (std::abs(float(steps) - words.Number(0) / Time::step) > 3)
                                    Fail(fmt::format("it took {} steps", steps));
                                for (auto& player : Scenes::All<ClipPlayer>())
-                                   if (auto clip = player->First(); clip && clip->speed == 0)
-                                       Fail(player->gameObject->name + " is still frozen");
+                                   if (IsFrozen(*player)) Fail(player->gameObject->name + " is still frozen");
                            });
 
 }

@@ -42,6 +42,7 @@ void ShowAllButtons(const Words&) {
 
 int Amount(const std::string& what) {
     if (what == "soul") return Hero()->GetSoul();
+    if (what == "gear") return Hero()->inventoryData->TotalEquipmentCount();
     if (what == "stamina") return int(Hero()->stamina.CurrentKeyNow());
     if (what == "tombstones") return int(Hero()->hellModeData->deathLocations.size());
     return Hero()->inventoryData->GetQuantityOfBoostItem(ToEnum<items::BoostItemType>(what));
@@ -54,7 +55,7 @@ void CheckAmount(const Words& words) {
 
 const ScriptCommand unlock("unlock FEATURE", "opens it until the next start, and returns to the main screen", Unlock);
 const ScriptCommand allButtons("all_buttons", "shows as many on the main screen as there can be", ShowAllButtons);
-const ScriptCommand owns("owns WHAT LEAST MOST", "soul, stamina, tombstones or a boost item", CheckAmount);
+const ScriptCommand owns("owns WHAT LEAST MOST", "soul, stamina, gear, tombstones or a boost item", CheckAmount);
 
 const ScriptCommand stars("node_stars NODE STARS", "sets them; 0 is open and -1 locked", [](const Words& words) {
     Hero()->worldMapData->UpdateNodeProgress(NodeOf(words[0]), lobby::NodeStatus(words.Whole(1)));

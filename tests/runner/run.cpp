@@ -1,0 +1,67 @@
+#include "tests/runner/run.h"
+#include "engine/render/clips.h"
+#include "engine/render/particles.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/world/entity_world.h"
+#include "game/config/dungeon_config.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/modes/adventure_mode.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/lobby/main_scene_entry.h"
+#include "game/lobby/main_scene_popup.h"
+#include "game/ui_services/scene_loader.h"
+#include "tests/runner/game.h"
+
+namespace runner {
+
+using app::SignalManager;
+using battle::BattleUtils;
+using dungeon::DungeonService;
+using namespace engine;
+
+bool IsLoading() { return app::Service::Get<app::GameStaticData>()->IsInLoadingScene(); }
+bool IsInDungeon() { return Scenes::Active() == "Dungeon"; }
+
+void LoadDungeon(int nodeId) {
+    auto node = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(nodeId);
+    if (!node) Fail("there is no such dungeon");
+    SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<dungeon::AdventureModeLogic>(node));
+}
+
+void WaitUntilLoaded() {
+    if (!WaitUntil([] { return !IsLoading(); }, sceneChangeSeconds)) Fail("the loading screen stays");
+}
+
+void LeaveDungeon() {
+    if (IsLoading()) ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen();
+    auto showMainScreen = [] { SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch(); };
+    SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(false, showMainScreen, 0);
+}
+
+void WaitUntilLeft() {
+    if (!WaitUntil([] { return !IsInDungeon() && !IsLoading(); }, sceneChangeSeconds)) Fail("the run goes on");
+    if (DungeonService::Binder() || DungeonService::Signals()) Fail("the blackboard isn't empty");
+    if (app::Service::Get<app::GameStaticData>()->isPaused) Fail("the game is still paused");
+}
+
+std::string Snapshot() {
+    std::string all = fmt::format("step {}", BattleUtils::frame);
+    for (auto side : {BattleUtils::ALLIANCE_GROUP, BattleUtils::ENEMY_GROUP})
+        for (Ref<battle::Entity> fighter : DungeonService::World()->groupManager->GetEntities(side)) {
+            auto body = fighter->GetComponent<battle::CharacterMediatorComponent>();
+            auto health = fighter->GetComponent<battle::HealthComponent>();
+            all += fmt::format(" | {:.1f} {}", body->Position().x, health->CurHealth());
+            for (auto& player : body->GetGameObject()->AllBelow<ClipPlayer>())
+                if (auto clip = player->First()) all += fmt::format(" {} {}", clip->name, clip->time);
+            for (auto& particles : body->GetGameObject()->AllBelow<ParticleSystem>())
+                if (particles->IsPlaying()) all += fmt::format(" {}", particles->PlaybackTime());
+        }
+    return all;
+}
+
+}

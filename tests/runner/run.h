@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+
+// Into a dungeon and out of it, past the screens that lead there.
+namespace runner {
+
+inline constexpr double sceneChangeSeconds = 20;  // at the most
+
+bool IsLoading();
+bool IsInDungeon();  // also while it is set up
+
+void LoadDungeon(int nodeId);  // free of stamina, and whether it is open or not
+void WaitUntilLoaded();
+
+void LeaveDungeon();   // for the main screen, whatever goes on
+void WaitUntilLeft();  // fails when something of the run is left
+
+// The battle's clock, and of each fighter his place, his health and how far his clips and particles have come.
+std::string Snapshot();
+
+}

@@ -1,0 +1,65 @@
+#include "tests/soak/road/repeated_runs.h"
+#include "tests/runner/account.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/soak/road/traveller.h"
+#include <fmt/format.h>
+#include <malloc.h>
+
+// The address sanitizer has a heap of its own.
+extern "C" __attribute__((weak)) std::size_t __sanitizer_get_current_allocated_bytes();
+
+namespace soak {
+namespace {
+
+using namespace runner;
+
+constexpr int runs = 50;
+constexpr int runsToSettle = 5;  // they fill the caches
+constexpr double mostGrowth = 0.05;
+
+struct Footprint {
+    std::size_t components = 0;
+    double megabytes = 0;
+};
+struct Footprints {
+    Footprint settled, last;
+};
+
+std::size_t BytesInUse() {
+    if (__sanitizer_get_current_allocated_bytes) return __sanitizer_get_current_allocated_bytes();
+    auto heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;
+}
+
+Footprint Measure() {
+    Pass(5);  // what a sale has shown is gone by then
+    return {Scenes::All<Component>(true).size(), double(BytesInUse()) / 1e6};
+}
+
+void Repeat(Footprints& seen) {
+    EnterMainScreen();
+    const int node = PlayableNodes().front();
+    for (int run = 1; run <= runs; ++run) {
+        SetPlace(fmt::format("run {} of {}", run, NameOf(node)));
+        if (!PlayNode(node).won) Fail("it is lost");
+        SellSpareGear();
+        if (run == runsToSettle) seen.settled = Measure();
+    }
+    seen.last = Measure();
+    if (seen.last.components != seen.settled.components) Fail("the count of scene objects has changed");
+    if (seen.last.megabytes >= seen.settled.megabytes * (1 + mostGrowth)) Fail("memory piles up");
+}
+
+}
+
+Result RepeatOneDungeon() {
+    auto& seen = Shared<Footprints>();
+    SetPlace("preparing the account for repeated runs");
+    bool held = PrepareAccount("top") && PlayInOwnProcess([&] { Repeat(seen); });
+    return {held,
+            fmt::format("from run {} to run {}, {} components became {} and {:.1f} MB {:.1f}", runsToSettle, runs,
+                        seen.settled.components, seen.last.components, seen.settled.megabytes, seen.last.megabytes)};
+}
+
+}

@@ -1,0 +1,153 @@
+#include "tests/soak/road/traveller.h"
+#include "game/app/signals.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/world/entity_world.h"
+#include "game/config/dungeon_config.h"
+#include "game/config/items/equipment_config.h"
+#include "game/dungeon/boost_items.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/layout/dungeon_layout.h"
+#include "game/dungeon/stages/dungeon.h"
+#include "game/items/equipment/equipment_signals.h"
+#include "game/lobby/world_map/world_map_signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/inventory.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/runner/run.h"
+#include "tests/soak/soak.h"
+#include <numeric>
+
+namespace soak {
+namespace {
+
+using namespace runner;
+using app::SignalManager;
+using dungeon::DungeonResult;
+using dungeon::DungeonService;
+using lobby::WorldMapUtils;
+
+constexpr float thirst = 1.0f / 3;        // the share of his health below which he drinks
+constexpr double glance = 0.1;            // seconds between two looks at the battle
+constexpr double longestStandstill = 40;  // seconds in which no monster comes, falls or is hurt
+
+const config::DungeonConfig& Campaign() { return *config::GetConfig<config::DungeonConfig>(); }
+Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+
+void WaitForStamina(int nodeId) {
+    const int price = WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, Campaign());
+    for (int hours = 0; int(Hero()->stamina.CurrentKeyNow()) < price; ++hours) {
+        if (hours == 24) Fail("his stamina doesn't come back");
+        MoveClock(3600);
+    }
+}
+
+void Enter(int nodeId) {
+    WaitForStamina(nodeId);
+    dungeon::SetUseBoostItem(items::BoostItemType::HpPotion, true);
+    SignalManager::Get<lobby::CheckEnterNodeSignal>()->Dispatch(nodeId);
+    if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("he isn't let in");
+    WaitUntilLoaded();
+}
+
+class Fight {
+public:
+    RunReport Play() {
+        DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
+        auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+        while (stages->Result() == DungeonResult::Undefined) {
+            Pass(glance);
+            CountTime();
+            MindHealth();
+            WatchProgress();
+        }
+        report.won = stages->Result() == DungeonResult::Completed;
+        report.outOfTime = !report.won && report.leastHealth > 0;
+        report.potions = DungeonService::Data()->GetNumOfHpPotionUsed();
+        return report;
+    }
+
+private:
+    void CountTime() {
+        report.stageSeconds.resize(std::max(1, DungeonService::Data()->GetCurrentStage()));
+        report.stageSeconds.back() += glance;
+    }
+
+    void MindHealth() {
+        auto health = DungeonService::MainCharacter()->GetComponent<battle::HealthComponent>();
+        float share = health->CurHealth() / health->MaxHealth();
+        report.leastHealth = std::min(report.leastHealth, share);
+        if (share > 0 && share < thirst) DungeonService::Signals()->Get<dungeon::UseHpPotionSignal>()->Dispatch(1);
+    }
+
+    void WatchProgress() {
+        double enemyHealth = 0;
+        for (Ref<battle::Entity> enemy :
+             DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP))
+            enemyHealth += enemy->GetComponent<battle::HealthComponent>()->CurHealth();
+        standstill = std::exchange(lastEnemyHealth, enemyHealth) == enemyHealth ? standstill + glance : 0;
+        if (standstill > longestStandstill)
+            Fail(fmt::format("stage {} stands still: {}", report.stageSeconds.size(), Snapshot()));
+    }
+
+    RunReport report;
+    double lastEnemyHealth = 0;
+    double standstill = 0;
+};
+
+void AwaitVerdict(bool won) {
+    auto isOffered = [] { return bool(Look("DungeonResurrectionPopup")); };
+    const std::string verdict = won ? "DungeonWinPopup" : "DungeonLosePopup";
+    if (!WaitUntil([&] { return Look(verdict) || isOffered(); }, 30)) Fail("no popup ends the run");
+    if (!isOffered()) return;
+    Tap(Touchable("GiveUp"));
+    Tap(Touchable("ConfirmPopup/Buttons/Right"));
+    WaitFor(verdict);
+}
+
+}
+
+std::vector<int> PlayableNodes() {
+    std::vector<int> nodes;
+    for (int map = 1; Campaign().GetMapInfo(map); ++map)
+        for (auto& node : Campaign().GetListDungeons(map, config::ScenarioDifficulty::NORMAL)) {
+            if (!dungeon::HasLayout(*node)) return nodes;
+            nodes.push_back(node->id);
+        }
+    return nodes;
+}
+
+std::string NameOf(int nodeId) { return WorldMapUtils::ParseNodeIdToString(nodeId, Campaign()); }
+
+double RunReport::Seconds() const { return std::accumulate(stageSeconds.begin(), stageSeconds.end(), 0.0); }
+
+RunReport PlayNode(int nodeId) {
+    Enter(nodeId);
+    RunReport report = Fight().Play();
+    AwaitVerdict(report.won);
+    LeaveDungeon();
+    WaitUntilLeft();
+    Invariant::CheckAll();
+    return report;
+}
+
+void WearTheBest() {
+    using namespace items;
+    auto best = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(*Hero());
+    if (best.empty()) return;
+    SignalManager::Get<AutoEquipEquipmentSignal>()->Dispatch(
+        Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr));
+}
+
+void SellSpareGear() {
+    using namespace items;
+    auto rule = GetAllEquipmentCanSellRule(EnumMembers<EquipmentCombinedType>(), EnumMembers<Rarity>());
+    std::vector<Ref<IItem>> spare;
+    for (auto& entry : Hero()->inventoryData->EquipmentList(rule)) spare.push_back(Cast<IItem>(entry));
+    if (!spare.empty()) SignalManager::Get<SellAllEquipmentSignal>()->Dispatch(spare);
+}
+
+}

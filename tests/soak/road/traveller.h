@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+#include <vector>
+
+// A plain player of the campaign. He sets out from the main screen and comes back to it.
+namespace soak {
+
+std::vector<int> PlayableNodes();  // of Normal, in the order of the road, as far as they are laid out
+std::string NameOf(int nodeId);
+
+struct RunReport {
+    bool won = false;
+    bool outOfTime = false;
+    int potions = 0;
+    float leastHealth = 1;             // as a share
+    std::vector<double> stageSeconds;  // of each stage that he began
+    double Seconds() const;
+};
+
+// Waits for the stamina, lets the hero's own mind fight and drinks below a third of his health. He never rises again.
+// A run that stands still fails the soak.
+RunReport PlayNode(int nodeId);
+
+void WearTheBest();
+void SellSpareGear();
+
+}
