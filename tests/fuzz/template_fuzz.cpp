@@ -18,7 +18,6 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     Assets::Put("Fuzz", ".template.json", std::string(reinterpret_cast<const char*>(data), size));
     if (auto object = Assets::Load<GameObject>("Fuzz"))
         if (auto copy = CopyInactive(object)) copy->Destroy();
-    Assets::Forget();
     static int runs = 0;
     if (++runs % 100 == 0) Loop::Frame();
     return 0;
