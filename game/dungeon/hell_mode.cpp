@@ -13,6 +13,7 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/records/character_data.h"
 #include "game/records/feature_records.h"
+#include "game/records/saturated.h"
 
 namespace dungeon {
 namespace {
@@ -121,7 +122,7 @@ int HellModeLogic::OnDungeonWin(int) {
     for (auto& tracker : trackers)
         if (tracker.collected && mainCharacterData->hellModeData->RemoveDeathLocation(tracker.deathLocation->id))
             soul += tracker.deathLocation->soul;
-    return int(std::min<std::int64_t>(soul, INT_MAX));
+    return player_data::Saturated(soul);
 }
 
 void HellModeLogic::OnDungeonLose(int dungeonId) {

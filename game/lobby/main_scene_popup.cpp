@@ -10,6 +10,7 @@
 #include "game/battle/models/dressed_models.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/remote_settings.h"
+#include "game/config/rune_tables.h"
 #include "game/config/shop_config.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/crafting/crafting_signals.h"
@@ -79,6 +80,7 @@ class ShowMainScenePopupCmd : public BaseShowPopupCmd {
         auto hero = app::Service::Get<player_data::UserData>()->GetCurrentCharacterData();
         showBackground->Dispatch(fmt::format("GUItextures/BG/mainscreen_character{}", hero->groupId));
         services::Metric::Get()->Finish(services::MetricName::GeneralEnterMainScene, Time::Now());
+        config::GetConfig<config::RuneConfig>();  // parsed now, not when a screen first needs it
         // TODO(shop): a player who comes back from trying a package is led to its offer again
     }
 };

@@ -284,7 +284,7 @@ class ShowDungeonWinPopupCmd : public ui_services::BaseShowPopupCmd {
     void Report() {
         auto isEquipment = [](auto& reward) { return bool(reward->EquipmentConfigId); };
         services::DungeonGains gains{.exp = parameter->expCollected + parameter->expBonus,
-                                     .soul = parameter->soulCollected + parameter->soulBonus,
+                                     .soul = parameter->TotalSoul(),
                                      .itemCount = int(std::ranges::count_if(parameter->rewards, isEquipment))};
         services::SendPlayerProgressionWinDungeonMode(gains, Time::Now());
     }

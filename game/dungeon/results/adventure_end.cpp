@@ -18,6 +18,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/saturated.h"
 #include "game/records/items/inventory.h"
 #include "game/services/analytics/run_events.h"
 
@@ -47,7 +48,9 @@ void OnAdventureWinLogic::OnExcute() {
 void OnAdventureWinLogic::Prepare() {
     auto data = DungeonService::Data();
     parameter = data->GenerateWinParameter();
-    if (auto hellMode = HellModeLogic::OfRun()) parameter->soulBonus += hellMode->OnDungeonWin(parameter->dungeonId);
+    if (auto hellMode = HellModeLogic::OfRun())
+        parameter->soulBonus =
+            Saturated(std::int64_t(parameter->soulBonus) + hellMode->OnDungeonWin(parameter->dungeonId));
     DungeonService::World()->systemManager->GetSystem<DungeonItemDropSystem>()->AutoPickAllEquipmentOfCurrentStage();
     parameter->rewards = data->GetRewards();
     if (!data->IsTutorial()) return;
@@ -60,8 +63,8 @@ void OnAdventureWinLogic::Win() {
     WorldMapUtils::ClearDungeonAndUnLockNextDungeon(parameter->dungeonId, parameter->star,
                                                     *_mainCharacterData->worldMapData,
                                                     *DungeonService::Data()->GetDungeonConfig());
-    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(parameter->soulCollected + parameter->soulBonus,
-                                                           dungeonEndSource, RewardReason::DungeonEnd);
+    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(parameter->TotalSoul(), dungeonEndSource,
+                                                           RewardReason::DungeonEnd);
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(parameter->expCollected + parameter->expBonus);
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
         Make<AddRewardParameter>(parameter->rewards, Callback<>(), false, dungeonEndSource, RewardReason::DungeonEnd));

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/ref.h"
+#include "game/records/saturated.h"
 
 namespace config {
 class MemoryShardInfo;
@@ -95,6 +96,7 @@ public:
     std::string name;
     int expBefore = 0, expCollected = 0, expBonus = 0;
     int soulCollected = 0, soulBonus = 0;
+    int TotalSoul() const { return player_data::Saturated(std::int64_t(soulCollected) + soulBonus); }
     int damageTaken = 0;
     std::vector<Ref<player_data::ItemInfo>> rewards;
     Ref<config::MemoryShardInfo> memoryShardInfo;  // may be none

@@ -60,7 +60,7 @@ void NodeLostSoulView::Show(const config::Dungeon& dungeon) {
     if (locations.empty()) return Hide();
     std::int64_t souls = 0;
     for (auto& location : locations) souls += location->soul;
-    Show(int(std::min<std::int64_t>(souls, INT_MAX)));
+    Show(player_data::Saturated(souls));
 }
 
 void NodeLostSoulView::Show(int souls) {
