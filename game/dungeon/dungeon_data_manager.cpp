@@ -2,7 +2,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "engine/core/random.h"
-#include "game/config/tower_config.h"
+#include "game/config/dungeons/tower_config.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/config/collection_tables.h"
 #include "game/config/dungeon_config.h"

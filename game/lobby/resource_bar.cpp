@@ -3,7 +3,7 @@
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/game_constants.h"
-#include "game/config/shop_config.h"
+#include "game/config/shop/shop_config.h"
 #include "game/config/small_tables.h"
 #include "game/lobby/double_exp_buff.h"
 #include "game/lobby/setting_popup.h"

@@ -7,7 +7,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/items/pet_formulas.h"
 #include "game/config/items/pet_tables.h"
-#include "game/config/shop_config.h"
+#include "game/config/shop/shop_config.h"
 #include "game/config/small_tables.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/player_data/gear/equipment_generation.h"

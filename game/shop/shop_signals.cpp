@@ -1,6 +1,6 @@
 #include "game/shop/shop_signals.h"
 #include "game/app/feature.h"
-#include "game/config/shop_config.h"
+#include "game/config/shop/shop_config.h"
 
 namespace shop {
 

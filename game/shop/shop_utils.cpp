@@ -1,5 +1,5 @@
 #include "game/shop/shop_utils.h"
-#include "game/config/shop_config.h"
+#include "game/config/shop/shop_config.h"
 #include "game/records/bought_data.h"
 #include "game/records/character_data.h"
 #include "game/records/saturated.h"

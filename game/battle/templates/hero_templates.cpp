@@ -9,7 +9,7 @@
 #include "game/battle/status/item_cooldowns.h"
 #include "game/battle/templates/hero_assembly.h"
 #include "game/battle/terms/character_ai_name.h"
-#include "game/config/dungeon_tables.h"
+#include "game/config/dungeons/dungeon_tables.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"

@@ -1,6 +1,6 @@
 #include "game/config/items/equipment_formulas.h"
 #include "engine/core/text.h"
-#include "game/config/awaken_table.h"
+#include "game/config/items/awaken_table.h"
 #include "game/config/items/equipment_config.h"
 #include "game/records/saturated.h"
 

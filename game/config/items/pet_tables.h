@@ -1,5 +1,5 @@
 #pragma once
-#include "game/config/awaken_table.h"
+#include "game/config/items/awaken_table.h"
 #include "game/config/items/drop_tables.h"
 #include "game/config/items/equipment_config.h"
 #include "game/config/skill_stats.h"

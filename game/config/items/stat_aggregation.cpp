@@ -4,7 +4,7 @@
 #include "game/config/collection_tables.h"
 #include "game/config/items/equipment_formulas.h"
 #include "game/config/items/generation_tables.h"
-#include "game/config/rune_tables.h"
+#include "game/config/items/rune_tables.h"
 #include "game/config/stat_builders.h"
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/io/realtime_database.h"
-#include "game/config/dungeon_tables.h"
+#include "game/config/dungeons/dungeon_tables.h"
 #include "game/records/character_data.h"
 
 // Heroes who fell on other devices, and their exchange through the backend. The exchange is switched off: the

@@ -1,6 +1,6 @@
 #include "game/dungeon/layout/raw_tables.h"
-#include "game/config/dungeon_tables.h"
-#include "game/config/tower_config.h"
+#include "game/config/dungeons/dungeon_tables.h"
+#include "game/config/dungeons/tower_config.h"
 
 namespace dungeon {
 

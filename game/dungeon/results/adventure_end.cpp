@@ -6,7 +6,7 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/collection_tables.h"
-#include "game/config/dungeon_tables.h"
+#include "game/config/dungeons/dungeon_tables.h"
 #include "game/dungeon/corpses/corpse_records.h"
 #include "game/dungeon/drops/item_drops.h"
 #include "game/dungeon/dungeon_data_manager.h"

@@ -2,7 +2,7 @@
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/config/shop_products.h"
+#include "game/config/shop/shop_products.h"
 #include "game/items/crafting/crafting_signals.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/equipment/item_logic.h"

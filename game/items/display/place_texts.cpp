@@ -1,7 +1,7 @@
 #include "game/items/display/place_texts.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/stat_rows.h"
-#include "game/config/tower_config.h"
+#include "game/config/dungeons/tower_config.h"
 
 namespace items::Utils {
 

@@ -2,7 +2,7 @@
 #include "game/app/localization.h"
 #include "game/config/enum_parse.h"
 #include "game/config/items/equipment_visuals.h"
-#include "game/config/shop_config.h"
+#include "game/config/shop/shop_config.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace items {

@@ -3,7 +3,7 @@
 #include "game/app/signals.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/config/items/equipment_visuals.h"
-#include "game/config/shop_config.h"
+#include "game/config/shop/shop_config.h"
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"

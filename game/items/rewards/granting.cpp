@@ -2,7 +2,7 @@
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
-#include "game/config/rune_tables.h"
+#include "game/config/items/rune_tables.h"
 #include "game/dungeon/boost_items.h"
 #include "game/items/display/item_lookups.h"
 #include "game/player_data/gear/pet_generation.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/config/rune_tables.h"
+#include "game/config/items/rune_tables.h"
 #include "game/records/items/inventory.h"
 #include "game/records/items/rune_kinds.h"
 

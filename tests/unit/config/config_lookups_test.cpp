@@ -6,7 +6,7 @@
 #include "game/config/monster_config.h"
 #include "game/config/remote_settings.h"
 #include "game/config/reward_rows.h"
-#include "game/config/tower_config.h"
+#include "game/config/dungeons/tower_config.h"
 #include "tests/unit/temporary_folder.h"
 #include <gtest/gtest.h>
 #include "game/config/json_helper.h"

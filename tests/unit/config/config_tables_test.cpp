@@ -3,12 +3,12 @@
 #include "engine/core/log.h"
 #include "game/config/character_tables.h"
 #include "game/config/collection_tables.h"
-#include "game/config/dungeon_tables.h"
+#include "game/config/dungeons/dungeon_tables.h"
 #include "game/config/game_constants.h"
 #include "game/config/monster_config.h"
 #include "game/config/reward_rows.h"
 #include "game/config/small_tables.h"
-#include "game/config/tower_config.h"
+#include "game/config/dungeons/tower_config.h"
 #include "game/app/localization.h"
 #include <gtest/gtest.h>
 

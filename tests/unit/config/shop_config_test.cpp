@@ -1,4 +1,4 @@
-#include "game/config/shop_config.h"
+#include "game/config/shop/shop_config.h"
 #include "game/records/sku.h"
 #include "tests/unit/temporary_folder.h"
 #include <gtest/gtest.h>

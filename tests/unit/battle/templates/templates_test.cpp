@@ -15,7 +15,7 @@
 #include "game/battle/templates/hero_loadout.h"
 #include "game/battle/templates/monster_pool.h"
 #include "game/battle/templates/monster_templates.h"
-#include "game/config/dungeon_tables.h"
+#include "game/config/dungeons/dungeon_tables.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/monster_marks.h"

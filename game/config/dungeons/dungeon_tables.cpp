@@ -1,4 +1,4 @@
-#include "game/config/dungeon_tables.h"
+#include "game/config/dungeons/dungeon_tables.h"
 
 namespace config {
 

@@ -1,4 +1,4 @@
-#include "game/config/shop_config.h"
+#include "game/config/shop/shop_config.h"
 #include "engine/core/text.h"
 #include "engine/core/log.h"
 

@@ -1,4 +1,4 @@
-#include "game/config/rune_tables.h"
+#include "game/config/items/rune_tables.h"
 #include "engine/core/text.h"
 #include "game/records/items/rune_kinds.h"
 #include "game/records/saturated.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/config_manager.h"
-#include "game/config/shop_products.h"
+#include "game/config/shop/shop_products.h"
 #include <map>
 
 namespace config {

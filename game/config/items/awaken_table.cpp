@@ -1,4 +1,4 @@
-#include "game/config/awaken_table.h"
+#include "game/config/items/awaken_table.h"
 
 namespace config {
 

@@ -1,4 +1,4 @@
-#include "game/config/shop_products.h"
+#include "game/config/shop/shop_products.h"
 #include "engine/core/log.h"
 #include "game/app/time_utils.h"
 #include "game/config/enum_parse.h"

@@ -1,4 +1,4 @@
-#include "game/config/tower_config.h"
+#include "game/config/dungeons/tower_config.h"
 #include "engine/core/log.h"
 #include "game/config/reward_rows.h"
 #include "game/records/row_key.h"
