@@ -1,10 +1,6 @@
 #include "tests/runner/battle.h"
-#include "engine/core/log.h"
-#include "tests/runner/game.h"
-#include <benchmark/benchmark.h>
+#include "benchmarks/played.h"
 #include <ctime>
-#include <filesystem>
-#include <unistd.h>
 
 using namespace runner;
 
@@ -36,28 +32,14 @@ double CostOfBattle(int monsters) {
     return ProcessorSeconds() - start;
 }
 
-// The game starts once in a process, so each measurement has its own. They come first of all benchmarks: a process
-// that has drawn can't be forked.
-void Battles(benchmark::State& state, int monsters, int times) {
-    static double& cost = Shared<double>();
-    options.out = std::filesystem::temp_directory_path() / ("battle-benchmark-" + std::to_string(getpid()));
-    options.data = options.out + "/data";
-    for (auto _ : state) {
-        if (!PlayInOwnProcess([&] { cost = CostOfBattle(monsters); })) state.SkipWithError("the battle has failed");
-        state.SetIterationTime(cost * times);
-    }
-    std::filesystem::remove_all(options.out);
+bool CompareCrowds() {
+    RegisterPlayed("battle_of_eighty/ours", "new", [] { return CostOfBattle(80); });
+    RegisterPlayed("battle_of_eighty/peer", "new", [] { return 4 * CostOfBattle(20); });
+    return true;
 }
 
-void RealTime(benchmark::State& state) {
-    for (auto _ : state) state.SetIterationTime(measured);
-}
-
-void Once(benchmark::internal::Benchmark* run) { run->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond); }
-
-BENCHMARK_CAPTURE(Battles, ours, 20, 1)->Name("battle_against_real_time/ours")->Apply(Once);
-BENCHMARK(RealTime)->Name("battle_against_real_time/peer")->Apply(Once);
-BENCHMARK_CAPTURE(Battles, ours, 80, 1)->Name("battle_of_eighty/ours")->Apply(Once);
-BENCHMARK_CAPTURE(Battles, peer, 20, 4)->Name("battle_of_eighty/peer")->Apply(Once);
+const bool realTime = ComparePlayed(
+    "battle_against_real_time", "new", [] { return CostOfBattle(20); }, measured);
+const bool crowds = CompareCrowds();
 
 }

@@ -11,11 +11,15 @@
 #include "game/app/chance.h"
 #include "game/app/localization.h"
 #include "game/records/preference_store.h"
+#include <climits>
+#include <csignal>
 #include <cstring>
 #include <filesystem>
 #include <fmt/format.h>
+#include <sys/inotify.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 namespace runner {
@@ -112,7 +116,6 @@ void StartGame() {
 void EndGame() {
     if (!HasEnded()) Input::onQuit();
     Preferences::Flush();
-    handover.clock = Time::Utc();
     Loop::End();
     errors.FailOnUnexpected();
 }
@@ -164,17 +167,52 @@ bool PlayInThisProcess(const std::function<void()>& play) {
     return held && ended && Attempt([] { errors.FailOnMissing(); });
 }
 
-bool PlayInOwnProcess(const std::function<void()>& play) {
+// The status with which the process has ended.
+static int RunProcess(const std::function<void()>& play) {
     std::fflush(nullptr);
     pid_t child = fork();
     if (child == 0) std::exit(PlayInThisProcess(play) ? 0 : 1);
     int status = 0;
-    if (child < 0 || waitpid(child, &status, 0) < 0) {
-        Report(fmt::format("the game can't be started: {}", std::strerror(errno)));
-        return false;
-    }
+    if (child > 0 && waitpid(child, &status, 0) > 0) return status;
+    Report(fmt::format("the game can't be started: {}", std::strerror(errno)));
+    return W_EXITCODE(1, 0);
+}
+
+static void ReportCrash(int status) {
     if (WIFSIGNALED(status)) Report(fmt::format("the game crashed: {}", strsignal(WTERMSIG(status))));
+}
+
+bool PlayInOwnProcess(const std::function<void()>& play) {
+    const int status = RunProcess(play);
+    ReportCrash(status);
     return status == 0;
+}
+
+bool PlayUntilKilled(const std::function<void()>& play) {
+    const int status = RunProcess([&] {
+        play();
+        Kill();
+    });
+    if (WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) return true;
+    ReportCrash(status);
+    return false;
+}
+
+void Kill() {
+    kill(getpid(), SIGKILL);
+    std::abort();
+}
+
+void KillAtFileEvent(const std::string& folder, int count) {
+    const int events = inotify_init();
+    if (inotify_add_watch(events, folder.c_str(), IN_CREATE | IN_MODIFY | IN_CLOSE_WRITE | IN_MOVED_TO) < 0)
+        Fail(fmt::format("{} can't be watched: {}", folder, std::strerror(errno)));
+    std::thread([events, count] {
+        char event[sizeof(inotify_event) + NAME_MAX + 1];
+        for (int i = 0; i < count; ++i)
+            if (read(events, event, sizeof event) < 0) break;
+        Kill();
+    }).detach();
 }
 
 void Frame(double seconds) {
@@ -183,6 +221,7 @@ void Frame(double seconds) {
     Time::Advance(seconds);
     Loop::Frame();
     played += seconds;
+    handover.clock = Time::Utc();
     if (film) TakeFilmPicture();
     errors.FailOnUnexpected();
 }

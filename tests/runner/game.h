@@ -31,6 +31,11 @@ struct Failure {
 bool PlayInOwnProcess(const std::function<void()>& play);
 bool PlayInThisProcess(const std::function<void()>& play);  // the last time
 
+// As PlayInOwnProcess, for a play that ends by `kill -9`: through Kill, or KillAtFileEvent.
+bool PlayUntilKilled(const std::function<void()>& play);
+[[noreturn]] void Kill();
+void KillAtFileEvent(const std::string& folder, int count);  // a file there is made, written, closed or moved
+
 // What is being done, printed before the reason of a failure.
 void SetPlace(std::string place);
 

@@ -9,11 +9,16 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
+#include "game/config/items/drop_tables.h"
+#include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
+#include "game/records/items/inventory.h"
+#include "game/records/progress_data.h"
+#include "game/records/user_data.h"
 #include "game/ui_services/scene_loader.h"
 #include "tests/runner/game.h"
 
@@ -35,6 +40,13 @@ void LoadDungeon(int nodeId) {
 
 void WaitUntilLoaded() {
     if (!WaitUntil([] { return !IsLoading(); }, sceneChangeSeconds)) Fail("the loading screen stays");
+}
+
+void AlwaysDrop(int count) {
+    auto table = config::GetConfig<config::JsonDungeonDropConfig>();
+    auto* row = const_cast<config::DungeonDrop*>(table->FindDungeonDrop(DungeonService::Data()->GetNode()));
+    row->maxDropCount = count;
+    row->dropPercentage = 100;
 }
 
 void LeaveDungeon() {
@@ -62,6 +74,19 @@ std::string Snapshot() {
                 if (particles->IsPlaying()) all += fmt::format(" {}", particles->PlaybackTime());
         }
     return all;
+}
+
+Belongings Belongings::Of(const player_data::MainCharacterData& hero) {
+    return {hero.GetExp(), hero.GetSoul(), hero.inventoryData->TotalEquipmentCount(),
+            hero.worldMapData->GetTotalStarCollected()};
+}
+
+bool Belongings::HasWholeWin(const Belongings& before, int loot) const {
+    return exp > before.exp && soul > before.soul && stars > before.stars && gear == before.gear + loot;
+}
+
+std::string Belongings::Text() const {
+    return fmt::format("{} exp, {} soul, {} gear, {} stars", exp, soul, gear, stars);
 }
 
 }

@@ -1,6 +1,10 @@
 #pragma once
 #include <string>
 
+namespace player_data {
+class MainCharacterData;
+}
+
 // Into a dungeon and out of it, past the screens that lead there.
 namespace runner {
 
@@ -12,10 +16,22 @@ bool IsInDungeon();  // also while it is set up
 void LoadDungeon(int nodeId);  // free of stamina, and whether it is open or not
 void WaitUntilLoaded();
 
+void AlwaysDrop(int count);  // the next so many monsters of this run leave gear
+
 void LeaveDungeon();   // for the main screen, whatever goes on
 void WaitUntilLeft();  // fails when something of the run is left
 
 // The battle's clock, and of each fighter his place, his health and how far his clips and particles have come.
 std::string Snapshot();
+
+// What a first victory adds to.
+struct Belongings {
+    int exp, soul, gear, stars;
+
+    static Belongings Of(const player_data::MainCharacterData& hero);
+    bool operator==(const Belongings&) const = default;
+    bool HasWholeWin(const Belongings& before, int loot) const;
+    std::string Text() const;
+};
 
 }

@@ -4,7 +4,6 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
-#include "game/config/items/drop_tables.h"
 #include "game/dungeon/corpses/corpses.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
@@ -18,6 +17,7 @@
 #include "game/skills/modifiers/control_states.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
+#include "tests/runner/run.h"
 #include <fstream>
 
 namespace runner {
@@ -32,16 +32,6 @@ Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharac
 Ref<battle::HealthComponent> Health() {
     return DungeonService::MainCharacter()->GetComponent<battle::HealthComponent>();
 }
-
-struct Belongings {
-    int exp, soul, gear, stars;
-    bool operator==(const Belongings&) const = default;
-    static Belongings Of(const MainCharacterData& hero) {
-        return {hero.GetExp(), hero.GetSoul(), hero.inventoryData->TotalEquipmentCount(),
-                hero.worldMapData->GetTotalStarCollected()};
-    }
-    std::string Text() const { return fmt::format("{} exp, {} soul, {} gear, {} stars", exp, soul, gear, stars); }
-};
 
 Belongings OnDisk() {
     std::ifstream file(SaveAndLoadDataController::FilePath2(), std::ios::binary);
@@ -60,22 +50,14 @@ void WinIsWhole(double seconds) {
     if (!WaitUntil(ended, seconds)) Fail("the run goes on");
     const Belongings won = Belongings::Of(*Hero());
     if (OnDisk() != won) Fail("he has " + won.Text() + ", the file " + OnDisk().Text());
-    bool hasAllLoot = won.gear == before.gear + int(run->GetRewards().size());
-    if (won.exp <= before.exp || won.soul <= before.soul || won.stars <= before.stars || !hasAllLoot)
-        Fail(before.Text() + " became " + won.Text());
+    if (!won.HasWholeWin(before, int(run->GetRewards().size()))) Fail(before.Text() + " became " + won.Text());
 }
 
 const ScriptCommand whole("win_is_whole SECONDS", "a first victory comes in that time, and is on disk in its frame",
                           [](const Words& words) { WinIsWhole(words.Number(0)); });
 
 const ScriptCommand lucky("always_drop COUNT", "the next so many monsters of this run leave gear",
-                          [](const Words& words) {
-                              auto table = config::GetConfig<config::JsonDungeonDropConfig>();
-                              auto* row = const_cast<config::DungeonDrop*>(
-                                  table->FindDungeonDrop(DungeonService::Data()->GetNode()));
-                              row->maxDropCount = words.Whole(0);
-                              row->dropPercentage = 100;
-                          });
+                          [](const Words& words) { AlwaysDrop(words.Whole(0)); });
 
 const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stays so", [](const Words& words) {
     if (WaitUntil([] { return Health()->CurHealth() < Health()->MaxHealth(); }, words.Number(0))) Fail("he is hurt");

@@ -1,0 +1,88 @@
+#include "engine/render/render.h"
+#include "game/app/signals.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/world/entity_world.h"
+#include "game/battle/battle_utils.h"
+#include "game/config/dungeon_config.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/layout/dungeon_layout.h"
+#include "game/lobby/world_map/world_map_signals.h"
+#include "game/skills/fighter/entity_environment.h"
+#include "benchmarks/played.h"
+#include "tests/runner/battle.h"
+#include "tests/runner/hands.h"
+#include "tests/runner/run.h"
+#include <GLES3/gl3.h>
+#include <chrono>
+#include <thread>
+
+using namespace runner;
+using dungeon::DungeonService;
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr int crowd = 20, measuredFrames = 1200;
+constexpr const char* busiestDungeon = "1_9_NORMAL";
+
+double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+int Node() { return *config::GetConfig<config::DungeonConfig>()->ParseNodeId(busiestDungeon); }
+
+double DrawnFrame() {
+    const auto start = Clock::now();
+    Frame();
+    glFinish();
+    return SecondsSince(start);
+}
+
+void SurroundHero() {
+    auto spawner =
+        DungeonService::GetEntry<skills::MonsterSpawner>(dungeon::DungeonBlackBoardName::SKILL_MONSTER_SPAWNER);
+    auto kinds = DungeonService::Binder()->Get<dungeon::Configs::DungeonConfig>()->FindMonsterIdsSpawnInDungeon(Node());
+    for (int i = 0; i < crowd; ++i)
+        spawner->Spawn(kinds[i % kinds.size()].RawValue, 1 + 0.5f * float(i), 0, [](auto...) {});
+    Pass(0.5);
+    for (Ref<battle::Entity> monster :
+         DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP))
+        Battle::MakeUndying(monster);
+}
+
+// The hero plays by himself, with his skills, among monsters who all keep fighting.
+double SlowestOfHundredFrames() {
+    EnterMainScreen();
+    LoadDungeon(Node());
+    WaitUntilLoaded();
+    Pass(3);
+    Battle::MakeUndying(DungeonService::MainCharacter());
+    DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
+    SurroundHero();
+    Screen::drawFrames = true;
+    Pass(1);
+    std::vector<double> times(measuredFrames);
+    std::ranges::generate(times, DrawnFrame);
+    std::ranges::sort(times);
+    return times[measuredFrames * 99 / 100];
+}
+
+// Frames come no faster than on a screen of sixty pictures a second.
+double TimeToEnter() {
+    EnterMainScreen();
+    Screen::drawFrames = true;
+    Pass(1);
+    const auto start = Clock::now();
+    app::SignalManager::Get<lobby::CheckEnterNodeSignal>()->Dispatch(Node());
+    while (!IsInDungeon() || IsLoading()) {
+        if (SecondsSince(start) > sceneChangeSeconds) Fail("he isn't let in");
+        std::this_thread::sleep_for(std::chrono::duration<double>(frameTime - DrawnFrame()));
+    }
+    return SecondsSince(start);
+}
+
+constexpr double leastLoadingTime = 1;
+
+const bool sixty = ComparePlayed("busy_battle_at_sixty", "level30", SlowestOfHundredFrames, frameTime);
+const bool entry = ComparePlayed("entering_a_dungeon", "level30", TimeToEnter, leastLoadingTime + 1);
+
+}
