@@ -4,6 +4,7 @@
 #include "game/battle/world/entity_world.h"
 #include "game/battle/battle_utils.h"
 #include "game/config/dungeon_config.h"
+#include "game/config/monster_config.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/dungeon_layout.h"
