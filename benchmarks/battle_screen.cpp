@@ -81,7 +81,7 @@ double TimeToEnter() {
     return SecondsSince(start);
 }
 
-constexpr double leastLoadingTime = 1;
+constexpr double leastLoadingTime = 30 * frameTime;
 
 const bool sixty = ComparePlayed("busy_battle_at_sixty", "level30", SlowestOfHundredFrames, frameTime);
 const bool entry = ComparePlayed("entering_a_dungeon", "level30", TimeToEnter, leastLoadingTime + 1);

@@ -1,5 +1,6 @@
 import loading
 import main_screen
+import memories
 import title
 import world_map
 from job import Job
@@ -12,4 +13,7 @@ def jobs():
     return [Job("picture title", [], title.make), Job("picture sign", [], title.make_sign), Job("picture icon", [], title.make_icon),
             Job("picture loading", [], loading.make), Job("picture map lanterns", [], world_map.make_lanterns),
             *(Job(f"picture map {number}", [world_map.SCREEN], world_map.make, (number,)) for number in world_map.LANDS),
+            Job("picture mirror frame", [], memories.make_frame),
+            *(Job(f"picture mirror {number}", [], memories.make_mirror, (number,)) for number in memories.SCENES),
+            *(Job(f"picture clip {name}", [], memories.make_clip, (name,)) for name in memories.CLIPS),
             *(Job(f"picture main {hero}", [], main_screen.make, (f"GUITextures/BG/mainscreen_character{hero}", hour)) for hero, hour in MAIN_SCREENS.items())]

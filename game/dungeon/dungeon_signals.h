@@ -3,6 +3,9 @@
 #include "game/battle/world/entity.h"
 #include "game/dungeon/mob_spawn_info.h"
 
+namespace config {
+class MemoryShardInfo;
+}
 namespace items {
 class EquipmentConfigId;
 }
@@ -142,6 +145,7 @@ class WatchVodRetainResourcesSignal : public Signal<Callback<>> {};
 
 class DungeonWinSignal : public Signal<> {};
 class ShowDungeonWinEffectSignal : public Signal<Ref<DungeonWinParameter>, Ref<DungeonWinCinematicData>> {};
+class ShowDropMemoryShardEffectSignal : public Signal<Ref<config::MemoryShardInfo>> {};
 class ShowDungeonWinPopupSignal : public Signal<Ref<DungeonWinParameter>> {};
 class ShowDungeonWinBonusRewardPopupSignal : public Signal<std::vector<Ref<player_data::ItemInfo>>> {};
 class ReceiveX2ItemSignal : public Signal<std::vector<Ref<player_data::ItemInfo>>> {};

@@ -25,6 +25,7 @@ class MainScenePopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_shopVendor);
     FIELD(Ref<GameObject>, btn_rune);
     FIELD(Ref<GameObject>, btn_cosmeticGallery);
+    FIELD(Ref<GameObject>, btn_memoryShard);
     FIELD(Ref<GameObject>, btn_switch);
     FIELD(Ref<GameObject>, btn_crossPromotion);
     FIELD(Ref<GameObject>, btn_mastery);

@@ -119,6 +119,7 @@ class SoundManager : public engine::Component {
         ApplyMute();
     }
     void MuteSound(bool on) { muteSfx = on; }
+    bool IsSoundMuted() const { return muteSfx; }
     void Suspend() {
         suspended = true;
         ApplyMute();

@@ -391,9 +391,10 @@ def mastery_table():
 
 def shard_table():
     def each_hero(pattern):
-        return {f"character{group}1": pattern.format(group) for group in range(1, 6)}
+        return {f"character{group}1": pattern.format(min(group, 3)) for group in range(1, 6)}      # mirrors break in three ways
 
-    table = {"mirrors": {}, "shards": {}, "clips": {}}
+    table = {"mirrors": {}, "shards": {}, "clips": {
+        str(number): {"id": number, "available": True, "localizeName": f"CLIP_{number}", "clipName": f"Story{number}"} for number in (1, 2)}}
     for mirror in DUNGEONS["mirror"]:
         number = mirror["id"]
         table["mirrors"][str(number)] = {"mirror": number, "nameLocalize": f"MIRROR_{number}", "storyLocalize": each_hero(f"MIRROR_{number}_STORY"), "available": True}

@@ -88,10 +88,7 @@ bool ShakeCameraControl::IsValid() const {
 
 void ShakeCameraControl::Excute(const Ref<Entity>& cameraEntity) {
     cameraComponent = cameraEntity->GetComponent<CameraComponent>();
-    CameraShake shake{data.strength,   data.duration,   data.vibrato,
-                      data.smoothness, data.randomness, data.useRandomInitialAngel,
-                      data.rotation};
-    cameraComponent->Controller()->Shake(shake, {this, [this] { isFinish = true; }});
+    cameraComponent->Controller()->Shake(data.ToShake(), {this, [this] { isFinish = true; }});
     cameraComponent->isShaking = true;
 }
 

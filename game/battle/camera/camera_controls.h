@@ -63,6 +63,10 @@ struct ShakeCameraData {
     FIELD(bool, useRandomInitialAngel) = false;
     FIELD(Vector3, rotation) = {};
     FIELD(ShakeCameraConfigId, configId) = ShakeCameraConfigId::Critical;
+
+    CameraShake ToShake() const {
+        return {strength, duration, vibrato, smoothness, randomness, useRandomInitialAngel, rotation};
+    }
 };
 
 // The shakes that no skill names.

@@ -101,7 +101,12 @@ private:
 void AwaitVerdict(bool won) {
     auto isOffered = [] { return bool(Look("DungeonResurrectionPopup")); };
     const std::string verdict = won ? "DungeonWinPopup" : "DungeonLosePopup";
-    if (!WaitUntil([&] { return Look(verdict) || isOffered(); }, 30)) Fail("no popup ends the run");
+    auto hasShard = [] { return bool(Look("CollectNewShardPopup/Words")); };
+    if (!WaitUntil([&] { return Look(verdict) || isOffered() || hasShard(); }, 30)) Fail("no popup ends the run");
+    if (hasShard()) {
+        Tap(Touchable("CollectNewShardPopup/Mask"));
+        WaitFor(verdict);
+    }
     if (!isOffered()) return;
     Tap(Touchable("GiveUp"));
     Tap(Touchable("ConfirmPopup/Buttons/Right"));

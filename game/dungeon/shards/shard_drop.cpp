@@ -1,0 +1,153 @@
+// Between a victory's last blow and its popup, the shard that it brings finds the hero.
+#include "engine/core/log.h"
+#include "game/app/coroutiner.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
+#include "game/battle/states/state_machine_component.h"
+#include "game/battle/terms/state_name.h"
+#include "game/config/collection_tables.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/results/run_end.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/dungeon/shards/ease_move.h"
+#include "game/lobby/shards/shard_signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/user_data.h"
+#include "game/ui_services/assets_loader.h"
+#include "game/ui_services/sound_manager.h"
+
+namespace dungeon {
+namespace {
+
+using namespace battle;
+using lobby::ShowCollectNewShardPOpupSignal;
+
+constexpr float cameraOffDelay = 0.7f;
+constexpr float rightOfMiddle = 0.55f;
+
+Ref<ui_services::SoundManager> Sound() { return app::Service::Get<ui_services::SoundManager>(); }
+Ref<Camera> BattleView() { return CameraComponent::OfBattle()->camera; }
+std::string PathOf(EffectPathIndex effect) { return HackToolsForEffector::Get()->GetEffectPath(effect); }
+
+Ref<EaseMove> AddMover(GameObject& piece, int groupId) {
+    if (groupId == 1) return piece.Add<EaseMove>();
+    if (groupId == 3) return piece.Add<EaseMoveChar3>();
+    return piece.Add<EaseMoveChar2>();
+}
+
+// On the side of the screen that the hero has left free.
+Vector3 Corner(const Vector3& hero, const Vector3& offset) {
+    const Vector3 middle = BattleView()->ViewportToWorld({0.5f, 0.5f, 0});
+    const float side = BattleView()->WorldToViewport(hero).x > rightOfMiddle ? -1 : 1;
+    return {middle.x + side * std::abs(offset.x), middle.y + std::abs(offset.y), offset.z};
+}
+
+// He would swing on through all of it with a button that was held at the last blow.
+void StopHero() {
+    auto hero = DungeonService::MainCharacter();
+    auto states = hero->GetComponent<CharacterStateMachineComponent>();
+    if (states->GetCurrentStateName() == StateName::DIE) return;
+    states->HeroStateMachine->ChangeToIdleState();
+    states->SetEnable(false);
+    hero->GetComponent<MovementComponent>()->ForceStopMove();
+}
+
+class ShardDrop : public RegionObject {
+public:
+    explicit ShardDrop(Ref<config::MemoryShardInfo> shardInfo) : shardInfo(std::move(shardInfo)) {}
+
+    void LoadAssets(ui_services::ResourcesSubSystem& loader) {
+        const std::pair<std::string, Ref<GameObject>*> wanted[] = {
+            {PathOf(EffectPathIndex::MemoryShardAppear), &appearPrefab},
+            {PathOf(EffectPathIndex::MemoryShardPiece), &shardPrefab},
+            {PathOf(EffectPathIndex::MemoryShardHit), &hitPrefab},
+            {PathOf(EffectPathIndex::MemoryShardAnchor), &anchorPrefab},
+            {"Effect/Effect Other/MemoryShard/MemoryShardScriptConfig", &scriptPrefab}};
+        for (auto& [path, place] : wanted) {
+            auto onLoaded = [self = Ref(this), place = place](Ref<Object> asset) {
+                *place = Cast<GameObject>(asset);
+                self->BeginWhenLoaded();
+            };
+            auto onFailure = [self = Ref(this)](std::string path) {
+                self->GiveUp("the shard's " + path + " is missing");
+            };
+            loader.Load(Make<ui_services::LoadAssetRequest>(path, onLoaded, onFailure));
+        }
+    }
+
+private:
+    void BeginWhenLoaded() {
+        if (!appearPrefab || !shardPrefab || !hitPrefab || !anchorPrefab || !scriptPrefab) return;
+        const int groupId = player_data::UserDataUtils::GetMainCharacterData()->groupId;
+        if (groupId < 1 || groupId > 5)
+            return GiveUp(fmt::format("EaseMove for character of group id '{}' has not been configured", groupId));
+        auto piece = Copy(shardPrefab);
+        piece->SetPosition(DungeonService::Data()->DeathPositionOfLastMonster);
+        auto pattern = scriptPrefab->Get<EaseMove>();
+        auto mover = AddMover(*piece, groupId);
+        mover->target = DungeonService::MainCharacter()->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+        mover->shard = piece;
+        mover->startPosition = piece->Position();
+        mover->cameraEntity = DungeonService::CameraEntity();
+        mover->destination = Corner(mover->target->Position(), pattern->destinationCenterOffset);
+        mover->onEnd = [self = Ref(this)] { self->ShowPopup(); };
+        mover->tuning = pattern->tuning;
+    }
+
+    void ShowPopup() {
+        isPopupShown = true;
+        app::VORNCoroutiner::StartCoroutine(HideBattle(Ref(this)));
+        app::SignalManager::Get<ShowCollectNewShardPOpupSignal>()->Dispatch(false, {}, shardInfo,
+                                                                            {this, &ShardDrop::End});
+    }
+
+    static Routine HideBattle(Ref<ShardDrop> drop) {
+        co_yield Seconds{cameraOffDelay};
+        if (drop->isPopupShown) BattleView()->SetEnabled(false);
+    }
+
+    void GiveUp(const std::string& reason) {
+        LogError("{}", reason);
+        End();
+    }
+
+    void End() {
+        isPopupShown = false;
+        BattleView()->SetEnabled(true);
+        DungeonService::Data()->SetDelayReEnableInputWhenWill(false);
+        Sound()->ReplayBgmAndAmbience();
+    }
+
+    Ref<config::MemoryShardInfo> shardInfo;
+    Ref<GameObject> appearPrefab, shardPrefab, hitPrefab, anchorPrefab, scriptPrefab;
+    bool isPopupShown = false;
+};
+
+class ShowDropMemoryShardEffectCmd : public Command {
+    Inject<config::MemoryShardInfo> shardInfo;
+    Inject<ui_services::ResourcesSubSystem> resourcesLoader;
+
+    void Execute() override {
+        ShowBattleInterface(false);
+        StopHero();
+        auto hide = [](Ref<GameObject> popup) { popup->SetActive(false); };
+        app::SignalManager::Get<ShowCollectNewShardPOpupSignal>()->Dispatch(true, hide, shardInfo, {});
+        DungeonService::Data()->SetDelayReEnableInputWhenWill(true);
+        Sound()->CacheBgmAndAmbience();
+        Sound()->playMusic(ui_services::MusicScene::MEMORYSHARD_DROP_IN_COMBAT);
+        Make<ShardDrop>(shardInfo)->LoadAssets(**resourcesLoader);
+    }
+};
+
+const Bindings bindings("shard drop", [](Context& context) {
+    context.commandBinder->Bind<ShowDropMemoryShardEffectSignal>().To<ShowDropMemoryShardEffectCmd>();
+});
+
+}
+}

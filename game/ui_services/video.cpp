@@ -1,0 +1,170 @@
+#include "game/ui_services/video.h"
+#include "engine/core/log.h"
+#include "engine/io/device.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/ui_services/common_popups.h"
+
+namespace ui_services {
+namespace {
+
+constexpr int posterFrame = 100;
+
+Ref<VideoPlayer> PlayerOn(const Ref<GameObject>& object) {
+    auto player = object->GetOrAdd<VideoPlayer>();
+    player->audioSource = object->GetOrAdd<AudioSource>();
+    return player;
+}
+
+bool Prepare(VideoPlayer& player, const std::string& path) {
+    player.clip = Assets::Load<VideoClip>(path);
+    player.Prepare();
+    if (!player.IsPrepared()) LogError("the clip {} can't be opened", path);
+    return player.IsPrepared();
+}
+
+void Fit(Picture& picture, int width, int height) {
+    picture.aspectRatio = float(picture.texture->width) / float(picture.texture->height);
+    picture.aspect = Utils::GetAspect() < picture.aspectRatio ? Aspect::WidthLeads : Aspect::HeightLeads;
+    picture.SetSize(width, height);
+}
+
+void Begin(VideoPlayer& player, Picture& picture, int width, int height) {
+    picture.texture = player.GetTexture();
+    Fit(picture, width, height);
+    player.Play();
+    player.audioSource->mute = app::Service::Get<SoundManager>()->IsSoundMuted();
+    player.audioSource->Play();
+}
+
+class ShowStreamVideoPopupCmd : public BaseShowPopupCmd {
+    Inject<StreamVideoParameter> parameter;
+    void Execute() override {
+        GetInstance<StreamVideo>("GUIPrefabsLocal/Popups/StreamVideoPopup", PopupCamera::UI_3)->Show(parameter);
+    }
+};
+
+class StreamVideoMediator : public Mediator {
+    RECORD(StreamVideoMediator, Mediator)
+    Inject<StreamVideo> view;
+    Inject<ShowStreamVideoProgressTextSignal> showProgress;
+    Inject<HideStreamVideoProgressTextSignal> hideProgress;
+    Inject<HideStreamVideoPopupSignal> hide;
+
+    void OnRegister() override {
+        showProgress->Add(view, &StreamVideo::UpdateDownloadProgress);
+        hideProgress->Add(view, &StreamVideo::FinishDownloadAssets);
+        hide->Add(view, &StreamVideo::HideVideo);
+    }
+};
+
+void BindVideo(Context& context) {
+    context.commandBinder->Bind<ShowStreamVideoPopupSignal>().To<ShowStreamVideoPopupCmd>();
+    context.mediationBinder->Bind<StreamVideo>().To<StreamVideoMediator>();
+}
+
+const Registered<StreamVideo> registered;
+const app::Feature feature("video", BindVideo);
+
+}
+
+// ---- Over the whole screen
+
+void StreamVideo::OnCreate() {
+    BasePopup::OnCreate();
+    videoPlayer = PlayerOn(gameObject);
+    OnClick(btn_skip).Add(this, &StreamVideo::Skip);
+    textDownloadCOnfig = TextLoading(lb_text, "Download Assets");
+}
+
+void StreamVideo::OnEnable() {
+    BasePopup::OnEnable();
+    wasKeptAwake = device::IsKeptAwake();
+    device::KeepAwake(true);
+}
+
+void StreamVideo::OnDisable() {
+    BasePopup::OnDisable();
+    device::KeepAwake(wasKeptAwake);
+}
+
+void StreamVideo::Show(const StreamVideoParameter& shown) {
+    SetActive(true);
+    parameter = shown;
+    wg_skip->SetActive(parameter.allowSkip);
+    app::VORNCoroutiner::StartCoroutine(Play(Ref(this)));
+}
+
+Routine StreamVideo::Play(Ref<StreamVideo> popup) {
+    auto player = popup->videoPlayer;
+    player->isLooping = popup->parameter.loop;
+    if (Prepare(*player, popup->parameter.filePathInStreamingAssets))
+        Begin(*player, *popup->image, popup->size->Width(), popup->size->Height());
+    do co_yield NextFrame{};
+    while (player && player->IsPlaying());
+    if (popup) popup->Finish();
+}
+
+void StreamVideo::Finish() {
+    const StreamVideoParameter ended = parameter;
+    ended.onFinish();
+    if (ended.autoHideOnfinish) Hide();
+}
+
+void StreamVideo::Skip() {
+    app::SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({LocalizationText::GetString("SKIP_CLIP_CONFIRM"),
+                                                                 LocalizationText::BTN_NO,
+                                                                 LocalizationText::BTN_YES,
+                                                                 {},
+                                                                 {videoPlayer, &VideoPlayer::Stop}});
+}
+
+void StreamVideo::HideVideo() {
+    videoPlayer->Stop();
+    Hide();
+}
+
+void StreamVideo::UpdateDownloadProgress(float progress) {
+    showTextDownload = true;
+    ProgressBar->gameObject->SetActive(true);
+    const int percent = int(progress * 100);
+    ProgressBar->SetValue(float(percent) / 100);
+    lb_progress->text = fmt::format("{}%", percent);
+}
+
+void StreamVideo::FinishDownloadAssets() {
+    showTextDownload = false;
+    ProgressBar->gameObject->SetActive(false);
+}
+
+void StreamVideo::OnFrame() {
+    if (showTextDownload) textDownloadCOnfig.Update(Time::Delta());
+}
+
+// ---- In a view
+
+VideoPlayerController::VideoPlayerController(const Ref<GameObject>& parent, int width, int height, Ref<Picture> render,
+                                             std::string fileNamePath, Callback<> onFinish)
+    : videoPlayer(PlayerOn(parent)),
+      width(width),
+      height(height),
+      render(std::move(render)),
+      fileNamePath(std::move(fileNamePath)),
+      onFinish(std::move(onFinish)) {}
+
+Routine VideoPlayerController::PlayVideo() {
+    if (Prepare(*videoPlayer, fileNamePath)) Begin(*videoPlayer, *render, width, height);
+    while (videoPlayer->IsPlaying()) co_yield NextFrame{};
+    onFinish();
+}
+
+Routine VideoPlayerController::GetFirstFrame(Callback<Ref<Texture>> callback) {
+    if (!Prepare(*videoPlayer, fileNamePath)) co_return;
+    videoPlayer->Play();
+    videoPlayer->SetFrame(posterFrame);
+    callback(videoPlayer->GetTexture());
+    co_yield NextFrame{};
+    co_yield NextFrame{};
+}
+
+}
