@@ -22,6 +22,7 @@
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/item_cooldowns.h"
+#include "game/battle/templates/hero_loadout.h"
 #include "game/battle/templates/monster_pool.h"
 #include "game/battle/templates/summon_pet.h"
 #include "game/battle/templates/template_manager.h"
@@ -181,6 +182,8 @@ std::vector<Ref<GameObject>> WeaponPassivesOf(const MainCharacterData& hero) {
 Ref<MainCharacterTemplateArgs> ArgsOf(const Ref<MainCharacterData>& hero, float x, bool dressed) {
     auto args = dungeon::HeroTemplateArgs(hero, TemplateOf(*hero), {x, 0, 0});
     args->weaponPassiveSkillTemplates = WeaponPassivesOf(*hero);
+    for (auto& ancient : dungeon::HeroDataOf(*hero)->GetAncientSkills())
+        args->ancientSkillTemplates.push_back(Stored(battle::AncientSkillPath(ancient.id, ancient.level)));
     if (dressed) dungeon::DressHero(*args);
     return args;
 }

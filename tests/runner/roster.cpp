@@ -3,6 +3,7 @@
 #include "game/battle/templates/model_setup.h"
 #include "game/config/monster_config.h"
 #include "game/player_data/gear/pet_generation.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 #include "game/skills/data/skill_config.h"
@@ -86,6 +87,23 @@ std::vector<int> ShippedFighter::EquippableSkills() const {
         if (GetConfig<HeroConfig>()->IsActiveSkill(skill->skillStatsId))
             numbers.push_back(items::SkillConfigId(skill->skillStatsId).skillId);
     return numbers;
+}
+
+std::vector<Ref<skills::SkillConfig>> ShippedAncientSkills() {
+    std::vector<Ref<skills::SkillConfig>> all;
+    for (auto& path : Assets::Folder("Skills/Equipments/Ancients"))
+        if (path.ends_with("_1")) all.push_back(battle::ActiveSkillsOn(Assets::Load<GameObject>(path)).front());
+    return all;
+}
+
+void GiveAncient(player_data::MainCharacterData& hero, int skillNumber) {
+    using namespace items;
+    auto ancient = Make<EquipmentConfigId>()->FakeData(EquipmentType::ANCIENT, EquipmentTier::ONE, Rarity::LEGENDARY);
+    ancient->visualId = skillNumber;
+    ancient->SetAncientSkillId(skillNumber);
+    auto owned = hero.inventoryData->AddNewEquipment(ancient);
+    hero._characterEquippedEquipmentData->EquipEquipment(EquipmentType::ANCIENT, owned->collectID,
+                                                         AncientUtils::GetEmptyAncientSlot(hero).front());
 }
 
 void GiveWeaponWithPassive(player_data::MainCharacterData& hero, const std::string& passive) {

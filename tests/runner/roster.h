@@ -31,6 +31,9 @@ std::vector<ShippedFighter> ShippedHeroes();  // each form by itself
 std::vector<ShippedFighter> ShippedMonsters();
 std::vector<ShippedFighter> ShippedPets();
 
+std::vector<Ref<skills::SkillConfig>> ShippedAncientSkills();
+
+void GiveAncient(player_data::MainCharacterData& hero, int skillNumber);
 void GiveWeaponWithPassive(player_data::MainCharacterData& hero, const std::string& passive);
 void GivePetToTakeAlong(player_data::MainCharacterData& hero, const ShippedFighter& pet);
 

@@ -120,6 +120,7 @@ std::vector<ActionType> ButtonsFor(const skills::EquippedSkills& equipped, const
     using enum ActionType;
     for (int order = 1; order <= equipped.GetActiveCount(); ++order)
         if (equipped.GetActive(order).skillId == id) return {ActionType(int(CAST_SKILL1) + 2 * (order - 1))};
+    if (id.starts_with("0_0_")) return {CAST_SKILL_ANCIENT_1};
     for (int order = 1; order <= equipped.ComboCount(); ++order)
         if (equipped.GetCombo(order).skillId == id) return {ATTACK};
     for (int order = 1; order <= equipped.JumpAtkCount(); ++order)
@@ -189,6 +190,7 @@ private:
         for (int number : hero.EquippableSkills())
             if (hero.subId == 1 && (number == tried || equipped.empty())) equipped = {number};
         auto record = Battle::NewHero(hero.groupId, hero.levels.back(), equipped);
+        if (trial.skill && trial.skill->skillStatsId.starts_with("0_0_")) GiveAncient(*record, tried);
         if (!trial.weaponPassive.empty()) GiveWeaponWithPassive(*record, trial.weaponPassive);
         if (trial.fighter.kind == ShippedFighter::Pet) GivePetToTakeAlong(*record, trial.fighter);
         return record;
@@ -346,6 +348,17 @@ public:
         for (auto& name : fighter.weaponPassives) ExaminePassive({fighter, {}, name});
     }
 
+    void ExamineAncients(const ShippedFighter& hero) {
+        for (auto& skill : ShippedAncientSkills()) ExamineActive({hero, skill});
+    }
+
+    // TODO(monsters): every class
+    void DemandUseOfClasses() const {
+        for (auto& name : skills::SkillClass::Names())
+            if ((name.starts_with("Character") || name.starts_with("Ancient")) && !usedClasses.contains(name))
+                Fail("no shipped skill is a " + name);
+    }
+
 private:
     // Facing both ways, to its end and interrupted; a brief run takes one of the four.
     std::vector<Trial> WaysToCast(Trial trial) {
@@ -361,6 +374,7 @@ private:
     }
 
     void ExamineActive(const Trial& subject) {
+        usedClasses.insert(subject.skill->skillClassName);
         const bool mustHit = DealsDamage(*subject.skill);
         figures.damaging += mustHit;
         std::optional<Vector2> reach;
@@ -399,6 +413,7 @@ private:
 
     const bool isBrief;
     Figures& figures;
+    std::set<std::string> usedClasses;
 };
 
 Result RunSkills(double minutes) {
@@ -409,6 +424,8 @@ Result RunSkills(double minutes) {
         Examination examination(minutes < 1, figures);
         for (auto& roster : {ShippedHeroes(), ShippedMonsters(), ShippedPets()})
             for (auto& fighter : roster) examination.Examine(fighter);
+        examination.ExamineAncients(ShippedHeroes().front());
+        examination.DemandUseOfClasses();
     });
     return {held, fmt::format("{} fighters, {} skills of which {} deal damage, {} casts", figures.fighters,
                               figures.skills, figures.damaging, figures.casts)};

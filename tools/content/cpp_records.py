@@ -147,8 +147,11 @@ class Catalogue:
             if found["space"]:
                 scopes.append(Declared((*scope.path, *found["space"].split("::")), file))
             elif found["name"]:
-                bases = [re.sub(r"<.*", "", base, flags=re.DOTALL).split() for base in split_list(found["bases"] or "")]
-                path = (*scope.path, *found["name"].split("::"))
+                path, written = (*scope.path, *found["name"].split("::")), found["bases"] or ""
+                if with_extras := re.search(r"SkillWith<(\w+),\s*(\w+)>", written):
+                    written = with_extras[1]
+                    self._add(Alias((*path, "Extras"), file, with_extras[2]))
+                bases = [re.sub(r"<.*", "", base, flags=re.DOTALL).split() for base in split_list(written)]
                 scopes.append(self._add(Class(path, file, [words[-1] for words in bases if words])))
             elif found["brace"] == "{":
                 scopes.append(Declared(scope.path, file))

@@ -104,12 +104,26 @@ def read_line(text, place):
     return line
 
 
+def texts_of(file, values=()):
+    """(text, place) of each line. "insert NAME a b" stands for NAME.part beside the file, with a for $1 and b for $2."""
+    name = file.relative_to(ROOT) if file.is_relative_to(ROOT) else file
+    for number, text in enumerate(file.read_text().splitlines(), 1):
+        for order, value in enumerate(values, 1):
+            text = text.replace(f"${order}", value)
+        if not text.startswith("insert "):
+            yield text, f"{name}:{number}"
+            continue
+        part, *own = text.split()[1:]
+        if not file.with_name(f"{part}.part").is_file():
+            raise SourceError(f"{name}:{number}: there is no {part}.part")
+        yield from texts_of(file.with_name(f"{part}.part"), own)
+
+
 def read_blocks(file):
     """The headings of a file, each with its lines."""
-    name = file.relative_to(ROOT) if file.is_relative_to(ROOT) else file
     blocks, above = [], []              # above: the lines that the next may belong to, with their indents
-    for number, text in enumerate(file.read_text().splitlines(), 1):
-        line = read_line(text.strip(), f"{name}:{number}")
+    for text, place in texts_of(file):
+        line = read_line(text.strip(), place)
         indent = len(text) - len(text.lstrip())
         if line.heading is not None:
             blocks.append(line)

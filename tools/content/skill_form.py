@@ -93,7 +93,14 @@ class SkillForm:
                 block.fail(f"[{block.heading}] stands twice in this file")
         if headings[:1] == ["heroes"]:
             return self.weapon_passives(blocks[0].words, blocks[1:])
+        if headings[:1] == ["tiers"]:
+            return self.ancients(blocks[0].words, blocks[1:])
         return {"": self.template(blocks)}
+
+    def ancients(self, tiers, blocks):
+        """Each skill becomes a template of its own for every tier."""
+        numbered = {skill["skillStatsId"].split("_")[-1]: skill for skill in each_of(blocks, self.skill)}
+        return {f"{number}/{number}_{tier}": holding(active=[skill]) for number, skill in numbered.items() for tier in tiers}
 
     def weapon_passives(self, heroes, blocks):
         """Each `[Name] NUMBER Class` becomes a template of its own for every hero."""

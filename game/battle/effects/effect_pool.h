@@ -67,6 +67,7 @@ class ParticleAutoReturnToPool : public Component {
     void LinkTo(const Ref<EffectPool>& pool) { ep = pool; }
     void OnExit();        // ends it now; a holder on the default layer goes with it
     void OnExit(int id);  // only if that showing still runs
+    int Showing() const { return coroutineId; }
     void DescaleEffect();
     std::vector<Ref<ParticleSystem>> GetParticle() const;
 

@@ -106,7 +106,6 @@ void PreloadSkillPrefab::LoadPet() {
 void PreloadSkillPrefab::LoadAncientSkillPrefabs() {
     for (auto& ancient : heroData->GetAncientSkills()) {
         std::string path = battle::AncientSkillPath(ancient.id, ancient.level);
-        if (!Assets::Exists(path)) continue;  // TODO(heroes): drop this line once the ancients' skills are shipped
         Load(path, [this](Template skill) { ancientSkillPrefabs.push_back(skill); });
     }
 }

@@ -70,14 +70,14 @@ public:
             {PathOf(EffectPathIndex::MemoryShardAnchor), &anchorPrefab},
             {"Effect/Effect Other/MemoryShard/MemoryShardScriptConfig", &scriptPrefab}};
         for (auto& [path, place] : wanted) {
-            auto onLoaded = [self = Ref(this), place = place](Ref<Object> asset) {
-                *place = Cast<GameObject>(asset);
-                self->BeginWhenLoaded();
-            };
-            auto onFailure = [self = Ref(this)](std::string path) {
+            const Callback<> fail = [self = Ref(this), path = path] {
                 self->GiveUp("the shard's " + path + " is missing");
             };
-            loader.Load(Make<ui_services::LoadAssetRequest>(path, onLoaded, onFailure));
+            auto onLoaded = [self = Ref(this), place = place, fail](Ref<Object> asset) {
+                if ((*place = Cast<GameObject>(asset))) self->BeginWhenLoaded();
+                else fail();
+            };
+            loader.Load(Make<ui_services::LoadAssetRequest>(path, onLoaded, [fail](std::string) { fail(); }));
         }
     }
 

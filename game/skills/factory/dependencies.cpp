@@ -9,6 +9,12 @@ static OrderedMap<SkillClass>& ClassesByName() {
 
 const SkillClass* SkillClass::Find(std::string_view skillClassName) { return ClassesByName().Find(skillClassName); }
 
+std::vector<std::string> SkillClass::Names() {
+    std::vector<std::string> names;
+    for (auto& [name, described] : ClassesByName()) names.push_back(name);
+    return names;
+}
+
 void SkillClass::Register(const std::type_info& info, SkillClass skillClass) {
     std::string name = TypeName(info);
     name.erase(0, name.find_last_of(":.") + 1);

@@ -51,6 +51,7 @@ struct SkillClass {
     void (*drawGizmos)(const SkillEventFrameConfig&, const SkillConfig&) = nullptr;
 
     static const SkillClass* Find(std::string_view skillClassName);
+    static std::vector<std::string> Names();
     static void Register(const std::type_info& info, SkillClass skillClass);
     static void DrawSkillSpecificGizmos(const SkillEventFrameConfig& holder, const SkillConfig& skillConfig);
 };

@@ -52,6 +52,7 @@ protected:
     void PlayVfx(const Ref<EventFrame>& ef) override;
     void OnUpdate(float dt) override;
     void CleanVfxs();
+    const Ref<LentEffect>& PlayedVfx() const { return vfxs.back(); }  // within OnVfxPlayed
 
     const Ref<battle::CharacterEvent> characterEvent;
     HitboxGizmos gizmosDrawRequestByProjectiles;

@@ -51,6 +51,8 @@ protected:
     void PlayVfx(const Ref<EventFrame>& ef) override;
     void OnUpdate(float dt) override;
 
+    const Ref<LentEffect>& PlayedVfx() const { return vfxs.back(); }  // within OnAfterVfxPlayed
+
     // At the moment that SelectCharacterPositionAndFacingDirection names.
     Vector3 CharacterPosition();
     battle::Direction CharacterFacingDirection();

@@ -1,4 +1,5 @@
 #include "game/skills/generic/skill_effects.h"
+#include "engine/scene/assets.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/gizmos.h"
@@ -11,12 +12,32 @@ using battle::EffectGameObjectItem;
 using battle::ParticleRotation;
 
 LentEffect::LentEffect(Ref<GameObject> lent) : object(std::move(lent)), child(object->Child(0)) {
+    ownAngles = object->LocalEulerAngles();
+    ownScale = object->LocalScale();
     if (child) {
         childPosition = child->LocalPosition();
         childAngles = child->LocalEulerAngles();
         childScale = child->LocalScale();
     }
     if (auto item = object->Get<EffectGameObjectItem>()) item->SetUndoAction({this, &LentEffect::Undo});
+}
+
+Ref<LentEffect> LentEffect::Of(Environment& environment, const std::string& path, Vector3 place) {
+    auto asset = Assets::Load<GameObject>(path);
+    if (!asset) Raise(ErrorKind::NullReference, "there is no effect " + path);
+    auto effect = Make<LentEffect>(environment.ObtainSceneObject(path, asset));
+    effect->object->SetPosition(place);
+    return effect;
+}
+
+void LentEffect::AttachTo(const Ref<GameObject>& holder) {
+    if (!std::exchange(isAttached, true)) home = object->Parent();
+    object->SetParent(holder, false);
+    object->SetLocalPosition({});
+}
+
+void LentEffect::Detach() {
+    if (std::exchange(isAttached, false)) object->SetParent(home, false);
 }
 
 bool LentEffect::Flip() {
@@ -34,6 +55,7 @@ void LentEffect::MirrorFirstChild() {
 
 void LentEffect::End() {
     if (!IsShowing()) return;
+    Detach();
     if (auto recycler = object->GetBelow<battle::ParticleAutoReturnToPool>(true)) recycler->OnExit();
     isReturned = true;
 }
@@ -41,6 +63,9 @@ void LentEffect::End() {
 void LentEffect::Undo() {
     isReturned = true;
     if (std::exchange(isFlipped, false)) object->Get<ParticleRotation>()->ResetFlip();
+    Detach();
+    object->SetLocalEulerAngles(ownAngles);
+    object->SetLocalScale(ownScale);
     if (Ref<GameObject> changed = std::exchange(child, nullptr)) {
         changed->SetLocalPosition(childPosition);
         changed->SetLocalEulerAngles(childAngles);

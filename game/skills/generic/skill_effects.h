@@ -15,6 +15,7 @@ class Projectile;
 class LentEffect : public RegionObject {
 public:
     explicit LentEffect(Ref<GameObject> object);
+    static Ref<LentEffect> Of(Environment& environment, const std::string& path, Vector3 place = {});
 
     const Ref<GameObject> object;
     bool IsShowing() const { return object && !isReturned; }
@@ -23,15 +24,26 @@ public:
     bool Flip();  // false: it has no ParticleRotation
     void MirrorFirstChild();
 
+    void AttachTo(const Ref<GameObject>& holder);  // at its origin, until the end
+
     void End();
 
 private:
+    void Detach();
     void Undo();
 
+    Ref<GameObject> home;  // its parent in the pool
+    Vector3 ownAngles, ownScale;
+    bool isAttached = false;
     Ref<GameObject> child;
     Vector3 childPosition, childAngles, childScale;
     bool isFlipped = false, isReturned = false;
 };
+
+// Ends it, if there is one.
+inline void EndEffect(Ref<LentEffect>& effect) {
+    if (auto shown = std::exchange(effect, nullptr)) shown->End();
+}
 
 // Points a pooled effect that has a ParticleRotation along a velocity, until it goes back.
 void RotateEffectAlong(const Ref<GameObject>& effect, Vector2 velocity);

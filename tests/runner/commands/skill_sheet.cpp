@@ -6,11 +6,14 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/templates/model_setup.h"
 #include "game/config/monster_config.h"
+#include "game/records/character_data.h"
+#include "game/records/items/skill_config_id.h"
 #include "game/skills/data/skill_config.h"
 #include "game/skills/fighter/skill_component.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
+#include "tests/runner/roster.h"
 #include <png.h>
 
 namespace runner {
@@ -141,6 +144,56 @@ void DrawSkills(const Words& words) {
     battle::SceneGizmoRendererComponent::visible = wereVisible;
 }
 
+// Against three foes who stand in a row and only take it.
+void FilmSkill(Sheet& sheet, const std::string& file, const Ref<player_data::MainCharacterData>& hero,
+               const SkillConfig& skill) {
+    constexpr float longest = 3.2f;
+    const std::string foe = ShippedMonsters().front().MonsterIdNear(1);
+    auto battle = Battle::Begin({.hero = hero, .heroX = targetX, .monsters = {foe}});
+    for (float ahead : {2.5f, 4.5f, 7.0f}) {
+        auto monster = battle->Spawn(foe, {targetX + ahead, 0});
+        Battle::SetMind(monster, false);
+        Battle::MakeUndying(monster);
+    }
+    LookAt(targetX + 3);
+    WaitUntilStanding(battle->hero);
+    battle->hero->GetComponent<skills::SkillComponent>()->character->CastSkill(skill.skillStatsId);
+    const float length = std::min(skill.Duration(), longest);
+    for (int picture = 0; picture < columns; ++picture) {
+        Pass(length / (picture == 0 ? 8 : 7.5f));
+        sheet.Take(file);
+    }
+}
+
+void FilmHeroes(const Words&) {
+    for (auto& hero : ShippedHeroes()) {
+        if (hero.subId != 1) continue;
+        const std::string file = fmt::format("{}/hero-{}.png", options.out, hero.groupId);
+        Sheet sheet;
+        for (auto& skill : hero.activeSkills) {
+            const int number = items::SkillConfigId(skill->skillStatsId).skillId;
+            if (std::ranges::count(hero.EquippableSkills(), number))
+                FilmSkill(sheet, file, Battle::NewHero(hero.groupId, hero.levels.back(), {number}), *skill);
+        }
+        sheet.Save(file);
+    }
+}
+
+void FilmAncients(const Words&) {
+    const std::string file = options.out + "/ancients.png";
+    const auto heroes = ShippedHeroes();
+    Sheet sheet;
+    for (std::size_t turn = 0; auto& skill : ShippedAncientSkills()) {
+        auto& bearer = heroes[turn++ % heroes.size()];
+        auto hero = Battle::NewHero(bearer.groupId, bearer.levels.back());
+        GiveAncient(*hero, items::SkillConfigId(skill->skillStatsId).skillId);
+        FilmSkill(sheet, file, hero, *skill);
+    }
+    sheet.Save(file);
+}
+
+const ScriptCommand heroFilms("film_heroes", "a sheet for each, with a row for each of his eight skills", FilmHeroes);
+const ScriptCommand ancientFilms("film_ancients", "a row for the skill of each", FilmAncients);
 const ScriptCommand skillSheet("skill_sheet FIGHTER", "his skills with their hit boxes; FIGHTER as in 1001_1_3",
                                DrawSkills);
 

@@ -1,0 +1,83 @@
+"""What heroes and ancients send flying. All that has a point has it on the right."""
+import math
+
+from paper import glow, gradient, path, polygon
+from signs import EDGE, edged, glyph_sign
+from sparks import DRAWINGS, soft, sprite, white
+
+for sign, glyph in {"hammer": "thor-hammer", "crane": "paper-crane", "bell": "ringing-bell", "hourglass": "sands-of-time", "drum": "drum", "gong": "gong",
+                    "fan": "handheld-fan", "cup": "teapot", "hawk": "hawk-emblem"}.items():
+    DRAWINGS[sign] = (124, 124, glyph_sign(glyph))
+
+
+@sprite(320, 96)
+def blade(random):
+    return "", (edged("M-150 -7H-104V7H-150Z", 6) + edged("M-96 -21H106L154 0L106 21H-96Z", 6, "M-96 0H154L106 21H-96Z") + edged("M-108 -42L-90 -34V34L-108 42Z", 6))
+
+
+@sprite(128, 40)
+def knife(random):
+    return "", edged("M-60 0Q-20 -17 22 -11Q46 -7 61 0Q46 7 22 11Q-20 17 -60 0Z", 5, "M-60 0H61Q46 7 22 11Q-20 17 -60 0Z")
+
+
+@sprite(512, 32)
+def slash(random):
+    return soft(3), white("M-250 0Q0 -22 250 0Q0 22 -250 0Z", .6, 'filter="url(#soft)"') + white("M-254 0Q0 -9 254 0Q0 9 -254 0Z")
+
+
+@sprite(384, 72)
+def spear(random):
+    return "", edged("M-186 -4H90V4H-186Z", 5) + edged("M70 0L104 -28L188 0L104 28Z", 6, "M70 0H188L104 28Z")
+
+
+@sprite(224)
+def moon(random):
+    return "", edged("M-20 -102A104 104 0 1 1 -20 102A118 118 0 0 0 -20 -102Z", 6, "M104 0A104 104 0 0 1 -20 102A118 118 0 0 0 40 0Z")
+
+
+@sprite(128)
+def ball(random):
+    spikes = polygon([((60 if i % 2 else 44) * math.cos(i * math.pi / 12), (60 if i % 2 else 44) * math.sin(i * math.pi / 12)) for i in range(24)])
+    return "", white(spikes, .7) + '<circle r="38" fill="#ffffff"/>'
+
+
+def zigzag(random, length, swing, steps):
+    return [(0 if i in (0, steps) else (-1) ** i * random.uniform(.3, 1) * swing, length * (i / steps - .5)) for i in range(steps + 1)]
+
+
+def lightning(points):
+    line = "M" + "L".join(f"{x:.0f} {y:.0f}" for x, y in points)
+    stroke = 'fill="none" stroke="#ffffff" stroke-linejoin="miter" stroke-linecap="round"'
+    return soft(5), path(line, f'{stroke} stroke-width="20" opacity=".55" filter="url(#soft)"') + path(line, f'{stroke} stroke-width="8"')
+
+
+@sprite(128, 448)
+def strike(random):
+    return lightning(zigzag(random, 420, 40, 11))
+
+
+@sprite(448, 96)
+def current(random):
+    return lightning([(y, x) for x, y in zigzag(random, 420, 26, 13)])
+
+
+@sprite(160, 320)
+def gate(random):
+    rim = '<ellipse rx="62" ry="144" fill="none" stroke="{}" stroke-width="{}"/>'
+    return glow("g", "#ffffff", .8, .6), '<ellipse rx="66" ry="148" fill="url(#g)"/>' + rim.format(EDGE, 17) + rim.format("#ffffff", 10)
+
+
+@sprite(320, 96)
+def veil(random):
+    return gradient("g", [(0, "#ffffff", 0), (1, "#ffffff", 1)], 0, 0, -156, 60), path("M-156 20Q-80 -60 0 -8Q70 36 156 -26Q90 66 -6 20Q-80 -20 -156 20Z", 'fill="url(#g)"')
+
+
+@sprite(176, 80)
+def carp(random):
+    return "", (edged("M-84 -26L-50 -6Q0 -40 60 -22Q84 -12 84 0Q84 12 60 22Q0 40 -50 6L-84 26L-72 0Z", 6, "M-50 6Q0 18 84 0Q84 12 60 22Q0 40 -50 6Z")
+                + f'<circle cx="56" cy="-6" r="6" fill="{EDGE}"/>' + path("M30 -22Q20 0 30 22M4 -22Q-6 0 4 22", f'fill="none" stroke="{EDGE}" stroke-width="3"'))
+
+
+@sprite(144, 56)
+def rocket(random):
+    return "", edged("M-68 -2H-20V2H-68Z", 4) + edged("M-30 -14H30V14H-30Z", 6, "M-30 3H30V14H-30Z") + edged("M30 -23L68 0L30 23Z", 6)

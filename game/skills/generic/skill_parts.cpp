@@ -1,0 +1,86 @@
+#include "game/skills/generic/skill_parts.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/damage_info.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
+#include <numbers>
+
+namespace skills {
+
+static constexpr float degree = std::numbers::pi_v<float> / 180;
+
+Vector2 DirectionAt(float degrees) { return {std::cos(degrees * degree), std::sin(degrees * degree)}; }
+float AngleOf(Vector2 direction) { return std::atan2(direction.y, direction.x) / degree; }
+
+Ref<battle::MovementComponent> MovementOf(const Ref<battle::Entity>& fighter) {
+    return fighter->GetComponent<battle::MovementComponent>();
+}
+
+const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& entity) {
+    return entity->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
+}
+
+Characters ChooseTargets(Environment& environment, const Ref<Character>& caster, float range, AutoFindTargetMode mode) {
+    using enum FindingFilter;
+    Characters left = environment.FindNearbyCharacters(caster, {}, range, {ExcludeAllies, ExcludeMe, ExcludeDead});
+    if (left.empty()) return left;
+    if (mode == AutoFindTargetMode::Nearest) {
+        const Vector2 here = battle::BattleUtils::ClampPositionToGround(caster->Position());
+        return {std::ranges::min(left, {}, [&](auto& enemy) { return Distance(Vector2(enemy->Position()), here); })};
+    }
+    Characters drawn;
+    while (!left.empty()) {
+        auto next = left.begin() + battle::BattleUtils::RandomRangeInteger(0, int(left.size()));
+        drawn.push_back(*next);
+        left.erase(next);
+    }
+    return drawn;
+}
+
+AutoFindTargetMode TargetModeOf(const std::string& name) {
+    return name.empty() ? AutoFindTargetMode::Nearest : ToEnum<AutoFindTargetMode>(name);
+}
+
+void RunPhases::Update(const RunPhasesInfo& info, const Character& caster, const Ref<battle::Entity>& entity,
+                       float dt) {
+    if (!movementComponent) {
+        movementComponent = MovementOf(entity);
+        originalMovementSpeed = movementComponent->OriginalRunSpeed();
+    }
+    if (elapsed == 0 && caster.IsOnGround()) RunAt(0);
+    elapsed += dt;
+    const float speedingUp = elapsed - info.phase1StartTime;
+    const float slowingDown = elapsed - info.phase2StartTime;
+    if (speedingUp >= 0 && speedingUp <= info.phase1DurationInSeconds) {
+        RunAt(ShareOf(speedingUp, info.phase1DurationInSeconds));
+    } else if (slowingDown >= 0 && slowingDown <= info.phase2DurationInSeconds) {
+        RunAt(1 - ShareOf(slowingDown, info.phase2DurationInSeconds));
+        isBeingInRecovery = true;
+    }
+}
+
+void RunPhases::RunAt(float share) {
+    RemoveRunSpeedModifierIfAny();
+    runSpeedModifier =
+        movementComponent->AddRunSpeedModifier(-originalMovementSpeed + share * originalMovementSpeed).id;
+}
+
+void RunPhases::RemoveRunSpeedModifierIfAny() {
+    auto id = std::exchange(runSpeedModifier, {});
+    if (movementComponent && id) movementComponent->RemoveRunSpeedModifier(*id);
+}
+
+void SeparateModifiers::Launched(const Ref<EventFrame>& ef) {
+    if (IndexOf(ef) < 0) processedEventFrames.push_back(ef);
+}
+
+int SeparateModifiers::IndexOf(const Ref<EventFrame>& ef) const {
+    auto found = std::ranges::find(processedEventFrames, ef);
+    return found == processedEventFrames.end() ? -1 : int(found - processedEventFrames.begin());
+}
+
+void SeparateModifiers::Apply(const Ref<EventFrame>& ef, battle::DamageInfo& hit) const {
+    hit.KeepModifierAt(IndexOf(ef));
+}
+
+}
