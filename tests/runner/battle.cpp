@@ -179,11 +179,18 @@ std::vector<Ref<GameObject>> WeaponPassivesOf(const MainCharacterData& hero) {
     return all;
 }
 
+std::vector<Ref<GameObject>> AncientSkillsOf(const MainCharacterData& hero) {
+    std::vector<Ref<GameObject>> all;
+    auto data = dungeon::HeroDataOf(hero);
+    for (auto& ancient : data->GetAncientSkills())
+        all.push_back(Stored(battle::AncientSkillPath(ancient.id, ancient.level)));
+    return all;
+}
+
 Ref<MainCharacterTemplateArgs> ArgsOf(const Ref<MainCharacterData>& hero, float x, bool dressed) {
     auto args = dungeon::HeroTemplateArgs(hero, TemplateOf(*hero), {x, 0, 0});
     args->weaponPassiveSkillTemplates = WeaponPassivesOf(*hero);
-    for (auto& ancient : dungeon::HeroDataOf(*hero)->GetAncientSkills())
-        args->ancientSkillTemplates.push_back(Stored(battle::AncientSkillPath(ancient.id, ancient.level)));
+    args->ancientSkillTemplates = AncientSkillsOf(*hero);
     if (dressed) dungeon::DressHero(*args);
     return args;
 }
@@ -279,6 +286,7 @@ static SummonPet PetOf(const Ref<MainCharacterData>& record, const Ref<Entity>& 
 void Battle::LoadFighters() {
     auto monsters = MonsterTemplates(plan.monsters);
     auto holders = WeaponPassivesOf(*plan.hero);
+    std::ranges::copy(AncientSkillsOf(*plan.hero), std::back_inserter(holders));
     holders.push_back(TemplateOf(*plan.hero));
     if (auto* pet = PetOf(plan.hero).GetPetInfo()) holders.push_back(Stored(pet->GetPath()));
     std::ranges::copy(monsters, std::back_inserter(holders));
