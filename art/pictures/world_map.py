@@ -157,6 +157,9 @@ LAKES = ((330, 452, 110), (1630, 540, 150))
 LANDS = {1: Land(hours.DUSK, "#ffe0b0", marsh_far, marsh_near, marsh_plant, marsh_small, 330),
          2: Land(hours.CAVE, "#c8fff0", cave_far, cave_near, cave_plant, stone, 130),
          3: Land(hours.FROST, "#ffffff", pass_far, pass_near, lambda x, y, size, random: fir(x, y, 90 * size, random), stone, 150, .16)}
+LANDS[4] = LANDS[1]     # TODO(orchard): a land of its own
+
+LANDS[5] = LANDS[2]     # TODO(city): a land of its own
 
 
 def make(folder, number):

@@ -1,20 +1,18 @@
 """When the game's features open."""
 import tomllib
 
-from tables import DUNGEONS, HERE
+from tables import HERE, MAPS
 
 FEATURES = tomllib.loads((HERE / "features.toml").read_text())["features"]
 
 
 def gate(name, after):
-    """A gate in a map that isn't there stands at the end of the road, where it can be passed."""
     if not after:
         return "NULL"
     map_id, place = after
-    if map_id < 1 or not 1 <= place <= 10:
+    if map_id not in MAPS or not 1 <= place <= 10:
         raise ValueError(f"features.toml: {name} opens after {after}, which is no dungeon")
-    last_map = max(each["id"] for each in DUNGEONS["map"])
-    return f"{map_id}_{place}_NORMAL" if map_id <= last_map else f"{last_map}_10_NORMAL"
+    return f"{map_id}_{place}_NORMAL"
 
 
 def unlock_table():

@@ -13,6 +13,7 @@ from functools import partial
 import ancients
 from tables import (DIFFICULTIES, DIFFICULTY_BLOCK, DUNGEONS, HERE, HEROES, NODES, REFERENCE, between, fraction, neat, node_stages, power,
                     row_key, run_soul)
+from campaign import level_at, place_id
 
 GEAR = tomllib.loads((HERE / "gear.toml").read_text())
 TYPES, RARITIES = GEAR["type"], GEAR["rarity"]
@@ -224,8 +225,8 @@ def dungeon_drop_table():
         sheet = table["dungeon_1_3_" + difficulty["name"]] = {}
         for place in DUNGEONS["map"]:
             for node, bonus in enumerate(place["bonus"], 1):
-                level = (place["id"] - 1) * NODES + node
-                dungeon_id = number * DIFFICULTY_BLOCK + level - 1
+                level = level_at(place["id"], node)
+                dungeon_id = number * DIFFICULTY_BLOCK + place_id(place["id"], node)
                 monsters = sum(stage.monsters for stage in node_stages(place, node))
                 plenty = 1.5 if node == NODES or bonus == "Equipment" else 1
                 sheet[str(dungeon_id)] = dungeon_drop(dungeon_id, level + difficulty["levels_above"], monsters, plenty)

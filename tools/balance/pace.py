@@ -1,13 +1,13 @@
 #!/usr/bin/env python3
 """Plays the campaign by the tables and prints how fast a hero grows: look here after a change to balance.toml."""
-from tables import DIFFICULTIES, dungeon_table, hero_table
+from tables import DIFFICULTIES, dungeon_table, hero_table, level_at
 
 SHARE = 0.95            # of a run's experience and soul: two stars
 curve = list(hero_table()["level_1_1"].values())
 experience = soul = runs = seconds = stamina = 0
 print("dungeon            made for  level   runs  hours  stamina      soul")
 for node in dungeon_table()["dungeons"].values():
-    wanted = (node["mapId"] - 1) * 10 + node["nodeOrder"] + next(d["levels_above"] for d in DIFFICULTIES if d["name"] == node["difficulty"])
+    wanted = level_at(node["mapId"], node["nodeOrder"]) + next(d["levels_above"] for d in DIFFICULTIES if d["name"] == node["difficulty"])
     level = 0
     while level < max(wanted - 1, 1):
         runs, seconds, stamina = runs + 1, seconds + node["averageTime"] * 1.2, stamina + node["staminaRequire"]

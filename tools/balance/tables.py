@@ -1,4 +1,4 @@
-"""The configuration tables that follow from balance.toml, heroes.toml and dungeons.toml."""
+"""The configuration tables that follow from balance.toml, heroes.toml, dungeons.toml and monsters/."""
 import json
 import math
 import sys
@@ -7,7 +7,9 @@ from dataclasses import dataclass
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "content"))
+import campaign  # noqa: E402
 import layout_form  # noqa: E402
+from campaign import NODES, level_at, place_id  # noqa: E402
 
 HERE = Path(__file__).parent
 BALANCE, HEROES, DUNGEONS = (tomllib.loads((HERE / f"{name}.toml").read_text()) for name in ("balance", "heroes", "dungeons"))
@@ -15,12 +17,12 @@ BALANCE, HEROES, DUNGEONS = (tomllib.loads((HERE / f"{name}.toml").read_text()) 
 TOP = BALANCE["top_level"]
 REFERENCE = BALANCE["reference"]
 DIFFICULTIES = BALANCE["difficulty"]
-NODES = layout_form.NODES
+SPARE_LEVELS = 4                                 # a monster has rows so far beyond its map, for trial fights
 DIFFICULTY_BLOCK = 100                           # dungeon ids of one difficulty: room for ten maps
 DEPTHS = {kind: round(-0.1 - 0.01 * i, 2)        # the small are drawn before the great, and heroes before all
           for i, kind in enumerate(("boss", "champion", "brute", "fighter", "shooter", "swarm", "hero"))}
 MAPS = [m["id"] for m in DUNGEONS["map"]]
-MONSTERS = {(m["group"], m["sub"]): m for m in ({"sub": 1} | written for written in DUNGEONS["monster"])}
+MONSTERS = campaign.monsters()
 
 
 # ---- The curves
@@ -200,8 +202,9 @@ def monster_row(monster, level, match, meaner, share=1.0):
     return row | ({"KnockbackWeight": knockback, "KnockdownWeight": knockback} if knockback else {})
 
 
-def lives_on(monster, map_id):
-    return monster["map"] in (0, map_id)
+def levels_of(monster):
+    first, last = monster["map"] or MAPS[0], monster["map"] or MAPS[-1]
+    return range(level_at(first, 1), level_at(last, NODES) + SPARE_LEVELS + 1)
 
 
 def monster_table():
@@ -218,8 +221,7 @@ def monster_table():
     for difficulty in DIFFICULTIES:
         table["level_1_3_" + difficulty["name"]] = {
             row_key(*ids, level): monster_row(monster, level, level + difficulty["levels_above"], difficulty["meaner"])
-            for ids, monster in MONSTERS.items() for map_id in MAPS if lives_on(monster, map_id)
-            for level in range((map_id - 1) * NODES + 1, map_id * NODES + 1)}
+            for ids, monster in MONSTERS.items() for level in levels_of(monster)}
     for group in DUNGEONS["tutorial"]["monsters"]:
         table["level_1_3_NORMAL"][row_key(group, 1, TOP)] = monster_row(MONSTERS[group, 1], TOP, TOP, 1.0)
     return table
@@ -259,7 +261,7 @@ def stages_at(path, kills, boss):
 
 def node_stages(place, node):
     kills = place["kills"][node - 1] if "kills" in place else None
-    return stages_at(layout_path(place, node), kills, row_key(place["boss"], 1, (place["id"] - 1) * NODES + node))
+    return stages_at(layout_path(place, node), kills, row_key(place["boss"], 1, level_at(place["id"], node)))
 
 
 def stage_rows(stages, first_id):
@@ -282,7 +284,7 @@ def share_of_best_run(stages):
 
 
 def dungeon_table():
-    tutorial, mimic = DUNGEONS["tutorial"], DUNGEONS["mimic"]
+    tutorial = DUNGEONS["tutorial"]
     table = {
         "constants": {"0": {"ruleStarHpThreshold": 0.5, "enableResurrectionInDungeon": True}},
         "difficulty": {d["name"]: {"difficulty": d["name"], "requireStar": d["stars"], "enable": True} for d in DIFFICULTIES},
@@ -293,13 +295,12 @@ def dungeon_table():
         for place in DUNGEONS["map"]:
             for node, bonus in enumerate(place["bonus"], 1):
                 stages = node_stages(place, node)
-                place_id = (place["id"] - 1) * NODES + node - 1
-                level = place_id + 1
+                order, level = place_id(place["id"], node), level_at(place["id"], node)
                 match = level + difficulty["levels_above"]
                 boss_node = node == NODES
-                first_stage = (place_id + 1) * 10
+                first_stage = (order + 1) * 10
                 table["stages"] |= stage_rows(stages, first_stage)
-                dungeon_id = number * DIFFICULTY_BLOCK + place_id
+                dungeon_id = number * DIFFICULTY_BLOCK + order
                 extra = (1.5 if boss_node else 1.0) / share_of_best_run(stages)
                 table["dungeons"][str(dungeon_id)] = {
                     "id": dungeon_id, "mapId": place["id"], "nodeOrder": node, "difficulty": difficulty["name"], "mode": "SCENARIO",
@@ -312,7 +313,7 @@ def dungeon_table():
                     "terrainColliderId": f"Stages{len(stages)}", "stageCameraId": f"Stages{len(stages)}",
                     "nodeSpawner": layout_path(place, node),
                     "stageIds": [first_stage + i for i in range(len(stages))],
-                    "mimic": [f"id={row_key(mimic['monster'], 1, level)}", f"rate={mimic['rate']}"] if mimic["from_node"] <= node < NODES else [],
+                    "mimic": [],
                 }
     path = "MapConfig/Tutorial/Dungeon/Node1"
     stages = stages_at(path, tutorial.get("kills"), row_key(tutorial["boss"], 1, TOP))
@@ -330,7 +331,7 @@ def star_chest_table():
     rules, chests = BALANCE["stars"], {}
     for number, difficulty in enumerate(DIFFICULTIES):
         for map_id in MAPS:
-            match = map_id * NODES + difficulty["levels_above"]
+            match = level_at(map_id, NODES) + difficulty["levels_above"]
             rewards = [("Soul", neat(rules["soul_runs"] * run_soul(match))), ("Crystal", rules["crystals"][number]), ("SkillPoint", rules["skill_points"])]
             for i, (stars, (kind, value)) in enumerate(zip(rules["at"], rewards)):
                 chest_id = number * DIFFICULTY_BLOCK + (map_id - 1) * NODES + i
@@ -347,9 +348,10 @@ def tower_table():
         "entries": {"1": {"entry": 1, "cost": 0}, "2": {"entry": 4, "cost": 20}, "3": {"entry": 6, "cost": 40}, "4": {"entry": 9, "cost": 80}},
         "floors": {}, "stages": {},
     }
+    peopled = [m["id"] for m in DUNGEONS["map"] if (m["boss"], 1) in MONSTERS]
     for floor in range(1, last + 1):
         match = rules["first_level"] + rules["levels_per_floor"] * (floor - 1)
-        map_id = MAPS[(floor - 1) * len(MAPS) // last]
+        map_id = peopled[(floor - 1) * len(peopled) // last]
         boss_floor = floor % rules["boss_each"] == 0
         few, many = rules["monsters"]
         kills = "boss" if boss_floor else round(few + (many - few) * (floor - 1) / (last - 1))

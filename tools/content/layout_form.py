@@ -7,21 +7,19 @@ import functools
 import json
 import re
 import sys
-import tomllib
 from dataclasses import dataclass, field
 from pathlib import Path
 
 sys.path += [str(Path(__file__).resolve().parents[2] / folder) for folder in ("tools/asset_builder", "art/places")]
+import campaign  # noqa: E402
 import stages as road  # noqa: E402
 from cpp_records import Catalogue  # noqa: E402
 from forms import Filler, Line, Value, each_of, plain, read_blocks, unknown  # noqa: E402
 from job import ROOT, SourceError  # noqa: E402
 
 HOME = ROOT / "content" / "dungeons"
-MONSTERS = ROOT / "tools" / "balance" / "dungeons.toml"
 RECORDS = ROOT / "game" / "dungeon" / "layout" / "inspectors.h"
 
-NODES = 10                              # of each map
 CAMPAIGN = re.compile(r"Map(\d+)/Dungeon/Node(\d+)")
 GROUP = re.compile(r"(\d+)(?:_(\d+))?(?:\*(\d+))?@([^,]+)(?:,(.+))?")
 STARTS = {"near": ("WaitForDistance", "radius"), "after": ("WaitForSeconds", "waitTime")}
@@ -102,7 +100,7 @@ class LayoutForm:
         catalogue = Catalogue([RECORDS])
         self.filler = Filler(catalogue)
         self.trigger_record = catalogue.find("TriggerInspector")
-        self.monsters = {(m["group"], m.get("sub", 1)): m for m in tomllib.loads(MONSTERS.read_text())["monster"]}
+        self.monsters = campaign.monsters()
 
     def read(self, files):
         """The layouts by their resource paths."""
@@ -115,9 +113,9 @@ class LayoutForm:
     def layout(self, block):
         block.end(with_lines=True)
         node = CAMPAIGN.fullmatch(block.heading)
-        place = (int(node[1]) - 1) * NODES + int(node[2]) if node else None
-        layout = Layout(block, number(block, "dungeonId", "int", place and place - 1), number(block, "level", "int", place),
-                        node and int(node[1]), number(block, "heroPosition", "float", HERO_X))
+        place = node and (int(node[1]), int(node[2]))
+        layout = Layout(block, number(block, "dungeonId", "int", place and campaign.place_id(*place)),
+                        number(block, "level", "int", place and campaign.level_at(*place)), node and int(node[1]), number(block, "heroPosition", "float", HERO_X))
         only_values(block, ["dungeonId", "level", "heroPosition"])
         if layout.dungeon_id is None or layout.level is None:
             block.fail("outside the campaign a layout needs its dungeonId and the level of its monsters")
@@ -253,7 +251,7 @@ def template(layout):
 
 
 def sources():
-    return [*sorted(HOME.rglob("*.txt")), MONSTERS, RECORDS]
+    return [*sorted(HOME.rglob("*.txt")), *campaign.monster_files(), RECORDS]
 
 
 @functools.cache

@@ -12,12 +12,12 @@ from dataclasses import dataclass, field
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "asset_builder"))
+from campaign import monster_files  # noqa: E402
 from cpp_records import Catalogue  # noqa: E402
 from forms import Filler, Line, Value, each_of, read_blocks, unknown  # noqa: E402
 from job import ROOT, SourceError  # noqa: E402
 
 HOME = ROOT / "content" / "minds"
-MONSTERS = ROOT / "tools" / "balance" / "dungeons.toml"
 HEROES = ROOT / "tools" / "balance" / "heroes.toml"
 PETS = ROOT / "tools" / "balance" / "pets.toml"
 PET_SUB = 9
@@ -42,7 +42,7 @@ def declarations():
 
 
 def sources():
-    return [*sorted(HOME.rglob("*.txt")), MONSTERS, HEROES, PETS, *declarations()]
+    return [*sorted(HOME.rglob("*.txt")), *monster_files(), HEROES, PETS, *declarations()]
 
 
 # ---- Fighters
@@ -92,8 +92,8 @@ def read_fighters(file, table, numbers_of):
     return each_of(zip(starts, tomllib.loads(text).get(table, [])), lambda pair: fighter(*pair))
 
 
-def read_monsters(file=MONSTERS):
-    return read_fighters(file, "monster", lambda monster: [skill[0] for skill in monster["skills"]])
+def read_monsters(*files):
+    return [monster for file in files for monster in read_fighters(file, "monster", lambda row: [skill[0] for skill in row["skills"]])]
 
 
 def read_pets():
@@ -317,7 +317,7 @@ class MindForm:
 
 
 def shipped():
-    return MindForm(sorted(HOME.rglob("*.txt"))).settings(read_monsters() + read_pets(), read_heroes())
+    return MindForm(sorted(HOME.rglob("*.txt"))).settings(read_monsters(*monster_files()) + read_pets(), read_heroes())
 
 
 def write(folder):

@@ -145,7 +145,7 @@ class Layouts(unittest.TestCase):
     def test_goals_count_what_comes(self):
         layout, = self.make(STAGE + "aside after 3 1002*2@9\nnear 5 1001*3@9\n  after 2 1003@9\nnear 5 1001@20\n"
                             "stage hunt 1002_2\nnear 5 1002_2@9\nnear 5 1002_2*2@9 1002@9").values()
-        self.assertEqual([stage.goals for stage in layout.stages], [["KillAllEnemy.7"], ["KillEnemyOfSpecificId.1002_2_3.3"]])
+        self.assertEqual([stage.goals for stage in layout.stages], [["KillAllEnemy.7"], ["KillEnemyOfSpecificId.1002_2_2.3"]])
         self.assertEqual([spawner.wave for spawner in layout.stages[0].spawners], [-1, 0, 0, 1])
 
 
