@@ -6,9 +6,11 @@ from tables import HERE, fraction, neat, row_key, run_soul
 RULES = tomllib.loads((HERE / "ancients.toml").read_text())
 RARITIES = tomllib.loads((HERE / "gear.toml").read_text())["rarity"]
 SKILL, ENHANCE = RULES["skill"], RULES["enhance"]
-SECONDS = ["cooldown", "duration"]
+DURATIONS = ["cooldown", "duration"]       # the same in all tiers
+SECONDS = [*DURATIONS, "cdReduction"]
 PERCENTAGES = ["scalePower", "hpThreshold", "attackBonus", "defBonus", "dmgReceiveBonus", "skillDmgBonus", "hpRecover", "dodgeBonus",
-               "cdReduction", "additionalDmg"]
+               "additionalDmg"]
+SHOWN_AS_GAIN = ["dmgReceiveBonus"]        # the tables hold it below 0
 
 
 def skill_row(ancient, tier):
@@ -16,7 +18,7 @@ def skill_row(ancient, tier):
     first, last = (fraction(scale * strength) for scale in ancient.get("power", [0, 0]))
 
     def extras(end):
-        return [f"{name}={span[end] if name in SECONDS else fraction(span[end] * strength)}" for name, span in ancient.get("extra", {}).items()]
+        return [f"{name}={span[end] if name in DURATIONS else fraction(span[end] * strength)}" for name, span in ancient.get("extra", {}).items()]
 
     return {"skillId": number, "name": ancient["name"], "level": tier, "icon": f"icon_ancientSkill_{number}",
             "localizeName": f"GEAR_ANCIENT_{number}", "localizeDescription": f"ANCIENT_{number}_DESC",
@@ -28,7 +30,7 @@ def skill_row(ancient, tier):
 def skill_sheets():
     """Their part of AncientEquipmentConfig."""
     def form(name):
-        multiply, unit = (1, "s") if name in SECONDS else (100, "%")
+        multiply, unit = (1, "s") if name in SECONDS else (-100 if name in SHOWN_AS_GAIN else 100, "%")
         return {"key": name, "localizeName": "ANCIENT_STAT_" + name.upper(), "multiply": multiply, "roundDigits": 1, "extra": unit}
 
     return {"activeSkillStats": {row_key(0, 0, ancient["id"], tier): skill_row(ancient, tier) for ancient in RULES["ancient"] for tier in (1, 2, 3)},

@@ -253,10 +253,16 @@ def piece_name(outfit, kind):
     return f"{outfit['name']}_{SET_PIECES[kind]}".lower()
 
 
-# TODO(heroes): names and icons of their own for the other heroes' gear
+def names_of(name, model):
+    """What each hero calls a look. Wings, and what has no model, are the same for all."""
+    own = GEAR["wardrobes"] if model and not model.startswith("Wing") else {}
+    return each_hero(name) | {f"character{group}1": f"{figure}_{model}".lower() for group, figure in own.items()}
+
+
 def look(kind, number, name, lowest, highest, model=None, categories=()):
+    names = names_of(name, model)
     row = {"equipmentType": kind, "visualId": number, "visualCategory": list(categories), "minRarity": lowest, "maxRarity": highest,
-           "localizeName": each_hero(text_key(name)), "icon": each_hero(name)}
+           "localizeName": {hero: text_key(own) for hero, own in names.items()}, "icon": names}
     return row | ({"visualFolderParent": MODELS} | dict.fromkeys(MODEL_KEYS, model) if model else {})
 
 
@@ -278,7 +284,7 @@ def visual_table():
     table |= {sheet_name(kind): {str(row["visualId"]): row for row in looks_of(kind)} for kind in TYPES}
     table["sets"] = {str(outfit["id"]): {
         "id": outfit["id"], **dict.fromkeys(("weaponVisualId", "helmetVisualId", "chestArmorVisualId", "wingVisualId"), outfit["id"]),
-        "localizeName": text_key("set_" + outfit["name"]), "rarity": outfit["rarity"], "icon": each_hero(piece_name(outfit, "COSMETIC_HELMET")),
+        "localizeName": text_key("set_" + outfit["name"]), "rarity": outfit["rarity"], "icon": names_of(piece_name(outfit, "COSMETIC_HELMET"), f"Helmet_{outfit['name']}"),
     } for outfit in GEAR["set"]}
     return table
 

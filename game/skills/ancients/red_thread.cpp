@@ -30,7 +30,7 @@ public:
 
 protected:
     void OnAfterVfxPlayed(const Ref<EventFrame>& ef, const Ref<GameObject>&) override {
-        if (ef == vfxEventFrame) linkVfx = PlayedVfx();
+        if (ef == vfxEventFrame) linkVfxObj = PlayedVfx();
     }
 
     void OnUpdate(float dt) override {
@@ -39,8 +39,8 @@ protected:
         const bool areAlive = IsValidTarget();
         if (!areAlive) EndEffect(target->sign);
         const bool isOver = Elapsed() > activeTime + skillData.GetExtraStat(Stat::duration);
-        linkBreaked = linkBreaked || !areAlive || isOver || Stretch() > info.maxRange;
-        if (linkBreaked) EndEffect(linkVfx);
+        linkBreaked = linkBreaked || !areAlive || isOver || !IsValidRange();
+        if (linkBreaked) EndEffect(linkVfxObj);
         else Pull(dt);
         caster->FollowHead();
         target->FollowHead();
@@ -91,7 +91,7 @@ private:
     }
 
     void Untie() {
-        EndEffect(linkVfx);
+        EndEffect(linkVfxObj);
         for (auto* knot : {&caster, &target}) {
             if (!*knot) continue;
             (*knot)->SetBonus(0, 0);
@@ -102,14 +102,18 @@ private:
 
     bool IsValidTarget() const { return caster->health->CurHealth() > 0 && target->health->CurHealth() > 0; }
     float Stretch() const { return Distance(character->Position(), target->character->Position()); }
+    bool IsValidRange() const { return Stretch() <= info.maxRange; }
 
     void Pull(float dt) {
         if ((interval -= dt) <= 0) {
             interval = info.interval;
             UpdateStats();
         }
-        if (!linkVfx || !linkVfx->IsShowing()) return;
-        auto line = linkVfx->object->GetBelow<battle::VfxAncient7005Controller>();
+        if (linkVfxObj && linkVfxObj->IsShowing()) UpdateLink();
+    }
+
+    void UpdateLink() const {
+        auto line = linkVfxObj->object->GetBelow<battle::VfxAncient7005Controller>();
         line->SetPath({character->TorsoPosition(), target->character->TorsoPosition()});
         line->SetRange(Stretch() / info.maxRange);
     }
@@ -123,7 +127,7 @@ private:
     }
 
     Ref<EventFrame> vfxEventFrame;
-    Ref<LentEffect> linkVfx;
+    Ref<LentEffect> linkVfxObj;
     std::optional<Knot> caster, target;
     int stackCount = 0;
     float interval = 0, activeTime = 0;

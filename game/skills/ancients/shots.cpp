@@ -2,6 +2,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/damage/damage_info.h"
+#include "game/battle/damage/health_component.h"
 #include "game/battle/effects/particle_rotation.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/dungeon/battle_mode_logic.h"
@@ -125,20 +126,25 @@ struct SeekingInfo {
 // Its steering adds to the shot's own flight.
 class Seeker : public Projectile::Trajectory {
 public:
-    Seeker(Ref<Character> target, const SeekingInfo& info, Ref<battle::ParticleRotation> rotation)
+    Seeker(Ref<Character> target, Ref<battle::HealthComponent> targetHealth, const SeekingInfo& info,
+           Ref<battle::ParticleRotation> rotation)
         : target(std::move(target)),
+          targetHealth(std::move(targetHealth)),
           info(info),
           rotation(std::move(rotation)),
           lastTargetPosition(this->target->TorsoPosition()) {}
 
     void Update(float dt, const Ref<Projectile>& projectile, Vector3 place) override {
-        if (target && target->SceneObject()) lastTargetPosition = target->TorsoPosition();
+        if (IsTargetThere()) lastTargetPosition = target->TorsoPosition();
         UpdateVelocity((lastTargetPosition - Vector2(place)).Normalized() * info.speed);
         projectile->SetPosition(place + curVelocity * dt);
         if (rotation) rotation->gameObject->SetUp(curVelocity);
     }
 
 private:
+    // The model of a fallen monster goes on to serve another.
+    bool IsTargetThere() const { return targetHealth && targetHealth->IsAlive() && target->SceneObject(); }
+
     static Vector2 NoLongerThan(Vector2 vector, float most) {
         return vector.Length() > most ? vector.Normalized() * most : vector;
     }
@@ -153,6 +159,7 @@ private:
     }
 
     Ref<Character> target;
+    Ref<battle::HealthComponent> targetHealth;
     SeekingInfo info;
     Ref<battle::ParticleRotation> rotation;
     Vector2 lastTargetPosition, curVelocity;
@@ -169,7 +176,9 @@ protected:
                                                       AutoFindTargetMode::Nearest, -1)
                           .front();
         if (target == character) return;
-        projectile->SetTrajectory(Make<Seeker>(target, info, ModelOf(entity)->GetBelow<battle::ParticleRotation>()));
+        auto health = EntityOf(target)->GetComponent<battle::HealthComponent>();
+        projectile->SetTrajectory(
+            Make<Seeker>(target, health, info, ModelOf(entity)->GetBelow<battle::ParticleRotation>()));
     }
 
     void PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<battle::DamageInfo>& hit) override {

@@ -1,0 +1,109 @@
+#include "game/skills/core/casting.h"
+#include "tests/unit/skills/drill_ground.h"
+
+namespace skills {
+namespace {
+
+// The shipped skills with the shipped numbers of the first tier, but without sounds and most effects.
+struct AncientSkills : DrillGround {
+    ~AncientSkills() override { Assets::Forget(); }
+
+    void Bear(int number) {
+        id = fmt::format("0_0_{}", number);
+        auto holder = Assets::Load<GameObject>(fmt::format("Skills/Equipments/Ancients/{0}/{0}_1", number));
+        auto config = holder->Get<ActiveSkillEventFrameConfig>()->skillConfigs.front()->Clone();
+        config->animationName = "Attack1";
+        std::erase_if(config->eventFrameConfigs, [](auto& frame) {
+            return frame->eventType != EventType::Buff && frame->eventType != EventType::Damage;
+        });
+        auto blow = NewSkill("1_1_1"), active = NewSkill("1_1_1001");
+        blow->skillClassName = active->skillClassName = "DefaultMeleeSkill";
+        HeroWith({config, blow, active});
+    }
+
+    std::string id;
+};
+
+TEST_F(AncientSkills, TheWarDrumRaisesAttackAndGuard) {
+    Bear(7001);
+    const float guard = health->CurDamageReduction();
+    Cast(id);
+    Tick(25);
+    EXPECT_GT(AttackShare(), 1.05f);
+    EXPECT_GT(health->CurDamageReduction(), guard + 0.05f);
+}
+
+TEST_F(AncientSkills, TheSandGlassShortensARunningWait) {
+    Bear(7010);
+    auto wait = Character()->GetSkillCastingRequirement("1_1_1002");
+    Character()->CastSkill("1_1_1002");
+    Drill(60);
+    const float before = wait->GetRemaining();
+    ASSERT_GT(before, 4);
+    Cast(id);
+    Drill(25);
+    EXPECT_LT(wait->GetRemaining(), before - 3);
+}
+
+TEST_F(AncientSkills, TheTeaBowlHealsWhatItPromisesUnlessAWoundSpillsIt) {
+    Bear(7004);
+    auto healedShare = [&](int stepsUntilWound) {
+        SetHealth(0.5f);
+        Cast(id);
+        Tick(stepsUntilWound);
+        Character()->OnTakingDamage(1);
+        Tick(400);
+        return health->CurHealth() / health->MaxHealth() - 0.5f;
+    };
+    EXPECT_NEAR(healedShare(400), 0.15f, 0.005f);
+    EXPECT_NEAR(healedShare(50), 0.15f / 6, 0.005f);
+}
+
+TEST_F(AncientSkills, OnlyAnActiveSkillBurnsTheGoldWick) {
+    Bear(7003);
+    const float plain = attack->CurSkillDamage();
+    Cast(id);
+    Tick(40);
+    Cast("1_1_1");
+    Tick(50);
+    EXPECT_GT(attack->CurSkillDamage(), plain);
+    Cast("1_1_1001");
+    EXPECT_FLOAT_EQ(attack->CurSkillDamage(), plain);
+}
+
+TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAlone) {
+    Bear(7002);
+    auto foe = Foe(2);
+    auto victim = foe->GetComponent<SkillComponent>()->character;
+    Cast(id);
+    Character()->OnHitTarget(victim, battle::DamageSource::Skill);
+    EXPECT_TRUE(HitsOn(foe).empty());
+    Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
+    ASSERT_EQ(HitsOn(foe).size(), 1u);
+    EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() * 0.25f);
+}
+
+TEST_F(AncientSkills, TheRedThreadGivesAllBackWhenItIsTiedAnewAndWhenItEnds) {
+    Preload({"Effects/Ancient/Needle", "Effects/Ancient/Unfold"});
+    Bear(7005);
+    auto first = Foe(4), second = Foe(-3);
+    auto attackOf = [](auto& foe) { return foe->template GetComponent<battle::AttackComponent>()->CurAttackDamage(); };
+    const float whole = attackOf(first);
+    auto skill = Cast(id);
+    Drill(14);
+    auto needle = skill->LiveProjectiles().at(0);
+    Drill(70);
+    EXPECT_NEAR(AttackShare(), 1.04f, 0.001f);
+    EXPECT_NEAR(attackOf(first), whole * 0.96f, 0.001f);
+
+    skill->OnProjectileHitTargetsForFirstTime(needle, {second->GetComponent<SkillComponent>()->character});
+    Drill(50);
+    EXPECT_NEAR(attackOf(first), whole, 0.001f);
+    EXPECT_LT(attackOf(second), whole);
+    Drill(400);
+    EXPECT_NEAR(attackOf(second), whole, 0.001f);
+    EXPECT_NEAR(AttackShare(), 1, 0.001f);
+}
+
+}
+}
