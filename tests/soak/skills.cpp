@@ -424,7 +424,8 @@ Result RunSkills(double minutes) {
         Examination examination(minutes < 1, figures);
         for (auto& roster : {ShippedHeroes(), ShippedMonsters(), ShippedPets()})
             for (auto& fighter : roster) examination.Examine(fighter);
-        examination.ExamineAncients(ShippedHeroes().front());
+        for (auto& hero : ShippedHeroes())
+            if (hero.subId == 1) examination.ExamineAncients(hero);
         examination.DemandUseOfClasses();
     });
     return {held, fmt::format("{} fighters, {} skills of which {} deal damage, {} casts", figures.fighters,
