@@ -167,3 +167,13 @@ def tomb(random):
         + path("M14 -91Q50 -84 50 -40V86H26V-40Q26 -74 14 -91Z", 'fill="#6f6a98"') + path("M-24 10V-36Q0 -70 24 -36V10Z", 'fill="#2b2e56"')
         + path("M-30 34H22M-22 52H14", f'stroke="{EDGE}" stroke-width="5" stroke-linecap="round"')
         + path("M-74 96L-66 74H66L74 96Z", f'fill="#5f5a86" stroke="{EDGE}" stroke-width="4"'))
+
+
+@sprite(96, 400)
+def gate_post(random):
+    """A gate seen from its side, already coloured."""
+    edge = f'stroke="{EDGE}" stroke-width="3.5" stroke-linejoin="round"'
+    posts = "".join(path(f"M{x - 5} -172H{x + 5}L{x + 6} 192H{x - 6}Z", f'fill="{red}" {edge}') for x, red in ((22, "#a82838"), (-22, "#e03c2c")))
+    return "", (posts + path("M-36 -140H36V-131H-36Z", f'fill="#e03c2c" {edge}')
+                + path("M-45 -194Q0 -182 45 -194L39 -174Q0 -166 -39 -174Z", f'fill="#2a2848" {edge}')
+                + white("M-42 -195Q0 -192 42 -195Q0 -180 -42 -195Z"))

@@ -17,6 +17,7 @@
 #include "game/skills/core/skill.h"
 #include "game/skills/data/skill_config.h"
 #include "game/skills/fighter/skill_component.h"
+#include "game/skills/generic/melee_variants.h"
 #include "game/skills/generic/ramming_skills.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/game.h"
@@ -288,7 +289,8 @@ private:
     }
 
     bool IsSuicide() const {
-        return Has(*trial.skill, EventType::Suicide) || engine::Cast<skills::SuicideMeleeSkill>(cast);
+        return Has(*trial.skill, EventType::Suicide) || engine::Cast<skills::SuicideMeleeSkill>(cast) ||
+               engine::Cast<skills::FatalSkill>(cast);
     }
 
     bool MayLeaveSomething() const {

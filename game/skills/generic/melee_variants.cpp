@@ -96,6 +96,19 @@ void DefaultPatrolSkill::TurnTo(Direction direction) {
     me->GetComponent<battle::MovementComponent>()->UpdateDirection(direction);
 }
 
+// ---- Fatal
+
+void FatalSkill::OnCast(const Ref<Character>& caster) {
+    DefaultMeleeSkill::OnCast(caster);
+    entity = EntityOf(caster);
+}
+
+void FatalSkill::OnFinish(const Ref<Character>& caster) {
+    DefaultMeleeSkill::OnFinish(caster);
+    entity->GetComponent<battle::HealthComponent>()->ChangeToDeath(battle::DeathReason::InstantKill);
+    Interrupt();
+}
+
 // ---- Double jump
 
 DoubleJumpSkill::DoubleJumpSkill(const Dependencies& dependencies)

@@ -69,6 +69,17 @@ private:
     void TurnTo(battle::Direction direction);
 };
 
+// Its caster dies with it, also when it is cut short.
+class FatalSkill : public DefaultMeleeSkill {
+public:
+    using DefaultMeleeSkill::DefaultMeleeSkill;
+    void OnCast(const Ref<Character>& caster) override;
+    void OnFinish(const Ref<Character>& caster) override;
+
+protected:
+    Ref<battle::Entity> entity;
+};
+
 // A hero's jump. The second one has a clip of its own and no run-up.
 class DoubleJumpSkill : public DefaultMeleeSkill {
 public:
