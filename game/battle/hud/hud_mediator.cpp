@@ -1,7 +1,9 @@
 #include "game/battle/hud/hud_mediator.h"
+#include "engine/render/model.h"
 #include "game/battle/hud/caching_component.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_view.h"
+#include "game/battle/models/dressing.h"
 #include "game/ui_services/utils.h"
 
 namespace battle {
@@ -9,6 +11,17 @@ namespace battle {
 static Registered<MonsterNavigatorView> monsterNavigatorView;
 
 constexpr float highestNumbers = 0.58f;  // those of a tall boss would rise behind his bar
+
+// How far a hero's crest, hat or hair stands above the head that can be hit.
+static float CrestAbove(const Ref<GameObject>& pivot) {
+    auto model = pivot ? pivot->Parent() : nullptr;
+    if (!model) return 0;
+    float top = pivot->Position().y;
+    for (auto& surface : model->AllBelow<Surface>())
+        if (surface->mesh && surface->Enabled() && surface->gameObject->name == HEAD_SURFACE_NAME)
+            top = std::max(top, surface->gameObject->Parent()->World().Point(surface->mesh->bounds.most).y);
+    return top - pivot->Position().y;
+}
 
 HUDMediatorComponent::HUDMediatorComponent(float maxHealth, float curHealth, Ref<GameObject> head, HpBarType hpBarType,
                                            bool isAlly)
@@ -20,6 +33,7 @@ HUDMediatorComponent::HUDMediatorComponent(float maxHealth, float curHealth, Ref
     follower->offset = {0, 10, 0};
     follower->highest = hpBarType == HpBarType::NONE ? highestNumbers : INFINITY;
     follower->Begin(pivot);
+    follower->offset3d.y = CrestAbove(pivot);
     view->Initialization(maxHealth, curHealth, hpBarType, isAlly, follower->disableAffectVisible);
 }
 
@@ -35,14 +49,17 @@ void HUDMediatorComponent::DisplayName(std::string text) {
 
 void HUDMediatorComponent::ChangeTargetTo(const Ref<CachingComponent>& caching) {
     pivot = caching->GetHeadPivot();
-    if (view) view->Get<UIFollowTarget>()->target = pivot;
+    if (!view) return;
+    auto follower = view->Get<UIFollowTarget>();
+    follower->target = pivot;
+    follower->offset3d.y = CrestAbove(pivot);
 }
 
 void HUDMediatorComponent::ChangeHp(const ChangeHpParameter& change) {
     onChangeHp(change);
     if (!view) return;
     view->ChangeHp(change);
-    view->Get<UIFollowTarget>()->offset3d = {change.beHitVfxOffsetOnXAxis, 0, 0};
+    view->Get<UIFollowTarget>()->offset3d.x = change.beHitVfxOffsetOnXAxis;
 }
 
 void HUDMediatorComponent::UpdateHpBar(float curHp, float maxHp) {

@@ -3,6 +3,7 @@
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/movement/character_mediator.h"
@@ -19,6 +20,7 @@
 #include "game/lobby/shards/shard_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/user_data.h"
+#include "game/skills/fighter/skill_component.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/ui_services/sound_manager.h"
 
@@ -48,14 +50,19 @@ Vector3 Corner(const Vector3& hero, const Vector3& offset) {
     return {middle.x + side * std::abs(offset.x), middle.y + std::abs(offset.y), offset.z};
 }
 
-// He would swing on through all of it with a button that was held at the last blow.
+// Else he would swing on through all of it, or stay in the air where the last blow has left him.
 void StopHero() {
     auto hero = DungeonService::MainCharacter();
     auto states = hero->GetComponent<CharacterStateMachineComponent>();
     if (states->GetCurrentStateName() == StateName::DIE) return;
+    hero->GetComponent<skills::SkillComponent>()->character->InterruptChannelingSkill();
     states->HeroStateMachine->ChangeToIdleState();
     states->SetEnable(false);
-    hero->GetComponent<MovementComponent>()->ForceStopMove();
+    auto movement = hero->GetComponent<MovementComponent>();
+    movement->DeleteMovingRequest();
+    movement->ForceStopMove();
+    auto body = hero->GetComponent<CharacterMediatorComponent>();
+    body->SetPosition(BattleUtils::ClampPositionToGround(body->Position()));
 }
 
 class ShardDrop : public RegionObject {

@@ -83,6 +83,9 @@ const ScriptCommand spawn(
 const ScriptCommand mind("mind FIGHTER on|off", "the hero's is auto-play",
                          [](const Words& words) { Battle::SetMind(Fighter(words[0]), words[1] == "on"); });
 
+const ScriptCommand undying("undying FIGHTER", "he has more health than a script can take",
+                            [](const Words& words) { Battle::MakeUndying(Fighter(words[0])); });
+
 const ScriptCommand wound("wound FIGHTER PERCENT", "leaves him so much of his health", [](const Words& words) {
     auto health = Fighter(words[0])->GetComponent<battle::HealthComponent>();
     health->SetCurHealth(health->MaxHealth() * words.Number(1) / 100);
