@@ -235,10 +235,19 @@ private:
         auto haveArrived = [&] { return Battle::StateOf(caster) == "Idle" && Battle::StateOf(foe) == "Idle"; };
         if (!WaitUntil(haveArrived, 10)) Fail("they never stand ready");
         Face(caster, trial.facing);
+        EndOtherHarmfulPassives();
         Pass(1);
         DungeonService::Observer()->ListenOnCastSkillObject({this, &Drill::OnCast});
         battle->world->systemManager->GetSystem<DamageCalculationSystem>()->ListenOnEnityTakeHpChange(
             {this, &Drill::OnHit});
+    }
+
+    // Their hits would count as those of the skill on trial, and never let things come to rest.
+    void EndOtherHarmfulPassives() {
+        if (trial.fighter.kind != ShippedFighter::Monster) return;
+        for (auto& passive : trial.fighter.passiveSkills)
+            if (passive != trial.skill && Has(*passive, EventType::Damage))
+                CharacterOf(caster)->InterruptSkill(passive->skillStatsId);
     }
 
     void OnCast(int entityId, std::string skillId, Ref<skills::Skill> skill) {

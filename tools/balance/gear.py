@@ -211,12 +211,24 @@ def random_equipment_table():
     return {"equipments": {str(number): {"id": number} | rows[number] for number in first_come_last}}
 
 
-def dungeon_drop(dungeon_id, level, monsters, plenty):
+def only_grand(rarities):
+    """(the share of what is rare or better, whole percentages among those)"""
+    grand = {rarity: weight for rarity, weight in rarities.items() if rarity in GRAND}
+    total = sum(grand.values())
+    shares = {rarity: 100 * weight // total for rarity, weight in grand.items()}
+    return total / 100, shares | {GRAND[0]: shares[GRAND[0]] + 100 - sum(shares.values())}
+
+
+def dungeon_drop(dungeon_id, level, monsters, plenty, has_boss=False):
     rules = GEAR["drops"]
     band = next(band for band in rules["bands"] if level <= band["until"])
+    rarities, types, pieces = band["rarities"], rules["types"], rules["pieces_a_run"] * plenty
+    if has_boss and level >= rules["lairs"]["from_level"]:
+        share, rarities = only_grand(rarities)
+        types, pieces = rules["lairs"]["types"], max(pieces * share, rules["lairs"]["pieces"])
     return {"dungeonId": dungeon_id, "maxDropCount": round(rules["most_a_run"] * plenty), "grades": rates(band["tiers"]),
-            "rarities": rates(band["rarities"]), "types": rates(rules["types"]),
-            "dropPercentage": min(100, round(100 * rules["pieces_a_run"] * plenty / monsters, 1))}
+            "rarities": rates(rarities), "types": rates(types),
+            "dropPercentage": min(100, round(100 * pieces / monsters, 1))}
 
 
 def dungeon_drop_table():
@@ -229,7 +241,7 @@ def dungeon_drop_table():
                 dungeon_id = number * DIFFICULTY_BLOCK + place_id(place["id"], node)
                 monsters = sum(stage.monsters for stage in node_stages(place, node))
                 plenty = 1.5 if node == NODES or bonus == "Equipment" else 1
-                sheet[str(dungeon_id)] = dungeon_drop(dungeon_id, level + difficulty["levels_above"], monsters, plenty)
+                sheet[str(dungeon_id)] = dungeon_drop(dungeon_id, level + difficulty["levels_above"], monsters, plenty, node == NODES)
     tutorial = DUNGEONS["tutorial"]["id"]
     table["dungeon_1_3_NORMAL"][str(tutorial)] = dungeon_drop(tutorial, 1, 1, 0)
     return table

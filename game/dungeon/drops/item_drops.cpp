@@ -65,7 +65,8 @@ Ref<EquipmentConfigId> DungeonEquipmentDropLogic::Drop(items::HeroClass characte
     ++count;
     const std::string visualCategory = "equipment";
     auto item = equipmentDropLogic.Drop(characterId, drops->grades, drops->rarities, drops->types, visualCategory);
-    return items::EquipmentTools::ValidateEquipmentHasGenerated(item, *equipmentConfig, visualCategory);
+    // The roll gives an ancient the category of its skill.
+    return items::EquipmentTools::ValidateEquipmentHasGenerated(item, *equipmentConfig, item->GetVisualCategory());
 }
 
 bool DungeonEquipmentDropLogic::IsGoalMonster(int dungeonId, const config::MonsterId& monsterId) const {
@@ -93,8 +94,9 @@ static Ref<GameObject> DropEffect(Rarity rarity) {
 
 static void GenerateIcon(const EquipmentConfigId& item, const Ref<GameObject>& dropped) {
     static const std::map<EquipmentType, std::string> names = {
-        {EquipmentType::WEAPON, "weapon"}, {EquipmentType::CHEST_ARMOR, "armor"}, {EquipmentType::HELMET, "helmet"},
-        {EquipmentType::PANT, "pant"},     {EquipmentType::RING, "ring"},         {EquipmentType::AMULET, "amulet"},
+        {EquipmentType::WEAPON, "weapon"},   {EquipmentType::CHEST_ARMOR, "armor"}, {EquipmentType::HELMET, "helmet"},
+        {EquipmentType::PANT, "pant"},       {EquipmentType::RING, "ring"},         {EquipmentType::AMULET, "amulet"},
+        {EquipmentType::ANCIENT, "ancient"},
     };
     auto icon = dropped->GetBelow<SpriteRenderer>();
     auto name = names.find(item.EquipmentType);

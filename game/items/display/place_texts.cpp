@@ -29,6 +29,9 @@ std::string GetBloodyTowerFloorName(const config::BloodyTowerFloorInfo& floor) {
     return fmt::format("{} {}", LocalizationText::GetString("FLOOR"), floor.floor);
 }
 
-std::string GetCharacterName(const config::HeroBasicStats& stats) { return stats.name; }
+std::string GetCharacterName(const config::HeroBasicStats& stats) {
+    const std::string& name = app::Localization::Translation(fmt::format("MONSTER_{}_{}", stats.groupId, stats.id));
+    return name.empty() ? stats.name : name;
+}
 
 }

@@ -19,7 +19,7 @@ int GetMapID(const config::Dungeon& dungeon);
 int GetNodeID(const config::Dungeon& dungeon);  // its order on the map
 std::string GetDifficultyName(config::ScenarioDifficulty difficulty);
 std::string GetBloodyTowerFloorName(const config::BloodyTowerFloorInfo& floor);
-std::string GetCharacterName(const config::HeroBasicStats& stats);  // as the table has it
+std::string GetCharacterName(const config::HeroBasicStats& stats);  // a monster's text, else the table's
 
 // Of a row of the achievements or the daily quests.
 std::string GetAchievementName(const auto& row) { return app::LocalizationText::GetString(row.localizationName); }
