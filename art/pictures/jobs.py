@@ -16,4 +16,5 @@ def jobs():
             Job("picture mirror frame", [], memories.make_frame),
             *(Job(f"picture mirror {number}", [], memories.make_mirror, (number,)) for number in memories.SCENES),
             *(Job(f"picture clip {name}", [], memories.make_clip, (name,)) for name in memories.CLIPS),
+            *(Job(f"picture loading {hero}", [], main_screen.make, (f"GUITextures/Loading/bg_loading_{hero}", hour)) for hero, hour in MAIN_SCREENS.items()),
             *(Job(f"picture main {hero}", [], main_screen.make, (f"GUITextures/BG/mainscreen_character{hero}", hour)) for hero, hour in MAIN_SCREENS.items())]

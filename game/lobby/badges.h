@@ -44,7 +44,6 @@ class ShopVendorNotify : public AbsButtonNofity {
 class MainSceneSwitchCharacterButtonNotify : public AbsButtonNofity {
     RECORD(MainSceneSwitchCharacterButtonNotify, AbsButtonNofity)
     bool IsNotify() override { return false; }
-    // TODO(heroes): `en`, whether a class can still be created, worked out in OnCreate once switching is open
 };
 
 }

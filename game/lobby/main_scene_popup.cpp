@@ -21,7 +21,9 @@
 #include "game/items/rewards/chest_popup.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/lobby/heroes/roster.h"
 #include "game/lobby/main_scene_sub_popup.h"
+#include "game/lobby/masteries/mastery_signals.h"
 #include "game/lobby/resource_bar.h"
 #include "game/lobby/shards/shard_signals.h"
 #include "game/lobby/world_map/world_map_signals.h"
@@ -175,6 +177,8 @@ void MainScenePopup::WireButtons() {
     LeadTo<items::ShowChestPopupSignal>(btn_rune);
     LeadTo<items::ShowCosmeticGalleryPopupSignal>(btn_cosmeticGallery);
     LeadTo<ShowMemoryShardPopupSignal>(btn_memoryShard);
+    LeadTo<ShowMasteryPopupSignal>(btn_mastery);
+    OnClick(btn_switch).Add([] { CharacterSelectionUtils::CheckAndShowCharacterSelectionPopup(); });
     LeadTo<items::ShowPetListPopupSignal>(btn_petList);
     LeadTo<items::ShowCraftingPopupSignal>(btn_craft, items::CraftingTabType::CraftEquipment);
     LeadTo<shop::ShowShopPopupSignal>(btn_shopResources, shop::ShopTabType::Hot);
@@ -188,7 +192,7 @@ bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
     if (button->Parent() == packContainer->gameObject) return true;
     const Ref<GameObject> waiting[] = {
         btn_shopResources,  btn_shopTreasure, btn_shopVendor,  // TODO(shop): see above
-        btn_skill,          btn_switch,       btn_mastery,     // TODO(heroes): these three, with their presses
+        btn_skill,                                             // TODO(heroes): with its press
         btn_challenge,       // TODO(monsters): it hides this screen and shows the challenge map
         btn_questGroup,      // TODO(quests): this and btn_7dayCampaign, with its press
         btn_event,           // TODO(events): this, and the press of btn_xmasOnline

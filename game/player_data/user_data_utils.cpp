@@ -59,16 +59,18 @@ static void TakeAlongStartingPet(MainCharacterData& hero, int randomPetId) {
     hero.petEquippedData->EquipPet(pet->collectID);
 }
 
-static std::vector<Ref<config::BundlePackageRewardInfo>> DrawStartingBundle(const config::CharacterInitData& row) {
+static std::vector<Ref<config::BundlePackageRewardInfo>> DrawStartingBundle(const config::CharacterInitData& row,
+                                                                            CharacterCreationContext context) {
     auto& bundles = row.productIdsFromShopBundle;
     if (bundles.empty()) return {};
-    // TODO(heroes): a Demo hero gets the bundle that the selection screen showed, if it chose one
-    const int bundle = bundles[gameRandom.Range(0, int(bundles.size()))];
+    const auto shown = context == CharacterCreationContext::Demo ? UserDataUtils::selectedSetItemId : std::nullopt;
+    const int bundle = shown ? *shown : bundles[gameRandom.Range(0, int(bundles.size()))];
     return config::GetConfig<config::ShopConfig>()->GetBundlePackageRewardInfos(bundle);
 }
 
-static void InitEquipment(MainCharacterData& hero, const config::CharacterInitData& row) {
-    const auto rewards = DrawStartingBundle(row);
+static void InitEquipment(MainCharacterData& hero, const config::CharacterInitData& row,
+                          CharacterCreationContext context) {
+    const auto rewards = DrawStartingBundle(row, context);
     for (int id : {row.weapon, row.helmet, row.chestArmor, row.pant, row.amulet, row.ring})
         PutOnStartingPiece(hero, id);
     for (auto& reward : rewards)
@@ -110,7 +112,7 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
 
     hero->GetPreset(items::SkillPreset::PVE)->Init();
-    InitEquipment(*hero, *row);
+    InitEquipment(*hero, *row, context);
     // TODO(quests): give each property of the achievements and of the campaign a progress that is not ready
 
     hero->characterSkillData = Make<items::CharacterSkillData>();

@@ -17,7 +17,8 @@ public:
     static Ref<MainCharacterData> CreateCharacter(int groupId, int subId, CharacterCreationContext context);
     static Ref<MainCharacterData> CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
                                                   CharacterCreationContext context);  // and adds him
-    static int GetNodeStart();                                                        // where his road begins
+    static inline std::optional<int> selectedSetItemId;         // the bundle last shown on a class; Demo heroes wear it
+    static int GetNodeStart();                                  // where his road begins
     static Ref<UserData> InitDataTest(int groupId, int subId);  // a throw-away account for test scenes
 
     static int GetCurrentCharacterLevel() { return GetCharacterLevel(*GetMainCharacterData()); }

@@ -31,8 +31,8 @@ std::string UserData::FindFlaw() const {
         if (!hero) return "a hero is missing";
         if (auto* record = MissingRecord(*hero)) return std::string("a hero lacks his ") + record;
     }
-    // TODO(heroes): an account that has played and then deleted its last hero is sound, and leads to hero selection
-    return GetCurrentCharacterData() ? "" : "the selected hero isn't there";
+    const bool hasDeletedLastHero = MainCharacterCollectDatas.empty() && !lastVersionPlayed.empty();
+    return hasDeletedLastHero || GetCurrentCharacterData() ? "" : "the selected hero isn't there";
 }
 
 void UserData::AddCharacter(const Ref<MainCharacterData>& hero) {

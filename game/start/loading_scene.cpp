@@ -13,11 +13,24 @@ using namespace ui_services;
 
 static Registered<LoadingSceneView> registered;
 static constexpr float fadeTime = 0.25f;
+static constexpr int heroCount = 4;
 
 void LoadingSceneView::OnCreate() {
     gameObject->KeepThroughScenes();
     UpdateProgressBar(0);
     lb_tip->SetEnabled(false);
+}
+
+void LoadingSceneView::Active(LoadingSceneType type) {
+    const bool showsHero = type == LoadingSceneType::Model;
+    container->SetActive(type != LoadingSceneType::NoneDisplay);
+    staticContainer->SetActive(type == LoadingSceneType::Static);
+    container3d->SetActive(showsHero);
+    titleContainer->SetActive(showsHero);
+    if (!showsHero) return;
+    if (enableRandom) groupId = Random().Range(1, heroCount + 1);
+    loadingSceneCharacter->Active(groupId);
+    bg->texture = Assets::Load<Texture>(fmt::format("GUITextures/Loading/bg_loading_{}", groupId));
 }
 
 void LoadingSceneView::UpdateProgressBar(float progress) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/touch.h"
 #include "game/app/signals.h"
+#include "game/start/loading_hero.h"
 #include "game/ui_services/loading_screen.h"
 
 namespace start {
@@ -16,9 +17,17 @@ class LoadingSceneView : public ui_services::LoadingScreen {
     FIELD(Ref<engine::ProgressBar>, ProgressBar);
     FIELD(Ref<Label>, text);  // percent
     FIELD(Ref<Label>, lb_tip);
+    FIELD(Ref<GameObject>, staticContainer);
 
-    // TODO(heroes): the kind Model shows one of the four heroes with his title
-    void Active(LoadingSceneType type) override { container->SetActive(type != LoadingSceneType::NoneDisplay); }
+    // The kind Model
+    FIELD(Ref<GameObject>, container3d);
+    FIELD(Ref<GameObject>, titleContainer);
+    FIELD(Ref<Picture>, bg);
+    FIELD(Ref<LoadingSceneCharacterControl>, loadingSceneCharacter);
+    FIELD(int, groupId) = 1;
+    FIELD(bool, enableRandom) = true;  // any of the four heroes in place of that one
+
+    void Active(LoadingSceneType type) override;
     void EnableTip() override;
     void UpdateProgressBar(float progress) override;
     void ForceDestroy() override;

@@ -3,6 +3,8 @@
 #include "game/app/application_handler.h"
 #include "game/items/ancients/ancient_enhancement.h"
 #include "game/items/crafting/craft_rules.h"
+#include "game/lobby/heroes/soul_link.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/start/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -61,12 +63,14 @@ class InitDataManagerCmd : public Command {
         Set<tutorial::TutorialManager>();
         Set<items::PopupNotifyManager>();
         Set<items::ShowRewardReceiveQueueManager>();
+        Set<lobby::TrainMasteryDataManager>();
+        Set<lobby::SoulLinkDataManager>();
         Set<items::RuneDataManager>();
         Set<items::CraftingDataManager>();
         Set<items::AwakenEquipmentMaterialData>();
         Set<items::AncientEnhanceMaterialData>();
         Set<items::CosmeticGalleryPopupDataManager>();
-        // TODO(heroes): the managers of level-ups, new skills, masteries and the soul link
+        // TODO(heroes): the managers of level-ups and new skills
         Set<dungeon::CorpseDataManager>();
         // TODO(quests): the notices of fulfilled quests
         // TODO(events): the triggers at login

@@ -3,6 +3,7 @@
 #include "engine/io/device.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "game/lobby/heroes/roster.h"
 #include "game/shop/ad_controller.h"
 #include "game/app/coroutiner.h"
 #include "game/ui_services/diagnostics.h"
@@ -252,8 +253,8 @@ void TitleSceneView::TapToPlay() {
     Preferences::SetInt("dc_max_entry", 2);
     if (!finishInit || std::exchange(hasStartTapToplay, true)) return;
     try {
-        // TODO(heroes): without a selected hero, hero selection opens instead
-        SignalManager::Get<TapToPlaySignal>()->Dispatch();
+        if (Service::Get<UserData>()->GetCurrentCharacterData()) SignalManager::Get<TapToPlaySignal>()->Dispatch();
+        else SignalManager::Get<lobby::LoadCharacerSelectionScreenSignal>()->Dispatch();
     } catch (const std::exception& error) {
         LogException(error, "the start of play");
         hasStartTapToplay = false;

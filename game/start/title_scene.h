@@ -3,6 +3,7 @@
 #include "engine/ui/touch.h"
 #include "engine/scene/tween.h"
 #include "game/app/signals.h"
+#include "game/lobby/main_scene_entry.h"
 #include "game/records/user_data.h"
 #include "game/ui_services/text_loading.h"
 
@@ -17,7 +18,7 @@ class FinishDownloadDynamicAssetSignal : public Signal<> {};
 class FinishPrepareToLoginSignal : public Signal<> {};  // the title may show "tap to play"
 class FinishLoadTitleSceneSignal : public Signal<> {};  // the saved settings take effect
 class CheckAndInitLanguageSignal : public Signal<> {};  // a new player gets the device's language
-class TapToPlaySignal : public Signal<> {};
+using lobby::TapToPlaySignal;
 class LoadStartSceneSignal : public Signal<> {};  // leads to the title
 
 class ShowConfigDownloadingProgressSignal : public Signal<std::string, std::string, int> {};  // version, table, percent

@@ -8,6 +8,8 @@
 #include "game/config/small_tables.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/gallery/gallery_data.h"
+#include "game/lobby/heroes/soul_link.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
@@ -136,6 +138,15 @@ void RepairAncients(UserData& account, MainCharacterData&) {
     }
 }
 
+void ConvertMasteryLevels(UserData& account, MainCharacterData&) {
+    for (auto& hero : account.MainCharacterCollectDatas) lobby::MasteryUtils::ValidateMasteryData(*hero);
+}
+
+void RecordSoulLinks(UserData& account, MainCharacterData&) {
+    for (auto& hero : account.MainCharacterCollectDatas)
+        Service::Get<lobby::SoulLinkDataManager>()->UpdateCharacterStatus(hero);
+}
+
 void UpdateToPreset(UserData& account, MainCharacterData&) {
     for (auto& hero : account.MainCharacterCollectDatas)
         if (auto preset = hero->GetPreset(items::SkillPreset::PVE); !preset->HasInited())
@@ -150,18 +161,14 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     // TODO(raid): unlock the raid
     RecordOpenFeatures, CompleteOldTutorials,
     // TODO(shop): credit the piggy banks of crystal, then soul, with their starting values
-    StampIdentity,
-    // TODO(heroes): turn every hero's old mastery levels into experience
-    RenewAnniversaryLogin,
+    StampIdentity, ConvertMasteryLevels, RenewAnniversaryLogin,
     // TODO(events): generate the anniversary quests
     FindCountry,
     // TODO(events): renew the winter event's login, online time and war
     // TODO(events): move the old event-war record and join the current event
     RebalanceEquipment, RepairAncients,
     // TODO(raid): validate every hero's entries
-    CountPackagesOfThisWeek,
-    // TODO(heroes): tell the soul link of every hero's level and power
-    UpdateToPreset,
+    CountPackagesOfThisWeek, RecordSoulLinks, UpdateToPreset,
     // TODO(tutorial): initialise the tutorial for the current hero
     // TODO(heroes): fill the skill slots of the PVE preset, then of the PVP preset
 };
@@ -188,7 +195,7 @@ class FinishValidateUserDataCmd : public Command {
             gallery->SetupTable(*config::GetConfigManager());
         auto data = Service::Get<GameStaticData>();
         data->Reset();
-        // TODO(heroes): reset the training of masteries
+        lobby::TrainMasteryDataManager::Get()->Reset();
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
         // TODO(arena): empty the leaderboard's cache
         // TODO(raid): the same

@@ -164,14 +164,15 @@ def selection_table():
         group = offer["group"]
         table["info"][str(group)] = {
             "groupId": group, "order": offer["order"], "isNew": offer.get("new", False), "isHot": offer.get("hot", False),
-            "sellPrice": offer["price"], "sku": f"hero{group}", "enableSell": offer["price"] > 0,
+            "sellPrice": offer["price"], "sku": f"hero{group}", "enableSell": offer.get("sold", False),
             "enableCreateCharacterByLevel": offer["free_from_level"] > 0, "levelRequire": offer["free_from_level"],
         }
     gear = ("weapon", "helmet", "chestArmor", "pant", "amulet", "ring")
     for sheet, start in HEROES["start"].items():
         table[sheet] = {row_key(offer["group"], 1): {
             "groupId": offer["group"], "id": 1, "soul": start["soul"], "crystal": start["crystal"], "level": start["level"],
-            **dict(zip(gear, start["gear"])), "skillPointBonus": start["skill_points"], "productIdsFromShopBundle": [],
+            **dict(zip(gear, start["gear"])), "skillPointBonus": start["skill_points"],
+            "productIdsFromShopBundle": offer["tried_in"] if sheet == "characterInitDemo" else [],
         } for offer in HEROES["offer"]}
     return table
 

@@ -18,6 +18,17 @@ DisplayCharacterInfo DisplayCharacterInfo::Of(const player_data::MainCharacterDa
     return info;
 }
 
+void DisplayCharacterInfo::UpdateInfo(EquipmentType type, const items::CharacterVisualInfo& look) {
+    using enum EquipmentType;
+    if (type == WEAPON) weapon = look;
+    if (type == COSMETIC_WEAPON) cosmeticWeapon = look;
+    if (type == HELMET) helmet = look;
+    if (type == COSMETIC_HELMET) cosmeticHelmet = look;
+    if (type == CHEST_ARMOR) chestArmor = look;
+    if (type == COSMETIC_CHEST_ARMOR) cosmeticChestArmor = look;
+    if (type == COSMETIC_WING) cosmeticWing = look;
+}
+
 static void Dress(const Wearer& wearer, const DisplayCharacterInfo& info) {
     auto& visuals = *config::GetConfig<EquipmentVisualConfig>();
     ReplaceCharacterChestArmor(wearer, info.chestArmor, info.cosmeticChestArmor, visuals);

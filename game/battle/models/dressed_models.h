@@ -17,6 +17,7 @@ struct DisplayCharacterInfo {
     std::optional<items::CharacterVisualInfo> cosmeticWing;
 
     static DisplayCharacterInfo Of(const player_data::MainCharacterData& hero);  // without what he has switched off
+    void UpdateInfo(items::EquipmentType type, const items::CharacterVisualInfo& look);  // if such a piece is seen
 };
 
 // He is hidden for the rest of the frame in which he comes, so that his effects begin together.

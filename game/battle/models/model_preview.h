@@ -13,8 +13,8 @@ using namespace engine;
 class ModelPreview : public View {
     RECORD(ModelPreview, View)
     static constexpr const char* ANIMATION_DEFAULT = "Idle_Relax";
-    static constexpr const char* ANIMATION_START = "Idle_Relax";
     static constexpr float FADE_TIME = 0.3f;
+    const char* ANIMATION_START = ANIMATION_DEFAULT;  // may be changed as he arrives
 
 protected:
     void OnEnable() override;

@@ -9,6 +9,7 @@
 #include "game/items/bag/equipment_cells.h"
 #include "game/items/bag/hero_view.h"
 #include "game/items/display/item_icons.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
@@ -139,7 +140,7 @@ private:
         btn_corpse_desc->text = LocalizationText::GetString("BTN_CURSE_DESC");
         btn_pray_desc->text = LocalizationText::Format("BTN_PRAY_DESC", gift.duration, ToWhole(gift.attack),
                                                        ToWhole(gift.defence), ToWhole(gift.hp));
-        // TODO(heroes): lb_masteryLv shows MASTERY_LV_FORMAT with MasteryUtils::GetTotalMasteryLevel
+        lb_masteryLv->text = lobby::MasteryUtils::GetTotalLevelText(*Hero());
         UpdateSkill();
     }
 

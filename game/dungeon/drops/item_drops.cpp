@@ -22,6 +22,7 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/stages/dungeon.h"
+#include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/records/character_data.h"
 #include "game/records/item_info.h"
@@ -215,8 +216,8 @@ void InitDropItemSystemCmd::Execute() {
                                                  config::GetConfig<config::EquipmentVisualConfig>(),
                                                  config::GetConfig<config::DungeonConfig>(), dungeon);
     auto stats = DungeonService::MainCharacter()->GetComponent<HealthComponent>()->StatConfig;
-    // TODO(heroes): add the soul link's bonus to the drop rate
-    float dropRateBonus = float(stats->FinalBonusItemDropRate());
+    float dropRateBonus = lobby::SoulLinkUtils::GetDropRateBonus(battleModeLogic->MainCharacterData()) +
+                          float(stats->FinalBonusItemDropRate());
     DungeonService::World()->systemManager->SetSystem(Make<DungeonItemDropSystem>(logic, dropRateBonus),
                                                       GameLoopType::Update, BattleLayer::deaths);
 }

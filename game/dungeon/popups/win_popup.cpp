@@ -11,6 +11,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/reward_views.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/lobby/masteries/mastery_signals.h"
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
@@ -247,7 +248,7 @@ void DungeonWinPopup::OpenSkill() {
 
 void DungeonWinPopup::OpenMastery() {
     LeaveForMainScene([] {
-        ShowMainScreen();  // TODO(heroes): ShowMasteryPopupSignal in its place
+        SignalManager::Get<lobby::ShowMasteryPopupSignal>()->Dispatch();
         LiftLoadingScreen();
     });
 }

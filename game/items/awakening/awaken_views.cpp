@@ -7,6 +7,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/item_logic.h"
+#include "game/lobby/heroes/soul_link.h"
 
 namespace items {
 using app::LocalizationText;
@@ -37,8 +38,7 @@ void AwakenMaterialContainer::Show(const Ref<IItem>& item) {
     places.assign(AwakenEquipmentMaterialData::maxMaterials, nullptr);
     strip->Show<AwakenMaterialView>(0, [this](auto& cell, int index) { cell.Show(shown[std::size_t(index)]); });
     UpdateData();
-    // TODO(heroes): while the soul link is on, AWAKEN_SOUL_LINK_BONUS_DESC with the percentage of INCREASE_AWAKEN_EXP
-    lbDesc->text = "";
+    lbDesc->text = lobby::SoulLinkUtils::Describe("AWAKEN_SOUL_LINK_BONUS_DESC", lobby::BonusType::INCREASE_AWAKEN_EXP);
 }
 
 void AwakenMaterialContainer::AddMaterial(Ref<IItem> material) {

@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/items/display/inventory_view.h"
 #include "game/items/equipment/item_logic.h"
+#include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/shop/payment.h"
@@ -22,8 +23,8 @@ static int RawExp(const Ref<IItem>& main, const Materials& materials) {
 }
 
 static int ExpWithSoulLink(const Ref<IItem>& main, const Materials& materials) {
-    // TODO(heroes): add SoulLinkUtils::GetAwakenBonusExp of this and the item's kind
-    return RawExp(main, materials);
+    const int raw = RawExp(main, materials);
+    return Saturated(std::int64_t(raw) + lobby::SoulLinkUtils::GetAwakenBonusExp(raw, main->EnhanceItemType()));
 }
 
 const char* AwakenEquipmentMaterialData::FindRefusal() const {

@@ -13,6 +13,8 @@
 #include "game/items/pets/pet_signals.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/items/pets/pet_views.h"
+#include "game/lobby/heroes/soul_link.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace items {
@@ -32,7 +34,7 @@ void CharacterSimpleStatView::UpdateData(const MainCharacterData& hero) {
     lb_name->text = hero.displayName;
     lb_playingTime->text = app::TimeUtils::TimeToHoursFormat(hero.totalTimePlayed2);
     ShowLevel(hero);
-    // TODO(heroes): lb_masteryLv shows MASTERY_LV_FORMAT with MasteryUtils::GetTotalMasteryLevel
+    if (lb_masteryLv) lb_masteryLv->text = lobby::MasteryUtils::GetTotalLevelText(hero);
 
     auto show = [](Label& title, StatType type, Label& value, double amount) {
         title.text = Utils::GetStatTypeLocalize(type);
@@ -63,7 +65,8 @@ void CharacterEquipmentView::OnCreate() {
     AddCosmeticSlots();
     AddAncientSlots();
     OnClick(btn_detail).Add(this, &CharacterEquipmentView::ShowDetail);
-    // TODO(heroes): btn_pet is shown while SoulLinkUtils::IsFeatureEnabled, and dispatches ShowSoulLinkPopupSignal
+    btn_pet->SetActive(lobby::SoulLinkUtils::IsFeatureEnabled());
+    OnClick(btn_pet).Add([] { SignalManager::Get<lobby::ShowSoulLinkPopupSignal>()->Dispatch(); });
 }
 
 void CharacterEquipmentView::AddSlots() {
@@ -263,7 +266,7 @@ void CharacterStatDetail::OnCreate() {
         AddStat(table, row.type, rowWidth, table->gameObject->Children().empty());
     }
     for (auto& table : {table_offense, table_defense, table_tactic, table_survivability}) table->Reposition();
-    // TODO(heroes): soulLinkDesc is shown while SoulLinkUtils::IsFeatureEnabled
+    if (soulLinkDesc) soulLinkDesc->SetActive(lobby::SoulLinkUtils::IsFeatureEnabled());
     OnClick(btn_detail).Add(this, &CharacterStatDetail::HideDetail);
 }
 
@@ -292,8 +295,10 @@ void CharacterStatDetail::ShowStat(StatType type, double value) {
     auto row = subStas.find(type);
     if (row == subStas.end()) return;
     const auto [multiplier, ext] = EquipmentTools::GetStatOnVisual(type);
-    // TODO(heroes): with soulLinkDesc and the soul link, BONUS_ITEM_DROP shows SoulLinkUtils::GetDropRateBonus as bonus
-    row->second->UpdateValue(multiplier * value, ext);
+    if (type == StatType::BONUS_ITEM_DROP && soulLinkDesc && lobby::SoulLinkUtils::IsFeatureEnabled())
+        row->second->UpdateValueWithBonus(multiplier * value, multiplier * lobby::SoulLinkUtils::GetDropRateBonus({}),
+                                          ext);
+    else row->second->UpdateValue(multiplier * value, ext);
 }
 
 void CharacterStatDetail::HideDetail() { SignalManager::Get<HideCharacterStatDetailSignal>()->Dispatch(); }

@@ -6,6 +6,7 @@
 #include "game/items/bag/equipment_lists.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_tools.h"
+#include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
@@ -183,8 +184,7 @@ Powders ItemExtractionLogic::ValidateMaterials(const Powders& materials) {
 }
 
 int ItemExtractionLogic::GetMaxMaterialQuantity(int base) {
-    // TODO(heroes): while SoulLinkUtils::IsFeatureEnabled, add ToWhole(SoulLinkUtils::GetEssenceBonus() * float(base))
-    return base;
+    return base + ToWhole(lobby::SoulLinkUtils::GetEssenceBonus() * float(base));
 }
 
 // ---- Recipes

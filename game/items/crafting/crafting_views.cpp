@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/items/crafting/crafting_info.h"
 #include "game/items/display/item_texts.h"
+#include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace items {
@@ -230,9 +231,8 @@ void CraftingPopupSalvageView::Show() {
     gameObject->SetActive(true);
     Chosen()->ClearSalvage();
     UpdateData();
-    // TODO(heroes): while the soul link is on, SALVAGE_SOUL_LINK_BONUS_DESC with its percentage of
-    // INCREASE_CHANCE_HIGHER_ESSENCE
-    lbDesc->text.clear();
+    lbDesc->text = lobby::SoulLinkUtils::Describe("SALVAGE_SOUL_LINK_BONUS_DESC",
+                                                  lobby::BonusType::INCREASE_CHANCE_HIGHER_ESSENCE);
 }
 
 void CraftingPopupSalvageView::Hide() {

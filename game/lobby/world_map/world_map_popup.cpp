@@ -7,6 +7,7 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
+#include "game/lobby/masteries/mastery_signals.h"
 #include "game/lobby/resource_bar.h"
 #include "game/app/signals.h"
 #include "game/player_data/user_data_utils.h"
@@ -62,7 +63,7 @@ void BindWorldMap(Context& context) {
 
 const Registered<WorldmapPopup> registered;
 const app::Feature feature("world map", BindWorldMap);
-// TODO(heroes): the way back to the map from the skills and the masteries
+// TODO(heroes): the way back to the map from the skills
 const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<WorldmapPopup>();
     popups.SetAutoBack<WorldmapPopup>(Screens::By<ShowMainScenePopupSignal>());
@@ -82,6 +83,7 @@ void WorldmapPopup::OnCreate() {
     OnClick(btn_left).Add(this, &WorldmapPopup::MoveLeft);
     OnClick(btn_right).Add(this, &WorldmapPopup::MoveRight);
     OnClick(btn_quickplay).Add(this, &WorldmapPopup::GoToHighestDungeon);
+    OnClick(btn_mastery).Add([] { app::SignalManager::Get<ShowMasteryPopupSignal>()->Dispatch(); });
     OnClick(btn_equipment).Add([] { app::SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); });
     OnClick(btn_rune).Add([] { app::SignalManager::Get<items::ShowChestPopupSignal>()->Dispatch(); });
     btn_skill->SetActive(false);  // TODO(heroes): it stays, and leads to ShowSkillTreePopupSignal
@@ -124,7 +126,7 @@ void WorldmapPopup::UpdateData(int mapId, ScenarioDifficulty difficulty) {
     curDifficulty = difficulty;
     btn_left->SetActive(WorldMapUtils::CanMovePreviousRegion(mapId, difficulty, *Campaign()));
     btn_right->SetActive(WorldMapUtils::CanMoveNextRegion(mapId, difficulty, *Campaign()));
-    btn_mastery->SetActive(false);  // TODO(heroes): shown once Mastery is open; it leads to ShowMasteryPopupSignal
+    btn_mastery->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Mastery));
 }
 
 }

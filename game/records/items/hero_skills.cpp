@@ -1,4 +1,5 @@
 #include "game/records/items/hero_skills.h"
+#include "game/records/saturated.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 
@@ -139,6 +140,18 @@ Ref<CharacterSkillData> CharacterSkillData::Clone() const {
 
 int CharacterSkillData::GetControllerLayoutId() const {
     return controllerLayoutId >= 1 ? controllerLayoutId : Preferences::GetInt("default_control_layout", 0);
+}
+
+void MasteryLevelData::AddExp(int exp) { expObscuredInt = player_data::Saturated(std::int64_t(expObscuredInt) + exp); }
+
+Ref<MasteryLevelData> MasteryData::GetMasteryLevelData(int masteryId) {
+    for (auto& record : masteryLevelDatas)
+        if (record->masteryId == masteryId) return record;
+    auto record = Make<MasteryLevelData>();
+    record->masteryId = masteryId;
+    masteryLevelDatas.push_back(record);
+    std::ranges::stable_sort(masteryLevelDatas, {}, [](auto& each) { return each->masteryId; });
+    return record;
 }
 
 }

@@ -110,10 +110,14 @@ class MasteryLevelData : public Object {
     FIELD(int, masteryId) = 0;
     FIELD(int, expObscuredInt) = 0;
     FIELD(int, levelObscuredInt) = 0;  // of older saves
+
+    void AddExp(int exp);
+    void ResetExp() { expObscuredInt = 0; }
 };
 class MasteryData : public Object {
     RECORD(MasteryData)
     FIELD(std::vector<Ref<MasteryLevelData>>, masteryLevelDatas);  // by id
+    Ref<MasteryLevelData> GetMasteryLevelData(int masteryId);      // made when it is missing
 };
 
 }

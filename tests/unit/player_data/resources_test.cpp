@@ -1,5 +1,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/lobby/heroes/soul_link.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/start/user_data_validation.h"
 #include "game/config/character_tables.h"
 #include "game/config/collection_tables.h"
@@ -43,6 +45,7 @@ struct FewTables : config::ConfigManager {
             R"({"keys": {"s": {"max": 60, "intervalInSeconds": 360}, "v": {"max": 10, "intervalInSeconds": 3600}, "a": {"max": 5, "intervalInSeconds": 3600}}})");
         MapConfig<config::JsonRandomEquipmentConfig>("{}");
         MapConfig<config::MasteryConfig>("{}");
+        MapConfig<config::SoulLinkConfig>(R"({"constants": {"0": {"enabled": false}}})");
         MapConfig<config::GameConfigConstant>(R"({"config": {"initHpPotion": 3}})");
         MapConfig<config::DungeonConfig>(
             R"({"dungeons": {"0": {"id": 0, "mapId": 1, "nodeOrder": 1}, "1": {"id": 1, "mapId": 1, "nodeOrder": 2}}})");
@@ -215,6 +218,8 @@ struct Account : NewPlayer {
         Service::Set<SaveAndLoadDataController>(Make<SaveAndLoadDataController>());
         Service::Set<CheckNewDayManager>(Make<CheckNewDayManager>());
         Service::Set<PlayTimeManager>(Make<PlayTimeManager>());
+        Service::Set<lobby::SoulLinkDataManager>(Make<lobby::SoulLinkDataManager>());
+        Service::Set<lobby::TrainMasteryDataManager>(Make<lobby::TrainMasteryDataManager>());
         app::Feature::Bind("analytics", *game);
         app::Feature::Bind("validation", *game);
     }

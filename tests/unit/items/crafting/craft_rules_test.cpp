@@ -55,7 +55,8 @@ TEST(CraftTable, EachTabListsItsRecipesInItsOrder) {
     EXPECT_THROW(listed(Salvage), Error);
 }
 
-TEST(Salvage, MeetsItsFormula) {
+using Salvage = GearTables;
+TEST_F(Salvage, MeetsItsFormula) {
     auto table = FormulaOf(R"("MAGIC = 70", "RARE = 30")");
     EXPECT_TRUE(ItemExtractionLogic(table, ItemType::Equipment, MAGIC).Extract().empty());
     ui_services::Utils::InitRandomSeed(1);

@@ -1,0 +1,153 @@
+#include "game/lobby/heroes/roster.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/battle/models/model_parts.h"
+#include "game/config/game_constants.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/lobby/main_scene_entry.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/hero_events.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/scene_loader.h"
+
+namespace lobby {
+
+using namespace ui_services;
+using app::Service;
+using player_data::MainCharacterData;
+using player_data::UserData;
+using Roster = CharacterSelectionUtils;
+
+static bool IsKnown(CharacterCode code) { return code >= CharacterCode::Max && code <= CharacterCode::Char5; }
+
+bool Roster::IsCharacterAvailable(CharacterCode code) { return IsKnown(code) && code != CharacterCode::Char5; }
+
+int Roster::GetCharacterId(CharacterCode code) {
+    if (!IsKnown(code)) Raise(ErrorKind::InvalidOperation, "Undifined group id: " + ToText(int(code)));
+    return int(code) + 1;
+}
+
+CharacterCode Roster::GetCharacterCode(int groupId) {
+    if (groupId < 1 || !IsKnown(CharacterCode(groupId - 1)))
+        Raise(ErrorKind::InvalidOperation, "Undinfined " + ToText(groupId));
+    return CharacterCode(groupId - 1);
+}
+
+Ref<MainCharacterData> Roster::FindCharacter(const UserData& account, CharacterCode code) {
+    return IsCharacterAvailable(code) ? account.FindCharacterWithGroupId(GetCharacterId(code), subId) : nullptr;
+}
+
+std::string Roster::GetAvatar(CharacterCode code) {
+    return "icon_avatar_" + (IsCharacterAvailable(code) ? ToLower(ToText(code)) : "random");
+}
+
+std::string Roster::GetWeaponIcon(CharacterCode code, bool isActive) {
+    if (!IsCharacterAvailable(code)) return "icon_weapon_random";
+    return "icon_weapon_" + ToLower(ToText(code)) + (isActive ? "_active" : "");
+}
+
+std::string Roster::GetCharacterFullName(CharacterCode code) {
+    if (IsKnown(code)) return LocalizationText::GetString(fmt::format("CHARACTER_{}_FULLNAME", GetCharacterId(code)));
+    LogError("Character Undifined: {}", int(code));
+    return "";
+}
+
+std::string Roster::GetCharacterFirstName(CharacterCode code) {
+    const std::string name = GetCharacterFullName(code);
+    return name.substr(0, name.find(' '));
+}
+
+std::string Roster::GetCharacterLastName(CharacterCode code) {
+    const std::string name = GetCharacterFullName(code);
+    const auto blank = name.find(' ');
+    return blank == std::string::npos ? "" : name.substr(blank + 1);
+}
+
+void Roster::CheckAndShowCharacterSelectionPopup() {
+    if (FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter))
+        return app::SignalManager::Get<LoadCharacerSelectionScreenSignal>()->Dispatch();
+    auto gate = FeatureUtils::GetConfig()->GetFeatureUnlockInfo(FeatureName::SwitchCharacter);
+    ShowTooltip(LocalizationText::Format("UNLOCK_AT_LEVEL", gate->highestLevelRequire));
+}
+
+bool Roster::HasFigure(int groupId) {
+    return bool(Assets::Load<GameObject>(battle::GetCharacterPrefabPath(groupId, subId) + "_Simple"));
+}
+
+namespace {
+
+class LoadCharacterSelectionScreenCmd : public Command {
+    Inject<ShowCharacterSelectionPopupSignal> show;
+
+    void Execute() override {
+        ui_services::SceneLoader::Get()->LoadScene({
+            .SceneLogic = Make<NormalScene>("SelectionScene"),
+            .preloadSceneAssets = PreloadRequest(),
+            .onFinish = [show = show.Get()] { show->Dispatch(); },
+            .enableTip = true,
+            .loadingSceneType = LoadingSceneType::Model,
+            .minTime = 1,
+        });
+    }
+
+    static std::vector<Ref<LoadAssetRequest>> PreloadRequest() {
+        auto warmUp = [](Ref<Object> model) { Copy(Cast<GameObject>(model))->Destroy(); };
+        std::vector<Ref<LoadAssetRequest>> requests;
+        for (auto code : EnumMembers<CharacterCode>()) {
+            if (!Roster::IsCharacterAvailable(code) || !Roster::HasFigure(Roster::GetCharacterId(code))) continue;
+            const auto path = battle::GetCharacterPrefabPath(Roster::GetCharacterId(code), Roster::subId);
+            requests.push_back(Make<LoadAssetRequest>(path, warmUp));
+        }
+        return requests;
+    }
+};
+
+class CreateCharacterCmd : public Command {
+    Inject<CharacterCode> TabType;
+    Inject<std::string> name;
+    Inject<CharacterCreationSource> source;
+    Inject<OnCreateCharacterSuccessSignal> onCreated;
+
+    void Execute() override {
+        const auto [shortest, longest] = config::GameConfig::DISPLAY_NAME_LENGHT;
+        if (Length(name.Get()) < shortest || Length(name.Get()) > longest)
+            return ShowTooltip(LocalizationText::Format("NAME_LENGHT_INVALID_FORMAT", shortest, longest));
+        if (!Roster::IsCharacterAvailable(TabType)) return ShowTooltip(LocalizationText::GetString("COMING_SOON"));
+
+        using Start = player_data::CharacterCreationContext;
+        auto account = Service::Get<UserData>();
+        auto hero = player_data::UserDataUtils::CreateCharacter(
+            account, Roster::GetCharacterId(TabType), Roster::subId,
+            source.Get() == CharacterCreationSource::Paid ? Start::Paid : Start::Free);
+        hero->displayName = name.Get();
+        account->SetSelectCharacter(hero->id);
+        onCreated->Dispatch(hero);
+        services::SendPlayerProgressionCreateHero(config::CharacterName(hero->groupId),
+                                                  int(account->MainCharacterCollectDatas.size()), int(source.Get()));
+    }
+};
+
+class SelectCharacterCmd : public Command {
+    Inject<MainCharacterData> hero;
+    Inject<TapToPlaySignal> play;
+
+    void Execute() override {
+        Service::Get<UserData>()->SetSelectCharacter(hero->id);
+        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        play->Dispatch();
+    }
+};
+
+void BindRoster(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<LoadCharacerSelectionScreenSignal>().To<LoadCharacterSelectionScreenCmd>();
+    commands.Bind<CreateCharacterSignal>().To<CreateCharacterCmd>();
+    commands.Bind<SelectCharacterSignal>().To<SelectCharacterCmd>();
+    context.injectionBinder->BindSingle<ShowCharacterSelectionPopupSignal>().CrossContext();
+    context.injectionBinder->BindSingle<OnCreateCharacterSuccessSignal>().CrossContext();
+}
+const app::Feature feature("roster", BindRoster);
+
+}
+}

@@ -1,0 +1,261 @@
+#include "game/lobby/heroes/selection_views.h"
+#include "engine/render/clips.h"
+#include "game/app/signals.h"
+#include "game/battle/models/dressed_models.h"
+#include "game/battle/models/model_preview.h"
+#include "game/config/character_tables.h"
+#include "game/config/items/generation_tables.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/item_texts.h"
+#include "game/items/pets/pet_preview.h"
+#include "game/lobby/heroes/soul_link.h"
+#include "game/lobby/name_popups.h"
+#include "game/player_data/skill_data_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/common_popups.h"
+
+namespace lobby {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+using config::CharacterActiveSkillStat;
+using player_data::MainCharacterData;
+using player_data::UserDataUtils;
+using ui_services::ShowTooltip;
+using Roster = CharacterSelectionUtils;
+
+namespace {
+
+constexpr int triedHeroExp = 999'999'999;
+constexpr float modelCameraSize = 1.8f;
+constexpr float fullAspect = 16.0f / 9;  // in a narrower window the hero is smaller
+
+bool CanBeChosen(CharacterCode code) {
+    return Roster::IsCharacterAvailable(code) && Roster::HasFigure(Roster::GetCharacterId(code));
+}
+
+void ShowIcon(const Ref<Sprite>& sprite, const std::string& name) {
+    items::Utils::UpdateIcon(sprite, name, items::AtlasName::ICON_ATLAS);
+}
+
+class CharacterTabValidator : public ToggleValidator {
+    RECORD(CharacterTabValidator, ToggleValidator)
+    bool IsValid(const Ref<GameObject>&) override {
+        if (!available) ShowTooltip(LocalizationText::GetString("COMING_SOON"));
+        return available;
+    }
+    bool available = false;
+};
+
+const Registered<CharacterSelectionTabView, CharacterTabValidator, CreateCharacterWidget, SelectCharacterWidget,
+                 CharacterInfoSkillView, CharacterInfo, CharacterModelView>
+    registered;
+
+}
+
+// ---- A tab
+
+void CharacterSelectionTabView::OnCreate() { toggle->onChange.Add(this, &CharacterSelectionTabView::OnToggle); }
+
+void CharacterSelectionTabView::Init(const config::CharacterSelectionElementInfo& entry,
+                                     Callback<CharacterCode> listener) {
+    tabType = Roster::GetCharacterCode(entry.groupId);
+    onSelect = std::move(listener);
+    toggle->Get<CharacterTabValidator>()->available = CanBeChosen(tabType);
+    SetDefaultText();
+    ShowIcon(sp_avatar, Roster::GetAvatar(tabType));
+    ShowIcon(sp_weapon, Roster::GetWeaponIcon(tabType, false));
+    ShowIcon(sp_weapon_active, Roster::GetWeaponIcon(tabType, true));
+    ShowStatus(entry);
+}
+
+void CharacterSelectionTabView::ShowStatus(const config::CharacterSelectionElementInfo& entry) {
+    if (!entry.isNew && !entry.isHot) return DisableStatus();
+    ShowIcon(sp_status, entry.isNew ? "icon_tab_new" : "icon_tab_hot");
+    lb_status->text = LocalizationText::GetString(entry.isNew ? "NEW" : "HOT");
+}
+
+void CharacterSelectionTabView::SetDefaultText() {
+    if (!Roster::IsCharacterAvailable(tabType)) return SetText(LocalizationText::GetString("COMING_SOON"), "");
+    SetText(Roster::GetCharacterFirstName(tabType), Roster::GetCharacterLastName(tabType));
+}
+
+void CharacterSelectionTabView::SetText(const std::string& top, const std::string& bottom) {
+    for (auto& label : gameObject->AllBelow<Label>(true)) {
+        const std::string& name = label->gameObject->name;
+        if (name.find("firstName") != std::string::npos) label->text = top;
+        else if (name.find("lastName") != std::string::npos) label->text = bottom;
+    }
+}
+
+void CharacterSelectionTabView::OnToggle() {
+    wg_active->SetActive(toggle->value);
+    wg_default->SetActive(!toggle->value);
+    if (toggle->value) onSelect(tabType);
+}
+
+// ---- A class without a hero
+
+void CreateCharacterWidget::OnCreate() {
+    OnClick(btn_crateCharacter).Add([this] { Create(CharacterCreationSource::Free); });
+    OnClick(btn_createByLevel).Add(this, &CreateCharacterWidget::CreateByLevel);
+    OnClick(btnTry).Add(this, &CreateCharacterWidget::Try);
+}
+
+void CreateCharacterWidget::Show(CharacterCode code) {
+    gameObject->SetActive(true);
+    character = code;
+    const int groupId = Roster::GetCharacterId(code);
+    elementInfo = config::GetConfig<config::CharacterSelectionConfig>()->GetCharacterSelectionElementInfo(groupId);
+
+    const bool isGift = std::ranges::count(Service::Get<player_data::UserData>()->characterCanCreateFree, groupId) > 0;
+    const bool isSold = !isGift && elementInfo->enableSell;
+    const bool opensByLevel = !isGift && elementInfo->enableCreateCharacterByLevel;
+    btn_crateCharacter->SetActive(!isSold && !opensByLevel);
+    wg_sell->SetActive(isSold);
+    // TODO(shop): ShopUtils::GetPriceLocalize of its product, with this as the fallback
+    lb_sellPrice->text = items::Utils::GetRealMoneytext() + ToText(elementInfo->sellPrice);
+
+    wg_createByLevel->SetActive(opensByLevel);
+    btn_buy->SetActive(!opensByLevel || !HasLevel());
+    lb_buyByLevelRequire->text =
+        "(" + LocalizationText::Format("REQUIRED_LEVEL_FORMAT", elementInfo->levelRequire) + ")";
+    lb_buyByLevelRequire->color = HasLevel() ? colorValid : colorInvalid;
+}
+
+bool CreateCharacterWidget::HasLevel() const {
+    return UserDataUtils::GetChacterLevelHighest(*Service::Get<player_data::UserData>()) >= elementInfo->levelRequire;
+}
+
+void CreateCharacterWidget::CreateByLevel() {
+    if (HasLevel()) Create(CharacterCreationSource::LevelRequired);
+    else ShowTooltip(LocalizationText::Format("CREATE_CHARACTER_BY_LEVEL_ERROR", elementInfo->levelRequire));
+}
+
+void CreateCharacterWidget::Create(CharacterCreationSource source) {
+    auto create = [code = character, source](std::string name) {
+        SignalManager::Get<CreateCharacterSignal>()->Dispatch(code, name, source);
+    };
+    SignalManager::Get<ShowChangeDisplayNamePopupSignal>()->Dispatch({{}, create});
+}
+
+void CreateCharacterWidget::Try() {
+    using config::EquipmentGenerationConfig;
+    if (!Service::IsSet<EquipmentGenerationConfig>())
+        Service::Set<EquipmentGenerationConfig>(Make<EquipmentGenerationConfig>());
+    auto hero = UserDataUtils::CreateCharacter(Roster::GetCharacterId(character), Roster::subId,
+                                               player_data::CharacterCreationContext::Demo);
+    hero->SetExp(triedHeroExp);
+    hero->displayName = Roster::GetCharacterFullName(character);
+    // TODO(heroes): fill his PVE slots, and load a CharacterTestModeLogic of him that leads back here
+}
+
+// ---- A hero of the player's
+
+void SelectCharacterWidget::OnCreate() {
+    OnClick(btn_start).Add(this, &SelectCharacterWidget::Start);
+    OnClick(btn_delete).Add(this, &SelectCharacterWidget::AskToDelete);
+    btn_delete->SetActive(false);
+}
+
+void SelectCharacterWidget::Show(const Ref<MainCharacterData>& hero) {
+    gameObject->SetActive(true);
+    mainCharacterData = hero;
+    lb_name->text = fmt::format("{}.{} {}", LocalizationText::GetString("LV"), UserDataUtils::GetCharacterLevel(*hero),
+                                hero->displayName);
+}
+
+void SelectCharacterWidget::Start() { SignalManager::Get<SelectCharacterSignal>()->Dispatch(mainCharacterData); }
+
+void SelectCharacterWidget::AskToDelete() {
+    auto remove = [hero = mainCharacterData] { SignalManager::Get<DeleteCharacterSignal>()->Dispatch(hero); };
+    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("DELETE_CHAR_ASK"),
+                                                    LocalizationText::BTN_NO, LocalizationText::BTN_YES, {}, remove);
+    question.enableBack = true;
+    SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
+}
+
+// ---- What the class is
+
+void CharacterInfoSkillView::OnCreate() { OnClick(gameObject).Add(this, &CharacterInfoSkillView::Click); }
+
+void CharacterInfoSkillView::Show(const ShownSkill& shown) {
+    activeSkillStat = shown.skill;
+    sp_icon->material = shown.isUsable ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
+    items::Utils::GetActiveSkillIcon(shown.skill, sp_icon);
+}
+
+void CharacterInfoSkillView::MarkIf(const Ref<CharacterActiveSkillStat>& chosen) {
+    sp_selected->gameObject->SetActive(gameObject->ActiveSelf() && activeSkillStat == chosen);
+}
+
+static std::string SoulLinkText(int groupId, const Ref<MainCharacterData>& hero) {
+    auto link = SoulLinkUtils::GetBonusInfo(groupId);
+    if (!hero || !link) return LocalizationText::GetString(Format("SOUL_LINK_SELECT_CHAR_DEFAULT_DESC_{0}", groupId));
+    return LocalizationText::Format(Format("SOUL_LINK_SELECT_CHAR_DESC_{0}", groupId),
+                                    SoulLinkUtils::GetBonusInPercentage(link->BonusType(), hero));
+}
+
+// Of a description in two colours only the second part is for this screen.
+static std::string SkillText(const Ref<CharacterActiveSkillStat>& skill) {
+    const auto parts = Split(items::Utils::GetSkillDescription(skill), "[BDB9B6FF]");
+    if (parts.size() > 2) return parts.front();
+    return Format(parts.back(), ToWhole(RoundAway(skill->GetValue(items::SkillRuneType::Power, 1) * 100, 2)));
+}
+
+void CharacterInfo::OnCreate() {
+    for (auto& view : SkillViews) view->onSelect = {this, &CharacterInfo::SelectSkill};
+    soulLinkContainer->SetActive(SoulLinkUtils::IsFeatureEnabled());
+}
+
+void CharacterInfo::Show(int groupId, const std::vector<ShownSkill>& skills, const Ref<MainCharacterData>& hero) {
+    lb_name->text = Roster::GetCharacterFullName(Roster::GetCharacterCode(groupId));
+    lb_desc->text = LocalizationText::GetString(fmt::format("CHARACTER_{}_LORE", groupId));
+    lb_soulLinkDesc->text = SoulLinkText(groupId, hero);
+    for (std::size_t i = 0; i < SkillViews.size(); ++i) {
+        SkillViews[i]->gameObject->SetActive(i < skills.size());
+        if (i < skills.size()) SkillViews[i]->Show(skills[i]);
+    }
+    if (!skills.empty()) SkillViews.front()->Click();
+}
+
+void CharacterInfo::SelectSkill(Ref<CharacterActiveSkillStat> skill) {
+    lb_skill->text = items::Utils::GetActiveSkillName(skill);
+    lb_skillDesc->text = SkillText(skill);
+    for (auto& view : SkillViews) view->MarkIf(skill);
+}
+
+// ---- The model
+
+void CharacterModelView::OnCreate() {
+    auto stage = battle::GetCharacterModelRoot();
+    const float scale = modelScale * std::clamp(items::Utils::GetAspect() / fullAspect, 0.7f, 1.0f);
+    stage->SetLocalScale({scale, scale, 1});
+    auto camera = Camera::For(stage->layer);
+    camera->leastWidth *= modelCameraSize / camera->size;
+    camera->size = modelCameraSize;
+    camera->order = Camera::For(gameObject->layer)->order - 1;  // wings and blades pass behind the panels
+}
+
+void CharacterModelView::UpdateModel(const Ref<MainCharacterData>& hero, bool isNew) {
+    auto addPet = [hero, root = modelRoot, shift = petShift](Ref<GameObject> model) {
+        items::PetUtilities::LoadPetPreview(*hero, Make<battle::DefaultLoadModelLogic>(root),
+                                            model->LocalPosition() + shift, root->LocalEulerAngles());
+    };
+    UpdateModel(hero->groupId, hero->subId, battle::DisplayCharacterInfo::Of(*hero), isNew, addPet);
+}
+
+void CharacterModelView::UpdateModel(int groupId, int subId, const battle::DisplayCharacterInfo& look, bool isNew,
+                                     Callback<Ref<GameObject>> followUp) {
+    auto place = [isNew, followUp](Ref<GameObject> model) {
+        model->SetLocalPosition({0, 0, 10});
+        model->GetBelow<ClipPlayer>(true)->playAutomatically = false;
+        model->Get<battle::ModelPreview>()->ANIMATION_START = isNew ? "Victory" : "Spawn";
+        followUp(model);
+    };
+    battle::LoadModelReview(groupId, subId, look, Make<battle::DefaultLoadModelLogic>(modelRoot), place);
+}
+
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include "game/items/display/inventory_view.h"
+#include "game/items/display/item_info_container.h"
+#include "game/items/bag/equipment_info.h"
+#include "game/items/runes/rune_manager_popup.h"
+#include "game/lobby/masteries/mastery_views.h"
+#include "game/ui_services/popup.h"
+
+namespace lobby {
+
+class UserResourcesView;
+
+// A stack of runes, less those that are put aside; a tap puts one more aside.
+class MasteryPopupInventoryItemView : public items::BaseInventoryItemView {
+    RECORD(MasteryPopupInventoryItemView, items::BaseInventoryItemView)
+    Ref<items::Rune> GetRune() const;
+
+protected:
+    void OnShow(const Ref<items::ICollectData>& item) override;
+    void Click() override;
+    std::vector<items::Overlay> Overlay() override;
+
+private:
+    int CountLeft() const;
+};
+
+// A hero's masteries beside his runes. Another player's hero is only looked at.
+class MasteryPopup : public ui_services::BasePopup {
+    RECORD(MasteryPopup, ui_services::BasePopup)
+    FIELD(Ref<lobby::MasterTableView>, MasterTableView);
+    FIELD(Ref<lobby::TrainMasteryContainer>, TrainMasteryContainer);
+    FIELD(Ref<items::AbstractInventoryView>, InventoryView);
+    FIELD(std::vector<Ref<items::RuneInventoryTabView>>, RuneInventoryTabViews);
+    FIELD(Ref<GameObject>, resourcesContainer);
+
+    void Show(const Ref<MasteryUtils::Hero>& hero, bool allowEdit);
+    void SelectMasteryToTrain(Ref<MasteryInfo> mastery);
+    void UpdateMaterials();  // a rune was put aside or taken back
+    void TrainSuccess();
+    void HideTrainMasteryContainer();
+    void UpdateInventory();
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override;
+    void onEnable() override;
+
+private:
+    void ShowTab();
+    void ShowInventoryWithTab(items::RuneInventoryTabType tab);
+
+    items::RuneInventoryTabType curTab = items::RuneInventoryTabType::OFFENSE;
+    Ref<MasteryUtils::Hero> mainCharacterData;
+    bool allowEdit = false;
+    Ref<UserResourcesView> userResourcesView;
+    Ref<items::ShortCutFindItem> shortCutFindItem;
+};
+
+class TrainMasterySuccessPopup : public ui_services::BasePopup {
+    RECORD(TrainMasterySuccessPopup, ui_services::BasePopup)
+    FIELD(Ref<Sprite>, sp_icon);
+    FIELD(Ref<Label>, lb_name);
+    FIELD(Ref<Label>, lb_lv);
+    FIELD(Ref<Label>, lb_progress);
+    FIELD(Ref<ProgressBar>, progress);
+    FIELD(Ref<items::EquipmentSubstatView>, substatView);
+    FIELD(Ref<GameObject>, btnClick);
+
+    void Show(const MasteryInfo& mastery, float levelProgress);
+    bool EnableBack() override { return true; }
+    void ExecuteBack() override { Hide(); }
+
+protected:
+    void OnCreate() override;
+};
+
+}

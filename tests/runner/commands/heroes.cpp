@@ -1,0 +1,34 @@
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/lobby/heroes/roster.h"
+#include "game/lobby/masteries/mastery_rules.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+
+namespace runner {
+namespace {
+
+auto Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+
+const ScriptCommand playing("playing GROUP HEROES", "the selected hero's class, and how many the account has",
+                            [](const Words& words) {
+                                auto count =
+                                    app::Service::Get<player_data::UserData>()->MainCharacterCollectDatas.size();
+                                if (Hero()->groupId != words.Whole(0) || int(count) != words.Whole(1))
+                                    Fail(fmt::format("group {} of {} heroes", Hero()->groupId, count));
+                            });
+
+const ScriptCommand deleteHero("hero_delete", "deletes the selected hero, and saves", [](const Words&) {
+    app::SignalManager::Get<lobby::DeleteCharacterSignal>()->Dispatch(Hero());
+    app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
+});
+
+const ScriptCommand masteries("mastery_total LEVEL", "the sum of the hero's masteries", [](const Words& words) {
+    const int total = lobby::MasteryUtils::GetTotalMasteryLevel(*Hero());
+    if (total != words.Whole(0)) Fail("it is " + std::to_string(total));
+});
+
+}
+}
