@@ -1,7 +1,8 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/lobby/heroes/roster.h"
-#include "game/lobby/masteries/mastery_rules.h"
+#include "game/lobby/masteries/mastery_signals.h"
+#include "game/lobby/masteries/mastery_views.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/command.h"
@@ -24,6 +25,23 @@ const ScriptCommand deleteHero("hero_delete", "deletes the selected hero, and sa
     app::SignalManager::Get<lobby::DeleteCharacterSignal>()->Dispatch(Hero());
     app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
 });
+
+// No screen has this panel, so it is put together here.
+const ScriptCommand nextStep(
+    "mastery_next RUNES", "what the first mastery's next step asks; training all does nothing", [](const Words& words) {
+        using namespace engine;
+        auto root = GameObject::New("NextStep");
+        root->SetActive(false);
+        auto view = root->Add<lobby::MasteryLevelUpView>();
+        for (auto* label : {&view->lb_current, &view->lb_next, &view->lb_price, &view->lb_runeRequire})
+            *label = root->Add<Label>();
+        view->sp_rune = root->Add<Sprite>();
+        auto mastery = lobby::MasteryUtils::GetMasteryInfos().front();
+        app::SignalManager::Get<lobby::TrainAllMasterySignal>()->Dispatch(mastery);
+        view->UpdateData(mastery);
+        if (view->lb_runeRequire->text != words[0]) Fail("it asks " + view->lb_runeRequire->text);
+        root->Destroy();
+    });
 
 const ScriptCommand masteries("mastery_total LEVEL", "the sum of the hero's masteries", [](const Words& words) {
     const int total = lobby::MasteryUtils::GetTotalMasteryLevel(*Hero());
