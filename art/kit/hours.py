@@ -3,6 +3,7 @@ DUSK = "#fff8e4 #ffe2b4 #fbc9a2 #eba899 #c58a9c #93709a #655a8c #3f3c6c #2b2e56 
 NIGHT = "#f4fbff #cfe6f5 #a3c6e6 #7aa0cf #5c7db5 #486399 #384c80 #27345f #1c2649 #151d3a #0f152c"
 FOREST = "#fdffe6 #eef6b8 #cfe69a #a4cc8c #7cb089 #5c9182 #437175 #2b4a58 #1f3745 #172a38 #101f2b"
 DESERT = "#fff9e0 #ffe9a8 #ffd07c #f5ab68 #d98566 #b06465 #824c61 #523656 #3a2846 #2a1e38 #1f172c"
+EMBERS = "#fff4e2 #ffd9b0 #f7ae8e #e2837c #b8617a #8c4a72 #643a66 #402a52 #2e2043 #211835 #171127"
 CAVE = "#f2fff4 #c9f4e4 #9fe0d8 #72bfc6 #5498b0 #3f7696 #30577a #22385a #1a2a49 #14203a #0e172c"
 GLOOM = "#f2ffe9 #d3ecc9 #a9d0b4 #7fb0a4 #5d8f95 #477384 #365a70 #24405a #1a3049 #13243b #0d1a2d"
 AMETHYST = "#fdf2ff #ecd0fa #cfa6ee #a97ddb #8560c2 #674aa2 #4d3980 #33285c #251e47 #1a1637 #110f28"

@@ -4,7 +4,7 @@ A gate closes each stage but the last. When it opens, the camera may go 45 furth
 import json
 
 FIRST, LENGTH, NEXT = -2, 34, 45
-FOLDERS = ("Map1", "Map2", "Map3", "Map4", "Map5", "Tutorial")
+FOLDERS = ("Map1", "Map2", "Map3", "Map4", "Map5", "Tutorial", "Tower")
 BEHIND_GATE = 1.5                                       # how far the camera sees past one, from either side
 MOST = 3                                                # stages in one dungeon
 WALL, CEILING = 4, 15                                   # how thick the edges are, and how high the air

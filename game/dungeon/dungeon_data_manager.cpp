@@ -16,7 +16,6 @@ using app::Service;
 
 constexpr int fullPoints = 1000, pointsPerSecondLate = 10;
 constexpr int twoStarsAbove = 2500, threeStarsAbove = 2900;
-constexpr float towerStarSeconds = 150;
 
 DungeonDataManager::DungeonDataManager()
     : dungeonPlayTime(Make<dungeon::DungeonPlayTime>()),

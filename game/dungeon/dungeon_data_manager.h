@@ -90,6 +90,7 @@ public:
     Ref<DungeonWinParameter> GenerateWinParameter() const;
 
     // ---- And a floor of the tower
+    static constexpr float towerStarSeconds = 150;
     StarRuleList GetBloodyTowerStarRule() const;
     int GetBloodyTowerWinStar() const;
     Ref<DungeonWinParameter> GenerateBloodyWinParameter(const config::BloodyTowerFloorInfo& floorInfo,

@@ -64,6 +64,7 @@ protected:
 private:
     void WireButtons();
     void GoOnAdventure();
+    void GoToChallenges();
     void OnHidePopup(Ref<BasePopup> popup, bool showAnotherPopup);
 
     void CheckButtons();

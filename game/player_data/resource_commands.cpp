@@ -123,6 +123,7 @@ class ConsumeSoulCmd : public HeroCommand {
 
 class CharacterLevelUpCmd : public HeroCommand {
     Inject<CharacterLevelUpParameter> levels;
+    Inject<LevelReachedSignal> reached;
     Inject<AddRewardFromItemInfoSignal> addReward;
 
     void Execute() override {
@@ -134,7 +135,7 @@ class CharacterLevelUpCmd : public HeroCommand {
         // TODO(heroes): tell NewSkillUnlockDataManager
         GrantRewards(gained);
         UserDataUtils::NoteHighestStats(*hero);
-        // TODO(monsters): unlock the tower for the new level
+        reached->Dispatch(levels->levelAfter);
         // TODO(raid): unlock the raid when its feature is open
         // TODO(shop): mark the first-purchase offer as new when the level brings another
         // TODO(quests): bring the campaign's level metric up to the hero's

@@ -6,13 +6,30 @@ namespace online {
 using namespace engine;
 
 ENUM(ArenaTier, UNDIFINED = -1, BRONZE, SILVER, GOLD, PLATINUM, DIAMOND, CHAMPION)
-ENUM(ArenaDivision, ONE = 1, TWO, THREE, FOUR, FIVE)
+ENUM(ArenaDivision, ONE = 1, TWO, THREE, FOUR, FIVE)  // FIVE is the lowest
+
+class UserSeasonProgress;
+
+// Where so many stars of a season stand: five make a division, five divisions a tier. None is below all tiers.
+struct StarRank {
+    static StarRank ParseFromRawStars(std::int64_t stars);
+    bool operator==(const StarRank&) const = default;
+
+    ArenaTier tier;
+    ArenaDivision division;
+    int star;  // 1 to 5
+};
 
 class RankData : public Object {
     RECORD(RankData)
     FIELD(online::ArenaTier, ArenaTier) = online::ArenaTier::BRONZE;
     FIELD(ArenaDivision, Division) = ArenaDivision(0);
-    FIELD(int, rank) = 0;
+    FIELD(int, rank) = 0;  // among the champions; 0: none
+
+    static Ref<RankData> ParseToRankData(const UserSeasonProgress& progress, int mmrRank);
+    int ConvertToRankID() const;  // the key of promotion rewards
+    int ConvertToValue() const;
+    int CompareTo(const RankData& other) const;  // 1 for the better one, 0, -1
 };
 
 // A season's results as the arena server counts them; it names the members.
@@ -36,6 +53,9 @@ struct DuelArenaTodayData {
     RECORD(DuelArenaTodayData)
     FIELD(int, participate) = 0;
     FIELD(std::vector<int>, participateRewardClaimed);
+
+    void Participate() { ++participate; }
+    void ClaimedReward(int ofParticipations) { participateRewardClaimed.push_back(ofParticipations); }
 };
 
 class DuelArenaData : public Object {
@@ -58,11 +78,31 @@ class DuelArenaData : public Object {
     FIELD(Ref<RankData>, highestRankData);
     FIELD(int, totalBattle) = 0;
 
+    // ---- The keys, which arena, tower and raid all spend
     int EntryRemaining() { return player_data::Whole(entryData.CurrentKeyNow()); }
     int MaxEntry() const { return entryData.maxKey; }
     int TimeToRecoveryEntry() { return entryData.GetTimeToRecoveryNewKey(); }
     void AddKey(int count) { entryData.AddKey(count); }
     void SetEntryConfig(int max, int intervalInSeconds) { entryData.SetupConfig(max, intervalInSeconds); }
+    void OnEnterArena();
+    void OnEnterTower() { SpendKey(); }
+    void OnEnterRaid() { SpendKey(); }
+
+    // ---- The season
+    void LoadSeasonProgress(const Ref<UserSeasonProgress>& progress, int mmrRank);  // also notes a new best rank
+    void UpdateUserSeasonProgress(const Ref<UserSeasonProgress>& progress, int mmrRank);
+    bool TrySetHighestRankData(const Ref<RankData>& rank);
+    void AddToPlayTime(int seconds);
+    void ResetPlayTimeOfCurrentSeason() { playTimeOfCurrentSeason = 0; }
+    void ThroughNewDay() { todayData = {}; }
+
+    // ---- Whether the promotion reward of a rank id is claimed
+    void AddToPromotionRewardDataDict(const std::string& key, bool value);  // raises for a key that is there
+    void SetValueToKeyToPromotionRewardDataDict(const std::string& key, bool value);
+    bool GetValueFromPromotionRewardDataDict(int rankId) const;
+
+private:
+    void SpendKey();
 };
 
 }

@@ -46,6 +46,10 @@ class BloodyTowerFloorData : public Object {
     RECORD(BloodyTowerFloorData)
     FIELD(int, floor) = 0;
     FIELD(FloorStatus, floorStatus) = FloorStatus::Locked;
+
+    void UpdateStatus(FloorStatus status);  // never lowers it
+    bool IsOpen() const { return floorStatus > FloorStatus::Locked; }
+    int Stars() const { return std::max(int(floorStatus) - int(FloorStatus::Unlocked), 0); }
 };
 
 class BloodyTowerProgressData : public Object {
@@ -55,6 +59,19 @@ class BloodyTowerProgressData : public Object {
     FIELD(bool, hasNotifyUnlock) = false;
     FIELD(int, entryCount) = 0;  // today
     FIELD(int, lastTimePlay) = 0;
+
+    void ValidateWithConfig(int highestFloor);  // adds the missing floors, and opens each above a cleared one
+    Ref<BloodyTowerFloorData> GetBloodyTowerFloorData(int floor) const;  // or none
+    int GetHighestFloorUnlocked() const;                                 // 1 at least
+    int GetHighestClearedFloor() const;                                  // 0 for none
+
+    void OnEnterTower();
+    Ref<BloodyTowerFloorData> ClearFloor(int floor, int star);  // gives the next floor if this has opened it
+    void UnlockAllFloor();
+    void ResetEntry();  // on another day than that of the last entry
+
+private:
+    int HighestFloorAbove(FloorStatus status, int otherwise) const;
 };
 
 // Reward videos watched today after won dungeons.

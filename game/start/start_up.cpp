@@ -5,6 +5,7 @@
 #include "game/items/crafting/craft_rules.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
+#include "game/online/arena/arena_state.h"
 #include "game/start/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -76,7 +77,9 @@ class InitDataManagerCmd : public Command {
         // TODO(events): the triggers at login
         // TODO(shop): the notices of packages, and the data of their try-outs
         // TODO(account): the login's data
-        // TODO(arena): the season, the cached heroes and the duel's state
+        Set<online::ArenaCurrentSeasonDataManager>();
+        // TODO(arena): the cached heroes
+        Set<online::DuelArenaStaticData>();
         // TODO(raid): the season and the raid's state
         // TODO(reports): the managers of rating and marketing
 

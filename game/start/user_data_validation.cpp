@@ -10,6 +10,7 @@
 #include "game/items/gallery/gallery_data.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
+#include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
@@ -147,6 +148,12 @@ void RecordSoulLinks(UserData& account, MainCharacterData&) {
         Service::Get<lobby::SoulLinkDataManager>()->UpdateCharacterStatus(hero);
 }
 
+void CompleteTower(UserData&, MainCharacterData& hero) {
+    auto& tower = *hero.bloodyTowerProgressData;
+    lobby::BloodyTowerUtils::CheckUnLockBloodyTower(tower, UserDataUtils::GetCharacterLevel(hero));
+    tower.ValidateWithConfig(lobby::BloodyTowerUtils::GetHighestFloorPlayable());
+}
+
 void UpdateToPreset(UserData& account, MainCharacterData&) {
     for (auto& hero : account.MainCharacterCollectDatas)
         if (auto preset = hero->GetPreset(items::SkillPreset::PVE); !preset->HasInited())
@@ -156,8 +163,7 @@ void UpdateToPreset(UserData& account, MainCharacterData&) {
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
     MovePurchasedSkillPoints,
     // TODO(quests): renew, fill and compact the daily login calendars
-    SetUpKeyCounters, MoveToNewExperienceCurve, CompleteWorldMap,
-    // TODO(monsters): unlock the tower and complete its floors
+    SetUpKeyCounters, MoveToNewExperienceCurve, CompleteWorldMap, CompleteTower,
     // TODO(raid): unlock the raid
     RecordOpenFeatures, CompleteOldTutorials,
     // TODO(shop): credit the piggy banks of crystal, then soul, with their starting values
@@ -223,7 +229,7 @@ constexpr struct {
 } dayResets[] = {
     {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->refreshCount = 0; }},
     {"dungeon videos", [](MainCharacterData& hero) { hero.dungeonWatchVodData = Make<lobby::DungeonWatchVodData>(); }},
-    {"duel arena", [](MainCharacterData& hero) { hero.duelArenaData->todayData = {}; }},
+    {"duel arena", [](MainCharacterData& hero) { hero.duelArenaData->ThroughNewDay(); }},
     // TODO(events): new anniversary quests; validate the winter event's online time
     // TODO(raid): reset the day's entries and validate them
     {"video points",
@@ -240,10 +246,7 @@ constexpr struct {
          if (auto challenge = hero.GetDailyChalllengeData(); OnOtherDays(challenge->lastTimePlay))
              challenge->entryCount = 0;
      }},
-    {"tower",
-     [](MainCharacterData& hero) {
-         if (auto& tower = *hero.bloodyTowerProgressData; OnOtherDays(tower.lastTimePlay)) tower.entryCount = 0;
-     }},
+    {"tower", [](MainCharacterData& hero) { hero.bloodyTowerProgressData->ResetEntry(); }},
 };
 
 class OnThroughNewDayCmd : public Command {

@@ -1,6 +1,7 @@
 """Every module here that has `TABLES = {name: function}` gives the game those tables."""
 from importlib import import_module
 
+import campaign
 import layout_form
 from job import Job
 from tables import HERE, text_of
@@ -15,4 +16,4 @@ def write(folder):
 
 
 def jobs():
-    return [Job("tables", sorted([*HERE.glob("*.toml"), *HERE.glob("*.py"), *layout_form.sources()]), write)]
+    return [Job("tables", sorted([*HERE.glob("*.toml"), *HERE.glob("*.py"), *layout_form.sources(), *campaign.skill_files()]), write)]

@@ -343,29 +343,29 @@ def star_chest_table():
 
 def tower_table():
     rules = BALANCE["tower"]
-    last = rules["floors"]
+    last = sum(path.startswith("MapConfig/Tower/") for path in layout_form.layouts())
     table = {
         "constants": {"0": {"ruleStarHpThreshold": 0.5, "highestFloorPlayable": last, "enableResurrectionInDungeon": False, "freeEntriesPerDay": 3, "maxDailyEntry": 10}},
         "entries": {"1": {"entry": 1, "cost": 0}, "2": {"entry": 4, "cost": 20}, "3": {"entry": 6, "cost": 40}, "4": {"entry": 9, "cost": 80}},
         "floors": {}, "stages": {},
     }
-    peopled = [m["id"] for m in DUNGEONS["map"] if (m["boss"], 1) in MONSTERS]
+    summoned = campaign.summoned()
     for floor in range(1, last + 1):
         match = rules["first_level"] + rules["levels_per_floor"] * (floor - 1)
-        map_id = peopled[(floor - 1) * len(peopled) // last]
-        boss_floor = floor % rules["boss_each"] == 0
-        few, many = rules["monsters"]
-        kills = "boss" if boss_floor else round(few + (many - few) * (floor - 1) / (last - 1))
-        boss = next(m["boss"] for m in DUNGEONS["map"] if m["id"] == map_id)
-        table["stages"] |= stage_rows(planned([kills], row_key(boss, 1, 1)), floor)
+        stages = layout_form.layouts()[f"MapConfig/Tower/Floor/Floor{floor}"].stages
+        boss_floor = "boss" in stages[0].kinds
+        table["stages"] |= stage_rows(stages, floor)
         one, two, three = rules["boss_crystals" if boss_floor else "crystals"]
         table["floors"][str(floor)] = {
-            "id": floor, "floor": floor, "difficulty": "NORMAL", "mapId": map_id, "nodeOrder": floor, "maxPotion": BALANCE["run"]["potions"],
-            "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": f"Map{map_id}", "terrainColliderId": "Stages1", "stageCameraId": "Stages1",
-            "nodeSpawner": f"Floor{floor}", "stageId": floor, "staminaRequire": rules["stamina"], "levelRequire": max(match - rules["level_slack"], rules["first_level"]),
+            "id": floor, "floor": floor, "difficulty": "NORMAL", "mapId": 1, "nodeOrder": floor, "maxPotion": BALANCE["run"]["potions"],
+            "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": "Lair" if boss_floor else "Hall",
+            "terrainColliderId": "Stages1", "stageCameraId": "Stages1",
+            "nodeSpawner": f"Floor{floor}", "stageId": floor, "staminaRequire": 1, "levelRequire": max(match - rules["level_slack"], rules["first_level"]),
             "giftPassFloor": neat(rules["soul_runs"] * run_soul(match)), "rewardType": "Crystal", "reward1Star": one, "reward2Star": two, "reward3Star": three,
         }
-        table[f"monsterFloor{floor}"] = {row_key(*ids, 1): monster_row(monster, 1, match, 1.0) for ids, monster in MONSTERS.items() if monster["map"] == map_id}
+        rows = sorted(summoned | {tuple(map(int, spawner.id.split("_"))) for spawner in stages[0].spawners})
+        table[f"monsterFloor{floor}"] = {row_key(group, sub, level): monster_row(MONSTERS[group, sub], level, match, 1.0)
+                                         for group, sub, level in rows if (group, sub) in MONSTERS}
     return table
 
 

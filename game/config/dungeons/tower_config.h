@@ -40,6 +40,9 @@ class BloodyTowerFloorInfo : public IDungeonInfo {
     Ref<player_data::ItemInfo> GetReward1Star() const { return Reward(reward1Star); }
     Ref<player_data::ItemInfo> GetReward2Star() const { return Reward(reward2Star); }
     Ref<player_data::ItemInfo> GetReward3Star() const { return Reward(reward3Star); }
+    std::vector<Ref<player_data::ItemInfo>> StarRewards() const {
+        return {GetReward1Star(), GetReward2Star(), GetReward3Star()};
+    }
 
 private:
     Ref<player_data::ItemInfo> Reward(int value) const;
@@ -58,6 +61,7 @@ class BloodyTowerConfig : public IConfig {
 
     Ref<BloodyTowerConfigConstant> GetConfigConstant() const { return constants.At("0"); }
     TowerEntry GetEntry(int entryCount) const;
+    bool HasFloor(int floor) const { return byFloor.contains(floor); }
     Ref<BloodyTowerFloorInfo> GetBloodyTowerFloorInfo(int floor) const;  // raises for an unknown one
     Ref<BloodyTowerFloorInfo> FindFloorById(int id) const;
     Ref<Stage> FindStageById(int id) const;

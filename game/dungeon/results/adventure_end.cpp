@@ -13,6 +13,7 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hell_mode.h"
+#include "game/lobby/tower/tower_utils.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/resource_commands.h"
@@ -76,7 +77,7 @@ void OnAdventureWinLogic::Win() {
     state->enableNotiAskForSave = true;
     // TODO(shop): SaveSoul, into the crystal bank and then the soul bank; a missing item of the first stops both
     // TODO(raid): check whether it opens now
-    // TODO(tower): check whether it opens now
+    lobby::BloodyTowerUtils::CheckUnlockTower();
     // TODO(quests): DungeonCompleteListener::OnDungeonCompleted(dungeonId), then the daily WIN_ANY_DUNGEON with 1
 }
 

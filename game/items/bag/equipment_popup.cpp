@@ -214,7 +214,6 @@ void BindBag(Context& context) {
 
 const Registered<EquipmentInventoryTabView, EquipmentInventoryView, EquipmentPopup> views;
 const app::Feature feature("bag", BindBag);
-// TODO(monsters): from the challenge map and the tower, the way back leads there
 const ui_services::Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<EquipmentPopup>();
     popups.SetAutoBack<EquipmentPopup>(ui_services::Screens::By<lobby::ShowMainScenePopupSignal>());

@@ -141,7 +141,6 @@ void BindChest(Context& context) {
 
 const Registered<ChestTabView, ChestItemView, ChestPopup> views;
 const app::Feature feature("chest", BindChest);
-// TODO(monsters): from the challenge map and the tower, the way back leads there
 const ui_services::Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<ChestPopup>();
     popups.SetAutoBack<ChestPopup>(ui_services::Screens::By<lobby::ShowMainScenePopupSignal>());

@@ -5,7 +5,6 @@
 #include "game/dungeon/layout/dungeon_layout.h"
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/items/ancients/ancient_utils.h"
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/save_controller.h"
@@ -88,15 +87,7 @@ class EnterAdventureDungeonCmd : public NodeCommand {
         });
         Metric::Try([&] { StartTrackPlayerProgressionDieInDungeonMode({hero, nodeId}); });
         Metric::Try([&] { StartTrackPlayerProgressionWinDungeonMode({hero, nodeId}, Time::Now()); });
-        Metric::Try([&] { AncientMetric(); });
-    }
-
-    void AncientMetric() {
-        const auto skills = items::AncientUtils::GetListAncientSkillEquipped(*hero);
-        auto of = [&](int slot) {
-            return services::AncientEquipmentMetric::Of(slot, slot <= std::ssize(skills) ? skills[slot - 1].id : -1);
-        };
-        services::SendAncientEnterPvE(services::BaseData(hero), of(1), of(2));
+        Metric::Try([&] { SendAncientsEnterPvE(hero); });
     }
 };
 

@@ -1,6 +1,8 @@
 #include "game/services/analytics/ancient_events.h"
 #include "engine/core/text.h"
 #include "game/config/items/ancient_formulas.h"
+#include "game/items/ancients/ancient_utils.h"
+#include "game/records/character_data.h"
 #include "game/services/analytics/metric.h"
 
 namespace services {
@@ -33,6 +35,14 @@ void SendAncientEnhance(const BaseData& baseData, const Ancient& ancient, int ta
 
 void SendAncientEnterPvE(const BaseData& baseData, const Ancient& ancient1, const Ancient& ancient2) {
     Metric::Send(MetricName::AncientEnterPve, [&] { return ValuesOf(baseData, {ancient1, ancient2}); });
+}
+
+void SendAncientsEnterPvE(const Ref<player_data::MainCharacterData>& hero) {
+    const auto skills = items::AncientUtils::GetListAncientSkillEquipped(*hero);
+    auto of = [&](int slot) {
+        return AncientEquipmentMetric::Of(slot, slot <= std::ssize(skills) ? skills[slot - 1].id : -1);
+    };
+    SendAncientEnterPvE(BaseData(hero), of(1), of(2));
 }
 
 void SendAncientEnterPvP(const BaseData& baseData, const Ancient& ancient1, const Ancient& ancient2) {

@@ -18,6 +18,7 @@ void SendAncientEnhance(const BaseData& baseData, const AncientEquipmentMetric& 
 
 void SendAncientEnterPvE(const BaseData& baseData, const AncientEquipmentMetric& ancient1,
                          const AncientEquipmentMetric& ancient2);
+void SendAncientsEnterPvE(const Ref<player_data::MainCharacterData>& hero);  // with those that he bears
 void SendAncientEnterPvP(const BaseData& baseData, const AncientEquipmentMetric& ancient1,
                          const AncientEquipmentMetric& ancient2);
 void SendAncientEnterRaid(const BaseData& baseData, const AncientEquipmentMetric& ancient1,

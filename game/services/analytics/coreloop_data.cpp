@@ -30,10 +30,14 @@ CustomEventData CoreloopData::Common() const {
 }
 
 CustomEventData PlayerProgressionData::Common() const {
+    return CommonAt(NodeId{nodeId, Dungeons()}.Value(), NodeValue{nodeId, Dungeons()}.Value());
+}
+
+CustomEventData PlayerProgressionData::CommonAt(const std::string& place, const std::string& placeValue) const {
     return CustomEventData(CharacterName())
         .AddLevel(Level())
-        .AddNodeId(NodeId{nodeId, Dungeons()}.Value())
-        .AddNodeValue(NodeValue{nodeId, Dungeons()}.Value())
+        .AddNodeId(place)
+        .AddNodeValue(placeValue)
         .AddCurrentGold(CurrentGold())
         .AddCurrentCrystal(CurrentCrystal())
         .AddPlayingTime(PlayingTime())

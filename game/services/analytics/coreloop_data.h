@@ -26,6 +26,9 @@ public:
     CustomEventData Common() const;
 
     int nodeId;
+
+protected:
+    CustomEventData CommonAt(const std::string& place, const std::string& placeValue) const;
 };
 
 // TODO(reports): the progression's two level-up events; those of a run are in run_events.h

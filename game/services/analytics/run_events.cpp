@@ -1,4 +1,5 @@
 #include "game/services/analytics/run_events.h"
+#include "game/config/dungeons/tower_config.h"
 #include "game/services/analytics/metric.h"
 
 namespace services {
@@ -80,6 +81,24 @@ bool IsTrackingPlayerProgressionWinDungeonMode() { return Metric::Get()->IsTrack
 void SendPlayerProgressionWinDungeonMode(const DungeonGains& gains, float currentTime) {
     Metric::Try([&] { Cast<WinDungeonMode>(Metric::Get()->Pending(win))->gains = gains; });
     Metric::Get()->Finish(win, currentTime);
+}
+
+CustomEventData TowerPlayerProgressionData::Common() const {
+    auto floor = config::GetConfig<config::BloodyTowerConfig>()->FindFloorById(nodeId);
+    if (!floor) Raise(ErrorKind::MissingKey, fmt::format("Cannot find floor of id '{}'", nodeId));
+    return CommonAt(fmt::format("Floor_{}", floor->floor), std::to_string(nodeId));
+}
+
+void SendPlayerProgressionEnterTowerMode(const TowerPlayerProgressionData& data) {
+    Metric::Send(MetricName::PlayerProgressionEnterTowerMode, [&] { return data.Common(); });
+}
+
+void SendPlayerProgressionWinTowerMode(const TowerPlayerProgressionData& data) {
+    Metric::Send(MetricName::PlayerProgressionWinTowerMode, [&] { return data.Common(); });
+}
+
+void SendPlayerProgressionLoseTowerMode(const TowerPlayerProgressionData& data, const std::string& reason) {
+    Metric::Send(MetricName::PlayerProgressionLoseTowerMode, [&] { return data.Common().AddLosingReason(reason); });
 }
 
 }

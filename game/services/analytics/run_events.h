@@ -23,4 +23,14 @@ void StartTrackPlayerProgressionWinDungeonMode(const PlayerProgressionData& data
 bool IsTrackingPlayerProgressionWinDungeonMode();
 void SendPlayerProgressionWinDungeonMode(const DungeonGains& gains, float currentTime);  // ends the tracking
 
+// The hero on the floor of the tower that has this id.
+class TowerPlayerProgressionData : private PlayerProgressionData {
+public:
+    using PlayerProgressionData::PlayerProgressionData;
+    CustomEventData Common() const;
+};
+void SendPlayerProgressionEnterTowerMode(const TowerPlayerProgressionData& data);
+void SendPlayerProgressionWinTowerMode(const TowerPlayerProgressionData& data);
+void SendPlayerProgressionLoseTowerMode(const TowerPlayerProgressionData& data, const std::string& reason);
+
 }

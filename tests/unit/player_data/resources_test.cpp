@@ -1,5 +1,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/config/dungeons/tower_config.h"
+#include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/start/user_data_validation.h"
@@ -44,6 +46,8 @@ struct FewTables : config::ConfigManager {
         MapConfig<config::KeyConfig>(
             R"({"keys": {"s": {"max": 60, "intervalInSeconds": 360}, "v": {"max": 10, "intervalInSeconds": 3600}, "a": {"max": 5, "intervalInSeconds": 3600}}})");
         MapConfig<config::JsonRandomEquipmentConfig>("{}");
+        MapConfig<lobby::FeatureUnlockConfig>("{}");
+        MapConfig<config::BloodyTowerConfig>(R"({"constants": {"0": {"highestFloorPlayable": 2}}})");
         MapConfig<config::MasteryConfig>("{}");
         MapConfig<config::SoulLinkConfig>(R"({"constants": {"0": {"enabled": false}}})");
         MapConfig<config::GameConfigConstant>(R"({"config": {"initHpPotion": 3}})");

@@ -3,6 +3,9 @@
 #include "game/app/application_handler.h"
 #include "game/app/signals.h"
 #include "game/app/game_static_data.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/lobby/tower/tower_utils.h"
+#include "game/player_data/resource_commands.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/player_data/day_change.h"
@@ -83,6 +86,23 @@ TEST_F(GameTest, AnErrorOnTheWayInLeavesTheTitleAlive) {
     EXPECT_TRUE(Service::Get<PopupManager>()->IsShowPopup<lobby::MainScenePopup>());
     EXPECT_EQ(map->AddNode(0)->status, lobby::NodeStatus::UNLOCKED);  // there is always a road to begin with
     EXPECT_FALSE(Service::Get<GameStaticData>()->IsInLoadingScene());
+}
+
+TEST_F(GameTest, TheLevelOfItsFirstFloorOpensTheTowerOnce) {
+    using player_data::PreferenceStore;
+    TapToPlay();
+    Hero()->worldMapData->UpdateNodeProgress(lobby::FeatureUtils::GetMapUnlock(FeatureName::Tower).dungeonId,
+                                             lobby::NodeStatus::ONE_STAR);
+    auto isAnnouncedAt = [](int level) {
+        PreferenceStore::SetBool(PreferenceStore::MAIN_SCENE_BUTTON_CHALLENGE_NOTIFY, false);
+        SignalManager::Get<player_data::CharacterLevelUpSignal>()->Dispatch({level - 1, level});
+        return PreferenceStore::GetBool(PreferenceStore::MAIN_SCENE_BUTTON_CHALLENGE_NOTIFY, false);
+    };
+    const int first = lobby::BloodyTowerUtils::GetLevelRequiredToUnlockFloor(1);
+    EXPECT_FALSE(isAnnouncedAt(first - 1));
+    EXPECT_TRUE(isAnnouncedAt(first));
+    EXPECT_FALSE(isAnnouncedAt(first + 1));
+    EXPECT_TRUE(Hero()->bloodyTowerProgressData->hasUnlock);
 }
 
 TEST_F(GameTest, TheLoadingScreenNeverStays) {

@@ -1,0 +1,288 @@
+#include "game/dungeon/modes/tower_mode.h"
+#include "engine/scene/context.h"
+#include "engine/ui/lists.h"
+#include "game/app/game_static_data.h"
+#include "game/app/localization.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/battle/hud/hud_pool.h"
+#include "game/config/items/rune_tables.h"
+#include "game/dungeon/dungeon_config_cache.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/layout/mix_adapter.h"
+#include "game/dungeon/modes/default_parts.h"
+#include "game/dungeon/results/adventure_end.h"
+#include "game/dungeon/results/run_end.h"
+#include "game/dungeon/setup/finish_setup.h"
+#include "game/dungeon/setup/preloading.h"
+#include "game/dungeon/setup/spawn_commands.h"
+#include "game/dungeon/stages/stage_commands.h"
+#include "game/items/display/place_texts.h"
+#include "game/items/runes/rune_utils.h"
+#include "game/lobby/tower/tower_signals.h"
+#include "game/lobby/tower/tower_utils.h"
+#include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/run_events.h"
+#include "game/ui_services/sound_manager.h"
+#include "game/ui_services/utils.h"
+
+namespace dungeon {
+namespace {
+
+using app::LocalizationText;
+using app::SignalManager;
+using config::BloodyTowerFloorInfo;
+using lobby::BloodyTowerUtils;
+using player_data::ItemInfo;
+using player_data::ItemType;
+using player_data::RewardReason;
+
+Ref<config::BloodyTowerConfig> Tower() { return BloodyTowerUtils::GetBloodyTowerConfig(); }
+Ref<app::GameStaticData> State() { return app::Service::Get<app::GameStaticData>(); }
+void ShowTower() { SignalManager::Get<lobby::ShowBloodyTowerPopupSignal>()->Dispatch(); }
+
+// ---- The interface
+
+class BloodyTowerWinButtonContainer : public Component {
+    RECORD(BloodyTowerWinButtonContainer, Component)
+    FIELD(Ref<GameObject>, btn_next);
+    FIELD(Ref<GameObject>, btn_tower);
+    FIELD(Ref<Table>, table);
+
+    void SetActiveButton(bool active) {
+        btn_tower->SetActive(active);
+        btn_next->SetActive(active && NextFloorIsValid());
+        table->Reposition();
+    }
+
+protected:
+    void OnCreate() override {
+        OnClick(btn_next).Add(this, &BloodyTowerWinButtonContainer::Next);
+        OnClick(btn_tower).Add([] { ShowTower(); });
+    }
+
+private:
+    static Ref<BloodyTowerFloorInfo> GetCurrentFloor() { return Tower()->FindFloorById(State()->lastBloodyDungeonId); }
+
+    static bool NextFloorIsValid() {
+        auto current = GetCurrentFloor();
+        if (!current) return false;
+        const int next = current->floor + 1;
+        return BloodyTowerUtils::Progress()->GetBloodyTowerFloorData(next) &&
+               next <= BloodyTowerUtils::GetHighestFloorPlayable() && Tower()->HasFloor(next) &&
+               BloodyTowerUtils::IsEnoughLevel(next);
+    }
+
+    void Next() {
+        SignalManager::Get<lobby::CheckEnterBloodyTowerFloorSignal>()->Dispatch(GetCurrentFloor()->floor + 1);
+    }
+};
+const Registered<BloodyTowerWinButtonContainer> registered;
+
+class BloodyTowerModeBattleInterfaceLogic : public IDungeonInterfaceLogic {
+public:
+    explicit BloodyTowerModeBattleInterfaceLogic(Ref<BloodyTowerFloorInfo> info) : info(std::move(info)) {}
+
+    std::string GetDungeonName() const override { return items::Utils::GetBloodyTowerFloorName(*info); }
+    std::string GetStageDesc() const override {
+        auto run = DungeonService::Data();
+        const int stageId = info->stageIds.at(std::max(run->GetCurrentStage(), 1) - 1);
+        const int waves = DungeonService::ConfigCache()->dungeonConfig->GetStageById(stageId)->WaveCount();
+        return fmt::format("{} {}/{}", LocalizationText::GetString("WAVE"), run->GetCurrentWave(), waves);
+    }
+    bool EnableStartWarning() const override { return true; }
+    std::string StartWarningMainText() const override {
+        return LocalizationText::GetString("BLOODY_TOWER_POPUP_TITLE");
+    }
+    std::string StartWarningSubText() const override { return GetDungeonName(); }
+
+    void InstantiateButtonInWinPopup(const Ref<GameObject>& parent) override {
+        buttonContainer = ui_services::Utils::InstantiatePrefab<BloodyTowerWinButtonContainer>(
+            "GUIPrefabs/Dungeon/BloodyTowerWinButtonContainer", parent);
+    }
+    void SetActiveButtonInWinPopup(bool active) override { buttonContainer->SetActiveButton(active); }
+    bool IsEnableWatchAdsToDoubleReward() const override { return false; }
+    bool WarningWhenClickExitInPopupPause() const override { return true; }
+    void DungeonPausePopupExit() override { ShowTower(); }
+    void DungeonLosePopupClickExit() override { ShowTower(); }
+
+private:
+    Ref<BloodyTowerFloorInfo> info;
+    Ref<BloodyTowerWinButtonContainer> buttonContainer;
+};
+
+class BloodyTowerModeFinishSetupDungeonCmd : public BaseFinishSetupDungeonCmd {
+    void PlayBgm() override {
+        app::Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::BLOODYTOWER);
+    }
+    void PlayAmbience() override {}
+    void OnExcute() override {}
+};
+
+// ---- Defeat: it costs only the key
+
+class OnBloodyTowerLoseLogic : public IOnBattleLoseLogic {
+public:
+    OnBloodyTowerLoseLogic(Ref<BloodyTowerFloorInfo> floorInfo, Ref<player_data::MainCharacterData> hero)
+        : floorInfo(std::move(floorInfo)), mainCharacterData(std::move(hero)) {}
+
+    void OnExcute(DungeonLoseReason reason) override {
+        services::SendPlayerProgressionLoseTowerMode(
+            {mainCharacterData, floorInfo->id},
+            reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
+        DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason, false});
+    }
+
+private:
+    Ref<BloodyTowerFloorInfo> floorInfo;
+    Ref<player_data::MainCharacterData> mainCharacterData;
+};
+
+}
+
+// ---- Victory
+
+OnBloodyTowerWinLogic::OnBloodyTowerWinLogic(Ref<BloodyTowerFloorInfo> floorInfo,
+                                             Ref<player_data::MainCharacterData> hero)
+    : floorInfo(std::move(floorInfo)), mainCharacterData(std::move(hero)) {}
+
+void OnBloodyTowerWinLogic::OnExcute() {
+    Prepare();
+    Win();
+    auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
+    SignalManager::Get<player_data::AddCharacterSoulSignal>()->Dispatch(parameter->TotalSoul(), dungeonEndSource,
+                                                                        RewardReason::DungeonEnd);
+    auto signals = DungeonService::Signals();
+    signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
+    signals->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
+}
+
+void OnBloodyTowerWinLogic::Prepare() {
+    auto run = DungeonService::Data();
+    parameter = run->GenerateBloodyWinParameter(*floorInfo, GenerateReward(run->GetBloodyTowerWinStar()));
+}
+
+std::vector<Ref<ItemInfo>> OnBloodyTowerWinLogic::GenerateReward(int star) const {
+    auto earned = mainCharacterData->bloodyTowerProgressData->GetBloodyTowerFloorData(CurrentFloor());
+    if (!earned) return {};
+    const auto all = floorInfo->StarRewards();
+    std::vector<Ref<ItemInfo>> rewards;
+    for (int index = earned->Stars(); index < star; ++index) rewards.push_back(ValidateItemInfo(all.at(index)));
+    return rewards;
+}
+
+Ref<ItemInfo> OnBloodyTowerWinLogic::ValidateItemInfo(const Ref<ItemInfo>& item) {
+    if (item->type == ItemType::RandomEquipment)
+        return Make<ItemInfo>(State()->GetCharacterEquipmentGenerateLogic()->Generate(item->value));
+    if (item->type == ItemType::RandomRune)
+        return Make<ItemInfo>(
+            items::RuneUtils::GenerateRandomRune(item->value, config::GetConfig<config::RandomRuneConfig>()));
+    return item;
+}
+
+void OnBloodyTowerWinLogic::Win() {
+    auto opened = mainCharacterData->bloodyTowerProgressData->ClearFloor(CurrentFloor(), parameter->star);
+    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
+        parameter->rewards, Callback<>(), false, dungeonEndSource, RewardReason::DungeonEnd));
+    services::SendPlayerProgressionWinTowerMode({mainCharacterData, floorInfo->id});
+    // TODO(quests): the achievements' WIN_ANY_TOWER_FLOOR with 1 and the floor's number
+    if (opened) State()->newFloorUnlock = opened->floor;
+    // TODO(quests): the campaign's PASS_A_TOWER_FLOOR with 1 and the floor's number
+}
+
+// ---- The battlefield and its monsters
+
+std::string BloodyTowerEnvironmentAssetsPath::TerrainColliderPath() const {
+    return MapConfigFolder() + "/TerrainCollider/" + info->terrainColliderId;
+}
+
+std::string BloodyTowerEnvironmentAssetsPath::PrefabConfigMonsterSpawnPath() const {
+    return MapConfigFolder() + "/Floor/" + info->nodeSpawner;
+}
+
+std::string BloodyTowerEnvironmentAssetsPath::StageCameraPath() const {
+    return MapConfigFolder() + "/StageCamera/" + info->stageCameraId;
+}
+
+std::string BloodyTowerEnvironmentAssetsPath::EnvironmentInfluenecConfigPath() const {
+    return "MapConfig/Influence/" + info->movementInfluenceId;
+}
+
+Ref<Configs::DungeonConfig> BloodyTowerEnvironmentAssetsPath::DungeonConfigAdapter(
+    const Ref<DungeonConfigInspector>& inspector) const {
+    return Make<MixDungeonConfigAdapter>(Make<BloodyTowerConfigToRawDungeonConfigAdapter>(Tower()), inspector);
+}
+
+Ref<config::HeroLevelStats> BloodyTowerModeFindMonsterLevelStats::HeroLevelStats() {
+    return Tower()->FindHeroBasicStats(groupId, subId, level, floor);
+}
+
+// ---- The mode
+
+BloodyTowerModeLogic::BloodyTowerModeLogic(const Ref<BloodyTowerFloorInfo>& info)
+    : info(info),
+      assetsPath(Make<BloodyTowerEnvironmentAssetsPath>(info)),
+      visualInfo(Make<DefaultEquippedEquipmentVisualInfo>()),
+      interfaceLogic(Make<BloodyTowerModeBattleInterfaceLogic>(info)),
+      winLogic(Make<OnBloodyTowerWinLogic>(info, player_data::UserDataUtils::GetMainCharacterData())),
+      loseLogic(Make<OnBloodyTowerLoseLogic>(info, player_data::UserDataUtils::GetMainCharacterData())) {}
+
+Ref<player_data::MainCharacterData> BloodyTowerModeLogic::MainCharacterData() const {
+    return player_data::UserDataUtils::GetMainCharacterData();
+}
+
+int BloodyTowerModeLogic::CurrentlyEnterDungeonId() const { return State()->lastBloodyDungeonId; }
+
+Ref<config::IDungeonInfo> BloodyTowerModeLogic::CurrentlyEnterDungeonInfo() const {
+    const int id = CurrentlyEnterDungeonId();
+    auto floor = FindDungeonInfo(id);
+    if (!floor) Raise(ErrorKind::MissingKey, fmt::format("BloodyTowerConfig does not contain floor of id {}", id));
+    return floor;
+}
+
+Ref<config::IDungeonInfo> BloodyTowerModeLogic::FindDungeonInfo(int id) const { return Tower()->FindFloorById(id); }
+Ref<config::Stage> BloodyTowerModeLogic::GetStageInfo(int stageId) const { return Tower()->FindStageById(stageId); }
+
+void BloodyTowerModeLogic::MapBindingContext(Context& context) {
+    State()->lastBloodyDungeonId = info->id;
+    auto& steps = context.commandBinder->Bind<FinishLoadDungeonSignal>().InSequence();
+    steps.To<InitBattleEnvirnomentCmd>();
+    steps.To<InitEntityWorldCmd>();
+    steps.To<InitEntityTemplateCmd>();
+    steps.To<InitBattleFieldSystemCmd>();
+    steps.To<battle::InitBattleGizmoDrawCmd>();
+    steps.To<PreloadSkillPrefabCommand>();
+    steps.To<InitMonsterPoolCommand>();
+    steps.To<InitEffectPoolCommand>();
+    steps.To<battle::InitHUDPrefabConfigCmd>();
+    steps.To<InitBattleInterfaceCmd>();
+    steps.To<battle::InitHUDPoolCmd>();
+    steps.To<InitBoostItemCmd>();
+    steps.To<InitBattleCameraCmd>();
+    steps.To<SpawnMainCharacterCmd>();
+    steps.To<InitPetButtonSkillCmd>();
+    steps.To<SetMainCameraTargetCmd>();
+    steps.To<InitDungeonSystemCmd>();
+    steps.To<BossPositionTrackingCommand>();
+    steps.To<LastDeadMonsterPositionTrackingCommand>();
+    steps.To<BloodyTowerModeFinishSetupDungeonCmd>();
+}
+
+Ref<IDungeonStartLogic> BloodyTowerModeLogic::GetDungeonStartLogic() const { return Make<DefaultDungeonStartLogic>(); }
+
+Ref<config::MonsterData> BloodyTowerModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
+    return Make<config::MonsterData>(groupId, subId, level,
+                                     Make<BloodyTowerModeFindMonsterLevelStats>(groupId, subId, level, info->floor),
+                                     Make<BloodyTowerModeFindMonsterBasicStats>(groupId, subId));
+}
+
+bool BloodyTowerModeLogic::IsCanResurrection() const {
+    return Tower()->GetConfigConstant()->enableResurrectionInDungeon;
+}
+
+}

@@ -1,0 +1,93 @@
+#pragma once
+#include "game/config/dungeons/tower_config.h"
+#include "game/config/stat_builders.h"
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/modes/adventure_monsters.h"
+
+namespace dungeon {
+
+class DungeonWinParameter;
+
+class BloodyTowerEnvironmentAssetsPath : public IBattleEnvironmentAssetsPath {
+public:
+    explicit BloodyTowerEnvironmentAssetsPath(Ref<config::BloodyTowerFloorInfo> info) : info(std::move(info)) {}
+    static std::string MapConfigFolder() { return "MapConfig/Tower"; }
+    std::string CameraPath() const override { return "MapConfig/Camera/" + info->cameraId; }
+    std::string TerrainPath() const override { return MapConfigFolder() + "/Terrain/" + info->terrainId; }
+    std::string TerrainColliderPath() const override;
+    std::string PrefabConfigMonsterSpawnPath() const override;
+    std::string StageCameraPath() const override;
+    std::string EnvironmentInfluenecConfigPath() const override;
+    Ref<Configs::DungeonConfig> DungeonConfigAdapter(const Ref<DungeonConfigInspector>& inspector) const override;
+
+private:
+    Ref<config::BloodyTowerFloorInfo> info;
+};
+
+// A floor says how strong its monsters are; all else about them is as in the campaign.
+class BloodyTowerModeFindMonsterLevelStats : public config::IFindLevelStats {
+public:
+    BloodyTowerModeFindMonsterLevelStats(int groupId, int subId, int level, int floor)
+        : groupId(groupId), subId(subId), level(level), floor(floor) {}
+    Ref<config::HeroLevelStats> HeroLevelStats() override;  // none when the floor's sheet lacks him
+
+private:
+    int groupId, subId, level, floor;
+};
+using BloodyTowerModeFindMonsterBasicStats = AdventureModeFindMonsterBasicStats;
+
+// Each star of a floor pays once; its soul is paid for every victory.
+class OnBloodyTowerWinLogic : public IOnBattleWinLogic {
+public:
+    OnBloodyTowerWinLogic(Ref<config::BloodyTowerFloorInfo> floorInfo, Ref<player_data::MainCharacterData> hero);
+    void OnExcute() override;
+    std::vector<Ref<player_data::ItemInfo>> GenerateReward(int star) const;  // of the stars that he lacks so far
+    const Ref<DungeonWinParameter>& GenerateDungeonWinParameter() const { return parameter; }
+    int CurrentFloor() const { return floorInfo->floor; }
+
+private:
+    static Ref<player_data::ItemInfo> ValidateItemInfo(const Ref<player_data::ItemInfo>& item);  // rolls a random one
+    void Prepare();
+    void Win();
+
+    Ref<config::BloodyTowerFloorInfo> floorInfo;
+    Ref<player_data::MainCharacterData> mainCharacterData;
+    Ref<DungeonWinParameter> parameter;
+};
+
+// One floor of the tower:
+//     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<BloodyTowerModeLogic>(floor));
+class BloodyTowerModeLogic : public IBattleModeLogic {
+public:
+    explicit BloodyTowerModeLogic(const Ref<config::BloodyTowerFloorInfo>& info);
+
+    battle::BattleMode BattleMode() const override { return battle::BattleMode::BloodyTower; }
+    Ref<player_data::MainCharacterData> MainCharacterData() const override;
+    int CurrentlyEnterDungeonId() const override;
+    Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override;
+    Ref<config::IDungeonInfo> FindDungeonInfo(int id) const override;
+    Ref<config::Stage> GetStageInfo(int stageId) const override;
+
+    void MapBindingContext(Context& context) override;
+    Ref<IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override { return assetsPath; }
+    Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return visualInfo; }
+    Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
+    Ref<IDungeonStartLogic> GetDungeonStartLogic() const override;
+
+    Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
+
+    bool IsCanResurrection() const override;
+    Ref<IOnBattleWinLogic> OnDungeonWinLogic() const override { return winLogic; }
+    Ref<IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return loseLogic; }
+    int KeyRequire() const override { return info->staminaRequire; }
+
+private:
+    Ref<config::BloodyTowerFloorInfo> info;
+    Ref<IBattleEnvironmentAssetsPath> assetsPath;
+    Ref<IEquippedEquipmentVisualInfo> visualInfo;
+    Ref<IBattleInterfaceLogic> interfaceLogic;
+    Ref<IOnBattleWinLogic> winLogic;
+    Ref<IOnBattleLoseLogic> loseLogic;
+};
+
+}

@@ -1,0 +1,210 @@
+#include "game/lobby/tower/challenge_map.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/lobby/arrival.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/lobby/main_scene_entry.h"
+#include "game/lobby/main_scene_popup.h"
+#include "game/lobby/masteries/mastery_signals.h"
+#include "game/lobby/resource_bar.h"
+#include "game/lobby/tower/challenge_screen.h"
+#include "game/lobby/tower/tower_signals.h"
+#include "game/lobby/tower/tower_utils.h"
+#include "game/online/arena/arena_state.h"
+#include "game/player_data/save_controller.h"
+#include "game/records/preference_store.h"
+#include "game/ui_services/badge.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/scene_loader.h"
+#include "game/ui_services/sound_manager.h"
+
+namespace lobby {
+
+using namespace ui_services;
+using app::Service;
+using app::SignalManager;
+using player_data::PreferenceStore;
+
+// ---- The shortcuts
+
+void ChallengeScreen::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_equipment).Add([] { SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); });
+    OnClick(btn_chest).Add([] { SignalManager::Get<items::ShowChestPopupSignal>()->Dispatch(); });
+    OnClick(btn_mastery).Add([] { SignalManager::Get<ShowMasteryPopupSignal>()->Dispatch(); });
+    btn_skill->SetActive(false);  // TODO(heroes): it stays, and leads to ShowSkillTreePopupSignal
+}
+
+void ChallengeScreen::CheckUnlockMastery() {
+    btn_mastery->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Mastery));
+}
+
+// ---- The modes' buttons
+
+void ChallengeMapButton::OnCreate() {
+    MainSceneButton::OnCreate();
+    if (disableFx) return;
+    fx = battle::InstantiateUIFx(EffectIndex(), btnClick, 3, true);
+    if (fx) fx->SetLocalPosition({fx->LocalPosition().x, fx->LocalPosition().y, 10});
+}
+
+void ChallengeMapButton::Check() {
+    MainSceneButton::Check();
+    if (fx) fx->SetActive(IsUnlock());
+}
+
+battle::EffectPathIndex ChallengeMapButton::EffectIndex() {
+    return battle::EffectPathIndex::CHALLENGE_MAP_BLOODY_TOWER;
+}
+
+bool ChallengeMapButton::IsUnlock() { return FeatureUtils::IsUnlockFeature(feature); }
+int ChallengeMapButton::LevelRequireUnlock() { return FeatureUtils::GetLevelUnlock(feature); }
+std::string ChallengeMapButton::MapRequireUnlock() { return FeatureUtils::GetMapUnlockName(feature); }
+
+MainSceneButton::LockType ChallengeMapButton::GetLockType() {
+    const auto type = config::FirebaseRemoteConfigUtils::GetChallengeMapLockType(mode);
+    return type == config::ChallengeMapLockType::Level ? LockType::Level : LockType::Map;
+}
+
+void ChallengeMapSeasonButton::OnEnable() {
+    wgUnderProcess->SetActive(false);
+    time = 0;
+    isUnlock = IsUnlock();
+}
+
+void ChallengeMapSeasonButton::OnFrame() {
+    const auto clock = isUnlock ? Clock() : std::nullopt;
+    if (!clock || time < 0) return;
+    time -= Time::Delta();
+    if (time >= 0) return;
+    time = Delay;
+    const bool isWaiting = clock->now < clock->start;
+    wgUnderProcess->SetActive(isWaiting);
+    if (isWaiting) lb_time->text = app::TimeUtils::TimeToString(int(clock->start / 1000 - clock->now / 1000), true);
+}
+
+namespace {
+
+void TellComingSoon() { ShowTooltip(LocalizationText::GetString("COMING_SOON")); }
+
+class ChallengeMapButtonBloodyTower : public ChallengeMapButton {
+    RECORD(ChallengeMapButtonBloodyTower, ChallengeMapButton)
+    ChallengeMapButtonBloodyTower() : ChallengeMapButton(Mode::Tower, FeatureName::Tower) {}
+
+    void ShowPopup() override { SignalManager::Get<ShowBloodyTowerPopupSignal>()->Dispatch(); }
+    int LevelRequireUnlock() override { return BloodyTowerUtils::GetLevelRequiredToUnlockFloor(1); }
+};
+
+// TODO(arena): its level is ArenaUtilities::LevelRequireToUnlock
+class ChallengeMapButtonArena : public ChallengeMapSeasonButton {
+    RECORD(ChallengeMapButtonArena, ChallengeMapSeasonButton)
+    ChallengeMapButtonArena() : ChallengeMapSeasonButton(Mode::Arena, FeatureName::Arena) {}
+
+    void ShowPopup() override { TellComingSoon(); }  // TODO(arena): CheckShowArenaPopupSignal
+    std::optional<SeasonClock> Clock() override {
+        auto season = Service::Get<online::ArenaCurrentSeasonDataManager>();
+        if (!season->HasLoadServerTime()) return {};
+        return SeasonClock{season->GetCurrentTime(), season->GetServerStartTime()};
+    }
+};
+
+class ChallengeMapButtonRaidBoss : public ChallengeMapSeasonButton {
+    RECORD(ChallengeMapButtonRaidBoss, ChallengeMapSeasonButton)
+    ChallengeMapButtonRaidBoss() : ChallengeMapSeasonButton(Mode::Raid, FeatureName::Raid) {}
+
+    void ShowPopup() override { TellComingSoon(); }             // TODO(raid): it opens the raid
+    std::optional<SeasonClock> Clock() override { return {}; }  // TODO(raid): its season's
+};
+
+class ChallengeMapButtonDailyChallenge : public ChallengeMapButton {
+    RECORD(ChallengeMapButtonDailyChallenge, ChallengeMapButton)
+    ChallengeMapButtonDailyChallenge() : ChallengeMapButton(Mode::DailyChallenge, FeatureName::DailyChallenge) {}
+
+    void ShowPopup() override { TellComingSoon(); }  // TODO(events): ShowDailyChallengePopupSignal
+    void Check() override {
+        const bool isAvailable = false;  // TODO(events): EventWarUtils::IsEventAvailable
+        gameObject->SetActive(isAvailable);
+        if (isAvailable) ChallengeMapButton::Check();
+    }
+};
+
+// ---- The red dots of a mode that has just opened
+
+class MainSceneButtonChallengeNotify : public AbsButtonNofity {
+    RECORD(MainSceneButtonChallengeNotify, AbsButtonNofity)
+    bool IsNotify() override {
+        return PreferenceStore::GetBool(PreferenceStore::MAIN_SCENE_BUTTON_CHALLENGE_NOTIFY, false);
+    }
+};
+
+class ChallengeMapButtonBloodyTowerNotify : public AbsButtonNofity {
+    RECORD(ChallengeMapButtonBloodyTowerNotify, AbsButtonNofity)
+    bool IsNotify() override {
+        return PreferenceStore::GetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_BLOODYTOWER_NOTIFY, false);
+    }
+};
+
+// ---- The map
+
+class ChallengeMapPopup : public ChallengeScreen {
+    RECORD(ChallengeMapPopup, ChallengeScreen)
+    FIELD(Ref<GameObject>, resourcesContainer);
+    FIELD(Ref<ChallengeMapButton>, buttonBloodyTower);
+    FIELD(Ref<ChallengeMapButton>, buttonArena);
+    FIELD(Ref<ChallengeMapButton>, ButtonRaid);
+    FIELD(Ref<ChallengeMapButton>, buttonDailyChallenge);
+
+    void Show() {
+        SetActive(true);
+        for (auto& button : {buttonBloodyTower, buttonArena, ButtonRaid, buttonDailyChallenge}) button->Check();
+        CheckUnlockMastery();
+    }
+
+protected:
+    void OnCreate() override {
+        ChallengeScreen::OnCreate();
+        InstantiateUserResourcesView({resourcesContainer,
+                                      UserResourcesLeftCornerType::Back,
+                                      {this, &ChallengeMapPopup::BackPopup},
+                                      LocalizationText::GetString("CHALLENGE_MAP_POPUP_TITLE")});
+    }
+
+    void onEnable() override {
+        ChallengeScreen::onEnable();
+        Service::Get<SoundManager>()->playMusic(MusicScene::CHALLENGE_MAP);
+        TellTutorial(tutorial::TutorialKey::SHOW_CHALLENGEMAP);
+    }
+};
+
+class ShowChallengeMapPopupCmd : public BaseShowPopupCmd {
+    Inject<CheckAndLoadMainSceneSignal> loadMainScene;
+
+    void Execute() override {
+        auto show = [self = Ref(this)] { app::VORNCoroutiner::StartCoroutine(ShowAtEndOfFrame(self)); };
+        loadMainScene->Dispatch(true, show, false);
+        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    }
+
+    static Routine ShowAtEndOfFrame(Ref<ShowChallengeMapPopupCmd> self) {
+        co_yield EndOfFrame{};
+        PreferenceStore::SetBool(PreferenceStore::MAIN_SCENE_BUTTON_CHALLENGE_NOTIFY, false);
+        self->GetInstance<ChallengeMapPopup>("GUIPrefabs/Popups/ChallengeMapPopup", PopupCamera::UI_1)->Show();
+        SceneLoader::Get()->ForceDestroyLoadingScreen();
+    }
+};
+
+void BindChallengeMap(Context& context) {
+    context.commandBinder->Bind<ShowChallengeMapPopupSignal>().To<ShowChallengeMapPopupCmd>();
+}
+
+const Registered<ChallengeMapPopup, ChallengeMapButtonBloodyTower, ChallengeMapButtonArena, ChallengeMapButtonRaidBoss,
+                 ChallengeMapButtonDailyChallenge, MainSceneButtonChallengeNotify, ChallengeMapButtonBloodyTowerNotify>
+    registered;
+const app::Feature feature("challenge map", BindChallengeMap);
+const Screens screens(ChallengeScreen::Enter<ChallengeMapPopup, ShowChallengeMapPopupSignal, ShowMainScenePopupSignal>);
+
+}
+}

@@ -1,0 +1,72 @@
+// From a floor's start button into its battle.
+#include "game/app/feature.h"
+#include "game/config/dungeons/tower_config.h"
+#include "game/dungeon/modes/tower_mode.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/lobby/tower/tower_signals.h"
+#include "game/lobby/tower/tower_utils.h"
+#include "game/online/arena/arena_state.h"
+#include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/ancient_events.h"
+#include "game/services/analytics/metric.h"
+#include "game/services/analytics/run_events.h"
+#include "game/ui_services/common_popups.h"
+
+namespace lobby {
+namespace {
+
+using player_data::UserDataUtils;
+
+class CheckEnterBloodyTowerFloorCmd : public Command {
+    Inject<int> floor;
+    Inject<EnterBloodyTowerSignal> enter;
+
+    void Execute() override {
+        if (!online::ArenaUtilities::IsValidArenaKey()) return Refuse("NOT_ENOUGH_ARENA_KEY");
+        auto info = BloodyTowerUtils::GetBloodyTowerConfig()->GetBloodyTowerFloorInfo(floor);
+        Log("enter floor: {}", floor.Get());
+        if (IsInventoryFull()) return Refuse("EQUIPMENT_INVENTORY_FULL");
+        enter->Dispatch(info);
+    }
+
+    static bool IsInventoryFull() {
+        using namespace items::EquipmentTools;
+        return GetCurrentInventorySlot(*UserDataUtils::GetMainCharacterData()) - GetNumOfEquipmentInInventory() < 1;
+    }
+
+    static void Refuse(std::string_view key) { ui_services::ShowTooltip(app::LocalizationText::GetString(key)); }
+};
+
+class EnterBloodyTowerCmd : public Command {
+    Inject<config::BloodyTowerFloorInfo> info;
+    Inject<dungeon::LoadDungeonSignal> loadDungeon;
+
+    void Execute() override {
+        auto hero = UserDataUtils::GetMainCharacterData();
+        hero->duelArenaData->OnEnterTower();
+        hero->bloodyTowerProgressData->OnEnterTower();
+        // TODO(events): the anniversary's quests count PLAY_TOWER 1
+        app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        loadDungeon->Dispatch(Make<dungeon::BloodyTowerModeLogic>(info.Get()));
+        services::SendPlayerProgressionEnterTowerMode({hero, info->id});
+        services::Metric::Try([&] { services::SendAncientsEnterPvE(hero); });
+    }
+};
+
+class UnlockTowerByLevelCmd : public Command {
+    Inject<int> level;
+    void Execute() override { BloodyTowerUtils::CheckUnLockBloodyTower(*BloodyTowerUtils::Progress(), level); }
+};
+
+void BindTowerEntry(Context& context) {
+    context.commandBinder->Bind<CheckEnterBloodyTowerFloorSignal>().To<CheckEnterBloodyTowerFloorCmd>();
+    context.commandBinder->Bind<EnterBloodyTowerSignal>().To<EnterBloodyTowerCmd>();
+    context.commandBinder->Bind<player_data::LevelReachedSignal>().To<UnlockTowerByLevelCmd>();
+}
+const app::Feature feature("tower entry", BindTowerEntry);
+
+}
+}
