@@ -50,7 +50,7 @@ def description(name):
 def sources(name):
     rig = description(name)
     return [*(file(f"{r}.rig.json") for r in rig["rigs"]), *(file(f"{c}.clips.json") for c in rig["clips"]),
-            *(file(f"{d}.svg") for d in rig["drawings"])]
+            *(file(f"{d}.svg") for d in rig["drawings"]), *(f for carried in rig.get("carries", {}).values() for f in sources(carried["figure"]))]
 
 
 def figures():

@@ -104,11 +104,28 @@ class Writer:
         return player(rig, f"{self.home}/{rig.name}_moves"), baker.skeleton() + surfaces
 
 
+def add_carried(folder, baker, children):
+    """Hangs the figures of "carries" on their bones, behind the bearer; each plays clips of its own."""
+    for name, carried in baker.rig.data.get("carries", {}).items():
+        joint = {"children": children}
+        for step in baker.path(baker.rig.bones[carried["bone"]]).split("/"):
+            joint = next(child for child in joint["children"] if child["name"] == step)
+        above = f"{baker.path(baker.rig.bones[carried['bone']])}/{name}/"
+        components, parts = Writer(folder, Baker(carried["figure"]), home_of(baker.rig)).model(above)
+        components["ClipPlayer"]["defaultClip"] = carried["clip"]
+        for part in parts:
+            if "Surface" in part["components"]:
+                part["components"]["Surface"]["drawOrder"] = -1
+        x, y = (v * baker.rig.size / PIXELS for v in carried["at"])
+        joint.setdefault("children", []).append({"name": name, "position": [round(x, 3), round(-y, 3), 0], "components": components, "children": parts})
+
+
 def bake(folder, name, clips=()):
     """clips: others than those that the figure has in the game."""
     writer = Writer(folder, Baker(name, clips))
     rig = writer.baker.rig
     components, children = writer.model()
+    add_carried(folder, writer.baker, children)
     writer.write(f"{name}.template", {"components": components, "children": children})
     if "id" in rig.data:
         prefix, model = "{}_{}".format(*rig.data["id"]), f"{writer.home}/{name}"

@@ -288,6 +288,9 @@ void Battle::LoadFighters() {
     auto holders = WeaponPassivesOf(*plan.hero);
     std::ranges::copy(AncientSkillsOf(*plan.hero), std::back_inserter(holders));
     holders.push_back(TemplateOf(*plan.hero));
+    auto& equipped = plan.hero->pvePresetData->skillEquippedData->listActiveSkillEquipped;
+    if (plan.hero->groupId == 3 && std::ranges::count(equipped, arcaneFormSkill))
+        holders.push_back(Stored(GetCharacterPrefabPath(3, 2)));
     if (auto* pet = PetOf(plan.hero).GetPetInfo()) holders.push_back(Stored(pet->GetPath()));
     std::ranges::copy(monsters, std::back_inserter(holders));
     std::vector<std::string> paths;

@@ -12,6 +12,8 @@ class MainCharacterData;
 }
 
 namespace runner {
+
+constexpr int arcaneFormSkill = 1008;  // of hero group 3
 using namespace engine;
 
 struct BattlePlan {

@@ -23,7 +23,8 @@ struct ShippedFighter {
     std::vector<Ref<skills::SkillConfig>> activeSkills, passiveSkills;
 
     std::string MonsterIdNear(int level) const;  // "1001_1_3"
-    std::vector<int> EquippableSkills() const;   // of a hero: the numbers of those that take a button
+    bool IsForm() const { return kind == Hero && subId != 1; }
+    std::vector<int> EquippableSkills() const;  // of a hero: the numbers of those that take a button
 };
 
 // Each fails the run when a template with skills belongs to no table, so that nobody is passed over.

@@ -190,6 +190,7 @@ private:
         std::vector<int> equipped;
         for (int number : hero.EquippableSkills())
             if (hero.subId == 1 && (number == tried || equipped.empty())) equipped = {number};
+        if (hero.subId != 1) equipped = {arcaneFormSkill};
         auto record = Battle::NewHero(hero.groupId, hero.levels.back(), equipped);
         if (trial.skill && trial.skill->skillStatsId.starts_with("0_0_")) GiveAncient(*record, tried);
         if (!trial.weaponPassive.empty()) GiveWeaponWithPassive(*record, trial.weaponPassive);
@@ -258,14 +259,24 @@ private:
 
     void OnHit(Ref<DamageInfo> hit) { hits += cast && hit->caster == caster && hit->target == foe && !hit->IsHealer; }
 
+    void TakeForm() {
+        battle->Press(ActionType::CAST_SKILL1, caster);
+        if (!WaitUntil([&] { return ModelOf(caster) != model; }, 5)) Fail("he doesn't take the form");
+        battle->Release(ActionType::CAST_SKILL1, caster);
+        Pass(0.6);
+        hits = 0;
+    }
+
     void Cast() {
         const std::string& id = trial.skill->skillStatsId;
         auto buttons = ButtonsFor(*caster->GetComponent<SkillComponent>()->equippedSkills, id);
-        if (buttons.empty()) CharacterOf(caster)->CastSkill(id);  // passives, and the skills of another form
+        if (trial.fighter.IsForm()) TakeForm();
+        if (buttons.empty() && !cast) CharacterOf(caster)->CastSkill(id);  // passives
         for (std::size_t i = 0; i < buttons.size(); ++i) {
             bool isLast = i + 1 == buttons.size();
             battle->Press(buttons[i], caster);
             WaitUntil([&, before = casts] { return isLast ? bool(cast) : casts > before; }, 5);
+            if (trial.fighter.IsForm() && !trial.interrupted) Pass(0.5);  // the ray lasts while it is held
             battle->Release(buttons[i], caster);
             if (!isLast) Pass(0.2);
         }
@@ -354,7 +365,9 @@ public:
 
     void Examine(const ShippedFighter& fighter) {
         ++figures.fighters;
-        for (auto& skill : fighter.activeSkills) ExamineActive({fighter, skill});
+        for (auto& skill : fighter.activeSkills)
+            if (!fighter.IsForm() || !skill->skillStatsId.ends_with("_1"))  // no state of a form casts its combo
+                ExamineActive({fighter, skill});
         for (auto& skill : fighter.passiveSkills) ExaminePassive({fighter, skill});
         for (auto& name : fighter.weaponPassives) ExaminePassive({fighter, {}, name});
     }

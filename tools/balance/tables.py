@@ -123,11 +123,12 @@ def moves(hero):
 def passives(hero):
     rows = HEROES["passive"]
     if hero.get("arcane_passive"):
-        rows = rows + [{"id": 2011, "name": "ArcaneFlameBurn", "icon": "icon_passive_Burn", "levels": 5, "each": 0.1, "unlock": 1}]
+        rows = rows + [{"id": 2011, "name": "ArcaneFlameBurn", "icon": "icon_passive_Burn", "levels": 5, "each": 0.1, "unlock": 1, "power": 0.3}]
     for order, passive in enumerate(rows, 1):
         yield {
             "groupId": hero["group"], "subId": hero["sub"], "skillId": passive["id"], "name": passive["name"], "order": order,
             "unlockLevel": passive["unlock"], "icon": passive["icon"], "multiplierOnVisual": 100,
+            **({"scalePower": passive["power"], "damageType": 1} if "power" in passive else {}),
             "value": [fraction(passive["each"] * n) for n in range(1, passive["levels"] + 1)],
             "localizeName": f"PASSIVE_{passive['name']}", "localizeDescription": f"PASSIVE_{passive['name']}_DESC",
         }

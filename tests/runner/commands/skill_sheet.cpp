@@ -181,7 +181,8 @@ void FilmHeroes(const Words&) {
 
 void FilmAncients(const Words&) {
     const std::string file = options.out + "/ancients.png";
-    const auto heroes = ShippedHeroes();
+    auto heroes = ShippedHeroes();
+    std::erase_if(heroes, [](auto& hero) { return hero.IsForm(); });
     Sheet sheet;
     for (std::size_t turn = 0; auto& skill : ShippedAncientSkills()) {
         auto& bearer = heroes[turn++ % heroes.size()];
