@@ -1,0 +1,93 @@
+#include "game/battle/camera/camera_component.h"
+#include "game/skills/core/projectile.h"
+#include "tests/unit/skills/drill_ground.h"
+
+namespace skills {
+namespace {
+
+// The shipped skills, without sounds and camera, and with no effects but those that a test names.
+struct StormcallerSkills : DrillGround {
+    StormcallerSkills() {
+        auto eye = world->CreateEntity();
+        battle::CameraBoundariesData edges;
+        edges.left.position = -20;
+        edges.right.position = 6;
+        eye->MakeComponent<battle::CameraComponent>()->SetBoundaries(edges);
+        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_CAMERA, eye);
+    }
+    ~StormcallerSkills() override { Assets::Forget(); }
+
+    Ref<Skill> CastWith(int number, std::vector<std::string> effects) {
+        for (auto& effect : effects) effect.insert(0, "Effects/Stormcaller/");
+        Preload(effects);
+        auto config = SkillOn(Assets::Load<GameObject>("Skills/stormcaller"), fmt::format("3_1_{}", number))->Clone();
+        config->skillStatsId = "1_1_1001";
+        config->animationName = "Attack1";
+        std::erase_if(config->eventFrameConfigs, [&](auto& frame) {
+            if (frame->eventType == EventType::Vfx) return !std::ranges::count(effects, frame->vfxPrefabPath);
+            return frame->eventType != EventType::Damage && frame->eventType != EventType::Move;
+        });
+        HeroWith({config});
+        return Cast("1_1_1001");
+    }
+
+    std::vector<Ref<GameObject>> ShownEffects() const {
+        std::vector<Ref<GameObject>> shown;
+        for (auto& item : pool->ShowAllGameObjectItems())
+            if (item->gameObject->ActiveSelf()) shown.push_back(item->gameObject);
+        return shown;
+    }
+};
+
+TEST_F(StormcallerSkills, TheLatticeFillsColumnByColumnAndFromItsLastCellToTheLeft) {
+    auto skill = CastWith(1005, {"Spark", "SparkEnd"});
+    auto expectSpark = [&](std::size_t index, Vector2 cell) {
+        const Vector2 place = skill->LiveProjectiles().at(index)->Position() - Character()->Position();
+        EXPECT_LT((place - cell).Length(), 0.07f) << index;
+    };
+    Drill(50);
+    ASSERT_EQ(skill->LiveProjectiles().size(), 15u);
+    expectSpark(0, {1.6f, 0.65f});
+    expectSpark(1, {1.6f, 1.75f});
+    expectSpark(14, {6.4f, 2.85f});
+
+    Character()->InterruptSkill("1_1_1001");
+    Character()->SetFacingDirectionToLeft();
+    skill = Cast("1_1_1001");
+    Drill(50);
+    expectSpark(0, {-1.6f, 2.85f});
+    expectSpark(14, {-6.4f, 0.65f});
+}
+
+TEST_F(StormcallerSkills, SunsStopAtTheEdgeOfTheMapOrAfterTheirFlight) {
+    auto skill = CastWith(1006, {"Sun", "SunEnd"});
+    Drill(200);
+    EXPECT_FLOAT_EQ(skill->LiveProjectiles().at(0)->Position().x, 6 - 1.05f);
+    EXPECT_NEAR(skill->LiveProjectiles().at(2)->Position().x - Character()->Position().x, 2.77f, 0.05f);
+}
+
+TEST_F(StormcallerSkills, TwelveStarsStayNearTheirTether) {
+    auto skill = CastWith(1007, {"PaleStar", "GoldStar", "SparkEnd"});
+    Drill(60);
+    ASSERT_EQ(std::ranges::count_if(skill->LiveProjectiles(), [](auto& shot) { return !shot->IsDestroyed(); }), 12);
+    for (int step = 0; step < 100; ++step) {
+        Drill(1);
+        for (auto& star : skill->LiveProjectiles()) {
+            const Vector3 away = star->Position() - Character()->Position();
+            ASSERT_LT(std::abs(away.x), 7);
+            ASSERT_NEAR(away.y, 1.9f, 2.6f);
+        }
+    }
+}
+
+TEST_F(StormcallerSkills, GatesCutShortLeaveNoSecondGate) {
+    CastWith(1004, {"Gate"});
+    Tick(6);
+    ASSERT_EQ(ShownEffects().size(), 1u);  // the second waits hidden
+    Character()->InterruptChannelingSkill();
+    Tick(30);
+    EXPECT_TRUE(ShownEffects().empty());
+}
+
+}
+}
