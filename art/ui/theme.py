@@ -43,6 +43,8 @@ def frames():
                 lift("lift", 96, 96, .5, 5, 3, .4) + upright("fill", RAISED, "#30325c", 0, 96), 16, (28,) * 4)
     yield Piece("well", 80, 80, box(0, 0, 80, 80, 14, WELL) + box(.75, .75, 78.5, 78.5, 13.5, "none", 'stroke="#0e1124" stroke-width="1.5"')
                 + path("M14 79.2H66", 'stroke="#6a659a" stroke-width="1.2" opacity=".7"'), shadow=4, slices=(24,) * 4)
+    for name, fill, edge in (("bg_4", WELL, "#0e1124"), ("bg_skill_enhanced", "#4a3246", BRASS)):
+        yield Piece(name, 80, 80, box(1, 1, 78, 78, 14, fill, f'stroke="{edge}" stroke-width="2"'), shadow=4, slices=(24,) * 4)
     yield Piece("ribbon", 260, 72,
                 lifted(path("M0 16H44V68H0L16 42Z", 'fill="#8c2c33"') + path("M260 16H216V68H260L244 42Z", 'fill="#8c2c33"'))
                 + path("M28 60L44 68V60ZM232 60L216 68V60Z", 'fill="#5b1b2a"') + lifted(path("M28 4H232V60H28Z", 'fill="url(#fill)"'))

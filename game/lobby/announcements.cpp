@@ -16,7 +16,6 @@ using items::NotifyRank;
 using items::PopupNotifyManager;
 using player_data::UserDataUtils;
 
-// TODO(heroes): the announcements CharacterLevel and NewSkill
 // TODO(quests): the announcements DailyLogin, NewDailyQuest and Campaign
 // TODO(reports): the announcement AskForRate
 // TODO(account): the announcement AskForSave

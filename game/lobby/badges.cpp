@@ -5,6 +5,7 @@
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
+#include "game/player_data/level_up_news.h"
 
 namespace lobby {
 
@@ -12,7 +13,7 @@ using items::EquipmentCategory;
 using player_data::UserDataUtils;
 
 static Registered<MainSceneBtnQuestNotify, MainSceneDailyLoginButtonNotify, MainSceneButtonEquipmentNotify,
-                  EquipmentTabNotify, MainSceneButtonSkillNotify, ShopVendorNotify,
+                  EquipmentTabNotify, MainSceneButtonSkillNotify, SkillPopupTabNotify, ShopVendorNotify,
                   MainSceneSwitchCharacterButtonNotify>
     registered;
 
@@ -32,10 +33,22 @@ bool MainSceneButtonEquipmentNotify::IsNotify() {
 
 bool EquipmentTabNotify::IsNotify() { return HasNew(Category); }
 
+static bool HasNewSkill(SkillTabType type) {
+    auto news = app::Service::Get<player_data::NewSkillUnlockDataManager>();
+    switch (type) {
+        case SkillTabType::ActiveSkill: return !news->GetListActiveSkillUnlocked().empty();
+        case SkillTabType::SignatureSkill: return !news->GetListSignatureSkillUnlocked().empty();
+        case SkillTabType::PassiveSkill: return !news->GetListPassiveSkillUnlocked().empty();
+    }
+    return false;
+}
+
+bool SkillPopupTabNotify::IsNotify() { return HasNewSkill(type); }
+
 bool MainSceneButtonSkillNotify::IsNotify() {
     auto hero = UserDataUtils::GetMainCharacterData();
     if (items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0) return true;
-    // TODO(heroes): a newly unlocked active, signature or passive skill
+    if (std::ranges::any_of(EnumMembers<SkillTabType>(), HasNewSkill)) return true;
     return FeatureUtils::IsUnlockFeature(FeatureName::Arena) && !hero->characterSkillData->IsPvpSkillGuideNotified();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/records/items/item_types.h"
 #include "game/ui_services/badge.h"
+#include "game/lobby/skills/skill_signals.h"
 
 // The red dots of the main screen's buttons, and of the tabs that they lead to.
 namespace lobby {
@@ -33,7 +34,11 @@ class MainSceneButtonSkillNotify : public AbsButtonNofity {
     bool IsNotify() override;
 };
 
-// TODO(heroes): SkillPopupTabNotify, with the lists of newly unlocked skills
+class SkillPopupTabNotify : public AbsButtonNofity {
+    RECORD(SkillPopupTabNotify, AbsButtonNofity)
+    FIELD(SkillTabType, type) = SkillTabType::ActiveSkill;
+    bool IsNotify() override;
+};
 
 class ShopVendorNotify : public AbsButtonNofity {
     RECORD(ShopVendorNotify, AbsButtonNofity)

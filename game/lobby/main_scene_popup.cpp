@@ -38,6 +38,7 @@
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
+#include "game/lobby/skills/skill_signals.h"
 
 namespace lobby {
 namespace {
@@ -176,6 +177,7 @@ void MainScenePopup::WireButtons() {
     OnClick(btn_adventure).Add(this, &MainScenePopup::GoOnAdventure);
     OnClick(btn_challenge).Add(this, &MainScenePopup::GoToChallenges);
     LeadTo<items::ShowEquipmentPopupSignal>(btn_equipment);
+    LeadTo<ShowSkillTreePopupSignal>(btn_skill);
     LeadTo<items::ShowChestPopupSignal>(btn_rune);
     LeadTo<items::ShowCosmeticGalleryPopupSignal>(btn_cosmeticGallery);
     LeadTo<ShowMemoryShardPopupSignal>(btn_memoryShard);
@@ -194,7 +196,6 @@ bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
     if (button->Parent() == packContainer->gameObject) return true;
     const Ref<GameObject> waiting[] = {
         btn_shopResources,  btn_shopTreasure, btn_shopVendor,  // TODO(shop): see above
-        btn_skill,                                             // TODO(heroes): with its press
         btn_questGroup,      // TODO(quests): this and btn_7dayCampaign, with its press
         btn_event,           // TODO(events): this, and the press of btn_xmasOnline
         btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl

@@ -180,6 +180,11 @@ void UserResourcesView::Init(const Parameter& wanted) {
     UpdateValues();
 }
 
+void UserResourcesView::EnableResouces(bool enable) {
+    parameter.enableResources = enable;
+    ShowWantedResources();
+}
+
 void UserResourcesView::ShowLeftCorner() {
     const bool showsHero = parameter.CornerType == UserResourcesLeftCornerType::User;
     titleContainer->SetActive(!showsHero);
@@ -264,8 +269,6 @@ void UserResourcesView::UpdateVideoPoints(Hero& hero) {
 static void BindResourceBar(Context& context) {
     context.injectionBinder->BindSingle<OnChangeDisplayNameSuccessSignal>().CrossContext();
     context.injectionBinder->BindSingle<OnSaveToCloudSuccessSignal>().CrossContext();
-    // TODO(heroes): bind it to ShowPuchaseSkillPointPopupCmd instead
-    context.injectionBinder->BindSingle<ShowPurchaseSkillPointPopupSignal>().CrossContext();
     context.mediationBinder->Bind<UserResourcesView>().To<UserResourcesMediator>();
     context.mediationBinder->Bind<UserDataView>().To<MainSceneUserDataMediator>();
 }

@@ -106,6 +106,8 @@ class UserResourcesView : public View {
     FIELD(Ref<TweenAlpha>, tweenSave);
 
     void Init(const InstantiateUserResourcesParameter& parameter);
+    void EnableResouces(bool enable);
+    void EnableSetting(bool enable) { btn_setting->SetActive(enable); }
     void EnableDoubleExpbuff();
     void OnSave();
 

@@ -10,6 +10,7 @@
 #include "game/ui_services/common_popups.h"
 #include "game/app/feature.h"
 #include "game/config/config_manager.h"
+#include "game/lobby/skills/skill_signals.h"
 
 namespace lobby {
 namespace {
@@ -83,6 +84,7 @@ void SettingPopup::OnCreate() {
             UpdateData();
         });
     OnClick(btn_language).Add(this, [] { app::SignalManager::Get<ShowChangeLanguagePopupSignal>()->Dispatch(); });
+    OnClick(btn_control).Add([] { app::SignalManager::Get<ShowControlLayoutPopupSignal>()->Dispatch(); });
     OnClick(btn_copyUID).Add(this, &SettingPopup::CopyIdentity);
     OnClick(btn_close).Add(this, &SettingPopup::Close);
     Localization::onChanged.Add(this, &SettingPopup::UpdateData);

@@ -22,6 +22,7 @@ class SettingPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_noti);
     FIELD(Ref<GameObject>, btn_damage);
     FIELD(Ref<GameObject>, btn_language);
+    FIELD(Ref<GameObject>, btn_control);
     FIELD(Ref<GameObject>, btn_copyUID);
     FIELD(Ref<GameObject>, btn_close);
 

@@ -8,6 +8,7 @@
 #include "game/app/feature.h"
 #include "game/records/arena_data.h"
 #include "game/records/raid_data.h"
+#include "game/player_data/level_up_news.h"
 
 namespace player_data {
 namespace {
@@ -91,10 +92,12 @@ class AddCharacterVideoTicketCmd : public HeroCommand {
 class AddCharacterSkillPointCmd : public HeroCommand {
     Inject<int> points;
     Inject<RewardReason> reason;
+    Inject<OnAddCharacterSkillPointSuccessSignal> onAdded;
     void Execute() override {
         reason == RewardReason::LevelUp ? hero->characterSkillData->AddSkillPointByLevel(points)
                                         : hero->characterSkillData->AddPointBonus(points);
         Save();
+        onAdded->Dispatch(points);
     }
 };
 
@@ -127,13 +130,9 @@ class CharacterLevelUpCmd : public HeroCommand {
     Inject<AddRewardFromItemInfoSignal> addReward;
 
     void Execute() override {
-        const int gained = levels->levelAfter - levels->levelBefore;
-        if (gained <= 0) return;
-        // TODO(heroes): fill the empty skill slots of the PVE preset, then of the PVP preset
-        // TODO(heroes): queue the notices of new active, signature and passive skills
-        // TODO(heroes): note both levels for the level-up popup
-        // TODO(heroes): tell NewSkillUnlockDataManager
-        GrantRewards(gained);
+        if (levels->levelAfter <= levels->levelBefore) return;
+        OpenSkills();
+        addReward->Dispatch(Make<AddRewardParameter>(RewardsOfLevels(levels), Callback<>(), false, "Reward.LevelUp", RewardReason::LevelUp));
         UserDataUtils::NoteHighestStats(*hero);
         reached->Dispatch(levels->levelAfter);
         // TODO(raid): unlock the raid when its feature is open
@@ -142,20 +141,31 @@ class CharacterLevelUpCmd : public HeroCommand {
         // TODO(reports): send the marketing event at its level, guarded
     }
 
-    void GrantRewards(int gained) {
-        auto table = config::GetConfig<config::LevelUpRewardConfig>();
-        ItemList rewards;
-        for (int level = levels->levelBefore + 1; level <= levels->levelAfter; ++level)
-            for (auto& item : table->GetLevelUpReward(level)->Generate()) rewards.push_back(item);
-        rewards.push_back(Make<ItemInfo>(ItemType::SkillPoint, gained, 1));
-        addReward->Dispatch(
-            Make<AddRewardParameter>(rewards, Callback<>(), false, "Reward.LevelUp", RewardReason::LevelUp));
+    void OpenSkills() {
+        const auto [before, after] = *levels;
+        for (auto preset : EnumMembers<items::SkillPreset>())
+            items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*hero, preset);
+        const auto unlocked = items::SkillDataUtils::GetNewSkillUnlocked(hero->groupId, hero->subId, before, after);
+        for (auto& skills : {unlocked.active, unlocked.signature, unlocked.passive})
+            app::Service::Get<NewSkillUnlockNotifyData>()->AddToQueue(skills);
+        app::Service::Get<CharacterLevelUpCacheData>()->SetLevelUp(before, after);
+        app::Service::Get<NewSkillUnlockDataManager>()->LevelUp(unlocked);
     }
 };
 
 }
 
+ItemList RewardsOfLevels(const CharacterLevelUpParameter& levels) {
+    auto table = config::GetConfig<config::LevelUpRewardConfig>();
+    ItemList rewards;
+    for (int level = levels.levelBefore + 1; level <= levels.levelAfter; ++level)
+        for (auto& item : table->GetLevelUpReward(level)->Generate()) rewards.push_back(item);
+    rewards.push_back(Make<ItemInfo>(ItemType::SkillPoint, levels.levelAfter - levels.levelBefore, 1));
+    return rewards;
+}
+
 static void BindResourceCommands(Context& context) {
+    context.injectionBinder->BindSingle<OnAddCharacterSkillPointSuccessSignal>();
     auto& commands = *context.commandBinder;
     commands.Bind<AddCharacterExpSignal>().To<AddCharacterExpCmd>();
     commands.Bind<AddCharacterSoulSignal>().To<AddCharacterSoulCmd>();

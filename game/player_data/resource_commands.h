@@ -7,6 +7,7 @@ namespace player_data {
 struct CharacterLevelUpParameter {
     int levelBefore, levelAfter;
 };
+ItemList RewardsOfLevels(const CharacterLevelUpParameter& levels);  // the skill points come last
 
 // The only ways in which the current hero's currencies and counters change: amount, source for analytics, reason.
 class AddCharacterExpSignal : public Signal<int> {};
@@ -17,6 +18,7 @@ class AddCharacterArenaKeySignal : public Signal<int> {};
 class AddCharacterRaidEntrySignal : public Signal<int> {};
 class AddCharacterVideoTicketSignal : public Signal<int> {};
 class AddCharacterSkillPointSignal : public Signal<int, RewardReason> {};
+class OnAddCharacterSkillPointSuccessSignal : public Signal<int> {};
 class ConsumeCrystalSignal : public Signal<int, std::string, Reason> {};
 class ConsumeSoulSignal : public Signal<int, std::string, Reason> {};
 

@@ -1,7 +1,38 @@
 #include "game/player_data/skill_data_utils.h"
+#include "game/battle/models/model_parts.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/skills/data/buff_configs.h"
+#include "game/skills/data/skill_config.h"
 
 namespace items {
+namespace {
+
+using player_data::UserDataUtils;
+
+Ref<config::HeroConfig> Heroes() { return config::GetConfig<config::HeroConfig>(); }
+
+template <class Row>
+std::vector<Ref<Row>> UnlockedAt(int level, std::vector<Ref<Row>> rows) {
+    std::erase_if(rows, [&](auto& row) { return !row->IsUnlock(level); });
+    return rows;
+}
+
+SkillRows UnlockedBetween(int levelBefore, int levelAfter, const auto& rows) {
+    SkillRows unlocked;
+    for (auto& row : rows)
+        if (row->IsUnlock(levelAfter) && !row->IsUnlock(levelBefore)) unlocked.push_back(row);
+    return unlocked;
+}
+
+std::vector<int> IdsOf(const auto& rows) {
+    std::vector<int> ids;
+    for (auto& row : rows) ids.push_back(row->skillId);
+    return ids;
+}
+
+}
+
+// ---- Points
 
 int SkillDataUtils::GetSkillPointTotal(const Hero& hero) {
     return GetSkillPointByPurchased(hero) + GetSkillPointByLevel(hero);
@@ -12,36 +43,138 @@ int SkillDataUtils::GetSkillPointRemaining(const Hero& hero, SkillPreset preset)
     return std::max(0, std::min(total - GetSkillEquippedData(hero, preset)->GetPointInvested(), total));
 }
 
+// ---- Loadouts
+
 Ref<SkillEquippedData> SkillDataUtils::GetSkillEquippedData(const Hero& hero, SkillPreset preset) {
     return hero.GetPreset(preset)->skillEquippedData;
 }
 
 std::vector<int> SkillDataUtils::GetListActiveSkillEquipped(const Hero& hero, SkillPreset preset) {
-    auto heroes = config::GetConfig<config::HeroConfig>();
-    int level = player_data::UserDataUtils::GetCharacterLevel(hero);
+    int level = UserDataUtils::GetCharacterLevel(hero);
     std::vector<int> equipped = GetSkillEquippedData(hero, preset)->listActiveSkillEquipped;
     std::erase_if(equipped, [&](int skillId) {
         auto* row =
-            heroes->characterActiveSkillStats.Find(SkillConfigId(hero.groupId, hero.subId, skillId).ParseConfigId());
+            Heroes()->characterActiveSkillStats.Find(SkillConfigId(hero.groupId, hero.subId, skillId).ParseConfigId());
         return !row || !(*row)->IsUnlock(level);
     });
     return equipped;
 }
 
-std::vector<Ref<config::CharacterPassiveSkillStat>> SkillDataUtils::GetListPassiveSkillAvailableWithLevel(int groupId,
-                                                                                                          int subId,
-                                                                                                          int level) {
-    auto rows = config::GetConfig<config::HeroConfig>()->GetAllPassiveSkillStats(groupId, subId);
-    std::erase_if(rows, [&](auto& row) { return !row->IsUnlock(level); });
-    return rows;
+void SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(Hero& hero, SkillPreset preset) {
+    auto loadout = GetSkillEquippedData(hero, preset);
+    const std::vector<int>& equipped = loadout->listActiveSkillEquipped;
+    int free = (IsUnlotSkillSlot(hero, ultimateSlot) ? ultimateSlot : ultimateSlot - 1) - int(equipped.size());
+    for (auto& row : Heroes()->GetAllCharacterActiveSkillStats(hero.groupId, hero.subId)) {
+        const int slot = int(equipped.size()) + 1;
+        if (free < 1 || !IsUnlotSkillSlot(hero, slot)) return;
+        if (slot == ultimateSlot && !IsUltimateSkill(std::to_string(row->skillId))) continue;
+        if (std::ranges::count(equipped, row->skillId)) continue;
+        loadout->EquipSkill(row->skillId, slot - 1);
+        --free;
+    }
 }
+
+void SkillDataUtils::GenerateSkillDataInit(int skillPointBonus, Hero& hero, SkillPreset preset) {
+    hero.characterSkillData = Make<CharacterSkillData>();
+    hero.characterSkillData->AddPointBonus(skillPointBonus);
+    hero.characterSkillData->AddSkillPointByLevel(std::max(UserDataUtils::GetCharacterLevel(hero) - 1, 0));
+    AutoGenerateActiveSkillEquippedWithCurrentLevel(hero, preset);
+}
+
+Ref<SkillDataUtils::Hero> SkillDataUtils::CloneMainCharacterData(const Hero& hero) {
+    auto copy = Make<Hero>();
+    copy->id = hero.id;
+    copy->groupId = hero.groupId;
+    copy->subId = hero.subId;
+    copy->skillPointPurchased = hero.skillPointPurchased;
+    copy->SetExp(hero.GetExp());
+    copy->characterSkillData = hero.characterSkillData->Clone();
+    copy->_characterEquippedEquipmentData = hero._characterEquippedEquipmentData;
+    copy->inventoryData = hero.inventoryData;
+    copy->petEquippedData = hero.petEquippedData;
+    for (SkillPreset preset : EnumMembers<SkillPreset>()) copy->SetPreset(preset, hero.GetPreset(preset));
+    return copy;
+}
+
+bool SkillDataUtils::HasModifyCharacterSkillData(const Hero& copy, SkillPreset preset) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    if (copy.groupId != hero->groupId || copy.subId != hero->subId) return false;
+    return GetSkillEquippedData(*hero, preset)
+        ->HasModifyData(*GetSkillEquippedData(copy, preset),
+                        IdsOf(Heroes()->GetAllCharacterActiveSkillStats(copy.groupId, copy.subId)),
+                        IdsOf(Heroes()->GetAllSignatureSkillStats(copy.groupId, copy.subId)),
+                        IdsOf(Heroes()->GetAllPassiveSkillStats(copy.groupId, copy.subId)));
+}
+
+// ---- What a level opens
 
 Ref<config::CharacterActiveSkillStat> SkillDataUtils::GetCharacterActiveSkillStatDefaultInSlot(const Hero& hero,
                                                                                                int slot) {
-    constexpr int ultimateSlot = 4, firstUltimate = 6;
-    auto& all = config::GetConfig<config::HeroConfig>()->GetAllCharacterActiveSkillStats(hero.groupId, hero.subId);
+    constexpr int firstUltimate = 6;
+    auto& all = Heroes()->GetAllCharacterActiveSkillStats(hero.groupId, hero.subId);
     int index = slot == ultimateSlot ? firstUltimate : slot - 1;
     return index >= 0 && index < int(all.size()) ? all[index] : nullptr;
+}
+
+int SkillDataUtils::GetLevelRequireToUnlockSkillSlot(const Hero& hero, int slot) {
+    auto row = GetCharacterActiveSkillStatDefaultInSlot(hero, slot);
+    return row ? row->unlockLevel : std::numeric_limits<int>::max();
+}
+
+bool SkillDataUtils::IsUnlotSkillSlot(const Hero& hero, int slot) {
+    return UserDataUtils::GetCharacterLevel(hero) >= GetLevelRequireToUnlockSkillSlot(hero, slot);
+}
+
+std::vector<Ref<config::CharacterActiveSkillStat>> SkillDataUtils::GetListActiveSkillAvailableWithLevel(int groupId,
+                                                                                                        int subId,
+                                                                                                        int level) {
+    return UnlockedAt(level, Heroes()->GetAllCharacterActiveSkillStats(groupId, subId));
+}
+
+std::vector<Ref<config::CharacterSignatureSkillStat>> SkillDataUtils::GetListSignatureSkillStatsAvailableWithLevel(
+    int groupId, int subId, int level) {
+    return UnlockedAt(level, Heroes()->GetAllSignatureSkillStats(groupId, subId));
+}
+
+std::vector<Ref<config::CharacterPassiveSkillStat>> SkillDataUtils::GetListPassiveSkillAvailableWithLevel(int groupId,
+                                                                                                          int subId,
+                                                                                                          int level) {
+    return UnlockedAt(level, Heroes()->GetAllPassiveSkillStats(groupId, subId));
+}
+
+UnlockedSkills SkillDataUtils::GetNewSkillUnlocked(int groupId, int subId, int levelBefore, int levelAfter) {
+    return {UnlockedBetween(levelBefore, levelAfter, Heroes()->GetAllCharacterActiveSkillStats(groupId, subId)),
+            UnlockedBetween(levelBefore, levelAfter, Heroes()->GetAllSignatureSkillStats(groupId, subId)),
+            UnlockedBetween(levelBefore, levelAfter, Heroes()->GetAllPassiveSkillStats(groupId, subId))};
+}
+
+// ---- Values
+
+double* SkillDataUtils::GainRaisedBy(const config::CharacterPassiveSkillStat& skill,
+                                     config::EntityAbilities& abilities) {
+    switch (skill.GetPassiveSkillCode()) {
+        case config::PassiveSkillCode::BonusSoulGain: return &abilities.BonusSoulGain;
+        case config::PassiveSkillCode::BonusExpGain: return &abilities.BonusExpGain;
+        case config::PassiveSkillCode::BonusItemDropRate: return &abilities.BonusItemDropRate;
+        default: return nullptr;
+    }
+}
+
+void SkillDataUtils::ApplyPassiveSkill(int groupId, int subId, int characterLevel, SkillEquippedData& skillData,
+                                       config::EntityAbilities& abilities) {
+    for (auto& skill : GetListPassiveSkillAvailableWithLevel(groupId, subId, characterLevel))
+        if (double* gain = GainRaisedBy(*skill, abilities))
+            *gain += std::max(0.0, skill->GetValue(skillData.GetPassiveSkillLevel(skill->skillId)));
+}
+
+float SkillDataUtils::GetCharacter4Skill7ConfigValue() {
+    auto figure = Assets::Load<GameObject>(battle::GetCharacterPrefabPath(4, 1));
+    if (!figure) return 0;
+    for (auto& holder : figure->AllBelow<skills::ActiveSkillEventFrameConfig>(true))
+        for (auto& skill : holder->skillConfigs)
+            for (auto& frame : skill->FindAllEventFrameConfigsOf(skills::EventType::Buff))
+                if (auto holy = Cast<skills::HolyBuffConfig>(frame->buffObject)) return holy->instantHp;
+    return 0;
 }
 
 }

@@ -19,6 +19,7 @@
 #include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"
 #include "game/app/time_utils.h"
+#include "game/player_data/skill_data_utils.h"
 
 namespace player_data {
 
@@ -115,10 +116,7 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     InitEquipment(*hero, *row, context);
     // TODO(quests): give each property of the achievements and of the campaign a progress that is not ready
 
-    hero->characterSkillData = Make<items::CharacterSkillData>();
-    hero->characterSkillData->AddPointBonus(row->skillPointBonus);
-    hero->characterSkillData->AddSkillPointByLevel(std::max(GetCharacterLevel(*hero) - 1, 0));
-    // TODO(heroes): fill the preset's skill slots
+    items::SkillDataUtils::GenerateSkillDataInit(row->skillPointBonus, *hero, items::SkillPreset::PVE);
     return hero;
 }
 int UserDataUtils::GetNodeStart() {

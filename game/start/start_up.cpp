@@ -30,6 +30,7 @@
 #include "game/services/analytics/general_events.h"
 #include "game/app/time_utils.h"
 #include "game/dungeon/corpses/corpse_records.h"
+#include "game/player_data/level_up_news.h"
 
 namespace start {
 namespace {
@@ -71,7 +72,9 @@ class InitDataManagerCmd : public Command {
         Set<items::AwakenEquipmentMaterialData>();
         Set<items::AncientEnhanceMaterialData>();
         Set<items::CosmeticGalleryPopupDataManager>();
-        // TODO(heroes): the managers of level-ups and new skills
+        Set<player_data::CharacterLevelUpCacheData>();
+        Set<player_data::NewSkillUnlockNotifyData>();
+        Set<player_data::NewSkillUnlockDataManager>();
         Set<dungeon::CorpseDataManager>();
         // TODO(quests): the notices of fulfilled quests
         // TODO(events): the triggers at login

@@ -28,6 +28,7 @@
 #include "game/player_data/play_time.h"
 #include "game/services/analytics/general_events.h"
 #include "game/services/lookups.h"
+#include "game/player_data/skill_data_utils.h"
 
 namespace start {
 namespace {
@@ -160,6 +161,11 @@ void UpdateToPreset(UserData& account, MainCharacterData&) {
             preset->TransferData(*hero->characterSkillData);
 }
 
+void FillSkillSlots(UserData&, MainCharacterData& hero) {
+    for (auto preset : EnumMembers<items::SkillPreset>())
+        items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(hero, preset);
+}
+
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
     MovePurchasedSkillPoints,
     // TODO(quests): renew, fill and compact the daily login calendars
@@ -176,7 +182,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     // TODO(raid): validate every hero's entries
     CountPackagesOfThisWeek, RecordSoulLinks, UpdateToPreset,
     // TODO(tutorial): initialise the tutorial for the current hero
-    // TODO(heroes): fill the skill slots of the PVE preset, then of the PVP preset
+    FillSkillSlots,
 };
 
 class ValidateUserDataCmd : public Command {

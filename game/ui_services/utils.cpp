@@ -271,6 +271,14 @@ Ref<GameObject> AddChild(std::string_view path, const Ref<GameObject>& parent) {
     return source ? AddChild(source, parent) : Ref<GameObject>();
 }
 
+void PlayEffect(const Ref<GameObject>& effect) {
+    effect->SetActive(true);
+    for (auto& particles : effect->AllBelow<ParticleSystem>()) {
+        particles->Stop(false, true);
+        particles->Play(false);
+    }
+}
+
 Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset,
                                 bool updateRenderqueue) {
     auto effect = AddChild(path, parent);

@@ -169,6 +169,7 @@ Ref<T> InstantiatePrefab(std::string_view path, const Ref<GameObject>& parent) {
 }
 Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& parent, int panelDepthOffset,
                                 bool updateRenderqueue);
+void PlayEffect(const Ref<GameObject>& effect);  // turns it on, and plays it from its beginning
 
 // TODO(devtools): InitTest, the set-up of a test scene that starts without the title
 

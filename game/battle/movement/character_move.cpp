@@ -106,7 +106,6 @@ bool CharacterJump::IsJumpAvailable() const {
 }
 
 // ---- Unlocked moves
-// TODO(heroes): ask SkillDataUtils for these
 
 static Ref<config::HeroConfig> Heroes() { return config::GetConfig<config::HeroConfig>(); }
 

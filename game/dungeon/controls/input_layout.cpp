@@ -35,17 +35,6 @@ Ref<config::ISkillStat> ActiveSkillStat(const items::SkillConfigId& id) {
     return config::GetConfig<config::HeroConfig>()->GetCharacterActiveSkillStat(id);
 }
 
-// Its touch area keeps its size on the screen.
-void MoveLike(const Ref<GameObject>& container, const Ref<GameObject>& mark) {
-    container->SetLocalPosition(mark->LocalPosition());
-    for (auto& area : container->AllBelow<TouchArea>(true)) {
-        if (area->shape != TouchShape::Circle) continue;
-        area->size = area->Size() * (container->LocalScale().x / mark->LocalScale().x);
-        break;
-    }
-    container->SetLocalScale(mark->LocalScale());
-}
-
 void AddLockObject(const Ref<GameObject>& button) {
     auto cover = Utils::AddChild("GUIPrefabs/Dungeon/ButtonLockCover", button);
     auto below = button->Get<Sprite>();
@@ -96,18 +85,61 @@ const app::Feature feature("controller layout", BindLayoutSignal);
 
 }
 
+// ---- Buttons
+
+void MoveLike(const Ref<GameObject>& container, const Ref<GameObject>& mark) {
+    container->SetLocalPosition(mark->LocalPosition());
+    for (auto& area : container->AllBelow<TouchArea>(true)) {
+        if (area->shape != TouchShape::Circle) continue;
+        area->size = area->Size() * (container->LocalScale().x / mark->LocalScale().x);
+        break;
+    }
+    container->SetLocalScale(mark->LocalScale());
+}
+
+SkillButtons MakeSkillButtons(const std::vector<Ref<GameObject>>& containers) {
+    SkillButtons buttons;
+    for (int i = 0; i < activeSkillButtons + ancientButtons; ++i) {
+        auto path =
+            i < activeSkillButtons ? "GUIPrefabs/Dungeon/ButtonSkillView" : "GUIPrefabs/Dungeon/ButtonAncientSkillView";
+        buttons.push_back(Utils::InstantiatePrefab<ButtonSkillView>(path, containers[i]));
+        buttons.back()->SetSlot(i + 1);
+    }
+    return buttons;
+}
+
+void ShowActiveSkills(const SkillButtons& skillButtons, const player_data::MainCharacterData& hero, items::SkillPreset preset) {
+    auto equipped = items::SkillDataUtils::GetListActiveSkillEquipped(hero, preset);
+    for (int i = 0; i < activeSkillButtons; ++i) {
+        if (i < int(equipped.size())) {
+            items::SkillConfigId id(hero.groupId, hero.subId, equipped[i]);
+            skillButtons[i]->Init(ActiveSkillStat(id), id.ParseConfigId());
+        } else {
+            skillButtons[i]->Lock(items::SkillDataUtils::GetCharacterActiveSkillStatDefaultInSlot(hero, i + 1));
+        }
+    }
+}
+
+void ShowAncientSkills(const SkillButtons& skillButtons, const player_data::MainCharacterData& hero) {
+    auto equipped = items::AncientUtils::GetListAncientSkillEquipped(hero);
+    auto table = config::GetConfig<config::AncientEquipmentConfig>();
+    for (int i = 0; i < ancientButtons; ++i) {
+        auto& button = skillButtons[activeSkillButtons + i];
+        if (i < int(equipped.size())) {
+            items::SkillConfigId id(0, 0, equipped[i].id);
+            button->Init(table->GetAncientActiveSkillStat(id, equipped[i].level), id.ParseConfigId());
+        } else {
+            button->Lock();
+        }
+    }
+}
+
 // ---- Setting up
 
 void UserButtonInputLayout::OnCreate() {
     hero = Make<HeroInput>();
-    for (int i = 0; i < activeSkillButtons + ancientButtons; ++i) {
-        auto path =
-            i < activeSkillButtons ? "GUIPrefabs/Dungeon/ButtonSkillView" : "GUIPrefabs/Dungeon/ButtonAncientSkillView";
-        auto button = Utils::InstantiatePrefab<ButtonSkillView>(path, skillContainers[i]);
-        button->SetSlot(i + 1);
-        button->Get<TouchArea>()->key = skillKeys[i];
-        skillButtons.push_back(button);
-    }
+    skillButtons = MakeSkillButtons(skillContainers);
+    for (std::size_t i = 0; i < skillButtons.size(); ++i) skillButtons[i]->Get<TouchArea>()->key = skillKeys[i];
     fxBtnAttack = battle::InstantiateUIFx(battle::EffectPathIndex::CooldownSkillEnd, container_attack, 1, true);
     fxBtnAttack->SetActive(false);
     LoadButtonTemplate();
@@ -151,31 +183,10 @@ void UserButtonInputLayout::Init() {
 }
 
 void UserButtonInputLayout::InitActiveSkills() {
-    auto record = Mode().MainCharacterData();
-    auto equipped = items::SkillDataUtils::GetListActiveSkillEquipped(*record, Mode().GetPreset());
-    for (int i = 0; i < activeSkillButtons; ++i) {
-        if (i < int(equipped.size())) {
-            items::SkillConfigId id(record->groupId, record->subId, equipped[i]);
-            skillButtons[i]->Init(ActiveSkillStat(id), id.ParseConfigId());
-        } else {
-            skillButtons[i]->Lock(items::SkillDataUtils::GetCharacterActiveSkillStatDefaultInSlot(*record, i + 1));
-        }
-    }
+    ShowActiveSkills(skillButtons, *Mode().MainCharacterData(), Mode().GetPreset());
 }
 
-void UserButtonInputLayout::InitAncientSkills() {
-    auto equipped = items::AncientUtils::GetListAncientSkillEquipped(*Mode().MainCharacterData());
-    auto table = config::GetConfig<config::AncientEquipmentConfig>();
-    for (int i = 0; i < ancientButtons; ++i) {
-        auto& button = skillButtons[activeSkillButtons + i];
-        if (i < int(equipped.size())) {
-            items::SkillConfigId id(0, 0, equipped[i].id);
-            button->Init(table->GetAncientActiveSkillStat(id, equipped[i].level), id.ParseConfigId());
-        } else {
-            button->Lock();
-        }
-    }
-}
+void UserButtonInputLayout::InitAncientSkills() { ShowAncientSkills(skillButtons, *Mode().MainCharacterData()); }
 
 void UserButtonInputLayout::OnSpawnMainCharacter(Ref<Entity> entity) {
     hero->target = entity;

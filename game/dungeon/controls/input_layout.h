@@ -6,6 +6,13 @@ namespace battle {
 class Entity;
 }
 
+namespace items {
+enum class SkillPreset : int;
+}
+namespace player_data {
+class MainCharacterData;
+}
+
 namespace dungeon {
 using namespace engine;
 
@@ -25,6 +32,13 @@ class SkillInputLayoutTemplate : public Component {
     FIELD(Ref<GameObject>, btn_attack);
     FIELD(std::vector<Ref<GameObject>>, skillContainers);  // by ButtonSkillType
 };
+
+using SkillButtons = std::vector<Ref<ButtonSkillView>>;  // by ButtonSkillType
+SkillButtons MakeSkillButtons(const std::vector<Ref<GameObject>>& containers);
+void ShowActiveSkills(const SkillButtons& buttons, const player_data::MainCharacterData& hero, items::SkillPreset preset);
+void ShowAncientSkills(const SkillButtons& buttons, const player_data::MainCharacterData& hero);
+// To a place of a template. Its touch area keeps its size on the screen.
+void MoveLike(const Ref<GameObject>& container, const Ref<GameObject>& mark);
 
 // The stick and the buttons with which the player leads his hero.
 class UserButtonInputLayout : public View {
@@ -47,7 +61,7 @@ class UserButtonInputLayout : public View {
     void OnSpawnMainCharacter(Ref<battle::Entity> entity);
 
     Ref<HeroInput> hero;
-    std::vector<Ref<ButtonSkillView>> skillButtons;  // by ButtonSkillType
+    SkillButtons skillButtons;
 
     // ---- For lessons
     void HideAllButton(bool hide);

@@ -22,6 +22,7 @@
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/popup.h"
 #include "game/items/pets/pet_utilities.h"
+#include "game/lobby/skills/skill_signals.h"
 
 namespace dungeon {
 using namespace player_data;
@@ -80,7 +81,7 @@ private:
     static void OpenInventory() { SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); }
 
     static void OpenSkill() {
-        // TODO(heroes): ShowSkillTreePopupSignal
+        SignalManager::Get<lobby::ShowSkillTreePopupSignal>()->Dispatch();
     }
 
     static void ClickPotion() { SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Special); }

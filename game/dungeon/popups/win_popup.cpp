@@ -17,6 +17,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/run_events.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/lobby/skills/skill_signals.h"
 
 namespace dungeon {
 using app::SignalManager;
@@ -241,7 +242,7 @@ void DungeonWinPopup::OpenInventory() {
 
 void DungeonWinPopup::OpenSkill() {
     LeaveForMainScene([] {
-        ShowMainScreen();  // TODO(heroes): ShowSkillTreePopupSignal in its place
+        SignalManager::Get<lobby::ShowSkillTreePopupSignal>()->Dispatch();
         LiftLoadingScreen();
     });
 }

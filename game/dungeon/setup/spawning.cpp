@@ -34,7 +34,6 @@ using skills::SkillComponent;
 
 namespace {
 
-using config::PassiveSkillCode;
 using player_data::MainCharacterData;
 
 const Ref<IBattleModeLogic>& Mode() { return app::Service::Get<app::GameStaticData>()->GetBattleModeLogic(); }
@@ -49,23 +48,10 @@ int LevelLearnt(const MainCharacterData& hero, const config::CharacterPassiveSki
     return items::SkillDataUtils::GetSkillEquippedData(hero, Mode()->GetPreset())->GetPassiveSkillLevel(skill.skillId);
 }
 
-// Of the passives that aren't cast but raise what a run brings; none for the others.
-double* GainRaisedBy(const config::CharacterPassiveSkillStat& skill, config::EntityAbilities& abilities) {
-    switch (skill.GetPassiveSkillCode()) {
-        case PassiveSkillCode::BonusSoulGain: return &abilities.BonusSoulGain;
-        case PassiveSkillCode::BonusExpGain: return &abilities.BonusExpGain;
-        case PassiveSkillCode::BonusItemDropRate: return &abilities.BonusItemDropRate;
-        default: return nullptr;
-    }
-}
-
 Ref<config::EntityAbilities> StatsWithPassives(const MainCharacterData& hero, config::HeroData& data) {
     auto abilities = data.GetTotalStats();
-    for (auto& skill : PassivesOfLevel(data)) {
-        double* gain = GainRaisedBy(*skill, *abilities);
-        int level = gain ? LevelLearnt(hero, *skill) : 0;
-        if (level > 0) *gain += std::max(0.0, skill->GetValue(level));
-    }
+    items::SkillDataUtils::ApplyPassiveSkill(data.groupId, data.subId, data.level,
+        *items::SkillDataUtils::GetSkillEquippedData(hero, Mode()->GetPreset()), *abilities);
     return abilities;
 }
 
@@ -82,7 +68,7 @@ void CastPassivesOfLevel(const Ref<Entity>& entity, const battle::MainCharacterT
     auto& character = entity->GetComponent<SkillComponent>()->character;
     auto& data = *args.heroData;
     for (auto& skill : PassivesOfLevel(data)) {
-        if (GainRaisedBy(*skill, *args.abilities)) continue;
+        if (items::SkillDataUtils::GainRaisedBy(*skill, *args.abilities)) continue;
         if (!IsArcaneForm(data) && LevelLearnt(*args.MainCharacterData, *skill) < 1) continue;
         character->CastSkill(items::SkillConfigId(data.groupId, data.subId, skill->skillId).ParseConfigId());
     }

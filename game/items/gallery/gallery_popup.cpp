@@ -17,6 +17,8 @@
 #include "game/shop/shop_signals.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
+#include "game/dungeon/modes/try_modes.h"
+#include "game/dungeon/run/dungeon_context.h"
 
 namespace items {
 
@@ -105,9 +107,9 @@ void CosmeticGalleryCharacterView::OnModelLoaded(Ref<GameObject> model) {
 }
 
 void CosmeticGalleryCharacterView::Test() {
-    // TODO(heroes): in place of this, load dungeon 1 with a CosmeticTestModeLogic of GetCosmeticTestData, from the
-    // gallery
-    ui_services::ShowTooltip(LocalizationText::COMING_SOON);
+    const dungeon::CosmeticTestData looks{GetCosmeticTestData(*UserDataUtils::GetMainCharacterData()), {}};
+    app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(
+        Make<dungeon::CosmeticTestModeLogic>(dungeon::TryModeLogic::FirstDungeon(), looks, true));
 }
 
 // ---- An entry

@@ -139,14 +139,6 @@ Ref<GameObject> MemoryShardUtils::InstantiateMirrorVisual(const Ref<GameObject>&
     return picture;
 }
 
-void MemoryShardUtils::PlayEffect(const Ref<GameObject>& effect) {
-    effect->SetActive(true);
-    for (auto& particles : effect->AllBelow<ParticleSystem>()) {
-        particles->Stop(false, true);
-        particles->Play(false);
-    }
-}
-
 Ref<GameObject> MemoryShardUtils::AddBackdrop(const Ref<GameObject>& parent) {
     auto backdrop = battle::InstantiateUIFx(battle::EffectPathIndex::MemoryShardBg, parent, 0, false);
     if (backdrop) backdrop->SetLocalPosition({0, 0, 7});

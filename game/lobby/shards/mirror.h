@@ -54,8 +54,6 @@ bool IsCollected(const config::MemoryShardInfo& shard);
 bool IsComplete(const config::MirrorInfo& mirror);
 Ref<GameObject> InstantiateMirrorVisual(const Ref<GameObject>& parent, int mirrorId);
 
-// Turns an effect on and plays it from its beginning.
-void PlayEffect(const Ref<GameObject>& effect);
 // The light behind a mirror that fills the screen; none when it can't be loaded.
 Ref<GameObject> AddBackdrop(const Ref<GameObject>& parent);
 

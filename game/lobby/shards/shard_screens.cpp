@@ -261,10 +261,10 @@ void ViewMemoryShardStoryPopup::Show(const config::MirrorInfo& mirror) {
     auto effectView = AddMirror(wg_shard, mirror.mirror);
     effectView->HideFlatShards();
     effectView->HideShardEffects();
-    MemoryShardUtils::PlayEffect(wg_bgFx);
+    Utils::PlayEffect(wg_bgFx);
     auto hero = UserDataUtils::GetMainCharacterData();
     StartReading(LocalizationText::GetString(mirror.GetStoryLocalize(hero->groupId, hero->subId)));
-    MemoryShardUtils::PlayEffect(effectView->fxShardFull);
+    Utils::PlayEffect(effectView->fxShardFull);
     Sound()->PlaySfx(UISfx::MEMORYSHARD_PICUTRE_APPEAR_OUT_COMBAT);
     Utils::ShowPanelWithNextDepth(panel);
 }
@@ -315,7 +315,7 @@ void CollectNewShardPopup::Show(const Ref<config::MemoryShardInfo>& shardInfo, C
     time = 0;
     onFinish = std::move(finish);
     wg_shard->DestroyChildren();
-    MemoryShardUtils::PlayEffect(flashFxContainer);
+    Utils::PlayEffect(flashFxContainer);
     Sound()->PlaySfx(UISfx::MEMORYSHARD_PICTURE_APPEAR_IN_COMBAT);
     StartTask(ShowMirror(shardInfo));
     StartTask(ShowBackdrop());
@@ -341,7 +341,7 @@ Routine CollectNewShardPopup::ShowNewShard(Ref<MirrorEffectView> effectView, Ref
     wgContent->SetActive(true);
     for (std::size_t place = 0; auto& shard : ShardTable()->GetListShardInfos(shardInfo->mirror)) {
         auto& effect = effectView->fxShard.at(place++);
-        if (shard->shard == shardInfo->shard) MemoryShardUtils::PlayEffect(effect);
+        if (shard->shard == shardInfo->shard) Utils::PlayEffect(effect);
         else effect->SetActive(false);
     }
 }

@@ -15,6 +15,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/sound_manager.h"
+#include "game/lobby/skills/skill_manager.h"
 
 namespace lobby {
 namespace {
@@ -63,11 +64,11 @@ void BindWorldMap(Context& context) {
 
 const Registered<WorldmapPopup> registered;
 const app::Feature feature("world map", BindWorldMap);
-// TODO(heroes): the way back to the map from the skills
 const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<WorldmapPopup>();
     popups.SetAutoBack<WorldmapPopup>(Screens::By<ShowMainScenePopupSignal>());
     popups.AddToBackPrePopupSystem<items::EquipmentPopup, WorldmapPopup>(Screens::By<ReshowWorldMapSignal>());
+    popups.AddToBackPrePopupSystem<SkillManagerPopup, WorldmapPopup>(Screens::By<ReshowWorldMapSignal>());
     popups.AddToBackPrePopupSystem<items::ChestPopup, WorldmapPopup>(Screens::By<ReshowWorldMapSignal>());
 });
 
@@ -86,7 +87,7 @@ void WorldmapPopup::OnCreate() {
     OnClick(btn_mastery).Add([] { app::SignalManager::Get<ShowMasteryPopupSignal>()->Dispatch(); });
     OnClick(btn_equipment).Add([] { app::SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); });
     OnClick(btn_rune).Add([] { app::SignalManager::Get<items::ShowChestPopupSignal>()->Dispatch(); });
-    btn_skill->SetActive(false);  // TODO(heroes): it stays, and leads to ShowSkillTreePopupSignal
+    OnClick(btn_skill).Add([] { app::SignalManager::Get<ShowSkillTreePopupSignal>()->Dispatch(); });
     app::Service::Get<PopupManager>()->onHidePopup.Add(this, &WorldmapPopup::OnHidePopup);
 }
 

@@ -1,0 +1,243 @@
+#include "game/dungeon/modes/try_modes.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/battle/ai/ai_component.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
+#include "game/battle/damage/damage_system.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/battle/hud/hud_pool.h"
+#include "game/config/hero_config.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/hud/dungeon_interface.h"
+#include "game/dungeon/modes/adventure_monsters.h"
+#include "game/dungeon/popups/popup_helpers.h"
+#include "game/dungeon/setup/finish_setup.h"
+#include "game/dungeon/setup/preloading.h"
+#include "game/dungeon/setup/spawn_commands.h"
+#include "game/dungeon/stages/dungeon_systems.h"
+#include "game/dungeon/stages/stage_commands.h"
+#include "game/items/gallery/gallery_signals.h"
+#include "game/lobby/main_scene_entry.h"
+#include "game/lobby/skills/skill_manager.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/skill_events.h"
+#include "game/skills/fighter/skill_component.h"
+
+namespace dungeon {
+namespace {
+
+using app::SignalManager;
+using battle::BattleUtils;
+using battle::Entity;
+using player_data::UserDataUtils;
+
+constexpr float leftEdge = -3, gateAt = 20;
+constexpr float dummyPlaces[] = {14, 2};
+constexpr int dummyGroup = 1003, dummySubId = 1, dummyLevel = 2;
+constexpr float attackOfAllies = 100;
+
+// ---- The field
+
+void SpawnDummy(int number) {
+    const Vector3 place{dummyPlaces[number % std::size(dummyPlaces)], 0, 0};
+    DungeonService::Signals()->Get<SpawnMonsterSignal>()->Dispatch(
+        {.position = place, .groupId = dummyGroup, .subId = dummySubId, .level = dummyLevel}, [](Ref<Entity> dummy) {
+            if (dummy) dummy->GetComponent<skills::SkillComponent>()->enableUpdate = false;
+        });
+}
+
+class CosmeticTestFinishSetupDungeonCmd : public AdventureModeFinishSetupDungeonCmd {
+protected:
+    bool EnableDungeonUpdate() override { return false; }
+
+    void OnExcute() override {
+        AdventureModeFinishSetupDungeonCmd::OnExcute();
+        auto interface = DungeonService::Binder()->Get<DungeonInterfaceView>();
+        interface->DisableTopRightContainer();
+        interface->HideObjective(true);
+        auto& systems = *DungeonService::World()->systemManager;
+        systems.GetSystem<DungeonSystem>()->enableUpdate = false;
+        InitGate();
+        HoldCamera();
+        ReplaceFallenDummies();
+        systems.GetSystem<battle::NewMonsterAISystem>()->enable = false;
+        SpawnDummy(0);
+        ModifyMainStat();
+    }
+
+private:
+    static void InitGate() {
+        for (auto effect : {battle::EffectPathIndex::GateCollider, battle::EffectPathIndex::GateIdle})
+            BattleUtils::SpawnEffect(battle::HackToolsForEffector::Get()->GetEffectPath(effect), {gateAt, 0, 0});
+    }
+
+    static void HoldCamera() {
+        auto camera = DungeonService::CameraEntity()->GetComponent<battle::CameraComponent>();
+        camera->SetBoundaries(camera->GetBoundaries().SetRightPoint(true, gateAt).SetLeftPoint(true, leftEdge));
+    }
+
+    static void ReplaceFallenDummies() {
+        battle::DamageCalculationSystem::ListenToEntityDeath([fallen = std::make_shared<int>()](Ref<Entity> entity) {
+            entity->GetComponent<battle::HealthComponent>()->ChangeToDeath(battle::DeathReason::InstantKill);
+            SpawnDummy(++*fallen);
+        });
+    }
+
+    static void ModifyMainStat() {
+        for (Ref<Entity> ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP)) {
+            auto attack = ally->GetComponent<battle::AttackComponent>();
+            attack->originalAttackDamage = attackOfAllies;
+            attack->SetCurAttackDamage(attackOfAllies);
+        }
+    }
+};
+
+class CharacterTestFinishSetupDungeonCmd : public CosmeticTestFinishSetupDungeonCmd {
+    Inject<IBattleModeLogic> battleModeLogic;
+
+    void OnExcute() override {
+        CosmeticTestFinishSetupDungeonCmd::OnExcute();
+        auto selected = UserDataUtils::GetMainCharacterData();
+        if (!selected) return;  // the report tells of a hero of the account
+        const auto name = config::CharacterName(battleModeLogic->MainCharacterData()->groupId);
+        Guard([&] { services::SendShopAndIapTestHero(services::ShopAndIapData(selected), ToText(name)); });
+    }
+};
+
+// ---- Its ends
+
+class TryBattleInterfaceLogic : public AdventureBattleInterfaceLogic {
+public:
+    TryBattleInterfaceLogic(Ref<config::Dungeon> dungeon, Callback<> onLeave)
+        : AdventureBattleInterfaceLogic(std::move(dungeon)), Back(std::move(onLeave)) {}
+
+    std::string GetDungeonName() const override { return {}; }
+    std::string GetStageDesc() const override { return {}; }
+    bool EnableStartWarning() const override { return false; }
+    std::string StartWarningMainText() const override { return {}; }
+    std::string StartWarningSubText() const override { return {}; }
+    bool IsEnableWatchAdsToDoubleReward() const override { return false; }
+    bool WarningWhenClickExitInPopupPause() const override { return false; }
+    void DungeonPausePopupExit() override { Back(); }
+    void DungeonLosePopupClickExit() override { Back(); }
+
+private:
+    Callback<> Back;
+};
+
+class OnCharacterTestWinLogic : public IOnBattleWinLogic {
+    void OnExcute() override {
+        auto parameter = DungeonService::Data()->GenerateWinParameter();
+        auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
+        DungeonService::Signals()->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
+        DungeonService::Signals()->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
+    }
+};
+
+class OnCharacterTestLoseLogic : public IOnBattleLoseLogic {
+    void OnExcute(DungeonLoseReason reason) override {
+        DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
+    }
+};
+
+Callback<> ToMainScene(Callback<> onArrival) {
+    return [onArrival] { SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(true, onArrival, 0); };
+}
+
+Callback<> ToScreenOfCosmetics(bool isGalleryScene) {
+    return ToMainScene([isGalleryScene] {
+        LiftLoadingScreen();
+        if (isGalleryScene) SignalManager::Get<items::ShowCosmeticGalleryPopupSignal>()->Dispatch();
+        else ShowMainScreen();
+    });
+}
+
+Callback<> ToSwappingOfSkills(const Ref<player_data::MainCharacterData>& tried, items::SkillPreset preset) {
+    return ToMainScene([tried, preset] {
+        lobby::ResumeSwapping(tried->GetPreset(preset)->skillEquippedData->listActiveSkillEquipped, preset);
+    });
+}
+
+class CosmeticTestItemVisualInfo : public IEquippedEquipmentVisualInfo {
+public:
+    explicit CosmeticTestItemVisualInfo(CosmeticTestData looks) : looks(std::move(looks)) {}
+
+    void GetWeaponInfo(Hero&, Visual& weapon, Visual& cosmetic) const override {
+        weapon = looks.weapon;
+        cosmetic = looks.cosmeticWeapon;
+    }
+    void GetHelmetInfo(Hero&, Visual& helmet, Visual& cosmetic) const override {
+        helmet = looks.helmet;
+        cosmetic = looks.cosmeticHelmet;
+    }
+    void GetChestArmorInfo(Hero&, Visual& chestArmor, Visual& cosmetic) const override {
+        chestArmor = looks.chestArmor;
+        cosmetic = looks.cosmeticChestArmor;
+    }
+    void GetWingInfo(Hero&, Visual& wing) const override { wing = looks.cosmeticWing.value_or(Visual()); }
+    Ref<items::PetCollectData> GetPetCollectData(Hero&) const override { return looks.pet; }
+
+private:
+    CosmeticTestData looks;
+};
+
+}
+
+// ---- The modes
+
+TryModeLogic::TryModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> hero,
+                           Callback<> onLeave)
+    : AdventureModeLogic(dungeon, std::move(hero)),
+      interfaceLogic(Make<TryBattleInterfaceLogic>(dungeon, std::move(onLeave))),
+      difficulty(dungeon->GetDifficulty()) {}
+
+Ref<config::Dungeon> TryModeLogic::FirstDungeon() {
+    return config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(1);
+}
+
+Ref<config::MonsterData> TryModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
+    return CampaignMonsterData(groupId, subId, level, difficulty, 1);
+}
+
+Ref<IOnBattleWinLogic> TryModeLogic::OnDungeonWinLogic() const { return Make<OnCharacterTestWinLogic>(); }
+Ref<IOnBattleLoseLogic> TryModeLogic::OnDungeonLoseLogic() const { return Make<OnCharacterTestLoseLogic>(); }
+
+void TryModeLogic::ProtectMapBindingContext(Context& context) {
+    auto& steps = context.commandBinder->Bind<FinishLoadDungeonSignal>().InSequence();
+    steps.To<InitBattleEnvirnomentCmd>();
+    steps.To<InitEntityWorldCmd>();
+    steps.To<InitEntityTemplateCmd>();
+    steps.To<InitBattleFieldSystemCmd>();
+    steps.To<battle::InitBattleGizmoDrawCmd>();
+    steps.To<PreloadSkillPrefabCommand>();
+    steps.To<InitMonsterPoolCommand>();
+    steps.To<InitEffectPoolCommand>();
+    steps.To<battle::InitHUDPrefabConfigCmd>();
+    steps.To<InitBattleInterfaceCmd>();
+    steps.To<battle::InitHUDPoolCmd>();
+    steps.To<InitBattleCameraCmd>();
+    steps.To<SpawnMainCharacterCmd>();
+    steps.To<InitDungeonSystemCmd>();
+    steps.To<SetMainCameraTargetCmd>();
+    if (IsHeroOnTrial()) steps.To<CharacterTestFinishSetupDungeonCmd>();
+    else steps.To<CosmeticTestFinishSetupDungeonCmd>();
+}
+
+CosmeticTestModeLogic::CosmeticTestModeLogic(const Ref<config::Dungeon>& dungeon, const CosmeticTestData& looks,
+                                             bool isGalleryScene)
+    : TryModeLogic(dungeon, {}, ToScreenOfCosmetics(isGalleryScene)),
+      itemVisualInfo(Make<CosmeticTestItemVisualInfo>(looks)) {}
+
+Ref<player_data::MainCharacterData> CosmeticTestModeLogic::MainCharacterData() const {
+    return UserDataUtils::GetMainCharacterData();
+}
+
+TestSkillModeLogic::TestSkillModeLogic(const Ref<player_data::MainCharacterData>& copy, items::SkillPreset preset)
+    : TryModeLogic(FirstDungeon(), copy, ToSwappingOfSkills(copy, preset)), preset(preset) {}
+
+}

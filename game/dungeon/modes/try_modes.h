@@ -1,0 +1,69 @@
+#pragma once
+#include "game/battle/models/dressed_models.h"
+#include "game/dungeon/modes/adventure_mode.h"
+
+// Trying before choosing: the first dungeon's field with one dummy after another, which the player leaves through the
+// pause. A try costs nothing and brings nothing.
+//     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<TestSkillModeLogic>(copy, preset));
+namespace dungeon {
+
+class TryModeLogic : public AdventureModeLogic {
+public:
+    battle::BattleMode BattleMode() const override { return battle::BattleMode::CostumeTest; }
+    Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
+    Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
+    void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const battle::HealthComponent&) override {}
+
+    bool IsCanResurrection() const override { return false; }
+    Ref<IOnBattleWinLogic> OnDungeonWinLogic() const override;
+    Ref<IOnBattleLoseLogic> OnDungeonLoseLogic() const override;
+    int KeyRequire() const override { return 0; }
+
+    static Ref<config::Dungeon> FirstDungeon();
+
+protected:
+    TryModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> hero, Callback<> onLeave);
+    void ProtectMapBindingContext(Context& context) override;
+    virtual bool IsHeroOnTrial() const { return false; }  // which is reported
+
+private:
+    Ref<IBattleInterfaceLogic> interfaceLogic;
+    config::DungeonDifficulty difficulty;
+};
+
+// With a hero who is no part of the account.
+class CharacterTestModeLogic : public TryModeLogic {
+public:
+    CharacterTestModeLogic(Ref<player_data::MainCharacterData> hero, Callback<> onLeave)
+        : TryModeLogic(FirstDungeon(), std::move(hero), std::move(onLeave)) {}
+
+private:
+    bool IsHeroOnTrial() const override { return true; }
+};
+
+struct CosmeticTestData : battle::DisplayCharacterInfo {
+    Ref<items::PetCollectData> pet;  // may be none
+};
+
+// With the selected hero in other looks. It leads back to the gallery or to the main screen.
+class CosmeticTestModeLogic : public TryModeLogic {
+public:
+    CosmeticTestModeLogic(const Ref<config::Dungeon>& dungeon, const CosmeticTestData& looks, bool isGalleryScene);
+    Ref<player_data::MainCharacterData> MainCharacterData() const override;
+    Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return itemVisualInfo; }
+
+private:
+    Ref<IEquippedEquipmentVisualInfo> itemVisualInfo;
+};
+
+// With a working copy of the hero. It leads back to the swapping of skills, where the tried ones stand as they were.
+class TestSkillModeLogic : public TryModeLogic {
+public:
+    TestSkillModeLogic(const Ref<player_data::MainCharacterData>& copy, items::SkillPreset preset);
+    items::SkillPreset GetPreset() const override { return preset; }
+
+private:
+    items::SkillPreset preset;
+};
+
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "game/services/analytics/coreloop_data.h"
+
+// What players do with skill points, and which heroes they try. `skillPoint` counts those that weren't bought.
+namespace services {
+
+void SendCoreloopInvestSkillPoint(const CoreloopData& data, int skillPoint, int purchasedSkillPoint,
+                                  const SkillIdRuneId& target);
+void SendCoreloopUninvestSkillPoint(const CoreloopData& data, int skillPoint, int purchasedSkillPoint,
+                                    const SkillIdRuneId& target);
+void SendCoreloopPurchaseSkillPoint(const CoreloopData& data, int skillPoint, int purchasedSkillPoint, int quantity);
+void SendShopAndIapTestHero(const ShopAndIapData& data, const std::string& heroName);
+
+}
