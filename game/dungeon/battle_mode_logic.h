@@ -113,6 +113,7 @@ public:
     virtual void OnStartLoadScene() {}
     virtual void MapBindingContext(Context& context) = 0;  // binds its set-up to FinishLoadDungeonSignal
     virtual Ref<IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const = 0;
+    virtual std::vector<std::string> MonstersBesideTheLayout() const { return {}; }  // to be preloaded: 1003_1_2
     virtual Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const = 0;
     virtual Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const = 0;  // always the same one
     virtual Ref<IDungeonStartLogic> GetDungeonStartLogic() const = 0;

@@ -132,7 +132,8 @@ class CharacterLevelUpCmd : public HeroCommand {
     void Execute() override {
         if (levels->levelAfter <= levels->levelBefore) return;
         OpenSkills();
-        addReward->Dispatch(Make<AddRewardParameter>(RewardsOfLevels(levels), Callback<>(), false, "Reward.LevelUp", RewardReason::LevelUp));
+        addReward->Dispatch(Make<AddRewardParameter>(RewardsOfLevels(levels), Callback<>(), false, "Reward.LevelUp",
+                                                     RewardReason::LevelUp));
         UserDataUtils::NoteHighestStats(*hero);
         reached->Dispatch(levels->levelAfter);
         // TODO(raid): unlock the raid when its feature is open

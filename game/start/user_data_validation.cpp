@@ -169,18 +169,27 @@ void FillSkillSlots(UserData&, MainCharacterData& hero) {
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
     MovePurchasedSkillPoints,
     // TODO(quests): renew, fill and compact the daily login calendars
-    SetUpKeyCounters, MoveToNewExperienceCurve, CompleteWorldMap, CompleteTower,
+    SetUpKeyCounters,
+    MoveToNewExperienceCurve,
+    CompleteWorldMap,
+    CompleteTower,
     // TODO(raid): unlock the raid
-    RecordOpenFeatures, CompleteOldTutorials,
+    RecordOpenFeatures,
+    CompleteOldTutorials,
     // TODO(shop): credit the piggy banks of crystal, then soul, with their starting values
-    StampIdentity, ConvertMasteryLevels, RenewAnniversaryLogin,
+    StampIdentity,
+    ConvertMasteryLevels,
+    RenewAnniversaryLogin,
     // TODO(events): generate the anniversary quests
     FindCountry,
     // TODO(events): renew the winter event's login, online time and war
     // TODO(events): move the old event-war record and join the current event
-    RebalanceEquipment, RepairAncients,
+    RebalanceEquipment,
+    RepairAncients,
     // TODO(raid): validate every hero's entries
-    CountPackagesOfThisWeek, RecordSoulLinks, UpdateToPreset,
+    CountPackagesOfThisWeek,
+    RecordSoulLinks,
+    UpdateToPreset,
     // TODO(tutorial): initialise the tutorial for the current hero
     FillSkillSlots,
 };

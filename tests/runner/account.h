@@ -31,6 +31,9 @@ private:
     Action action;
 };
 
+// Spreads the selected hero's free points evenly over his equipped skills, moves and passives.
+void SpendSkillPoints();
+
 // Leaves the save of this account in the game's folder, in place of all that was there. No game may be running.
 bool PrepareAccount(const std::string& name);
 

@@ -41,7 +41,7 @@ bool Try(int node, int attempt, Figures& figures) {
     Print(node, level, attempt, run);
     WearTheBest();
     SellSpareGear();
-    // TODO(heroes): spend his points
+    SpendSkillPoints();
     ++figures.runs;
     figures.potions += run.potions;
     figures.seconds += run.Seconds();

@@ -108,7 +108,8 @@ SkillButtons MakeSkillButtons(const std::vector<Ref<GameObject>>& containers) {
     return buttons;
 }
 
-void ShowActiveSkills(const SkillButtons& skillButtons, const player_data::MainCharacterData& hero, items::SkillPreset preset) {
+void ShowActiveSkills(const SkillButtons& skillButtons, const player_data::MainCharacterData& hero,
+                      items::SkillPreset preset) {
     auto equipped = items::SkillDataUtils::GetListActiveSkillEquipped(hero, preset);
     for (int i = 0; i < activeSkillButtons; ++i) {
         if (i < int(equipped.size())) {

@@ -35,7 +35,8 @@ class SkillInputLayoutTemplate : public Component {
 
 using SkillButtons = std::vector<Ref<ButtonSkillView>>;  // by ButtonSkillType
 SkillButtons MakeSkillButtons(const std::vector<Ref<GameObject>>& containers);
-void ShowActiveSkills(const SkillButtons& buttons, const player_data::MainCharacterData& hero, items::SkillPreset preset);
+void ShowActiveSkills(const SkillButtons& buttons, const player_data::MainCharacterData& hero,
+                      items::SkillPreset preset);
 void ShowAncientSkills(const SkillButtons& buttons, const player_data::MainCharacterData& hero);
 // To a place of a template. Its touch area keeps its size on the screen.
 void MoveLike(const Ref<GameObject>& container, const Ref<GameObject>& mark);

@@ -27,6 +27,8 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/skill_events.h"
 #include "game/skills/fighter/skill_component.h"
+#include "engine/scene/loop.h"
+#include "game/battle/world/entity_world.h"
 
 namespace dungeon {
 namespace {
@@ -198,6 +200,10 @@ TryModeLogic::TryModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data:
 
 Ref<config::Dungeon> TryModeLogic::FirstDungeon() {
     return config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(1);
+}
+
+std::vector<std::string> TryModeLogic::MonstersBesideTheLayout() const {
+    return {fmt::format("{}_{}_{}", dummyGroup, dummySubId, dummyLevel)};
 }
 
 Ref<config::MonsterData> TryModeLogic::GenerateMonsterData(int groupId, int subId, int level) {

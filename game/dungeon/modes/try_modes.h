@@ -11,6 +11,7 @@ class TryModeLogic : public AdventureModeLogic {
 public:
     battle::BattleMode BattleMode() const override { return battle::BattleMode::CostumeTest; }
     Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
+    std::vector<std::string> MonstersBesideTheLayout() const override;
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
     void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const battle::HealthComponent&) override {}
 
@@ -28,7 +29,7 @@ protected:
 
 private:
     Ref<IBattleInterfaceLogic> interfaceLogic;
-    config::DungeonDifficulty difficulty;
+    config::ScenarioDifficulty difficulty;
 };
 
 // With a hero who is no part of the account.

@@ -80,9 +80,7 @@ private:
 
     static void OpenInventory() { SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); }
 
-    static void OpenSkill() {
-        SignalManager::Get<lobby::ShowSkillTreePopupSignal>()->Dispatch();
-    }
+    static void OpenSkill() { SignalManager::Get<lobby::ShowSkillTreePopupSignal>()->Dispatch(); }
 
     static void ClickPotion() { SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Special); }
 

@@ -85,6 +85,10 @@ void PreloadSkillPrefab::LoadMonster() {
     auto dungeonConfig = injectionBinder->Get<Configs::DungeonConfig>();
     for (auto& id : dungeonConfig->FindMonsterIdsSpawnInDungeon(battleModeLogic->CurrentlyEnterDungeonId()))
         LoadCharacter(GetCharacterPrefabPath(id.GroupId, id.SubId), true);
+    for (auto& text : battleModeLogic->MonstersBesideTheLayout()) {
+        const config::MonsterId id(text);
+        LoadCharacter(GetCharacterPrefabPath(id.GroupId, id.SubId), true);
+    }
 }
 
 void PreloadSkillPrefab::LoadArcaneForm() {

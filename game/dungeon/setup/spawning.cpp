@@ -51,7 +51,8 @@ int LevelLearnt(const MainCharacterData& hero, const config::CharacterPassiveSki
 Ref<config::EntityAbilities> StatsWithPassives(const MainCharacterData& hero, config::HeroData& data) {
     auto abilities = data.GetTotalStats();
     items::SkillDataUtils::ApplyPassiveSkill(data.groupId, data.subId, data.level,
-        *items::SkillDataUtils::GetSkillEquippedData(hero, Mode()->GetPreset()), *abilities);
+                                             *items::SkillDataUtils::GetSkillEquippedData(hero, Mode()->GetPreset()),
+                                             *abilities);
     return abilities;
 }
 

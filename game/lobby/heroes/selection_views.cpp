@@ -14,6 +14,7 @@
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
+#include "game/dungeon/modes/try_modes.h"
 
 namespace lobby {
 
@@ -149,7 +150,9 @@ void CreateCharacterWidget::Try() {
                                                player_data::CharacterCreationContext::Demo);
     hero->SetExp(triedHeroExp);
     hero->displayName = Roster::GetCharacterFullName(character);
-    // TODO(heroes): fill his PVE slots, and load a CharacterTestModeLogic of him that leads back here
+    items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*hero, items::SkillPreset::PVE);
+    auto backHere = [] { SignalManager::Get<LoadCharacerSelectionScreenSignal>()->Dispatch(); };
+    SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<dungeon::CharacterTestModeLogic>(hero, backHere));
 }
 
 // ---- A hero of the player's

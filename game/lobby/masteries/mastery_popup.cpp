@@ -14,6 +14,7 @@
 #include "game/ui_services/badge.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
+#include "game/lobby/skills/skill_manager.h"
 
 namespace lobby {
 
@@ -50,6 +51,7 @@ const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<MasteryPopup>();
     popups.SetAutoBack<MasteryPopup>(Screens::By<ShowMainScenePopupSignal>());
     popups.AddToBackPrePopupSystem<MasteryPopup, WorldmapPopup>(Screens::By<ReshowWorldMapSignal>());
+    popups.AddToBackPrePopupSystem<SkillManagerPopup, MasteryPopup>(Screens::By<ShowMasteryPopupSignal>());
     popups.AddToBackPrePopupSystem<items::ChestPopup, MasteryPopup>(Screens::By<ShowMasteryPopupSignal>());
     popups.AddToBackPrePopupSystem<items::EquipmentPopup, MasteryPopup>(Screens::By<ShowMasteryPopupSignal>());
 });

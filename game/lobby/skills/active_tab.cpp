@@ -72,13 +72,13 @@ std::string CooldownLine(float base, float reduction) {
 std::string WeaponName(const MainCharacterData& hero, int skillLevel) {
     auto weapon = EquipmentTools::GetEquipmentEquippedInSlot(hero, items::EquipmentType::WEAPON)->configId;
     const std::string name = items::Utils::GetEquipmentName(weapon, hero.groupId);
-    return fmt::format("{} [FFFFFFFF][{}][-]{}.{}", items::Utils::InRarityColor(name, weapon->GetRarity()),
-                       Text("ENHANCED"), Text("LV"), skillLevel);
+    return fmt::format("{} [FFFFFFFF][{}][-]{}.{}", items::Utils::InRarityColor(name, weapon->Rarity), Text("ENHANCED"),
+                       Text("LV"), skillLevel);
 }
 
 void ShowGain(Label& label, bool isFixedText, std::string text) {
     label.text = std::move(text);
-    label.align = isFixedText ? TextAlign::Center : TextAlign::Left;
+    label.align = isFixedText ? LabelAlign::Center : LabelAlign::Left;
 }
 
 }
@@ -95,7 +95,7 @@ void ActiveSkillItemView::Show(const SkillsShown& shown, const Ref<Skill>& skill
     const bool isEnhanced = EquipmentTools::IsEnhancedSkill(skill, *shown.hero);
     sp_bg->sprite = isEnhanced ? "bg_skill_enhanced" : "bg_4";
     auto& name = SkillItemView->lb_shortName->text;
-    if (isEnhanced) name = fmt::format("[b][{}][/b]{}", Text("ENHANCED"), name);
+    if (isEnhanced) name = fmt::format("[b][{}][/b] {}", Text("ENHANCED"), name);
     wgEquipped->SetActive(std::ranges::count(shown.Loadout().listActiveSkillEquipped, skill->skillId) > 0);
 }
 

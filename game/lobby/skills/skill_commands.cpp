@@ -11,6 +11,8 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/skill_events.h"
 #include "game/shop/payment.h"
+#include "engine/scene/loop.h"
+#include "game/app/service.h"
 
 namespace lobby {
 namespace {
@@ -32,7 +34,7 @@ class PurchaseSkillPointCmd : public Command {
         const int wanted = skillPoint, count = std::min(wanted, left);
         if (count >= 1)
             SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
-                player_data::Currency::Crystal, constants.crystalPerSkillPoint * count,
+                shop::Currency::Crystal, constants.crystalPerSkillPoint * count,
                 [count, wanted] { Grant(count, wanted); }, player_data::Reason::BuySkillPoint);
         Save();
     }

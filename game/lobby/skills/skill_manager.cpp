@@ -44,7 +44,7 @@ class ShowSkillManagerPopupCmd : public BaseShowPopupCmd {
     void Execute() override {
         SceneLoader::Get()->ForceDestroyLoadingScreen();
         GetInstance<SkillManagerPopup>("GUIPrefabs/Skill/SkillManagerPopup", PopupCamera::UI_2)
-            ->Show(hero, allowEdit, preset, !GameObject::Find("TutorialContainer"));
+            ->Show(hero, allowEdit, preset, !Scenes::Find("TutorialContainer"));
     }
 };
 
@@ -186,7 +186,7 @@ int SkillManagerPopup::Affordable(int levels, SkillPreset preset) const {
 }
 
 void SkillManagerPopup::ListenToInvestments() {
-    auto listen = [this](auto signal, auto change) { signal->AddListener({this, change}); };
+    auto listen = [this](auto signal, auto change) { signal->Add(this, change); };
     listen(SignalManager::Get<InvestSkillPointToRuneOfActiveSkillSignal>(),
            [this](int skillId, SkillRuneType rune, int levels, SkillPreset preset) {
                Loadout(preset).InvestToRuneOfSkill(skillId, rune, Affordable(levels, preset));
@@ -221,17 +221,16 @@ void SkillManagerPopup::ListenToInvestments() {
 
 // While it is hidden there is nothing to follow: the next showing makes a new copy.
 void SkillManagerPopup::ListenToPoints() {
-    SignalManager::Get<OnPurchaseSkillPointSuccessSignal>()->AddListener({this, [this](int points) {
-                                                                              if (!ActiveAndEnabled()) return;
-                                                                              shown.hero->skillPointPurchased += points;
-                                                                              RefeshData();
-                                                                          }});
-    SignalManager::Get<player_data::OnAddCharacterSkillPointSuccessSignal>()->AddListener(
-        {this, [this](int points) {
-             if (!ActiveAndEnabled()) return;
-             shown.hero->characterSkillData->AddPointBonus(points);
-             RefeshData();
-         }});
+    SignalManager::Get<OnPurchaseSkillPointSuccessSignal>()->Add(this, [this](int points) {
+        if (!ActiveAndEnabled()) return;
+        shown.hero->skillPointPurchased += points;
+        RefeshData();
+    });
+    SignalManager::Get<player_data::OnAddCharacterSkillPointSuccessSignal>()->Add(this, [this](int points) {
+        if (!ActiveAndEnabled()) return;
+        shown.hero->characterSkillData->AddPointBonus(points);
+        RefeshData();
+    });
 }
 
 void SkillManagerPopup::SaveSkill() {

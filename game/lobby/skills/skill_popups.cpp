@@ -177,8 +177,7 @@ void PurchaseSkillPointPopup::OnCreate() {
     currencyModifierContainer->ListenerOnChangeValue({this, &PurchaseSkillPointPopup::OnChangeValue});
     OnClick(btn_close).Add(this, &PurchaseSkillPointPopup::Hide);
     OnClick(btn_buy).Add(this, &PurchaseSkillPointPopup::Expand);
-    SignalManager::Get<OnPurchaseSkillPointSuccessSignal>()->AddListener(
-        {this, &PurchaseSkillPointPopup::OnPurchaseSucees});
+    SignalManager::Get<OnPurchaseSkillPointSuccessSignal>()->Add(this, &PurchaseSkillPointPopup::OnPurchaseSucees);
 }
 
 void PurchaseSkillPointPopup::Show() {

@@ -35,7 +35,7 @@ void ChallengeScreen::OnCreate() {
     OnClick(btn_equipment).Add([] { SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); });
     OnClick(btn_chest).Add([] { SignalManager::Get<items::ShowChestPopupSignal>()->Dispatch(); });
     OnClick(btn_mastery).Add([] { SignalManager::Get<ShowMasteryPopupSignal>()->Dispatch(); });
-    btn_skill->SetActive(false);  // TODO(heroes): it stays, and leads to ShowSkillTreePopupSignal
+    OnClick(btn_skill).Add([] { SignalManager::Get<ShowSkillTreePopupSignal>()->Dispatch(); });
 }
 
 void ChallengeScreen::CheckUnlockMastery() {

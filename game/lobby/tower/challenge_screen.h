@@ -3,6 +3,7 @@
 #include "game/items/rewards/chest_popup.h"
 #include "game/lobby/masteries/mastery_popup.h"
 #include "game/ui_services/screens.h"
+#include "game/lobby/skills/skill_manager.h"
 
 namespace lobby {
 using namespace engine;
@@ -27,7 +28,7 @@ class ChallengeScreen : public ui_services::BasePopup {
         popups.AddToBackPrePopupSystem<items::EquipmentPopup, Screen>(Screens::By<ShowSignal>());
         popups.AddToBackPrePopupSystem<items::ChestPopup, Screen>(Screens::By<ShowSignal>());
         popups.AddToBackPrePopupSystem<MasteryPopup, Screen>(Screens::By<ShowSignal>());
-        // TODO(heroes): and from SkillManagerPopup
+        popups.AddToBackPrePopupSystem<SkillManagerPopup, Screen>(Screens::By<ShowSignal>());
     }
 
 protected:

@@ -27,6 +27,7 @@
 #include <gtest/gtest.h>
 #include "game/records/raid_data.h"
 #include "game/player_data/play_time.h"
+#include "game/player_data/level_up_news.h"
 
 using namespace player_data;
 using app::Service;
@@ -109,11 +110,15 @@ TEST_F(NewPlayer, LevelsFollowTheCurve) {
 }
 
 TEST_F(NewPlayer, ExperienceRaisesLevelsOnceAndGrantsTheirRewards) {
+    Service::Set<CharacterLevelUpCacheData>(Make<CharacterLevelUpCacheData>());
+    Service::Set<NewSkillUnlockNotifyData>(Make<NewSkillUnlockNotifyData>());
+    Service::Set<NewSkillUnlockDataManager>(Make<NewSkillUnlockDataManager>());
     std::vector<int> levelUps;
     context->Get<CharacterLevelUpSignal>()->Add(
         [&](const CharacterLevelUpParameter& p) { levelUps.push_back(p.levelBefore * 10 + p.levelAfter); });
     for (int gain : {5, INT32_MAX, 5}) Dispatch<AddCharacterExpSignal>(gain);
     EXPECT_EQ(levelUps, std::vector<int>{13});
+    EXPECT_EQ(Service::Get<CharacterLevelUpCacheData>()->lvAfter, 3);
     EXPECT_EQ(hero->exp, 300);
     EXPECT_EQ(hero->crystal, 12);
     EXPECT_EQ(hero->characterSkillData->pointBylevel, 2);
