@@ -1,8 +1,5 @@
 #include "game/player_data/skill_data_utils.h"
-#include "game/battle/models/model_parts.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/skills/data/buff_configs.h"
-#include "game/skills/data/skill_config.h"
 
 namespace items {
 namespace {
@@ -165,16 +162,6 @@ void SkillDataUtils::ApplyPassiveSkill(int groupId, int subId, int characterLeve
     for (auto& skill : GetListPassiveSkillAvailableWithLevel(groupId, subId, characterLevel))
         if (double* gain = GainRaisedBy(*skill, abilities))
             *gain += std::max(0.0, skill->GetValue(skillData.GetPassiveSkillLevel(skill->skillId)));
-}
-
-float SkillDataUtils::GetCharacter4Skill7ConfigValue() {
-    auto figure = Assets::Load<GameObject>(battle::GetCharacterPrefabPath(4, 1));
-    if (!figure) return 0;
-    for (auto& holder : figure->AllBelow<skills::ActiveSkillEventFrameConfig>(true))
-        for (auto& skill : holder->skillConfigs)
-            for (auto& frame : skill->FindAllEventFrameConfigsOf(skills::EventType::Buff))
-                if (auto holy = Cast<skills::HolyBuffConfig>(frame->buffObject)) return holy->instantHp;
-    return 0;
 }
 
 }

@@ -55,7 +55,6 @@ struct SkillDataUtils {
     static double* GainRaisedBy(const config::CharacterPassiveSkillStat& skill, config::EntityAbilities& abilities);
     static void ApplyPassiveSkill(int groupId, int subId, int characterLevel, SkillEquippedData& skillData,
                                   config::EntityAbilities& abilities);
-    static float GetCharacter4Skill7ConfigValue();  // what the dawn knight's blessing heals at once
 };
 
 }

@@ -6,7 +6,9 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/player_data/gear/worn_equipment.h"
-#include "game/player_data/skill_data_utils.h"
+#include "game/battle/models/model_parts.h"
+#include "game/skills/data/buff_configs.h"
+#include "game/skills/data/skill_config.h"
 
 namespace lobby {
 namespace {
@@ -44,10 +46,20 @@ WeaponBonus WeaponBonusOf(const MainCharacterData& hero, const Ref<Skill>& skill
     return {entry->lv, stats->power, float(stats->cooldownReduction)};
 }
 
+// What the blessing heals at once.
+float GetCharacter4Skill7ConfigValue() {
+    auto figure = Assets::Load<GameObject>(battle::GetCharacterPrefabPath(4, 1));
+    if (!figure) return 0;
+    for (auto& holder : figure->AllBelow<skills::ActiveSkillEventFrameConfig>(true))
+        for (auto& skill : holder->skillConfigs)
+            for (auto& frame : skill->FindAllEventFrameConfigsOf(skills::EventType::Buff))
+                if (auto holy = Cast<skills::HolyBuffConfig>(frame->buffObject)) return holy->instantHp;
+    return 0;
+}
+
 std::string Description(const Ref<Skill>& skill, float power) {
     const std::string format = items::Utils::GetSkillDescription(skill);
-    if (IsBlessing(*skill))
-        return Format(format, items::SkillDataUtils::GetCharacter4Skill7ConfigValue() * power, power);
+    if (IsBlessing(*skill)) return Format(format, GetCharacter4Skill7ConfigValue() * power, power);
     if (!IsArcaneForm(*skill)) return Format(format, power, power);
     auto powerOf = [&](int id) { return float(Heroes()->GetCharacterActiveSkillStat({3, 2, id})->scalePower * power); };
     return Format(format, powerOf(1001), powerOf(1002));

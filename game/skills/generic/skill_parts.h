@@ -87,6 +87,7 @@ class SeparateModifiers {
 public:
     void Launched(const Ref<EventFrame>& ef);
     int IndexOf(const Ref<EventFrame>& ef) const;  // -1: it wasn't launched
+    int Count() const { return int(processedEventFrames.size()); }
     void Apply(const Ref<EventFrame>& ef, battle::DamageInfo& hit) const;
 
 private:

@@ -32,13 +32,17 @@ Characters SkillUtils::FindTargetsPosition(const Ref<Environment>& environment, 
     Characters found = environment->FindCharactersWithIn(caster, center, {4 * radius, 4 * radius},
                                                          {ExcludeAllies, ExcludeMe, ExcludeDead});
     if (found.empty()) return {caster};
+    Order(found, mode, center);
+    if (count > 0 && count < std::ssize(found)) found.resize(std::size_t(count));
+    return found;
+}
+
+void SkillUtils::Order(Characters& found, AutoFindTargetMode mode, Vector3 center) {
     if (mode == AutoFindTargetMode::Random) found = Shuffled(std::move(found));
     if (mode == AutoFindTargetMode::Nearest)
         Sort(found, [&](const Ref<Character>& a, const Ref<Character>& b) {
             return Distance(a->Position(), center) < Distance(b->Position(), center);
         });
-    if (count > 0 && count < std::ssize(found)) found.resize(std::size_t(count));
-    return found;
 }
 
 float SkillUtils::RandomAmplitude(float base, float amplitude, int density) {

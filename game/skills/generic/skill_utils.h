@@ -23,6 +23,7 @@ struct SkillUtils {
                                           float radius, AutoFindTargetMode mode, int count);
     static Characters FindTargetsPosition(const Ref<Environment>& environment, const Ref<Character>& caster,
                                           Vector3 center, float radius, AutoFindTargetMode mode, int count);
+    static void Order(Characters& found, AutoFindTargetMode mode, Vector3 center);  // drawn, or nearest first
 
     // One of `density` evenly spaced values, `amplitude` from the first to the last, around the base.
     static float RandomAmplitude(float base, float amplitude, int density);
