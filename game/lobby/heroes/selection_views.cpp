@@ -5,16 +5,17 @@
 #include "game/battle/models/model_preview.h"
 #include "game/config/character_tables.h"
 #include "game/config/items/generation_tables.h"
+#include "game/dungeon/modes/try_modes.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/pets/pet_preview.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/name_popups.h"
+#include "game/lobby/skills/active_tab.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
-#include "game/dungeon/modes/try_modes.h"
 
 namespace lobby {
 
@@ -205,7 +206,8 @@ static std::string SoulLinkText(int groupId, const Ref<MainCharacterData>& hero)
 static std::string SkillText(const Ref<CharacterActiveSkillStat>& skill) {
     const auto parts = Split(items::Utils::GetSkillDescription(skill), "[BDB9B6FF]");
     if (parts.size() > 2) return parts.front();
-    return Format(parts.back(), ToWhole(RoundAway(skill->GetValue(items::SkillRuneType::Power, 1) * 100, 2)));
+    const int power = ToWhole(RoundAway(skill->GetValue(items::SkillRuneType::Power, 1) * 100, 2));
+    return FillInPower(parts.back(), *skill, float(power));
 }
 
 void CharacterInfo::OnCreate() {

@@ -44,8 +44,7 @@ class MainSceneButtonMasteryNotify : public AbsButtonNofity {
 const Registered<MasteryPopup, MasteryPopupInventoryItemView, TrainMasterySuccessPopup, MainSceneButtonMasteryNotify>
     registered;
 
-// TODO(monsters): from the challenge map and the tower, the way back leads there
-// TODO(arena): and so from a player's page
+// TODO(arena): from a player's page, the way back leads there
 // TODO(raid): the same
 const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<MasteryPopup>();

@@ -57,14 +57,6 @@ float GetCharacter4Skill7ConfigValue() {
     return 0;
 }
 
-std::string Description(const Ref<Skill>& skill, float power) {
-    const std::string format = items::Utils::GetSkillDescription(skill);
-    if (IsBlessing(*skill)) return Format(format, GetCharacter4Skill7ConfigValue() * power, power);
-    if (!IsArcaneForm(*skill)) return Format(format, power, power);
-    auto powerOf = [&](int id) { return float(Heroes()->GetCharacterActiveSkillStat({3, 2, id})->scalePower * power); };
-    return Format(format, powerOf(1001), powerOf(1002));
-}
-
 std::string DamageTypeText(int damageType) {
     constexpr const char* kinds[] = {"PHYSICAL", "MAGICAL", "PURE"};
     if (damageType < 0 || damageType >= std::ssize(kinds)) return {};
@@ -93,6 +85,13 @@ void ShowGain(Label& label, bool isFixedText, std::string text) {
     label.align = isFixedText ? LabelAlign::Center : LabelAlign::Left;
 }
 
+}
+
+std::string FillInPower(const std::string& description, const Skill& skill, float power) {
+    if (IsBlessing(skill)) return Format(description, GetCharacter4Skill7ConfigValue() * power, power);
+    if (!IsArcaneForm(skill)) return Format(description, power, power);
+    auto powerOf = [&](int id) { return float(Heroes()->GetCharacterActiveSkillStat({3, 2, id})->scalePower * power); };
+    return Format(description, powerOf(1001), powerOf(1002));
 }
 
 // ---- Cells
@@ -132,7 +131,8 @@ void ActiveSkillDescriptionContainer::Show(const SkillsShown& shown, const Ref<S
     const int bonusPower = Percent(runed(SkillRuneType::Power) - skill->scalePower + weapon.power);
     const float reduction = float(skill->cooldown - runed(SkillRuneType::Arcane)) + weapon.cooldownReduction;
     lb_skillDesc->text =
-        fmt::format("{}\n\n[FFFFFFFF]{}\n[FFFFFFFF]{}\n[FFFFFFFF]{}", Description(skill, float(basePower + bonusPower)),
+        fmt::format("{}\n\n[FFFFFFFF]{}\n[FFFFFFFF]{}\n[FFFFFFFF]{}",
+                    FillInPower(items::Utils::GetSkillDescription(skill), *skill, float(basePower + bonusPower)),
                     DamageTypeText(skill->damageType), PowerLine(basePower, bonusPower),
                     CooldownLine(float(skill->cooldown), reduction));
 }

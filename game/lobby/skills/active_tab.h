@@ -4,6 +4,9 @@
 // The tab of active skills: eight cells, and the selected one's description and runes.
 namespace lobby {
 
+// Puts the figures into a skill's description, for a power in percent.
+std::string FillInPower(const std::string& description, const config::CharacterActiveSkillStat& skill, float power);
+
 class ActiveSkillItemView : public Component {
     RECORD(ActiveSkillItemView, Component)
     FIELD(Ref<lobby::SkillItemView>, SkillItemView);

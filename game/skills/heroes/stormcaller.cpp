@@ -6,6 +6,7 @@
 #include "game/battle/effects/gizmos.h"
 #include "game/skills/generic/skill_parts.h"
 #include "game/skills/projectiles/shots.h"
+#include "game/skills/projectiles/trajectories.h"
 #include <map>
 
 namespace skills {
@@ -257,15 +258,6 @@ private:
 
 // ---- Twin Gates. The frame of the gate must come before those of the hitboxes and explosions.
 
-class StandStillAtFixedPositionTrajectory : public Projectile::Trajectory {
-public:
-    explicit StandStillAtFixedPositionTrajectory(Vector3 position) : position(position) {}
-    void Update(float, const Ref<Projectile>& projectile, Vector3) override { projectile->SetPosition(position); }
-
-private:
-    Vector3 position;
-};
-
 class Character3Skill4Gate : public Component {
     RECORD(Character3Skill4Gate, Component)
 };
@@ -307,7 +299,7 @@ protected:
     void OnProjectileCreated(const Ref<Projectile>& projectile) override {
         if (++projectilesCount > 2) return;
         const Gate& gate = projectilesCount == 1 ? gate1 : gate2;
-        projectile->SetTrajectory(Make<StandStillAtFixedPositionTrajectory>(gate.position));
+        projectile->SetTrajectory(Make<StandstillTrajectory>(gate.position));
         if (projectilesCount == 2) projectile->SetPosition(gate.position);
     }
 
@@ -413,7 +405,7 @@ protected:
         const Vector2 cell = cells[facesLeft ? cells.size() - 1 - turn : turn];
         const Vector2 position = Vector2(character->Position()) + info.gridsInfo.DrawPlaceIn(cell, facesLeft);
         Log("Projectile pos {} {}", position.x, position.y);
-        sphere->SetTrajectory(Make<StandStillAtFixedPositionTrajectory>(position));
+        sphere->SetTrajectory(Make<StandstillTrajectory>(Vector3(position)));
         info.gridsInfo.DrawSizeOfBall(model);
     }
 

@@ -1,12 +1,13 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/lobby/heroes/roster.h"
+#include "game/lobby/heroes/selection_views.h"
+#include "game/lobby/masteries/mastery_popup.h"
 #include "game/lobby/masteries/mastery_signals.h"
-#include "game/lobby/masteries/mastery_views.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
+#include "tests/runner/hands.h"
 
 namespace runner {
 namespace {
@@ -21,10 +22,21 @@ const ScriptCommand playing("playing GROUP HEROES", "the selected hero's class, 
                                     Fail(fmt::format("group {} of {} heroes", Hero()->groupId, count));
                             });
 
-const ScriptCommand deleteHero("hero_delete", "deletes the selected hero, and saves", [](const Words&) {
-    app::SignalManager::Get<lobby::DeleteCharacterSignal>()->Dispatch(Hero());
+const ScriptCommand offerDeletion("hero_deletable", "shows the selection's hidden button", [](const Words&) {
+    Find("CharacterSelectionPopup/Select")->Get<lobby::SelectCharacterWidget>()->btn_delete->SetActive(true);
+});
+
+const ScriptCommand save("save_now", "writes the account at once", [](const Words&) {
     app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
 });
+
+const ScriptCommand lookAtMasteries("mastery_stranger LEVEL", "the open screen shows another's hero",
+                                    [](const Words& words) {
+                                        auto stranger = player_data::UserDataUtils::CreateCharacter(
+                                            4, 1, player_data::CharacterCreationContext::Demo);
+                                        lobby::MasteryUtils::SetTotalMasteryLevel(words.Whole(0), *stranger);
+                                        Find("MasteryPopup")->Get<lobby::MasteryPopup>()->Show(stranger, false);
+                                    });
 
 // No screen has this panel, so it is put together here.
 const ScriptCommand nextStep(

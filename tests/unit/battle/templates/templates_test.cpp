@@ -7,6 +7,7 @@
 #include "game/battle/hud/caching_component.h"
 #include "game/battle/input/input_log.h"
 #include "game/battle/models/model_parts.h"
+#include "game/battle/models/swap_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/status/item_cooldowns.h"
@@ -202,6 +203,24 @@ TEST_F(Templates, TheArcaneFormLendsItsModelAndGivesBackOnlyTheFirstEffect) {
     EXPECT_EQ(original->Get<EntityReference>()->entity, fighter);
     EXPECT_TRUE(effects[0]->ActiveSelf());
     EXPECT_FALSE(effects[1]->ActiveSelf());
+}
+
+TEST_F(Templates, AnotherClassesFigureTakesHisPlaceAndAMissingOneIsLogged) {
+    Hero();
+    const auto mediator = fighter->GetComponent<CharacterMediatorComponent>();
+    const auto own = mediator->GetGameObject();
+    EXPECT_EQ(SwapModelLogic(fighter, 77, 1).Act(), own);
+    EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+    EXPECT_TRUE(own->ActiveSelf());
+
+    own->SetLocalPosition({3, 0, 0});
+    const auto other = SwapModelLogic(fighter, 4, 1).Act();
+    EXPECT_NE(other, own);
+    EXPECT_EQ(mediator->GetGameObject(), other);
+    EXPECT_EQ(other->LocalPosition(), own->LocalPosition());
+    EXPECT_EQ(other->layer, own->layer);
+    EXPECT_FALSE(own->ActiveSelf());
+    Assets::Forget();
 }
 
 TEST_F(Templates, AMonsterFacesLeftAtThePaceOfHisRowAndCastsOnlyWhileTheHeroLives) {

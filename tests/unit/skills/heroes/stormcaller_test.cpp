@@ -1,6 +1,7 @@
 #include "game/battle/camera/camera_component.h"
 #include "game/skills/core/projectile.h"
 #include "tests/unit/skills/drill_ground.h"
+#include <set>
 
 namespace skills {
 namespace {
@@ -24,7 +25,8 @@ struct StormcallerSkills : DrillGround {
         config->skillStatsId = "1_1_1001";
         config->animationName = "Attack1";
         std::erase_if(config->eventFrameConfigs, [&](auto& frame) {
-            if (frame->eventType == EventType::Vfx) return !std::ranges::count(effects, frame->vfxPrefabPath);
+            if (frame->eventType == EventType::Vfx)
+                return !std::ranges::count(effects, Split(frame->vfxPrefabPath, ";").front());
             return frame->eventType != EventType::Damage && frame->eventType != EventType::Move;
         });
         HeroWith({config});
@@ -78,6 +80,21 @@ TEST_F(StormcallerSkills, TwelveStarsStayNearTheirTether) {
             ASSERT_NEAR(away.y, 1.9f, 2.6f);
         }
     }
+}
+
+TEST_F(StormcallerSkills, TheGardenHasASphereInEveryColumnAndNoTwoInOneCell) {
+    CastWith(1002, {"LowBloom", "Bloom", "HighBloom"});
+    Drill(15);
+    std::set<int> columns;
+    std::set<std::pair<int, int>> cells;
+    for (auto& sphere : ShownEffects()) {
+        const Vector3 place = sphere->Child(0)->Position() - Character()->Position();
+        const int column = int(std::floor((place.x + 2) / 1.5f));
+        columns.insert(column);
+        cells.emplace(column, int(std::floor((place.y - 1.6f) / 0.8f)));
+    }
+    EXPECT_EQ(columns, (std::set{0, 1, 2, 3, 4, 5, 6}));
+    EXPECT_EQ(cells.size(), 10u);
 }
 
 TEST_F(StormcallerSkills, GatesCutShortLeaveNoSecondGate) {
