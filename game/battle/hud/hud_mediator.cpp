@@ -18,7 +18,7 @@ static float CrestAbove(const Ref<GameObject>& pivot) {
     if (!model) return 0;
     float top = pivot->Position().y;
     for (auto& surface : model->AllBelow<Surface>())
-        if (surface->mesh && surface->Enabled() && surface->gameObject->name == HEAD_SURFACE_NAME)
+        if (surface->mesh && surface->gameObject->name == HEAD_SURFACE_NAME)
             top = std::max(top, surface->gameObject->Parent()->World().Point(surface->mesh->bounds.most).y);
     return top - pivot->Position().y;
 }
