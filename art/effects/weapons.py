@@ -6,7 +6,7 @@ from signs import EDGE, edged, glyph_sign
 from sparks import DRAWINGS, soft, sprite, white
 
 for sign, glyph in {"hammer": "thor-hammer", "crane": "paper-crane", "bell": "ringing-bell", "hourglass": "sands-of-time", "drum": "drum", "gong": "gong",
-                    "fan": "handheld-fan", "cup": "teapot", "hawk": "hawk-emblem"}.items():
+                    "fan": "handheld-fan", "cup": "teapot"}.items():
     DRAWINGS[sign] = (124, 124, glyph_sign(glyph))
 
 

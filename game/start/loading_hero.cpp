@@ -41,7 +41,6 @@ battle::DisplayCharacterInfo LoadingSceneCharacterControl::GetDisplayCharacterIn
 }
 
 void LoadingSceneCharacterControl::Active(int groupId) {
-    if (!lobby::CharacterSelectionUtils::HasFigure(groupId)) return;
     if (auto* hero = Assets::Settings<LoadingSceneHeroes>()->GetCharacterConfig(groupId)) StartTask(Display(*hero));
 }
 

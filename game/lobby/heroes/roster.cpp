@@ -71,10 +71,6 @@ void Roster::CheckAndShowCharacterSelectionPopup() {
     ShowTooltip(LocalizationText::Format("UNLOCK_AT_LEVEL", gate->highestLevelRequire));
 }
 
-bool Roster::HasFigure(int groupId) {
-    return bool(Assets::Load<GameObject>(battle::GetCharacterPrefabPath(groupId, subId) + "_Simple"));
-}
-
 namespace {
 
 class LoadCharacterSelectionScreenCmd : public Command {
@@ -95,7 +91,7 @@ class LoadCharacterSelectionScreenCmd : public Command {
         auto warmUp = [](Ref<Object> model) { Copy(Cast<GameObject>(model))->Destroy(); };
         std::vector<Ref<LoadAssetRequest>> requests;
         for (auto code : EnumMembers<CharacterCode>()) {
-            if (!Roster::IsCharacterAvailable(code) || !Roster::HasFigure(Roster::GetCharacterId(code))) continue;
+            if (!Roster::IsCharacterAvailable(code)) continue;
             const auto path = battle::GetCharacterPrefabPath(Roster::GetCharacterId(code), Roster::subId);
             requests.push_back(Make<LoadAssetRequest>(path, warmUp));
         }

@@ -23,9 +23,6 @@ struct CharacterSelectionUtils {
     static std::string GetCharacterLastName(CharacterCode code);  // all after the first blank
 
     static void CheckAndShowCharacterSelectionPopup();  // or tells at which level it opens
-
-    // TODO(heroes): remove this and its uses once all four figures are drawn
-    static bool HasFigure(int groupId);
 };
 
 class LoadCharacerSelectionScreenSignal : public Signal<> {};

@@ -81,7 +81,6 @@ class CharacterSelectionPopup : public BasePopup {
             curTab = link->GetCurrentCharacter();
             link->ResetCurrentCharacter();
         }
-        if (!Roster::HasFigure(Roster::GetCharacterId(curTab))) curTab = CharacterCode::Max;
         UpdateTab();
     }
 

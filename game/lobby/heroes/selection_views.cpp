@@ -34,9 +34,7 @@ constexpr int triedHeroExp = 999'999'999;
 constexpr float modelCameraSize = 1.8f;
 constexpr float fullAspect = 16.0f / 9;  // in a narrower window the hero is smaller
 
-bool CanBeChosen(CharacterCode code) {
-    return Roster::IsCharacterAvailable(code) && Roster::HasFigure(Roster::GetCharacterId(code));
-}
+bool CanBeChosen(CharacterCode code) { return Roster::IsCharacterAvailable(code); }
 
 void ShowIcon(const Ref<Sprite>& sprite, const std::string& name) {
     items::Utils::UpdateIcon(sprite, name, items::AtlasName::ICON_ATLAS);
