@@ -7,6 +7,7 @@
 #include "game/records/preference_store.h"
 #include "game/records/user_data.h"
 #include "game/ui_services/change_language_popup.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/app/feature.h"
 #include "game/config/config_manager.h"
@@ -93,6 +94,7 @@ void SettingPopup::OnCreate() {
 void SettingPopup::Show(Callback<> onClose) {
     SetActive(true);
     onHide = std::move(onClose);
+    btn_control->SetActive(bool(player_data::UserDataUtils::GetMainCharacterData()));  // each hero has his own
     UpdateData();
 }
 

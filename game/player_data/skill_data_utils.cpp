@@ -47,14 +47,20 @@ Ref<SkillEquippedData> SkillDataUtils::GetSkillEquippedData(const Hero& hero, Sk
 }
 
 std::vector<int> SkillDataUtils::GetListActiveSkillEquipped(const Hero& hero, SkillPreset preset) {
-    int level = UserDataUtils::GetCharacterLevel(hero);
-    std::vector<int> equipped = GetSkillEquippedData(hero, preset)->listActiveSkillEquipped;
-    std::erase_if(equipped, [&](int skillId) {
+    auto rows = GetActiveSkillStatsEquipped(hero, preset);
+    std::erase_if(rows, [](auto& row) { return !row; });
+    return IdsOf(UnlockedAt(UserDataUtils::GetCharacterLevel(hero), rows));
+}
+
+std::vector<Ref<config::CharacterActiveSkillStat>> SkillDataUtils::GetActiveSkillStatsEquipped(const Hero& hero,
+                                                                                               SkillPreset preset) {
+    std::vector<Ref<config::CharacterActiveSkillStat>> rows;
+    for (int skillId : GetSkillEquippedData(hero, preset)->listActiveSkillEquipped) {
         auto* row =
             Heroes()->characterActiveSkillStats.Find(SkillConfigId(hero.groupId, hero.subId, skillId).ParseConfigId());
-        return !row || !(*row)->IsUnlock(level);
-    });
-    return equipped;
+        rows.push_back(row ? *row : nullptr);
+    }
+    return rows;
 }
 
 void SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(Hero& hero, SkillPreset preset) {
@@ -126,6 +132,11 @@ std::vector<Ref<config::CharacterActiveSkillStat>> SkillDataUtils::GetListActive
                                                                                                         int subId,
                                                                                                         int level) {
     return UnlockedAt(level, Heroes()->GetAllCharacterActiveSkillStats(groupId, subId));
+}
+
+std::vector<int> SkillDataUtils::GetListActiveSkillAvailableWithLevel(const Hero& hero) {
+    return IdsOf(
+        GetListActiveSkillAvailableWithLevel(hero.groupId, hero.subId, UserDataUtils::GetCharacterLevel(hero)));
 }
 
 std::vector<Ref<config::CharacterSignatureSkillStat>> SkillDataUtils::GetListSignatureSkillStatsAvailableWithLevel(

@@ -29,6 +29,9 @@ struct SkillDataUtils {
     static Ref<SkillEquippedData> GetSkillEquippedData(const Hero& hero, SkillPreset preset);
     // In the order of the slots, without those that the table lacks or his level doesn't allow.
     static std::vector<int> GetListActiveSkillEquipped(const Hero& hero, SkillPreset preset);
+    // The rows of all that is equipped, whatever his level; none for a skill that the table lacks.
+    static std::vector<Ref<config::CharacterActiveSkillStat>> GetActiveSkillStatsEquipped(const Hero& hero,
+                                                                                          SkillPreset preset);
     static void AutoGenerateActiveSkillEquippedWithCurrentLevel(Hero& hero, SkillPreset preset);  // fills free slots
     static void GenerateSkillDataInit(int skillPointBonus, Hero& hero, SkillPreset preset);
     // A working copy, with points and loadouts of its own. Gear, bag and pets are shared with the hero.
@@ -43,6 +46,7 @@ struct SkillDataUtils {
     static std::vector<Ref<config::CharacterActiveSkillStat>> GetListActiveSkillAvailableWithLevel(int groupId,
                                                                                                    int subId,
                                                                                                    int level);
+    static std::vector<int> GetListActiveSkillAvailableWithLevel(const Hero& hero);
     static std::vector<Ref<config::CharacterSignatureSkillStat>> GetListSignatureSkillStatsAvailableWithLevel(
         int groupId, int subId, int level);
     static std::vector<Ref<config::CharacterPassiveSkillStat>> GetListPassiveSkillAvailableWithLevel(int groupId,

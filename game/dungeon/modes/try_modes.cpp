@@ -105,7 +105,7 @@ class CharacterTestFinishSetupDungeonCmd : public CosmeticTestFinishSetupDungeon
     void OnExcute() override {
         CosmeticTestFinishSetupDungeonCmd::OnExcute();
         auto selected = UserDataUtils::GetMainCharacterData();
-        if (!selected) return;  // the report tells of a hero of the account
+        if (!selected) return LogRoutineError("the try is not reported: no hero is selected");
         const auto name = config::CharacterName(battleModeLogic->MainCharacterData()->groupId);
         Guard([&] { services::SendShopAndIapTestHero(services::ShopAndIapData(selected), ToText(name)); });
     }
@@ -244,6 +244,10 @@ Ref<player_data::MainCharacterData> CosmeticTestModeLogic::MainCharacterData() c
 }
 
 TestSkillModeLogic::TestSkillModeLogic(const Ref<player_data::MainCharacterData>& copy, items::SkillPreset preset)
-    : TryModeLogic(FirstDungeon(), copy, ToSwappingOfSkills(copy, preset)), preset(preset) {}
+    : TryModeLogic(FirstDungeon(), copy, ToSwappingOfSkills(copy, preset)), preset(preset) {
+    auto selected = UserDataUtils::GetMainCharacterData();  // a working copy has neither his name nor his buttons
+    copy->displayName = selected->displayName;
+    copy->characterSkillData->SetControllerLayoutId(selected->characterSkillData->controllerLayoutId);
+}
 
 }

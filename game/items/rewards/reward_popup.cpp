@@ -45,7 +45,7 @@ void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, C
     Utils::UpdateIcon(bg_iconSkill, "empty", AtlasName::ATLAS_ELEMENT);
     Utils::GetSkillIcon(skill, sp_iconSkill);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::WidthLeads, 100);
-    const std::string name = "[" + Utils::GetSkillCategoryName(skill) + "]" + Utils::GetSkillName(skill);
+    const std::string name = "[" + Utils::GetSkillCategoryName(skill) + "] " + Utils::GetSkillName(skill);
     lb_desc->text = LocalizationText::Format("REWARD_NOTIFY_UNLOCK_SKILL", name);
     PlayTween->Play();
 }

@@ -9,6 +9,7 @@
 #include "game/battle/models/model_parts.h"
 #include "game/skills/data/buff_configs.h"
 #include "game/skills/data/skill_config.h"
+#include "game/ui_services/common_popups.h"
 
 namespace lobby {
 namespace {
@@ -75,9 +76,11 @@ std::string CooldownLine(float base, float reduction) {
 
 std::string WeaponName(const MainCharacterData& hero, int skillLevel) {
     auto weapon = EquipmentTools::GetEquipmentEquippedInSlot(hero, items::EquipmentType::WEAPON)->configId;
-    const std::string name = items::Utils::GetEquipmentName(weapon, hero.groupId);
-    return fmt::format("{} [FFFFFFFF][{}][-]{}.{}", items::Utils::InRarityColor(name, weapon->Rarity), Text("ENHANCED"),
-                       Text("LV"), skillLevel);
+    const Color color = items::Utils::GetRarityColor(weapon->Rarity);
+    auto byte = [](float part) { return std::lround(part * 255); };
+    return fmt::format("[{:02X}{:02X}{:02X}{:02X}]{} [FFFFFFFF][{}][-]{}.{}[-]", byte(color.r), byte(color.g),
+                       byte(color.b), byte(color.a), items::Utils::GetEquipmentName(weapon, hero.groupId),
+                       Text("ENHANCED"), Text("LV"), skillLevel);
 }
 
 void ShowGain(Label& label, bool isFixedText, std::string text) {
@@ -97,10 +100,13 @@ std::string FillInPower(const std::string& description, const Skill& skill, floa
 // ---- Cells
 
 void ActiveSkillItemView::OnCreate() {
-    OnClick(gameObject).Add(this, [this] { OnSelect(SkillId()); });
+    OnClick(gameObject).Add(this, [this] {
+        if (enableInfo) OnSelect(SkillId());
+        else ui_services::ShowTooltip(LocalizationText::COMING_SOON);
+    });
 }
 
-void ActiveSkillItemView::Show(const SkillsShown& shown, const Ref<Skill>& skill) {
+void ActiveSkillItemView::Show(const SkillsShown& shown, const Ref<Skill>& skill, bool enable) {
     gameObject->SetActive(true);
     SkillItemView->Show(shown, skill);
     const bool isEnhanced = EquipmentTools::IsEnhancedSkill(skill, *shown.hero);
@@ -108,6 +114,9 @@ void ActiveSkillItemView::Show(const SkillsShown& shown, const Ref<Skill>& skill
     auto& name = SkillItemView->lb_shortName->text;
     if (isEnhanced) name = fmt::format("[b][{}][/b] {}", Text("ENHANCED"), name);
     wgEquipped->SetActive(std::ranges::count(shown.Loadout().listActiveSkillEquipped, skill->skillId) > 0);
+    enableInfo = enable;
+    wgInfo->SetActive(enable);
+    wgCommingSoon->SetActive(!enable);
 }
 
 void ActiveSkillItemView::Hide() {

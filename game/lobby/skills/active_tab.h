@@ -13,15 +13,20 @@ class ActiveSkillItemView : public Component {
     FIELD(Ref<GameObject>, wg_active);
     FIELD(Ref<Sprite>, sp_bg);
     FIELD(Ref<GameObject>, wgEquipped);
+    FIELD(Ref<GameObject>, wgInfo);
+    FIELD(Ref<GameObject>, wgCommingSoon);  // in its place for a skill that is not enabled
     CallbackList<int> OnSelect;
 
-    void Show(const SkillsShown& shown, const Ref<config::CharacterActiveSkillStat>& skill);
+    void Show(const SkillsShown& shown, const Ref<config::CharacterActiveSkillStat>& skill, bool enable = true);
     void Hide();
     void SetSelected(bool selected) { wg_active->SetActive(selected); }
     int SkillId() const;  // 0 while it is hidden
 
 protected:
     void OnCreate() override;
+
+private:
+    bool enableInfo = true;
 };
 
 class ActiveSkillDescriptionContainer : public Component {

@@ -82,12 +82,17 @@ private:
         currentLayout = ControllerLayoutConfig::Get()->GetLayouts(form, style);
         controllerLayoutView->LoadController(currentLayout);
     }
-    void Choose(ControllerForm form, ControllerStyle style) {
-        LoadController(form, style);
-        app::SignalManager::Get<ChangeControllerLayoutSignal>()->Dispatch(currentLayout.id);
+    void ChangeControllerForm() { LoadController(ControllerForm(1 - int(currentLayout.form)), currentLayout.style); }
+    void SwapControlStyle() { LoadController(currentLayout.form, ControllerStyle(1 - int(currentLayout.style))); }
+    void Store() { app::SignalManager::Get<ChangeControllerLayoutSignal>()->Dispatch(currentLayout.id); }
+    void Change() {
+        ChangeControllerForm();
+        Store();
     }
-    void Change() { Choose(ControllerForm(1 - int(currentLayout.form)), currentLayout.style); }
-    void Swap() { Choose(currentLayout.form, ControllerStyle(1 - int(currentLayout.style))); }
+    void Swap() {
+        SwapControlStyle();
+        Store();
+    }
 
     ControllerLayout currentLayout;
 };

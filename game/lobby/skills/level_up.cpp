@@ -71,7 +71,8 @@ ItemList SummedByType(const ItemList& rewards) {
     return sums;
 }
 
-const Registered<CharacterLevelUpRewardView, CharacterLevelUpStatView, CharacterLevelUPopup> registered;
+const Registered<CharacterLevelUpRewardView, CharacterLevelUpSkillView, CharacterLevelUpStatView, CharacterLevelUPopup>
+    registered;
 const app::Feature feature("level-up notices", [](Context& context) {
     context.commandBinder->Bind<ShowCharacterLevelUpPopupSignal>().To<ShowCharacterLevelUpPopupCmd>();
     context.commandBinder->Bind<ShowNewSkillUnlockNotifyPopupSignal>().To<ShowNewSkillUnlockNotifyPopupCmd>();
@@ -88,6 +89,11 @@ void CharacterLevelUpRewardView::Show(const ItemInfo& item) {
     lb_quantity->text = "[b]x" + Utils::NumberQuantityFormat(item.value);
     items::Utils::GetIconResources(item.type, sp_icon, item.value);
     items::Utils::ResizeIconResources(item.type, rewardIconSize, sp_icon);
+}
+
+void CharacterLevelUpSkillView::Show(const Ref<config::ISkillStat>& skill) {
+    gameObject->SetActive(true);
+    items::Utils::GetSkillIcon(skill, sp_icon);
 }
 
 void CharacterLevelUpStatView::Show(items::StatType type, double before, double after) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/lists.h"
+#include "game/config/skill_stats.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/records/item_info.h"
 #include "game/ui_services/popup.h"
@@ -16,6 +17,14 @@ class CharacterLevelUpRewardView : public Component {
     FIELD(Ref<Label>, lb_quantity);
 
     virtual void Show(const player_data::ItemInfo& item);
+    void Hide() { gameObject->SetActive(false); }
+};
+
+class CharacterLevelUpSkillView : public Component {
+    RECORD(CharacterLevelUpSkillView, Component)
+    FIELD(Ref<Sprite>, sp_icon);
+
+    void Show(const Ref<config::ISkillStat>& skill);
     void Hide() { gameObject->SetActive(false); }
 };
 

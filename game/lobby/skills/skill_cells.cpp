@@ -77,8 +77,8 @@ void InvestmentView::Init(battle::EffectPathIndex effect) {
     OnClick(btn_minus).Add(this, &InvestmentView::Minus);
     fx = battle::InstantiateUIFx(effect, sp_icon->gameObject, 1, true);
     fx->SetActive(false);
-    particleRunAroundFx = Utils::SpawnParticleRunAroundFx(sp_icon->gameObject);
-    particleRunAroundFx->Setup(sp_icon->gameObject, 0.6f, 2, true);
+    particleRunAroundFx = Utils::SpawnParticleRunAroundFx(wg_orbit);
+    particleRunAroundFx->Setup(wg_orbit, 0.6f, 2, true);
 }
 
 void InvestmentView::ShowLevels(const SkillsShown& whose, const Ref<config::ISkillStat>& skill, int now, int most) {

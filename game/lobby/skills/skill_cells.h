@@ -64,6 +64,7 @@ class InvestmentView : public Component {
     FIELD(Ref<GameObject>, btn_minus);
     FIELD(Ref<GameObject>, wg_click);
     FIELD(Ref<GameObject>, wg_select);
+    FIELD(Ref<GameObject>, wg_orbit);  // lights run round it, clear of the level
     FIELD(Ref<engine::TweenScale>, TweenScale);
 
     void SetSelected(bool selected);

@@ -13,6 +13,7 @@ class SkillManagerTabView : public Component {
     RECORD(SkillManagerTabView, Component)
     FIELD(SkillTabType, type) = SkillTabType::ActiveSkill;
     FIELD(Ref<GameObject>, wg_active);
+    void HideTab() { gameObject->SetActive(false); }
 };
 
 // The first press on the arena's tab explains what it is for.

@@ -2,7 +2,6 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/config/game_constants.h"
-#include "game/config/hero_config.h"
 #include "game/dungeon/modes/try_modes.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/lobby/resource_bar.h"
@@ -93,13 +92,12 @@ void SwapSkillPopup::UpdateData() {
 }
 
 void SwapSkillPopup::ShowSlots() {
-    auto heroes = config::GetConfig<config::HeroConfig>();
     auto& hero = *copy.hero;
-    auto& equipped = copy.Loadout().listActiveSkillEquipped;
+    auto equipped = SkillDataUtils::GetActiveSkillStatsEquipped(hero, copy.preset);
+    equipped.resize(slots.size());
     for (int slot = 1; slot <= std::ssize(slots); ++slot) {
         auto& cell = cells[slot - 1];
-        if (SkillDataUtils::IsUnlotSkillSlot(hero, slot) && slot <= std::ssize(equipped))
-            cell->Show(copy, heroes->GetCharacterActiveSkillStat({hero.groupId, hero.subId, equipped[slot - 1]}));
+        if (SkillDataUtils::IsUnlotSkillSlot(hero, slot) && equipped[slot - 1]) cell->Show(copy, equipped[slot - 1]);
         else cell->LockAndDisableIcon(SkillDataUtils::GetLevelRequireToUnlockSkillSlot(hero, slot));
     }
 }

@@ -5,6 +5,7 @@
 #include "game/items/awakening/awakening.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/items/inventory.h"
 #include "game/ui_services/common_popups.h"
 #include "tests/unit/stage.h"
 #include "tests/unit/temporary_folder.h"
