@@ -1,6 +1,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_helpers.h"
 #include "game/skills/generic/skill_parts.h"
+#include "game/skills/projectiles/trajectories.h"
 #include "game/battle/effects/particle_rotation.h"
 
 namespace skills {
@@ -66,15 +67,6 @@ private:
     Vector3 previousPos;
 };
 
-class FixedPlace : public Projectile::Trajectory {
-public:
-    explicit FixedPlace(Vector3 pos) : pos(pos) {}
-    void Update(float, const Ref<Projectile>& projectile, Vector3) override { projectile->SetPosition(pos); }
-
-private:
-    const Vector3 pos;
-};
-
 // Dance of Echoes: wave after wave, an echo appears beside each of some enemies and strikes him.
 class Character2Skill8 : public SkillWith<DefaultMeleeSkill, EchoesInfo> {
 public:
@@ -108,7 +100,7 @@ protected:
         const Vector3 place{echo.Position().x + echo.Velocity().x * spawn.x, echo.Position().y + spawn.y, 0};
         projectile->SetVelocity(echo.Velocity());
         projectile->SetPosition(place);
-        projectile->SetTrajectory(Make<FixedPlace>(place));
+        projectile->SetTrajectory(Make<StandstillTrajectory>(place));
         echo.stop = true;
     }
 
