@@ -4,8 +4,11 @@
 #include "tests/runner/hands.h"
 #include "tests/soak/road/traveller.h"
 #include "tests/soak/soak.h"
+#include "game/app/signals.h"
+#include "game/lobby/heroes/roster.h"
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <numeric>
 
 namespace soak {
 namespace {
@@ -14,7 +17,8 @@ using namespace runner;
 using player_data::UserDataUtils;
 
 constexpr int mostTries = 3;
-constexpr std::size_t nodesOfSample = 2;
+constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;
+constexpr double widestSpread = 4.0 / 3;  // of the slowest hero's time for a map to the fastest's
 
 struct Figures {
     int dungeons = 0;
@@ -22,7 +26,9 @@ struct Figures {
     int potions = 0;
     int level = 0;
     double seconds = 0;
+    std::array<double, mostNodes> secondsToWin{};
 };
+using Party = std::array<Figures, heroes>;
 
 int Level() { return UserDataUtils::GetCharacterLevel(*UserDataUtils::GetMainCharacterData()); }
 
@@ -46,13 +52,19 @@ bool Try(int node, int attempt, Figures& figures) {
     figures.potions += run.potions;
     figures.seconds += run.Seconds();
     figures.level = Level();
+    figures.secondsToWin.at(figures.dungeons) = run.Seconds();
     return run.won;
 }
 
-void Travel(bool isSample, Figures& figures) {
+void Travel(int group, bool isSample, Figures& figures) {
+    using lobby::CharacterSelectionUtils;
+    WaitForTitle();
+    if (group != UserDataUtils::GetMainCharacterData()->groupId)
+        app::SignalManager::Get<lobby::CreateCharacterSignal>()->Dispatch(
+            CharacterSelectionUtils::GetCharacterCode(group), "Wayfarer", lobby::CharacterCreationSource::Free);
     EnterMainScreen();
     auto nodes = PlayableNodes();
-    if (isSample) nodes.resize(nodesOfSample);
+    if (isSample) nodes.resize(1);
     for (int node : nodes) {
         for (int attempt = 1; !Try(node, attempt, figures); ++attempt)
             if (attempt == mostTries) Fail("it is too hard");
@@ -61,15 +73,40 @@ void Travel(bool isSample, Figures& figures) {
     }
 }
 
-Result RunCampaign(double minutes) {
-    auto& figures = Shared<Figures>();
-    bool held = PrepareAccount("new") && PlayInOwnProcess([&] { Travel(minutes < 1, figures); });
-    return {held, fmt::format("{} dungeons in {} runs and {:.1f} minutes, {} potions, level {}", figures.dungeons,
-                              figures.runs, figures.seconds / 60, figures.potions, figures.level)};
+double SecondsForMap(const Figures& hero, int map) {
+    auto first = hero.secondsToWin.begin() + map * nodesOfMap;
+    return std::accumulate(first, first + nodesOfMap, 0.0);
 }
 
-const Kind campaign("campaign", "a new hero plays Normal as far as it is laid out; below a minute, its beginning",
-                    RunCampaign);
+bool AreAlike(const Party& party) {
+    bool alike = true;
+    for (int map = 0; map < party[0].dungeons / nodesOfMap; ++map) {
+        std::vector<double> times;
+        for (auto& hero : party) times.push_back(SecondsForMap(hero, map));
+        const auto [least, most] = std::ranges::minmax(times);
+        const bool isClose = most <= least * widestSpread;
+        fmt::print("map {}: {:.0f} s{}\n", map + 1, fmt::join(times, ", "), isClose ? "" : ", too far apart");
+        alike = alike && isClose;
+    }
+    return alike;
+}
+
+Result RunCampaign(double minutes) {
+    auto& party = Shared<Party>();
+    std::vector<std::string> summaries;
+    for (int group = 1; group <= heroes; ++group) {
+        if (onlyHero != 0 && group != onlyHero) continue;
+        Figures& figures = party[group - 1];
+        const bool held = PrepareAccount("new") && PlayInOwnProcess([&] { Travel(group, minutes < 1, figures); });
+        summaries.push_back(fmt::format("hero {}: {} dungeons in {} runs and {:.1f} minutes, {} potions, level {}",
+                                        group, figures.dungeons, figures.runs, figures.seconds / 60, figures.potions,
+                                        figures.level));
+        if (!held) return {false, summaries.back()};
+    }
+    return {onlyHero != 0 || AreAlike(party), fmt::format("{}", fmt::join(summaries, "; "))};
+}
+
+const Kind campaign("campaign", "each hero plays Normal from its beginning; below a minute, only that", RunCampaign);
 
 }
 }

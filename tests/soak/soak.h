@@ -9,6 +9,8 @@ struct Result {
     std::string figures;  // one line
 };
 
+inline int onlyHero = 0;  // the group that --hero names
+
 // A way to play for long, in a file of its own below tests/soak/, whose name it bears:
 //     const Kind monkey("monkey", "taps at random", RunMonkey);
 // It starts the game as often as it likes with runner::PlayInOwnProcess, and draws from runner::options.seed.
