@@ -9,8 +9,9 @@ Arguments::Arguments(int count, char** words) {
     for (int i = 1; i < count; ++i) {
         std::string word = words[i];
         bool isOption = word.starts_with("--");
-        if (isOption && i + 1 < count) values[word] = words[++i];
-        else if (!isOption && subject.empty()) subject = word;
+        const bool hasValue = i + 1 < count && !std::string_view(words[i + 1]).starts_with("--");
+        if (isOption) values[word] = hasValue ? words[++i] : "";
+        else if (subject.empty()) subject = word;
         else understood = false;
     }
 }

@@ -6,6 +6,7 @@
 #include "tests/soak/soak.h"
 #include "game/app/signals.h"
 #include "game/lobby/heroes/roster.h"
+#include "game/lobby/tower/tower_utils.h"
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <numeric>
@@ -16,7 +17,8 @@ namespace {
 using namespace runner;
 using player_data::UserDataUtils;
 
-constexpr int mostTries = 3;
+constexpr int mostTries = 3;                              // in Normal
+constexpr int mostTriesBeyond = 10, mostRunsToGrow = 15;  // there he gains a level after each defeat
 constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;
 constexpr double widestSpread = 4.0 / 3;  // of the slowest hero's time for a map to the fastest's
 
@@ -32,28 +34,53 @@ using Party = std::array<Figures, heroes>;
 
 int Level() { return UserDataUtils::GetCharacterLevel(*UserDataUtils::GetMainCharacterData()); }
 
-void Print(int node, int level, int attempt, const RunReport& run) {
+void Print(const std::string& place, int level, int attempt, const RunReport& run) {
     const char* end = run.won ? "won" : run.outOfTime ? "late" : "fell";
-    fmt::print("{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  stages {:.0f}\n",
-               NameOf(node), level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth,
+    fmt::print("{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  stages {:.0f}\n", place,
+               level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth,
                fmt::join(run.stageSeconds, " "));
     std::fflush(stdout);
 }
 
-bool Try(int node, int attempt, Figures& figures) {
-    SetPlace(fmt::format("{}, try {}", NameOf(node), attempt));
+RunReport Try(const std::string& place, int attempt, Figures& figures, FunctionRef<RunReport()> play) {
+    SetPlace(fmt::format("{}, try {}", place, attempt));
     const int level = Level();
-    const RunReport run = PlayNode(node);
-    Print(node, level, attempt, run);
+    const RunReport run = play();
+    Print(place, level, attempt, run);
     WearTheBest();
     SellSpareGear();
+    EnhanceWornGear();
     SpendSkillPoints();
     ++figures.runs;
     figures.potions += run.potions;
     figures.seconds += run.Seconds();
     figures.level = Level();
-    figures.secondsToWin.at(figures.dungeons) = run.Seconds();
-    return run.won;
+    return run;
+}
+
+// Tries again and again, and answers how long the victory took. With a node to go back to, he grows in between.
+double Win(const std::string& place, std::optional<int> lastWon, Figures& figures, FunctionRef<RunReport()> play) {
+    for (int attempt = 1;; ++attempt) {
+        if (const RunReport run = Try(place, attempt, figures, play); run.won) {
+            ++figures.dungeons;
+            CheckSave();
+            return run.Seconds();
+        }
+        if (attempt == (lastWon ? mostTriesBeyond : mostTries)) Fail("it is too hard");
+        for (int level = Level(), runs = 0; lastWon && Level() == level && runs < mostRunsToGrow; ++runs)
+            Try(NameOf(*lastWon), 0, figures, [&] { return PlayNode(*lastWon); });
+    }
+}
+
+void GoBeyondNormal(int lastWon, Figures& figures) {
+    using enum config::ScenarioDifficulty;
+    for (auto difficulty : {HARD, HELL, INSANE})
+        for (int node : PlayableNodes(difficulty)) {
+            Win(NameOf(node), lastWon, figures, [&] { return PlayNode(node); });
+            lastWon = node;
+        }
+    for (int floor = 1; floor <= lobby::BloodyTowerUtils::GetHighestFloorPlayable(); ++floor)
+        Win(fmt::format("floor {}", floor), lastWon, figures, [&] { return PlayFloor(floor); });
 }
 
 void Travel(int group, bool isSample, Figures& figures) {
@@ -65,12 +92,9 @@ void Travel(int group, bool isSample, Figures& figures) {
     EnterMainScreen();
     auto nodes = PlayableNodes();
     if (isSample) nodes.resize(1);
-    for (int node : nodes) {
-        for (int attempt = 1; !Try(node, attempt, figures); ++attempt)
-            if (attempt == mostTries) Fail("it is too hard");
-        ++figures.dungeons;
-        CheckSave();
-    }
+    for (int place = 0; int node : nodes)
+        figures.secondsToWin.at(place++) = Win(NameOf(node), {}, figures, [&] { return PlayNode(node); });
+    if (playsAll) GoBeyondNormal(nodes.back(), figures);
 }
 
 double SecondsForMap(const Figures& hero, int map) {
@@ -80,7 +104,7 @@ double SecondsForMap(const Figures& hero, int map) {
 
 bool AreAlike(const Party& party) {
     bool alike = true;
-    for (int map = 0; map < party[0].dungeons / nodesOfMap; ++map) {
+    for (int map = 0; map < std::min(party[0].dungeons, mostNodes) / nodesOfMap; ++map) {
         std::vector<double> times;
         for (auto& hero : party) times.push_back(SecondsForMap(hero, map));
         const auto [least, most] = std::ranges::minmax(times);

@@ -14,7 +14,7 @@ soak::Kind::Kind(const std::string& name, std::string help, Run run) : help(std:
 }
 
 static void PrintUsage() {
-    std::puts("soak WHAT [--seed N] [--minutes M] [--hero GROUP] [--language NAME] [--screen WxH] [--out DIR]");
+    std::puts("soak WHAT [--seed N] [--minutes M] [--hero GROUP] [--all] [--language NAME] [--screen WxH] [--out DIR]");
     for (auto& [name, kind] : Kinds::All()) fmt::print("  {:12} {}\n", name, kind->help);
 }
 
@@ -29,6 +29,7 @@ int main(int argc, char** argv) {
     arguments.TakeOptionsOfTheGame();
     double minutes = arguments.TakeNumber("--minutes", 5);
     soak::onlyHero = int(arguments.TakeNumber("--hero", 0));
+    soak::playsAll = arguments.Take("--all") == "";
     auto& name = arguments.Subject();
     if (!arguments.AllUnderstood() || !Kinds::All().contains(name)) {
         PrintUsage();

@@ -19,6 +19,10 @@
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
 #include "tests/soak/soak.h"
+#include "game/lobby/tower/tower_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/items/equipment/item_logic.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include <numeric>
 
 namespace soak {
@@ -37,20 +41,11 @@ constexpr double longestStandstill = 40;  // seconds in which no monster comes, 
 const config::DungeonConfig& Campaign() { return *config::GetConfig<config::DungeonConfig>(); }
 Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
 
-void WaitForStamina(int nodeId) {
-    const int price = WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, Campaign());
-    for (int hours = 0; int(Hero()->stamina.CurrentKeyNow()) < price; ++hours) {
-        if (hours == 24) Fail("his stamina doesn't come back");
+void WaitForHours(const char* what, FunctionRef<bool()> isBack) {
+    for (int hours = 0; !isBack(); ++hours) {
+        if (hours == 24) Fail(fmt::format("his {} doesn't come back", what));
         MoveClock(3600);
     }
-}
-
-void Enter(int nodeId) {
-    WaitForStamina(nodeId);
-    dungeon::SetUseBoostItem(items::BoostItemType::HpPotion, true);
-    SignalManager::Get<lobby::CheckEnterNodeSignal>()->Dispatch(nodeId);
-    if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("he isn't let in");
-    WaitUntilLoaded();
 }
 
 class Fight {
@@ -115,10 +110,10 @@ void AwaitVerdict(bool won) {
 
 }
 
-std::vector<int> PlayableNodes() {
+std::vector<int> PlayableNodes(config::ScenarioDifficulty difficulty) {
     std::vector<int> nodes;
     for (int map = 1; Campaign().GetMapInfo(map); ++map)
-        for (auto& node : Campaign().GetListDungeons(map, config::ScenarioDifficulty::NORMAL)) {
+        for (auto& node : Campaign().GetListDungeons(map, difficulty)) {
             if (!dungeon::HasLayout(*node)) return nodes;
             nodes.push_back(node->id);
         }
@@ -129,8 +124,9 @@ std::string NameOf(int nodeId) { return WorldMapUtils::ParseNodeIdToString(nodeI
 
 double RunReport::Seconds() const { return std::accumulate(stageSeconds.begin(), stageSeconds.end(), 0.0); }
 
-RunReport PlayNode(int nodeId) {
-    Enter(nodeId);
+static RunReport PlayRun() {
+    if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("he isn't let in");
+    WaitUntilLoaded();
     RunReport report = Fight().Play();
     AwaitVerdict(report.won);
     LeaveDungeon();
@@ -139,12 +135,42 @@ RunReport PlayNode(int nodeId) {
     return report;
 }
 
+RunReport PlayNode(int nodeId) {
+    const int price = WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, Campaign());
+    WaitForHours("stamina", [&] { return int(Hero()->stamina.CurrentKeyNow()) >= price; });
+    dungeon::SetUseBoostItem(items::BoostItemType::HpPotion, true);
+    SignalManager::Get<lobby::CheckEnterNodeSignal>()->Dispatch(nodeId);
+    return PlayRun();
+}
+
+RunReport PlayFloor(int floor) {
+    WaitForHours("key", [] { return online::ArenaUtilities::IsValidArenaKey(); });
+    SignalManager::Get<lobby::CheckEnterBloodyTowerFloorSignal>()->Dispatch(floor);
+    return PlayRun();
+}
+
 void WearTheBest() {
     using namespace items;
     auto best = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(*Hero());
     if (best.empty()) return;
     SignalManager::Get<AutoEquipEquipmentSignal>()->Dispatch(
         Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr));
+}
+
+void EnhanceWornGear() {
+    using namespace items;
+    auto logic = GetIItemLogic(EnhanceItemType::EQUIPMENT);
+    auto priceOf = [&](const Ref<IItem>& piece) {
+        const int level = piece->enhanceLevel;
+        return level < logic->GetMaxEnhanceLevel(piece) ? logic->GetEnhanceEquipmentPrice(piece, level + 1) : INT32_MAX;
+    };
+    for (const auto worn = EquipmentTools::GetWornEquipments(*Hero()); !worn.empty();) {
+        const Ref<IItem> cheapest = std::ranges::min(worn, {}, priceOf);
+        const int soul = Hero()->GetSoul();
+        if (priceOf(cheapest) > soul) return;
+        SignalManager::Get<EnhanceEquipmentSignal>()->Dispatch(cheapest);
+        if (Hero()->GetSoul() >= soul) Fail("enhancing costs nothing");
+    }
 }
 
 void SellSpareGear() {

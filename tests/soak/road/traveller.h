@@ -1,11 +1,13 @@
 #pragma once
+#include "game/config/dungeon_config.h"
 #include <string>
 #include <vector>
 
 // A plain player of the campaign. He sets out from the main screen and comes back to it.
 namespace soak {
 
-std::vector<int> PlayableNodes();  // of Normal, in the order of the road, as far as they are laid out
+// In the order of the road, as far as they are laid out.
+std::vector<int> PlayableNodes(config::ScenarioDifficulty difficulty = config::ScenarioDifficulty::NORMAL);
 std::string NameOf(int nodeId);
 
 struct RunReport {
@@ -20,8 +22,10 @@ struct RunReport {
 // Waits for the stamina, lets the hero's own mind fight and drinks below a third of his health. He never rises again.
 // A run that stands still fails the soak.
 RunReport PlayNode(int nodeId);
+RunReport PlayFloor(int floor);  // of the tower, likewise
 
 void WearTheBest();
 void SellSpareGear();
+void EnhanceWornGear();  // the cheapest step first, as long as his soul lasts
 
 }
