@@ -186,6 +186,18 @@ def house(x, y, width, height, roof, wing=0):
     return shape, panes
 
 
+def pagoda(x, y, size, storeys):
+    """Each storey is narrower than the one below; a spire ends it."""
+    shapes = ""
+    for i in range(storeys):
+        half, top = (36 - 3.2 * i) * size, y - (i + 1) * 32 * size
+        eave = half + 22 * size
+        shapes += (path(f"M{num(x - half)} {num(top + 40 * size)}V{num(top)}H{num(x + half)}V{num(top + 40 * size)}Z")
+                   + path(f"M{num(x - eave)} {num(top - 6 * size)}Q{num(x - half)} {num(top)} {num(x)} {num(top - 20 * size)}Q{num(x + half)} {num(top)} {num(x + eave)} {num(top - 6 * size)}"
+                          f"L{num(x + eave - 9 * size)} {num(top + 5 * size)}H{num(x - eave + 9 * size)}Z"))
+    return shapes + outline(x, y - storeys * 32 * size, size, (-4, -12), (0, -66), (4, -12))
+
+
 def lantern(x, y, size, string, dark, lamp, tassel):
     """A paper lantern on its string; wants a glow called "lamp"."""
     def part(d, colour):

@@ -9,7 +9,7 @@ from typing import Callable
 import hours
 from paper import INK, glow, limb, mix, num, path, raster, sheet, smooth, svg, wave
 from place import Place
-from scenery import aqueduct, cobweb, crystals, fir, house, humps, reed, rock, tooth, tower, tuft
+from scenery import aqueduct, cobweb, crystals, fir, house, humps, pagoda, reed, rock, tooth, tower, tuft
 from textures import Sprite, write_atlas, write_texture
 
 SCREEN = Path(__file__).parents[2] / "assets/GUIPrefabs/WorldMap/WorldmapPopup.template.json"
@@ -136,6 +136,25 @@ def pass_near(place):
             + village(place, [(540, 496, 74, 26, 38, .6)], .8) + place.sparks(2, 150, (0, 0, WIDTH, 720), colour="#ffffff", halo="#ffffff"))
 
 
+def city_far(place):
+    random = Random(5)
+    skyline = "".join(house(x, HORIZON + 2, random.uniform(22, 44), random.uniform(10, 34), 13)[0] for x in range(-20, WIDTH + 40, 34))
+    towers = "".join(pagoda(x, HORIZON, size, storeys) for x, size, storeys in ((330, .5, 5), (700, .62, 6), (960, .4, 3), (1560, .55, 7), (1840, .44, 4)))
+    return place.sky(SUN[0], 110, seed=14, tones=(.20, .36, .50, .62, .72, .80), sun=54) + place.sheet(place.colour(.62), skyline + towers, 5, 2, .25, .6)
+
+
+def city_near(place):
+    x, y = nodes()[9]
+    palace = pagoda(x - 96, y - 22, .62, 4) + pagoda(x + 96, y - 22, .62, 4) + house(x, y - 56, 140, 34, 40)[0]
+    return (lakes(place, "#a9bcba") + place.sheet(place.colour(.88), palace + pagoda(1470, 480, .9, 4), 5, 2, .3, .7)
+            + village(place, [(520, 492, 70, 26, 32, .6)], .9))
+
+
+def city_house(x, y, size, random):
+    walls, panes = house(0, -30, random.uniform(90, 150), 22, 44)
+    return f'<g transform="translate({num(x)} {num(y)}) scale({size * .6:.2f})">{walls}' + path(panes, 'fill="#181a2e" opacity=".55"') + "</g>"
+
+
 def stone(x, y, size, random):
     return rock(x, y, 30 * size, 13 * size, random)
 
@@ -159,7 +178,7 @@ LANDS = {1: Land(hours.DUSK, "#ffe0b0", marsh_far, marsh_near, marsh_plant, mars
          3: Land(hours.FROST, "#ffffff", pass_far, pass_near, lambda x, y, size, random: fir(x, y, 90 * size, random), stone, 150, .16)}
 LANDS[4] = LANDS[1]     # TODO(orchard): a land of its own
 
-LANDS[5] = LANDS[2]     # TODO(city): a land of its own
+LANDS[5] = Land(hours.UNLIT, "#f4f6e4", city_far, city_near, city_house, city_house, 150, .06)
 
 
 def make(folder, number):

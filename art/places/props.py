@@ -53,14 +53,23 @@ def cocoon():
     return path("M0 0V54", 'stroke="#c9d8cc" stroke-width="1.6" opacity=".8"') + f'<g filter="url(#cut)">{body}{turns}</g>'
 
 
+def dead_lantern():
+    """Gone out long ago, and torn."""
+    ribs = path("M-20 34H20M-23 44H23M-22 54H22M-18 63H18", 'stroke="#4a3c52" stroke-width="1.2" opacity=".6"')
+    body = (path("M-10 24H10C29 30 29 66 10 72H-10C-29 66 -29 30 -10 24Z", 'fill="#a8868c"') + path("M4 24H10C29 30 29 66 10 72H4C16 62 16 34 4 24Z", 'fill="#78607a"') + ribs
+            + path("M-12 38L-3 43L2 39L1 52L-5 60L-7 50L-14 48Z", f'fill="{INK}"') + path("M-12 19H12V26H-12ZM-12 70H12V76H-12ZM-1.5 76H1.5L3 94H-3Z", f'fill="{INK}"'))
+    return path("M0 0V22", f'stroke="{INK}" stroke-width="2"') + f'<g filter="url(#cut)">{body}</g>'
+
+
 # What each picture covers, from its own place.
-AREAS = {"lantern": (-84, 0, 84, 186), "cocoon": (-40, 0, 40, 150), "gate_back": (-170, -400, 70, 0), "gate_veil": (-80, -260, 90, 90), "gate_front": (-66, -380, 170, 60)}
+AREAS = {"lantern": (-84, 0, 84, 186), "cocoon": (-40, 0, 40, 150), "dead_lantern": (-42, 0, 42, 110),
+         "gate_back": (-170, -400, 70, 0), "gate_veil": (-80, -260, 90, 90), "gate_front": (-66, -380, 170, 60)}
 
 
 def make(folder):
     defs = (glow("lamp", "#ffc46b", .75, .35) + sheet("cut", (-200, -400, 200, 300), 5, 2, "#1a1030", .4, "#ffe0b0", .8, (1.5, 2))
             + gradient("veil", [(0, "#ffb454", 0), (.45, "#ffb454", .45), (1, "#ffd28a", .85)], -210, 40))
-    bodies = (lantern(0, 56, 1, 56, INK, "#ffc46b", "#d8503a"), cocoon(), *gate())
+    bodies = (lantern(0, 56, 1, 56, INK, "#ffc46b", "#d8503a"), cocoon(), dead_lantern(), *gate())
     write_atlas(folder, "Atlases/Props", [Sprite(name, raster(svg(area, defs, body), SHARPNESS)) for (name, area), body in zip(AREAS.items(), bodies)], SHARPNESS)
     posts, closed = folder / "Props/GatePosts.template.json", folder / "Effects/GateCollider.template.json"
     for file, template in ((posts, {"children": [picture("gate_back", -20), picture("gate_front", 50)]}),

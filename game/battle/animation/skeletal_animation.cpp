@@ -104,6 +104,10 @@ void SkeletalAnimation::AdjustAnimationSpeed(const std::string& animationName, f
     if (auto* ratio = speedByAnimationName.Find(animationName)) ratio->bonus += bonus;
 }
 
+void SkeletalAnimation::AdjustCurrentAnimationSpeed(float speed) {
+    if (auto current = skeletonAnimation->Current()) current->timeScale = speed;
+}
+
 void SkeletalAnimation::SetTimeScale(float speed) { skeletonAnimation->timeScale = speed; }
 float SkeletalAnimation::GetTimeScale() const { return skeletonAnimation->timeScale; }
 void SkeletalAnimation::PauseAnimation() { prePauseTimeScale = std::exchange(skeletonAnimation->timeScale, 0); }

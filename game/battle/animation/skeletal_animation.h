@@ -24,6 +24,7 @@ public:
     void QueueAnimation(const std::string& animationName) override;
 
     void AdjustAnimationSpeed(const std::string& animationName, float bonus) override;
+    void AdjustCurrentAnimationSpeed(float speed) override;
     void SetTimeScale(float speed) override;
     float GetTimeScale() const override;
     void JumpToFrame(int frame) override;
