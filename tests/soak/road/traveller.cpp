@@ -161,7 +161,7 @@ void EnhanceWornGear() {
     using namespace items;
     auto logic = GetIItemLogic(EnhanceItemType::EQUIPMENT);
     auto priceOf = [&](const Ref<IItem>& piece) {
-        const int level = piece->enhanceLevel;
+        const int level = piece->enhanceLevel();
         return level < logic->GetMaxEnhanceLevel(piece) ? logic->GetEnhanceEquipmentPrice(piece, level + 1) : INT32_MAX;
     };
     for (const auto worn = EquipmentTools::GetWornEquipments(*Hero()); !worn.empty();) {
