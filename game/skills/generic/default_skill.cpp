@@ -198,6 +198,13 @@ void DefaultSkill::ArmFirstHit(const Ref<EventFrame>& ef, const Ref<Projectile>&
 
 Ref<DamageInfo> DefaultSkill::NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId,
                                             const Ref<Projectile>& projectile) const {
+    auto hit = NewDamageInfo(ef, hitTargetId);
+    hit->collidedProjectilePosition = projectile->Position();
+    hit->collidedProjectileVelocity = projectile->Velocity();
+    return hit;
+}
+
+Ref<DamageInfo> DefaultSkill::NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId) const {
     auto caster = EntityOf(character);
     auto target = entityWorld->GetEntity(hitTargetId);
     auto attack = caster->GetComponent<battle::AttackComponent>();
@@ -210,8 +217,6 @@ Ref<DamageInfo> DefaultSkill::NewDamageInfo(const Ref<EventFrame>& ef, int hitTa
     hit->targetImmuneTypes = ShowImmuneTypes(victim);
     hit->isCcImmune = IsCharacterCcImmune(victim);
     hit->isWindbox = ef->damage->isWindbox;
-    hit->collidedProjectilePosition = projectile->Position();
-    hit->collidedProjectileVelocity = projectile->Velocity();
     return hit;
 }
 

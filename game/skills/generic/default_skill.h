@@ -81,6 +81,7 @@ protected:
     // By the damage formula, at the projectile's place and velocity, without a size.
     Ref<battle::DamageInfo> NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId,
                                           const Ref<Projectile>& projectile) const;
+    Ref<battle::DamageInfo> NewDamageInfo(const Ref<EventFrame>& ef, int hitTargetId) const;  // without a place
     void AddModifierInfo(const Ref<battle::DamageInfo>& damageInfo);  // the on-hit effects of the whole skill
 
     const SkillData skillData;

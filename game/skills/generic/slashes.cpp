@@ -11,10 +11,6 @@ using battle::BattleUtils;
 
 constexpr const char* trailName = "1.skill08_trail_2";
 
-bool IsOutside(const ViewPortBoundary& view, Vector2 point) {
-    return point.x < view.minX || point.x > view.maxX || point.y > view.maxY || point.y < view.minY;
-}
-
 ViewPortBoundary Shrunk(const ViewPortBoundary& view, float kept) {
     const float across = std::abs(view.maxX - view.minX) * 0.5f * (1 - kept);
     const float up = std::abs(view.maxY - view.minY) * 0.5f * (1 - kept);
@@ -37,13 +33,6 @@ void PlayClip(const GameObject& effect, const std::string& name) {
     });
 }
 
-void DrawGizmos(Vector2 center, const ViewPortBoundary& box) {
-    const Color red{1, 0, 0, 1};
-    const Vector2 size{box.maxX - box.minX, box.maxY - box.minY};
-    battle::ShowGizmo(Make<battle::SphereShape>(center, 0.5f, red), 1);
-    battle::ShowGizmo(Make<battle::CubeShape>(Vector2(box.minX, box.minY) + size / 2, size, red), 1);
-}
-
 }
 
 SlashDirection Slash::SlashDirectionEnum() const { return ToEnum<SlashDirection>(direction); }
@@ -54,6 +43,36 @@ std::pair<int, int> Slash::ShowAnglesInDegree() const {
                                                        {Down, -90}, {UpRight, 45}, {DownRight, -45}};
     const int middle = direction.empty() ? 0 : middles.at(SlashDirectionEnum());
     return {middle - amplitudeInAngles, middle + amplitudeInAngles};
+}
+
+bool SlashFlipController::DrawFlip(const Slash& config, bool randomlyFlipSlash) {
+    using enum SlashDirection;
+    if (!randomlyFlipSlash) {
+        const SlashDirection direction = config.SlashDirectionEnum();
+        if (direction == UpRight || direction == Right || direction == DownRight) return FlipValue() == 1;
+    }
+    return app::BoolRandom(0.5f).IsHit();
+}
+
+Vector2 SlashLine::Start(const ViewPortBoundary& box) const {
+    return WalkUntil(center, direction * -1, [&](Vector2 point) { return IsOutside(box, point); });
+}
+
+Vector2 SlashLine::End(Vector2 start, const ViewPortBoundary& box, const ViewPortBoundary& endBox) const {
+    const float leastWay = 0.5f * std::abs(box.maxX - box.minX);
+    return WalkUntil(center, direction,
+                     [&](Vector2 point) { return Distance(point, start) >= leastWay && IsOutside(endBox, point); });
+}
+
+bool IsOutside(const ViewPortBoundary& box, Vector2 point) {
+    return point.x < box.minX || point.x > box.maxX || point.y > box.maxY || point.y < box.minY;
+}
+
+void DrawSlashGizmos(Vector2 center, const ViewPortBoundary& box) {
+    const Color red{1, 0, 0, 1};
+    const Vector2 size{box.maxX - box.minX, box.maxY - box.minY};
+    battle::ShowGizmo(Make<battle::SphereShape>(center, 0.5f, red), 1);
+    battle::ShowGizmo(Make<battle::CubeShape>(Vector2(box.minX, box.minY) + size / 2, size, red), 1);
 }
 
 void SlashSeries::Plan(const SlashInfo& settings, const Ref<Character>& of, const Ref<EventFrame>& vfxFrame) {
@@ -93,20 +112,17 @@ void SlashSeries::Launch(SlashLogic& slash, const Ref<LentEffect>& effect) {
     PlayClip(object, slash.config.animationName);
     const ViewPortBoundary endBox = Shrunk(slash.view, info.viewPortResize);
     const Vector2 center = Center();
-    DrawGizmos(center, endBox);
+    DrawSlashGizmos(center, endBox);
 
     const auto [least, most] = slash.config.ShowAnglesInDegree();
     const auto angle = float(BattleUtils::RandomRangeInteger(least, most));
     Vector2 direction = DirectionAt(angle);
-    if (DrawFlip(slash.config)) direction.x = -direction.x;
+    if (flips.DrawFlip(slash.config, info.randomlyFlipSlash)) direction.x = -direction.x;
     if (direction.x < 0) object.FindDeep("HeroShadow")->Rotate({0, 1, 0}, 180);
 
-    const float leastWay = 0.5f * std::abs(slash.view.maxX - slash.view.minX);
-    const Vector2 start =
-        WalkUntil(center, direction * -1, [&](Vector2 point) { return IsOutside(slash.view, point); });
-    const Vector2 end = WalkUntil(center, direction, [&](Vector2 point) {
-        return Distance(point, start) >= leastWay && IsOutside(endBox, point);
-    });
+    const SlashLine line{center, direction};
+    const Vector2 start = line.Start(slash.view);
+    const Vector2 end = line.End(start, slash.view, endBox);
     if (slash.config.rorateTowardVelocity) object.SetEulerAngles({0, 0, direction.x < 0 ? 360 - angle : angle});
     object.FindDeep(trailName)->SetEulerAngles({0, 0, AngleOf(direction)});
     object.SetPosition({start.x, start.y, caster->Position().z});
@@ -117,15 +133,6 @@ void SlashSeries::Launch(SlashLogic& slash, const Ref<LentEffect>& effect) {
 Vector2 SlashSeries::Center() const {
     const Vector3 feet = caster->Position();
     return Vector2(BattleUtils::ClampPositionToGround(feet) + (caster->TorsoPosition() - feet)) + centerOffset;
-}
-
-bool SlashSeries::DrawFlip(const Slash& config) {
-    using enum SlashDirection;
-    if (!info.randomlyFlipSlash) {
-        const SlashDirection direction = config.SlashDirectionEnum();
-        if (direction == UpRight || direction == Right || direction == DownRight) return slashesToTheRight++ % 2 == 1;
-    }
-    return app::BoolRandom(0.5f).IsHit();
 }
 
 void SlashSeries::Fly(MoveHeroShadow& shadow, float dt) const {

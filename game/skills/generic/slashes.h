@@ -20,6 +20,26 @@ struct Slash {
     std::pair<int, int> ShowAnglesInDegree() const;  // the least, and one more than the most
 };
 
+// Says for each slash of a cast whether it is mirrored: by chance, or in turns for those that go to the right.
+class SlashFlipController {
+public:
+    bool DrawFlip(const Slash& config, bool randomlyFlipSlash);
+
+private:
+    int FlipValue() { return count++ % 2; }
+    int count = 0;
+};
+
+// The line of a slash through `center`, walked in half units until it has left a box.
+struct SlashLine {
+    Vector2 center, direction;
+
+    Vector2 Start(const ViewPortBoundary& box) const;
+    Vector2 End(Vector2 start, const ViewPortBoundary& box, const ViewPortBoundary& endBox) const;
+};
+bool IsOutside(const ViewPortBoundary& box, Vector2 point);
+void DrawSlashGizmos(Vector2 center, const ViewPortBoundary& box);
+
 // What a skill's extras say of its slashes.
 struct SlashInfo {
     RECORD(SlashInfo)
@@ -64,14 +84,13 @@ private:
 
     void Launch(SlashLogic& slash, const Ref<LentEffect>& effect);
     Vector2 Center() const;
-    bool DrawFlip(const Slash& config);
     void Fly(MoveHeroShadow& shadow, float dt) const;
 
     SlashInfo info;
     Ref<Character> caster;
     Vector2 centerOffset;
     std::vector<SlashLogic> slashLogics;
-    int slashesToTheRight = 0;
+    SlashFlipController flips;
 };
 
 }

@@ -2,9 +2,11 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/records/character_data.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
+#include "tests/runner/roster.h"
 #include "tests/runner/hands.h"
 
 namespace runner {
@@ -63,6 +65,13 @@ const ScriptCommand champion("champion GROUP LEVEL [SKILL] ...",
                                  for (std::size_t i = 2; words.Has(i); ++i) skills.push_back(words.Whole(i));
                                  nextBattle.hero = Battle::NewHero(words.Whole(0), words.Whole(1), skills);
                              });
+
+const ScriptCommand companion("companion GROUP", "the champion takes that pet along", [](const Words& words) {
+    const auto pets = ShippedPets();
+    const auto pet = std::ranges::find(pets, words.Whole(0), &ShippedFighter::groupId);
+    if (pet == pets.end() || !nextBattle.hero) Fail("it needs a champion and a pet with a figure");
+    GivePetToTakeAlong(*nextBattle.hero, *pet);
+});
 
 const ScriptCommand begin("battle MAP TERRAIN X [MONSTER] ...", "begins one with the hero at X; such monsters may come",
                           [](const Words& words) {

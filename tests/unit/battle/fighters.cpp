@@ -62,9 +62,27 @@ struct OwnRows : config::AbsHeroData {
 
 Ref<ClipSet> NewClips() {
     auto set = Make<ClipSet>();
-    for (auto* name :
-         {"Spawn", "Idle", "Run", "Dash", "Die", "BeHit", "Stun", "Knockdown", "Shackle", "Idle_Jump", "Jump_Fall",
-          "Fall_Loop", "Fall_Idle", "Attack1", "Skill1", "Attack_Loop", "Attack_Recovery", "Attack_Startup"}) {
+    for (auto* name : {"Spawn",
+                       "Idle",
+                       "Run",
+                       "Dash",
+                       "Die",
+                       "BeHit",
+                       "Stun",
+                       "Knockdown",
+                       "Shackle",
+                       "Idle_Jump",
+                       "Jump_Fall",
+                       "Fall_Loop",
+                       "Fall_Idle",
+                       "Attack1",
+                       "Skill1",
+                       "Attack_Loop",
+                       "Attack_Recovery",
+                       "Attack_Startup",
+                       "Skill1_startup",
+                       "Skill1_active",
+                       "Skill1_recovery"}) {
         auto clip = Make<Clip>();
         clip->name = name;
         clip->length = 1;

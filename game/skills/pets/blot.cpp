@@ -1,0 +1,143 @@
+// Blot, the squid.
+#include "game/battle/battle_utils.h"
+#include "game/battle/effects/effect_pool.h"
+#include "game/battle/effects/particle_rotation.h"
+#include "game/skills/generic/skill_parts.h"
+
+namespace skills {
+
+using battle::BattleUtils;
+
+// Puts its first hit box where the nearest enemy stands at the cast. Effects marked VfxNotAutoSpawn wait for SpawnVfx.
+class StrikeFromBelow : public DefaultMeleeSkill {
+public:
+    using DefaultMeleeSkill::DefaultMeleeSkill;
+
+    void AddEventFrame(const Ref<EventFrame>& eventFrame) override {
+        if (eventFrame->Type() == EventType::Damage && !damageFrame) damageFrame = eventFrame;
+        else if (IsMarked(*eventFrame)) vfxFrames.push_back(eventFrame);
+        else DefaultSkill::AddEventFrame(eventFrame);
+    }
+
+    void OnCast(const Ref<Character>& caster) override {
+        DefaultMeleeSkill::OnCast(caster);
+        const Vector2 relative = GetTargetRelativePosition();
+        SpawnDamage(relative);
+        SpawnVfx({caster->Position().x - relative.x, caster->Position().y + relative.y});
+    }
+
+protected:
+    virtual float SpawnY() const = 0;  // in the world
+    virtual void SpawnVfx(Vector2 centerPos) = 0;
+
+    std::vector<Ref<EventFrame>> vfxFrames;
+
+private:
+    static bool IsMarked(const EventFrame& ef) {
+        return ef.vfx && std::ranges::any_of(ef.vfx->vfxPrefabs, [](const Ref<GameObject>& prefab) {
+                   return prefab && prefab->Get<battle::VfxNotAutoSpawn>();
+               });
+    }
+
+    // Without an enemy the search finds the caster.
+    Vector2 GetTargetRelativePosition() const {
+        constexpr float sight = 30;
+        const Vector3 here = character->Position();
+        const Characters found =
+            SkillUtils::FindTargetsPosition(environment, character, sight, AutoFindTargetMode::Nearest, -1);
+        return {here.x - found.front()->Position().x, SpawnY() - here.y};
+    }
+
+    void SpawnDamage(Vector2 pos) {
+        damageFrame->damage->SetSpawnPosition({pos.x * character->FacingDirection(), pos.y});
+        DefaultSkill::AddEventFrame(damageFrame);
+    }
+
+    Ref<EventFrame> damageFrame;
+};
+
+// ---- Arms that rise to the left and right in turn
+
+struct TentaclesInfo {
+    RECORD(TentaclesInfo)
+    FIELD(float, spawnY) = 0;
+    FIELD(int, tentacleCount) = 0;
+    FIELD(float, vfxMinDistance) = 0;
+    FIELD(float, vfxMaxDistance) = 0;
+    FIELD(float, vfxMinOffsetY) = 0;
+    FIELD(float, vfxMaxOffsetY) = 0;
+};
+
+class Monster75006Skill1 : public SkillWith<StrikeFromBelow, TentaclesInfo> {
+public:
+    using SkillWith::SkillWith;
+
+protected:
+    float SpawnY() const override { return info.spawnY; }
+
+    void SpawnVfx(Vector2 centerPos) override {
+        for (int i = 0; i < info.tentacleCount; ++i) {
+            const float side = i % 2 == 1 ? 1 : -1;
+            const float distance = BattleUtils::RandomRange(info.vfxMinDistance, info.vfxMaxDistance);
+            const float height = BattleUtils::RandomRange(info.vfxMinOffsetY, info.vfxMaxOffsetY);
+            SpawnTentacleVfx(centerPos + Vector2(side * distance, height), side);
+        }
+    }
+
+    void OnVfxPlayed(const Ref<EventFrame>& fromEventFrame, int, const Ref<GameObject>& vfx) override {
+        const auto tentacle = std::ranges::find(mappingVfxPositions, fromEventFrame, &Tentacle::ef);
+        if (tentacle == mappingVfxPositions.end()) return;
+        vfx->SetLocalPosition(tentacle->position);
+        if (auto rotation = vfx->Get<battle::ParticleRotation>()) rotation->ResetFlip();
+        if (tentacle->side < 0) PlayedVfx()->Flip();
+        mappingVfxPositions.erase(tentacle);
+    }
+
+private:
+    struct Tentacle {
+        Ref<EventFrame> ef;
+        Vector2 position;
+        float side;
+    };
+
+    void SpawnTentacleVfx(Vector2 pos, float direction) {
+        for (const Ref<EventFrame>& pattern : vfxFrames) {
+            auto copy = EventFrame::CloneFromOtherVfx(pattern);
+            DefaultSkill::AddEventFrame(copy);
+            mappingVfxPositions.push_back({copy, pos, direction});
+        }
+    }
+
+    std::vector<Tentacle> mappingVfxPositions;
+};
+
+// ---- A maw that opens there
+
+struct EaterInfo {
+    RECORD(EaterInfo)
+    FIELD(float, spawnY) = 0;
+};
+
+class Monster75006Skill2 : public SkillWith<StrikeFromBelow, EaterInfo> {
+public:
+    using SkillWith::SkillWith;
+
+protected:
+    float SpawnY() const override { return info.spawnY; }
+
+    void SpawnVfx(Vector2 centerPos) override {
+        center = centerPos;
+        for (const Ref<EventFrame>& ef : vfxFrames) DefaultSkill::AddEventFrame(ef);
+    }
+
+    void OnVfxPlayed(const Ref<EventFrame>& fromEventFrame, int, const Ref<GameObject>& vfx) override {
+        if (std::erase(vfxFrames, fromEventFrame) > 0) vfx->SetLocalPosition(center);
+    }
+
+private:
+    Vector2 center;
+};
+
+static const SkillClasses<Monster75006Skill1, Monster75006Skill2> classes;
+
+}
