@@ -68,7 +68,7 @@ class BloodyTowerProgressData : public Object {
     void OnEnterTower();
     Ref<BloodyTowerFloorData> ClearFloor(int floor, int star);  // gives the next floor if this has opened it
     void UnlockAllFloor();
-    void ResetEntry();  // on another day than that of the last entry
+    void ResetEntry();  // on a later day than that of the last entry
 
 private:
     int HighestFloorAbove(FloorStatus status, int otherwise) const;

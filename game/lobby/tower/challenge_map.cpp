@@ -38,10 +38,6 @@ void ChallengeScreen::OnCreate() {
     OnClick(btn_skill).Add([] { SignalManager::Get<ShowSkillTreePopupSignal>()->Dispatch(); });
 }
 
-void ChallengeScreen::CheckUnlockMastery() {
-    btn_mastery->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Mastery));
-}
-
 // ---- The modes' buttons
 
 void ChallengeMapButton::OnCreate() {
@@ -177,6 +173,9 @@ protected:
         Service::Get<SoundManager>()->playMusic(MusicScene::CHALLENGE_MAP);
         TellTutorial(tutorial::TutorialKey::SHOW_CHALLENGEMAP);
     }
+
+private:
+    void CheckUnlockMastery() { btn_mastery->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Mastery)); }
 };
 
 class ShowChallengeMapPopupCmd : public BaseShowPopupCmd {

@@ -2,8 +2,8 @@
 #include "game/items/bag/equipment_popup.h"
 #include "game/items/rewards/chest_popup.h"
 #include "game/lobby/masteries/mastery_popup.h"
-#include "game/ui_services/screens.h"
 #include "game/lobby/skills/skill_manager.h"
+#include "game/ui_services/screens.h"
 
 namespace lobby {
 using namespace engine;
@@ -33,7 +33,6 @@ class ChallengeScreen : public ui_services::BasePopup {
 
 protected:
     void OnCreate() override;
-    void CheckUnlockMastery();
 };
 
 }

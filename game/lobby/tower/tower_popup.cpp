@@ -166,7 +166,6 @@ class BloodyTowerPopup : public ChallengeScreen {
 
     void Show() {
         SetActive(true);
-        CheckUnlockMastery();
         SelectFloor(CurrentFloor());
         StartTask(MoveFloorToCurrent());
     }

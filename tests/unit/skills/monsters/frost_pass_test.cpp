@@ -1,13 +1,18 @@
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/gravity_controls.h"
+#include "game/battle/movement/movement_component.h"
 #include "game/skills/core/projectile.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/skills/generic/skill_parts.h"
 #include "tests/unit/skills/drill_ground.h"
 #include "tests/unit/skills/form.h"
+#include "tests/unit/skills/puppet_stage.h"
 #include <set>
 
 namespace skills {
 namespace {
 
-enum Exercise { Salvo, FreezingShots, Vortex, SnowStep, Dive, Chase, WispBurst, PuffballBurst, Fuse };
+enum Exercise { Salvo, FreezingShots, Vortex, SnowStep, Dive, Chase, WispBurst, PuffballBurst, Fuse, WavyChase };
 
 struct FrostPassSkills : DrillGround {
     static constexpr const char* id = "1_1_1";
@@ -61,6 +66,19 @@ TEST_F(FrostPassSkills, EachShotBringsItsOwnEffectAndOnlyLateOnesBreak) {
     EXPECT_TRUE(HitsOn(foe)[1]->freezeInfos.empty());
     EXPECT_EQ(HitsOn(foe)[1]->stunInfos.size(), 1u);
     EXPECT_EQ(skill->LiveProjectiles().size(), 1u);
+}
+
+TEST_F(FrostPassSkills, OnlyALateShotShattersTheIce) {
+    Learn(FreezingShots);
+    auto foe = Foe(3);
+    auto frozen = foe->GetComponent<SkillComponent>()->character;
+    frozen->AddModifier(Make<puppets::Mark>(battle::ModifierType::Freeze, false));
+    Cast(id);
+    Drill(25);
+    ASSERT_EQ(HitsOn(foe).size(), 1u);
+    EXPECT_TRUE(frozen->FindModifier(battle::ModifierType::Freeze));
+    Drill(50);
+    EXPECT_FALSE(frozen->FindModifier(battle::ModifierType::Freeze));
 }
 
 TEST_F(FrostPassSkills, TheVortexTurnsWithItsCasterAndStaysWhereHeStood) {
@@ -117,6 +135,20 @@ TEST_F(FrostPassSkills, AChaseWithoutAPeriodIsStraightAndStopsWithItsTargetsLife
     foe->GetComponent<battle::HealthComponent>()->SetCurHealth(0);
     Step(10);
     EXPECT_NEAR(Character()->Position().x, reached, 0.05);
+}
+
+TEST_F(FrostPassSkills, AChaseSwingsAgainstItsHeadingAndBackWithinAPeriod) {
+    Learn(WavyChase);
+    Foe(0);
+    MovementOf(fighter)->SetGravityControl(Make<battle::NoneGravityControl>());
+    fighter->GetComponent<battle::CharacterMediatorComponent>()->MoveTo({0, 6});
+    auto heightAfter = [&](int steps) {
+        Step(steps);
+        return Character()->Position().y;
+    };
+    Cast(id);
+    EXPECT_NEAR(heightAfter(11), 7, 0.15);
+    EXPECT_NEAR(heightAfter(20), 5, 0.15);
 }
 
 struct FrostPassBombers : FrostPassSkills, testing::WithParamInterface<std::tuple<Exercise, bool>> {};
