@@ -6,6 +6,7 @@
 #include "game/battle/effects/effect_pool.h"
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/skills/fighter/skill_timers.h"
+#include "game/skills/projectiles/trajectories.h"
 
 namespace skills {
 
@@ -14,15 +15,6 @@ static bool IsInArena() {
     auto mode = game ? game->GetBattleModeLogic() : nullptr;
     return mode && mode->BattleMode() == battle::BattleMode::Arena;
 }
-
-class Monster75011Skill2::StandStillTrajectory : public Projectile::Trajectory {
-public:
-    explicit StandStillTrajectory(Vector3 position) : position(position) {}
-    void Update(float, const Ref<Projectile>& projectile, Vector3) override { projectile->SetPosition(position); }
-
-private:
-    Vector3 position;
-};
 
 void Monster75011Skill2::AddEventFrame(const Ref<EventFrame>& eventFrame) {
     auto mark = TagOf<battle::VfxNotAutoSpawn>(*eventFrame);
@@ -109,7 +101,7 @@ void Monster75011Skill2::ScheduleEffect(const Ref<EventFrame>& pattern, float de
 void Monster75011Skill2::OnProjectileCreated(const Ref<Projectile>& projectile) {
     if (damagePos.empty()) return;
     projectile->SetPosition(damagePos.front());
-    projectile->SetTrajectory(Make<StandStillTrajectory>(damagePos.front()));
+    projectile->SetTrajectory(Make<StandstillTrajectory>(damagePos.front()));
     damagePos.erase(damagePos.begin());
 }
 

@@ -37,8 +37,6 @@ protected:
     bool ShouldPlayBeHitVfx(const Ref<EventFrame>&, const Ref<Projectile>&) override { return false; }
 
 private:
-    class StandStillTrajectory;
-
     Ref<Character> FindTarget();
     Ref<EventFrame> GetVfx();
     void ScheduleEffect(const Ref<EventFrame>& pattern, float delay, Vector3 targetPos);
