@@ -119,6 +119,7 @@ void DungeonMonsterTemplate::OnBuild(const Ref<Entity>& entity) {
 static Routine FlashOnSpawn(Ref<Entity> entity) {
     co_yield NextFrame{};
     co_yield NextFrame{};
+    if (!entity) co_return;
     if (auto caching = entity->GetComponent<CachingComponent>()) caching->SetHitFlash(FlashType::Spawn);
 }
 
