@@ -161,6 +161,11 @@ def each_of(things, make):
     return made
 
 
+def hinted(record, value):
+    """A record that stands where one of its bases is expected."""
+    return {"__type__": "Assets.Scripts.Vorn.Combat.Skills." + record.name, "__value__": value}
+
+
 def compact(value):
     return json.dumps(value, separators=(",", ":"))
 
@@ -225,6 +230,9 @@ class Filler:
     def _record(self, record, value, inner, held):
         fields = self.catalogue.fields(record)
         if inner:
+            derived = {} if inner[0] in fields else {kind.name: kind for kind in self.catalogue.family(record)}
+            if kind := derived.get(inner[0]):
+                return hinted(kind, self._record(kind, value, inner[1:], held.get("__value__", {})))
             if inner[0] not in fields:
                 value.fail(unknown(inner[0], fields, f"a field of {record.name}"))
             return {**held, inner[0]: self._field(fields[inner[0]], value, inner[1:], held.get(inner[0]))}

@@ -10,11 +10,10 @@ from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "asset_builder"))
 from cpp_records import Catalogue, Class  # noqa: E402
-from forms import Filler, Line, compact, each_of, read_blocks, unknown  # noqa: E402
+from forms import Filler, Line, compact, each_of, hinted, read_blocks, unknown  # noqa: E402
 from job import ROOT, SourceError  # noqa: E402
 
 HOME = ROOT / "content" / "skills"
-HINTED = "Assets.Scripts.Vorn.Combat.Skills."
 
 # The two shapes of a melee blow: its type, and the fields that the two words after the shape's name stand for.
 SHAPES = {
@@ -31,10 +30,6 @@ def declarations():
     engine = [ROOT / "engine" / name for name in ("core/math.h", "scene/tween.h", "render/battle_camera.h")]
     skills = [*ROOT.glob("game/skills/**/*.h"), *ROOT.glob("game/skills/**/*.cpp")]
     return sorted([*engine, *skills, *ROOT.glob("game/battle/terms/*.h")])
-
-
-def hinted(record, value):
-    return {"__type__": HINTED + record.name, "__value__": value}
 
 
 class Entry:

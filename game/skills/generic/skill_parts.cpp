@@ -1,4 +1,6 @@
 #include "game/skills/generic/skill_parts.h"
+#include "game/battle/effects/effect_pool.h"
+#include <sstream>
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/movement/character_mediator.h"
@@ -11,6 +13,23 @@ static constexpr float degree = std::numbers::pi_v<float> / 180;
 
 Vector2 DirectionAt(float degrees) { return {std::cos(degrees * degree), std::sin(degrees * degree)}; }
 float AngleOf(Vector2 direction) { return std::atan2(direction.y, direction.x) / degree; }
+
+std::optional<battle::VfxType> FirstMarkOf(const EventFrame& frame) {
+    if (!frame.vfx) return {};
+    for (const Ref<GameObject>& effect : frame.vfx->vfxPrefabs)
+        if (auto mark = effect ? effect->Get<battle::VfxNotAutoSpawn>() : nullptr) return mark->vfxType;
+    return {};
+}
+
+std::vector<int> IndicesIn(const std::string& numbers) {
+    std::vector<int> indices;
+    for (const std::string& entry : Split(numbers, ",")) {
+        std::istringstream text(entry);
+        int number = 0;
+        if (text >> number && (text >> std::ws).eof()) indices.push_back(number - 1);
+    }
+    return indices;
+}
 
 Ref<battle::MovementComponent> MovementOf(const Ref<battle::Entity>& fighter) {
     return fighter->GetComponent<battle::MovementComponent>();

@@ -6,6 +6,7 @@
 
 namespace battle {
 class MovementComponent;
+enum class VfxType : int;
 }
 
 // What the classes of single skills are put together from.
@@ -26,6 +27,10 @@ template <class Tag>
 Ref<Tag> TagOf(const EventFrame& ef) {
     return ef.vfx && ef.vfx->vfxPrefab ? ef.vfx->vfxPrefab->template Get<Tag>() : nullptr;
 }
+// The VfxNotAutoSpawn of the first of a frame's effects that bears one.
+std::optional<battle::VfxType> FirstMarkOf(const EventFrame& frame);
+
+std::vector<int> IndicesIn(const std::string& numbers);  // "1,x,3" gives 0 and 2
 
 Ref<battle::MovementComponent> MovementOf(const Ref<battle::Entity>& fighter);
 const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& entity);  // of a fighter or a shot

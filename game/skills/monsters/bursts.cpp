@@ -5,7 +5,6 @@
 #include "game/battle/hud/caching_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/skills/fighter/skill_component.h"
-#include <sstream>
 
 namespace skills {
 
@@ -13,14 +12,6 @@ using battle::BattleUtils;
 using battle::VfxType;
 
 static constexpr float straightUp = 90;
-
-// Of the first of a frame's effects that bears one.
-static std::optional<VfxType> FirstMarkOf(const EventFrame& frame) {
-    if (!frame.vfx) return {};
-    for (const Ref<GameObject>& effect : frame.vfx->vfxPrefabs)
-        if (auto mark = effect ? effect->Get<battle::VfxNotAutoSpawn>() : nullptr) return mark->vfxType;
-    return {};
-}
 
 // ---- Bursts
 
@@ -60,16 +51,9 @@ void Monster2000001Skill1_1::RestoreAnimationSpeed() const {
 }
 
 std::vector<int> Monster2000001Skill1_1::PatternPool() const {
+    if (info.spawnerPickingMode != SpawnerPickingMode::Random) return IndicesIn(info.spawnerList);
     std::vector<int> indices;
-    if (info.spawnerPickingMode == SpawnerPickingMode::Random) {
-        for (int i = 0; i < std::ssize(info.spawnInfos); ++i) indices.push_back(i);
-        return indices;
-    }
-    for (const std::string& entry : Split(info.spawnerList, ",")) {
-        std::istringstream text(entry);
-        int number = 0;
-        if (text >> number && (text >> std::ws).eof()) indices.push_back(number - 1);
-    }
+    for (int i = 0; i < std::ssize(info.spawnInfos); ++i) indices.push_back(i);
     return indices;
 }
 
