@@ -31,7 +31,7 @@ def echo_leap(random):
 
 
 @sprite(176, 144)
-def swallow(random):
+def swift(random):
     return "", edged("M82 0L62 -9C48 -16 36 -14 28 -12C14 -42 -14 -60 -52 -66C-22 -46 -12 -28 -10 -8L-82 -24L-40 0L-82 24L-10 8C-12 28 -22 46 -52 66C-14 60 14 42 28 12C44 14 56 10 62 7Z", 5)
 
 
