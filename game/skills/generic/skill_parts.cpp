@@ -3,6 +3,7 @@
 #include <sstream>
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
+#include "game/battle/hud/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include <numbers>
@@ -37,6 +38,14 @@ Ref<battle::MovementComponent> MovementOf(const Ref<battle::Entity>& fighter) {
 
 const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& entity) {
     return entity->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
+}
+
+std::optional<Vector3> BodyPositionOf(const Ref<battle::Entity>& fighter) {
+    auto mediator = fighter ? fighter->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
+    auto model = mediator ? mediator->GetGameObject() : nullptr;
+    auto presentation = model ? model->Get<battle::CharacterObjectCaching>() : nullptr;
+    if (!presentation) return {};
+    return presentation->GetBodyPosition();
 }
 
 Characters ChooseTargets(Environment& environment, const Ref<Character>& caster, float range, AutoFindTargetMode mode) {

@@ -1,7 +1,5 @@
 // The shard singer and Glint, the glass owl.
 #include "game/battle/battle_utils.h"
-#include "game/battle/hud/caching_component.h"
-#include "game/battle/movement/character_mediator.h"
 #include "game/skills/heroes/volley.h"
 #include "game/skills/projectiles/shots.h"
 
@@ -103,11 +101,7 @@ private:
     }
 
     Vector3 TargetBodypartPosition(const Ref<Character>& target) const {
-        auto entity = EntityOf(target);
-        auto mediator = entity ? entity->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
-        auto model = mediator ? mediator->GetGameObject() : nullptr;
-        auto presentation = model ? model->Get<battle::CharacterObjectCaching>() : nullptr;
-        return presentation ? presentation->GetBodyPosition() : defaultTargetPosition;
+        return BodyPositionOf(EntityOf(target)).value_or(defaultTargetPosition);
     }
 
     std::vector<Tracker> trackers;

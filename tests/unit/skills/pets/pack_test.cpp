@@ -13,7 +13,7 @@ struct Pack : DrillGround {
     void Learn(Exercise exercise) {
         Assets::Put("Fx/a", ".template.json", R"({"name": "a",
             "components": {"EffectGameObjectItem": {}, "ParticleAutoReturnToPool": {"timeToLive": 99}}})");
-        auto drills = PutSkills("Pack", "tests/unit/skills/monsters/pack_drills.txt");
+        auto drills = PutSkills("Pack", "tests/unit/skills/pets/pack_drills.txt");
         auto config = drills->Get<ActiveSkillEventFrameConfig>()->skillConfigs[exercise]->Clone();
         config->skillStatsId = "1_1_1";
         config->animationName = "Attack1";

@@ -1,8 +1,6 @@
 // Streamer, the dragon kite.
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
-#include "game/battle/hud/caching_component.h"
-#include "game/battle/movement/character_mediator.h"
 #include "game/skills/generic/skill_parts.h"
 
 namespace skills {
@@ -132,11 +130,8 @@ private:
         }
 
         Vector3 TargetBodypartPosition() const {
-            auto entity = skill->EntityOf(target);
-            auto mediator = entity ? entity->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
-            auto model = mediator ? mediator->GetGameObject() : nullptr;
-            auto presentation = model ? model->Get<battle::CharacterObjectCaching>() : nullptr;
-            return presentation ? presentation->GetBodyPosition() + offset : defaultTargetPosition;
+            const auto body = BodyPositionOf(skill->EntityOf(target));
+            return body ? *body + offset : defaultTargetPosition;
         }
 
         void UpdateVelocity(float dt, Vector2 direction) {
