@@ -35,6 +35,7 @@
 #include "game/services/analytics/metric.h"
 #include "game/shop/shop_signals.h"
 #include "game/shop/shop_utils.h"
+#include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
@@ -174,6 +175,11 @@ void MainScenePopup::ExecuteBack() {
 // ---- Where the buttons lead
 
 void MainScenePopup::WireButtons() {
+    tutorial::TutAnchorView::Mark(btn_adventure, tutorial::TutAnchorObject::BTN_ADVENTURE);
+    tutorial::TutAnchorView::Mark(btn_challenge, tutorial::TutAnchorObject::BTN_CHALLENGEMAP);
+    tutorial::TutAnchorView::Mark(btn_equipment, tutorial::TutAnchorObject::BTN_OPEN_INVENTORY);
+    tutorial::TutAnchorView::Mark(btn_skill, tutorial::TutAnchorObject::BTN_SHOW_SKILL);
+    tutorial::TutAnchorView::Mark(btn_mastery, tutorial::TutAnchorObject::BTN_OPEN_MASTERY);
     OnClick(btn_adventure).Add(this, &MainScenePopup::GoOnAdventure);
     OnClick(btn_challenge).Add(this, &MainScenePopup::GoToChallenges);
     LeadTo<items::ShowEquipmentPopupSignal>(btn_equipment);

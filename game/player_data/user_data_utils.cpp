@@ -1,5 +1,7 @@
 #include "game/player_data/user_data_utils.h"
+#include "engine/core/json.h"
 #include "engine/core/random.h"
+#include "engine/scene/assets.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/config/character_tables.h"
@@ -10,6 +12,7 @@
 #include "game/config/shop/shop_config.h"
 #include "game/config/small_tables.h"
 #include "game/config/items/equipment_visuals.h"
+#include "game/config/tutorial_config.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/gear/worn_equipment.h"
@@ -119,6 +122,27 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     items::SkillDataUtils::GenerateSkillDataInit(row->skillPointBonus, *hero, items::SkillPreset::PVE);
     return hero;
 }
+static void DressUp(MainCharacterData& hero, items::EquipmentType type, int look) {
+    const items::EquipmentStat stat{float(look), items::StatType::BONUS_ATK};
+    auto piece = Make<items::EquipmentConfigId>();
+    piece->FakeData(type, items::EquipmentTier::THREE, items::Rarity::ULTIMATE, stat);
+    piece->SetVisualId(look);
+    hero._characterEquippedEquipmentData->EquipEquipment(type, hero.inventoryData->AddNewEquipment(piece)->collectID);
+}
+
+Ref<MainCharacterData> UserDataUtils::GetTutorialMainCharacterData() {
+    using enum items::EquipmentType;
+    auto copy = json::To<Ref<MainCharacterData>>(json::From(GetMainCharacterData()));
+    copy->SetExp(999999999);
+    items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*copy, items::SkillPreset::PVE);
+    auto settings = Assets::Settings<config::TutorialConfig>();
+    if (settings->cosmeticSetId < 2) return copy;
+    for (auto type : {COSMETIC_WEAPON, COSMETIC_CHEST_ARMOR, COSMETIC_HELMET})
+        DressUp(*copy, type, settings->cosmeticSetId);
+    DressUp(*copy, COSMETIC_WING, settings->wingVisualId);
+    return copy;
+}
+
 int UserDataUtils::GetNodeStart() {
     auto& start = config::GetConfig<config::GameConfigConstant>()->config.highestDungeonUnlockWhenInit;
     return config::GetConfig<config::DungeonConfig>()->ParseNodeId(start).value_or(0);

@@ -41,7 +41,8 @@ public:
     static Ref<config::PetData> GeneratePetData(const MainCharacterData& hero, const Ref<items::PetCollectData>& pet);
     static int GetCharacterTotalPower(const MainCharacterData& hero);
     static void NoteHighestStats(MainCharacterData& hero);  // after whatever may have made him stronger
-    // TODO(tutorial): GetTutorialMainCharacterData, the hero who stands in during the first dungeon
+    // A copy of the current hero for the first dungeon: of the top level, and finely dressed.
+    static Ref<MainCharacterData> GetTutorialMainCharacterData();
 
 private:
     static const config::LevelRows& Rows(int groupId, int subId);

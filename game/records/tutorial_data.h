@@ -13,6 +13,10 @@ class TutorialData : public Object {
     void AddTutorialComplete(int id) {
         if (!HasCompletetTutorial(id)) listIdsComplete.push_back(id);
     }
+    bool HasReceivePrepareData(int id) const { return std::ranges::count(listIdsReceivePrepareData, id) > 0; }
+    void ReceivePrepareData(int id) {
+        if (!HasReceivePrepareData(id)) listIdsReceivePrepareData.push_back(id);
+    }
 };
 
 }

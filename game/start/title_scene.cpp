@@ -3,6 +3,9 @@
 #include "engine/io/device.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "game/config/dungeon_config.h"
+#include "game/dungeon/modes/adventure_mode.h"
+#include "game/dungeon/run/dungeon_context.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/shop/ad_controller.h"
 #include "game/app/coroutiner.h"
@@ -140,9 +143,16 @@ class TapToPlayCmd : public Command {
         Service::Get<items::PopupNotifyManager>()->Setup();
         // TODO(events): clear the cache of the triggers at login
         Service::Get<GameStaticData>()->enableAutoSave = true;
-        // TODO(tutorial): until the first dungeon is complete, it is entered instead, with the stand-in hero
+        if (!Service::Get<tutorial::TutorialManager>()->IsCompleteFirstDungeon()) return EnterFirstDungeon();
         loadMainScene->Dispatch(
             false, [show = showMainScene.Get()] { show->Dispatch(); }, 0);
+    }
+
+    static void EnterFirstDungeon() {
+        auto first = config::GetConfig<config::DungeonConfig>()->GetTutorialDungeon();
+        auto standIn = player_data::UserDataUtils::GetTutorialMainCharacterData();
+        app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(
+            Make<dungeon::AdventureModeLogic>(first, standIn));
     }
 
     void ValidateOrFallBack() {
@@ -183,7 +193,6 @@ class LoadStartSceneCmd : public Command {
     void Execute() override { loadTitle->Dispatch(); }
 };
 
-// TODO(tutorial): TutorialCameraBlurCmd
 // TODO(devtools): the commands that load the test scenes
 // TODO(reports): InitNotificationSystemCmd
 // TODO(account): InitCloudDataControllerCmd

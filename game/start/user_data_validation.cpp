@@ -15,6 +15,7 @@
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/utils.h"
 #include "game/app/feature.h"
 #include "game/records/bought_data.h"
@@ -90,17 +91,17 @@ void RecordOpenFeatures(UserData& account, MainCharacterData& hero) {
         if (lobby::FeatureUtils::IsUnlockFeature(feature, account, *config::GetConfigManager()))
             hero.featureUnlocked->UnlockFeature(feature);
 }
-void CompleteOldTutorials(UserData& account, MainCharacterData&) {
+void CompleteOldTutorials(UserData& account, MainCharacterData& currentHero) {
     bool error = false;
     if (account.lastVersionPlayed.empty() ||
         !ui_services::Utils::IsOlderVersion(account.lastVersionPlayed, "1.51.0.0", error))
         return;
     for (auto& hero : account.MainCharacterCollectDatas)
-        for (int group : {0, 1, 2, 3, 4, 5, 6, 7, 101, 102, 103})
-            if (auto& done = hero->GetTutorialData()->listIdsComplete;
-                std::find(done.begin(), done.end(), group) == done.end())
-                done.push_back(group);
-    // TODO(tutorial): have the tutorial load the current hero's progress
+        for (int group : {0, 1, 2, 3, 4, 5, 6, 7, 101, 102, 103}) hero->GetTutorialData()->AddTutorialComplete(group);
+    Service::Get<tutorial::TutorialManager>()->LoadTutorialProgress(currentHero.GetTutorialData()->listIdsComplete);
+}
+void InitTutorial(UserData& account, MainCharacterData&) {
+    Service::Get<tutorial::TutorialManager>()->InitTutorial(account.GetCurrentCharacterData());
 }
 void StampIdentity(UserData& account, MainCharacterData&) {
     for (auto& hero : account.MainCharacterCollectDatas) {
@@ -190,7 +191,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     CountPackagesOfThisWeek,
     RecordSoulLinks,
     UpdateToPreset,
-    // TODO(tutorial): initialise the tutorial for the current hero
+    InitTutorial,
     FillSkillSlots,
 };
 

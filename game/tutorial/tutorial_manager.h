@@ -1,6 +1,10 @@
 #pragma once
 #include "engine/core/describe.h"
 
+namespace player_data {
+class MainCharacterData;
+}
+
 namespace tutorial {
 using namespace engine;
 
@@ -17,15 +21,42 @@ ENUM(TutorialKey, DUNGEON_START = 0, ENEMY_APPEAR, SHOW_MAIN, SHOW_NODE_INFO, SH
      REACH_DASH_COMPLETE_POSITION, ENEMY_STAGE_2_WAVE_2_CLEAR, BOSS_CAST_SKILL_SPAWN_SPIDER, FINISH_BOSS_BATTLE,
      FINISH_FADEIN, BOSS_STEALTH_ATTACK_FINISH)
 
-// The door through which the game talks to the tutorial. It has no lessons yet and stays disabled, so every key is
-// dropped.
+class ITutorialGroup;
+
+// The door through which the game talks to the tutorial: screens tell it their moments, and it chooses the group of
+// lessons that plays. Only which groups are complete is saved; one that was left half done begins anew.
 class TutorialManager : public Object {
 public:
-    bool Dispatch(TutorialKey) { return false; }  // true when a lesson took the key
-    bool IsInTutorialWithKey(TutorialKey) const { return false; }
-    bool IsInTutorial() const { return false; }
-    int GetCurrentTutorialGroupId() const { return -1; }
-    bool IsCompleteFirstDungeon() const { return true; }
+    static constexpr const char* MASK = "tutMask";  // tags what a pointer doesn't count as touched
+
+    void InitTutorial(const Ref<player_data::MainCharacterData>& hero);  // only the first class has lessons
+    void Register(const Ref<ITutorialGroup>& group);                     // earlier ones are asked first
+    void LoadTutorialProgress(std::vector<int> stepsComplete);
+    bool Enable = false;
+
+    // True when a group took the key. While a stage is starting or shown, keys are dropped.
+    bool Dispatch(TutorialKey key);
+    void SkipDialog(TutorialKey key);
+    void SetSuspendTutorial(int groupId);  // until the next start, as the next
+    void AddTutorialComplete(int groupId);
+
+    bool IsInTutorialWithKey(TutorialKey key) const;  // a group would take it, or a stage is shown
+    bool IsInTutorial() const;
+    int GetCurrentTutorialGroupId() const;  // -1 for none
+    bool IsCompleteFirstDungeon() const { return CheckComplete(0); }
+    bool CheckComplete(int groupId) const;
+    bool CompleteTutorial(int groupId) const;  // by its stages; true for a group that isn't there
+    std::vector<int> GetTotalGroupIds() const;
+
+private:
+    bool HasListener(TutorialKey key) const;
+    bool CurrentListensTo(TutorialKey key) const;
+    Ref<ITutorialGroup> FirstThatWants(TutorialKey key) const;
+    void ForgetShownStage();
+
+    std::vector<Ref<ITutorialGroup>> groups;
+    Ref<ITutorialGroup> currentTutorial;
+    std::vector<int> tutorialComplete, tutorialSuspend;
 };
 
 }

@@ -46,6 +46,8 @@ namespace {
 
 TutorialData& Lessons() { return *UserDataUtils::GetMainCharacterData()->tutorialData; }
 
+void TellClaimed() { app::Service::Get<TutorialManager>()->Dispatch(TutorialKey::FINISH_CLAIM_REWARD); }
+
 class CompleteTutorialCmd : public Command {
     Inject<int> id;
     Inject<bool> withReward;
@@ -67,12 +69,26 @@ class AddTutorialRewardCmd : public Command {
         const ItemList rewards = config::GetConfig<TutorialRewardConfig>()->GetRewardInfo(id);
         if (rewards.empty()) return;
         LogRoutineError("Undefined string value for SoulChangeSources: Tutorial");
-        auto claimed = [] { app::Service::Get<TutorialManager>()->Dispatch(TutorialKey::FINISH_CLAIM_REWARD); };
-        addReward->Dispatch(Make<AddRewardParameter>(rewards, claimed, true, "", RewardReason::Tutorial));
+        addReward->Dispatch(Make<AddRewardParameter>(rewards, TellClaimed, true, "", RewardReason::Tutorial));
+    }
+};
+
+class SendTutorialPrepareDataCmd : public Command {
+    Inject<int> groupId;
+    Inject<AddRewardFromItemInfoSignal> addReward;
+
+    void Execute() override {
+        if (Lessons().HasReceivePrepareData(groupId)) return;
+        Lessons().ReceivePrepareData(groupId);  // first, since granting saves
+        const ItemList items = config::GetConfig<TutorialRewardConfig>()->GetPrepareItemInfos(groupId);
+        if (items.empty()) return;
+        LogRoutineError("Undefined string value for SoulChangeSources: TutorialPrepare");
+        addReward->Dispatch(Make<AddRewardParameter>(items, TellClaimed, false, "", RewardReason::TutorialPrepare));
     }
 };
 
 void BindTutorialRewards(Context& context) {
+    context.commandBinder->Bind<SendTutorialPrepareDataSignal>().To<SendTutorialPrepareDataCmd>();
     context.commandBinder->Bind<CompleteTutorialSignal>().To<CompleteTutorialCmd>();
     context.commandBinder->Bind<AddCompleteTutorialRewardSignal>().To<AddTutorialRewardCmd>();
 }

@@ -10,6 +10,7 @@ using namespace engine;
 // Records a group of lessons as finished, once; with the flag set, its reward follows.
 class CompleteTutorialSignal : public Signal<int, bool> {};
 class AddCompleteTutorialRewardSignal : public Signal<int> {};
+class SendTutorialPrepareDataSignal : public Signal<int> {};  // hands out, once, what a group needs
 
 struct TutorialStepInfo {
     RECORD(TutorialStepInfo)
@@ -33,7 +34,6 @@ struct TutorialStepRewardInfo {
 };
 
 // What a group of lessons hands out before it begins, and when it is done.
-// TODO(tutorial): the rows
 class TutorialRewardConfig : public config::IConfig {
     RECORD(TutorialRewardConfig)
     FIELD(OrderedMap<TutorialStepInfo>, group);

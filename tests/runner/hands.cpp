@@ -1,6 +1,7 @@
 #include "tests/runner/hands.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/game.h"
+#include "tests/runner/lessons.h"
 #include <fmt/format.h>
 
 namespace runner {
@@ -108,6 +109,7 @@ void EnterMainScreen() {
     WaitForTitle();
     auto hero = player_data::UserDataUtils::GetMainCharacterData();
     if (hero && hero->displayName == "Guest") hero->displayName = "Wayfarer";  // a guest would be asked for his name
+    if (hero) SkipLessons();
     Tap(Touchable("Picture"));
     WaitFor("MainScenePopup");
     Pass(1);

@@ -71,6 +71,7 @@ def random_rune_table():
 
     rows = {n: row(n, dict.fromkeys(RULES["socket"], 1), dict(zip(RARITIES, rates))) for n, rates in RULES["random_rune"].items()}
     rows |= {n: row(n, {name: ORES[name]["chance"] for name in names or ORES}, {RARITIES[-1]: 1}) for n, names in RULES["random_ore"].items()}
+    rows |= {n: row(n, {kind: 1}, {rarity: 1}) for n, (kind, rarity) in RULES["certain_rune"].items()}
     return {"runes": rows}
 
 

@@ -319,7 +319,8 @@ def dungeon_table():
                 }
     path = "MapConfig/Tutorial/Dungeon/Node1"
     stages = stages_at(path, tutorial.get("kills"), row_key(tutorial["boss"], 1, TOP))
-    table["stages"] |= stage_rows(stages, tutorial["first_stage"])
+    untimed = {"losingConditions": ["HeroDead"]}
+    table["stages"] |= {key: row | untimed for key, row in stage_rows(stages, tutorial["first_stage"]).items()}
     table["dungeonTutorial"][str(tutorial["id"])] = {
         "id": tutorial["id"], "mapId": 1, "nodeOrder": 0, "difficulty": "NORMAL", "mode": "TUTORIAL", "name": "DUNGEON_TUTORIAL_NAME", "bonusType": "None",
         "staminaRequire": 0, "maxPotion": 0, "averageTime": seconds_for(stages), "statScale": tutorial["strength"],

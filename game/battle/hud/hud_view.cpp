@@ -2,6 +2,7 @@
 #include "game/app/localization.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_text.h"
+#include "game/tutorial/anchors.h"
 #include "game/ui_services/utils.h"
 
 namespace battle {
@@ -130,7 +131,6 @@ void HUDView::RemoveAll() {
 
 // ---- The speech bubble
 
-// TODO(tutorial): fade by the curve and duration of the lessons' bubbles
 void SpeechBubble::Show(const std::vector<Ref<GameObject>>& objects, const std::string& text) {
     auto& row = table->gameObject;
     row->DestroyChildren();
@@ -144,6 +144,9 @@ void SpeechBubble::Show(const std::vector<Ref<GameObject>>& objects, const std::
     words->Get<Label>()->text = text;
     table->Reposition();
     bg->width = int(Widget::BoundsOf(row, gameObject).width) + 20;
+    auto fade = tutorial::TutorialTools::GetBubblePopupTween();
+    tween->curve = fade->curve;
+    tween->duration = fade->duration;
     tween->Restart();
 }
 

@@ -14,6 +14,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/player_data/skill_data_utils.h"
+#include "game/tutorial/anchors.h"
 
 namespace dungeon {
 
@@ -145,6 +146,13 @@ void UserButtonInputLayout::OnCreate() {
     fxBtnAttack->SetActive(false);
     LoadButtonTemplate();
     WireButtons();
+    tutorial::TutAnchorView::Mark(JoyStick->gameObject, tutorial::TutAnchorObject::BTN_JOYSTICK);
+    tutorial::TutAnchorView::Mark(btn_attack, tutorial::TutAnchorObject::BTN_ATTACK);
+    tutorial::TutAnchorView::Mark(btn_jump, tutorial::TutAnchorObject::BTN_DUNGEON_JUMP);
+    tutorial::TutAnchorView::Mark(btn_dash, tutorial::TutAnchorObject::BTN_DUNGEON_DASH);
+    tutorial::TutAnchorView::Mark(skillButtons[0]->gameObject, tutorial::TutAnchorObject::BTN_DUNGEON_SKILL);
+    tutorial::TutAnchorView::Mark(skillButtons[activeSkillButtons - 1]->gameObject,
+                                  tutorial::TutAnchorObject::BTN_DUNGEON_SKILL_ULTIMATE);
 }
 
 void UserButtonInputLayout::WireButtons() {

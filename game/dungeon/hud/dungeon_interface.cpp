@@ -88,6 +88,8 @@ void DungeonInterfaceView::OnCreate() {
 
 void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic) {
     dungeonInterfaceLogic = interfaceLogic;
+    btn_pause->SetActive(!IsTutorialDungeon() ||
+                         Game().GetBattleModeLogic()->BattleMode() != battle::BattleMode::Adventure);
     AddControls("GUIPrefabs/UserButtonInputController")->Get<UserButtonInputLayout>()->Init();
     Utils::AddChild("GUIPrefabs/Dungeon/MainCharacterInfoContainer", mainCharacterInfoContainer);
     Utils::AddChild("GUIPrefabs/Dungeon/BossInfoContainer", bossInfoContainer);

@@ -16,6 +16,7 @@
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/run_events.h"
+#include "game/tutorial/anchors.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/lobby/skills/skill_signals.h"
 
@@ -113,6 +114,7 @@ void AdventureWinButtonContainer::OnCreate() {
     OnClick(btn_next).Add(this, &AdventureWinButtonContainer::Next);
     OnClick(btn_retry).Add(this, &AdventureWinButtonContainer::Retry);
     OnClick(btn_worldMap).Add(this, &AdventureWinButtonContainer::WorldMap);
+    tutorial::TutAnchorView::Mark(btn_next, tutorial::TutAnchorObject::BTN_NEXT_DUNGEON);
     mainCharacterData = RunningMode()->MainCharacterData();
 }
 
@@ -157,6 +159,9 @@ void DungeonWinPopup::OnCreate() {
     OnClick(btn_inventory).Add(this, &DungeonWinPopup::OpenInventory);
     OnClick(btn_skill).Add(this, &DungeonWinPopup::OpenSkill);
     OnClick(btn_mastery).Add(this, &DungeonWinPopup::OpenMastery);
+    tutorial::TutAnchorView::Mark(btn_inventory, tutorial::TutAnchorObject::BTN_OPEN_INVENTORY);
+    tutorial::TutAnchorView::Mark(btn_skill, tutorial::TutAnchorObject::BTN_SHOW_SKILL);
+    tutorial::TutAnchorView::Mark(btn_mastery, tutorial::TutAnchorObject::BTN_OPEN_MASTERY);
     RunningMode()->GetDungeonInterfaceLogic()->InstantiateButtonInWinPopup(rightBottomButtonContainer);
 }
 

@@ -5,6 +5,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 
 namespace items {
@@ -100,7 +101,8 @@ void EquipmentSlotView::Init(EquipmentType slot, bool isLeft) {
     cuurrentBtnChangeVisual = isLeft ? sp_changeVisualEnableRight : sp_changeVisualEnableLeft;
     UnEquip();
     isLock = false;
-    // TODO(tutorial): the weapon's slot is the anchor WEAPON_EQUIPPED
+    if (type == EquipmentType::WEAPON)
+        tutorial::TutAnchorView::Mark(gameObject, tutorial::TutAnchorObject::WEAPON_EQUIPPED);
 }
 
 void EquipmentSlotView::Equip(const Equipment& item, const Hero& hero, bool isCraftMode) {

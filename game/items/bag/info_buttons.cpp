@@ -8,6 +8,7 @@
 #include "game/items/display/item_info_container.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 
 namespace items {
@@ -89,7 +90,7 @@ class EquipmentInfoEnhanceButton : public ItemButton {
         const int price = LogicOf(item)->GetEnhanceEquipmentPrice(item, item->enhanceLevel() + 1);
         lb_soul->text = fmt::format("[b]-{}[/b]", Utils::NumberQuantityFormat(price));
         table->Reposition();
-        // TODO(tutorial): it is the anchor BTN_UPGRADE_EQUIPMENT
+        tutorial::TutorialTools::SetAnchorObj(tutorial::TutAnchorObject::BTN_UPGRADE_EQUIPMENT, gameObject);
     }
 
     void Click() override { SignalManager::Get<EnhanceEquipmentSignal>()->Dispatch(equipmentCollectData); }
@@ -123,7 +124,7 @@ Ref<Logic> LogicFor(Item item) {
 class EquipmentInfoEquipButton : public ItemButton {
     RECORD(EquipmentInfoEquipButton, ItemButton)
     bool IsValid(Item item) override { return !IsEquipped(item) && !IsAncient(item); }
-    // TODO(tutorial): when shown, it is the anchor BTN_EQUIP
+    void Fill() override { tutorial::TutorialTools::SetAnchorObj(tutorial::TutAnchorObject::BTN_EQUIP, gameObject); }
 
     void Click() override {
         SignalManager::Get<EquipEquipmentSignal>()->Dispatch(

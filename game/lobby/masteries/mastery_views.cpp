@@ -7,6 +7,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/shop/shop_signals.h"
+#include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 
 namespace lobby {
@@ -58,7 +59,7 @@ void MasteryItemView::Click() {
 }
 
 void MasterTableView::OnCreate() {
-    // TODO(tutorial): the first item is the anchor BTN_SELECT_MASTERY
+    tutorial::TutAnchorView::Mark(masteryItemViews.front()->gameObject, tutorial::TutAnchorObject::BTN_SELECT_MASTERY);
     for (auto& item : masteryItemViews) item->onClickAction = {this, &MasterTableView::SelectMastery};
 }
 
@@ -100,6 +101,7 @@ void TrainMasteryMaterialView::Click() {
 }
 
 void TrainMasteryMaterialContainer::OnCreate() {
+    tutorial::TutAnchorView::Mark(btn_awaken, tutorial::TutAnchorObject::BTN_TRAIN_MASTERY);
     OnClick(btn_awaken).Add([] { SignalManager::Get<TrainMasterySignal>()->Dispatch(Chosen()->GetMasteryInfo()); });
 }
 

@@ -9,6 +9,7 @@
 #include "game/battle/models/model_parts.h"
 #include "game/skills/data/buff_configs.h"
 #include "game/skills/data/skill_config.h"
+#include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 
 namespace lobby {
@@ -152,6 +153,8 @@ void ActiveSkillRuneView::OnCreate() {
     lb_name->text = Text(ToUpper(ToText(type)) + "_RUNE");
     items::Utils::UpdateIcon(sp_icon, ToLower(ToText(type)) + "_rune", items::AtlasName::ICON_ATLAS);
     Init(battle::EffectPathIndex::InvestSkill);
+    if (type == SkillRuneType::Power)
+        tutorial::TutAnchorView::Mark(btn_plus, tutorial::TutAnchorObject::BTN_INVEST_POWER_RUNE);
 }
 
 void ActiveSkillRuneView::Show(const SkillsShown& whose, const Ref<Skill>& skill) {

@@ -99,7 +99,11 @@ class ChallengeMapButtonArena : public ChallengeMapSeasonButton {
     RECORD(ChallengeMapButtonArena, ChallengeMapSeasonButton)
     ChallengeMapButtonArena() : ChallengeMapSeasonButton(Mode::Arena, FeatureName::Arena) {}
 
-    void ShowPopup() override { TellComingSoon(); }  // TODO(arena): CheckShowArenaPopupSignal
+    // TODO(arena): CheckShowArenaPopupSignal, which suspends the arena's lesson only when it fails
+    void ShowPopup() override {
+        Service::Get<tutorial::TutorialManager>()->SetSuspendTutorial(5);
+        TellComingSoon();
+    }
     std::optional<SeasonClock> Clock() override {
         auto season = Service::Get<online::ArenaCurrentSeasonDataManager>();
         if (!season->HasLoadServerTime()) return {};

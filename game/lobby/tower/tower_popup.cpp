@@ -13,6 +13,7 @@
 #include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/records/preference_store.h"
+#include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/highlights.h"
 #include "game/ui_services/scene_loader.h"
@@ -138,6 +139,7 @@ protected:
     void OnCreate() override {
         OnClick(btn_start).Add(this, &BloodyTowerStartContainer::Enter);
         OnClick(btn_startLock).Add(this, &BloodyTowerStartContainer::Lock);
+        tutorial::TutAnchorView::Mark(btn_start, tutorial::TutAnchorObject::BTN_BLOODYTOWER_START);
     }
 
 private:

@@ -16,6 +16,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/equipment.h"
 #include "game/shop/shop_signals.h"
+#include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 
 namespace lobby {
@@ -174,6 +175,7 @@ void NodeInfoPopup::OnCreate() {
         {resourceContainer, UserResourcesLeftCornerType::Back, {this, &NodeInfoPopup::Hide}, ""});
     OnClick(btn_close).Add(this, &NodeInfoPopup::Hide);
     OnClick(btn_enter).Add(this, &NodeInfoPopup::Enter);
+    tutorial::TutAnchorView::Mark(btn_enter, tutorial::TutAnchorObject::BTN_NODE_START);
     app::Service::Get<ui_services::PopupManager>()->onHidePopup.Add(this, &NodeInfoPopup::OnHidePopup);
 }
 

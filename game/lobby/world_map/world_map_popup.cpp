@@ -12,6 +12,7 @@
 #include "game/app/signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/metric.h"
+#include "game/tutorial/anchors.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/sound_manager.h"
@@ -84,6 +85,15 @@ void WorldmapPopup::OnCreate() {
     OnClick(btn_left).Add(this, &WorldmapPopup::MoveLeft);
     OnClick(btn_right).Add(this, &WorldmapPopup::MoveRight);
     OnClick(btn_quickplay).Add(this, &WorldmapPopup::GoToHighestDungeon);
+    tutorial::TutAnchorView::Mark(btn_equipment, tutorial::TutAnchorObject::BTN_OPEN_INVENTORY);
+    tutorial::TutAnchorView::Mark(btn_skill, tutorial::TutAnchorObject::BTN_SHOW_SKILL);
+    tutorial::TutAnchorView::Mark(btn_mastery, tutorial::TutAnchorObject::BTN_OPEN_MASTERY);
+    tutorial::TutAnchorView::Mark(RegionView->WorldmapNodeViews[0]->objectClick,
+                                  tutorial::TutAnchorObject::BTN_NODE_1_1);
+    tutorial::TutAnchorView::Mark(RegionView->WorldmapNodeViews[1]->objectClick,
+                                  tutorial::TutAnchorObject::BTN_NODE_1_2);
+    tutorial::TutAnchorView::Mark(RegionView->WorldmapNodeViews[2]->objectClick,
+                                  tutorial::TutAnchorObject::BTN_NODE_1_3);
     OnClick(btn_mastery).Add([] { app::SignalManager::Get<ShowMasteryPopupSignal>()->Dispatch(); });
     OnClick(btn_equipment).Add([] { app::SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); });
     OnClick(btn_rune).Add([] { app::SignalManager::Get<items::ShowChestPopupSignal>()->Dispatch(); });

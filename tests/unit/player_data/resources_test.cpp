@@ -15,6 +15,7 @@
 #include "game/items/rewards/granting.h"
 #include "game/records/items/hero_skills.h"
 #include "game/records/tutorial_data.h"
+#include "game/tutorial/tutorial_manager.h"
 #include "game/tutorial/tutorial_rewards.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/resource_commands.h"
@@ -236,6 +237,7 @@ struct Account : NewPlayer {
 };
 
 TEST_F(Account, ValidationMendsAnOldSaveOnceAndForAll) {
+    app::Service::Set<tutorial::TutorialManager>(Make<tutorial::TutorialManager>());
     account->skillPointPurchased = 4;
     account->lastVersionPlayed = "1.50.9.9";
     hero->isUseNewExpFormula = false;

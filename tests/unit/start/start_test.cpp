@@ -6,6 +6,7 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/resource_commands.h"
+#include "game/records/tutorial_data.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/player_data/day_change.h"
@@ -44,7 +45,9 @@ struct GameTest : testing::Test {
         Scenes::Load(0);
         Run(1);
     }
+    static void SkipFirstDungeon() { Hero()->GetTutorialData()->AddTutorialComplete(0); }
     static void TapToPlay() {
+        SkipFirstDungeon();
         Touches::Click(Scenes::Find("Picture"));
         Run(3);
     }
@@ -75,6 +78,7 @@ struct GameTest : testing::Test {
 
 TEST_F(GameTest, AnErrorOnTheWayInLeavesTheTitleAlive) {
     auto hero = Service::Get<UserData>()->GetCurrentCharacterData();
+    SkipFirstDungeon();
     auto map = std::exchange(hero->worldMapData, nullptr);
     Touches::Click(Scenes::Find("Picture"));
     ASSERT_TRUE(Error());
@@ -163,6 +167,7 @@ TEST_F(GameTest, TheValidationKeepsTheFirstDeviceAndOpensTheRoadBehindAVictory) 
 
 TEST_F(GameTest, ASaveThatFailsTheValidationGivesWayToItsBackup) {
     auto account = Service::Get<UserData>();
+    SkipFirstDungeon();
     Hero()->displayName = "Sound";
     const std::string sound = Saves::ToText(account);
     Hero()->displayName = "Strange";

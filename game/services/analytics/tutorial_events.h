@@ -1,0 +1,29 @@
+#pragma once
+#include "game/services/analytics/base_data.h"
+#include "game/services/analytics/metric.h"
+
+// How far a new player has come in his lessons.
+namespace services {
+
+// Reported by name and number.
+ENUM(CombatTutorialStep, startCombatTut = 1, firstDialog, move, attack, dash, jumpAttack, castSkill, bossAppear,
+     showUltimate, castUltimate, finishBattle)
+
+struct CombatTutorialData {
+    config::CharacterName characterName;
+    NodeId highestNodeId;
+    int currentGold;
+    int currentCrystal;
+    float playingTime;
+};
+
+void SendTutorialCombatStep(const CombatTutorialData& ctd, CombatTutorialStep step);
+
+void SendTutorialHubLevelEnhanceItemStart(config::CharacterName hero);
+void SendTutorialHubLevelEnhanceItemUpgrade(config::CharacterName hero);
+void SendTutorialHubLevelEnhanceItemReward(config::CharacterName hero);
+void SendTutorialHubLevelUpgradeSkillStart(config::CharacterName hero);
+void SendTutorialHubLevelUpgradeSkillUpgrade(config::CharacterName hero);
+void SendTutorialHubLevelUpgradeSkillReward(config::CharacterName hero);
+
+}
