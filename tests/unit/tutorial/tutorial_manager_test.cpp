@@ -27,6 +27,7 @@ struct TutorialManagerTest : testing::Test {
     }
     ~TutorialManagerTest() override {
         tasks.Clear();
+        if (auto overlay = TutorialTools::FindTutorialContainer()) overlay->gameObject->Parent()->Destroy();
         app::Service::Unset<app::GameStaticData>();
     }
 
@@ -132,7 +133,6 @@ TEST_F(TutorialManagerTest, APointerWithoutATargetLetsItsStagePass) {
     Run(100);
     EXPECT_EQ(started, "pb");
     EXPECT_FALSE(Scenes::Find("TutorialContainer"));
-    Scenes::Close();
 }
 
 }
