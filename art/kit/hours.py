@@ -9,5 +9,7 @@ GLOOM = "#f2ffe9 #d3ecc9 #a9d0b4 #7fb0a4 #5d8f95 #477384 #365a70 #24405a #1a3049
 AMETHYST = "#fdf2ff #ecd0fa #cfa6ee #a97ddb #8560c2 #674aa2 #4d3980 #33285c #251e47 #1a1637 #110f28"
 FROST = "#fffdf4 #fdeedd #f2d9dc #d5c3dc #a9aed6 #7f95c6 #5d78ab #3f5585 #2e4169 #223150 #17223a"
 STORM = "#f6f8ff #dfe6f5 #c2cde8 #a3b2d8 #8394c4 #6a7cb0 #546699 #3a4a78 #2a3659 #1e2845 #141b33"
+SOUR = "#fdffe0 #eefaa4 #cfe87e #aec87c #96948a #85628e #6c447c #482a5c #36204a #28193a #1b122a"
+FERMENT = "#f0ffd0 #c4f088 #8fc878 #7fa480 #7c7890 #745488 #603c7c #40245a #2a183e #201330 #160d24"
 UNLIT = "#fdfbee #ecedda #cfd8cc #a9bcba #879fa8 #6a8096 #505f7e #323a58 #23273f #181a2e #0f1020"
 SMOKE = "#fff6e4 #f6e2c4 #e0c8ac #c2aa98 #a38e88 #85747a #685a6a #42384c #2e2638 #201a2a #14101c"

@@ -10,6 +10,7 @@ import hours
 from paper import INK, glow, limb, mix, num, path, raster, sheet, smooth, svg, wave
 from place import Place
 from scenery import aqueduct, cobweb, crystals, fir, house, humps, pagoda, reed, rock, tooth, tower, tuft
+from sour_orchard import FRUIT, crown, disc, fruit_tree, mill
 from textures import Sprite, write_atlas, write_texture
 
 SCREEN = Path(__file__).parents[2] / "assets/GUIPrefabs/WorldMap/WorldmapPopup.template.json"
@@ -136,6 +137,23 @@ def pass_near(place):
             + village(place, [(540, 496, 74, 26, 38, .6)], .8) + place.sparks(2, 150, (0, 0, WIDTH, 720), colour="#ffffff", halo="#ffffff"))
 
 
+def orchard_far(place):
+    return place.sky(*SUN, seed=14, sun=54) + place.hills(81, HORIZON - 14, 34, .36, .4)[0] + place.sheet(place.colour(.5), mill(760, HORIZON, .8), 5, 2, .25, .5)
+
+
+def orchard_near(place):
+    random, (x, y) = Random(7), nodes()[9]
+    arbour = "".join(path(limb([(x + side * 84, y - 6), (x + side * 92, y - 60), (x + side * 70, y - 110), (x + side * 10, y - 128)], [22, 13, 10, 5], random, .08))
+                     + crown(x + side * 58, y - 126, 52, 22, random) for side in (-1, 1))
+    return (lakes(place, "#b4dc58") + place.sheet(place.colour(.8), arbour, 4, 2, .3, .6) + village(place, [(500, 498, 70, 26, 34, .6), (1470, 470, 54, 24, 28)], .8)
+            + place.sparks(4, 60, (0, HORIZON, WIDTH, 720), colour="#f0ffb0", halo="#b8f050"))
+
+
+def orchard_plant(x, y, size, random):
+    fruit = "".join(disc(x + size * random.uniform(-22, 22), y - size * random.uniform(36, 60), 2.8 * size) for _ in range(5))
+    return fruit_tree(x, y, 70 * size, random) + f'<g fill="{FRUIT}">{fruit}</g>'
+
+
 def city_far(place):
     random = Random(5)
     skyline = "".join(house(x, HORIZON + 2, random.uniform(22, 44), random.uniform(10, 34), 13)[0] for x in range(-20, WIDTH + 40, 34))
@@ -176,8 +194,7 @@ LAKES = ((330, 452, 110), (1630, 540, 150))
 LANDS = {1: Land(hours.DUSK, "#ffe0b0", marsh_far, marsh_near, marsh_plant, marsh_small, 330),
          2: Land(hours.CAVE, "#c8fff0", cave_far, cave_near, cave_plant, stone, 130),
          3: Land(hours.FROST, "#ffffff", pass_far, pass_near, lambda x, y, size, random: fir(x, y, 90 * size, random), stone, 150, .16)}
-LANDS[4] = LANDS[1]     # TODO(orchard): a land of its own
-
+LANDS[4] = Land(hours.SOUR, "#f0ffb8", orchard_far, orchard_near, orchard_plant, lambda x, y, size, random: tuft(x, y, 20 * size, random), 170)
 LANDS[5] = Land(hours.UNLIT, "#f4f6e4", city_far, city_near, city_house, city_house, 150, .06)
 
 

@@ -63,6 +63,7 @@ void SkeletalAnimation::Play(const std::string& name, bool loop) {
     try {
         Begin(name);
         auto entry = skeletonAnimation->Set(name, loop);
+        entry->timeScale = speedOfAll;
         entry->onComplete.Add(this, [this, name] { OnComplete(name); });
         if (name == "Spawn" || name == "Die") entry->mixDuration = 0;
         onAnimationStart(name);
@@ -73,7 +74,10 @@ void SkeletalAnimation::Play(const std::string& name, bool loop) {
 
 void SkeletalAnimation::Queue(const std::string& name, bool loop) {
     if (speedByAnimationName.Contains(name))
-        skeletonAnimation->Add(name, loop)->onStart.Add(this, [this, name] { Begin(name); });
+        skeletonAnimation->Add(name, loop)->onStart.Add(this, [this, name] {
+            Begin(name);
+            AdjustCurrentAnimationSpeed(speedOfAll);
+        });
     else LogError("Missing animation {} in {}", name, skeletonAnimation->gameObject->name);
 }
 
@@ -106,6 +110,11 @@ void SkeletalAnimation::AdjustAnimationSpeed(const std::string& animationName, f
 
 void SkeletalAnimation::AdjustCurrentAnimationSpeed(float speed) {
     if (auto current = skeletonAnimation->Current()) current->timeScale = speed;
+}
+
+void SkeletalAnimation::AdjustAllAnimationSpeed(float speed) {
+    speedOfAll = speed;
+    AdjustCurrentAnimationSpeed(speed);
 }
 
 void SkeletalAnimation::SetTimeScale(float speed) { skeletonAnimation->timeScale = speed; }

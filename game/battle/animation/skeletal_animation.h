@@ -25,6 +25,7 @@ public:
 
     void AdjustAnimationSpeed(const std::string& animationName, float bonus) override;
     void AdjustCurrentAnimationSpeed(float speed) override;
+    void AdjustAllAnimationSpeed(float speed) override;
     void SetTimeScale(float speed) override;
     float GetTimeScale() const override;
     void JumpToFrame(int frame) override;
@@ -49,6 +50,7 @@ private:
     Ref<SkeletalPlayer> skeletonAnimation;
     Callback<std::string> onAnimationStart, onAnimationEnd;
     OrderedMap<AnimationSpeedRatio> speedByAnimationName;
+    float speedOfAll = 1;
     std::string beHitName, attackName;
     float prePauseTimeScale = 0;
 };

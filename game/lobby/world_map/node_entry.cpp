@@ -2,7 +2,6 @@
 #include "game/app/feature.h"
 #include "game/config/dungeon_config.h"
 #include "game/dungeon/boost_items.h"
-#include "game/dungeon/layout/dungeon_layout.h"
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/lobby/world_map/world_map_signals.h"
@@ -38,8 +37,6 @@ class CheckEnterNodeCmd : public NodeCommand {
 
     void Execute() override {
         LogRoutineError("enter node: {}", nodeId.Get());
-        // TODO(monsters): drop this test once every node has its layout
-        if (!dungeon::HasLayout(*dungeons->GetDungeonInfo(nodeId))) return Refuse("COMING_SOON");
         if (int(hero->stamina.CurrentKeyNow()) < StaminaCost()) return Refuse("NOT_ENOUGH_STAMINA");
         if (IsInventoryFull()) return Refuse("EQUIPMENT_INVENTORY_FULL");
         enter->Dispatch(nodeId);

@@ -4,6 +4,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/skills/generic/animation_window.h"
 #include "game/skills/generic/melee_variants.h"
 #include "game/skills/generic/spawner_skill.h"
 #include "game/skills/monsters/bursts.h"
@@ -318,7 +319,6 @@ private:
 // Damage frames of falling shots (only those are boxes), one for each side.
 class Monster4200Skill4 : public SkillWith<DefaultRangerSkill, WavesInfo> {
 public:
-    enum class State { Ready, Processing, Recovery };
     using SkillWith::SkillWith;
 
     void AddEventFrame(const Ref<EventFrame>& frame) override {
@@ -399,19 +399,8 @@ private:
 
     void OnUpdate(float dt) override {
         SkillWith::OnUpdate(dt);
-        UpdateAnimationSpeed();
+        window.Update(Elapsed(), *character);
         CountSourcesDown(dt);
-    }
-
-    void UpdateAnimationSpeed() {
-        if (adjustAnimSpdState == State::Ready && Elapsed() >= info.adjustAnimSpdFrom) {
-            adjustAnimSpdState = State::Processing;
-            character->AdjustCurrentAnimationSpeed(info.animSpeed);
-        }
-        if (adjustAnimSpdState == State::Processing && Elapsed() >= info.adjustAnimSpdTo) {
-            adjustAnimSpdState = State::Recovery;
-            character->AdjustCurrentAnimationSpeed(1);
-        }
     }
 
     // At most one ends in a step.
@@ -443,7 +432,7 @@ private:
     std::vector<WaveSource> waveSources;
     bool isTransformForward = true;
     std::size_t waveCount = 0;  // of shots
-    State adjustAnimSpdState = State::Ready;
+    AnimationWindow window{info.adjustAnimSpdFrom, info.adjustAnimSpdTo, info.animSpeed};
 };
 
 // ---- The wicks
