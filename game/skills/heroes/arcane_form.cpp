@@ -36,7 +36,9 @@ ActionType CastActionOf(int slot) {
     return actions[slot - 1];
 }
 
-void Recover(Character& caster) {
+// Ray and blast can outlast the form, and his own body lacks this clip.
+void Recover(Character& caster, const Ref<GameObject>& model) {
+    if (!model->GetBelow<ClipPlayer>()->Find("Attack_Recovery")) return;
     caster.PlayAnimation("Attack_Recovery");
     caster.QueueAnimation("Idle");
 }
@@ -224,7 +226,7 @@ public:
             sounds->fadeOutSfx(info.arcaneRayLoopSfxPath, info.arcaneRayLoopSfxFadeoutDuration);
             sounds->PlayGamSfx(ui_services::SoundGroup::SKILL, info.arcaneRayRecoverySfxPath);
         }
-        Recover(*caster);
+        Recover(*caster, ModelOf(EntityOf(caster)));
         if (arcaneHair) arcaneHair->Play("ArcaneHairIdle");
     }
 
@@ -282,7 +284,7 @@ protected:
 
 private:
     static constexpr float secondsUntilRecovery = 1;
-    VornWaitForSeconds wait{secondsUntilRecovery, [this] { Recover(*character); }};
+    VornWaitForSeconds wait{secondsUntilRecovery, [this] { Recover(*character, ModelOf(EntityOf(character))); }};
 };
 
 static const SkillClasses<Character3Skill8, Character32Skill1, Character3Sub2Combo1> classes;
