@@ -62,6 +62,10 @@ void FadeMask(bool lift) {
     SignalManager::Get<ShowBlackMaskPopupSignal>()->Dispatch({0.2f, dark, lift ? 0 : dark, lift});
 }
 
+void LogMissingTarget(const PointerTutParameter& pointer) {
+    LogRoutineError("null tutorial anchor: {}", ToText(pointer.anchorObject));
+}
+
 void StopTextSound() {
     if (auto sounds = Service::Get<SoundManager>()) sounds->StopSfx(UISfx::TEXT_RUN);
 }
@@ -110,8 +114,9 @@ void ShowNpcController::LoadNpc(const NpcFigure& figure, const NpcRequest& reque
     const bool walksIn = request.initPosition != Position::None;
     const Position first = walksIn ? request.initPosition : request.startPosition;
     gameObject->SetLocalPosition({XOf(first), 0, 0});
-    if (walksIn) Move(request.startPosition);
-    Face(int(request.startPosition) > 50 ? NpcFace::Left : NpcFace::Right);
+    const NpcFace inwards = int(request.startPosition) > 50 ? NpcFace::Left : NpcFace::Right;
+    if (walksIn) Move(request.startPosition, inwards);
+    else Face(inwards);
 }
 
 void ShowNpcController::UpdateRequest(const NpcRequest& request) {
@@ -262,7 +267,10 @@ void TutorialPointerView::OnShow() {
     ShowShape();
 
     auto target = Target();
-    if (!target) return marks->SetActive(false);
+    if (!target) {
+        if (!Parameter().RequireTouchToTarget()) LogMissingTarget(Parameter());  // any other waits for it first
+        return marks->SetActive(false);
+    }
     if ((heldScroll = target->Get<DragScroll>())) heldScroll->SetEnabled(false);
     Follow(target);
 }
@@ -302,7 +310,7 @@ void TutorialPointerView::OnLateFrame() {
 
     outOfReach = CanBeTouched(target) ? 0 : outOfReach + Time::RealDelta();
     if (outOfReach < patience) return;
-    LogRoutineError("null tutorial anchor: {}", ToText(Parameter().anchorObject));
+    LogMissingTarget(Parameter());
     Answer();
 }
 
@@ -416,8 +424,8 @@ void TutorialContainer::Show(const Ref<TutorialStage>& stage) {
 Routine TutorialContainer::ShowAfterDelay(Ref<TutorialStage> stage) {
     SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
     co_yield Seconds{stage->Parameter().delayEnable};
-    ShowView(stage);
     SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
+    ShowView(stage);
 }
 
 void TutorialContainer::ShowView(const Ref<TutorialStage>& stage) {

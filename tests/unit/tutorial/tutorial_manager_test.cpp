@@ -21,6 +21,7 @@ struct Group : ITutorialGroup {
 
 struct TutorialManagerTest : testing::Test {
     TutorialManagerTest() {
+        Time::Drive(0);
         app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
         for (auto& group : {first, second}) manager->Register(group);
         manager->LoadTutorialProgress({});
