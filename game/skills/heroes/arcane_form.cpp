@@ -38,7 +38,7 @@ ActionType CastActionOf(int slot) {
 
 // Ray and blast can outlast the form, and his own body lacks this clip.
 void Recover(Character& caster, const Ref<GameObject>& model) {
-    if (!model->GetBelow<ClipPlayer>()->Find("Attack_Recovery")) return;
+    if (!model->GetBelow<ClipPlayer>(true)->Find("Attack_Recovery")) return;
     caster.PlayAnimation("Attack_Recovery");
     caster.QueueAnimation("Idle");
 }
