@@ -164,6 +164,7 @@ double* SkillDataUtils::GainRaisedBy(const config::CharacterPassiveSkillStat& sk
         case config::PassiveSkillCode::BonusSoulGain: return &abilities.BonusSoulGain;
         case config::PassiveSkillCode::BonusExpGain: return &abilities.BonusExpGain;
         case config::PassiveSkillCode::BonusItemDropRate: return &abilities.BonusItemDropRate;
+        case config::PassiveSkillCode::IncreaseDmgReduction: return &abilities.DamageReduction;
         default: return nullptr;
     }
 }
