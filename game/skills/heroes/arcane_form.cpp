@@ -36,9 +36,7 @@ ActionType CastActionOf(int slot) {
     return actions[slot - 1];
 }
 
-// Ray and blast can outlast the form, and his own body lacks this clip.
-void Recover(Character& caster, const Ref<GameObject>& model) {
-    if (!model->GetBelow<ClipPlayer>(true)->Find("Attack_Recovery")) return;
+void Recover(Character& caster) {
     caster.PlayAnimation("Attack_Recovery");
     caster.QueueAnimation("Idle");
 }
@@ -226,7 +224,7 @@ public:
             sounds->fadeOutSfx(info.arcaneRayLoopSfxPath, info.arcaneRayLoopSfxFadeoutDuration);
             sounds->PlayGamSfx(ui_services::SoundGroup::SKILL, info.arcaneRayRecoverySfxPath);
         }
-        Recover(*caster, ModelOf(EntityOf(caster)));
+        Recover(*caster);
         if (arcaneHair) arcaneHair->Play("ArcaneHairIdle");
     }
 
@@ -284,7 +282,7 @@ protected:
 
 private:
     static constexpr float secondsUntilRecovery = 1;
-    VornWaitForSeconds wait{secondsUntilRecovery, [this] { Recover(*character, ModelOf(EntityOf(character))); }};
+    VornWaitForSeconds wait{secondsUntilRecovery, [this] { Recover(*character); }};
 };
 
 static const SkillClasses<Character3Skill8, Character32Skill1, Character3Sub2Combo1> classes;
