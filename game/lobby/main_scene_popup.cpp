@@ -33,6 +33,7 @@
 #include "game/records/bought_data.h"
 #include "game/records/user_data.h"
 #include "game/services/analytics/metric.h"
+#include "game/shop/packages/package_signals.h"
 #include "game/shop/shop_signals.h"
 #include "game/shop/shop_utils.h"
 #include "game/tutorial/anchors.h"

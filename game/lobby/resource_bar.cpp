@@ -12,6 +12,8 @@
 #include "game/records/arena_data.h"
 #include "game/records/bought_data.h"
 #include "game/records/saturated.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/packages/package_signals.h"
 #include "game/shop/shop_signals.h"
 #include "game/shop/shop_utils.h"
 #include "game/ui_services/common_popups.h"
@@ -46,7 +48,7 @@ Routine OpenShortcut(std::string category, ShopTabType defaultTab) {
     co_yield NextFrame{};
     SignalManager::Get<shop::ShowBundlePackageThreeProductPopupSignal>()->Dispatch(
         Make<shop::DefaultBundlePackageThreeProductParameter>(products, category, Callback<>(),
-                                                              shop::ItemLocationId::ResourceBar));
+                                                              services::ItemLocationId::ResourceBar));
 }
 
 void BuyCrystal() { app::VORNCoroutiner::StartCoroutine(OpenShortcut("BoostItemCrystalPack", ShopTabType::Crystal)); }

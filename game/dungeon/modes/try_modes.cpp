@@ -25,7 +25,7 @@
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/skills/skill_manager.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/skill_events.h"
+#include "game/services/analytics/shop_events.h"
 #include "game/skills/fighter/skill_component.h"
 #include "engine/scene/loop.h"
 #include "game/battle/world/entity_world.h"

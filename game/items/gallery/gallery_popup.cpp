@@ -12,9 +12,9 @@
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/coreloop_data.h"
+#include "game/services/analytics/shop_events.h"
 #include "game/services/analytics/metric.h"
-#include "game/shop/shop_signals.h"
+#include "game/shop/packages/package_signals.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
 #include "game/dungeon/modes/try_modes.h"
@@ -164,7 +164,7 @@ void CosmeticGalleryInventoryItemView::Buy() {
     SignalManager::Get<shop::ShowBundlePackageThreeProductPopupSignal>()->Dispatch(
         Make<shop::DefaultBundlePackageThreeProductParameter>(
             shopTable->GetBundlePackageProductInfosWithCategory(category), category, Callback<>(),
-            shop::ItemLocationId::CosmeticGallery));
+            services::ItemLocationId::CosmeticGallery));
 }
 
 // ---- Tabs
@@ -250,7 +250,7 @@ class ShowCosmeticGalleryPopupCmd : public ui_services::BaseShowPopupCmd {
     void Execute() override {
         GetInstance<CosmeticGalleryPopup>("GUIPrefabs/Equipment/CosmeticGalleryPopup")->Show();
         showBackground->Dispatch("GUITextures/BG/BGinventory");
-        services::StartTrackPlayCostumeGallery(services::ShopAndIapData(), Time::Now());
+        services::StartTrackShopAndIapPlayCostumeGallery(services::ShopAndIapData(), Time::Now());
         services::SendViewItemList(services::ItemCategory::CostumeGallery);
     }
 };

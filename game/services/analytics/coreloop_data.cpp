@@ -60,26 +60,4 @@ void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& 
     });
 }
 
-void SendShopAndIapWatchVod(const ShopAndIapData& data, const std::string& source) {
-    Metric::Deliver(MetricName::ShopAndIapWatchVod, [&] { return data.Common().AddSource(source); });
-}
-
-namespace {
-struct PlayCostumeGallery : DurationMetric {
-    explicit PlayCostumeGallery(const ShopAndIapData& data) : data(data) {}
-    void OnSend() override {
-        Metric::Send(MetricName::ShopAndIapPlayCostumeGallery, [&] { return data.Common().AddDuration(Duration()); });
-    }
-    ShopAndIapData data;
-};
-}
-
-void StartTrackPlayCostumeGallery(const ShopAndIapData& data, float currentTime) {
-    Metric::Get()->StartTrack(MetricName::ShopAndIapPlayCostumeGallery, Make<PlayCostumeGallery>(data), currentTime);
-}
-
-void SendViewItemList(ItemCategory itemCategory) {
-    Log("Send metric 'view_item_list', item_category {}", ToText(itemCategory));
-}
-
 }

@@ -16,7 +16,6 @@ public:
     CustomEventData Common() const;  // the seven values with which these events begin
 };
 using DefaultCoreloopData = CoreloopData;
-using ShopAndIapData = CoreloopData;
 
 // The hero at one node of the campaign.
 class PlayerProgressionData : public CoreloopData {
@@ -35,12 +34,5 @@ protected:
 void SendPlayerProgressionFirstTimeClearDungeon(const PlayerProgressionData& data, int failCount);
 void SendPlayerProgressionUnlockDungeonNode(const PlayerProgressionData& data);
 void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& data, int currentHp, int maxHp);
-
-// TODO(shop): the shop's other events
-void SendShopAndIapWatchVod(const ShopAndIapData& data, const std::string& source);
-void StartTrackPlayCostumeGallery(const ShopAndIapData& data, float currentTime);
-
-ENUM(ItemCategory, Crystal = 0, Hot, Pack, CostumeGallery)
-void SendViewItemList(ItemCategory itemCategory);  // only to the log
 
 }

@@ -5,7 +5,6 @@
 
 // The start of play and the first steps through the screens.
 // TODO(reports): the events of the promotion page
-// TODO(shop): the notes of viewed items
 namespace services {
 
 ENUM(StartGameSources, Icon = 0, Notification)

@@ -24,8 +24,4 @@ void SendCoreloopPurchaseSkillPoint(const CoreloopData& data, int skillPoint, in
                  [&] { return WithPoints(data, skillPoint, purchasedSkillPoint).AddQuantity(quantity); });
 }
 
-void SendShopAndIapTestHero(const ShopAndIapData& data, const std::string& heroName) {
-    Metric::Send(MetricName::ShopAndIapTestHero, [&] { return data.Common().AddGoodName(heroName); });
-}
-
 }

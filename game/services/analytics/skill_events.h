@@ -1,7 +1,7 @@
 #pragma once
 #include "game/services/analytics/coreloop_data.h"
 
-// What players do with skill points, and which heroes they try. `skillPoint` counts those that weren't bought.
+// What players do with skill points. `skillPoint` counts those that weren't bought.
 namespace services {
 
 void SendCoreloopInvestSkillPoint(const CoreloopData& data, int skillPoint, int purchasedSkillPoint,
@@ -9,6 +9,5 @@ void SendCoreloopInvestSkillPoint(const CoreloopData& data, int skillPoint, int 
 void SendCoreloopUninvestSkillPoint(const CoreloopData& data, int skillPoint, int purchasedSkillPoint,
                                     const SkillIdRuneId& target);
 void SendCoreloopPurchaseSkillPoint(const CoreloopData& data, int skillPoint, int purchasedSkillPoint, int quantity);
-void SendShopAndIapTestHero(const ShopAndIapData& data, const std::string& heroName);
 
 }

@@ -9,6 +9,7 @@
 #include "game/records/bought_data.h"
 #include "game/shop/button_watch_ads.h"
 #include "game/shop/payment.h"
+#include "game/shop/packages/package_signals.h"
 #include "game/shop/shop_signals.h"
 #include "game/ui_services/quantity_picker.h"
 #include "tests/runner/command.h"
