@@ -1,6 +1,7 @@
 #include "game/config/remote_settings.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
+#include "game/config/event_tables.h"
 #include "game/records/row_key.h"
 #include <map>
 
@@ -36,8 +37,9 @@ ChallengeMapLockType FirebaseRemoteConfigUtils::GetChallengeMapLockType(Challeng
 }
 std::pair<std::string, std::string> FirebaseRemoteConfigUtils::GetDailyChallengeTime() {
     auto pieces = Pieces("dc_time", "|");
-    // TODO(events): otherwise the window of the event war's table
-    return pieces.size() == 2 ? std::pair(pieces[0], pieces[1]) : std::pair<std::string, std::string>();
+    if (pieces.size() == 2) return {pieces[0], pieces[1]};
+    auto* war = GetConfig<EventWarConfig>()->GetTimeInfo();
+    return war ? std::pair(war->startTime, war->endTime) : std::pair<std::string, std::string>();
 }
 
 }

@@ -131,16 +131,19 @@ bool MainCharacterData::HasBoughtLevelUpPackageWithProductId(int productId) cons
                        [&](auto& bought) { return bought->productId == productId; });
 }
 
-Ref<live::EventWarData> MainCharacterData::GetEventWarData() const {
+Ref<live::EventWarData> MainCharacterData::GetEventWarData() {
     const bool askTable = eventWarLastestId.empty() && currentEventWarId;
-    auto* joined = eventWarDatas.Find(askTable ? currentEventWarId() : eventWarLastestId);
-    return joined ? *joined : eventWarData;
+    const std::string eventId = askTable ? currentEventWarId() : eventWarLastestId;
+    if (eventId.empty()) return CreatedOnUse(eventWarData);
+    auto& joined = eventWarDatas[eventId];
+    if (!joined) joined = Make<live::EventWarData>(eventId);
+    return joined;
 }
-int MainCharacterData::EventWarToken() const { return GetEventWarData()->tokenData.token; }
+int MainCharacterData::EventWarToken() { return GetEventWarData()->tokenData.token; }
 void MainCharacterData::AddEventWarToken(int token, const std::string&) {
     GetEventWarData()->tokenData.AddToken(token);
 }
-Ref<live::DailyChalllengeData> MainCharacterData::GetDailyChalllengeData() const {
+Ref<live::DailyChalllengeData> MainCharacterData::GetDailyChalllengeData() {
     return GetEventWarData()->dailyChalllengeData;
 }
 void MainCharacterData::AddNewEventWarData(const Ref<live::EventWarData>& data) {

@@ -125,12 +125,13 @@ class MainCharacterData : public Object {
     bool HasBoughtLevelUpPackageWithProductId(int productId) const;
     Ref<shop::NewLevelUpPackageBoughtData> GetLastestLevelUpPackageBought() const;  // none before the first
 
-    // The event war. Without a record of the current event, that of older saves stands in, which may be none.
-    static inline std::string (*currentEventWarId)() = nullptr;  // TODO(events): set it to the table's event id
-    Ref<live::EventWarData> GetEventWarData() const;
-    int EventWarToken() const;
+    // The event war. The current event's record is made when it is first asked for; without a current event, that of
+    // older saves stands in.
+    static inline std::string (*currentEventWarId)() = nullptr;  // live/war sets it
+    Ref<live::EventWarData> GetEventWarData();
+    int EventWarToken();
     void AddEventWarToken(int token, const std::string& source);
-    Ref<live::DailyChalllengeData> GetDailyChalllengeData() const;
+    Ref<live::DailyChalllengeData> GetDailyChalllengeData();
     void AddNewEventWarData(const Ref<live::EventWarData>& data);  // unless its event was joined before
     bool IsJoinedEventWar(std::string_view eventId) const { return eventWarDatas.Contains(eventId); }
     std::vector<Ref<live::EventWarData>> GetAllEventWarDatas() const;

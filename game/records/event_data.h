@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/describe.h"
+#include <algorithm>
 #include <limits>
 
 // What a hero keeps of the daily challenge and the live events.
@@ -42,11 +43,14 @@ struct EventWarRewardData {
     RECORD(EventWarRewardData)
     FIELD(int, timeGenerate) = 0;
     FIELD(std::vector<int>, claimedRewards);
+    bool IsClaimedReward(int id) const { return std::ranges::count(claimedRewards, id) > 0; }
+    void ClaimReward(int id);  // counts once
 };
 class EventWarData : public Object {
     RECORD(EventWarData)
     EventWarData() = default;
     explicit EventWarData(std::string id) : eventId(std::move(id)) {}
+    void OnInteracted();  // now
 
     FIELD(std::string, eventId) = "_old";
     FIELD(Ref<DailyChalllengeData>, dailyChalllengeData) = Make<DailyChalllengeData>();
@@ -60,24 +64,44 @@ class EventLoginData : public Object {
     FIELD(int, timeGenerate) = 0;
     FIELD(int, lastClaimDay) = 0;
     FIELD(int, lastTimeClaim) = 0;
+    void ClaimReward(int day);
 };
 
-// Winter event
-class XmasLoginData : public Object {
-    RECORD(XmasLoginData)
+// The login of a season, whose rewards follow the level at which the hero first met it.
+class SeasonLoginData : public Object {
+    RECORD(SeasonLoginData)
     FIELD(int, timeGenerate) = 0;
     FIELD(int, lastClaimDay) = 0;
     FIELD(int, lastTimeClaim) = 0;
-    FIELD(int, activatedLv) = -1;  // the hero's level that chose the rewards
+    FIELD(int, activatedLv) = -1;
     FIELD(int, continousDayCount) = 0;
+
+    void ClaimReward(int day);
+    bool IsClaimedReward(int day) const { return lastClaimDay >= day; }
+
+private:
+    void UpdateContinousDayCount();  // begins again once a whole day was missed
+};
+
+// Winter event
+class XmasLoginData : public SeasonLoginData {
+    RECORD(XmasLoginData, SeasonLoginData)
 };
 class XmasOnlineData : public Object {
     RECORD(XmasOnlineData)
     FIELD(int, timeGenerate) = 0;
     FIELD(int, activatedLv) = -1;
     FIELD(int, lastTimeClaim) = 0;
-    FIELD(float, timeToClaim) = std::numeric_limits<float>::max();
-    FIELD(OrderedMap<int>, progress);  // gifts claimed, by day
+    FIELD(float, timeToClaim) = std::numeric_limits<float>::max();  // seconds until the next gift
+    FIELD(OrderedMap<int>, progress);                               // gifts claimed, by day
+
+    void ClaimReward();
+    int GetLastDay() const;
+    int GetClaimedCount(int day) const;
+    bool IsValidNextTime() const { return timeToClaim < 2147483648.0f; }  // a countdown was set
+    void UpdateTimeToClaim(float delta) {
+        if (timeToClaim > 0) timeToClaim += delta;
+    }
 };
 class XmasWarData : public Object {
     RECORD(XmasWarData)
@@ -85,6 +109,10 @@ class XmasWarData : public Object {
     FIELD(std::vector<int>, claimedMilestones);
     FIELD(OrderedMap<int>, questProgress);
     FIELD(int, totalPoints) = 0;
+
+    bool IsClaimedMilestone(int id) const { return std::ranges::count(claimedMilestones, id) > 0; }
+    void ClaimMilestone(int id);  // counts once
+    void UpdateQuestProgress(int questId, int points, int count);
 };
 class XmasEventData : public Object {
     RECORD(XmasEventData)
@@ -94,38 +122,46 @@ class XmasEventData : public Object {
 };
 
 // First anniversary
-class FirstAnniversaryLoginData : public Object {
-    RECORD(FirstAnniversaryLoginData)
-    FIELD(int, timeGenerate) = 0;
-    FIELD(int, lastClaimDay) = 0;
-    FIELD(int, lastTimeClaim) = 0;
-    FIELD(int, activatedLv) = -1;
-    FIELD(int, continousDayCount) = 0;
+class FirstAnniversaryLoginData : public SeasonLoginData {
+    RECORD(FirstAnniversaryLoginData, SeasonLoginData)
 };
 class FirstAnniversaryQuestProgress : public Object {
     RECORD(FirstAnniversaryQuestProgress)
+    FirstAnniversaryQuestProgress() = default;
+    explicit FirstAnniversaryQuestProgress(int questId) : id(questId) {}
     FIELD(int, id) = 1;
     FIELD(int, progress) = 0;
     FIELD(bool, hasClaimed) = false;
 };
+ENUM(QuestType, KILL_MONSTER = 0, UPGRADE_EQUIPMENT, SPEND_SOUL, SPEND_CRYSTAL, PLAY_ADVENTURE, OPEN_CARD, FIGHT_ARENA,
+     PLAY_TOWER)
 struct QuestInfo {
     RECORD(QuestInfo)
-    FIELD(int, id) = 0;
+    FIELD(int, id) = 0;  // its number in the chain, from 1 on
     FIELD(std::string, questType);
     FIELD(int, require) = 0;
     FIELD(int, crystal) = 0;
+    QuestType GetQuestType() const { return ToEnum(questType, QuestType::KILL_MONSTER); }
 };
 struct ClaimQuestLog {
     RECORD(ClaimQuestLog)
     FIELD(int, questId) = 0;
     FIELD(int, continuousDayCount) = 0;
     FIELD(int, lastTimeClaim) = 0;
+    void Claim(int time);
 };
 class FirstAnniversaryQuestData : public Object {
     RECORD(FirstAnniversaryQuestData)
     FIELD(std::vector<Ref<FirstAnniversaryQuestProgress>>, progresses);  // the last is the current one
     FIELD(std::vector<QuestInfo>, questInfos);
     FIELD(std::vector<ClaimQuestLog>, claimQuestLogs);
+
+    Ref<FirstAnniversaryQuestProgress> GetQuestProgress();  // the current one
+    const QuestInfo* GetQuestInfo(int number) const;
+    void UpdateListQuest(std::vector<QuestInfo> chain);  // begins a new one
+    void UpdateNewQuest(int number) { progresses.push_back(Make<FirstAnniversaryQuestProgress>(number)); }
+    ClaimQuestLog& GetclaimLog(int questNumber);
+    void ClaimRewardQuest(int questNumber, int time) { GetclaimLog(questNumber).Claim(time); }
 };
 
 }

@@ -3,6 +3,7 @@
 #include "game/app/application_handler.h"
 #include "game/items/ancients/ancient_enhancement.h"
 #include "game/items/crafting/craft_rules.h"
+#include "game/live/war/event_utilities.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/online/arena/arena_state.h"
@@ -77,7 +78,7 @@ class InitDataManagerCmd : public Command {
         Set<player_data::NewSkillUnlockDataManager>();
         Set<dungeon::CorpseDataManager>();
         // TODO(quests): the notices of fulfilled quests
-        // TODO(events): the triggers at login
+        Set<live::LoginTriggerEventManager>();
         // TODO(shop): the notices of packages, and the data of their try-outs
         // TODO(account): the login's data
         Set<online::ArenaCurrentSeasonDataManager>();

@@ -17,6 +17,7 @@
 #include "game/start/user_data_validation.h"
 #include "game/config/game_constants.h"
 #include "game/items/rewards/popup_notify.h"
+#include "game/live/war/event_utilities.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/setting_popup.h"
@@ -141,7 +142,7 @@ class TapToPlayCmd : public Command {
     void Execute() override {
         ValidateOrFallBack();
         Service::Get<items::PopupNotifyManager>()->Setup();
-        // TODO(events): clear the cache of the triggers at login
+        Service::Get<live::LoginTriggerEventManager>()->ClearCache();
         Service::Get<GameStaticData>()->enableAutoSave = true;
         if (!Service::Get<tutorial::TutorialManager>()->IsCompleteFirstDungeon()) return EnterFirstDungeon();
         loadMainScene->Dispatch(

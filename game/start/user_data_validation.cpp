@@ -8,6 +8,7 @@
 #include "game/config/small_tables.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/gallery/gallery_data.h"
+#include "game/live/war/event_war.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/lobby/tower/tower_utils.h"
@@ -116,6 +117,14 @@ void RenewAnniversaryLogin(UserData&, MainCharacterData& hero) {
     login->timeGenerate = TimeUtils::CurrentTimeInSecond();
     login->activatedLv = UserDataUtils::GetCharacterLevel(hero);
 }
+void JoinEventWar(UserData&, MainCharacterData& hero) {
+    if (!live::EventWarUtils::IsEventAvailable()) return;
+    if (auto old = hero.GetOldEventWarData(); old && !hero.IsJoinedEventWar(old->eventId)) {
+        hero.AddNewEventWarData(old);
+        hero.RemoveOldEventWarData();
+    }
+    hero.AddNewEventWarData(Make<live::EventWarData>(live::EventWarUtils::GetCurrentEventId()));
+}
 void CountPackagesOfThisWeek(UserData&, MainCharacterData& hero) {
     if (auto packages = hero.BundlePackageBoughtData)
         for (auto& [id, count] : packages->bought)
@@ -184,7 +193,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     // TODO(events): generate the anniversary quests
     FindCountry,
     // TODO(events): renew the winter event's login, online time and war
-    // TODO(events): move the old event-war record and join the current event
+    JoinEventWar,
     RebalanceEquipment,
     RepairAncients,
     // TODO(raid): validate every hero's entries
@@ -258,7 +267,6 @@ constexpr struct {
     // TODO(shop): the weekly reset of packages
     {"daily challenge",
      [](MainCharacterData& hero) {
-         if (!hero.GetEventWarData()) return;
          if (auto challenge = hero.GetDailyChalllengeData(); OnOtherDays(challenge->lastTimePlay))
              challenge->entryCount = 0;
      }},

@@ -8,6 +8,7 @@
 #include "game/player_data/gear/pet_generation.h"
 #include "game/items/rewards/reward_popup.h"
 #include "game/items/runes/rune_utils.h"
+#include "game/live/war/event_war.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
@@ -112,8 +113,8 @@ void GrantAmount(const ItemInfo& item, const AddRewardParameter& request, Inject
         case ItemType::SoulTicket:
             return Inventory().AddQuantityOfBoostItem(BoostItemType::BonusSoulGainTicket, amount);
         case ItemType::AutoTicket: return Inventory().AddQuantityOfBoostItem(BoostItemType::AutoTicket, amount);
-        // TODO(events): dispatch AddEventWarTokenSignal with the amount and the reason
-        case ItemType::WarToken: Raise(ErrorKind::NotSupported, "nothing grants this kind yet");
+        case ItemType::WarToken:
+            return signals.Get<live::AddEventWarTokenSignal>()->Dispatch({amount, request.rewardReason});
         default: return;
     }
 }

@@ -1,0 +1,38 @@
+#include "game/live/war/event_utilities.h"
+#include "game/app/localization.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/live/war/event_login.h"
+#include "game/player_data/resource_commands.h"
+
+namespace live {
+
+using player_data::ItemType;
+
+bool EventUtilities::IsUnlocked() {
+    return AnniversaryLogin() || AnniversaryQuest() || DoublePackageValueEvent() || EventWar() || EventLogin();
+}
+bool EventUtilities::AnniversaryLogin() { return false; }
+bool EventUtilities::AnniversaryQuest() { return false; }
+bool EventUtilities::DoublePackageValueEvent() { return false; }  // TODO(shop): DoublePackageValueEventUtilities
+bool EventUtilities::EventWar() { return EventWarUtils::IsEventAvailable(); }
+bool EventUtilities::EventLogin() { return EventLoginUltis::IsEventAvailable(); }
+bool EventUtilities::FlashSaleEvent() { return false; }  // TODO(shop): FlashSaleEventUtilities
+bool EventUtilities::CampaignEvent() { return false; }   // TODO(quests): CampaignUtils
+
+void GrantEventReward(const Ref<player_data::ItemInfo>& item, const std::string& source,
+                      player_data::RewardReason reason) {
+    if (item->type == ItemType::Equipment) item->type = ItemType::RandomEquipment;
+    app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<player_data::AddRewardParameter>(player_data::ItemList{item}, Callback<>(), true, source, reason));
+}
+
+std::string RemainingTime(Date end, const std::string& keys) {
+    using app::LocalizationText;
+    const TimeSpan left = end - app::TimeUtils::CurrentTime();
+    if (left <= TimeSpan()) return LocalizationText::GetString(keys + "_END");
+    if (left.Days() < 1) return LocalizationText::Format(keys + "_SHORT", left.Hours(), left.Minutes(), left.Seconds());
+    return LocalizationText::Format(keys + "_LONG", left.Days(), left.Hours(), left.Minutes(), left.Seconds());
+}
+
+}

@@ -1,0 +1,119 @@
+#include "game/live/war/event_war.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/config/remote_settings.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/live/war/event_utilities.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/preference_store.h"
+#include "game/services/analytics/event_events.h"
+#include "game/ui_services/common_popups.h"
+
+namespace live {
+
+using app::TimeUtils;
+using player_data::PreferenceStore;
+using player_data::RewardReason;
+using player_data::UserDataUtils;
+
+// ---- The window
+
+config::EventTimeInfo EventWarUtils::Window() {
+    auto [start, end] = config::FirebaseRemoteConfigUtils::GetDailyChallengeTime();
+    config::EventTimeInfo window;
+    window.startTime = start;
+    window.endTime = end;
+    return window;
+}
+
+bool EventWarUtils::IsOpen(app::FeatureName feature) {
+    return lobby::FeatureUtils::IsUnlockFeature(feature) && Window().IsOpen(TimeUtils::CurrentTime());
+}
+
+// ---- The hero's part
+
+std::string EventWarUtils::GetCurrentEventId() {
+    auto* war = GetConfig()->GetTimeInfo();
+    return war ? war->id : "";
+}
+
+Ref<EventWarData> EventWarUtils::GetEventData() { return UserDataUtils::GetMainCharacterData()->GetEventWarData(); }
+
+bool EventWarUtils::HasClaimableReward() {
+    return IsEventAvailable() && std::ranges::any_of(GetConfig()->GetListWarRewards(), [](auto& reward) {
+               return reward.token <= GetCurrentToken() && !IsClaimedReward(reward.id);
+           });
+}
+
+// ---- The daily popup
+
+int EventWarUtils::GetLastTimeShowPopup() {
+    return PreferenceStore::GetInt(PreferenceStore::LAST_TIME_SHOW_EVENT_WAR, TimeUtils::CurrentTimeInSecond() - 86400);
+}
+void EventWarUtils::SaveCurrentTimeShowPopup() {
+    PreferenceStore::SetInt(PreferenceStore::LAST_TIME_SHOW_EVENT_WAR, TimeUtils::CurrentTimeInSecond());
+}
+bool EventWarUtils::TodayHasShowPopup() {
+    return !TimeUtils::IsThroughNewDay(GetLastTimeShowPopup(), TimeUtils::CurrentTimeInSecond());
+}
+
+namespace {
+
+class EventWarAutoNotify : public items::AbsPopupNotify {
+    std::vector<std::string> SceneActive() override { return {"Main"}; }
+    bool IsNotify(const std::string&) override {
+        return !EventWarUtils::TodayHasShowPopup() && EventWarUtils::IsEventAvailable();
+    }
+    void Process(Callback<> onContinue, Callback<> onBreak) override {
+        app::SignalManager::Get<ShowEventWarPopupSignal>()->Dispatch({onContinue, onBreak});
+    }
+    void OnShow() override { EventWarUtils::SaveCurrentTimeShowPopup(); }
+};
+const items::Notices announcement(items::NotifyRank::EventWar, [](items::PopupNotifyManager& manager) {
+    manager.AddAbsNotify(Make<EventWarAutoNotify>());
+});
+
+// ---- Tokens and claims
+
+class AddEventWarTokenCmd : public Command {
+    Inject<AddEventWarTokenParams> Params;
+    Inject<OnAddEventWarTokenSuccessSignal> SuccessSignal;
+
+    void Execute() override {
+        auto hero = UserDataUtils::GetMainCharacterData();
+        hero->AddEventWarToken(Params->value, "");
+        hero->GetEventWarData()->OnInteracted();
+        SuccessSignal->Dispatch();
+        services::SendEventWarTokenIn(hero->EventWarToken(), Params->value, Params->source);
+    }
+};
+
+class ClaimEventWarRewardCmd : public Command {
+    Inject<int> rewardId;
+    Inject<OnClaimEventWarRewardSuccessSignal> claimed;
+
+    void Execute() override {
+        if (EventWarUtils::IsClaimedReward(rewardId)) return Refuse("CAMPAIGN_ALREADY_CLAIMED");
+        auto* reward = EventWarUtils::GetConfig()->GetWarReward(rewardId);
+        if (!reward) return;
+        const int token = EventWarUtils::GetCurrentToken();
+        if (token < reward->token) return Refuse("EVENT_WAR_NOT_ENOUGH_TOKEN");
+        EventWarUtils::GetRewardData().ClaimReward(rewardId);
+        GrantEventReward(reward->ParseToItemInfo(), "Reward.EventWar", RewardReason::EventWar);
+        claimed->Dispatch();
+        services::SendEventWarClaim(rewardId, token);
+    }
+    static void Refuse(const char* key) { ui_services::ShowTooltip(app::LocalizationText::GetString(key)); }
+};
+
+void BindEventWar(Context& context) {
+    player_data::MainCharacterData::currentEventWarId = EventWarUtils::GetCurrentEventId;
+    context.commandBinder->Bind<AddEventWarTokenSignal>().To<AddEventWarTokenCmd>();
+    context.commandBinder->Bind<ClaimEventWarRewardSignal>().To<ClaimEventWarRewardCmd>();
+}
+const app::Feature feature("event war", BindEventWar);
+
+}
+}
