@@ -1,0 +1,81 @@
+#include "game/player_data/goals/achievement_listeners.h"
+#include "engine/core/text.h"
+#include "game/app/service.h"
+#include "game/config/hero_config.h"
+
+namespace player_data {
+
+using namespace Achievement;
+
+void AchievementListener::Report(FunctionRef<void(AchievementLogic&)> report) {
+    auto logic = app::Service::Get<AchievementLogic>();
+    if (!logic) return;
+    try {
+        report(*logic);
+    } catch (const std::exception& error) {
+        LogError("{}", ErrorText(error));
+    }
+}
+
+void EquipmentCraftListener::OnCraft(ItemType kind, items::Rarity rarity) const {
+    if (kind != ItemType::Equipment) return;
+    Report([&](auto& logic) { logic.UpdateMetric(CRAFT_AN_EQUIPMENT, 1, {ToText(rarity)}); });
+}
+
+void EquipmentReforgeListener::OnReforge() const {
+    Report([](auto& logic) { logic.UpdateMetric(REFORGE_AN_EQUIPMENT, 1); });
+}
+
+void EquipmentUpgradeToMaxLevelListener::OnEquipmentUpgradeToMaxLevel(items::Rarity rarity,
+                                                                      items::EquipmentType type) const {
+    Report([&](auto& logic) {
+        logic.UpdateMetric(UPGRADE_AN_EQUIPMENT_TO_HIGHEST_LEVEL, 1,
+                           {ToLower(ToText(rarity)), ToLower(items::EquipmentTypeMethods::Group(type))});
+    });
+}
+
+void ObtainItemListener::OnObtain(const ItemInfo& granted) const {
+    std::string rarity;
+    int quantity = 1;
+    if (granted.EquipmentConfigId) rarity = ToText(granted.EquipmentConfigId->Rarity);
+    else if (granted.PetConfigId) rarity = ToText(granted.PetConfigId->Rarity);
+    else if (granted.Rune) {
+        rarity = ToText(granted.Rune->rarity);
+        quantity = granted.Rune->count();
+    } else if (granted.Material) {
+        rarity = ToText(granted.Material->rarity);
+        quantity = granted.Material->quantity;
+    } else return;
+    Report([&](auto& logic) { logic.UpdateMetric(OBTAIN_AN_ITEM, quantity, {ToText(granted.type), rarity}); });
+}
+
+void RuneUpgradeListener::OnRuneUpgrade(const items::SkillConfigId& skill, items::SkillRuneType rune, int before,
+                                        int after) const {
+    Report([&](auto& logic) {
+        auto stat = config::GetConfig<config::HeroConfig>()->GetCharacterActiveSkillStat(skill);
+        if (before != after && stat->IsMaxRuneLevel(rune, after))
+            logic.UpdateMetric(UPGRADE_ANY_RUNE_OF_ANY_ACTIVE_SKILL_TO_HIGHEST_LEVEL, 1, {ToLower(ToText(rune))});
+    });
+}
+
+void MasteryUpgradeListener::OnMasteryUpgrade(int, int newTotalLevel) const {
+    Report([&](auto& logic) {
+        logic.UpdateMetric(REACH_A_MASTERY_LEVEL, newTotalLevel - logic.GetValueByMetricId(REACH_A_MASTERY_LEVEL));
+    });
+}
+
+void HeroStatsChangeListener::OnHighestValueOfHeroStatsChange(const HighestValueData& before,
+                                                              const HighestValueData& after) const {
+    const auto Rise = [&](ValueName stat) { return ToWhole(after.GetValue(stat) - before.GetValue(stat)); };
+    Report([&](auto& logic) {
+        logic.UpdateMetric(REACH_AN_ATTACK_POWER_LEVEL, Rise(ValueName::Attack));
+        logic.UpdateMetric(REACH_AN_ARMOR_LEVEL, Rise(ValueName::Def));
+        logic.UpdateMetric(REACH_A_HP_LEVEL, Rise(ValueName::Hp));
+    });
+}
+
+void SoulChangeListener::OnHighestValueOfSoulChange(int before, int after) const {
+    Report([&](auto& logic) { logic.UpdateMetric(REACH_A_NUMBER_OF_SOUL, after - before); });
+}
+
+}

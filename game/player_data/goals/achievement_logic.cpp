@@ -1,0 +1,50 @@
+#include "game/player_data/goals/achievement_logic.h"
+
+namespace player_data {
+
+using config::JsonAchievementConfig;
+
+AchievementLogic::AchievementLogic(Ref<JsonAchievementConfig> config, Ref<AchievementData> data)
+    : achievementConfig(std::move(config)), achievementData(std::move(data)) {
+    AddMissingProgresses(achievementConfig->properties, achievementData->progresses);
+    DefineProperties(*unlockableSystem, config::Rows(achievementConfig->properties), achievementData->progresses);
+    DefineMetrics(*unlockableSystem, achievementConfig->metrics);
+    DefineEntities(*unlockableSystem, config::Rows(achievementConfig->achievements));
+    unlockableSystem->checkEntities();
+}
+
+AchievementLogic::Entities AchievementLogic::UpdateMetric(Metric metric, int value, const Cookies& cookies) {
+    try {
+        unlockableSystem->updateMetric(int(metric), value, cookies);
+        auto reached = unlockableSystem->checkEntities();
+        actionUpdateMetric(metric);
+        actionUnlockedEntities(reached);
+        return reached;
+    } catch (const std::exception& error) {
+        LogException(error, "achievement metric " + ToText(metric));
+        return {};
+    }
+}
+
+int AchievementLogic::GetValueByMetricId(Metric metric, const Cookies& cookies) const {
+    const auto fed = unlockableSystem->findPropertiesByMetricId(int(metric), cookies);
+    return fed.empty() ? 0 : fed.front()->getValue();
+}
+
+bool AchievementTools::HasAchievementCanClaim(AchievementData& data, const Achievements& achievements) {
+    return std::ranges::any_of(achievements, [&](auto& goal) {
+        auto& item = data.GetAchievementItemData(goal->id);
+        return item.isUnlock && !item.isClaimed;
+    });
+}
+
+AchievementTools::Achievements& AchievementTools::SortAchievement(Achievements& achievements, AchievementData& data) {
+    const auto GetOrder = [&](const Ref<AchievementItem>& goal) {
+        if (IsClaimedAchievement(*goal, data)) return 1;
+        return IsUnlockAchievement(*goal, data) ? -1 : 0;
+    };
+    std::ranges::stable_sort(achievements, {}, [&](auto& goal) { return std::pair(GetOrder(goal), goal->order); });
+    return achievements;
+}
+
+}
