@@ -81,8 +81,6 @@ public:
     void SetCurrentPetSelected(Ref<items::PetCollectData> pet) { petSelected = std::move(pet); }
     const Ref<items::PetCollectData>& GetCurrentPetSelected() const { return petSelected; }
 
-    int characterCodeBeingBought = -1;  // while the store is asked
-
     // ---- Marks for notices and lessons
     bool enableNotiAskForRate = false;  // after a won adventure, until asked
     bool enableNotiAskForSave = false;

@@ -1,13 +1,12 @@
 #include "game/lobby/hero_commands.h"
 #include "engine/core/text.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/config/character_tables.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/general_events.h"
-#include "game/shop/shop_signals.h"
+#include "game/shop/payment_service.h"
 
 namespace lobby {
 namespace {
@@ -40,15 +39,13 @@ class DeleteCharacterCmd : public Command {
 
 class BuyCharacterCmd : public Command {
     Inject<BuyCharacterParameter> parameter;
-    Inject<shop::BuyStoreProductSignal> buy;
 
     void Execute() override {
         const int code = int(parameter->CharacterCode);
         if (code < 0 || code > int(CharacterCode::Char5))
             Raise(ErrorKind::InvalidOperation, "Undifined group id: " + ToText(code));
         auto offer = config::GetConfig<config::CharacterSelectionConfig>()->GetCharacterSelectionElementInfo(code + 1);
-        Service::Get<app::GameStaticData>()->characterCodeBeingBought = code;
-        buy->Dispatch(offer->SkuFinal());
+        shop::BuyInStore(offer->SkuFinal());
     }
 };
 

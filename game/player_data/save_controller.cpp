@@ -64,20 +64,21 @@ void SaveAndLoadDataController::SaveFile(const std::string& path) {
     files::Write(path, ToText(target));
 }
 
-void SaveAndLoadDataController::ForceSave() {
-    if (!target) return;
+bool SaveAndLoadDataController::ForceSave() {
+    if (!target) return false;
     try {
         SaveFile(FilePath2());
     } catch (const std::exception& error) {
         LogError("the game can't be saved: {}", ErrorText(error));
         if (!std::exchange(failing, true)) failureUntold = true;
         time = retryDelay;
-        return;
+        return false;
     }
     failing = false;
     failureUntold = false;
     for (int i = 0; i < 2; ++i)
         if (timeBackup[i] < 0) timeBackup[i] = backupDelay[i];
+    return true;
 }
 
 void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {

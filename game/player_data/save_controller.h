@@ -23,7 +23,7 @@ public:
     bool FallBack(FunctionRef<void(const Ref<UserData>&)> validate);
 
     void Save() { time = 2; }                   // soon: requests close together make one write
-    void ForceSave();                           // now; on pause and quit too. One that fails is tried again
+    bool ForceSave();                           // now; on pause and quit too. One that fails is tried again
     void OnSimTime(std::uint32_t dt) override;  // in dungeons time stands still for saves
     CallbackList<> onCannotSave;                // once for a run of failed writes, when a screen can show it
 

@@ -49,6 +49,7 @@ class UserData : public Object {
     FIELD(bool, hasUseNewLogin) = false;
     FIELD(std::vector<int>, characterCanCreateFree);  // hero groups
     FIELD(shop::InterstitialData, interstitialData);
+    FIELD(std::vector<std::string>, validPurchasedProducts);  // the store's transactions whose goods were granted
 };
 
 }

@@ -3,6 +3,10 @@
 #include "engine/core/signal.h"
 
 namespace config {
+class ShopCrystalProductInfo;
+class ShopSoulProductInfo;
+class ShopSpecialProductInfo;
+class ShopStaminaProductInfo;
 enum class ShopTreastureType : int;
 }
 
@@ -13,12 +17,21 @@ using namespace engine;
 ENUM(ShopTabType, Crystal = 0, Soul, Stamina, Special, Pack, Hot, EventToken)
 class ShowShopPopupSignal : public Signal<ShopTabType> {};
 
-// TODO(shop): the commands of these two
+// ---- Resources. Crystals are paid in the store, all else here.
+class BuyCrystalSignal : public Signal<Ref<config::ShopCrystalProductInfo>> {};
+class BuySoulSignal : public Signal<Ref<config::ShopSoulProductInfo>> {};
+class BuyStaminaSignal : public Signal<Ref<config::ShopStaminaProductInfo>> {};  // and arena keys
+class BuySpecialItemSignal : public Signal<Ref<config::ShopSpecialProductInfo>> {};
+
+class OnBuyCrystalSuccessSignal : public Signal<> {};
+class OnBuySoulSuccessSignal : public Signal<> {};
+class OnBuyStaminaSuccessSignal : public Signal<> {};
+class OnBuySpecialItemSuccessSignal : public Signal<> {};
+
+// TODO(shop): the command of the first
 class ShowShopTreasurePopupSignal : public Signal<config::ShopTreastureType> {};
-class BuyStoreProductSignal : public Signal<std::string> {};  // by its id in the store
 class OnBuyTreasureSuccessSignal : public Signal<> {};
 
 class OnBuyPiggyBankSuccessSignal : public Signal<> {};
-class OnBuySpecialItemSuccessSignal : public Signal<> {};
 
 }

@@ -30,6 +30,7 @@
 #include "game/player_data/play_time.h"
 #include "game/services/analytics/general_events.h"
 #include "game/services/lookups.h"
+#include "game/shop/payment_service.h"
 #include "game/player_data/skill_data_utils.h"
 
 namespace start {
@@ -294,6 +295,7 @@ static void BindUserDataValidation(Context& context) {
         .To<ValidateUserDataCmd>()
         .To<FinishValidateUserDataCmd>()
         // TODO(quests): start the logic of achievements, daily quests and the campaign
+        .To<shop::InitIapCommand>()
         // TODO(reports): InitMetricCommand
         .To<services::OnGameStartMetricCommand>()
         .To<AllowBackupsCmd>()

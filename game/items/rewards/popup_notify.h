@@ -27,6 +27,7 @@ protected:
 // Announcements in the order in which they come.
 enum class NotifyRank {
     DisplayName,
+    WaitingPurchase,
     CharacterLevel,
     NewSkill,
     NewFeature,

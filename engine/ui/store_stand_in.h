@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/io/store.h"
+#include "engine/ui/widgets.h"
+
+namespace engine {
+
+// The question whether to buy. The back key answers like its Cancel.
+class StorePanel : public Component {
+    RECORD(StorePanel, Component)
+    FIELD(Ref<Label>, title);
+    FIELD(Ref<Label>, price);
+    FIELD(Ref<GameObject>, buy);
+    FIELD(Ref<GameObject>, cancel);
+    Callback<bool> onAnswer;  // not when it goes with its scene
+
+    void Show(const Store::Product& product);
+
+protected:
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+private:
+    void Answer(bool isBought);
+};
+
+// A store that takes no money and says so: its dialog is the template "Platform/StorePanel". What was bought stands in
+// a file until it is confirmed.
+class StoreStandIn : public Store {
+public:
+    void Connect() override;
+    std::optional<Price> FindPrice(const std::string&) override { return {}; }
+    void Buy(const Product& product) override;
+    bool IsBuying() override { return bool(panel); }
+    void Confirm(const std::string& transactionId) override;
+
+    static std::string FilePath();
+
+private:
+    void Answered(const std::string& productId, bool isBought);
+    void Write();
+    std::vector<Purchase> pending;
+    Ref<StorePanel> panel;
+};
+
+}
