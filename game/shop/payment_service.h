@@ -31,8 +31,8 @@ public:
     bool HasWaitingPurchase() const { return !waiting.empty(); }
     void DeliverWaitingPurchase();  // the first one
 
-    Callback<bool, std::string> onInit;              // with an error when it failed
-    Callback<std::string, double> onPreBuy;          // currency and price, if the store has its own
+    Callback<bool, std::string> onInit;      // with an error when it failed
+    Callback<std::string, double> onPreBuy;  // currency and price, if the store has its own
 
 private:
     void Connected(const std::string& error);

@@ -118,7 +118,9 @@ const StoreProducts heroes(StoreFamily::Hero, [](const std::string& id) -> std::
     goods.price = offer->sellPrice;
     goods.deliver = [code] { UnlockHero(code); };
     goods.goodName = "character_" + ToText(offer->groupId);
-    goods.report = [code, id](services::ShopAndIapData data) { services::SendShopAndIapBuyHero(data, ToText(code), id); };
+    goods.report = [code, id](services::ShopAndIapData data) {
+        services::SendShopAndIapBuyHero(data, ToText(code), id);
+    };
     return goods;
 });
 

@@ -1,6 +1,7 @@
 #include "game/shop/resource_products.h"
 #include "engine/core/text.h"
 #include "game/app/feature.h"
+#include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
@@ -89,8 +90,8 @@ void Pay(const Ref<Product>& product, Reason reason, Callback<> grant) {
         SignalManager::Get<Success>()->Dispatch();
         app::Service::Get<SaveAndLoadDataController>()->Save();
     };
-    SignalManager::Get<CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
-        ShopUtils::GetCurrency(product->currency), int(product->price), deliver, reason);
+    SignalManager::Get<CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(ShopUtils::GetCurrency(product->currency),
+                                                                             int(product->price), deliver, reason);
 }
 
 class BuySoulCmd : public Command {

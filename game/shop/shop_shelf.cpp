@@ -22,6 +22,11 @@ void ShopCardView::Show(const ShopCard& card) {
     onBuy = card.onBuy;
 }
 
+void ShopCardView::Buy() {
+    const auto buy = onBuy;  // it may fill this card anew
+    buy(sp_icon->gameObject);
+}
+
 void AbsShopContainer::Show() {
     gameObject->SetActive(true);
     OnShow();

@@ -36,7 +36,7 @@ protected:
     void OnCreate() override;
 
 private:
-    void Buy() { Callback<Ref<GameObject>>(onBuy)(sp_icon->gameObject); }
+    void Buy();
     Callback<Ref<GameObject>> onBuy;
 };
 

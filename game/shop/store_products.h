@@ -9,10 +9,10 @@ using namespace engine;
 
 // One thing that is sold for real money, and what its purchase brings about.
 struct StoreGoods {
-    std::string title;  // in the player's language
-    double price = 0;   // in dollars, as the tables have it
-    Callback<> deliver;     // grants the goods at once; saving them is left to the caller
-    std::string goodName;   // in the social network's event; empty: none is sent
+    std::string title;                          // in the player's language
+    double price = 0;                           // in dollars, as the tables have it
+    Callback<> deliver;                         // grants the goods at once; saving them is left to the caller
+    std::string goodName;                       // in the social network's event; empty: none is sent
     Callback<services::ShopAndIapData> report;  // the event for analytics, if there is one
 
     StoreGoods() = default;
@@ -35,7 +35,8 @@ enum class StoreFamily {
 };
 
 // What the store sells, family by family. Each stands beside the code that delivers it:
-//     static const StoreProducts doubleExp(StoreFamily::DoubleExp, [](const std::string& id) -> std::optional<StoreGoods> {
+//     static const StoreProducts doubleExp(StoreFamily::DoubleExp, [](const std::string& id) ->
+//     std::optional<StoreGoods> {
 //         Ref<DoubleExpPackageProductInfo> product;
 //         if (!config::GetConfig<ShopDoubleExpPackageConfig>()->FindShopPackProductInfoBySku(id, product)) return {};
 //         return StoreGoods(*product, [product] { Deliver(product); }, product->goodName);
