@@ -114,21 +114,29 @@ def cut_glyph(glyph, colour, cut):
     return f'<g filter="url(#cut)"><g fill="{colour}">{shape}</g><g fill="{mix(colour, "#2a1a44", .32)}" clip-path="url(#{cut})">{shape}</g></g>'
 
 
+def filters():
+    return (sheet("cut", (-40, -40, 552, 552), 14, 12, dark=.55, lit="#ffffff", shine=.75, edge=(7, 10)) + lift("lift", SIZE, SIZE, .8, 1.6, 1.4, .45, "#ffffff", (.8, 1.2))
+            + "".join(f'<clipPath id="{name}"><path d="{d}"/></clipPath>' for name, d in CUTS.items()))
+
+
+def cell(icon, number):
+    """(definitions, drawing) of one icon in a square of SIZE; the number keeps those of one picture apart."""
+    _, glyph, colour, frame, cut = icon
+    fill, behind, share = framed(frame, number)
+    shape = figure_portraits.portrait(glyph, f"icon{number}") if is_portrait(glyph) else cut_glyph(glyph, colour, cut)
+    size = SIZE * share
+    return fill, ((f'<g filter="url(#lift)">{behind}</g>' if behind else "")
+                  + f'<g transform="translate({(SIZE - size) / 2:.2f} {(SIZE - size) / 2:.2f}) scale({size / 512:.5f})">{shape}</g>')
+
+
 def drawn(icons, at_once=8):
     """A picture for each icon; some share one drawing, which is quicker."""
-    defs = (sheet("cut", (-40, -40, 552, 552), 14, 12, dark=.55, lit="#ffffff", shine=.75, edge=(7, 10)) + lift("lift", SIZE, SIZE, .8, 1.6, 1.4, .45, "#ffffff", (.8, 1.2))
-            + "".join(f'<clipPath id="{name}"><path d="{d}"/></clipPath>' for name, d in CUTS.items()))
     step = SIZE + 8
     for start in range(0, len(icons), at_once):
-        some, body, fills = icons[start:start + at_once], "", ""
-        for number, (_, glyph, colour, frame, cut) in enumerate(some):
-            fill, behind, share = framed(frame, number)
-            shape = figure_portraits.portrait(glyph, f"icon{number}") if is_portrait(glyph) else cut_glyph(glyph, colour, cut)
-            size = SIZE * share
-            fills += fill
-            body += (f'<g transform="translate({number * step} 0)">' + (f'<g filter="url(#lift)">{behind}</g>' if behind else "")
-                     + f'<g transform="translate({(SIZE - size) / 2:.2f} {(SIZE - size) / 2:.2f}) scale({size / 512:.5f})">{shape}</g></g>')
-        picture = raster(svg((0, 0, len(some) * step, SIZE), defs + fills, body), SCALE)
+        some = icons[start:start + at_once]
+        cells = [cell(icon, number) for number, icon in enumerate(some)]
+        body = "".join(f'<g transform="translate({number * step} 0)">{drawing}</g>' for number, (_, drawing) in enumerate(cells))
+        picture = raster(svg((0, 0, len(some) * step, SIZE), filters() + "".join(fill for fill, _ in cells), body), SCALE)
         for number in range(len(some)):
             yield picture.crop((number * step * SCALE, 0, (number * step + SIZE) * SCALE, SIZE * SCALE))
 

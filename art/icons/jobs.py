@@ -1,5 +1,6 @@
 import glyphs
 import icon_art
+import product_art
 from job import Job
 
 
@@ -7,4 +8,5 @@ def jobs():
     own = sorted(glyphs.OWN.glob("*.svg"))
     return [Job("icon frames", [], icon_art.make_frames), Job("icon drops", own, icon_art.make_drops)] + [
         Job("icons " + path.split("/")[-1], own + icon_art.portrait_sources(icons), icon_art.make, (path, icons))
-        for path, icons in icon_art.atlases()]
+        for path, icons in icon_art.atlases()] + [
+        Job("products " + path.split("/")[-1], own, product_art.make, (path, products)) for path, products in product_art.atlases()]
