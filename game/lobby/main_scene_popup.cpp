@@ -33,7 +33,10 @@
 #include "game/records/bought_data.h"
 #include "game/records/user_data.h"
 #include "game/services/analytics/metric.h"
-#include "game/shop/packages/package_signals.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/packages/level_up_packages.h"
+#include "game/shop/packages/pack_tab.h"
+#include "game/shop/packages/package_trial.h"
 #include "game/shop/shop_signals.h"
 #include "game/shop/shop_utils.h"
 #include "game/tutorial/anchors.h"
@@ -69,6 +72,24 @@ bool HasBoughtHotDeal() {
     return config::GetConfig<config::ShopConfig>()->GetBundlePackageProductInfo(productId, deal) && HasBought(deal);
 }
 
+void OpenHotDeal(Ref<GameObject> button) {
+    SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Hot);
+    Ref<config::BundlePackageProductInfo> deal;
+    const int productId = FirebaseRemoteConfigUtils::GetInt("main_scene_hot_deal");
+    if (config::GetConfig<config::ShopConfig>()->GetBundlePackageProductInfo(productId, deal))
+        shop::BundleCardViewParamater(deal, services::ItemLocationId::MainScene).OnClick(button);
+    services::SendShopAndIapClickHotDeal({});
+}
+
+void OpenFirstTopUp() {
+    SignalManager::Get<shop::ShowFirstTimePurchasePopupSignal>()->Dispatch();
+    services::SendShopAndIapClickFirstTimePurchase({});
+}
+
+void OpenLevelUpPackage(Ref<GameObject> button) {
+    shop::LevelUpPackageCard(*UserDataUtils::GetMainCharacterData())->OnClick(button);
+}
+
 void GrantTestRunes() {
     using namespace player_data;
     auto runes = Make<items::Rune>(22, 3, items::RuneType::REFORGE_STAT_TYPE, items::RuneRarity::LEGENDARY);
@@ -88,7 +109,7 @@ class ShowMainScenePopupCmd : public BaseShowPopupCmd {
         showBackground->Dispatch(fmt::format("GUItextures/BG/mainscreen_character{}", hero->groupId));
         services::Metric::Get()->Finish(services::MetricName::GeneralEnterMainScene, Time::Now());
         config::GetConfig<config::RuneConfig>();  // parsed now, not when a screen first needs it
-        // TODO(shop): a player who comes back from trying a package is led to its offer again
+        shop::ShowTriedPackageAgain();
     }
 };
 
@@ -194,15 +215,21 @@ void MainScenePopup::WireButtons() {
     LeadTo<items::ShowCraftingPopupSignal>(btn_craft, items::CraftingTabType::CraftEquipment);
     LeadTo<shop::ShowShopPopupSignal>(btn_shopResources, shop::ShopTabType::Hot);
     LeadTo<shop::ShowShopTreasurePopupSignal>(btn_shopTreasure, config::ShopTreastureType::WEAPON);
+    OnClick(btn_firstTime).Add(&OpenFirstTopUp);
+    OnClick(btn_hotdeal).Add(&OpenHotDeal);
+    OnClick(btn_levelUpPackage).Add(&OpenLevelUpPackage);
+    LeadTo<shop::ShowAllRunePackageSignal>(btn_runePack);
+    LeadTo<shop::ShowAllPetSignal>(btn_petPack);
+    LeadTo<shop::ShowAllAncientPackageSignal>(btn_ancientPack);
+    LeadTo<shop::ShowDoubleExpPackagePopupSignal>(btn_doubleExp);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_questGroup, MainSceneSubPopup::Mode::Quest);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_event, MainSceneSubPopup::Mode::Event);
 }
 
 bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
-    // TODO(shop): the three shops and all offers but the campaign, with their presses
-    if (button->Parent() == packContainer->gameObject) return true;
     const Ref<GameObject> waiting[] = {
-        btn_shopResources,  btn_shopTreasure, btn_shopVendor,  // TODO(shop): see above
+        btn_shopResources,  btn_shopTreasure, btn_shopVendor,  // TODO(shop): these and the next four, with their presses
+        btn_subscribePackage, btn_flashSale, btn_piggyBank, btn_crystalPiggyBank, btn_7dayCampaign,
         btn_questGroup,      // TODO(quests): this and btn_7dayCampaign, with its press
         btn_event,           // TODO(events): this, and the press of btn_xmasOnline
         btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl
@@ -230,7 +257,7 @@ void MainScenePopup::CheckButtons() {
     CheckEnableFirstTopUp();
     CheckUnlockFeature(btn_craft, FeatureName::Crafting);
     CheckUnlockFeature(btn_hotdeal, FeatureName::HotDeal, !HasBoughtHotDeal());
-    CheckUnlockFeature(btn_levelUpPackage, FeatureName::LevelUpPackage);  // TODO(shop): LevelUpCondition
+    CheckUnlockFeature(btn_levelUpPackage, FeatureName::LevelUpPackage, shop::HasLevelUpPackageToShow(*hero));
     CheckUnlockFeature(btn_subscribePackage, FeatureName::SubscribePackage,
                        !hero->GetNewSubscriptionPackageBoughtData()->HasBought());
     CheckUnlockFeature(btn_crossPromotion, FeatureName::CrossPromotion);

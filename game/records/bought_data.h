@@ -31,6 +31,19 @@ class BundlePackageBoughtData : public Object {
         return count ? *count : 0;
     }
     bool HasBoughtProduct(int productId) const { return bought.Contains(std::to_string(productId)); }
+    void BoughtProduct(int productId) {
+        ++bought[std::to_string(productId)];
+        ++currentBought[std::to_string(productId)];
+    }
+    void ResetPurchasedCount() {
+        for (auto& [id, count] : currentBought) count = 0;
+        lastTimeReset = app::TimeUtils::CurrentTimeInSecond();
+    }
+    int GetLastResetTime() const { return lastTimeReset; }
+    void ValidatePurchaseCount() {  // older saves have no counts of the week
+        for (auto& [id, count] : bought)
+            if (!currentBought.Contains(id)) currentBought[id] = count;
+    }
 };
 
 class LevelUpPackageBoughtData : public Object {
@@ -70,7 +83,11 @@ class NewSubscribePackageBoughtData : public SubscribePackageBoughtData {
 class FirstTopUpBoughtData : public Object {
     RECORD(FirstTopUpBoughtData)
     FIELD(std::vector<std::string>, skuOfProductBought);
-    FIELD(bool, hasNewItem) = true;
+    FIELD(bool, hasNewItem) = true;  // the offer's button shows its badge
+
+    void AddSkuBought(const std::string& sku) { skuOfProductBought.push_back(sku); }
+    bool HasBoughtOneProduct() const { return !skuOfProductBought.empty(); }
+    void SetFirstTopUpHasNewItem(bool isNew) { hasNewItem = isNew; }
 };
 
 ENUM(PiggyBankType, SOUL = 0, CRYSTAL)
@@ -86,6 +103,15 @@ class DoubleExpBoughtData : public Object {
     RECORD(DoubleExpBoughtData)
     FIELD(int, timePurchased) = 0;
     FIELD(int, duration) = 0;  // days
+
+    bool IsRunning(int now) const { return timePurchased > 0 && timePurchased + std::int64_t(duration) * 86400 > now; }
+    void Purchase(int currentTime, int days) {  // what still runs goes on for longer
+        if (!IsRunning(currentTime)) {
+            timePurchased = currentTime;
+            duration = 0;
+        }
+        duration += days;
+    }
 };
 
 class FlashSaleEventData : public Object {

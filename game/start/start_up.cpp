@@ -32,6 +32,9 @@
 #include "game/app/time_utils.h"
 #include "game/dungeon/corpses/corpse_records.h"
 #include "game/player_data/level_up_news.h"
+#include "game/shop/packages/bundle_offers.h"
+#include "game/shop/packages/bundles.h"
+#include "game/shop/packages/package_trial.h"
 
 namespace start {
 namespace {
@@ -79,7 +82,9 @@ class InitDataManagerCmd : public Command {
         Set<dungeon::CorpseDataManager>();
         // TODO(quests): the notices of fulfilled quests
         Set<live::LoginTriggerEventManager>();
-        // TODO(shop): the notices of packages, and the data of their try-outs
+        Set<shop::BundlePackageOneProductNotifyManager>();
+        Set<shop::PackagePlayTestData>();
+        Set<shop::CurrentBundlePackageRewardVisualInfo>();
         // TODO(account): the login's data
         Set<online::ArenaCurrentSeasonDataManager>();
         // TODO(arena): the cached heroes

@@ -28,6 +28,7 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/play_time.h"
+#include "game/shop/packages/bundles.h"
 #include "game/services/analytics/general_events.h"
 #include "game/services/lookups.h"
 #include "game/shop/payment_service.h"
@@ -127,9 +128,7 @@ void JoinEventWar(UserData&, MainCharacterData& hero) {
     hero.AddNewEventWarData(Make<live::EventWarData>(live::EventWarUtils::GetCurrentEventId()));
 }
 void CountPackagesOfThisWeek(UserData&, MainCharacterData& hero) {
-    if (auto packages = hero.BundlePackageBoughtData)
-        for (auto& [id, count] : packages->bought)
-            if (!packages->currentBought.Contains(id)) packages->currentBought[id] = count;
+    if (hero.BundlePackageBoughtData) hero.BundlePackageBoughtData->ValidatePurchaseCount();
 }
 
 void FindCountry(UserData&, MainCharacterData& hero) {
@@ -265,7 +264,7 @@ constexpr struct {
          UserResourcesUtils::ResetVideoTicket(hero);
      }},
     // TODO(quests): update the campaign's check-in
-    // TODO(shop): the weekly reset of packages
+    {"packages", shop::CheckWeeklyReset},
     {"daily challenge",
      [](MainCharacterData& hero) {
          if (auto challenge = hero.GetDailyChalllengeData(); OnOtherDays(challenge->lastTimePlay))

@@ -22,6 +22,7 @@
 #include "game/records/saturated.h"
 #include "game/records/items/inventory.h"
 #include "game/services/analytics/run_events.h"
+#include "game/shop/packages/bundle_offers.h"
 
 namespace dungeon {
 using namespace player_data;
@@ -109,7 +110,7 @@ void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
     auto data = DungeonService::Data();
     int dungeonId = data->GetNode();
     if (auto hellMode = HellModeLogic::OfRun()) hellMode->OnDungeonLose(dungeonId);
-    // TODO(shop): tell the offers of one product which node was lost
+    Service::Get<shop::BundlePackageOneProductNotifyManager>()->LoseOnDungeon(dungeonId);
     WorldMapUtils::UpdateLoseProgress(dungeonId, *_mainCharacterData->worldMapData, *data->GetDungeonConfig());
     services::SendPlayerProgressionLoseDungeonMode(
         {_mainCharacterData, dungeonId}, reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");

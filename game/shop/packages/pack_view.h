@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/lists.h"
 #include "game/config/shop/shop_products.h"
+#include "game/lobby/skills/level_up.h"
 #include "game/ui_services/popup.h"
 
 namespace shop {
@@ -12,6 +13,7 @@ struct Pack {
     std::string rewards;    // a line each
     std::string available;  // how often it can still be bought; empty hides the line
     Callback<> onBuy;
+    std::string banner;      // across its picture; empty hides it
     bool isDoubled = false;  // while packages hold twice as much
 };
 
@@ -28,6 +30,8 @@ class BasePackView : public View {
     FIELD(Ref<GameObject>, btn_buy);
     FIELD(Ref<GameObject>, wg_sale);
     FIELD(Ref<GameObject>, wg_x2);
+    FIELD(Ref<Label>, lb_banner);
+    FIELD(Ref<GameObject>, wg_banner);
 
     void Show(const Pack& pack);
     void Hide() { gameObject->SetActive(false); }
@@ -37,8 +41,14 @@ protected:
     void OnCreate() override;
 
 private:
-    void Buy() { Callback<>(onBuy)(); }
+    void Buy();
     Callback<> onBuy;
+};
+
+// One of its rewards, as an icon with the amount.
+class LevelUpPackageRewardView : public lobby::CharacterLevelUpRewardView {
+    RECORD(LevelUpPackageRewardView, lobby::CharacterLevelUpRewardView)
+    void Show(const player_data::ItemInfo& item) override;
 };
 
 // Up to three products side by side under a heading. A popup of that kind only says which:
@@ -61,5 +71,7 @@ protected:
 private:
     std::vector<Ref<BasePackView>> itemViews;
 };
+
+void SendViewOfPackage(const std::string& name);  // notes that the shop or the main screen has shown it
 
 }

@@ -1,0 +1,91 @@
+#include "game/shop/packages/pack_view.h"
+#include "game/items/display/item_icons.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/shop_popup.h"
+#include "game/shop/shop_utils.h"
+
+namespace shop {
+
+using player_data::ItemType;
+using services::ItemLocationId;
+using ui_services::LocalizationText;
+namespace Utils = items::Utils;
+
+static constexpr std::size_t mostPacks = 3;
+
+static const Registered<BasePackView, LevelUpPackageRewardView, PackListPopup> registered;
+
+// ---- A card
+
+void BasePackView::OnCreate() { OnClick(btn_buy).Add(this, &BasePackView::Buy); }
+
+void BasePackView::Show(const Pack& pack) {
+    gameObject->SetActive(true);
+    onBuy = pack.onBuy;
+    DisplayView(*pack.product, pack.rewards);
+    lb_available->text = pack.available;
+    wg_banner->SetActive(!pack.banner.empty());
+    lb_banner->text = pack.banner;
+    wg_x2->SetActive(pack.isDoubled);
+}
+
+void BasePackView::Buy() {
+    const auto buy = onBuy;
+    buy();
+}
+
+void BasePackView::DisplayView(const config::IProductInfo& product, const std::string& rewards) {
+    const auto price = ShopUtils::GetPriceLocalize(product);
+    lb_price->text = price.sale;
+    lb_priceBase->text = product.sale > 0 ? price.base : "";
+    lb_title->text = LocalizationText::GetString(product.name);
+    Utils::UpdateIcon(sp_icon, product.icon, items::AtlasName::SHOP_ICON);
+    lb_reward->text = rewards;
+    lb_sale->text = "-" + ToText(product.sale) + "%";
+    wg_sale->SetActive(product.sale > 0);
+}
+
+// ---- A reward
+
+static int HeightOf(ItemType type) {
+    switch (type) {
+        case ItemType::ExpTicket: return 40;
+        case ItemType::RandomEquipment: return 48;
+        case ItemType::CommonHpPotion:
+        case ItemType::SoulTicket:
+        case ItemType::AutoTicket: return 50;
+        default: return 52;
+    }
+}
+
+void LevelUpPackageRewardView::Show(const player_data::ItemInfo& item) {
+    CharacterLevelUpRewardView::Show(item);
+    Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, HeightOf(item.type));
+}
+
+// ---- Their popups
+
+void PackListPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_close).Add(this, &PackListPopup::ExecuteBack);
+    for (std::size_t i = 0; i < mostPacks; ++i)
+        itemViews.push_back(Utils::InstantiatePrefab<BasePackView>("GUIPrefabs/Shop/BasePackView", table->gameObject));
+}
+
+void PackListPopup::ShowPacks(const std::string& title, const std::vector<Pack>& packs) {
+    SetActive(true);
+    lb_title->text = title;
+    for (std::size_t i = 0; i < itemViews.size(); ++i) {
+        if (i < packs.size()) itemViews[i]->Show(packs[i]);
+        else itemViews[i]->Hide();
+    }
+    table->Reposition();
+}
+
+void SendViewOfPackage(const std::string& name) {
+    const bool isInShop = app::Service::Get<ui_services::PopupManager>()->IsShowPopup<ShopPopup>();
+    services::SendViewItem(name, services::ItemLocationIdMethods::StringValue(isInShop ? ItemLocationId::ShopTabPack
+                                                                                       : ItemLocationId::MainScene));
+}
+
+}
