@@ -1,6 +1,7 @@
 // The rewards of a level-up package, and the list of those on offer.
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/lobby/skills/level_up.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
 #include "game/services/analytics/shop_events.h"
@@ -38,7 +39,7 @@ std::vector<LevelRewards> GroupByLevel(const IShowLevelUpPackagePopupParameter::
 class LevelUpPackageRowView : public Component {
     RECORD(LevelUpPackageRowView, Component)
     FIELD(Ref<Label>, lb_tip);
-    FIELD(std::vector<Ref<LevelUpPackageRewardView>>, RewardViews);
+    FIELD(std::vector<Ref<lobby::CharacterLevelUpRewardView>>, RewardViews);
     FIELD(Ref<GameObject>, btn_claim);
     FIELD(Ref<GameObject>, wg_claimed);
 

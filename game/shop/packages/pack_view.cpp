@@ -1,5 +1,6 @@
 #include "game/shop/packages/pack_view.h"
 #include "game/items/display/item_icons.h"
+#include "game/lobby/skills/level_up.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/shop_popup.h"
 #include "game/shop/shop_utils.h"
@@ -13,7 +14,7 @@ namespace Utils = items::Utils;
 
 static constexpr std::size_t mostPacks = 3;
 
-static const Registered<BasePackView, LevelUpPackageRewardView, PackListPopup> registered;
+static const Registered<BasePackView, PackListPopup> registered;
 
 // ---- A card
 
@@ -58,10 +59,15 @@ static int HeightOf(ItemType type) {
     }
 }
 
-void LevelUpPackageRewardView::Show(const player_data::ItemInfo& item) {
-    CharacterLevelUpRewardView::Show(item);
-    Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, HeightOf(item.type));
-}
+// In the rows of packages that pay by and by (GUIPrefabs/Shop/LevelUpPackageRewardView).
+class LevelUpPackageRewardView : public lobby::CharacterLevelUpRewardView {
+    RECORD(LevelUpPackageRewardView, lobby::CharacterLevelUpRewardView)
+    void Show(const player_data::ItemInfo& item) override {
+        CharacterLevelUpRewardView::Show(item);
+        Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, HeightOf(item.type));
+    }
+};
+static const Registered<LevelUpPackageRewardView> rewardView;
 
 // ---- Their popups
 

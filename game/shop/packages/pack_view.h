@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/ui/lists.h"
 #include "game/config/shop/shop_products.h"
-#include "game/lobby/skills/level_up.h"
 #include "game/ui_services/popup.h"
 
 namespace shop {
@@ -43,12 +42,6 @@ protected:
 private:
     void Buy();
     Callback<> onBuy;
-};
-
-// One of its rewards, as an icon with the amount.
-class LevelUpPackageRewardView : public lobby::CharacterLevelUpRewardView {
-    RECORD(LevelUpPackageRewardView, lobby::CharacterLevelUpRewardView)
-    void Show(const player_data::ItemInfo& item) override;
 };
 
 // Up to three products side by side under a heading. A popup of that kind only says which:
