@@ -13,7 +13,6 @@ class MainCharacterData;
 namespace shop {
 
 // What several corners of the shop share.
-// TODO(shop): the first top-up's products
 struct ShopUtils {
     static Currency GetCurrency(std::string_view name);  // raises for what names none
 
