@@ -12,8 +12,8 @@ ENUM(BundleTriggerType, DEFAULT = 0,  // never
      MAIN, WORLDMAP, SHOP_RESOURCES, SHOP_TREASURE, SHOP_VENDOR,
      INTERVAL,  // so many seconds since the category was shown
      INVENTORY,
-     RATE,             // by chance, in per cent
-     AVAILABLE_TIME,   // between two days: 1/3/2021;15/3/2021
+     RATE,            // by chance, in per cent
+     AVAILABLE_TIME,  // between two days: 1/3/2021;15/3/2021
      CHEST,
      LEVEL,            // at most
      GLOBAL_INTERVAL,  // so many seconds since any category was shown on the screen

@@ -93,7 +93,8 @@ std::vector<std::string> FirstTimePurchaseConfig::GetAllSkus() const {
 // ---- Double experience
 
 player_data::ItemList DoubleExpPackageProductInfo::GetReward() const {
-    player_data::ItemList rewards{Make<ItemInfo>(ItemType::Crystal, crystal, 1), Make<ItemInfo>(ItemType::Soul, soul, 1)};
+    player_data::ItemList rewards{Make<ItemInfo>(ItemType::Crystal, crystal, 1),
+                                  Make<ItemInfo>(ItemType::Soul, soul, 1)};
     if (expTicket > 0) rewards.push_back(Make<ItemInfo>(ItemType::ExpTicket, expTicket, 1));
     return rewards;
 }

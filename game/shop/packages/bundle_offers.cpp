@@ -33,9 +33,7 @@ using services::ItemLocationId;
 
 constexpr int never = 999999;  // seconds
 
-int SecondsSince(const std::string& stamp) {
-    return TimeUtils::CurrentTimeInSecond() - PreferenceStore::GetInt(stamp);
-}
+int SecondsSince(const std::string& stamp) { return TimeUtils::CurrentTimeInSecond() - PreferenceStore::GetInt(stamp); }
 
 std::string StampOfScreen(const std::string& screen) {
     return Format(PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACAKGE_IN_SCENE, screen);
@@ -222,9 +220,8 @@ protected:
         return screens;
     }
     void OnExcute(const Products& products, const Callback<>& onContinue, const Callback<>& onBreak) override {
-        SignalManager::Get<ShowBundlePackageOneProductPopupSignal>()->Dispatch(
-            Make<ShowBundlePackageInfoParameter>(products.front(), category, ItemLocationId::MainSceneNotify,
-                                                 onContinue, onBreak));
+        SignalManager::Get<ShowBundlePackageOneProductPopupSignal>()->Dispatch(Make<ShowBundlePackageInfoParameter>(
+            products.front(), category, ItemLocationId::MainSceneNotify, onContinue, onBreak));
     }
 };
 

@@ -53,8 +53,7 @@ void ShowBundlePackageInfoParameter::Browse(int index) {
     auto product = allPack[std::size_t((index + count) % count)];
     const std::string name = product->category.empty() ? "" : product->category.front();
     auto row = config::GetConfig<config::ShopConfig>()->GetBundlePackageCategoryInfo(name);
-    auto shown =
-        Make<ShowBundlePackageInfoParameter>(product, row->category, shownFrom, onContinueQueue, onBreakQueue);
+    auto shown = Make<ShowBundlePackageInfoParameter>(product, row->category, shownFrom, onContinueQueue, onBreakQueue);
     shown->allPack = allPack;
     app::SignalManager::Get<ShowBundlePackageOneProductPopupSignal>()->Dispatch(shown);
 }

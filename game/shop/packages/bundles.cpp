@@ -11,7 +11,6 @@
 #include "game/records/bought_data.h"
 #include "game/shop/packages/package_signals.h"
 #include "game/shop/payment_service.h"
-#include "game/shop/sales/double_value.h"
 #include "game/shop/store_products.h"
 #include "game/ui_services/common_popups.h"
 
@@ -93,6 +92,8 @@ ItemList RewardsOf(const BundlePackageProductInfo& bundle) {
     return rewards;
 }
 
+bool HoldsTwiceAsMuch() { return false; }  // TODO(shop): DoublePackageValueEventUtilities::IsEnableEvent
+
 void GrantPackage(const ItemList& rewards, RewardReason reason) {
     auto looks = app::Service::Get<CurrentBundlePackageRewardVisualInfo>();
     for (auto& reward : rewards) {
@@ -100,7 +101,7 @@ void GrantPackage(const ItemList& rewards, RewardReason reason) {
         if (reward->type == ItemType::RandomEquipment)
             reward->SetequipmentVisualIdPrefer(looks->GetListVisualIdPrefer());
     }
-    if (DoublePackageValueEventUtilities::IsEnableEvent()) DoublePackageValueEventUtilities::ApplyDoubleValue(rewards);
+    // TODO(shop): DoublePackageValueEventUtilities::ApplyDoubleValue, if it HoldsTwiceAsMuch
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
         Make<AddRewardParameter>(rewards, Callback<>(), true, "Shop.FirstTopUp", reason));
 }

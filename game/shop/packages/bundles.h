@@ -29,15 +29,16 @@ private:
 
 // ---- The limit of purchases, which may be renewed every week
 
-bool HasReachedLimit(const config::BundlePackageProductInfo& bundle);         // for the current hero
-std::string TextAvailable(const config::BundlePackageProductInfo& bundle);    // "Bought 1 of 3, anew every Saturday"
-void CheckWeeklyReset(player_data::MainCharacterData& hero);                  // on each new day
-void BuyWithinLimit(const Ref<config::BundlePackageProductInfo>& bundle);     // or tells the player that he can't
+bool HasReachedLimit(const config::BundlePackageProductInfo& bundle);       // for the current hero
+std::string TextAvailable(const config::BundlePackageProductInfo& bundle);  // "Bought 1 of 3, anew every Saturday"
+void CheckWeeklyReset(player_data::MainCharacterData& hero);                // on each new day
+void BuyWithinLimit(const Ref<config::BundlePackageProductInfo>& bundle);   // or tells the player that he can't
 
 // ---- The goods
 
 player_data::ItemList RewardsOf(const config::BundlePackageProductInfo& bundle);
-// With the looks on display, and twice as much while packages hold that.
+bool HoldsTwiceAsMuch();  // every package does, on some days
+// With the looks on display, and twice as much on such days.
 void GrantPackage(const player_data::ItemList& rewards, player_data::RewardReason reason);
 
 }

@@ -102,8 +102,8 @@ private:
         const int count = int(productInfos.size());
         if (count == 0) return;
         Service::Get<PackagePlayTestData>()->IsTestBtnClicked = false;
-        auto shown = Make<ShowFirstTimePurchasePackageInfoParameter>(
-            productInfos[std::size_t((index + count) % count)], productInfos);
+        auto shown = Make<ShowFirstTimePurchasePackageInfoParameter>(productInfos[std::size_t((index + count) % count)],
+                                                                     productInfos);
         shown->onContinueQueue = onContinueQueue;
         shown->onBreakQueue = onBreakQueue;
         SignalManager::Get<ShowBundlePackageOneProductPopupSignal>()->Dispatch(shown);

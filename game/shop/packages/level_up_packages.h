@@ -58,7 +58,7 @@ class HideNewLevelUpPackageCategoryPopupSignal : public Signal<> {};
 
 bool IsUseOldLevelUpPackage(player_data::MainCharacterData& hero);
 Ref<AbsCardViewParameter> LevelUpPackageCard(player_data::MainCharacterData& hero);
-bool HasLevelUpPackageToShow(player_data::MainCharacterData& hero);     // to buy or to claim
+bool HasLevelUpPackageToShow(player_data::MainCharacterData& hero);  // to buy or to claim
 bool HasLevelUpRewardToClaim(player_data::MainCharacterData& hero, int level);
 
 }

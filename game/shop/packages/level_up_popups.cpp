@@ -1,7 +1,6 @@
 // The rewards of a level-up package, and the list of those on offer.
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/lobby/skills/level_up.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
 #include "game/services/analytics/shop_events.h"
@@ -36,64 +35,29 @@ std::vector<LevelRewards> GroupByLevel(const IShowLevelUpPackagePopupParameter::
     return groups;
 }
 
-class LevelUpPackageRowView : public Component {
-    RECORD(LevelUpPackageRowView, Component)
-    FIELD(Ref<Label>, lb_tip);
-    FIELD(std::vector<Ref<lobby::CharacterLevelUpRewardView>>, RewardViews);
-    FIELD(Ref<GameObject>, btn_claim);
-    FIELD(Ref<GameObject>, wg_claimed);
-
-    void Show(const LevelRewards& rewards, const Ref<IShowLevelUpPackagePopupParameter>& shown) {
-        level = rewards.level;
-        parameter = shown;
-        lb_tip->text = level == 0 ? std::string(LocalizationText::INSTANTLY)
-                                  : std::string(LocalizationText::REACH_LEVEL) + " " + ToText(level);
-        for (std::size_t i = 0; i < RewardViews.size(); ++i) {
-            if (i < rewards.items.size()) RewardViews[i]->Show(*rewards.items[i]);
-            else RewardViews[i]->Hide();
-        }
-        btn_claim->SetActive(parameter->CanClaimRewardAtLevel(level));
-        wg_claimed->SetActive(parameter->HasClaimedRewardAtLevel(level));
-    }
-
-protected:
-    void OnCreate() override { OnClick(btn_claim).Add(this, &LevelUpPackageRowView::Claim); }
-
-private:
-    void Claim() { parameter->SendClaimRewardAtLevel(level); }
-
-    int level = 0;
-    Ref<IShowLevelUpPackagePopupParameter> parameter;
-};
-
-class LevelUpPackagePopup : public ui_services::BasePopup {
-    RECORD(LevelUpPackagePopup, ui_services::BasePopup)
-    FIELD(Ref<GameObject>, btn_close);
-    FIELD(Ref<Label>, lb_title);
-    FIELD(Ref<Label>, lb_sale);
-    FIELD(Ref<GameObject>, wg_sale);
-    FIELD(Ref<ListView>, rows);
+class LevelUpPackagePopup : public PackageRowsPopup {
+    RECORD(LevelUpPackagePopup, PackageRowsPopup)
     Ref<IShowLevelUpPackagePopupParameter> parameter;
 
     void Show(const Ref<IShowLevelUpPackagePopupParameter>& shown) {
-        SetActive(true);
         parameter = shown;
-        auto product = parameter->ProductInfo();
-        lb_title->text = LocalizationText::GetString(product->name);
-        lb_sale->text = std::string(LocalizationText::SALE_UPCASE) + " " + ToText(product->sale) + "%";
-        wg_sale->SetActive(product->sale > 0);
-        const auto groups = GroupByLevel(parameter->LevelUpPackageRewardInfos());
-        rows->Show<LevelUpPackageRowView>(int(groups.size()), [groups, shown](LevelUpPackageRowView& row, int index) {
-            row.Show(groups[std::size_t(index)], shown);
-        });
+        ShowRows(*parameter->ProductInfo(), Rows());
     }
-    void UpdateData() { rows->Refresh(); }
-    bool EnableBack() override { return true; }
+    void UpdateData() {
+        if (parameter) UpdateRows(Rows());
+    }
 
-protected:
-    void OnCreate() override {
-        BasePopup::OnCreate();
-        OnClick(btn_close).Add(this, &LevelUpPackagePopup::Hide);
+private:
+    std::vector<PackageRow> Rows() const {
+        std::vector<PackageRow> rows;
+        for (auto& [level, items] : GroupByLevel(parameter->LevelUpPackageRewardInfos())) {
+            const std::string tip = level == 0 ? std::string(LocalizationText::INSTANTLY)
+                                               : std::string(LocalizationText::REACH_LEVEL) + " " + ToText(level);
+            rows.push_back({tip, items, parameter->CanClaimRewardAtLevel(level),
+                            parameter->HasClaimedRewardAtLevel(level),
+                            [parameter = parameter, level = level] { parameter->SendClaimRewardAtLevel(level); }});
+        }
+        return rows;
     }
 };
 
@@ -125,9 +89,8 @@ class NewLevelUpPackageCategoryPopup : public PackListPopup {
     void Show(const config::ShopNewLevelUpPackageConfig::Products& products) {
         std::vector<Pack> packs;
         for (auto& product : products)
-            packs.push_back({.product = product, .rewards = RewardDescription(*product), .onBuy = [product] {
-                                 Buy(product);
-                             }});
+            packs.push_back(
+                {.product = product, .rewards = RewardDescription(*product), .onBuy = [product] { Buy(product); }});
         ShowPacks(LocalizationText::GetString("SHOP_PACK_NEW_LEVEL_UP_PACKAGE_CARD_NAME"), packs);
     }
 
@@ -183,7 +146,7 @@ void BindLevelUpPopups(Context& context) {
     context.mediationBinder->Bind<NewLevelUpPackageCategoryPopup>().To<NewLevelUpPackageCategoryPopupMediator>();
 }
 
-const Registered<LevelUpPackageRowView, LevelUpPackagePopup, NewLevelUpPackageCategoryPopup> registered;
+const Registered<LevelUpPackagePopup, NewLevelUpPackageCategoryPopup> registered;
 const app::Feature feature("level-up popups", BindLevelUpPopups);
 
 }

@@ -68,16 +68,16 @@ void ShopPackCardView::Show(const Ref<AbsCardViewParameter>& shown) {
 
 std::vector<Ref<config::BundlePackageProductInfo>> BundlesInShopOrder() {
     auto bundles = config::GetConfig<ShopConfig>()->GetBundlePackageProductInfos();
-    std::ranges::stable_sort(bundles, {}, [](auto& bundle) {
-        return std::pair(bundle->orderInShopPack, bundle->productId);
-    });
+    std::ranges::stable_sort(bundles, {},
+                             [](auto& bundle) { return std::pair(bundle->orderInShopPack, bundle->productId); });
     return bundles;
 }
 
 void ShopPackContainer::OnShow() {
     // TODO(shop): after the first, the card of the subscription
-    std::vector<Ref<AbsCardViewParameter>> cards{LevelUpPackageCard(*player_data::UserDataUtils::GetMainCharacterData()),
-                                                 Make<DoubleExpPackageCardViewParameter>()};
+    std::vector<Ref<AbsCardViewParameter>> cards{
+        LevelUpPackageCard(*player_data::UserDataUtils::GetMainCharacterData()),
+        Make<DoubleExpPackageCardViewParameter>()};
     for (auto& bundle : BundlesInShopOrder())
         cards.push_back(Make<BundleCardViewParamater>(bundle, services::ItemLocationId::ShopTabPack));
     ShowCards<ShopPackCardView>(cards);

@@ -2,7 +2,6 @@
 #include "game/items/display/item_icons.h"
 #include "game/lobby/skills/level_up.h"
 #include "game/services/analytics/shop_events.h"
-#include "game/shop/shop_popup.h"
 #include "game/shop/shop_utils.h"
 
 namespace shop {
@@ -14,7 +13,7 @@ namespace Utils = items::Utils;
 
 static constexpr std::size_t mostPacks = 3;
 
-static const Registered<BasePackView, PackListPopup> registered;
+static const Registered<BasePackView, PackageRowView, PackListPopup> registered;
 
 // ---- A card
 
@@ -69,7 +68,50 @@ class LevelUpPackageRewardView : public lobby::CharacterLevelUpRewardView {
 };
 static const Registered<LevelUpPackageRewardView> rewardView;
 
-// ---- Their popups
+// ---- A row
+
+void PackageRowView::OnCreate() { OnClick(btn_claim).Add(this, &PackageRowView::Claim); }
+
+void PackageRowView::Show(const PackageRow& row) {
+    onClaim = row.onClaim;
+    lb_tip->text = row.tip;
+    for (std::size_t i = 0; i < RewardViews.size(); ++i) {
+        if (i < row.rewards.size()) RewardViews[i]->Show(*row.rewards[i]);
+        else RewardViews[i]->Hide();
+    }
+    btn_claim->SetActive(row.canClaim);
+    wg_claimed->SetActive(row.isClaimed);
+}
+
+void PackageRowView::Claim() {
+    const auto claim = onClaim;
+    claim();
+}
+
+void PackageRowsPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_close).Add(this, &PackageRowsPopup::Hide);
+}
+
+void PackageRowsPopup::ShowRows(const config::IProductInfo& product, const std::vector<PackageRow>& wanted) {
+    SetActive(true);
+    lb_title->text = LocalizationText::GetString(product.name);
+    lb_sale->text = std::string(LocalizationText::SALE_UPCASE) + " " + ToText(product.sale) + "%";
+    wg_sale->SetActive(product.sale > 0);
+    shown = wanted;
+    rows->Show(int(shown.size()), {this, &PackageRowsPopup::Fill});
+}
+
+void PackageRowsPopup::UpdateRows(const std::vector<PackageRow>& wanted) {
+    shown = wanted;
+    rows->Refresh(int(shown.size()));
+}
+
+void PackageRowsPopup::Fill(Ref<GameObject> cell, int index) {
+    cell->GetBelow<PackageRowView>(true)->Show(shown[std::size_t(index)]);
+}
+
+// ---- Products side by side
 
 void PackListPopup::OnCreate() {
     BasePopup::OnCreate();
@@ -89,7 +131,7 @@ void PackListPopup::ShowPacks(const std::string& title, const std::vector<Pack>&
 }
 
 void SendViewOfPackage(const std::string& name) {
-    const bool isInShop = app::Service::Get<ui_services::PopupManager>()->IsShowPopup<ShopPopup>();
+    const bool isInShop = false;  // TODO(shop): PopupManager::IsShowPopup<ShopPopup>
     services::SendViewItem(name, services::ItemLocationIdMethods::StringValue(isInShop ? ItemLocationId::ShopTabPack
                                                                                        : ItemLocationId::MainScene));
 }

@@ -6,7 +6,6 @@
 #include "game/records/preference_store.h"
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/shop/packages/bundles.h"
-#include "game/shop/sales/double_value.h"
 #include "game/shop/shop_utils.h"
 #include "game/ui_services/common_popups.h"
 
@@ -38,13 +37,13 @@ void PackageInfoPopup::Show(const Ref<AbsShowPackageInfoParameter>& shown) {
     SetActive(true);
     parameter = shown;
     const bool isOnSale = parameter->EnableBuy();
-    buttonText->text =
-        isOnSale ? ToUpper(std::string(LocalizationText::BTN_PURCHASE)) : LocalizationText::GetString("PACKAGE_NOT_AVAIALBLE");
+    buttonText->text = isOnSale ? ToUpper(std::string(LocalizationText::BTN_PURCHASE))
+                                : LocalizationText::GetString("PACKAGE_NOT_AVAIALBLE");
     lb_available->gameObject->SetActive(isOnSale);
     const auto rewards = parameter->ItemInfos();
     ResourcesContainer->Show(rewards);
     ShowContents(rewards);
-    wg_x2->SetActive(DoublePackageValueEventUtilities::IsEnableEvent());
+    wg_x2->SetActive(HoldsTwiceAsMuch());
     ShowTexts();
 }
 

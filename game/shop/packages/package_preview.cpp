@@ -95,7 +95,8 @@ void BundlePackageOneProductEquipmentContainer::OnCreate() {
     auto addTo = [](const Ref<GameObject>& anchor) {
         return Utils::InstantiatePrefab<OneProductItemView>("GUIPrefabs/Shop/OneProductEquipmentView", anchor);
     };
-    for (auto type : equipmentTypes) equipmentViews.emplace_back(type, addTo(equipmentContainer.at(equipmentViews.size())));
+    for (auto type : equipmentTypes)
+        equipmentViews.emplace_back(type, addTo(equipmentContainer.at(equipmentViews.size())));
     for (auto type : cosmeticTypes) cosmeticView.emplace_back(type, addTo(cosmeticContainer.at(cosmeticView.size())));
     petView = addTo(petContainer);
 }
@@ -124,7 +125,8 @@ void BundlePackageOneProductEquipmentContainer::Roll(const ItemList& rewards) {
     auto pets = config::GetConfig<config::RandomPetConfig>();
     for (auto& reward : rewards) {
         if (reward->type == ItemType::RandomEquipment) {
-            const OneProductEquipmentData pick{generator->Generate(reward->value), TierText(TiersOfEquipment(reward->value))};
+            const OneProductEquipmentData pick{generator->Generate(reward->value),
+                                               TierText(TiersOfEquipment(reward->value))};
             const auto type = pick.EquipmentConfigId->EquipmentType;
             if (std::ranges::count(equipmentTypes, type)) equipment[type] = pick;
             if (std::ranges::count(cosmeticTypes, type)) cosmetic[type] = pick;
@@ -212,7 +214,8 @@ void BundlePackageOneProductResourcesContainer::Show(const ItemList& rewards) {
         for (auto& reward : rewards) {
             if (reward->type != type) continue;
             view->SetActive(true);
-            label->text = "[b]" + Utils::NumberQuantityFormat(reward->value) + " " + app::LocalizationText::GetString(name);
+            label->text =
+                "[b]" + Utils::NumberQuantityFormat(reward->value) + " " + app::LocalizationText::GetString(name);
         }
     };
     show(ItemType::Soul, "ITEM_TYPE_SOUL", lb_soul, wg_soul);

@@ -11,7 +11,8 @@ class AncientSkillView;
 // What a package brings, rolled so that there is something to see.
 namespace shop {
 
-// A slot of the hero: with an item that the package may bring there, or empty (GUIPrefabs/Shop/OneProductEquipmentView).
+// A slot of the hero: with an item that the package may bring there, or empty
+// (GUIPrefabs/Shop/OneProductEquipmentView).
 class OneProductItemView : public Component {
     RECORD(OneProductItemView, Component)
     FIELD(Ref<items::ItemCell>, cell);

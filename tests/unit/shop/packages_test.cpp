@@ -48,7 +48,8 @@ struct Packages : Stage {
         Service::Set<CurrentBundlePackageRewardVisualInfo>(Make<CurrentBundlePackageRewardVisualInfo>());
         Service::Set<BundlePackageOneProductNotifyManager>(Make<BundlePackageOneProductNotifyManager>());
         root->Add<Bindings>()->Begin(Make<Context>());
-        for (auto* feature : {"bundles", "first top-up", "level-up packages"}) app::Feature::Bind(feature, *Context::Root());
+        for (auto* feature : {"bundles", "first top-up", "level-up packages"})
+            app::Feature::Bind(feature, *Context::Root());
         SignalManager::Get<AddRewardFromItemInfoSignal>()->Add(
             [this](Ref<AddRewardParameter> granted) { rewards = granted->ItemInfos; });
         Service::Set<UserData>(UserDataUtils::InitDataTest(1, 1));
@@ -60,9 +61,7 @@ struct Packages : Stage {
     void Dispatch(const A&... values) {
         SignalManager::Get<S>()->Dispatch(values...);
     }
-    void Reach(int level) {
-        hero->SetExp(UserDataUtils::GetExpNeedToUpToLevel(hero->groupId, hero->subId, level));
-    }
+    void Reach(int level) { hero->SetExp(UserDataUtils::GetExpNeedToUpToLevel(hero->groupId, hero->subId, level)); }
     int Sum(ItemType type) {
         int sum = 0;
         for (auto& item : rewards)
@@ -85,11 +84,9 @@ TEST_F(Packages, BundlesAreLimitedByWeeks) {
         std::int64_t last, now;  // since Wednesday
         bool isRenewed;
     } cases[] = {
-        {"Saturday", 0, 3 * day - 60, false},       {"Saturday", 0, 3 * day + 60, true},
-        {"6", 0, 3 * day + 60, true},               {"Wednesday", 0, 6 * day, false},
-        {"Wednesday", 0, 7 * day + 60, true},       {"someday", 0, 6 * day, false},
-        {"someday", 0, 7 * day + 60, true},         {"9", 0, 7 * day + 60, true},
-        {"Saturday", -day * 400, 0, true},
+        {"Saturday", 0, 3 * day - 60, false}, {"Saturday", 0, 3 * day + 60, true},  {"6", 0, 3 * day + 60, true},
+        {"Wednesday", 0, 6 * day, false},     {"Wednesday", 0, 7 * day + 60, true}, {"someday", 0, 6 * day, false},
+        {"someday", 0, 7 * day + 60, true},   {"9", 0, 7 * day + 60, true},         {"Saturday", -day * 400, 0, true},
     };
     for (auto& [dayOfReset, last, now, isRenewed] : cases) {
         bought->BoughtProduct(101);
@@ -179,7 +176,8 @@ TEST_F(Packages, BundlesOfferThemselvesWhenTheirTriggersHold) {
 TEST_F(Packages, LevelUpPackagesPayAtTheirLevelsAndOneAfterAnother) {
     Ref<IShowLevelUpPackagePopupParameter> shown;
     int offers = 0;
-    SignalManager::Get<ShowLevelUpPackagePopupSignal>()->Add([&](Ref<IShowLevelUpPackagePopupParameter> p) { shown = p; });
+    SignalManager::Get<ShowLevelUpPackagePopupSignal>()->Add(
+        [&](Ref<IShowLevelUpPackagePopupParameter> p) { shown = p; });
     SignalManager::Get<ShowNewLevelUpPackageCategoryPopupSignal>()->Add(
         [&](config::ShopNewLevelUpPackageConfig::Products) { ++offers; });
     auto table = config::GetConfig<config::ShopNewLevelUpPackageConfig>();
