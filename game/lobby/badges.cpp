@@ -1,6 +1,7 @@
 #include "game/lobby/badges.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/live/quests/quest_badges.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
@@ -21,8 +22,10 @@ static bool HasNew(EquipmentCategory category) {
     return app::Service::Get<app::GameStaticData>()->HasObtainNewEquipentWithCategory(category);
 }
 
-// TODO(quests): today's login reward, else DailyQuestNotify, else AchievementNotify
-bool MainSceneBtnQuestNotify::IsNotify() { return false; }
+// TODO(quests): first of all, today's login reward
+bool MainSceneBtnQuestNotify::IsNotify() {
+    return live::DailyQuestNotify::IsNotify() || live::AchievementNotify::IsNotify();
+}
 // TODO(quests): today's login reward can be claimed
 bool MainSceneDailyLoginButtonNotify::IsNotify() { return false; }
 

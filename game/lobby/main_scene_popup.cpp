@@ -235,8 +235,7 @@ bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
         btn_flashSale,
         btn_piggyBank,
         btn_crystalPiggyBank,
-        btn_7dayCampaign,
-        btn_questGroup,      // TODO(quests): this and btn_7dayCampaign, with its press
+        btn_7dayCampaign,    // TODO(quests): with its press
         btn_event,           // TODO(events): this, and the press of btn_xmasOnline
         btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl
     };

@@ -1,5 +1,7 @@
 #include "game/lobby/main_scene_sub_popup.h"
 #include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/live/quests/quest_signals.h"
 #include "game/lobby/feature_unlock.h"
 
 namespace lobby {
@@ -21,7 +23,9 @@ Registered<MainSceneSubPopup> registered;
 void MainSceneSubPopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(mask).Add(this, &MainSceneSubPopup::Hide);
-    // TODO(quests): the actions of the buttons for daily login, daily quests, achievements and the campaign
+    OnClick(btn_dailyQuest).Add([] { app::SignalManager::Get<live::ShowDailyQuestPopupSignal>()->Dispatch({}); });
+    OnClick(btn_achievement).Add([] { app::SignalManager::Get<live::ShowAchievementPopupSignal>()->Dispatch(); });
+    // TODO(quests): the actions of the buttons for daily login and the campaign
     // TODO(events): those of the anniversary, the winter event, the event war and the event login
     // TODO(shop): those of double value and the flash sale
 }

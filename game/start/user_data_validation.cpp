@@ -25,6 +25,7 @@
 #include "game/records/tutorial_data.h"
 #include "game/records/progress_data.h"
 #include "game/records/arena_data.h"
+#include "game/live/quests/quest_start.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/play_time.h"
@@ -293,7 +294,9 @@ static void BindUserDataValidation(Context& context) {
     context.commandBinder->Bind<ValidateUserDataSignal>()
         .To<ValidateUserDataCmd>()
         .To<FinishValidateUserDataCmd>()
-        // TODO(quests): start the logic of achievements, daily quests and the campaign
+        .To<live::InitAchievementLogicCmd>()
+        .To<live::InitDailyQuestLogicCommand>()
+        // TODO(quests): start the campaign's logic
         .To<shop::InitIapCommand>()
         // TODO(reports): InitMetricCommand
         .To<services::OnGameStartMetricCommand>()

@@ -25,6 +25,7 @@
 #include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/run_events.h"
@@ -190,7 +191,8 @@ void OnBloodyTowerWinLogic::Win() {
     SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
         parameter->rewards, Callback<>(), false, dungeonEndSource, RewardReason::DungeonEnd));
     services::SendPlayerProgressionWinTowerMode({mainCharacterData, floorInfo->id});
-    // TODO(quests): the achievements' WIN_ANY_TOWER_FLOOR with 1 and the floor's number
+    if (auto achievements = app::Service::Get<player_data::AchievementLogic>())
+        achievements->UpdateMetric(player_data::Achievement::WIN_ANY_TOWER_FLOOR, 1, {std::to_string(CurrentFloor())});
     if (opened) State()->newFloorUnlock = opened->floor;
     // TODO(quests): the campaign's PASS_A_TOWER_FLOOR with 1 and the floor's number
 }

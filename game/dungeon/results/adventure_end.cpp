@@ -13,9 +13,11 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hell_mode.h"
+#include "game/live/quests/dungeon_complete_listener.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -79,7 +81,8 @@ void OnAdventureWinLogic::Win() {
     // TODO(shop): SaveSoul, into the crystal bank and then the soul bank; a missing item of the first stops both
     // TODO(raid): check whether it opens now
     lobby::BloodyTowerUtils::CheckUnlockTower();
-    // TODO(quests): DungeonCompleteListener::OnDungeonCompleted(dungeonId), then the daily WIN_ANY_DUNGEON with 1
+    live::DungeonCompleteListener().OnDungeonCompleted(parameter->dungeonId);
+    DailyQuest::Report(DailyQuest::WIN_ANY_DUNGEON, 1);
 }
 
 void OnAdventureWinLogic::AddShard() {
