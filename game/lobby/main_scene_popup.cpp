@@ -19,6 +19,8 @@
 #include "game/items/pets/pet_preview.h"
 #include "game/items/pets/pet_signals.h"
 #include "game/items/rewards/chest_popup.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/live/campaign/campaign_utils.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/roster.h"
@@ -196,14 +198,14 @@ void MainScenePopup::WireButtons() {
     LeadTo<shop::ShowShopTreasurePopupSignal>(btn_shopTreasure, config::ShopTreastureType::WEAPON);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_questGroup, MainSceneSubPopup::Mode::Quest);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_event, MainSceneSubPopup::Mode::Event);
+    LeadTo<live::ShowCampaignPopupSignal>(btn_7dayCampaign, live::ShowCampaignParameters());
 }
 
 bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
     // TODO(shop): the three shops and all offers but the campaign, with their presses
-    if (button->Parent() == packContainer->gameObject) return true;
+    if (button->Parent() == packContainer->gameObject) return button != btn_7dayCampaign;
     const Ref<GameObject> waiting[] = {
         btn_shopResources,  btn_shopTreasure, btn_shopVendor,  // TODO(shop): see above
-        btn_questGroup,      // TODO(quests): this and btn_7dayCampaign, with its press
         btn_event,           // TODO(events): this, and the press of btn_xmasOnline
         btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl
     };
@@ -252,8 +254,7 @@ void MainScenePopup::CheckButtons() {
                FeatureUtils::IsQuestUnlocked(*app::Service::Get<player_data::UserData>(), *config::GetConfigManager()));
     ShowButton(btn_event, false);       // TODO(events): EventUtilities::IsUnlocked
     ShowButton(btn_xmasOnline, false);  // TODO(events): until XmasEventUtilities::IsOnlineOver
-    CheckUnlockFeature(btn_7dayCampaign,
-                       FeatureName::SevenDaysCampaign);  // TODO(quests): until CampaignUtils::IsEventEnd
+    ShowButton(btn_7dayCampaign, live::CampaignUtils::IsRunning());
     for (auto& always : {btn_skill, btn_switch, btn_challenge}) ShowButton(always, true);
 }
 

@@ -1,11 +1,15 @@
 #include "game/lobby/main_scene_sub_popup.h"
 #include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/live/login/daily_login.h"
 #include "game/lobby/feature_unlock.h"
 
 namespace lobby {
 namespace {
 
 using namespace ui_services;
+using app::SignalManager;
 
 class ShowMainSceneSubPopupCmd : public BaseShowPopupCmd {
     Inject<MainSceneSubPopup::Mode> mode;
@@ -21,9 +25,17 @@ Registered<MainSceneSubPopup> registered;
 void MainSceneSubPopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(mask).Add(this, &MainSceneSubPopup::Hide);
-    // TODO(quests): the actions of the buttons for daily login, daily quests, achievements and the campaign
+    OnClick(btn_dailyLogin).Add([] { SignalManager::Get<live::ShowDailyLoginPopupSignal>()->Dispatch({}); });
+    OnClick(btn_7dayCampaign).Add(this, &MainSceneSubPopup::Campaign);
+    // TODO(quests): the actions of the buttons for daily quests and achievements
     // TODO(events): those of the anniversary, the winter event, the event war and the event login
     // TODO(shop): those of double value and the flash sale
+}
+
+void MainSceneSubPopup::Campaign() {
+    HideByOpenAnotherPopup();
+    Hide();
+    SignalManager::Get<live::ShowCampaignPopupSignal>()->Dispatch({});
 }
 
 void MainSceneSubPopup::Show(Mode wanted) {

@@ -138,7 +138,6 @@ class CharacterLevelUpCmd : public HeroCommand {
         reached->Dispatch(levels->levelAfter);
         // TODO(raid): unlock the raid when its feature is open
         // TODO(shop): mark the first-purchase offer as new when the level brings another
-        // TODO(quests): bring the campaign's level metric up to the hero's
         // TODO(reports): send the marketing event at its level, guarded
     }
 

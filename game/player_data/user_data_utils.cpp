@@ -9,6 +9,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/items/pet_formulas.h"
 #include "game/config/items/pet_tables.h"
+#include "game/config/quests/campaign_config.h"
 #include "game/config/shop/shop_config.h"
 #include "game/config/small_tables.h"
 #include "game/config/items/equipment_visuals.h"
@@ -16,7 +17,9 @@
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/goals/goal_setup.h"
 #include "game/records/feature_records.h"
+#include "game/records/quest_data.h"
 #include "game/player_data/power_calculator.h"
 #include "game/records/saturated.h"
 #include "game/records/items/inventory.h"
@@ -117,7 +120,9 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
 
     hero->GetPreset(items::SkillPreset::PVE)->Init();
     InitEquipment(*hero, *row, context);
-    // TODO(quests): give each property of the achievements and of the campaign a progress that is not ready
+    // TODO(quests): AddMissingProgresses for the achievements
+    AddMissingProgresses(config::GetConfig<config::CampaignConfig>()->GetAllProperties(),
+                         hero->sevenDayCampaignData->progresses);
 
     items::SkillDataUtils::GenerateSkillDataInit(row->skillPointBonus, *hero, items::SkillPreset::PVE);
     return hero;

@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/config/items/equipment_config.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/live/campaign/campaign_signals.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -69,7 +70,8 @@ class EnhanceEquipmentCmd : public BagCommand {
             auto& rolled = *equipment->configId;
             services::SendCoreloopUpgradeItem(data, ToText(rolled.EquipmentType), rarity, item->enhanceLevel(),
                                               rolled.visualId);
-            // TODO(quests): feed ENHANCE_ANY_EQUIPMENT to the daily quests, then to the campaign
+            // TODO(quests): feed ENHANCE_ANY_EQUIPMENT to the daily quests
+            live::ReportToCampaign(live::CampaignMetrics::ENHANCE_ANY_EQUIPMENT);
         } else {
             services::SendCoreLoopUpgradePet(data, LogicOf(item)->GetName(*hero, item), rarity, item->enhanceLevel());
             // TODO(quests): feed ENHANCE_ANY_PET to the daily quests
