@@ -16,7 +16,7 @@ using items::NotifyRank;
 using items::PopupNotifyManager;
 using player_data::UserDataUtils;
 
-// TODO(quests): the announcements DailyLogin, NewDailyQuest and Campaign
+// TODO(quests): the announcement NewDailyQuest
 // TODO(reports): the announcement AskForRate
 // TODO(account): the announcement AskForSave
 // TODO(events): the announcement EventWar, and the Christmas banner, which is never entered

@@ -19,6 +19,8 @@
 #include "game/items/pets/pet_preview.h"
 #include "game/items/pets/pet_signals.h"
 #include "game/items/rewards/chest_popup.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/live/campaign/campaign_utils.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/roster.h"
@@ -224,6 +226,7 @@ void MainScenePopup::WireButtons() {
     LeadTo<shop::ShowDoubleExpPackagePopupSignal>(btn_doubleExp);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_questGroup, MainSceneSubPopup::Mode::Quest);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_event, MainSceneSubPopup::Mode::Event);
+    LeadTo<live::ShowCampaignPopupSignal>(btn_7dayCampaign, live::ShowCampaignParameters());
 }
 
 bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
@@ -235,7 +238,6 @@ bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
         btn_flashSale,
         btn_piggyBank,
         btn_crystalPiggyBank,
-        btn_7dayCampaign,    // TODO(quests): with its press
         btn_event,           // TODO(events): this, and the press of btn_xmasOnline
         btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl
     };
@@ -284,8 +286,7 @@ void MainScenePopup::CheckButtons() {
                FeatureUtils::IsQuestUnlocked(*app::Service::Get<player_data::UserData>(), *config::GetConfigManager()));
     ShowButton(btn_event, false);       // TODO(events): EventUtilities::IsUnlocked
     ShowButton(btn_xmasOnline, false);  // TODO(events): until XmasEventUtilities::IsOnlineOver
-    CheckUnlockFeature(btn_7dayCampaign,
-                       FeatureName::SevenDaysCampaign);  // TODO(quests): until CampaignUtils::IsEventEnd
+    ShowButton(btn_7dayCampaign, live::CampaignUtils::IsRunning());
     for (auto& always : {btn_skill, btn_switch, btn_challenge}) ShowButton(always, true);
 }
 

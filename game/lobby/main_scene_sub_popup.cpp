@@ -2,12 +2,15 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/live/quests/quest_signals.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/live/login/daily_login.h"
 #include "game/lobby/feature_unlock.h"
 
 namespace lobby {
 namespace {
 
 using namespace ui_services;
+using app::SignalManager;
 
 class ShowMainSceneSubPopupCmd : public BaseShowPopupCmd {
     Inject<MainSceneSubPopup::Mode> mode;
@@ -25,9 +28,16 @@ void MainSceneSubPopup::OnCreate() {
     OnClick(mask).Add(this, &MainSceneSubPopup::Hide);
     OnClick(btn_dailyQuest).Add([] { app::SignalManager::Get<live::ShowDailyQuestPopupSignal>()->Dispatch({}); });
     OnClick(btn_achievement).Add([] { app::SignalManager::Get<live::ShowAchievementPopupSignal>()->Dispatch(); });
-    // TODO(quests): the actions of the buttons for daily login and the campaign
+    OnClick(btn_dailyLogin).Add([] { SignalManager::Get<live::ShowDailyLoginPopupSignal>()->Dispatch({}); });
+    OnClick(btn_7dayCampaign).Add(this, &MainSceneSubPopup::Campaign);
     // TODO(events): those of the anniversary, the winter event, the event war and the event login
     // TODO(shop): those of double value and the flash sale
+}
+
+void MainSceneSubPopup::Campaign() {
+    HideByOpenAnotherPopup();
+    Hide();
+    SignalManager::Get<live::ShowCampaignPopupSignal>()->Dispatch({});
 }
 
 void MainSceneSubPopup::Show(Mode wanted) {

@@ -141,7 +141,6 @@ class CharacterLevelUpCmd : public HeroCommand {
         UserDataUtils::NoteHighestStats(*hero);
         reached->Dispatch(levels->levelAfter);
         // TODO(raid): unlock the raid when its feature is open
-        // TODO(quests): bring the campaign's level metric up to the hero's
         // TODO(reports): send the marketing event at its level, guarded
     }
 

@@ -8,6 +8,9 @@
 #include "game/config/small_tables.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/gallery/gallery_data.h"
+#include "game/live/campaign/campaign_logic.h"
+#include "game/live/campaign/campaign_setup.h"
+#include "game/live/login/daily_login.h"
 #include "game/live/war/event_war.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
@@ -177,9 +180,11 @@ void FillSkillSlots(UserData&, MainCharacterData& hero) {
         items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(hero, preset);
 }
 
+void RenewLoginCalendar(UserData&, MainCharacterData& hero) { live::DailyLoginUtils::ValidateDailyLoginData(hero); }
+
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
     MovePurchasedSkillPoints,
-    // TODO(quests): renew, fill and compact the daily login calendars
+    RenewLoginCalendar,
     SetUpKeyCounters,
     MoveToNewExperienceCurve,
     CompleteWorldMap,
@@ -264,8 +269,8 @@ constexpr struct {
              UserResourcesUtils::ResetVideoPoint(hero);
          UserResourcesUtils::ResetVideoTicket(hero);
      }},
-    // TODO(quests): update the campaign's check-in
     {"packages", shop::CheckWeeklyReset},
+    {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
     {"daily challenge",
      [](MainCharacterData& hero) {
          if (auto challenge = hero.GetDailyChalllengeData(); OnOtherDays(challenge->lastTimePlay))
@@ -296,7 +301,7 @@ static void BindUserDataValidation(Context& context) {
         .To<FinishValidateUserDataCmd>()
         .To<live::InitAchievementLogicCmd>()
         .To<live::InitDailyQuestLogicCommand>()
-        // TODO(quests): start the campaign's logic
+        .To<live::InitSevenDaysCampaignLogicCmd>()
         .To<shop::InitIapCommand>()
         // TODO(reports): InitMetricCommand
         .To<services::OnGameStartMetricCommand>()

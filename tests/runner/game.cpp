@@ -148,6 +148,8 @@ void TakeFilmPicture() {
 
 }
 
+void SetClock(double secondsLater) { handover.clock += std::int64_t(secondsLater * double(TimeSpan::second)); }
+
 void Fail(std::string reason) { throw Failure{std::move(reason)}; }
 
 void SetPlace(std::string place) { std::snprintf(handover.place, sizeof handover.place, "%s", place.c_str()); }

@@ -22,6 +22,7 @@
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/items/display/place_texts.h"
 #include "game/items/runes/rune_utils.h"
+#include "game/live/campaign/campaign_signals.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
@@ -194,7 +195,7 @@ void OnBloodyTowerWinLogic::Win() {
     if (auto achievements = app::Service::Get<player_data::AchievementLogic>())
         achievements->UpdateMetric(player_data::Achievement::WIN_ANY_TOWER_FLOOR, 1, {std::to_string(CurrentFloor())});
     if (opened) State()->newFloorUnlock = opened->floor;
-    // TODO(quests): the campaign's PASS_A_TOWER_FLOOR with 1 and the floor's number
+    live::ReportToCampaign(live::CampaignMetrics::PASS_A_TOWER_FLOOR, 1, {ToText(floorInfo->floor)});
 }
 
 // ---- The battlefield and its monsters

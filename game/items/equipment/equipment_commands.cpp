@@ -6,6 +6,7 @@
 #include "game/items/equipment/equipment_signals.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
+#include "game/live/campaign/campaign_signals.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -76,7 +77,7 @@ class EnhanceEquipmentCmd : public BagCommand {
             services::SendCoreloopUpgradeItem(data, ToText(rolled.EquipmentType), rarity, item->enhanceLevel(),
                                               rolled.visualId);
             DailyQuest::Report(DailyQuest::ENHANCE_ANY_EQUIPMENT, 1);
-            // TODO(quests): feed ENHANCE_ANY_EQUIPMENT to the campaign
+            live::ReportToCampaign(live::CampaignMetrics::ENHANCE_ANY_EQUIPMENT);
         } else {
             services::SendCoreLoopUpgradePet(data, LogicOf(item)->GetName(*hero, item), rarity, item->enhanceLevel());
             DailyQuest::Report(DailyQuest::ENHANCE_ANY_PET, 1);
