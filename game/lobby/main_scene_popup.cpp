@@ -19,6 +19,8 @@
 #include "game/items/pets/pet_preview.h"
 #include "game/items/pets/pet_signals.h"
 #include "game/items/rewards/chest_popup.h"
+#include "game/live/seasons/winter.h"
+#include "game/live/war/event_utilities.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/roster.h"
@@ -224,6 +226,7 @@ void MainScenePopup::WireButtons() {
     LeadTo<shop::ShowDoubleExpPackagePopupSignal>(btn_doubleExp);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_questGroup, MainSceneSubPopup::Mode::Quest);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_event, MainSceneSubPopup::Mode::Event);
+    LeadTo<live::ShowXmasOnlinePopupSignal>(btn_xmasOnline);
 }
 
 bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
@@ -237,7 +240,6 @@ bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
         btn_crystalPiggyBank,
         btn_7dayCampaign,
         btn_questGroup,      // TODO(quests): this and btn_7dayCampaign, with its press
-        btn_event,           // TODO(events): this, and the press of btn_xmasOnline
         btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl
     };
     return std::ranges::count(waiting, button) > 0;
@@ -283,8 +285,8 @@ void MainScenePopup::CheckButtons() {
     CheckUnLockPiggy();
     ShowButton(btn_questGroup,
                FeatureUtils::IsQuestUnlocked(*app::Service::Get<player_data::UserData>(), *config::GetConfigManager()));
-    ShowButton(btn_event, false);       // TODO(events): EventUtilities::IsUnlocked
-    ShowButton(btn_xmasOnline, false);  // TODO(events): until XmasEventUtilities::IsOnlineOver
+    ShowButton(btn_event, live::EventUtilities::IsUnlocked());
+    ShowButton(btn_xmasOnline, !live::XmasEventUtilities::IsOnlineOver());
     CheckUnlockFeature(btn_7dayCampaign,
                        FeatureName::SevenDaysCampaign);  // TODO(quests): until CampaignUtils::IsEventEnd
     for (auto& always : {btn_skill, btn_switch, btn_challenge}) ShowButton(always, true);

@@ -1,5 +1,9 @@
 #include "game/lobby/main_scene_sub_popup.h"
 #include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/live/seasons/anniversary.h"
+#include "game/live/seasons/winter.h"
+#include "game/live/war/event_login.h"
 #include "game/lobby/feature_unlock.h"
 
 namespace lobby {
@@ -16,13 +20,23 @@ class ShowMainSceneSubPopupCmd : public BaseShowPopupCmd {
 
 Registered<MainSceneSubPopup> registered;
 
+template <class S, class... V>
+void LeadTo(const Ref<GameObject>& button, V... values) {
+    OnClick(button).Add([=] { app::SignalManager::Get<S>()->Dispatch(values...); });
+}
+
 }
 
 void MainSceneSubPopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(mask).Add(this, &MainSceneSubPopup::Hide);
     // TODO(quests): the actions of the buttons for daily login, daily quests, achievements and the campaign
-    // TODO(events): those of the anniversary, the winter event, the event war and the event login
+    LeadTo<live::ShowFirstAnniversaryQuestPopupSignal>(btn_firstAnniversaryQuest);
+    LeadTo<live::ShowFirstAnniversaryLoginPopupSignal>(btn_firstanniversaryLogin);
+    LeadTo<live::ShowXmasLoginPopupSignal>(btn_xmasLogin);
+    LeadTo<live::ShowXmasWarPopupSignal>(btn_xmasWar);
+    LeadTo<live::ShowEventWarPopupSignal>(btn_eventWar, items::ShowPopupNotifyParameter());
+    LeadTo<live::ShowEventLoginPopupSignal>(btn_eventLogin);
     // TODO(shop): those of double value and the flash sale
 }
 
@@ -45,10 +59,13 @@ void MainSceneSubPopup::ShowQuestButtons() {
 }
 
 void MainSceneSubPopup::ShowEventButtons() {
-    // TODO(events): in the Event mode, show each of these while its event runs
-    for (auto& button : {btn_firstAnniversaryQuest, btn_firstanniversaryLogin, btn_xmasLogin, btn_xmasWar, btn_eventWar,
-                         btn_eventLogin})
-        button->SetActive(false);
+    const auto show = [&](const Ref<GameObject>& button, bool runs) { button->SetActive(mode == Mode::Event && runs); };
+    show(btn_firstAnniversaryQuest, live::FirstAnniversaryEventUtilities::IsEnableQuestEvent());
+    show(btn_firstanniversaryLogin, live::FirstAnniversaryEventUtilities::IsEnableLoginEvent());
+    show(btn_xmasLogin, !live::XmasEventUtilities::IsLoginOver());
+    show(btn_xmasWar, !live::XmasEventUtilities::IsWarOver());
+    show(btn_eventWar, live::EventWarUtils::IsEventAvailable());
+    show(btn_eventLogin, live::EventLoginUltis::IsEventAvailable());
     btn_x2PackageValue->SetActive(false);  // TODO(shop): the same for double value
     btn_flashSale->SetActive(false);
 }

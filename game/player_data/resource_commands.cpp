@@ -109,7 +109,6 @@ class ConsumeCrystalCmd : public HeroCommand {
         hero->ConsumeCrystal(amount, source, reason);
         Save();
         // TODO(quests): feed the daily quests' SPEND_CRYSTAL, unless the amount is negative
-        // TODO(events): count it for the anniversary quests
     }
 };
 class ConsumeSoulCmd : public HeroCommand {
@@ -120,7 +119,6 @@ class ConsumeSoulCmd : public HeroCommand {
         hero->ConsumeSoul(amount, source, reason);
         Save();
         // TODO(quests): feed the daily quests' SPEND_SOUL, unless the amount is negative
-        // TODO(events): count it for the anniversary quests
     }
 };
 

@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/config/items/equipment_config.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/live/seasons/anniversary.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -41,6 +42,7 @@ class EnhanceEquipmentCmd : public BagCommand {
     Inject<IItem> item;
     Inject<OnEnhanceEquipmentSuccessSignal> enhanced;
     Inject<player_data::ConsumeSoulSignal> consumeSoul;
+    Inject<live::UpdateFirstAnniversaryQuestProgressSignal> progress;
 
     void Execute() override {
         auto logic = LogicOf(item);
@@ -57,7 +59,7 @@ class EnhanceEquipmentCmd : public BagCommand {
         enhanced->Dispatch(item);
         consumeSoul->Dispatch(price, "Core.EnhanceEquipment", player_data::Reason::EnhanceEquipment);
         Play(UISfx::EQUIPMENT_ENHANCE);
-        // TODO(events): count UPGRADE_EQUIPMENT for the anniversary quests
+        progress->Dispatch(live::QuestType::UPGRADE_EQUIPMENT, 1);
         TellTutorial(TutorialKey::UPGRADE_EQUIPMENT_SUCCESS);
         // TODO(quests): feed UPGRADE_AN_EQUIPMENT_TO_HIGHEST_LEVEL, with rarity and type, when equipment has reached it
     }
