@@ -61,8 +61,8 @@ int FirstAnniversaryEventUtilities::GenerateQuestReward(const FirstAnniversaryQu
 std::vector<QuestInfo> FirstAnniversaryEventUtilities::GenerateQuestInfos() {
     std::vector<std::vector<FirstAnniversaryQuestConstant>> kinds;
     for (auto& row : Config()->GetQuestInfos()) {
-        auto kind = std::ranges::find_if(
-            kinds, [&](auto& rows) { return rows.front().GetQuestType() == row.GetQuestType(); });
+        auto kind =
+            std::ranges::find_if(kinds, [&](auto& rows) { return rows.front().GetQuestType() == row.GetQuestType(); });
         if (kind == kinds.end()) kind = kinds.insert(kinds.end(), std::vector<FirstAnniversaryQuestConstant>());
         kind->push_back(row);
     }

@@ -16,9 +16,7 @@ struct SeasonReward {
     FIELD(int, configId) = 0;
     FIELD(int, quantity) = 0;
 
-    Ref<player_data::ItemInfo> ParseToItemInfo() const {
-        return config::ParseItemInfo(rewardType, configId, quantity);
-    }
+    Ref<player_data::ItemInfo> ParseToItemInfo() const { return config::ParseItemInfo(rewardType, configId, quantity); }
     player_data::ItemType GetItemType() const { return ToEnum<player_data::ItemType>(rewardType); }
 };
 

@@ -95,7 +95,8 @@ class ValidateXmasOnlineTimeCmd : public Command {
         auto online = CharacterData->xmasEventData->onlineData;
         const int next = online->GetClaimedCount(XmasEventUtilities::GetCurrentOnlineDay()) + 1;
         auto table = XmasEventUtilities::Config();
-        auto* gift = table->GetMaxOnlineRewardCount() >= next ? table->GetOnlineReward(next, online->activatedLv) : nullptr;
+        auto* gift =
+            table->GetMaxOnlineRewardCount() >= next ? table->GetOnlineReward(next, online->activatedLv) : nullptr;
         if (gift) online->timeToClaim = float(gift->timeInMinutes * 60);
     }
 };

@@ -64,7 +64,8 @@ class OnClaimXmasLoginRewardSuccessSignal : public Signal<> {};
 class ShowXmasOnlinePopupSignal : public Signal<> {};
 class CheckClaimXmasOnlineSignal : public Signal<> {};
 class OnClaimXmasOnlineRewardSuccessSignal : public Signal<> {};
-class ValidateXmasOnlineTimeSignal : public Signal<Ref<player_data::MainCharacterData>> {};  // the next gift's countdown
+class ValidateXmasOnlineTimeSignal : public Signal<Ref<player_data::MainCharacterData>> {
+};  // the next gift's countdown
 class ShowXmasWarPopupSignal : public Signal<> {};
 class UpdateXmasWarQuestProgressSignal : public Signal<UpdateXmasWarQuestProgressParameters> {};
 class ClaimXmasWarMilestoneSignal : public Signal<int> {};  // by its id

@@ -110,20 +110,21 @@ protected:
 
 // ---- The war
 
-class XmasWarMilestoneView : public MilestoneView {
-    RECORD(XmasWarMilestoneView, MilestoneView)
+class XmasWarMilestoneView : public Component {
+    RECORD(XmasWarMilestoneView, Component)
 
     void Show(const XmasWarMilestone& milestone, bool next) {
         milestoneId = milestone.id;
         auto war = Rules::GetWarData();
-        ShowMilestone(milestone.ParseToItemInfo(), milestone.point,
-                      {.next = next,
-                       .claimed = war->IsClaimedMilestone(milestone.id),
-                       .reached = war->totalPoints >= milestone.point});
+        Get<MilestoneView>()->Show(milestone.ParseToItemInfo(), milestone.point,
+                                   {.next = next,
+                                    .claimed = war->IsClaimedMilestone(milestone.id),
+                                    .reached = war->totalPoints >= milestone.point});
     }
 
 private:
-    void Claim() override { app::SignalManager::Get<ClaimXmasWarMilestoneSignal>()->Dispatch(milestoneId); }
+    void OnCreate() override { OnClick(gameObject).Add(this, &XmasWarMilestoneView::Claim); }
+    void Claim() { app::SignalManager::Get<ClaimXmasWarMilestoneSignal>()->Dispatch(milestoneId); }
     int milestoneId = 0;
 };
 
@@ -215,9 +216,7 @@ class ShowXmasOnlinePopupCmd : public BaseShowPopupCmd {
     }
 };
 class ShowXmasWarPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<XmasWarPopup>("GUIPrefabs/Event/XmasWarPopup", PopupCamera::UI_2)->Show();
-    }
+    void Execute() override { GetInstance<XmasWarPopup>("GUIPrefabs/Event/XmasWarPopup", PopupCamera::UI_2)->Show(); }
 };
 
 const Registered<XmasLoginPopup, XmasOnlinePopup, XmasOnlineGiftView, XmasWarPopup, XmasWarMilestoneView,

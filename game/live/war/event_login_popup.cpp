@@ -19,7 +19,6 @@ class EventLoginDayLogic : public ILoginDayLogic {
 class EventLoginPopup : public LoginCalendarPopup {
     RECORD(EventLoginPopup, LoginCalendarPopup)
 
-
 protected:
     Date EndTime() override { return EventLoginUltis::GetEndTime(); }
     std::string TitleKey() override { return "EVENT_LOGIN_TITLE"; }

@@ -12,19 +12,20 @@ namespace {
 using namespace ui_services;
 using config::EventWarReward;
 
-class EventWarRewardView : public MilestoneView {
-    RECORD(EventWarRewardView, MilestoneView)
+class EventWarRewardView : public Component {
+    RECORD(EventWarRewardView, Component)
 
     void Show(const EventWarReward& reward, bool next) {
         rewardId = reward.id;
-        ShowMilestone(reward.ParseToItemInfo(), reward.token,
-                      {.next = next,
-                       .claimed = EventWarUtils::IsClaimedReward(reward.id),
-                       .reached = EventWarUtils::GetCurrentToken() >= reward.token});
+        Get<MilestoneView>()->Show(reward.ParseToItemInfo(), reward.token,
+                                   {.next = next,
+                                    .claimed = EventWarUtils::IsClaimedReward(reward.id),
+                                    .reached = EventWarUtils::GetCurrentToken() >= reward.token});
     }
 
 private:
-    void Claim() override { app::SignalManager::Get<ClaimEventWarRewardSignal>()->Dispatch(rewardId); }
+    void OnCreate() override { OnClick(gameObject).Add(this, &EventWarRewardView::Claim); }
+    void Claim() { app::SignalManager::Get<ClaimEventWarRewardSignal>()->Dispatch(rewardId); }
     int rewardId = 0;
 };
 

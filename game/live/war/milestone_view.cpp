@@ -4,12 +4,13 @@
 
 namespace live {
 
+static const Registered<MilestoneView> view;
+
 void MilestoneView::OnCreate() {
     battle::InstantiateUIFx(battle::EffectPathIndex::EventItemCard, wg_claimable, 7, true);
-    OnClick(gameObject).Add(this, &MilestoneView::Claim);
 }
 
-void MilestoneView::ShowMilestone(const Ref<player_data::ItemInfo>& item, int threshold, State state) {
+void MilestoneView::Show(const Ref<player_data::ItemInfo>& item, int threshold, State state) {
     const bool claimable = state.reached && !state.claimed;
     const bool isNear = state.next || claimable;
     reward->Show(item);

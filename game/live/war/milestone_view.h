@@ -5,24 +5,24 @@
 namespace live {
 using namespace engine;
 
-// A reward on the way of an event, with what must have been collected for it. Only those that can be claimed and those
-// that come next take a tap.
+// A reward on the way of an event, with what must have been collected for it (GUIPrefabs/Event/Milestone). Only those
+// that can be claimed and those that come next take a tap; whoever places it answers that.
 class MilestoneView : public Component {
     RECORD(MilestoneView, Component)
     FIELD(Ref<dungeon::DungeonRewardView>, reward);
     FIELD(Ref<Label>, lb_count);
     FIELD(Ref<GameObject>, wg_count);  // what holds the number
     FIELD(Ref<GameObject>, wg_claimable);
-    FIELD(Ref<GameObject>, wg_mask);    // over all but these two
-    FIELD(Ref<GameObject>, wg_ahead);   // over what lies further ahead
+    FIELD(Ref<GameObject>, wg_mask);   // over all but these two
+    FIELD(Ref<GameObject>, wg_ahead);  // over what lies further ahead
     FIELD(Ref<GameObject>, wg_tick);
 
-protected:
     struct State {
         bool next, claimed, reached;
     };
-    void ShowMilestone(const Ref<player_data::ItemInfo>& item, int threshold, State state);
-    virtual void Claim() = 0;
+    void Show(const Ref<player_data::ItemInfo>& item, int threshold, State state);
+
+protected:
     void OnCreate() override;
 };
 
