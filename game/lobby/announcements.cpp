@@ -19,7 +19,6 @@ using player_data::UserDataUtils;
 // TODO(quests): the announcement NewDailyQuest
 // TODO(reports): the announcement AskForRate
 // TODO(account): the announcement AskForSave
-// TODO(events): the announcement EventWar, and the Christmas banner, which is never entered
 // TODO(shop): the announcements DoublePackageValue and SubscribePackage, and the flash sale's, which is never entered
 
 class ChangeDisplayNameNotify : public items::AbsPopupNotify {

@@ -21,6 +21,8 @@
 #include "game/items/rewards/chest_popup.h"
 #include "game/live/campaign/campaign_signals.h"
 #include "game/live/campaign/campaign_utils.h"
+#include "game/live/seasons/winter.h"
+#include "game/live/war/event_utilities.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/roster.h"
@@ -227,6 +229,7 @@ void MainScenePopup::WireButtons() {
     LeadTo<ShowMainSceneSubPopupSigal>(btn_questGroup, MainSceneSubPopup::Mode::Quest);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_event, MainSceneSubPopup::Mode::Event);
     LeadTo<live::ShowCampaignPopupSignal>(btn_7dayCampaign, live::ShowCampaignParameters());
+    LeadTo<live::ShowXmasOnlinePopupSignal>(btn_xmasOnline);
 }
 
 bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
@@ -238,7 +241,6 @@ bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
         btn_flashSale,
         btn_piggyBank,
         btn_crystalPiggyBank,
-        btn_event,           // TODO(events): this, and the press of btn_xmasOnline
         btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl
     };
     return std::ranges::count(waiting, button) > 0;
@@ -284,9 +286,9 @@ void MainScenePopup::CheckButtons() {
     CheckUnLockPiggy();
     ShowButton(btn_questGroup,
                FeatureUtils::IsQuestUnlocked(*app::Service::Get<player_data::UserData>(), *config::GetConfigManager()));
-    ShowButton(btn_event, false);       // TODO(events): EventUtilities::IsUnlocked
-    ShowButton(btn_xmasOnline, false);  // TODO(events): until XmasEventUtilities::IsOnlineOver
     ShowButton(btn_7dayCampaign, live::CampaignUtils::IsRunning());
+    ShowButton(btn_event, live::EventUtilities::IsUnlocked());
+    ShowButton(btn_xmasOnline, !live::XmasEventUtilities::IsOnlineOver());
     for (auto& always : {btn_skill, btn_switch, btn_challenge}) ShowButton(always, true);
 }
 

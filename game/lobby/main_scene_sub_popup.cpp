@@ -4,6 +4,9 @@
 #include "game/live/quests/quest_signals.h"
 #include "game/live/campaign/campaign_signals.h"
 #include "game/live/login/daily_login.h"
+#include "game/live/seasons/anniversary.h"
+#include "game/live/seasons/winter.h"
+#include "game/live/war/event_login.h"
 #include "game/lobby/feature_unlock.h"
 
 namespace lobby {
@@ -21,6 +24,11 @@ class ShowMainSceneSubPopupCmd : public BaseShowPopupCmd {
 
 Registered<MainSceneSubPopup> registered;
 
+template <class S, class... V>
+void LeadTo(const Ref<GameObject>& button, V... values) {
+    OnClick(button).Add([=] { app::SignalManager::Get<S>()->Dispatch(values...); });
+}
+
 }
 
 void MainSceneSubPopup::OnCreate() {
@@ -30,7 +38,12 @@ void MainSceneSubPopup::OnCreate() {
     OnClick(btn_achievement).Add([] { app::SignalManager::Get<live::ShowAchievementPopupSignal>()->Dispatch(); });
     OnClick(btn_dailyLogin).Add([] { SignalManager::Get<live::ShowDailyLoginPopupSignal>()->Dispatch({}); });
     OnClick(btn_7dayCampaign).Add(this, &MainSceneSubPopup::Campaign);
-    // TODO(events): those of the anniversary, the winter event, the event war and the event login
+    LeadTo<live::ShowFirstAnniversaryQuestPopupSignal>(btn_firstAnniversaryQuest);
+    LeadTo<live::ShowFirstAnniversaryLoginPopupSignal>(btn_firstanniversaryLogin);
+    LeadTo<live::ShowXmasLoginPopupSignal>(btn_xmasLogin);
+    LeadTo<live::ShowXmasWarPopupSignal>(btn_xmasWar);
+    LeadTo<live::ShowEventWarPopupSignal>(btn_eventWar, items::ShowPopupNotifyParameter());
+    LeadTo<live::ShowEventLoginPopupSignal>(btn_eventLogin);
     // TODO(shop): those of double value and the flash sale
 }
 
@@ -59,10 +72,13 @@ void MainSceneSubPopup::ShowQuestButtons() {
 }
 
 void MainSceneSubPopup::ShowEventButtons() {
-    // TODO(events): in the Event mode, show each of these while its event runs
-    for (auto& button : {btn_firstAnniversaryQuest, btn_firstanniversaryLogin, btn_xmasLogin, btn_xmasWar, btn_eventWar,
-                         btn_eventLogin})
-        button->SetActive(false);
+    const auto show = [&](const Ref<GameObject>& button, bool runs) { button->SetActive(mode == Mode::Event && runs); };
+    show(btn_firstAnniversaryQuest, live::FirstAnniversaryEventUtilities::IsEnableQuestEvent());
+    show(btn_firstanniversaryLogin, live::FirstAnniversaryEventUtilities::IsEnableLoginEvent());
+    show(btn_xmasLogin, !live::XmasEventUtilities::IsLoginOver());
+    show(btn_xmasWar, !live::XmasEventUtilities::IsWarOver());
+    show(btn_eventWar, live::EventWarUtils::IsEventAvailable());
+    show(btn_eventLogin, live::EventLoginUltis::IsEventAvailable());
     btn_x2PackageValue->SetActive(false);  // TODO(shop): the same for double value
     btn_flashSale->SetActive(false);
 }

@@ -113,7 +113,6 @@ class ConsumeCrystalCmd : public HeroCommand {
         hero->ConsumeCrystal(amount, source, reason);
         Save();
         if (amount >= 0) DailyQuest::Report(DailyQuest::SPEND_CRYSTAL, amount);
-        // TODO(events): count it for the anniversary quests
     }
 };
 class ConsumeSoulCmd : public HeroCommand {
@@ -124,7 +123,6 @@ class ConsumeSoulCmd : public HeroCommand {
         hero->ConsumeSoul(amount, source, reason);
         Save();
         if (amount >= 0) DailyQuest::Report(DailyQuest::SPEND_SOUL, amount);
-        // TODO(events): count it for the anniversary quests
     }
 };
 

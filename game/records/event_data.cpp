@@ -1,5 +1,6 @@
 #include "game/records/event_data.h"
 #include "game/app/time_utils.h"
+#include "game/records/item_info.h"
 #include "game/records/saturated.h"
 
 namespace live {
@@ -59,6 +60,10 @@ void XmasWarData::UpdateQuestProgress(int questId, int points, int count) {
 }
 
 // ---- The anniversary's quests
+
+Ref<player_data::ItemInfo> QuestInfo::GetReward() const {
+    return Make<player_data::ItemInfo>(player_data::ItemType::Crystal, crystal, 1);
+}
 
 void ClaimQuestLog::Claim(int time) {
     const bool goesOn = lastTimeClaim != 0 && TimeUtils::DayNumber(time) - TimeUtils::DayNumber(lastTimeClaim) <= 1;

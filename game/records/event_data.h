@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <limits>
 
+namespace player_data {
+class ItemInfo;
+}
+
 // What a hero keeps of the daily challenge and the live events.
 namespace live {
 using namespace engine;
@@ -142,6 +146,7 @@ struct QuestInfo {
     FIELD(int, require) = 0;
     FIELD(int, crystal) = 0;
     QuestType GetQuestType() const { return ToEnum(questType, QuestType::KILL_MONSTER); }
+    Ref<player_data::ItemInfo> GetReward() const;
 };
 struct ClaimQuestLog {
     RECORD(ClaimQuestLog)

@@ -11,6 +11,8 @@
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_setup.h"
 #include "game/live/login/daily_login.h"
+#include "game/live/seasons/anniversary.h"
+#include "game/live/seasons/winter.h"
 #include "game/live/war/event_war.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
@@ -42,6 +44,7 @@ namespace start {
 namespace {
 
 using namespace player_data;
+using live::FirstAnniversaryEventUtilities, live::XmasEventUtilities;
 
 template <class T>
 Ref<T> Table() {
@@ -123,6 +126,15 @@ void RenewAnniversaryLogin(UserData&, MainCharacterData& hero) {
     login->timeGenerate = TimeUtils::CurrentTimeInSecond();
     login->activatedLv = UserDataUtils::GetCharacterLevel(hero);
 }
+void BeginAnniversaryQuests(UserData&, MainCharacterData& hero) {
+    if (FirstAnniversaryEventUtilities::IsEnableQuestEvent() && hero.firstAnniversaryQuestData->questInfos.empty())
+        FirstAnniversaryEventUtilities::StartNewChain(hero);
+}
+void RenewWinterEvent(UserData&, MainCharacterData& hero) {
+    if (!XmasEventUtilities::IsLoginOver()) XmasEventUtilities::RenewLogin(hero);
+    if (!XmasEventUtilities::IsOnlineOver()) XmasEventUtilities::RenewOnline(Ref(&hero));
+    if (!XmasEventUtilities::IsWarOver()) XmasEventUtilities::RenewWar(hero);
+}
 void JoinEventWar(UserData&, MainCharacterData& hero) {
     if (!live::EventWarUtils::IsEventAvailable()) return;
     if (auto old = hero.GetOldEventWarData(); old && !hero.IsJoinedEventWar(old->eventId)) {
@@ -196,9 +208,9 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     StampIdentity,
     ConvertMasteryLevels,
     RenewAnniversaryLogin,
-    // TODO(events): generate the anniversary quests
+    BeginAnniversaryQuests,
     FindCountry,
-    // TODO(events): renew the winter event's login, online time and war
+    RenewWinterEvent,
     JoinEventWar,
     RebalanceEquipment,
     RepairAncients,
@@ -261,7 +273,14 @@ constexpr struct {
     {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->refreshCount = 0; }},
     {"dungeon videos", [](MainCharacterData& hero) { hero.dungeonWatchVodData = Make<lobby::DungeonWatchVodData>(); }},
     {"duel arena", [](MainCharacterData& hero) { hero.duelArenaData->ThroughNewDay(); }},
-    // TODO(events): new anniversary quests; validate the winter event's online time
+    {"anniversary quests",
+     [](MainCharacterData& hero) {
+         if (FirstAnniversaryEventUtilities::IsEnableQuestEvent()) FirstAnniversaryEventUtilities::StartNewChain(hero);
+     }},
+    {"winter event",
+     [](MainCharacterData& hero) {
+         app::SignalManager::Get<live::ValidateXmasOnlineTimeSignal>()->Dispatch(Ref(&hero));
+     }},
     // TODO(raid): reset the day's entries and validate them
     {"video points",
      [](MainCharacterData& hero) {

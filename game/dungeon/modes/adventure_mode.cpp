@@ -98,7 +98,6 @@ void AdventureBattleInterfaceLogic::SetActiveButtonInWinPopup(bool active) {
 }
 
 void AdventureBattleInterfaceLogic::DungeonPausePopupExit() {
-    // TODO(events): report the event war's kill quest for (Adventure, the difficulty, 0)
     app::SignalManager::Get<lobby::ShowWorldmapPopupSignal>()->Dispatch(
         {lobby::ShowWorldMapType::CurrentNode, false, 0, true});
 }

@@ -7,6 +7,7 @@
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/live/campaign/campaign_signals.h"
+#include "game/live/seasons/anniversary.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -45,6 +46,7 @@ class EnhanceEquipmentCmd : public BagCommand {
     Inject<IItem> item;
     Inject<OnEnhanceEquipmentSuccessSignal> enhanced;
     Inject<player_data::ConsumeSoulSignal> consumeSoul;
+    Inject<live::UpdateFirstAnniversaryQuestProgressSignal> progress;
 
     void Execute() override {
         auto logic = LogicOf(item);
@@ -61,7 +63,7 @@ class EnhanceEquipmentCmd : public BagCommand {
         enhanced->Dispatch(item);
         consumeSoul->Dispatch(price, "Core.EnhanceEquipment", player_data::Reason::EnhanceEquipment);
         Play(UISfx::EQUIPMENT_ENHANCE);
-        // TODO(events): count UPGRADE_EQUIPMENT for the anniversary quests
+        progress->Dispatch(live::QuestType::UPGRADE_EQUIPMENT, 1);
         TellTutorial(TutorialKey::UPGRADE_EQUIPMENT_SUCCESS);
         auto equipment = Cast<EquipmentCollectData>(Ref<IItem>(item));
         if (equipment && item->enhanceLevel() == LogicOf(item)->GetMaxEnhanceLevel(item))
