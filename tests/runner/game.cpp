@@ -202,6 +202,24 @@ bool PlayUntilKilled(const std::function<void()>& play) {
     return false;
 }
 
+static void CopyInPlaceOf(const std::string& target, const std::string& source) {
+    std::filesystem::remove_all(target);
+    std::filesystem::copy(source, target, std::filesystem::copy_options::recursive);
+}
+
+static std::string ClockOf(const std::string& folder) { return folder + ".clock"; }
+
+void KeepSave(const std::string& folder) {
+    CopyInPlaceOf(folder, options.data);
+    files::Write(ClockOf(folder), std::to_string(handover.clock));
+}
+
+void TakeUpSave(const std::string& folder) {
+    if (!std::filesystem::exists(ClockOf(folder))) throw std::runtime_error("no earlier run has left " + folder);
+    CopyInPlaceOf(options.data, folder);
+    handover.clock = std::stoll(files::Read(ClockOf(folder)));
+}
+
 void Kill() {
     kill(getpid(), SIGKILL);
     std::abort();

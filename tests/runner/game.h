@@ -31,6 +31,11 @@ struct Failure {
 bool PlayInOwnProcess(const std::function<void()>& play);
 bool PlayInThisProcess(const std::function<void()>& play);  // the last time
 
+// The save as the last process has left it, with its clock. While none runs it can be put aside, and taken up again by
+// a later run.
+void KeepSave(const std::string& folder);
+void TakeUpSave(const std::string& folder);
+
 // As PlayInOwnProcess, for a play that ends by `kill -9`: through Kill, or KillAtFileEvent.
 bool PlayUntilKilled(const std::function<void()>& play);
 [[noreturn]] void Kill();

@@ -74,7 +74,8 @@ def level_rows(hero):
     for level in range(1, TOP + 1):
         span = 0
         if level > 1:
-            runs = between(experience["runs_to_level_2"], experience["runs_to_top_level"], level - 1, experience["runs_curve"])
+            runs = experience["runs_to_level_2"] if level == 2 else between(
+                experience["runs_to_level_3"], experience["runs_to_top_level"], level - 1, experience["runs_curve"])
             span = neat(runs * run_exp(level - 1))
         total += span
         rows[row_key(hero["group"], 1, level)] = {
