@@ -244,10 +244,6 @@ class AllowBackupsCmd : public Command {
 
 // ---- A new day: the steps for each hero, in their order. One that fails leaves the others to do their work.
 
-bool OnOtherDays(int lastTimePlay) {
-    return TimeUtils::DayNumber(lastTimePlay) != TimeUtils::DayNumber(TimeUtils::CurrentTimeInSecond());
-}
-
 constexpr struct {
     const char* what;
     void (*run)(MainCharacterData& hero);
@@ -265,11 +261,7 @@ constexpr struct {
      }},
     // TODO(quests): update the campaign's check-in
     {"packages", shop::CheckWeeklyReset},
-    {"daily challenge",
-     [](MainCharacterData& hero) {
-         if (auto challenge = hero.GetDailyChalllengeData(); OnOtherDays(challenge->lastTimePlay))
-             challenge->entryCount = 0;
-     }},
+    {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},
     {"tower", [](MainCharacterData& hero) { hero.bloodyTowerProgressData->ResetEntry(); }},
 };
 

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/scene/context.h"
+
+namespace dungeon {
+using namespace engine;
+
+class DungeonWinCinematicData;
+class DungeonWinParameter;
+
+// From the last blow to the popup of a victory. A mode with a popup of its own derives from it.
+class ShowDungeonWinEffectCmd : public Command {
+protected:
+    virtual void ShowWinPopup(const Ref<DungeonWinParameter>& parameter);
+
+private:
+    void Execute() final;
+    static Routine Effect(Ref<ShowDungeonWinEffectCmd> self);
+
+    Inject<DungeonWinParameter> parameter;
+    Inject<DungeonWinCinematicData> cinematicData;
+};
+
+}
