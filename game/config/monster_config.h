@@ -38,7 +38,8 @@ protected:
     void Map() override { skillStats = skillStats_1_3_NORMAL; }
 };
 
-// Sheets monsters_NORMAL, monsters_HARD and so on, for tables that make the monsters of a mode as strong as it needs them.
+// Sheets monsters_NORMAL, monsters_HARD and so on, for tables that make the monsters of a mode as strong as it needs
+// them.
 class MonsterSheets {
 public:
     static constexpr std::string_view prefix = "monsters_";

@@ -11,7 +11,7 @@ struct DailyChallengeRecord {
     RECORD(DailyChallengeRecord)
     FIELD(int, round) = 0;
     FIELD(int, enemiesDefeated) = 0;
-    FIELD(int, battleTime) = 0;  // seconds
+    FIELD(int, battleTime) = 0;                              // seconds
     int CompareTo(const DailyChallengeRecord& other) const;  // above 0: this run went further
 };
 struct DailyChallengeProgress {

@@ -225,8 +225,8 @@ void DailyChallengeModeLogic::OnStageCycle(int stageOrder, StageCycle cycle) {
 }
 
 Ref<config::MonsterData> DailyChallengeModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
-    auto levelStats = Make<DailyChalllengeModeFindMonsterLevelStats>(groupId, subId, level,
-                                                                     dungeonInfo->GetDifficulty(), roundId);
+    auto levelStats =
+        Make<DailyChalllengeModeFindMonsterLevelStats>(groupId, subId, level, dungeonInfo->GetDifficulty(), roundId);
     return Make<config::MonsterData>(groupId, subId, level, levelStats,
                                      Make<DailyChalllengeModeFindMonsterBasicStats>(groupId, subId));
 }

@@ -10,8 +10,8 @@ namespace dungeon {
 
 // ---- The set-up: a mode binds its steps in the order in which they run, and shares these stretches with all others
 
-CommandBinding& BeginSetup(Context& context);         // the sequence that follows the loading of the scene
-void AddWorldSteps(CommandBinding& steps);            // the world, its templates and systems; before it, the battlefield
+CommandBinding& BeginSetup(Context& context);  // the sequence that follows the loading of the scene
+void AddWorldSteps(CommandBinding& steps);     // the world, its templates and systems; before it, the battlefield
 void AddPoolAndInterfaceSteps(CommandBinding& steps);  // what is preloaded, the pools, the interface
 
 // The paths of a battlefield whose files lie in one folder, but for its layout.

@@ -106,8 +106,8 @@ void ZoomCamera(const DungeonWinEffectEditor& editor) {
     Vector3 place = controller->gameObject->LocalPosition();
     controller->gameObject->SetLocalPosition({place.x, height, place.z});
     controller->offset.y = 0.9f;
-    camera->AddControl(Make<ZoomCameraControlData>(CameraAccessLevel::Manual, editor.ZOOM_AMOUNT,
-                                                   editor.ZOOM_DURATION, CameraEase::Linear));
+    camera->AddControl(Make<ZoomCameraControlData>(CameraAccessLevel::Manual, editor.ZOOM_AMOUNT, editor.ZOOM_DURATION,
+                                                   CameraEase::Linear));
 }
 
 Routine PlayCharacter(Ref<Entity> entity) {

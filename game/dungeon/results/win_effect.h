@@ -1,11 +1,9 @@
 #pragma once
 #include "engine/scene/context.h"
+#include "game/dungeon/results/run_results.h"
 
 namespace dungeon {
 using namespace engine;
-
-class DungeonWinCinematicData;
-class DungeonWinParameter;
 
 // From the last blow to the popup of a victory. A mode with a popup of its own derives from it.
 class ShowDungeonWinEffectCmd : public Command {

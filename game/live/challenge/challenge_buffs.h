@@ -6,6 +6,7 @@
 // The buffs that are chosen between the rounds of a daily challenge. Each lasts until the run ends, and chosen twice it
 // counts twice: nothing that it gives is ever taken back.
 namespace live {
+using namespace engine;
 using battle::Entity;
 using battle::ModifierType;
 using config::DailyChallengeConfig;

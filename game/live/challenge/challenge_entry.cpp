@@ -1,5 +1,6 @@
 // From the start button into the first round.
 #include "game/app/feature.h"
+#include "game/app/time_utils.h"
 #include "game/battle/battle_utils.h"
 #include "game/dungeon/modes/challenge_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -46,6 +47,8 @@ class CheckEnterDailyChallengeOfflineCmd : public Command {
     void Enter() {
         auto hero = UserDataUtils::GetMainCharacterData();
         hero->GetDailyChalllengeData()->OnEnterChallenge();
+        // Until the first battle its generator has no seed, and every start of the game would bring the same rounds.
+        battle::BattleUtils::InitRandomSeed(app::TimeUtils::CurrentTimeInMilisecond());
         const int seed = battle::BattleUtils::RandomRangeInteger(INT32_MIN, INT32_MAX);
         const auto rounds = DailyChallengeGenerator(DailyChallengeUtils::GetConfig()).Generate(seed);
         enter->Dispatch({dungeon, DailyChallengeUtils::GenerateCharacter(*hero), rounds});

@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/dungeon/popups/win_popup.h"
+#include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_lookups.h"
 #include "game/items/display/reward_views.h"
@@ -87,7 +88,7 @@ private:
         using Roster = lobby::CharacterSelectionUtils;
         items::Utils::UpdateIcon(sp_avatar, Roster::GetAvatar(Roster::GetCharacterCode(hero->groupId)),
                                  items::AtlasName::ICON_ATLAS);
-        items::Utils::ResizeBaseOn(sp_avatar, Aspect::Height, avatarHeight);
+        items::Utils::ResizeBaseOn(sp_avatar, Aspect::HeightLeads, avatarHeight);
     }
 };
 
@@ -141,8 +142,8 @@ class DailyChallengeRewardView : public Component {
 
 protected:
     void OnCreate() override {
-        rewardView = Utils::InstantiatePrefab<dungeon::DungeonRewardView>("GUIPrefabs/Dungeon/DungeonRewardView",
-                                                                          container);
+        rewardView =
+            Utils::InstantiatePrefab<dungeon::DungeonRewardView>("GUIPrefabs/Dungeon/DungeonRewardView", container);
     }
 
 private:

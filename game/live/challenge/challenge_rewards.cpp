@@ -21,7 +21,7 @@ using Reward = DailyChallengeRewardConfig::Reward;
 
 namespace {
 
-ItemList Rolled(const Reward& reward, FunctionRef<Ref<ItemInfo>(int)> roll) {
+ItemList Rolled(const Reward& reward, Ref<ItemInfo> (*roll)(int)) {
     ItemList items;
     for (int count = 0; count < reward.quantity; ++count) items.push_back(roll(reward.value));
     return items;

@@ -50,8 +50,8 @@ class OnSelectChallengeBuffCompletedSignal : public Signal<> {};  // the next ro
 
 class UpdateChallengeResultSignal : public Signal<Ref<ChallengeEndParameters>> {};
 // These two belong to the run.
-class ShowChallengeWinSignal
-    : public Signal<Ref<dungeon::DungeonWinParameter>, Ref<dungeon::DungeonWinCinematicData>> {};
+class ShowChallengeWinSignal : public Signal<Ref<dungeon::DungeonWinParameter>, Ref<dungeon::DungeonWinCinematicData>> {
+};
 class ShowChallengeWinPopupSignal : public Signal<Ref<ChallengeEndParameters>> {};
 
 }

@@ -39,11 +39,11 @@ int DailyChallengeUtils::GetMaxEntryPerDay() { return config::FirebaseRemoteConf
 int DailyChallengeUtils::GetFreeEntriesPerDay() { return GetConfig()->GetConfigConstants().freeEntriesPerDay; }
 int DailyChallengeUtils::GetConfigEntryCost(int entry) { return GetConfig()->GetEntry(entry).cost; }
 
-bool DailyChallengeUtils::IsMaxEntryToday(const Hero& hero) {
+bool DailyChallengeUtils::IsMaxEntryToday(Hero& hero) {
     return GetMaxEntryPerDay() > 0 && hero.GetDailyChalllengeData()->entryCount >= GetMaxEntryPerDay();
 }
 
-bool DailyChallengeUtils::GetCurrentEntryCost(const Hero& hero, int& cost) {
+bool DailyChallengeUtils::GetCurrentEntryCost(Hero& hero, int& cost) {
     const int entries = hero.GetDailyChalllengeData()->entryCount;
     const bool isFree = entries < GetFreeEntriesPerDay();
     cost = isFree ? 0 : GetConfigEntryCost(entries + 1);

@@ -7,6 +7,7 @@ class MainCharacterData;
 }
 
 namespace live {
+using namespace engine;
 using config::DailyChallengeConfig;
 using config::DailyChallengeRewardConfig;
 using config::ScenarioDifficulty;
@@ -40,8 +41,8 @@ struct DailyChallengeUtils {
     static int GetMaxEntryPerDay();  // 0: no limit
     static int GetFreeEntriesPerDay();
     static int GetConfigEntryCost(int entry);
-    static bool IsMaxEntryToday(const Hero& hero);
-    static bool GetCurrentEntryCost(const Hero& hero, int& cost);  // true while it is a free one
+    static bool IsMaxEntryToday(Hero& hero);
+    static bool GetCurrentEntryCost(Hero& hero, int& cost);  // true while it is a free one
 
     // ---- Who fights: the hero of his class that is the same for all, under his name, in his looks and with his skills
     static Ref<Hero> GenerateCharacter(const Hero& hero);

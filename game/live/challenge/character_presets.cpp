@@ -2,6 +2,7 @@
 #include "engine/core/json.h"
 #include "game/live/challenge/challenge_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/records/items/hero_skills.h"
 
 namespace live {
 using items::EquipmentType;
@@ -47,8 +48,8 @@ static Ref<items::EquipmentConfigId> WornPiece(MainCharacterData& hero, Equipmen
 
 void ChallengeCharacterGenerator::TransferLooks(MainCharacterData& target) const {
     using enum EquipmentType;
-    for (auto type : {WEAPON, COSMETIC_WEAPON, HELMET, COSMETIC_HELMET, CHEST_ARMOR, COSMETIC_CHEST_ARMOR,
-                      COSMETIC_WING}) {
+    for (auto type :
+         {WEAPON, COSMETIC_WEAPON, HELMET, COSMETIC_HELMET, CHEST_ARMOR, COSMETIC_CHEST_ARMOR, COSMETIC_WING}) {
         const auto look = items::EquipmentTools::GetEquipmentVisualInfo(source, type, true);
         if (!look.available) continue;
         auto piece = WornPiece(target, type, look.Rarity);

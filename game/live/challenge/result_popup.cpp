@@ -66,7 +66,7 @@ class UpdateChallengeResultCmd : public Command {
     Inject<ChallengeEndParameters> endParameters;
 
     void Execute() override {
-        auto& end = *endParameters;
+        const ChallengeEndParameters& end = **endParameters;
         const DailyChallengeRecord record{end.RoundOrder, end.EnemiesKilled, end.battleTime};
         auto data = player_data::UserDataUtils::GetMainCharacterData()->GetDailyChalllengeData();
         data->AddLocalResult(end.Difficulty, record);
