@@ -262,10 +262,6 @@ class AllowBackupsCmd : public Command {
 
 // ---- A new day: the steps for each hero, in their order. One that fails leaves the others to do their work.
 
-bool OnOtherDays(int lastTimePlay) {
-    return TimeUtils::DayNumber(lastTimePlay) != TimeUtils::DayNumber(TimeUtils::CurrentTimeInSecond());
-}
-
 constexpr struct {
     const char* what;
     void (*run)(MainCharacterData& hero);
@@ -290,11 +286,7 @@ constexpr struct {
      }},
     {"packages", shop::CheckWeeklyReset},
     {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
-    {"daily challenge",
-     [](MainCharacterData& hero) {
-         if (auto challenge = hero.GetDailyChalllengeData(); OnOtherDays(challenge->lastTimePlay))
-             challenge->entryCount = 0;
-     }},
+    {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},
     {"tower", [](MainCharacterData& hero) { hero.bloodyTowerProgressData->ResetEntry(); }},
 };
 
