@@ -4,6 +4,7 @@
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/lobby/resource_bar.h"

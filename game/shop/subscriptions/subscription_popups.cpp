@@ -1,6 +1,7 @@
 // The run of a subscription with its rewards, what is on offer, and the badge that leads there.
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
@@ -30,15 +31,15 @@ class SubscribePackagePopup : public PackageRowsPopup {
     void Show(const Ref<ISubscribePackageLogic>& subscription, const ShowSubscribePackageParameters& parameters) {
         parameter = subscription;
         onClosePopup = parameters.onClosePopup;
-        ShowRows("[b]" + parameter->Title(), parameter->DayCount() + 1,
-                 [subscription](int day) { return RowOf(subscription, day); });
+        ShowRows(*parameter->ProductInfo(), Rewards());
+        wg_sale->SetActive(false);  // it is bought
         lb_dayRemaining->text = DaysLeft();
         SaveCurrentTimeShowSubcribePackagePopup();
     }
     void UpdateData() {
         if (!parameter) return;
+        UpdateRows(Rewards());
         lb_dayRemaining->text = DaysLeft();
-        rows->Refresh(parameter->DayCount() + 1);
     }
     void Hide() override {
         PackageRowsPopup::Hide();
@@ -46,13 +47,18 @@ class SubscribePackagePopup : public PackageRowsPopup {
     }
 
 private:
-    static PackageRow RowOf(const Ref<ISubscribePackageLogic>& subscription, int day) {
-        return {.tip = day == 0 ? std::string(LocalizationText::INSTANTLY)
-                                : LocalizationText::Format("SUBSCRIPTION_DAILY", day),
-                .rewards = subscription->GetListSubscribeItemInfos(day),
-                .canClaim = subscription->CanClaimRewardSubscriptionPackage(day),
-                .isClaimed = subscription->HasClaimRewardSubscriptionPackage(day),
-                .onClaim = [=] { SignalManager::Get<ClaimSubscriptionPackageRewardSignal>()->Dispatch(day, subscription); }};
+    std::vector<PackageRow> Rewards() {
+        std::vector<PackageRow> days;
+        for (int day = 0; day <= parameter->DayCount(); ++day)
+            days.push_back({.tip = day == 0 ? std::string(LocalizationText::INSTANTLY)
+                                            : LocalizationText::Format("SUBSCRIPTION_DAILY", day),
+                            .rewards = parameter->GetListSubscribeItemInfos(day),
+                            .canClaim = parameter->CanClaimRewardSubscriptionPackage(day),
+                            .isClaimed = parameter->HasClaimRewardSubscriptionPackage(day),
+                            .onClaim = [subscription = parameter, day] {
+                                SignalManager::Get<ClaimSubscriptionPackageRewardSignal>()->Dispatch(day, subscription);
+                            }});
+        return days;
     }
 
     std::string DaysLeft() {
@@ -82,10 +88,11 @@ class ShowSubscribePackagePopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<ISubscribePackageLogic> parameter;
     Inject<ShowSubscribePackageParameters> showParamater;
     void Execute() override {
+        const auto product = parameter->ProductInfo();
+        if (!product) return showParamater->onClosePopup();  // it has left the table
         GetInstance<SubscribePackagePopup>("GUIPrefabs/Shop/SubscribePackagePopup", PopupCamera::UI_3)
             ->Show(parameter.Get(), showParamater);
-        if (auto product = parameter->ProductInfo())
-            services::SendShopAndIapShowPackageBundle({}, "SubscriptionPackage", product->GetFinalSku());
+        services::SendShopAndIapShowPackageBundle({}, "SubscriptionPackage", product->GetFinalSku());
     }
 };
 
