@@ -35,6 +35,7 @@
 #include "game/services/analytics/metric.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/level_up_packages.h"
+#include "game/shop/subscriptions/subscriptions.h"
 #include "game/shop/packages/pack_tab.h"
 #include "game/shop/packages/package_trial.h"
 #include "game/shop/shop_signals.h"
@@ -88,6 +89,10 @@ void OpenFirstTopUp() {
 
 void OpenLevelUpPackage(Ref<GameObject> button) {
     shop::LevelUpPackageCard(*UserDataUtils::GetMainCharacterData())->OnClick(button);
+}
+
+void OpenSubscription(Ref<GameObject> button) {
+    shop::SubscribePackageCard(*UserDataUtils::GetMainCharacterData())->OnClick(button);
 }
 
 void GrantTestRunes() {
@@ -218,6 +223,7 @@ void MainScenePopup::WireButtons() {
     OnClick(btn_firstTime).Add(&OpenFirstTopUp);
     OnClick(btn_hotdeal).Add(&OpenHotDeal);
     OnClick(btn_levelUpPackage).Add(&OpenLevelUpPackage);
+    OnClick(btn_subscribePackage).Add(&OpenSubscription);
     LeadTo<shop::ShowAllRunePackageSignal>(btn_runePack);
     LeadTo<shop::ShowAllPetSignal>(btn_petPack);
     LeadTo<shop::ShowAllAncientPackageSignal>(btn_ancientPack);
@@ -228,14 +234,9 @@ void MainScenePopup::WireButtons() {
 
 bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
     const Ref<GameObject> waiting[] = {
-        btn_shopResources,
         btn_shopTreasure,
-        btn_shopVendor,  // TODO(shop): these and the next four, with their presses
-        btn_subscribePackage,
-        btn_flashSale,
-        btn_piggyBank,
-        btn_crystalPiggyBank,
-        btn_7dayCampaign,
+        btn_shopVendor,  // TODO(shop): these and the next three, with their presses
+        btn_flashSale,      btn_piggyBank, btn_crystalPiggyBank, btn_7dayCampaign,
         btn_questGroup,      // TODO(quests): this and btn_7dayCampaign, with its press
         btn_event,           // TODO(events): this, and the press of btn_xmasOnline
         btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl

@@ -52,7 +52,8 @@ static ShopCard CardOf(const Ref<Product>& product) {
 }
 
 template <class Product>
-static std::vector<ShopCard> CardsOf(const std::vector<Ref<Product>>& products, ShopCard (*cardOf)(const Ref<Product>&)) {
+static std::vector<ShopCard> CardsOf(const std::vector<Ref<Product>>& products,
+                                     ShopCard (*cardOf)(const Ref<Product>&)) {
     std::vector<ShopCard> cards;
     for (auto& product : products) {
         cards.push_back(cardOf(product));
@@ -91,7 +92,8 @@ std::string ShopTabView::GetTabName(ShopTabType tab) { return LocalizationText::
 void ShopPopup::OnCreate() {
     BasePopup::OnCreate();
     containers = gameObject->AllBelow<AbsShopContainer>(true);
-    for (auto tab : EnumMembers<ShopTabType>()) ShopTabViews.at(std::size_t(tab))->Init(tab, {this, &ShopPopup::ClickTab});
+    for (auto tab : EnumMembers<ShopTabType>())
+        ShopTabViews.at(std::size_t(tab))->Init(tab, {this, &ShopPopup::ClickTab});
     // TODO(events): it shows while EventShopUtils::IsEventAvailable
     ShopTabViews.at(std::size_t(ShopTabType::EventToken))->gameObject->SetActive(false);
     using enum lobby::ResourceType;

@@ -85,8 +85,8 @@ std::string NameOf(ItemType type) {
 }
 
 std::int64_t AmountOf(const ItemInfo& item) {
-    constexpr ItemType pieces[] = {ItemType::Equipment, ItemType::RandomEquipment, ItemType::Pet, ItemType::RandomPet,
-                                   ItemType::RandomRune, ItemType::CraftingMaterial};
+    constexpr ItemType pieces[] = {ItemType::Equipment, ItemType::RandomEquipment, ItemType::Pet,
+                                   ItemType::RandomPet, ItemType::RandomRune,      ItemType::CraftingMaterial};
     if (item.type == ItemType::Rune) return item.Rune->count();
     return std::ranges::count(pieces, item.type) ? item.quantity : std::int64_t(item.value) * item.quantity;
 }
@@ -203,8 +203,8 @@ bool KillPurchases(double minutes, Figures& figures) {
 
 Result RunShop(double minutes) {
     auto& figures = Shared<Figures>();
-    const bool held = PrepareAccount("level30") &&
-                      PlayInOwnProcess([&] { BuyEverything(minutes, figures); }) && KillPurchases(minutes, figures);
+    const bool held = PrepareAccount("level30") && PlayInOwnProcess([&] { BuyEverything(minutes, figures); }) &&
+                      KillPurchases(minutes, figures);
     return {held, fmt::format("{} products bought; {} purchases delivered despite {} kills", figures.sales,
                               figures.delivered, figures.kills)};
 }

@@ -119,7 +119,9 @@ private:
         const auto rewards =
             config::GetConfig<config::ShopNewSubscribePackageConfig>()->GetRewardInfos(product.productId);
         if (rewards.size() < 2) return "";
-        const auto instantly = [&](std::size_t i) { return ShopUtils::GetRewardLocalize(rewards[i]->GetInstantlyReward()); };
+        const auto instantly = [&](std::size_t i) {
+            return ShopUtils::GetRewardLocalize(rewards[i]->GetInstantlyReward());
+        };
         const auto daily = [&](std::size_t i) { return ShopUtils::GetRewardLocalize(rewards[i]->GetDailyReward()); };
         if (rewards.size() == 2)
             return LocalizationText::Format("SUBSCRIBE_PACKAGE_REWARD_FORMAT", instantly(0), instantly(1), daily(0),

@@ -35,9 +35,7 @@ int ISubscribePackageLogic::Today() { return int(Run()->Today(TimeUtils::Current
 bool ISubscribePackageLogic::CanClaimRewardSubscriptionPackage(int day) {
     return IsBought() && !Run()->HasClaimed(day) && Today() >= day;
 }
-bool ISubscribePackageLogic::HasClaimRewardSubscriptionPackage(int day) {
-    return IsBought() && Run()->HasClaimed(day);
-}
+bool ISubscribePackageLogic::HasClaimRewardSubscriptionPackage(int day) { return IsBought() && Run()->HasClaimed(day); }
 void ISubscribePackageLogic::Claim(int day) { Run()->Claim(day); }
 
 std::string ISubscribePackageLogic::Title() {
@@ -106,7 +104,8 @@ void ValidateVideoTicket(MainCharacterData& hero) {
         hero.videoTicket.SetupConfig(0, 0);
         return hero.videoTicket.SetCurrentKey(0);
     }
-    const auto product = config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfoWithProductId(run->productId);
+    const auto product =
+        config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfoWithProductId(run->productId);
     const int daily = product ? product->dailyVideoTicket : 0;
     hero.videoTicket.SetupConfig(daily, std::numeric_limits<int>::max());
     Log("Video tickets a day: {}", daily);

@@ -39,8 +39,7 @@ Ref<ISubscribePackageLogic> GetSubscribePackageLogic(player_data::MainCharacterD
 struct ShowSubscribePackageParameters {
     Callback<> onClosePopup;
 };
-class ShowSubscribePackagePopupSignal
-    : public Signal<Ref<ISubscribePackageLogic>, ShowSubscribePackageParameters> {};
+class ShowSubscribePackagePopupSignal : public Signal<Ref<ISubscribePackageLogic>, ShowSubscribePackageParameters> {};
 
 using SubscriptionOffers = std::vector<Ref<config::NewSubscribePackageProductInfo>>;
 class ShowNewSubscribePackageCategoryPopupSignal : public Signal<SubscriptionOffers> {};

@@ -38,8 +38,8 @@ const SaleList resources("resources", [] {
         all.push_back(SaleOf<shop::BuySoulSignal>(product, ItemType::Soul, product->soul));
     for (auto& product : shop.GetListShopStaminaProductInfos()) {
         const bool isKey = product->StaminaType() == config::StaminaType::Arena;
-        all.push_back(SaleOf<shop::BuyStaminaSignal>(product, isKey ? ItemType::ArenaKey : ItemType::Stamina,
-                                                     product->stamina));
+        all.push_back(
+            SaleOf<shop::BuyStaminaSignal>(product, isKey ? ItemType::ArenaKey : ItemType::Stamina, product->stamina));
     }
     for (auto& product : shop.GetListShopSpecialProductInfos())
         all.push_back(
