@@ -47,4 +47,11 @@ player_data::ItemList Config::GetRewardInfo(int productId, int day) const {
     return items;
 }
 
+std::vector<player_data::ItemList> Config::GetAllReward(int productId) const {
+    const auto product = GetProductInfoWithProductId(productId);
+    std::vector<player_data::ItemList> days;
+    for (int day = 0; product && day <= product->day; ++day) days.push_back(GetRewardInfo(productId, day));
+    return days;
+}
+
 }

@@ -29,7 +29,8 @@ class ShopNewSubscribePackageConfig : public IConfig {
     Product GetProductInfoWithProductId(int productId) const;                         // disabled ones too, or none
 
     Rewards GetRewardInfos(int productId) const;
-    player_data::ItemList GetRewardInfo(int productId, int day) const;  // day 0 is the purchase
+    player_data::ItemList GetRewardInfo(int productId, int day) const;     // day 0 is the purchase
+    std::vector<player_data::ItemList> GetAllReward(int productId) const;  // from day 0 to the last
 
 private:
     RewardSheets<SubscribePackageRewardInfo> rewards;
