@@ -39,6 +39,7 @@
 #include "game/services/analytics/metric.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/level_up_packages.h"
+#include "game/shop/subscriptions/subscriptions.h"
 #include "game/shop/packages/pack_tab.h"
 #include "game/shop/packages/package_trial.h"
 #include "game/shop/shop_signals.h"
@@ -92,6 +93,10 @@ void OpenFirstTopUp() {
 
 void OpenLevelUpPackage(Ref<GameObject> button) {
     shop::LevelUpPackageCard(*UserDataUtils::GetMainCharacterData())->OnClick(button);
+}
+
+void OpenSubscription(Ref<GameObject> button) {
+    shop::SubscribePackageCard(*UserDataUtils::GetMainCharacterData())->OnClick(button);
 }
 
 void GrantTestRunes() {
@@ -222,6 +227,7 @@ void MainScenePopup::WireButtons() {
     OnClick(btn_firstTime).Add(&OpenFirstTopUp);
     OnClick(btn_hotdeal).Add(&OpenHotDeal);
     OnClick(btn_levelUpPackage).Add(&OpenLevelUpPackage);
+    OnClick(btn_subscribePackage).Add(&OpenSubscription);
     LeadTo<shop::ShowAllRunePackageSignal>(btn_runePack);
     LeadTo<shop::ShowAllPetSignal>(btn_petPack);
     LeadTo<shop::ShowAllAncientPackageSignal>(btn_ancientPack);
@@ -234,13 +240,8 @@ void MainScenePopup::WireButtons() {
 
 bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
     const Ref<GameObject> waiting[] = {
-        btn_shopResources,
-        btn_shopTreasure,
-        btn_shopVendor,  // TODO(shop): these and the next four, with their presses
-        btn_subscribePackage,
-        btn_flashSale,
-        btn_piggyBank,
-        btn_crystalPiggyBank,
+        btn_shopVendor,  // TODO(shop): these, with their presses
+        btn_flashSale, btn_piggyBank, btn_crystalPiggyBank,
         btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl
     };
     return std::ranges::count(waiting, button) > 0;

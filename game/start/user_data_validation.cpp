@@ -38,6 +38,7 @@
 #include "game/services/analytics/general_events.h"
 #include "game/services/lookups.h"
 #include "game/shop/payment_service.h"
+#include "game/shop/subscriptions/subscriptions.h"
 #include "game/player_data/skill_data_utils.h"
 
 namespace start {
@@ -64,7 +65,7 @@ void SetUpKeyCounters(UserData&, MainCharacterData& hero) {
     setUp(hero.stamina, keys->GetStaminaConfig());
     setUp(hero.videoPoint, keys->GetVideoPointConfig());
     setUp(hero.duelArenaData->entryData, keys->GetArenaKeyConfig());
-    UserResourcesUtils::ValidateVideoTicket(hero);
+    shop::ValidateVideoTicket(hero);
 }
 void MoveToNewExperienceCurve(UserData&, MainCharacterData& hero) {
     if (hero.isUseNewExpFormula) return;
