@@ -9,6 +9,7 @@
 #include "game/records/bought_data.h"
 #include "game/records/quest_data.h"
 #include "game/player_data/level_up_news.h"
+#include "game/shop/vendor/vendor_goods.h"
 
 namespace lobby {
 
@@ -62,8 +63,8 @@ bool MainSceneButtonSkillNotify::IsNotify() {
 }
 
 bool ShopVendorNotify::IsNotify() {
-    // TODO(shop): also once more than the vendor table's cooldown has passed since lastTimeAppearInSeconds
-    return UserDataUtils::GetMainCharacterData()->GetShopVendorData()->ItemDatas.empty();
+    auto hero = UserDataUtils::GetMainCharacterData();
+    return hero->GetShopVendorData()->ItemDatas.empty() || shop::VendorGoods::SecondsLeft(*hero) < 0;
 }
 
 }

@@ -7,7 +7,10 @@
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_login.h"
+#include "game/live/war/event_utilities.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/shop/sales/double_value.h"
+#include "game/shop/sales/sale_signals.h"
 
 namespace lobby {
 namespace {
@@ -44,7 +47,15 @@ void MainSceneSubPopup::OnCreate() {
     LeadTo<live::ShowXmasWarPopupSignal>(btn_xmasWar);
     LeadTo<live::ShowEventWarPopupSignal>(btn_eventWar, items::ShowPopupNotifyParameter());
     LeadTo<live::ShowEventLoginPopupSignal>(btn_eventLogin);
-    // TODO(shop): those of double value and the flash sale
+    OnClick(btn_x2PackageValue).Add([] {
+        app::SignalManager::Get<ShowBannerPopupSignal>()->Dispatch(
+            shop::DoublePackageValueEventUtilities::ShowBannerParameter());
+    });
+    OnClick(btn_flashSale).Add([this] {
+        HideByOpenAnotherPopup();
+        Hide();
+        app::SignalManager::Get<shop::ShowFlashSaleEventPopupSignal>()->Dispatch({});
+    });
 }
 
 void MainSceneSubPopup::Campaign() {
@@ -79,7 +90,7 @@ void MainSceneSubPopup::ShowEventButtons() {
     show(btn_xmasWar, !live::XmasEventUtilities::IsWarOver());
     show(btn_eventWar, live::EventWarUtils::IsEventAvailable());
     show(btn_eventLogin, live::EventLoginUltis::IsEventAvailable());
-    btn_x2PackageValue->SetActive(false);  // TODO(shop): the same for double value
+    show(btn_x2PackageValue, live::EventUtilities::DoublePackageValueEvent());
     btn_flashSale->SetActive(false);
 }
 

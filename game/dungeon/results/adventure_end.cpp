@@ -26,6 +26,7 @@
 #include "game/records/items/inventory.h"
 #include "game/services/analytics/run_events.h"
 #include "game/shop/packages/bundle_offers.h"
+#include "game/shop/sales/piggy_bank.h"
 
 namespace dungeon {
 using namespace player_data;
@@ -86,7 +87,7 @@ void OnAdventureWinLogic::Win() {
     auto state = Service::Get<GameStaticData>();
     state->enableNotiAskForRate = true;
     state->enableNotiAskForSave = true;
-    // TODO(shop): SaveSoul, into the crystal bank and then the soul bank; a missing item of the first stops both
+    shop::PiggyBanks::SaveSoul(*_mainCharacterData, parameter->TotalSoul());
     // TODO(raid): check whether it opens now
     lobby::BloodyTowerUtils::CheckUnlockTower();
     live::DungeonCompleteListener().OnDungeonCompleted(parameter->dungeonId);
