@@ -1,4 +1,5 @@
 #include "tests/runner/hands.h"
+#include "engine/core/text.h"
 #include "game/app/time_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
@@ -114,6 +115,8 @@ static void PassOverDailyPopups() {
                       PreferenceStore::LAST_TIME_SHOW_EVENT_WAR, PreferenceStore::LAST_TIME_SHOW_SUBCRIBE_PACKAGE,
                       PreferenceStore::LAST_TIME_SHOW_DOUBLE_PACKAGE_VALUE_EVENT_BANNER})
         PreferenceStore::SetInt(key, app::TimeUtils::CurrentTimeInSecond());
+    PreferenceStore::SetInt(Format(PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACAKGE_IN_SCENE, "Main"),
+                            app::TimeUtils::CurrentTimeInSecond());
 }
 
 void EnterMainScreen() {
