@@ -11,7 +11,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/progress_data.h"
 #include "tests/soak/days.h"
-#include "tests/soak/road/traveller.h"
+#include "tests/soak/road/growth.h"
 
 namespace soak {
 namespace {
