@@ -9,7 +9,7 @@ from textures import Sprite, write_atlas
 
 TABLE = Path(__file__).parent / "products.txt"
 WIDTH, HEIGHT = 168, 128
-PER_ATLAS = 60
+PER_ATLAS = 40
 HOLDERS = {"chest": ("open-treasure-chest", "wood"), "sack": ("swap-bag", "leather"), "crate": ("wooden-crate", "wood"), "gift": ("present", "red"), "calendar": ("calendar", "cream")}
 ROWS = {1: (1,), 2: (2,), 3: (1, 2), 4: (1, 3), 5: (2, 3), 6: (1, 2, 3), 7: (3, 4), 8: (1, 3, 4), 9: (2, 3, 4)}     # the rearmost first
 SIZES = {1: 100, 2: 78, 3: 62, 4: 52}                   # of an icon, by the longest row

@@ -88,7 +88,6 @@ public:
     bool hasLoseInDungeon = false;
     bool isInTutorial = false;
     bool isInTutorialArena = false;
-    // TODO(shop): the looks chosen for the package on display
     // TODO(reports): the social network's client
 
 private:

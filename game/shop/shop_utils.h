@@ -13,7 +13,6 @@ class MainCharacterData;
 namespace shop {
 
 // What several corners of the shop share.
-// TODO(shop): the first top-up's products
 struct ShopUtils {
     static Currency GetCurrency(std::string_view name);  // raises for what names none
 
@@ -37,6 +36,10 @@ struct ShopUtils {
 
     static int GetDoubleExpBuffTimeRemaining(int timePurchase, int days);  // seconds
     static int GetDoubleExpBuffTimeRemaining(const player_data::MainCharacterData& hero);
+
+    // ---- The vendor (game/shop/vendor)
+    static void RefreshShopVendorItem(player_data::MainCharacterData& hero, int time, bool isPaid);  // a new set
+    static int GetTimeResetShopVendorInSecond(player_data::MainCharacterData& hero);                 // until the next
 };
 
 }

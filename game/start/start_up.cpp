@@ -3,6 +3,8 @@
 #include "game/app/application_handler.h"
 #include "game/items/ancients/ancient_enhancement.h"
 #include "game/items/crafting/craft_rules.h"
+#include "game/live/quests/quest_notices.h"
+#include "game/live/seasons/winter.h"
 #include "game/live/war/event_utilities.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
@@ -32,6 +34,9 @@
 #include "game/app/time_utils.h"
 #include "game/dungeon/corpses/corpse_records.h"
 #include "game/player_data/level_up_news.h"
+#include "game/shop/packages/bundle_offers.h"
+#include "game/shop/packages/bundles.h"
+#include "game/shop/packages/package_trial.h"
 
 namespace start {
 namespace {
@@ -77,9 +82,11 @@ class InitDataManagerCmd : public Command {
         Set<player_data::NewSkillUnlockNotifyData>();
         Set<player_data::NewSkillUnlockDataManager>();
         Set<dungeon::CorpseDataManager>();
-        // TODO(quests): the notices of fulfilled quests
+        Set<live::QuestUnlockNotifyManager>();
         Set<live::LoginTriggerEventManager>();
-        // TODO(shop): the notices of packages, and the data of their try-outs
+        Set<shop::BundlePackageOneProductNotifyManager>();
+        Set<shop::PackagePlayTestData>();
+        Set<shop::CurrentBundlePackageRewardVisualInfo>();
         // TODO(account): the login's data
         Set<online::ArenaCurrentSeasonDataManager>();
         // TODO(arena): the cached heroes
@@ -98,7 +105,7 @@ class InitDataManagerCmd : public Command {
         // TODO(arena): observe the automatic save of the hero and the leaderboard's cache
         Observe<SaveAndLoadDataController>();
         // TODO(raid): observe the automatic save of the hero and the leaderboard's cache
-        // TODO(events): observe the winter event's online timer
+        Observe<live::XmasOnlineTimer>();
         Observe<PlayTimeManager>();
         auto saves = Service::Get<SaveAndLoadDataController>();
         ApplicationHandler::onQuit.Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);

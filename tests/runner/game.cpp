@@ -2,6 +2,7 @@
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/io/backend.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/io/input.h"
@@ -106,6 +107,7 @@ void StartGame() {
     Preferences::Reload();
     device::Simulate("0123456789abcdef0123456789abcdef");
     WebRequest::SetOffline(true);
+    backend::AnswerInline(true);
     Screen::Open(options.width, options.height, true, "Lantern Road");
     Screen::drawFrames = false;
     ChooseLanguage();
@@ -145,6 +147,8 @@ void TakeFilmPicture() {
 }
 
 }
+
+void SetClock(double secondsLater) { handover.clock += std::int64_t(secondsLater * double(TimeSpan::second)); }
 
 void Fail(std::string reason) { throw Failure{std::move(reason)}; }
 

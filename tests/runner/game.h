@@ -41,6 +41,9 @@ bool PlayUntilKilled(const std::function<void()>& play);
 [[noreturn]] void Kill();
 void KillAtFileEvent(const std::string& folder, int count);  // a file there is made, written, closed or moved
 
+// Between two starts: the device was off for so long, or was set to an earlier time.
+void SetClock(double secondsLater);
+
 // What is being done, printed before the reason of a failure.
 void SetPlace(std::string place);
 

@@ -433,5 +433,7 @@ TABLES = {
 def text_of(table):
     """One row a line, so that a table can be read and searched."""
     def sheet(rows):
+        if not isinstance(rows, dict):
+            return json.dumps(rows)
         return "{\n" + ",\n".join(f"    {json.dumps(key)}: {json.dumps(row, ensure_ascii=False)}" for key, row in rows.items()) + "\n  }" if rows else "{}"
     return "{\n" + ",\n".join(f"  {json.dumps(name)}: {sheet(rows)}" for name, rows in table.items()) + "\n}\n"

@@ -37,7 +37,7 @@ Bounds ModelStage::Room(const Ref<GameObject>& root) const {
 }
 
 void ModelStage::OnLateFrame() {
-    auto root = fitted = GetCharacterModelRoot();
+    auto root = fitted = isSecond ? GetCharacterModelRoot2() : GetCharacterModelRoot();
     const bool isArriving = std::ranges::any_of(root->Children(), [](auto& model) { return !model->ActiveSelf(); });
     if (isArriving) return;
     if (auto surfaces = root->AllBelow<Surface>(); surfaces != measured) {

@@ -1,4 +1,5 @@
 #include "game/config/shop/shop_config.h"
+#include "game/config/shop/product_sheet.h"
 #include "engine/core/text.h"
 #include "engine/core/log.h"
 
@@ -6,39 +7,6 @@ namespace config {
 namespace {
 
 const Tables<ShopConfig> tables;
-
-template <class Row>
-using Sheet = OrderedMap<Ref<Row>>;
-
-template <class Row>
-ShopConfig::List<Row> AllOf(const Sheet<Row>& sheet) {
-    ShopConfig::List<Row> rows;
-    for (auto& [key, row] : sheet) rows.push_back(row);
-    return rows;
-}
-
-template <class Row>
-ShopConfig::List<Row> Offered(const Sheet<Row>& sheet) {
-    auto rows = AllOf(sheet);
-    std::erase_if(rows, [](auto& row) { return !row->enable; });
-    std::stable_sort(rows.begin(), rows.end(), [](auto& a, auto& b) { return a->productId < b->productId; });
-    return rows;
-}
-
-template <class Row, class Test>
-bool FindFirst(const Sheet<Row>& sheet, Ref<Row>& found, Test matches) {
-    found = {};
-    for (auto& [key, row] : sheet) {
-        if (!matches(*row)) continue;
-        found = row;
-        return true;
-    }
-    return false;
-}
-
-auto HasSku(std::string_view sku) {
-    return [sku](const IProductInfo& row) { return row.GetFinalSku() == sku; };
-}
 
 bool IsOnSale(const BundlePackageProductInfo& bundle) { return bundle.enable && bundle.IsInSaleWindow(); }
 

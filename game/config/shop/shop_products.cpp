@@ -1,5 +1,6 @@
 #include "game/config/shop/shop_products.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "game/app/time_utils.h"
 #include "game/config/enum_parse.h"
 #include "game/records/sku.h"
@@ -33,7 +34,7 @@ bool BundlePackageProductInfo::IsInSaleWindow() const {
     return GetStartTime() <= now && now <= GetEndTime().AddDays(1);
 }
 
-ItemType BundlePackageRewardInfo::GetItemType() const {
+ItemType PackageRewardInfo::GetItemType() const {
     try {
         return ToEnum<ItemType>(rewardType);
     } catch (const std::exception& error) {
@@ -41,11 +42,22 @@ ItemType BundlePackageRewardInfo::GetItemType() const {
         return ItemType::Soul;
     }
 }
-Ref<ItemInfo> BundlePackageRewardInfo::GetItemInfo() const { return Make<ItemInfo>(GetItemType(), rewardValue, 1); }
+Ref<ItemInfo> PackageRewardInfo::GetItemInfo() const { return Make<ItemInfo>(GetItemType(), rewardValue, 1); }
 
 BundleCategoryType BundlePackageCategoryInfo::GetBundleCategoryType() const {
     if (showType.empty()) return BundleCategoryType::OneProduct;
     return EnumParseUtils::Parse(showType, BundleCategoryType::OneProduct);
+}
+
+BundleTriggerInfo::BundleTriggerInfo(std::string_view entry) {
+    const auto pieces = Split(entry, "=");
+    type = pieces.front();
+    if (pieces.size() > 1) cookies = pieces[1];
+}
+
+std::array<BundleTriggers, 3> BundlePackageCategoryInfo::GetBundleTriggerInfo() const {
+    return {BundleTriggers(triggers.begin(), triggers.end()), BundleTriggers(triggers2.begin(), triggers2.end()),
+            BundleTriggers(triggers3.begin(), triggers3.end())};
 }
 
 }

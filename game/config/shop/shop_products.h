@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/date.h"
+#include "game/config/shop/bundle_triggers.h"
 #include "game/records/item_info.h"
 
 // The rows of the shop's table. Texts that name a member of an enumeration are parsed when they are asked for, and
@@ -140,14 +141,19 @@ class BundlePackageProductInfo : public IProductInfo {
     bool IsInSaleWindow() const;  // until a day after its end; always without a window
 };
 
-class BundlePackageRewardInfo : public Object {
-    RECORD(BundlePackageRewardInfo)
-    FIELD(int, bundleRewardId) = 0;
+// What a package grants.
+class PackageRewardInfo : public Object {
+    RECORD(PackageRewardInfo)
     FIELD(std::string, rewardType);
-    FIELD(int, rewardValue) = 0;
+    FIELD(int, rewardValue) = 0;  // the amount, or the row of a random item
     FIELD(int, order) = 0;
     player_data::ItemType GetItemType() const;  // an unknown one is logged and paid as soul
     Ref<player_data::ItemInfo> GetItemInfo() const;
+};
+
+class BundlePackageRewardInfo : public PackageRewardInfo {
+    RECORD(BundlePackageRewardInfo, PackageRewardInfo)
+    FIELD(int, bundleRewardId) = 0;
 };
 
 ENUM(BundleCategoryType, OneProduct = 0, ThreeProduct)
@@ -155,11 +161,12 @@ class BundlePackageCategoryInfo : public Object {
     RECORD(BundlePackageCategoryInfo)
     FIELD(std::string, category);
     FIELD(std::string, localizeName) = "empty";
-    FIELD(std::vector<std::string>, triggers);  // TODO(shop): GetBundleTriggerInfo, which parses the three lists
+    FIELD(std::vector<std::string>, triggers);  // it offers itself when all of one list hold
     FIELD(std::vector<std::string>, triggers2);
     FIELD(std::vector<std::string>, triggers3);
     FIELD(std::string, showType);
     BundleCategoryType GetBundleCategoryType() const;
+    std::array<BundleTriggers, 3> GetBundleTriggerInfo() const;
 };
 
 }

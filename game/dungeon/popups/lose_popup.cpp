@@ -18,6 +18,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/shop/payment.h"
+#include "game/shop/packages/package_signals.h"
 #include "game/shop/shop_signals.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/popup.h"
@@ -87,7 +88,7 @@ private:
     static void OpenDeal() {
         bool hasBought = !UserDataUtils::GetMainCharacterData()->firstTopUpBoughtData->skuOfProductBought.empty();
         if (hasBought) SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Hot);
-        // TODO(shop): else ShowFirstTimePurchasePopupSignal
+        else SignalManager::Get<shop::ShowFirstTimePurchasePopupSignal>()->Dispatch();
     }
 };
 static Registered<DungeonLoseGuideView> guideView;

@@ -14,7 +14,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/services/analytics/metric.h"
-#include "game/shop/packages/package_signals.h"
+#include "game/shop/packages/bundle_parameter.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
 #include "game/dungeon/modes/try_modes.h"
@@ -157,9 +157,8 @@ void CosmeticGalleryInventoryItemView::Buy() {
     auto shopTable = config::GetConfig<config::ShopConfig>();
     if (shopTable->GetBundlePackageCategoryInfo(category)->GetBundleCategoryType() ==
         config::BundleCategoryType::OneProduct) {
-        // TODO(shop): in place of this, ShowBundlePackageOneProductPopupSignal with product, category and
-        // "CosmeticGallery"
-        return ui_services::ShowTooltip(LocalizationText::COMING_SOON);
+        return SignalManager::Get<shop::ShowBundlePackageOneProductPopupSignal>()->Dispatch(
+            Make<shop::ShowBundlePackageInfoParameter>(product, category, services::ItemLocationId::CosmeticGallery));
     }
     SignalManager::Get<shop::ShowBundlePackageThreeProductPopupSignal>()->Dispatch(
         Make<shop::DefaultBundlePackageThreeProductParameter>(

@@ -4,7 +4,9 @@
 #include "game/items/rewards/popup_notify.h"
 
 namespace config {
+class DoubleExpPackageProductInfo;
 class FirstTimePurchaseProductInfo;
+class NewLevelUpPackageProductInfo;
 }
 namespace services {
 enum class ItemLocationId : int;
@@ -38,6 +40,7 @@ public:
     virtual Date GetEndTime() = 0;
 };
 class ShowBundlePackageOneProductPopupSignal : public Signal<Ref<AbsShowPackageInfoParameter>> {};
+class ShowAncientEquipmentPackagePopupSignal : public Signal<Ref<AbsShowPackageInfoParameter>> {};
 
 // ---- Up to three bundles side by side
 
@@ -75,6 +78,14 @@ private:
 class ShowBundlePackageAllProductPopupSignal : public Signal<Ref<AbsShowPackageThreeProductParameter>> {};
 using ShowBundlePackageThreeProductPopupSignal = ShowBundlePackageAllProductPopupSignal;
 
+// ---- Offers of the main screen. The last three list all packs of a family.
+
+class ShowFirstTimePurchasePopupSignal : public Signal<> {};
+class ShowDoubleExpPackagePopupSignal : public Signal<> {};
+class ShowAllAncientPackageSignal : public Signal<> {};
+class ShowAllPetSignal : public Signal<> {};
+class ShowAllRunePackageSignal : public Signal<> {};
+
 // ---- The cards of the shop's tabs for packages and hot deals
 
 class AbsCardViewParameter : public Object {
@@ -83,6 +94,13 @@ public:
     virtual std::string Icon() = 0;  // of the atlas "ShopIcon"
     virtual void OnClick(const Ref<GameObject>& button) = 0;
     virtual void OnCustomizeIcon(const Ref<Sprite>&) {}  // once it has the usual size
+};
+
+class DoubleExpPackageCardViewParameter : public AbsCardViewParameter {
+public:
+    std::string Title() override;
+    std::string Icon() override { return "icon_doubleExpPackage3"; }
+    void OnClick(const Ref<GameObject>& button) override;
 };
 
 // ---- Buying. The first of each kind asks the store, whose answer is delivered by the second; the third tells of it.
@@ -96,6 +114,12 @@ class BuyFirstTopUpPackageSignal : public Signal<Ref<config::FirstTimePurchasePr
 class BuyFirstTopUpPackageSuccessSignal : public Signal<Ref<config::FirstTimePurchaseProductInfo>> {};
 class OnBuyFirstTopUpPackageSuccessSignal : public Signal<Ref<config::FirstTimePurchaseProductInfo>> {};
 
+class BuyLevelUpPackageSignal : public Signal<Ref<config::NewLevelUpPackageProductInfo>> {};
+class BuyLevelUpPackageSuccessSignal : public Signal<Ref<config::NewLevelUpPackageProductInfo>> {};
+class OnBuyLevelUpPackageSuccessSignal : public Signal<> {};
+
+class BuyDoubleExpPackageSignal : public Signal<Ref<config::DoubleExpPackageProductInfo>> {};
+class BuyDoubleExpPackageSuccessSignal : public Signal<Ref<config::DoubleExpPackageProductInfo>> {};
 class OnBuyDoubleExppackageSuccessSignal : public Signal<> {};
 
 }

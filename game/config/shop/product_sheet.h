@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/core/document.h"
+#include "game/config/config_manager.h"
+#include "game/config/shop/shop_products.h"
+
+// What the tables of products have in common. A sheet keeps its rows in the order of the text.
+namespace config {
+
+template <class Row>
+using ProductSheet = OrderedMap<Ref<Row>>;
+
+template <class Row>
+std::vector<Ref<Row>> AllOf(const ProductSheet<Row>& sheet) {
+    std::vector<Ref<Row>> rows;
+    for (auto& [key, row] : sheet) rows.push_back(row);
+    return rows;
+}
+
+template <class Row>
+void SortByProductId(std::vector<Ref<Row>>& rows) {
+    std::ranges::stable_sort(rows, {}, [](auto& row) { return row->productId; });
+}
+
+// The enabled rows by ascending product id.
+template <class Row>
+std::vector<Ref<Row>> Offered(const ProductSheet<Row>& sheet) {
+    auto rows = AllOf(sheet);
+    std::erase_if(rows, [](auto& row) { return !row->enable; });
+    SortByProductId(rows);
+    return rows;
+}
+
+template <class Row, class Test>
+bool FindFirst(const ProductSheet<Row>& sheet, Ref<Row>& found, Test matches) {
+    found = {};
+    for (auto& [key, row] : sheet) {
+        if (!matches(*row)) continue;
+        found = row;
+        return true;
+    }
+    return false;
+}
+
+inline auto HasSku(std::string_view sku) {  // as the store knows it
+    return [sku](const IProductInfo& row) { return row.GetFinalSku() == sku; };
+}
+inline auto IsOfferedWithSku(std::string_view sku) {
+    return [sku](const IProductInfo& row) { return row.enable && row.GetFinalSku() == sku; };
+}
+
+// Rewards stand in sheets of their own, each named by the products that grant it: all but "productInfos".
+template <class Row>
+using RewardSheets = OrderedMap<std::vector<Ref<Row>>>;
+
+template <class Row>
+RewardSheets<Row> ReadRewardSheets(std::string_view content) {
+    RewardSheets<Row> sheets;
+    const auto table = Document::Parse(content);
+    for (auto& [name, rows] : table.Members()) {
+        if (name == "productInfos") continue;
+        auto& sheet = sheets[name];
+        for (auto& [key, values] : rows.Members()) {
+            sheet.push_back(Make<Row>());
+            values.ReadRow(TypeOf<Row>(), sheet.back().Raw());
+        }
+    }
+    return sheets;
+}
+
+}

@@ -1,0 +1,100 @@
+// Days of double experience.
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/config/shop/package_tables.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/bought_data.h"
+#include "game/records/preference_store.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/packages/pack_view.h"
+#include "game/shop/packages/package_signals.h"
+#include "game/shop/payment_service.h"
+#include "game/shop/shop_utils.h"
+#include "game/shop/store_products.h"
+
+namespace shop {
+namespace {
+
+using app::SignalManager;
+using config::DoubleExpPackageProductInfo;
+using player_data::PreferenceStore;
+using ui_services::LocalizationText;
+
+class DoubleExpPackageCategoryPopup : public PackListPopup {
+    RECORD(DoubleExpPackageCategoryPopup, PackListPopup)
+
+    void Show() {
+        std::vector<Pack> packs;
+        for (auto& product : config::GetConfig<config::ShopDoubleExpPackageConfig>()->GetProductInfos())
+            packs.push_back({.product = product,
+                             .rewards = Describe(*product),
+                             .onBuy = [product] { SignalManager::Get<BuyDoubleExpPackageSignal>()->Dispatch(product); },
+                             .banner = ShopUtils::ConvertDayToString(product->duration)});
+        ShowPacks(LocalizationText::GetString("DOUBLE_EXP_PACKAGE_TITLE"), packs);
+    }
+
+private:
+    static std::string Describe(const DoubleExpPackageProductInfo& product) {
+        return ShopUtils::ConvertDayToString(product.duration) + " X2 " + std::string(LocalizationText::ITEM_TYPE_EXP) +
+               "\n" + ShopUtils::GetRewardLocalize(product.GetReward());
+    }
+};
+
+class ShowDoubleExpPackageCategoryPopupCmd : public ui_services::BaseShowPopupCmd {
+    void Execute() override {
+        PreferenceStore::SetBool(PreferenceStore::SHOW_DOUBLE_EXP_PACKAGE, true);
+        GetInstance<DoubleExpPackageCategoryPopup>("GUIPrefabs/Shop/DoubleExpPackageCategoryPopup",
+                                                   ui_services::PopupCamera::UI_3)
+            ->Show();
+        SendViewOfPackage("DoubleExpPackage");
+    }
+};
+
+class BuyDoubleExpPackageCmd : public Command {
+    Inject<DoubleExpPackageProductInfo> product;
+    void Execute() override { BuyInStore(**product); }
+};
+
+class BuyDoubleExpPackageSuccessCmd : public Command {
+    Inject<DoubleExpPackageProductInfo> product;
+    Inject<player_data::AddRewardFromItemInfoSignal> addReward;
+    Inject<OnBuyDoubleExppackageSuccessSignal> onSuccess;
+    void Execute() override {
+        player_data::UserDataUtils::GetMainCharacterData()->doubleExpBoughtData->Purchase(
+            app::TimeUtils::CurrentTimeInSecond(), product->duration);
+        addReward->Dispatch(Make<player_data::AddRewardParameter>(product->GetReward(), Callback<>(), true, "",
+                                                                  player_data::RewardReason::DoubleExpPackage));
+        onSuccess->Dispatch();
+    }
+};
+
+const StoreProducts products(StoreFamily::DoubleExp, [](const std::string& id) -> std::optional<StoreGoods> {
+    Ref<DoubleExpPackageProductInfo> product;
+    if (!config::GetConfig<config::ShopDoubleExpPackageConfig>()->FindShopPackProductInfoBySku(id, product)) return {};
+    auto deliver = [product] { SignalManager::Get<BuyDoubleExpPackageSuccessSignal>()->Dispatch(product); };
+    return StoreGoods(*product, deliver, product->goodName).ReportAsPackage(product->goodName, id);
+});
+
+void BindDoubleExp(Context& context) {
+    context.injectionBinder->BindSingle<OnBuyDoubleExppackageSuccessSignal>().CrossContext();
+    context.commandBinder->Bind<ShowDoubleExpPackagePopupSignal>().To<ShowDoubleExpPackageCategoryPopupCmd>();
+    context.commandBinder->Bind<BuyDoubleExpPackageSignal>().To<BuyDoubleExpPackageCmd>();
+    context.commandBinder->Bind<BuyDoubleExpPackageSuccessSignal>().To<BuyDoubleExpPackageSuccessCmd>();
+}
+
+const Registered<DoubleExpPackageCategoryPopup> registered;
+const app::Feature feature("double experience", BindDoubleExp);
+
+}
+
+std::string DoubleExpPackageCardViewParameter::Title() {
+    return LocalizationText::Format("SHOP_PACK_CARD_TITLE_FORMAT",
+                                    LocalizationText::GetString("DOUBLE_EXP_PACKAGE_TITLE"));
+}
+void DoubleExpPackageCardViewParameter::OnClick(const Ref<GameObject>&) {
+    SignalManager::Get<ShowDoubleExpPackagePopupSignal>()->Dispatch();
+}
+
+}

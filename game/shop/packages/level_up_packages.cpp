@@ -1,0 +1,208 @@
+#include "game/shop/packages/level_up_packages.h"
+#include "game/app/feature.h"
+#include "game/app/localization.h"
+#include "game/app/signals.h"
+#include "game/config/shop/shop_config.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/bought_data.h"
+#include "game/shop/payment_service.h"
+#include "game/shop/store_products.h"
+
+namespace shop {
+
+using app::LocalizationText;
+using app::SignalManager;
+using config::NewLevelUpPackageProductInfo;
+using config::ShopConfig;
+using config::ShopNewLevelUpPackageConfig;
+using player_data::MainCharacterData;
+using player_data::UserDataUtils;
+using Levels = std::vector<int>;
+using Rewards = IShowLevelUpPackagePopupParameter::Rewards;
+
+static bool Holds(const Levels& levels, int level) { return std::ranges::count(levels, level) > 0; }
+static void Note(Levels& levels, int level) {
+    if (!Holds(levels, level)) levels.push_back(level);
+}
+static bool AreAllClaimed(const Rewards& rewards, const Levels& claimed) {
+    return std::ranges::all_of(rewards, [&](auto& reward) { return Holds(claimed, reward->level); });
+}
+static Ref<ShopNewLevelUpPackageConfig> Packages() { return config::GetConfig<ShopNewLevelUpPackageConfig>(); }
+static const Rewards& OldRewards() { return config::GetConfig<ShopConfig>()->GetListLevelUpPackageRewardInfos(); }
+
+// ---- What a list shows
+
+void IShowLevelUpPackagePopupParameter::SendClaimRewardAtLevel(int level) {
+    SignalManager::Get<ClaimRewardAtLevelOfLevelUpPackageSignal>()->Dispatch(level, Ref(this));
+}
+
+ShowNewLevelUpPackageParameter::ShowNewLevelUpPackageParameter(Product product)
+    : product(std::move(product)), rewards(Packages()->GetRewardInfos(this->product->productId)) {}
+
+bool ShowNewLevelUpPackageParameter::CanClaimRewardAtLevel(int level) {
+    return UserDataUtils::GetMainCharacterData()->HasBoughtLevelUpPackageWithProductId(product->productId) &&
+           !HasClaimedRewardAtLevel(level) && UserDataUtils::GetCurrentCharacterLevel() >= level;
+}
+
+bool ShowNewLevelUpPackageParameter::HasClaimedRewardAtLevel(int level) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    auto active = hero->GetLastestLevelUpPackageBought();
+    return active && hero->HasBoughtLevelUpPackageWithProductId(product->productId) &&
+           Holds(active->levelClaimed, level);
+}
+
+void ShowNewLevelUpPackageParameter::OnClaimRewardAtLevel(int level) {
+    if (auto active = UserDataUtils::GetMainCharacterData()->GetLastestLevelUpPackageBought())
+        Note(active->levelClaimed, level);
+}
+
+static Ref<LevelUpPackageBoughtData> OldPackage() {
+    return UserDataUtils::GetMainCharacterData()->GetOldLevelUpPackageBoughtData();
+}
+
+Ref<config::IProductInfo> ShowOldLevelUpPackageParameter::ProductInfo() {
+    return config::GetConfig<ShopConfig>()->GetPackageProductInfo(config::PackageType::LevelUpPackage);
+}
+Rewards ShowOldLevelUpPackageParameter::LevelUpPackageRewardInfos() { return OldRewards(); }
+
+bool ShowOldLevelUpPackageParameter::CanClaimRewardAtLevel(int level) {
+    return OldPackage()->hasBought && !HasClaimedRewardAtLevel(level) &&
+           UserDataUtils::GetCurrentCharacterLevel() >= level;
+}
+bool ShowOldLevelUpPackageParameter::HasClaimedRewardAtLevel(int level) {
+    return OldPackage()->hasBought && Holds(OldPackage()->levelClaimed, level);
+}
+void ShowOldLevelUpPackageParameter::OnClaimRewardAtLevel(int level) { Note(OldPackage()->levelClaimed, level); }
+
+// ---- The cards that lead there
+
+namespace {
+
+std::string CardTitle(const std::string& nameKey) {
+    return LocalizationText::Format("SHOP_PACK_CARD_TITLE_FORMAT", LocalizationText::GetString(nameKey));
+}
+
+void ShowPackage(const Ref<IShowLevelUpPackagePopupParameter>& package) {
+    SignalManager::Get<ShowLevelUpPackagePopupSignal>()->Dispatch(package);
+}
+
+class OldLevelUpPackageCardViewParameter : public AbsCardViewParameter {
+    std::string Title() override { return CardTitle(package->ProductInfo()->name); }
+    std::string Icon() override { return package->ProductInfo()->icon; }
+    void OnClick(const Ref<GameObject>&) override { ShowPackage(package); }
+    Ref<IShowLevelUpPackagePopupParameter> package = Make<ShowOldLevelUpPackageParameter>();
+};
+
+// The active package, until all of it is claimed and there is a higher one.
+class NewLevelUpPackageCardViewParameter : public AbsCardViewParameter {
+    std::string Title() override { return CardTitle("SHOP_PACK_NEW_LEVEL_UP_PACKAGE_CARD_NAME"); }
+    std::string Icon() override { return "icon_levelUpPackage"; }
+
+    void OnClick(const Ref<GameObject>&) override {
+        const auto offered = Packages()->GetProductInfosWithLevel(UserDataUtils::GetCurrentCharacterLevel());
+        if (auto active = UserDataUtils::GetMainCharacterData()->GetLastestLevelUpPackageBought()) {
+            Ref<NewLevelUpPackageProductInfo> product;
+            if (!Packages()->FindPackageProductInfoByProductId(active->productId, product)) return;
+            const bool hasNewerTier = !offered.empty() && offered.front()->level > product->level;
+            if (!hasNewerTier || !AreAllClaimed(Packages()->GetRewardInfos(active->productId), active->levelClaimed))
+                return ShowPackage(Make<ShowNewLevelUpPackageParameter>(product));
+        }
+        SignalManager::Get<ShowNewLevelUpPackageCategoryPopupSignal>()->Dispatch(offered);
+    }
+};
+
+}
+
+bool IsUseOldLevelUpPackage(MainCharacterData& hero) {
+    auto old = hero.GetOldLevelUpPackageBoughtData();
+    return old->hasBought && !AreAllClaimed(OldRewards(), old->levelClaimed);
+}
+
+Ref<AbsCardViewParameter> LevelUpPackageCard(MainCharacterData& hero) {
+    if (IsUseOldLevelUpPackage(hero)) return Make<OldLevelUpPackageCardViewParameter>();
+    return Make<NewLevelUpPackageCardViewParameter>();
+}
+
+bool HasLevelUpPackageToShow(MainCharacterData& hero) {
+    if (IsUseOldLevelUpPackage(hero)) return true;
+    const int level = UserDataUtils::GetCharacterLevel(hero);
+    const auto offered = Packages()->GetProductInfosWithLevel(level);
+    if (offered.empty()) return false;
+    auto active = hero.GetLastestLevelUpPackageBought();
+    if (!active) return Packages()->GetRewardInfos(offered.front()->productId).back()->level >= level;
+    if (!AreAllClaimed(Packages()->GetRewardInfos(active->productId), active->levelClaimed)) return true;
+    Ref<NewLevelUpPackageProductInfo> product;
+    return !Packages()->FindPackageProductInfoByProductId(active->productId, product) ||
+           product->level < offered.front()->level;
+}
+
+bool HasLevelUpRewardToClaim(MainCharacterData& hero, int level) {
+    auto waits = [&](const Rewards& rewards, const Levels& claimed) {
+        return std::ranges::any_of(
+            rewards, [&](auto& reward) { return reward->level <= level && !Holds(claimed, reward->level); });
+    };
+    if (IsUseOldLevelUpPackage(hero)) return waits(OldRewards(), hero.GetOldLevelUpPackageBoughtData()->levelClaimed);
+    auto active = hero.GetLastestLevelUpPackageBought();
+    return active && waits(Packages()->GetRewardInfos(active->productId), active->levelClaimed);
+}
+
+// ---- Buying and claiming
+
+namespace {
+
+class BuyLevelUpPackageCmd : public Command {
+    Inject<NewLevelUpPackageProductInfo> product;
+    void Execute() override { BuyInStore(**product); }
+};
+
+class BuyLevelUpPackageSuccessCmd : public Command {
+    Inject<NewLevelUpPackageProductInfo> product;
+    Inject<OnBuyLevelUpPackageSuccessSignal> onSuccess;
+    Inject<HideNewLevelUpPackageCategoryPopupSignal> hideOffers;
+    void Execute() override {
+        auto hero = UserDataUtils::GetMainCharacterData();
+        if (hero->HasBoughtLevelUpPackageWithProductId(product->productId)) return;
+        hero->BoughtNewLevelUpPackage(product->productId);
+        onSuccess->Dispatch();
+        hideOffers->Dispatch();
+        ShowPackage(Make<ShowNewLevelUpPackageParameter>(product.Get()));
+    }
+};
+
+class ClaimRewardAtLevelOfLevelUpPackageCmd : public Command {
+    Inject<int> level;
+    Inject<IShowLevelUpPackagePopupParameter> parameter;
+    Inject<player_data::AddRewardFromItemInfoSignal> addReward;
+    Inject<OnClaimRewardOfLevelUpPackageSuccessSiggnal> onSuccess;
+    void Execute() override {
+        if (!parameter->CanClaimRewardAtLevel(level)) return;
+        parameter->OnClaimRewardAtLevel(level);
+        player_data::ItemList rewards;
+        for (auto& reward : parameter->LevelUpPackageRewardInfos())
+            if (reward->level == level) rewards.push_back(reward->GetReward());
+        addReward->Dispatch(Make<player_data::AddRewardParameter>(rewards, Callback<>(), true, "Shop.LevelUpPackage",
+                                                                  player_data::RewardReason::LevelUpPackage));
+        onSuccess->Dispatch();
+    }
+};
+
+const StoreProducts products(StoreFamily::LevelUpPackage, [](const std::string& id) -> std::optional<StoreGoods> {
+    Ref<NewLevelUpPackageProductInfo> product;
+    if (!Packages()->FindPackageProductInfoBySku(id, product)) return {};
+    auto deliver = [product] { SignalManager::Get<BuyLevelUpPackageSuccessSignal>()->Dispatch(product); };
+    return StoreGoods(*product, deliver, product->goodName).ReportAsPackage("LevelUpPackage", id);
+});
+
+void BindLevelUpPackages(Context& context) {
+    context.commandBinder->Bind<BuyLevelUpPackageSignal>().To<BuyLevelUpPackageCmd>();
+    context.commandBinder->Bind<BuyLevelUpPackageSuccessSignal>().To<BuyLevelUpPackageSuccessCmd>();
+    context.commandBinder->Bind<ClaimRewardAtLevelOfLevelUpPackageSignal>().To<ClaimRewardAtLevelOfLevelUpPackageCmd>();
+    context.injectionBinder->BindSingle<OnBuyLevelUpPackageSuccessSignal>().CrossContext();
+    context.injectionBinder->BindSingle<OnClaimRewardOfLevelUpPackageSuccessSiggnal>().CrossContext();
+    context.injectionBinder->BindSingle<HideNewLevelUpPackageCategoryPopupSignal>().CrossContext();
+}
+const app::Feature feature("level-up packages", BindLevelUpPackages);
+
+}
+}

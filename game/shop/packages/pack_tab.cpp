@@ -1,0 +1,86 @@
+#include "game/shop/packages/pack_tab.h"
+#include "game/app/localization.h"
+#include "game/app/signals.h"
+#include "game/items/display/item_icons.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/packages/bundle_parameter.h"
+#include "game/shop/packages/level_up_packages.h"
+#include "game/shop/subscriptions/subscriptions.h"
+
+namespace shop {
+
+using app::LocalizationText;
+using app::SignalManager;
+using config::BundleCategoryType;
+using config::ShopConfig;
+namespace Utils = items::Utils;
+
+static const Registered<ShopPackCardView, ShopPackContainer> registered;
+
+// ---- A bundle
+
+static bool IsSoldAmongOthers(const std::string& category) {
+    return config::GetConfig<ShopConfig>()->GetBundlePackageCategoryInfo(category)->GetBundleCategoryType() ==
+           BundleCategoryType::ThreeProduct;
+}
+
+std::string BundleCardViewParamater::Title() {
+    return LocalizationText::Format("SHOP_PACK_CARD_TITLE_FORMAT", LocalizationText::GetString(_productInfo->name));
+}
+
+void BundleCardViewParamater::OnCustomizeIcon(const Ref<Sprite>& icon) {
+    if (_productInfo->category.empty()) return;
+    const bool isAmongOthers = IsSoldAmongOthers(_productInfo->category.front());
+    if (isAmongOthers) Utils::ResizeBaseOn(icon, Aspect::HeightLeads, _productInfo->height);
+    else Utils::ResizeBaseOn(icon, Aspect::WidthLeads, IsAncientPackage(*_productInfo) ? _productInfo->height : 236);
+    const bool isShifted = isAmongOthers || IsAncientPackage(*_productInfo);
+    icon->gameObject->SetLocalPosition({0, isShifted ? float(_productInfo->positionY) : 0, 0});
+}
+
+void BundleCardViewParamater::OnClick(const Ref<GameObject>&) {
+    if (_productInfo->category.empty()) return;
+    const std::string category = _productInfo->category.front();
+    if (IsSoldAmongOthers(category))
+        SignalManager::Get<ShowBundlePackageThreeProductPopupSignal>()->Dispatch(
+            Make<DefaultBundlePackageThreeProductParameter>(
+                config::GetConfig<ShopConfig>()->GetBundlePackageProductInfosWithCategory(category), category,
+                Callback<>(), itemLocationId));
+    else
+        SignalManager::Get<ShowBundlePackageOneProductPopupSignal>()->Dispatch(
+            Make<ShowBundlePackageInfoParameter>(_productInfo, category, itemLocationId));
+}
+
+// ---- The cards
+
+void ShopPackCardView::OnCreate() {
+    OnClick(gameObject).Add(this, &ShopPackCardView::Click);
+    OnClick(btn_purchase).Add(this, &ShopPackCardView::Click);
+}
+
+void ShopPackCardView::Show(const Ref<AbsCardViewParameter>& shown) {
+    parameter = shown;
+    lb_name->text = parameter->Title();
+    Utils::UpdateIcon(sp_icon, parameter->Icon(), items::AtlasName::SHOP_ICON);
+    sp_icon->gameObject->SetLocalPosition({});
+    Utils::ResizeBaseOn(sp_icon, Aspect::WidthLeads, 240);
+    parameter->OnCustomizeIcon(sp_icon);
+}
+
+std::vector<Ref<config::BundlePackageProductInfo>> BundlesInShopOrder() {
+    auto bundles = config::GetConfig<ShopConfig>()->GetBundlePackageProductInfos();
+    std::ranges::stable_sort(bundles, {},
+                             [](auto& bundle) { return std::pair(bundle->orderInShopPack, bundle->productId); });
+    return bundles;
+}
+
+void ShopPackContainer::OnShow() {
+    auto& hero = *player_data::UserDataUtils::GetMainCharacterData();
+    std::vector<Ref<AbsCardViewParameter>> cards{LevelUpPackageCard(hero), SubscribePackageCard(hero),
+                                                 Make<DoubleExpPackageCardViewParameter>()};
+    for (auto& bundle : BundlesInShopOrder())
+        cards.push_back(Make<BundleCardViewParamater>(bundle, services::ItemLocationId::ShopTabPack));
+    ShowCards<ShopPackCardView>(cards);
+}
+
+}
