@@ -11,14 +11,13 @@ namespace {
 constexpr char postfix = '_';
 
 // What the maps of stored records hold. Any other kind is a mistake in a new record.
-const std::set<std::string_view> handledRecords = {"NodeProgress",          "EquipmentCollectData",
-                                                   "BoostItemCollectData",  "ActiveSkillRuneData",
-                                                   "SignatureSkillLevelData", "PassiveSkillLevelData",
-                                                   "DailyLoginData",        "AchievementItemData",
-                                                   "MemoryShardCollectData", "DailyQuestStatus",
-                                                   "PetCollectData",        "BaseKeyData",
-                                                   "CampaignQuestStatus",   "BaseCompressedData",
-                                                   "DailyChallengeProgress", "EventWarData"};
+const std::set<std::string_view> handledRecords = {
+    "NodeProgress",        "EquipmentCollectData",    "BoostItemCollectData",
+    "ActiveSkillRuneData", "SignatureSkillLevelData", "PassiveSkillLevelData",
+    "DailyLoginData",      "AchievementItemData",     "MemoryShardCollectData",
+    "DailyQuestStatus",    "PetCollectData",          "BaseKeyData",
+    "CampaignQuestStatus", "BaseCompressedData",      "DailyChallengeProgress",
+    "EventWarData"};
 
 std::string NameOf(const Type* type) {
     switch (type->kind) {
