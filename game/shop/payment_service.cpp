@@ -16,7 +16,8 @@ using app::SignalManager;
 PaymentService::PaymentService(Ref<Store> store) : store(std::move(store)) {
     this->store->onConnected.Add([this](const std::string& error) { Connected(error); });
     this->store->onPurchased.Add([this](const Store::Purchase& purchase) { Purchased(purchase); });
-    this->store->onFailed.Add([this](const Store::Purchase& purchase, const std::string& error) { Failed(purchase, error); });
+    this->store->onFailed.Add(
+        [this](const Store::Purchase& purchase, const std::string& error) { Failed(purchase, error); });
 }
 
 PaymentService::~PaymentService() {
