@@ -20,7 +20,7 @@ using player_data::UserDataUtils;
 // TODO(reports): the announcement AskForRate
 // TODO(account): the announcement AskForSave
 // TODO(events): the announcement EventWar, and the Christmas banner, which is never entered
-// TODO(shop): the announcements DoublePackageValue and SubscribePackage, and the flash sale's, which is never entered
+// TODO(shop): the announcement SubscribePackage
 
 class ChangeDisplayNameNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }

@@ -6,6 +6,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/player_data/level_up_news.h"
+#include "game/shop/vendor/vendor_goods.h"
 
 namespace lobby {
 
@@ -53,8 +54,8 @@ bool MainSceneButtonSkillNotify::IsNotify() {
 }
 
 bool ShopVendorNotify::IsNotify() {
-    // TODO(shop): also once more than the vendor table's cooldown has passed since lastTimeAppearInSeconds
-    return UserDataUtils::GetMainCharacterData()->GetShopVendorData()->ItemDatas.empty();
+    auto hero = UserDataUtils::GetMainCharacterData();
+    return hero->GetShopVendorData()->ItemDatas.empty() || shop::VendorGoods::SecondsLeft(*hero) < 0;
 }
 
 }

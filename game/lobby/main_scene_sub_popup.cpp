@@ -1,6 +1,10 @@
 #include "game/lobby/main_scene_sub_popup.h"
 #include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/live/war/event_utilities.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/shop/sales/double_value.h"
+#include "game/shop/sales/sale_signals.h"
 
 namespace lobby {
 namespace {
@@ -23,7 +27,15 @@ void MainSceneSubPopup::OnCreate() {
     OnClick(mask).Add(this, &MainSceneSubPopup::Hide);
     // TODO(quests): the actions of the buttons for daily login, daily quests, achievements and the campaign
     // TODO(events): those of the anniversary, the winter event, the event war and the event login
-    // TODO(shop): those of double value and the flash sale
+    OnClick(btn_x2PackageValue).Add([] {
+        app::SignalManager::Get<ShowBannerPopupSignal>()->Dispatch(
+            shop::DoublePackageValueEventUtilities::ShowBannerParameter());
+    });
+    OnClick(btn_flashSale).Add([this] {
+        HideByOpenAnotherPopup();
+        Hide();
+        app::SignalManager::Get<shop::ShowFlashSaleEventPopupSignal>()->Dispatch({});
+    });
 }
 
 void MainSceneSubPopup::Show(Mode wanted) {
@@ -49,7 +61,7 @@ void MainSceneSubPopup::ShowEventButtons() {
     for (auto& button : {btn_firstAnniversaryQuest, btn_firstanniversaryLogin, btn_xmasLogin, btn_xmasWar, btn_eventWar,
                          btn_eventLogin})
         button->SetActive(false);
-    btn_x2PackageValue->SetActive(false);  // TODO(shop): the same for double value
+    btn_x2PackageValue->SetActive(mode == Mode::Event && live::EventUtilities::DoublePackageValueEvent());
     btn_flashSale->SetActive(false);
 }
 

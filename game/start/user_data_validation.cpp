@@ -32,6 +32,8 @@
 #include "game/services/analytics/general_events.h"
 #include "game/services/lookups.h"
 #include "game/shop/payment_service.h"
+#include "game/shop/sales/piggy_bank.h"
+#include "game/shop/shop_utils.h"
 #include "game/player_data/skill_data_utils.h"
 
 namespace start {
@@ -106,6 +108,7 @@ void CompleteOldTutorials(UserData& account, MainCharacterData& currentHero) {
 void InitTutorial(UserData& account, MainCharacterData&) {
     Service::Get<tutorial::TutorialManager>()->InitTutorial(account.GetCurrentCharacterData());
 }
+void FillNewPiggyBanks(UserData&, MainCharacterData& hero) { shop::PiggyBanks::Validate(hero); }
 void StampIdentity(UserData& account, MainCharacterData&) {
     for (auto& hero : account.MainCharacterCollectDatas) {
         hero->SetDeviceId(device::Identifier());
@@ -186,7 +189,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     // TODO(raid): unlock the raid
     RecordOpenFeatures,
     CompleteOldTutorials,
-    // TODO(shop): credit the piggy banks of crystal, then soul, with their starting values
+    FillNewPiggyBanks,
     StampIdentity,
     ConvertMasteryLevels,
     RenewAnniversaryLogin,
@@ -233,7 +236,9 @@ class FinishValidateUserDataCmd : public Command {
         RenewEquipmentGeneration();
         data->SetCharacterEquipmentGenerateLogic(
             items::EquipmentTools::GenerateEquipmentLogic(account->GetCurrentCharacterData()->groupId));
-        // TODO(shop): refresh the vendor when the version has changed
+        if (account->lastVersionPlayed != device::Version())
+            shop::ShopUtils::RefreshShopVendorItem(*account->GetCurrentCharacterData(),
+                                                   TimeUtils::CurrentTimeInSecond(), false);
         account->lastVersionPlayed = device::Version();
     }
 };
@@ -252,7 +257,7 @@ constexpr struct {
     const char* what;
     void (*run)(MainCharacterData& hero);
 } dayResets[] = {
-    {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->refreshCount = 0; }},
+    {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->ResetRefreshCount(); }},
     {"dungeon videos", [](MainCharacterData& hero) { hero.dungeonWatchVodData = Make<lobby::DungeonWatchVodData>(); }},
     {"duel arena", [](MainCharacterData& hero) { hero.duelArenaData->ThroughNewDay(); }},
     // TODO(events): new anniversary quests; validate the winter event's online time

@@ -23,6 +23,7 @@
 #include "game/records/items/inventory.h"
 #include "game/services/analytics/run_events.h"
 #include "game/shop/packages/bundle_offers.h"
+#include "game/shop/sales/piggy_bank.h"
 
 namespace dungeon {
 using namespace player_data;
@@ -76,7 +77,7 @@ void OnAdventureWinLogic::Win() {
     auto state = Service::Get<GameStaticData>();
     state->enableNotiAskForRate = true;
     state->enableNotiAskForSave = true;
-    // TODO(shop): SaveSoul, into the crystal bank and then the soul bank; a missing item of the first stops both
+    shop::PiggyBanks::SaveSoul(*_mainCharacterData, parameter->TotalSoul());
     // TODO(raid): check whether it opens now
     lobby::BloodyTowerUtils::CheckUnlockTower();
     // TODO(quests): DungeonCompleteListener::OnDungeonCompleted(dungeonId), then the daily WIN_ANY_DUNGEON with 1

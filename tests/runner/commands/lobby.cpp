@@ -7,7 +7,7 @@
 #include "game/player_data/user_data_utils.h"
 
 #include "game/records/bought_data.h"
-#include "game/shop/button_watch_ads.h"
+#include "game/shop/ads/button_watch_ads.h"
 #include "game/shop/payment.h"
 #include "game/shop/packages/package_signals.h"
 #include "game/shop/shop_signals.h"

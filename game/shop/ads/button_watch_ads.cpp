@@ -1,4 +1,4 @@
-#include "game/shop/button_watch_ads.h"
+#include "game/shop/ads/button_watch_ads.h"
 #include "engine/core/text.h"
 #include "engine/ui/touch.h"
 #include "game/app/signals.h"
