@@ -83,7 +83,7 @@ void InterstitialAds::Show(Callback<bool> callback) {
 
 void InterstitialAds::Shown(const Callback<bool>& callback, bool shown) {
     for (auto& requirement : requirements) requirement->OnAdsShown();
-    Callback<bool>(callback)(shown);
+    Callback<bool>{callback}(shown);
 }
 
 // ---- What is required

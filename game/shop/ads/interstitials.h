@@ -15,7 +15,7 @@ public:
     void Show(Callback<bool> answer);  // with whether one was shown
 
 private:
-    void Answer(bool shown) { Callback<bool>(callback)(shown); }
+    void Answer(bool shown) { Callback<bool>{callback}(shown); }
     Ref<AdNetwork> network;
     Callback<bool> callback;
 };

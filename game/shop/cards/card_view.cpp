@@ -1,6 +1,5 @@
 #include "game/shop/cards/card_view.h"
 #include "game/app/service.h"
-#include "game/items/bag/item_card_view.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/player_data/user_data_utils.h"

@@ -1,11 +1,8 @@
 #pragma once
 #include "engine/scene/tween.h"
 #include "engine/ui/touch.h"
+#include "game/items/bag/item_card_view.h"
 #include "game/records/item_info.h"
-
-namespace items {
-class ItemInfo3DCoreView;
-}
 
 namespace shop {
 using namespace engine;

@@ -2,6 +2,7 @@
 #include "engine/scene/loop.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/rewards/popup_notify.h"

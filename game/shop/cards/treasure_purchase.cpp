@@ -11,6 +11,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/crafting_data.h"
+#include "game/records/saturated.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/cards/card_signals.h"
 #include "game/shop/payment.h"

@@ -10,6 +10,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/items/inventory.h"
+#include "game/records/saturated.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/sales/sale_signals.h"
 #include "game/shop/store_products.h"
@@ -49,7 +50,7 @@ static int LegendaryEquipmentCount(const MainCharacterData& hero) {
     const auto all = hero.inventoryData->GetAllEquipmentCollectDatas();
     return int(std::ranges::count_if(all, [](auto& item) {
         return item->Rarity() == items::Rarity::LEGENDARY &&
-               items::EquipmentTools::GetEquipmentCategory(item->EquipmentType()) != items::EquipmentCategory::COSMETIC;
+               items::EquipmentTools::GetEquipmentCategory(item->configId->EquipmentType) != items::EquipmentCategory::COSMETIC;
     }));
 }
 

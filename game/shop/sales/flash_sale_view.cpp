@@ -1,6 +1,7 @@
 #include "game/shop/sales/flash_sale_view.h"
 #include "engine/ui/touch.h"
 #include "game/app/feature.h"
+#include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/items/display/item_icons.h"

@@ -4,6 +4,7 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/saturated.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/sales/sale_signals.h"
 #include "game/shop/store_products.h"
