@@ -175,7 +175,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
         tree.Set(caller, path, request.body, query.Optional("claim"), request.now);
     } else if (operation == "remove") {
         tree.Remove(caller, path);
-    } else if (operation == "redeem") {
+    } else if (operation == "update") {
         tree.Redeem(caller, ObjectOf(request.body), request.now);
     } else {
         return {404, "unknown name"};

@@ -11,7 +11,7 @@ namespace service {
 
 // POST /token                 {"device": …, "secret": …}: the answer begins all further targets for an hour
 // POST /TOKEN/auth/OPERATION  signing in (callers.h)
-// POST /TOKEN/db/OPERATION?path=…   read, first, set, remove and redeem (tree.h); a value is the body
+// POST /TOKEN/db/OPERATION?path=…   read, first, set, remove and update (tree.h); a value is the body
 // GET  /TOKEN/FUNCTION?…      answers {"statusCode", "message", "result"}; 1 is success
 struct Request {
     std::string method;

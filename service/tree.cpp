@@ -14,9 +14,9 @@ namespace {
 constexpr std::size_t mostSnapshot = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
 
-// Who may do something at a place. Hero, Account and Device are those whom the path's last key names; GiftUser is named
-// by the key after the tree's.
-enum class Right { Nobody, All, Hero, Account, Device, GiftUser };
+// Who may do something at a place. Most are those whom the path's last key names; GiftUser is named by the key after
+// the tree's.
+enum class Right { Nobody, All, Hero, Corpse, Account, Device, GiftUser };
 
 enum class Kind {
     Value,
@@ -55,8 +55,8 @@ constexpr Place places[] = {
     {"giftCodeUserGroup/*/*", Right::GiftUser, Right::Nobody, Right::Nobody, Kind::GiftCodeGroup},
     {"config/*/meta", Right::All},
     {"config/*/data", Right::All},
-    {"corpses/corpseList/*", Right::All, Right::Hero, Right::All},
-    {"corpses/corpseListOfNode/*/*", Right::All, Right::Hero, Right::All},
+    {"corpses/corpseList/*", Right::All, Right::Corpse, Right::All},
+    {"corpses/corpseListOfNode/*/*", Right::All, Right::Corpse, Right::All},
     {"reportCrash/*", Right::Nobody, Right::Device},
 };
 
@@ -94,6 +94,7 @@ void Demand(Right right, const Caller& caller, const Keys& keys) {
         case Right::Nobody: break;
         case Right::All: isAllowed = true; break;
         case Right::Hero: isAllowed = caller.OwnsHero(keys.back()); break;
+        case Right::Corpse: isAllowed = caller.Owns(DeviceOf(keys.back())); break;
         case Right::Account: isAllowed = !caller.account.empty() && keys.back() == caller.account; break;
         case Right::Device: isAllowed = caller.Owns(keys.back()); break;
         case Right::GiftUser: isAllowed = caller.Owns(DeviceOfGiftUser(keys[1])); break;

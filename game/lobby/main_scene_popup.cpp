@@ -19,6 +19,10 @@
 #include "game/items/pets/pet_preview.h"
 #include "game/items/pets/pet_signals.h"
 #include "game/items/rewards/chest_popup.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/live/campaign/campaign_utils.h"
+#include "game/live/seasons/winter.h"
+#include "game/live/war/event_utilities.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/roster.h"
@@ -36,6 +40,7 @@
 #include "game/services/analytics/metric.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/level_up_packages.h"
+#include "game/shop/subscriptions/subscriptions.h"
 #include "game/shop/packages/pack_tab.h"
 #include "game/shop/packages/package_trial.h"
 #include "game/shop/sales/piggy_bank.h"
@@ -93,6 +98,10 @@ void OpenFirstTopUp() {
 
 void OpenLevelUpPackage(Ref<GameObject> button) {
     shop::LevelUpPackageCard(*UserDataUtils::GetMainCharacterData())->OnClick(button);
+}
+
+void OpenSubscription(Ref<GameObject> button) {
+    shop::SubscribePackageCard(*UserDataUtils::GetMainCharacterData())->OnClick(button);
 }
 
 void GrantTestRunes() {
@@ -223,6 +232,7 @@ void MainScenePopup::WireButtons() {
     OnClick(btn_firstTime).Add(&OpenFirstTopUp);
     OnClick(btn_hotdeal).Add(&OpenHotDeal);
     OnClick(btn_levelUpPackage).Add(&OpenLevelUpPackage);
+    OnClick(btn_subscribePackage).Add(&OpenSubscription);
     LeadTo<shop::ShowAllRunePackageSignal>(btn_runePack);
     LeadTo<shop::ShowAllPetSignal>(btn_petPack);
     LeadTo<shop::ShowAllAncientPackageSignal>(btn_ancientPack);
@@ -233,18 +243,12 @@ void MainScenePopup::WireButtons() {
     LeadTo<shop::ShowPiggyBankPopupSignal>(btn_crystalPiggyBank, shop::PiggyBankType::CRYSTAL);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_questGroup, MainSceneSubPopup::Mode::Quest);
     LeadTo<ShowMainSceneSubPopupSigal>(btn_event, MainSceneSubPopup::Mode::Event);
+    LeadTo<live::ShowCampaignPopupSignal>(btn_7dayCampaign, live::ShowCampaignParameters());
+    LeadTo<live::ShowXmasOnlinePopupSignal>(btn_xmasOnline);
 }
 
 bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
-    const Ref<GameObject> waiting[] = {
-        btn_shopResources,  // TODO(shop): this and the next, with the press of that
-        btn_subscribePackage,
-        btn_7dayCampaign,
-        btn_questGroup,      // TODO(quests): this and btn_7dayCampaign, with its press
-        btn_event,           // TODO(events): this, and the press of btn_xmasOnline
-        btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl
-    };
-    return std::ranges::count(waiting, button) > 0;
+    return button == btn_crossPromotion;  // TODO(reports): it shows the page at crossPromotionUrl
 }
 
 void MainScenePopup::GoToChallenges() {
@@ -287,10 +291,9 @@ void MainScenePopup::CheckButtons() {
     CheckUnLockPiggy();
     ShowButton(btn_questGroup,
                FeatureUtils::IsQuestUnlocked(*app::Service::Get<player_data::UserData>(), *config::GetConfigManager()));
-    ShowButton(btn_event, false);       // TODO(events): EventUtilities::IsUnlocked
-    ShowButton(btn_xmasOnline, false);  // TODO(events): until XmasEventUtilities::IsOnlineOver
-    CheckUnlockFeature(btn_7dayCampaign,
-                       FeatureName::SevenDaysCampaign);  // TODO(quests): until CampaignUtils::IsEventEnd
+    ShowButton(btn_7dayCampaign, live::CampaignUtils::IsRunning());
+    ShowButton(btn_event, live::EventUtilities::IsUnlocked());
+    ShowButton(btn_xmasOnline, !live::XmasEventUtilities::IsOnlineOver());
     for (auto& always : {btn_skill, btn_switch, btn_challenge}) ShowButton(always, true);
 }
 

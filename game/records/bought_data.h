@@ -72,6 +72,16 @@ class SubscribePackageBoughtData : public Object {
     bool HasBought() const { return boughtTime > 0; }
     virtual std::int64_t DayRemaining(int now) const { return dayCount - (std::int64_t(now) - boughtTime) / 86400 - 1; }
     bool IsExpired(int now) const { return DayRemaining(now) < 0; }
+    std::int64_t Today(int now) const { return dayCount - DayRemaining(now); }  // from 1 on
+
+    // Day 0 stands for what came with the purchase.
+    bool HasClaimed(int day) const {
+        return day == 0 ? hasClaimRewardInstant : std::ranges::count(dayReceived, day) > 0;
+    }
+    void Claim(int day) {
+        if (day == 0) hasClaimRewardInstant = true;
+        else if (!HasClaimed(day)) dayReceived.push_back(day);
+    }
 };
 // Its days are those of the calendar, the day of purchase among them.
 class NewSubscribePackageBoughtData : public SubscribePackageBoughtData {

@@ -8,6 +8,11 @@
 #include "game/config/small_tables.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/gallery/gallery_data.h"
+#include "game/live/campaign/campaign_logic.h"
+#include "game/live/campaign/campaign_setup.h"
+#include "game/live/login/daily_login.h"
+#include "game/live/seasons/anniversary.h"
+#include "game/live/seasons/winter.h"
 #include "game/live/war/event_war.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
@@ -25,6 +30,7 @@
 #include "game/records/tutorial_data.h"
 #include "game/records/progress_data.h"
 #include "game/records/arena_data.h"
+#include "game/live/quests/quest_start.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/play_time.h"
@@ -32,6 +38,7 @@
 #include "game/services/analytics/general_events.h"
 #include "game/services/lookups.h"
 #include "game/shop/payment_service.h"
+#include "game/shop/subscriptions/subscriptions.h"
 #include "game/shop/sales/piggy_bank.h"
 #include "game/shop/shop_utils.h"
 #include "game/player_data/skill_data_utils.h"
@@ -40,6 +47,7 @@ namespace start {
 namespace {
 
 using namespace player_data;
+using live::FirstAnniversaryEventUtilities, live::XmasEventUtilities;
 
 template <class T>
 Ref<T> Table() {
@@ -59,7 +67,7 @@ void SetUpKeyCounters(UserData&, MainCharacterData& hero) {
     setUp(hero.stamina, keys->GetStaminaConfig());
     setUp(hero.videoPoint, keys->GetVideoPointConfig());
     setUp(hero.duelArenaData->entryData, keys->GetArenaKeyConfig());
-    UserResourcesUtils::ValidateVideoTicket(hero);
+    shop::ValidateVideoTicket(hero);
 }
 void MoveToNewExperienceCurve(UserData&, MainCharacterData& hero) {
     if (hero.isUseNewExpFormula) return;
@@ -122,6 +130,15 @@ void RenewAnniversaryLogin(UserData&, MainCharacterData& hero) {
     login->timeGenerate = TimeUtils::CurrentTimeInSecond();
     login->activatedLv = UserDataUtils::GetCharacterLevel(hero);
 }
+void BeginAnniversaryQuests(UserData&, MainCharacterData& hero) {
+    if (FirstAnniversaryEventUtilities::IsEnableQuestEvent() && hero.firstAnniversaryQuestData->questInfos.empty())
+        FirstAnniversaryEventUtilities::StartNewChain(hero);
+}
+void RenewWinterEvent(UserData&, MainCharacterData& hero) {
+    if (!XmasEventUtilities::IsLoginOver()) XmasEventUtilities::RenewLogin(hero);
+    if (!XmasEventUtilities::IsOnlineOver()) XmasEventUtilities::RenewOnline(Ref(&hero));
+    if (!XmasEventUtilities::IsWarOver()) XmasEventUtilities::RenewWar(hero);
+}
 void JoinEventWar(UserData&, MainCharacterData& hero) {
     if (!live::EventWarUtils::IsEventAvailable()) return;
     if (auto old = hero.GetOldEventWarData(); old && !hero.IsJoinedEventWar(old->eventId)) {
@@ -179,9 +196,11 @@ void FillSkillSlots(UserData&, MainCharacterData& hero) {
         items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(hero, preset);
 }
 
+void RenewLoginCalendar(UserData&, MainCharacterData& hero) { live::DailyLoginUtils::ValidateDailyLoginData(hero); }
+
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
     MovePurchasedSkillPoints,
-    // TODO(quests): renew, fill and compact the daily login calendars
+    RenewLoginCalendar,
     SetUpKeyCounters,
     MoveToNewExperienceCurve,
     CompleteWorldMap,
@@ -193,9 +212,9 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     StampIdentity,
     ConvertMasteryLevels,
     RenewAnniversaryLogin,
-    // TODO(events): generate the anniversary quests
+    BeginAnniversaryQuests,
     FindCountry,
-    // TODO(events): renew the winter event's login, online time and war
+    RenewWinterEvent,
     JoinEventWar,
     RebalanceEquipment,
     RepairAncients,
@@ -249,10 +268,6 @@ class AllowBackupsCmd : public Command {
 
 // ---- A new day: the steps for each hero, in their order. One that fails leaves the others to do their work.
 
-bool OnOtherDays(int lastTimePlay) {
-    return TimeUtils::DayNumber(lastTimePlay) != TimeUtils::DayNumber(TimeUtils::CurrentTimeInSecond());
-}
-
 constexpr struct {
     const char* what;
     void (*run)(MainCharacterData& hero);
@@ -260,7 +275,14 @@ constexpr struct {
     {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->ResetRefreshCount(); }},
     {"dungeon videos", [](MainCharacterData& hero) { hero.dungeonWatchVodData = Make<lobby::DungeonWatchVodData>(); }},
     {"duel arena", [](MainCharacterData& hero) { hero.duelArenaData->ThroughNewDay(); }},
-    // TODO(events): new anniversary quests; validate the winter event's online time
+    {"anniversary quests",
+     [](MainCharacterData& hero) {
+         if (FirstAnniversaryEventUtilities::IsEnableQuestEvent()) FirstAnniversaryEventUtilities::StartNewChain(hero);
+     }},
+    {"winter event",
+     [](MainCharacterData& hero) {
+         app::SignalManager::Get<live::ValidateXmasOnlineTimeSignal>()->Dispatch(Ref(&hero));
+     }},
     // TODO(raid): reset the day's entries and validate them
     {"video points",
      [](MainCharacterData& hero) {
@@ -268,13 +290,9 @@ constexpr struct {
              UserResourcesUtils::ResetVideoPoint(hero);
          UserResourcesUtils::ResetVideoTicket(hero);
      }},
-    // TODO(quests): update the campaign's check-in
     {"packages", shop::CheckWeeklyReset},
-    {"daily challenge",
-     [](MainCharacterData& hero) {
-         if (auto challenge = hero.GetDailyChalllengeData(); OnOtherDays(challenge->lastTimePlay))
-             challenge->entryCount = 0;
-     }},
+    {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
+    {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},
     {"tower", [](MainCharacterData& hero) { hero.bloodyTowerProgressData->ResetEntry(); }},
 };
 
@@ -298,7 +316,9 @@ static void BindUserDataValidation(Context& context) {
     context.commandBinder->Bind<ValidateUserDataSignal>()
         .To<ValidateUserDataCmd>()
         .To<FinishValidateUserDataCmd>()
-        // TODO(quests): start the logic of achievements, daily quests and the campaign
+        .To<live::InitAchievementLogicCmd>()
+        .To<live::InitDailyQuestLogicCommand>()
+        .To<live::InitSevenDaysCampaignLogicCmd>()
         .To<shop::InitIapCommand>()
         // TODO(reports): InitMetricCommand
         .To<services::OnGameStartMetricCommand>()

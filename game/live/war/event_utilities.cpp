@@ -2,6 +2,7 @@
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/live/seasons/anniversary.h"
 #include "game/live/war/event_login.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
@@ -15,8 +16,8 @@ using player_data::ItemType;
 bool EventUtilities::IsUnlocked() {
     return AnniversaryLogin() || AnniversaryQuest() || DoublePackageValueEvent() || EventWar() || EventLogin();
 }
-bool EventUtilities::AnniversaryLogin() { return false; }
-bool EventUtilities::AnniversaryQuest() { return false; }
+bool EventUtilities::AnniversaryLogin() { return FirstAnniversaryEventUtilities::IsEnableLoginEvent(); }
+bool EventUtilities::AnniversaryQuest() { return FirstAnniversaryEventUtilities::IsEnableQuestEvent(); }
 bool EventUtilities::DoublePackageValueEvent() { return shop::DoublePackageValueEventUtilities::IsEnableEvent(); }
 bool EventUtilities::EventWar() { return EventWarUtils::IsEventAvailable(); }
 bool EventUtilities::EventLogin() { return EventLoginUltis::IsEventAvailable(); }

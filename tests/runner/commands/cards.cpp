@@ -1,4 +1,5 @@
 // The card shop, the vendor and the sales.
+#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"

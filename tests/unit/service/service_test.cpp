@@ -285,7 +285,7 @@ TEST_F(ServiceTest, AGiftCodeIsUsedWithinItsLimits) {
                        {"giftCodeUsage/" + code + "/" + user, true},
                        {"giftCodeUser/" + user + "/" + code, true}};
         if (!group.empty()) entries["giftCodeUserGroup/" + user + "/" + group] = true;
-        return device.Db("redeem", "", boost::json::serialize(entries)).status;
+        return device.Db("update", "", boost::json::serialize(entries)).status;
     };
     EXPECT_EQ(kai.Db("read", "giftCodeUsage/LANTERN").body, R"({"count":0})");
     EXPECT_EQ(redeem(kai, "LANTERN", ""), 403) << "the group is missing";

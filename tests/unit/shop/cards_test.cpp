@@ -1,6 +1,7 @@
 #include "game/config/shop/flash_sale_config.h"
 #include "game/config/shop/shop_config.h"
 #include "game/config/shop/vendor_config.h"
+#include "game/records/items/crafting_data.h"
 #include "game/shop/cards/card_signals.h"
 #include "game/shop/cards/card_view.h"
 #include "game/shop/shop_utils.h"
@@ -27,7 +28,7 @@ struct Cards : Smithy {
         Dispatch<BuyTreasureSignal>(product);
         EXPECT_EQ(hero->crystal, 10'000 - int(product->price));
         Shown texts;
-        for (auto& item : shown) texts.push_back(ToJson(*item));
+        for (auto& item : shown) texts.push_back(json::From(*item));
         return texts;
     }
     player_data::ItemList shown;
