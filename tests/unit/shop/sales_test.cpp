@@ -5,6 +5,7 @@
 #include "game/shop/sales/double_value.h"
 #include "game/shop/sales/flash_sale.h"
 #include "game/shop/sales/piggy_bank.h"
+#include "game/player_data/save_controller.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/vendor/vendor_goods.h"
 #include "game/shop/vendor/vendor_signals.h"
@@ -22,7 +23,8 @@ constexpr int hour = 3600;
 struct Sales : Smithy {
     Sales() {
         for (auto* feature : {"rewards", "vendor"}) app::Feature::Bind(feature, *Context::Root());
-        SetTime(1'000'000 * hour);
+        SetTime(400'000 * hour);
+        app::Service::Set<player_data::SaveAndLoadDataController>(Make<player_data::SaveAndLoadDataController>());
     }
     void SetTime(int seconds) {
         now = seconds;
