@@ -30,7 +30,10 @@ struct TreasureCards : Smithy {
         Dispatch<BuyTreasureSignal>(product);
         EXPECT_EQ(hero->crystal, 10'000 - int(product->price));
         Shown texts;
-        for (auto& item : shown) texts.push_back(json::From(*item));
+        for (auto& item : shown) {
+            if (item->EquipmentConfigId) item->EquipmentConfigId->visualId = 0;  // looks follow no seed
+            texts.push_back(json::From(*item));
+        }
         return texts;
     }
     player_data::ItemList shown;

@@ -30,15 +30,21 @@ struct Sales : Smithy {
         now = seconds;
         SetClock(seconds);
     }
+    ~Sales() override {
+        for (auto& restore : replaced) restore();
+    }
     template <class T>
-    static void Table(std::string text) {
+    void Table(std::string text) {
+        auto shipped = Assets::Load<TextAsset>(std::string("Config/") + T::recordName)->text;
+        replaced.push_back([shipped] { config::GetConfigManager()->MapConfig<T>(shipped); });
         config::GetConfigManager()->MapConfig<T>(std::move(text));
     }
-    static void Open(const char* feature) {
+    void Open(const char* feature) {
         Table<lobby::FeatureUnlockConfig>(fmt::format(
             R"({{"features": {{"a": {{"featureName": "{}", "enable": true, "dungeonRequire": "NULL"}}}}}})", feature));
     }
     int now = 0;
+    std::vector<std::function<void()>> replaced;
 };
 
 }
