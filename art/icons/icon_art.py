@@ -159,6 +159,8 @@ def make_frames(folder):
         picture = raster(svg((-12, -12, 96, 96), defs, body), SCALE)
         sprites += [Sprite(name, picture, padding=(24,) * 4) for name in (f"quality_{number}", "rarity_" + word)]
     sprites.append(Sprite("bg_7", raster(svg((0, 0, 84, 84), "", box(2, 2, 80, 80, 14, INK)), SCALE)))
+    grand = upright("grand", "#8a4a6a", "#3a2a5a", 2, 82)   # a day that is worth waiting for
+    sprites.append(Sprite("bg-event", raster(svg((0, 0, 84, 84), grand, box(2, 2, 80, 80, 14, "url(#grand)")), SCALE)))
     empty_disc = '<circle cx="44" cy="44" r="40" fill="#171a36" fill-opacity=".72" stroke="#5d5a93" stroke-width="2"/>'
     sprites.append(Sprite("btn_circle_noneSelect", raster(svg((0, 0, 88, 88), "", empty_disc), SCALE)))
     light = '<radialGradient id="light"><stop offset=".3" stop-color="#d9b8ff" stop-opacity=".7"/><stop offset="1" stop-color="#b76cff" stop-opacity="0"/></radialGradient>'

@@ -118,7 +118,7 @@ static void ReadTable(const Type* type, IConfig& record, std::string_view text, 
     struct UnknownKeys : json::Authoring {
         bool Name(const Type*, void*, const std::string&) override { return false; }
         void Unknown(const std::string& where) override {
-            bool isSheet = !sheets.empty() && where.find(fmt::format(", {}", sheets)) != where.npos;
+            bool isSheet = !sheets.empty() && where.find(sheets) != where.npos;
             if (!isSheet) LogError("table {}", where);
         }
         std::string_view sheets;

@@ -11,7 +11,7 @@ class IConfig : public Object {
 public:
     // With the whole text, once the fields are filled: builds what look-ups need.
     virtual void OnMapValue(std::string_view) {}
-    // How the keys begin that OnMapValue reads by itself. Any other key without a field is logged as an error.
+    // What the keys hold that OnMapValue reads by itself. Any other key without a field is logged as an error.
     virtual std::string_view SheetPrefix() const { return {}; }
 };
 

@@ -24,33 +24,13 @@ static const Row* FindById(const OrderedMap<Row>& rows, int id) {
     return rows.Find("_" + std::to_string(id));
 }
 template <class Row>
-static std::vector<Row> SortedBy(int Row::*column, const OrderedMap<Row>& rows) {
-    std::vector<Row> sorted;
-    for (auto& [key, row] : rows) sorted.push_back(row);
-    std::ranges::stable_sort(sorted, {}, column);
-    return sorted;
-}
-template <class Row, class Value>
-static const Row* FindWhere(const OrderedMap<Row>& rows, Value Row::*column, const Value& wanted) {
-    for (auto& [key, row] : rows)
-        if (row.*column == wanted) return &row;
-    return nullptr;
-}
-template <class Row>
 static const Row* First(const OrderedMap<Row>& rows) {
     return rows.empty() ? nullptr : &rows.begin()->second;
 }
 
 const EventWarReward* EventWarConfig::GetWarReward(int id) const { return FindById(rewards, id); }
-std::vector<EventWarReward> EventWarConfig::GetListWarRewards() const {
-    return SortedBy(&EventWarReward::token, rewards);
-}
-
-std::vector<EventLoginReward> EventLoginConfig::GetListRewards() const {
-    return SortedBy(&EventLoginReward::day, rewards);
-}
 const EventLoginReward* EventLoginConfig::GetLoginReward(int day) const {
-    return FindWhere(rewards, &EventLoginReward::day, day);
+    return FindWhere(rewards, [&](auto& reward) { return reward.day == day; });
 }
 const EventLoginReward* EventLoginConfig::GetRewardById(int id) const { return FindById(rewards, id); }
 
@@ -63,7 +43,7 @@ const DoublePackageValueEventInfo* DoublePackageValueEventConfig::GetInfo(Mode m
 }
 
 EventInfo EventConfig::GetEventInfo(EventCode code) const {
-    auto* row = FindWhere(events, &EventInfo::eventCode, ToText(code));
+    auto* row = FindWhere(events, [&](auto& event) { return event.eventCode == ToText(code); });
     return row ? *row : EventInfo{ToText(code)};
 }
 

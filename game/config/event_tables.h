@@ -1,9 +1,25 @@
 #pragma once
 #include "engine/core/date.h"
 #include "game/config/reward_rows.h"
+#include <algorithm>
 
 // The tables of the live events: when they run and what they give.
 namespace config {
+
+// Look-ups in a table's rows, which keep the order of its text.
+template <class Row>
+std::vector<Row> SortedBy(int Row::*column, const OrderedMap<Row>& rows) {
+    std::vector<Row> sorted;
+    for (auto& [key, row] : rows) sorted.push_back(row);
+    std::ranges::stable_sort(sorted, {}, column);
+    return sorted;
+}
+template <class Row, class Test>
+const Row* FindWhere(const OrderedMap<Row>& rows, Test test) {
+    for (auto& [key, row] : rows)
+        if (test(row)) return &row;
+    return nullptr;
+}
 
 // When an event runs, on the game's clock. Its texts are read alike in every language, as in "2026-12-24 18:00"; one
 // that is no date is logged once and keeps the event closed.
@@ -52,7 +68,7 @@ class EventWarConfig : public IConfig {
     const EventWarInfo* GetTimeInfo() const { return time.Find("war"); }
     int GetWarRewardCount() const { return int(rewards.size()); }
     const EventWarReward* GetWarReward(int id) const;
-    std::vector<EventWarReward> GetListWarRewards() const;  // by tokens
+    std::vector<EventWarReward> GetListWarRewards() const { return SortedBy(&EventWarReward::token, rewards); }
 };
 
 // ---- The event login, which runs in the war's window
@@ -70,7 +86,7 @@ class EventLoginConfig : public IConfig {
 
     const EventTimeInfo* GetTimeInfo() const { return time.Find("login"); }
     int GetLoginRewardCount() const { return int(rewards.size()); }
-    std::vector<EventLoginReward> GetListRewards() const;  // by day
+    std::vector<EventLoginReward> GetListRewards() const { return SortedBy(&EventLoginReward::day, rewards); }
     const EventLoginReward* GetLoginReward(int day) const;
     const EventLoginReward* GetRewardById(int id) const;
 };

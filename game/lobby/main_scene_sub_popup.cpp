@@ -2,12 +2,21 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/live/quests/quest_signals.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/live/login/daily_login.h"
+#include "game/live/seasons/anniversary.h"
+#include "game/live/seasons/winter.h"
+#include "game/live/war/event_login.h"
+#include "game/live/war/event_utilities.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/shop/sales/double_value.h"
+#include "game/shop/sales/sale_signals.h"
 
 namespace lobby {
 namespace {
 
 using namespace ui_services;
+using app::SignalManager;
 
 class ShowMainSceneSubPopupCmd : public BaseShowPopupCmd {
     Inject<MainSceneSubPopup::Mode> mode;
@@ -18,6 +27,11 @@ class ShowMainSceneSubPopupCmd : public BaseShowPopupCmd {
 
 Registered<MainSceneSubPopup> registered;
 
+template <class S, class... V>
+void LeadTo(const Ref<GameObject>& button, V... values) {
+    OnClick(button).Add([=] { app::SignalManager::Get<S>()->Dispatch(values...); });
+}
+
 }
 
 void MainSceneSubPopup::OnCreate() {
@@ -25,9 +39,29 @@ void MainSceneSubPopup::OnCreate() {
     OnClick(mask).Add(this, &MainSceneSubPopup::Hide);
     OnClick(btn_dailyQuest).Add([] { app::SignalManager::Get<live::ShowDailyQuestPopupSignal>()->Dispatch({}); });
     OnClick(btn_achievement).Add([] { app::SignalManager::Get<live::ShowAchievementPopupSignal>()->Dispatch(); });
-    // TODO(quests): the actions of the buttons for daily login and the campaign
-    // TODO(events): those of the anniversary, the winter event, the event war and the event login
-    // TODO(shop): those of double value and the flash sale
+    OnClick(btn_dailyLogin).Add([] { SignalManager::Get<live::ShowDailyLoginPopupSignal>()->Dispatch({}); });
+    OnClick(btn_7dayCampaign).Add(this, &MainSceneSubPopup::Campaign);
+    LeadTo<live::ShowFirstAnniversaryQuestPopupSignal>(btn_firstAnniversaryQuest);
+    LeadTo<live::ShowFirstAnniversaryLoginPopupSignal>(btn_firstanniversaryLogin);
+    LeadTo<live::ShowXmasLoginPopupSignal>(btn_xmasLogin);
+    LeadTo<live::ShowXmasWarPopupSignal>(btn_xmasWar);
+    LeadTo<live::ShowEventWarPopupSignal>(btn_eventWar, items::ShowPopupNotifyParameter());
+    LeadTo<live::ShowEventLoginPopupSignal>(btn_eventLogin);
+    OnClick(btn_x2PackageValue).Add([] {
+        app::SignalManager::Get<ShowBannerPopupSignal>()->Dispatch(
+            shop::DoublePackageValueEventUtilities::ShowBannerParameter());
+    });
+    OnClick(btn_flashSale).Add([this] {
+        HideByOpenAnotherPopup();
+        Hide();
+        app::SignalManager::Get<shop::ShowFlashSaleEventPopupSignal>()->Dispatch({});
+    });
+}
+
+void MainSceneSubPopup::Campaign() {
+    HideByOpenAnotherPopup();
+    Hide();
+    SignalManager::Get<live::ShowCampaignPopupSignal>()->Dispatch({});
 }
 
 void MainSceneSubPopup::Show(Mode wanted) {
@@ -49,11 +83,14 @@ void MainSceneSubPopup::ShowQuestButtons() {
 }
 
 void MainSceneSubPopup::ShowEventButtons() {
-    // TODO(events): in the Event mode, show each of these while its event runs
-    for (auto& button : {btn_firstAnniversaryQuest, btn_firstanniversaryLogin, btn_xmasLogin, btn_xmasWar, btn_eventWar,
-                         btn_eventLogin})
-        button->SetActive(false);
-    btn_x2PackageValue->SetActive(false);  // TODO(shop): the same for double value
+    const auto show = [&](const Ref<GameObject>& button, bool runs) { button->SetActive(mode == Mode::Event && runs); };
+    show(btn_firstAnniversaryQuest, live::FirstAnniversaryEventUtilities::IsEnableQuestEvent());
+    show(btn_firstanniversaryLogin, live::FirstAnniversaryEventUtilities::IsEnableLoginEvent());
+    show(btn_xmasLogin, !live::XmasEventUtilities::IsLoginOver());
+    show(btn_xmasWar, !live::XmasEventUtilities::IsWarOver());
+    show(btn_eventWar, live::EventWarUtils::IsEventAvailable());
+    show(btn_eventLogin, live::EventLoginUltis::IsEventAvailable());
+    show(btn_x2PackageValue, live::EventUtilities::DoublePackageValueEvent());
     btn_flashSale->SetActive(false);
 }
 

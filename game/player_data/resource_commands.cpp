@@ -113,7 +113,6 @@ class ConsumeCrystalCmd : public HeroCommand {
         hero->ConsumeCrystal(amount, source, reason);
         Save();
         if (amount >= 0) DailyQuest::Report(DailyQuest::SPEND_CRYSTAL, amount);
-        // TODO(events): count it for the anniversary quests
     }
 };
 class ConsumeSoulCmd : public HeroCommand {
@@ -124,7 +123,6 @@ class ConsumeSoulCmd : public HeroCommand {
         hero->ConsumeSoul(amount, source, reason);
         Save();
         if (amount >= 0) DailyQuest::Report(DailyQuest::SPEND_SOUL, amount);
-        // TODO(events): count it for the anniversary quests
     }
 };
 
@@ -141,7 +139,6 @@ class CharacterLevelUpCmd : public HeroCommand {
         UserDataUtils::NoteHighestStats(*hero);
         reached->Dispatch(levels->levelAfter);
         // TODO(raid): unlock the raid when its feature is open
-        // TODO(quests): bring the campaign's level metric up to the hero's
         // TODO(reports): send the marketing event at its level, guarded
     }
 

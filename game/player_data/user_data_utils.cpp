@@ -9,6 +9,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/items/pet_formulas.h"
 #include "game/config/items/pet_tables.h"
+#include "game/config/quests/campaign_config.h"
 #include "game/config/shop/shop_config.h"
 #include "game/config/small_tables.h"
 #include "game/config/items/equipment_visuals.h"
@@ -17,7 +18,9 @@
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/goals/achievement_listeners.h"
+#include "game/player_data/goals/goal_setup.h"
 #include "game/records/feature_records.h"
+#include "game/records/quest_data.h"
 #include "game/player_data/power_calculator.h"
 #include "game/records/saturated.h"
 #include "game/records/items/inventory.h"
@@ -120,7 +123,8 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     InitEquipment(*hero, *row, context);
     AddMissingProgresses(config::GetConfig<config::JsonAchievementConfig>()->properties,
                          hero->achievementData->progresses);
-    // TODO(quests): the same for the campaign's
+    AddMissingProgresses(config::GetConfig<config::CampaignConfig>()->GetAllProperties(),
+                         hero->sevenDayCampaignData->progresses);
 
     items::SkillDataUtils::GenerateSkillDataInit(row->skillPointBonus, *hero, items::SkillPreset::PVE);
     return hero;

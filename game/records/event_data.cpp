@@ -1,8 +1,48 @@
 #include "game/records/event_data.h"
 #include "game/app/time_utils.h"
+#include "game/records/item_info.h"
 #include "game/records/saturated.h"
 
 namespace live {
+using app::TimeUtils;
+using config::ScenarioDifficulty;
+
+// ---- The daily challenge
+
+static int Sign(int a, int b) { return (a > b) - (a < b); }
+
+int DailyChallengeRecord::CompareTo(const DailyChallengeRecord& other) const {
+    return 100 * Sign(round, other.round) + 10 * Sign(enemiesDefeated, other.enemiesDefeated) +
+           Sign(other.battleTime, battleTime);
+}
+
+void DailyChalllengeData::OnEnterChallenge() {
+    ++entryCount;
+    lastTimePlay = std::max(lastTimePlay, TimeUtils::CurrentTimeInSecond());
+}
+
+void DailyChalllengeData::ResetEntry() {
+    if (TimeUtils::IsThroughNewDay(lastTimePlay, TimeUtils::CurrentTimeInSecond())) entryCount = 0;
+}
+
+DailyChallengeProgress& DailyChalllengeData::GetProgress(ScenarioDifficulty difficulty) {
+    return progresses[ToText(difficulty)];
+}
+
+void DailyChalllengeData::AddLocalResult(ScenarioDifficulty difficulty, const DailyChallengeRecord& run) {
+    DailyChallengeProgress& progress = GetProgress(difficulty);
+    ++progress.battleCount;
+    progress.roundPassed += run.round;
+    progress.totalPlayTime += run.battleTime;
+    UpdateHighestRecord(difficulty, run);
+}
+
+void DailyChalllengeData::UpdateHighestRecord(ScenarioDifficulty difficulty, const DailyChallengeRecord& record) {
+    DailyChallengeRecord& best = GetProgress(difficulty).highestRecord;
+    if (best.CompareTo(record) < 0) best = record;
+}
+
+// ---- The event war
 
 using app::TimeUtils;
 using player_data::Saturated;
@@ -59,6 +99,10 @@ void XmasWarData::UpdateQuestProgress(int questId, int points, int count) {
 }
 
 // ---- The anniversary's quests
+
+Ref<player_data::ItemInfo> QuestInfo::GetReward() const {
+    return Make<player_data::ItemInfo>(player_data::ItemType::Crystal, crystal, 1);
+}
 
 void ClaimQuestLog::Claim(int time) {
     const bool goesOn = lastTimeClaim != 0 && TimeUtils::DayNumber(time) - TimeUtils::DayNumber(lastTimeClaim) <= 1;

@@ -4,7 +4,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/shop_events.h"
-#include "game/shop/ad_controller.h"
+#include "game/shop/ads/ad_controller.h"
 #include "game/ui_services/common_popups.h"
 
 namespace shop {

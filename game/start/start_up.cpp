@@ -4,6 +4,7 @@
 #include "game/items/ancients/ancient_enhancement.h"
 #include "game/items/crafting/craft_rules.h"
 #include "game/live/quests/quest_notices.h"
+#include "game/live/seasons/winter.h"
 #include "game/live/war/event_utilities.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
@@ -104,7 +105,7 @@ class InitDataManagerCmd : public Command {
         // TODO(arena): observe the automatic save of the hero and the leaderboard's cache
         Observe<SaveAndLoadDataController>();
         // TODO(raid): observe the automatic save of the hero and the leaderboard's cache
-        // TODO(events): observe the winter event's online timer
+        Observe<live::XmasOnlineTimer>();
         Observe<PlayTimeManager>();
         auto saves = Service::Get<SaveAndLoadDataController>();
         ApplicationHandler::onQuit.Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);

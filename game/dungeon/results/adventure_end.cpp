@@ -14,6 +14,7 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hell_mode.h"
 #include "game/live/quests/dungeon_complete_listener.h"
+#include "game/live/seasons/anniversary.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
@@ -25,6 +26,7 @@
 #include "game/records/items/inventory.h"
 #include "game/services/analytics/run_events.h"
 #include "game/shop/packages/bundle_offers.h"
+#include "game/shop/sales/piggy_bank.h"
 
 namespace dungeon {
 using namespace player_data;
@@ -63,6 +65,14 @@ void OnAdventureWinLogic::Prepare() {
     parameter->rewards.clear();
 }
 
+static void CountForAnniversary() {
+    if (!live::FirstAnniversaryEventUtilities::IsEnableQuestEvent()) return;
+    auto progress = SignalManager::Get<live::UpdateFirstAnniversaryQuestProgressSignal>();
+    progress->Dispatch(live::QuestType::PLAY_ADVENTURE, 1);
+    progress->Dispatch(live::QuestType::KILL_MONSTER,
+                       DungeonService::Data()->GetDungeonMonsterKilledManager()->GetListMonsterKilled());
+}
+
 void OnAdventureWinLogic::Win() {
     WorldMapUtils::ClearDungeonAndUnLockNextDungeon(parameter->dungeonId, parameter->star,
                                                     *_mainCharacterData->worldMapData,
@@ -73,12 +83,11 @@ void OnAdventureWinLogic::Win() {
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
         Make<AddRewardParameter>(parameter->rewards, Callback<>(), false, dungeonEndSource, RewardReason::DungeonEnd));
     AddShard();
-    // TODO(events): the anniversary's quests count PLAY_ADVENTURE 1, then KILL_MONSTER with all kills of the run; the
-    // event war gets the mode and the dungeon's difficulty
+    CountForAnniversary();
     auto state = Service::Get<GameStaticData>();
     state->enableNotiAskForRate = true;
     state->enableNotiAskForSave = true;
-    // TODO(shop): SaveSoul, into the crystal bank and then the soul bank; a missing item of the first stops both
+    shop::PiggyBanks::SaveSoul(*_mainCharacterData, parameter->TotalSoul());
     // TODO(raid): check whether it opens now
     lobby::BloodyTowerUtils::CheckUnlockTower();
     live::DungeonCompleteListener().OnDungeonCompleted(parameter->dungeonId);
@@ -118,7 +127,7 @@ void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
     services::SendPlayerProgressionLoseDungeonMode(
         {_mainCharacterData, dungeonId}, reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
     SendCorpse(dungeonId);
-    // TODO(events): the anniversary's quests and the event war, as after a victory
+    CountForAnniversary();
     DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
 }
 

@@ -6,6 +6,8 @@
 #include "game/items/equipment/equipment_signals.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/live/seasons/anniversary.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -44,6 +46,7 @@ class EnhanceEquipmentCmd : public BagCommand {
     Inject<IItem> item;
     Inject<OnEnhanceEquipmentSuccessSignal> enhanced;
     Inject<player_data::ConsumeSoulSignal> consumeSoul;
+    Inject<live::UpdateFirstAnniversaryQuestProgressSignal> progress;
 
     void Execute() override {
         auto logic = LogicOf(item);
@@ -60,7 +63,7 @@ class EnhanceEquipmentCmd : public BagCommand {
         enhanced->Dispatch(item);
         consumeSoul->Dispatch(price, "Core.EnhanceEquipment", player_data::Reason::EnhanceEquipment);
         Play(UISfx::EQUIPMENT_ENHANCE);
-        // TODO(events): count UPGRADE_EQUIPMENT for the anniversary quests
+        progress->Dispatch(live::QuestType::UPGRADE_EQUIPMENT, 1);
         TellTutorial(TutorialKey::UPGRADE_EQUIPMENT_SUCCESS);
         auto equipment = Cast<EquipmentCollectData>(Ref<IItem>(item));
         if (equipment && item->enhanceLevel() == LogicOf(item)->GetMaxEnhanceLevel(item))
@@ -76,7 +79,7 @@ class EnhanceEquipmentCmd : public BagCommand {
             services::SendCoreloopUpgradeItem(data, ToText(rolled.EquipmentType), rarity, item->enhanceLevel(),
                                               rolled.visualId);
             DailyQuest::Report(DailyQuest::ENHANCE_ANY_EQUIPMENT, 1);
-            // TODO(quests): feed ENHANCE_ANY_EQUIPMENT to the campaign
+            live::ReportToCampaign(live::CampaignMetrics::ENHANCE_ANY_EQUIPMENT);
         } else {
             services::SendCoreLoopUpgradePet(data, LogicOf(item)->GetName(*hero, item), rarity, item->enhanceLevel());
             DailyQuest::Report(DailyQuest::ENHANCE_ANY_PET, 1);

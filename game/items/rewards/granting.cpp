@@ -17,7 +17,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/rune_kinds.h"
 #include "game/records/preference_store.h"
-#include "game/shop/card_draw.h"
+#include "game/shop/cards/card_draw.h"
 #include "game/ui_services/common_popups.h"
 
 namespace items {

@@ -7,7 +7,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/quest_events.h"
-#include "game/shop/button_watch_ads.h"
+#include "game/shop/ads/button_watch_ads.h"
 #include "game/ui_services/common_popups.h"
 
 namespace live {

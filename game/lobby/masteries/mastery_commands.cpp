@@ -1,5 +1,6 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/live/campaign/campaign_signals.h"
 #include "game/lobby/masteries/mastery_popup.h"
 #include "game/lobby/masteries/mastery_signals.h"
 #include "game/player_data/goals/achievement_listeners.h"
@@ -84,7 +85,7 @@ class TrainMasteryCmd : public Command {
 
         const int newTotal = MasteryUtils::GetTotalMasteryLevel(*hero);
         player_data::MasteryUpgradeListener().OnMasteryUpgrade(oldTotal, newTotal);
-        // TODO(quests): feed the campaign's TRAIN_ANY_MASTERY with 1
+        live::ReportToCampaign(live::CampaignMetrics::TRAIN_ANY_MASTERY);
         services::SendCoreLoopInvestMastery(services::CoreloopData(hero), mastery->name, oldLevel, newTotal);
         onTrained->Dispatch();
         app::Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::TRAIN_MASTERY_SUCCESS);

@@ -3,6 +3,7 @@
 #include "game/config/dungeons/tower_config.h"
 #include "game/dungeon/modes/tower_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/live/seasons/anniversary.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/online/arena/arena_state.h"
@@ -43,12 +44,13 @@ class CheckEnterBloodyTowerFloorCmd : public Command {
 class EnterBloodyTowerCmd : public Command {
     Inject<config::BloodyTowerFloorInfo> info;
     Inject<dungeon::LoadDungeonSignal> loadDungeon;
+    Inject<live::UpdateFirstAnniversaryQuestProgressSignal> progress;
 
     void Execute() override {
         auto hero = UserDataUtils::GetMainCharacterData();
         hero->duelArenaData->OnEnterTower();
         hero->bloodyTowerProgressData->OnEnterTower();
-        // TODO(events): the anniversary's quests count PLAY_TOWER 1
+        progress->Dispatch(live::QuestType::PLAY_TOWER, 1);
         app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
         loadDungeon->Dispatch(Make<dungeon::BloodyTowerModeLogic>(info.Get()));
         services::SendPlayerProgressionEnterTowerMode({hero, info->id});

@@ -79,14 +79,13 @@ TEST_F(ShippedTables, AllLoadAndHaveNoUnknownKeys) {
     for (auto& table : setup->configs) {
         auto* type = Type::ByName("Scripts.Config." + table.dataClass);
         ASSERT_TRUE(type) << table.dataClass;
-        EXPECT_TRUE(Manager()->GetConfig(type)) << table.name;
+        auto record = Manager()->GetConfig(type);
+        ASSERT_TRUE(record) << table.name;
         std::vector<std::string> unknown;
         FindUnknownKeys(type, Document::Parse(Assets::Load<TextAsset>("Config/" + table.name)->text), table.name,
                         unknown);
-        std::erase_if(unknown, [](auto& key) {
-            return key.starts_with("BloodyTowerConfig.monsterFloor") ||
-                   key.starts_with("TestLevelDesignMonsterConfig.monsters_");
-        });
+        const std::string_view sheets = record->SheetPrefix();
+        std::erase_if(unknown, [&](auto& key) { return !sheets.empty() && key.find(sheets) != key.npos; });
         EXPECT_EQ(unknown, std::vector<std::string>());
     }
     EXPECT_EQ(errors->lines, std::vector<std::string>());

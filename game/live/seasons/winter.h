@@ -1,0 +1,74 @@
+#pragma once
+#include "engine/core/signal.h"
+#include "game/app/time_engines.h"
+#include "game/live/seasons/season_tables.h"
+#include "game/player_data/user_data_utils.h"
+
+// The winter event: gifts for each day, gifts for the time online, and a war whose points come from battles. It is
+// switched off, so nothing begins, renews or feeds its records.
+namespace live {
+
+struct XmasEventUtilities {
+    static bool IsLoginOver() { return true; }
+    static bool IsOnlineOver() { return true; }
+    static bool IsWarOver() { return true; }
+
+    static Ref<XmasEventConfig> Config() { return config::GetConfig<XmasEventConfig>(); }
+    static Ref<XmasLoginData> GetLoginData();
+    static Ref<XmasOnlineData> GetOnlineData();
+    static Ref<XmasWarData> GetWarData();
+    static Date GetLoginStartTime() { return Window("login").GetStartTime(); }
+    static Date GetLoginEndTime() { return Window("login").GetEndTime(); }
+    static Date GetOnlineStartTime() { return Window("online").GetStartTime(); }
+    static Date GetOnlineEndTime() { return Window("online").GetEndTime(); }
+    static Date GetWarStartTime() { return Window("war").GetStartTime(); }
+    static Date GetWarEndTime() { return Window("war").GetEndTime(); }
+
+    static int GetCurrentOnlineDay();
+    static int GetTodayClaimedCount() { return GetOnlineData()->GetClaimedCount(GetCurrentOnlineDay()); }
+    static bool IsClaimedAllRewardsToday() { return GetTodayClaimedCount() >= Config()->GetMaxOnlineRewardCount(); }
+
+    static bool IsGiftDue() { return GetOnlineData()->timeToClaim < 1; }
+    static std::string TimeToGift();  // in minutes and seconds, or that it is due
+
+    // A record that no start has stamped yet begins anew, at the hero's present level.
+    static void RenewLogin(player_data::MainCharacterData& hero);
+    static void RenewOnline(const Ref<player_data::MainCharacterData>& hero);  // and lets its time run
+    static void RenewWar(player_data::MainCharacterData& hero);
+
+private:
+    static config::EventTimeInfo Window(std::string_view activity);
+};
+
+// Counts down to the next gift while the game runs.
+class XmasOnlineTimer : public Object, public app::SimTimeObserver {
+public:
+    void Activate() { activated = true; }
+    void OnSimTime(std::uint32_t dt) override;
+
+private:
+    bool activated = false;
+};
+
+struct UpdateXmasWarQuestProgressParameters {
+    XmasWarQuestType type{};
+    battle::BattleMode mode{};
+    config::ScenarioDifficulty difficulty{};
+    int baseCount = 0;
+    int bonusCount = 0;
+};
+
+class ShowXmasLoginPopupSignal : public Signal<> {};
+class ClaimXmasLoginRewardSignal : public Signal<int> {};  // by its day
+class OnClaimXmasLoginRewardSuccessSignal : public Signal<> {};
+class ShowXmasOnlinePopupSignal : public Signal<> {};
+class CheckClaimXmasOnlineSignal : public Signal<> {};
+class OnClaimXmasOnlineRewardSuccessSignal : public Signal<> {};
+class ValidateXmasOnlineTimeSignal : public Signal<Ref<player_data::MainCharacterData>> {
+};  // the next gift's countdown
+class ShowXmasWarPopupSignal : public Signal<> {};
+class UpdateXmasWarQuestProgressSignal : public Signal<UpdateXmasWarQuestProgressParameters> {};
+class ClaimXmasWarMilestoneSignal : public Signal<int> {};  // by its id
+class OnClaimXmasWarMilestoneSuccessSignal : public Signal<> {};
+
+}

@@ -1,0 +1,60 @@
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/live/seasons/login_day.h"
+#include "game/live/war/event_login.h"
+
+namespace live {
+namespace {
+
+using namespace ui_services;
+
+class EventLoginDayLogic : public ILoginDayLogic {
+    bool CanClaim() override { return EventLoginUltis::IsClaimable(reward.day); }
+    bool HasClaimed() override { return EventLoginUltis::IsClaimedReward(reward.day); }
+    bool IsTodayReward() override { return EventLoginUltis::IsTodayReward(reward.day); }
+    void Claim() override { app::SignalManager::Get<ClaimEventLoginRewardSignal>()->Dispatch(reward.day); }
+};
+
+class EventLoginPopup : public LoginCalendarPopup {
+    RECORD(EventLoginPopup, LoginCalendarPopup)
+
+protected:
+    Date EndTime() override { return EventLoginUltis::GetEndTime(); }
+    std::string TitleKey() override { return "EVENT_LOGIN_TITLE"; }
+    Ref<ILoginDayLogic> MakeRule() override { return Make<EventLoginDayLogic>(); }
+    std::vector<LoginRewardInfo> Rows(int&) override {
+        std::vector<LoginRewardInfo> rows;
+        for (auto& row : EventLoginUltis::GetRewards())
+            rows.push_back({{row.rewardType, row.value, row.quantity}, row.day, row.highlight});
+        return rows;
+    }
+    void OnStart() override {
+        LoginCalendarPopup::OnStart();
+        battle::InstantiateUIFx(battle::EffectPathIndex::XmasLoginFx, gameObject, 1, true);
+    }
+};
+
+class EventLoginPopupMediator : public Mediator {
+    RECORD(EventLoginPopupMediator, Mediator)
+    Inject<EventLoginPopup> view;
+    Inject<OnClaimEventLoginRewardSuccessSignal> claimed;
+    void OnRegister() override { claimed->Add(view, &EventLoginPopup::UpdateData); }
+};
+
+class ShowEventLoginPopupCmd : public BaseShowPopupCmd {
+    void Execute() override {
+        GetInstance<EventLoginPopup>("GUIPrefabs/Event/EventLoginPopup", PopupCamera::UI_2)->Show();
+    }
+};
+
+const Registered<EventLoginPopup> views;
+
+void BindEventLoginPopup(Context& context) {
+    context.commandBinder->Bind<ShowEventLoginPopupSignal>().To<ShowEventLoginPopupCmd>();
+    context.mediationBinder->Bind<EventLoginPopup>().To<EventLoginPopupMediator>();
+}
+const app::Feature feature("event login popup", BindEventLoginPopup);
+
+}
+}

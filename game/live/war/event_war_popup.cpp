@@ -1,0 +1,113 @@
+#include "engine/ui/lists.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/live/war/event_war.h"
+#include "game/live/war/milestone_view.h"
+#include "game/live/war/timed_popup.h"
+#include "game/lobby/feature_buttons.h"
+
+namespace live {
+namespace {
+
+using namespace ui_services;
+using config::EventWarReward;
+
+class EventWarRewardView : public Component {
+    RECORD(EventWarRewardView, Component)
+
+    void Show(const EventWarReward& reward, bool next) {
+        rewardId = reward.id;
+        Get<MilestoneView>()->Show(reward.ParseToItemInfo(), reward.token,
+                                   {.next = next,
+                                    .claimed = EventWarUtils::IsClaimedReward(reward.id),
+                                    .reached = EventWarUtils::GetCurrentToken() >= reward.token});
+    }
+
+private:
+    void OnCreate() override { OnClick(gameObject).Add(this, &EventWarRewardView::Claim); }
+    void Claim() { app::SignalManager::Get<ClaimEventWarRewardSignal>()->Dispatch(rewardId); }
+    int rewardId = 0;
+};
+
+class EventWarPopup : public TimedPopup {
+    RECORD(EventWarPopup, TimedPopup)
+    FIELD(Ref<Label>, lb_token);
+    FIELD(Ref<ListView>, rewards);
+    FIELD(Ref<lobby::MainSceneButton>, btn_shop);
+    FIELD(Ref<lobby::MainSceneButton>, btn_dailyChallenge);
+
+    void Show(const items::ShowPopupNotifyParameter& notice) {
+        parameter = notice;
+        SetActive(true);
+        UpdateTime();
+        UpdateData();
+        ShowRewards();
+    }
+
+    void UpdateData() {
+        lb_token->text = Utils::NumberQuantityFormat(EventWarUtils::GetCurrentToken());
+        rewards->Refresh();
+        btn_dailyChallenge->Check();
+        btn_shop->Check();
+    }
+
+    void Hide() override {
+        TimedPopup::Hide();
+        std::exchange(parameter, {}).onContinueQueue();
+    }
+
+protected:
+    Date EndTime() override { return EventWarUtils::GetEventEndTime(); }
+
+private:
+    void ShowRewards() {
+        const auto rows = EventWarUtils::GetConfig()->GetListWarRewards();
+        rewards->Show<EventWarRewardView>(int(rows.size()), [rows](EventWarRewardView& view, int index) {
+            auto& row = rows[std::size_t(index)];
+            view.Show(row, row.token == NextThreshold(rows, &EventWarReward::token, EventWarUtils::GetCurrentToken()));
+        });
+        const auto unclaimed =
+            std::ranges::find_if(rows, [](auto& row) { return !EventWarUtils::IsClaimedReward(row.id); });
+        if (unclaimed != rows.end()) rewards->ScrollTo(int(unclaimed - rows.begin()));
+    }
+
+    items::ShowPopupNotifyParameter parameter;
+};
+
+class EventWarPopupMediator : public Mediator {
+    RECORD(EventWarPopupMediator, Mediator)
+    Inject<EventWarPopup> view;
+    Inject<OnClaimEventWarRewardSuccessSignal> claimed;
+    Inject<OnAddEventWarTokenSuccessSignal> added;
+    void OnRegister() override {
+        claimed->Add(view, &EventWarPopup::UpdateData);
+        added->Add(view, &EventWarPopup::UpdateData);
+    }
+};
+
+class ShowEventWarPopupCmd : public BaseShowPopupCmd {
+    Inject<items::ShowPopupNotifyParameter> Parameter;
+    void Execute() override {
+        GetInstance<EventWarPopup>("GUIPrefabs/Event/EventWarPopup", PopupCamera::UI_2)->Show(Parameter);
+    }
+};
+
+// The incursion: the same popup in another dress. Whichever was shown first serves both.
+class EventInraisionPopupCmd : public BaseShowPopupCmd {
+    Inject<items::ShowPopupNotifyParameter> Parameter;
+    void Execute() override {
+        GetInstance<EventWarPopup>("GUIPrefabs/Event/EventWarPopup 1", PopupCamera::UI_2)->Show(Parameter);
+    }
+};
+
+const Registered<EventWarPopup, EventWarRewardView> views;
+
+void BindEventWarPopup(Context& context) {
+    context.commandBinder->Bind<ShowEventWarPopupSignal>().To<ShowEventWarPopupCmd>();
+    context.commandBinder->Bind<ShowEventInraisionSignal>().To<EventInraisionPopupCmd>();
+    context.mediationBinder->Bind<EventWarPopup>().To<EventWarPopupMediator>();
+}
+const app::Feature feature("event war popup", BindEventWarPopup);
+
+}
+}

@@ -1,0 +1,26 @@
+#include "game/live/war/milestone_view.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/ui_services/utils.h"
+
+namespace live {
+
+static const Registered<MilestoneView> view;
+
+void MilestoneView::OnCreate() {
+    battle::InstantiateUIFx(battle::EffectPathIndex::EventItemCard, wg_claimable, 7, true);
+}
+
+void MilestoneView::Show(const Ref<player_data::ItemInfo>& item, int threshold, State state) {
+    const bool claimable = state.reached && !state.claimed;
+    const bool isNear = state.next || claimable;
+    reward->Show(item);
+    lb_count->text = ui_services::Utils::NumberQuantityFormat(threshold);
+    Get<TouchArea>()->SetEnabled(isNear);
+    wg_claimable->SetActive(claimable);
+    wg_mask->SetActive(!isNear);
+    wg_ahead->SetActive(!isNear && !state.claimed);
+    wg_tick->SetActive(state.claimed);
+    wg_count->SetActive(!claimable && !state.claimed);
+}
+
+}

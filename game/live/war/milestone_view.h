@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/ui/touch.h"
+#include "game/dungeon/popups/win_popup.h"
+
+namespace live {
+using namespace engine;
+
+// A reward on the way of an event, with what must have been collected for it (GUIPrefabs/Event/Milestone). Only those
+// that can be claimed and those that come next take a tap; whoever places it answers that.
+class MilestoneView : public Component {
+    RECORD(MilestoneView, Component)
+    FIELD(Ref<dungeon::DungeonRewardView>, reward);
+    FIELD(Ref<Label>, lb_count);
+    FIELD(Ref<GameObject>, wg_count);  // what holds the number
+    FIELD(Ref<GameObject>, wg_claimable);
+    FIELD(Ref<GameObject>, wg_mask);   // over all but these two
+    FIELD(Ref<GameObject>, wg_ahead);  // over what lies further ahead
+    FIELD(Ref<GameObject>, wg_tick);
+
+    struct State {
+        bool next, claimed, reached;
+    };
+    void Show(const Ref<player_data::ItemInfo>& item, int threshold, State state);
+
+protected:
+    void OnCreate() override;
+};
+
+// The smallest threshold above a total; all milestones with it come next. None when all are reached.
+template <class Row>
+std::optional<int> NextThreshold(const std::vector<Row>& rows, int Row::*threshold, int total) {
+    std::optional<int> next;
+    for (auto& row : rows)
+        if (row.*threshold > total) next = std::min(row.*threshold, next.value_or(row.*threshold));
+    return next;
+}
+
+}

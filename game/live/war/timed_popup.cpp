@@ -1,0 +1,25 @@
+#include "game/live/war/timed_popup.h"
+#include "engine/ui/touch.h"
+#include "game/app/time_utils.h"
+#include "game/live/war/event_utilities.h"
+
+namespace live {
+
+static constexpr int farAway = 100;  // days
+
+void TimedPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_close).Add(this, &TimedPopup::Hide);
+}
+
+void TimedPopup::UpdateTime() {
+    endTime = EndTime();
+    ShowTime();
+}
+
+void TimedPopup::ShowTime() {
+    lb_time->gameObject->SetActive((endTime - app::TimeUtils::CurrentTime()).Days() < farAway);
+    lb_time->text = RemainingTime(endTime, TimeTexts());
+}
+
+}
