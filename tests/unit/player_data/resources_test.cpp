@@ -11,6 +11,7 @@
 #include "game/config/items/drop_tables.h"
 #include "game/config/game_constants.h"
 #include "game/config/quests/achievement_config.h"
+#include "game/config/quests/campaign_config.h"
 #include "game/config/reward_rows.h"
 #include "game/config/small_tables.h"
 #include "game/items/rewards/granting.h"
@@ -50,6 +51,7 @@ struct FewTables : config::ConfigManager {
             R"({"keys": {"s": {"max": 60, "intervalInSeconds": 360}, "v": {"max": 10, "intervalInSeconds": 3600}, "a": {"max": 5, "intervalInSeconds": 3600}}})");
         MapConfig<config::JsonRandomEquipmentConfig>("{}");
         MapConfig<config::JsonAchievementConfig>("{}");
+        MapConfig<config::CampaignConfig>("{}");
         MapConfig<lobby::FeatureUnlockConfig>("{}");
         MapConfig<config::BloodyTowerConfig>(R"({"constants": {"0": {"highestFloorPlayable": 2}}})");
         MapConfig<config::MasteryConfig>("{}");
