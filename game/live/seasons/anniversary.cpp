@@ -167,19 +167,18 @@ class ClaimFirstAnniversaryQuestRewardCmd : public Command {
 // ---- Spending, which tells only its signals
 
 template <QuestType type>
-class CountSpendingCmd : public Command {
-    Inject<int> amount;
-    Inject<UpdateFirstAnniversaryQuestProgressSignal> progress;
-    void Execute() override { progress->Dispatch(type, amount); }
-};
+void CountSpending(int amount, std::string, player_data::Reason) {
+    app::SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(type, amount);
+}
 
 void BindAnniversary(Context& context) {
     auto& commands = *context.commandBinder;
     commands.Bind<ClaimFirstAnniversaryLoginRewardSignal>().To<ClaimFirstAnniversaryLoginRewardCmd>();
     commands.Bind<ClaimFirstAnniversaryQuestRewardSignal>().To<ClaimFirstAnniversaryQuestRewardCmd>();
     commands.Bind<UpdateFirstAnniversaryQuestProgressSignal>().To<UpdateFirstAnniversaryQuestProgressCmd>();
-    commands.Bind<player_data::ConsumeSoulSignal>().To<CountSpendingCmd<QuestType::SPEND_SOUL>>();
-    commands.Bind<player_data::ConsumeCrystalSignal>().To<CountSpendingCmd<QuestType::SPEND_CRYSTAL>>();
+    auto& signals = *context.injectionBinder;
+    signals.Get<player_data::ConsumeSoulSignal>()->Add(CountSpending<QuestType::SPEND_SOUL>);
+    signals.Get<player_data::ConsumeCrystalSignal>()->Add(CountSpending<QuestType::SPEND_CRYSTAL>);
 }
 const app::Feature feature("anniversary", BindAnniversary);
 
