@@ -2,7 +2,6 @@
 #include "engine/core/text.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
-#include "game/live/campaign/campaign_signals.h"
 #include "game/live/quests/dungeon_complete_listener.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/masteries/mastery_rules.h"
