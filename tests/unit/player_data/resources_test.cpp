@@ -12,6 +12,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/quests/achievement_config.h"
 #include "game/config/quests/campaign_config.h"
+#include "game/config/quests/daily_login_config.h"
 #include "game/config/reward_rows.h"
 #include "game/config/small_tables.h"
 #include "game/items/rewards/granting.h"
@@ -52,6 +53,7 @@ struct FewTables : config::ConfigManager {
         MapConfig<config::JsonRandomEquipmentConfig>("{}");
         MapConfig<config::JsonAchievementConfig>("{}");
         MapConfig<config::CampaignConfig>("{}");
+        MapConfig<config::DailyLoginConfig>("{}");
         MapConfig<lobby::FeatureUnlockConfig>("{}");
         MapConfig<config::BloodyTowerConfig>(R"({"constants": {"0": {"highestFloorPlayable": 2}}})");
         MapConfig<config::MasteryConfig>("{}");
