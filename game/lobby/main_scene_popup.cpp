@@ -231,14 +231,9 @@ void MainScenePopup::WireButtons() {
 
 bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
     const Ref<GameObject> waiting[] = {
-        btn_shopResources,
-        btn_shopTreasure,
+        btn_shopResources,    btn_shopTreasure,
         btn_shopVendor,  // TODO(shop): these and the next four, with their presses
-        btn_subscribePackage,
-        btn_flashSale,
-        btn_piggyBank,
-        btn_crystalPiggyBank,
-        btn_7dayCampaign,
+        btn_subscribePackage, btn_flashSale,    btn_piggyBank, btn_crystalPiggyBank, btn_7dayCampaign,
         btn_questGroup,      // TODO(quests): this and btn_7dayCampaign, with its press
         btn_crossPromotion,  // TODO(reports): it shows the page at crossPromotionUrl
     };
