@@ -61,15 +61,23 @@ def dead_lantern():
     return path("M0 0V22", f'stroke="{INK}" stroke-width="2"') + f'<g filter="url(#cut)">{body}</g>'
 
 
+def bell():
+    """A bronze bell, with a strip of paper for the wind."""
+    body = (path("M-5 22H5V30Q22 32 22 58L27 76H-27L-22 58Q-22 32 -5 30Z", 'fill="#d99a4a"') + path("M6 30Q22 32 22 58L27 76H9Q14 50 6 30Z", 'fill="#a86a38"')
+            + path("M-24 68H24L27 76H-27Z", 'fill="#f0c070"') + path("M-17 46H17M-14 41H14", 'fill="none" stroke="#a86a38" stroke-width="1.6"')
+            + path("M-1 76H1V88H-1Z", f'fill="{INK}"') + path("M-5 88H6L5 104L7 120L-4 122L-6 106Z", 'fill="#fff6e2"'))
+    return path("M0 0V24", f'stroke="{INK}" stroke-width="2"') + f'<g filter="url(#cut)">{body}</g>'
+
+
 # What each picture covers, from its own place.
-AREAS = {"lantern": (-84, 0, 84, 186), "cocoon": (-40, 0, 40, 150), "dead_lantern": (-42, 0, 42, 110),
+AREAS = {"lantern": (-84, 0, 84, 186), "cocoon": (-40, 0, 40, 150), "dead_lantern": (-42, 0, 42, 110), "bell": (-44, 0, 44, 136),
          "gate_back": (-170, -400, 70, 0), "gate_veil": (-80, -260, 90, 90), "gate_front": (-66, -380, 170, 60)}
 
 
 def make(folder):
     defs = (glow("lamp", "#ffc46b", .75, .35) + sheet("cut", (-200, -400, 200, 300), 5, 2, "#1a1030", .4, "#ffe0b0", .8, (1.5, 2))
             + gradient("veil", [(0, "#ffb454", 0), (.45, "#ffb454", .45), (1, "#ffd28a", .85)], -210, 40))
-    bodies = (lantern(0, 56, 1, 56, INK, "#ffc46b", "#d8503a"), cocoon(), dead_lantern(), *gate())
+    bodies = (lantern(0, 56, 1, 56, INK, "#ffc46b", "#d8503a"), cocoon(), dead_lantern(), bell(), *gate())
     write_atlas(folder, "Atlases/Props", [Sprite(name, raster(svg(area, defs, body), SHARPNESS)) for (name, area), body in zip(AREAS.items(), bodies)], SHARPNESS)
     posts, closed = folder / "Props/GatePosts.template.json", folder / "Effects/GateCollider.template.json"
     for file, template in ((posts, {"children": [picture("gate_back", -20), picture("gate_front", 50)]}),

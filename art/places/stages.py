@@ -5,6 +5,7 @@ import json
 
 FIRST, LENGTH, NEXT = -2, 34, 45
 FOLDERS = ("Map1", "Map2", "Map3", "Map4", "Map5", "Tutorial", "Tower")
+ARENAS, ARENA = ("Daily",), (FIRST, 24)                 # fields where all stages are fought; their gates lie out of sight
 BEHIND_GATE = 1.5                                       # how far the camera sees past one, from either side
 MOST = 3                                                # stages in one dungeon
 WALL, CEILING = 4, 15                                   # how thick the edges are, and how high the air
@@ -22,14 +23,14 @@ def gate(stage):
     return FIRST + LENGTH + NEXT * (stage - 1) - BEHIND_GATE
 
 
-def stage_camera(stages):
-    return {"children": [{"name": f"Stage{stage}", "children": [{"name": side, "position": [x, 0]} for side, x in zip(("Left", "Right"), bounds(stage))]}
-                         for stage in range(1, stages + 1)]}
+def stage_camera(*bounds):
+    return {"children": [{"name": f"Stage{stage}", "children": [{"name": side, "position": [x, 0]} for side, x in zip(("Left", "Right"), sides)]}
+                         for stage, sides in enumerate(bounds, 1)]}
 
 
-def edges(stages):
+def edges(left, right):
     """What nobody passes; each lies where its object stands. Fighters ask for the floor by its name, "bottom"."""
-    left, right = FIRST + IN_VIEW, bounds(stages)[1] - IN_VIEW
+    left, right = left + IN_VIEW, right - IN_VIEW
     middle, width = (left + right) / 2, right - left + 2 * WALL
 
     def edge(name, x, y, center, size):
@@ -49,8 +50,11 @@ def make(folder):
                  "MapConfig/Tutorial/Terrain/Road": {"use": "MapConfig/Map1/Terrain/Road"}}
     for place in FOLDERS:
         for stages in range(1, MOST + 1):
-            templates[f"MapConfig/{place}/StageCamera/Stages{stages}"] = stage_camera(stages)
-            templates[f"MapConfig/{place}/TerrainCollider/Stages{stages}"] = edges(stages)
+            templates[f"MapConfig/{place}/StageCamera/Stages{stages}"] = stage_camera(*(bounds(stage) for stage in range(1, stages + 1)))
+            templates[f"MapConfig/{place}/TerrainCollider/Stages{stages}"] = edges(FIRST, bounds(stages)[1])
+    for place in ARENAS:
+        templates[f"MapConfig/{place}/StageCamera/Arena"] = stage_camera(ARENA)
+        templates[f"MapConfig/{place}/TerrainCollider/Arena"] = edges(*ARENA)
     for path, template in templates.items():
         file = folder / (path + ".template.json")
         file.parent.mkdir(parents=True, exist_ok=True)

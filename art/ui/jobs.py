@@ -1,7 +1,9 @@
+import banks
+import cards
 import fonts
 import theme
 from job import Job
 
 
 def jobs():
-    return [Job("theme", [], theme.make), Job("fonts", list(fonts.FILES.values()), fonts.make)]
+    return [Job("theme", [], theme.make), Job("cards", [], cards.make), Job("piggy banks", [], banks.make), Job("fonts", list(fonts.FILES.values()), fonts.make)]

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The door to a network of rewarded videos. Its events come on the main thread, and every showing ends with either
-// onRewarded or onShowFailed.
+// The door to a network of advertisements: rewarded videos, and pictures that fill the screen for a while. Its events
+// come on the main thread. Every showing of a video ends with either onRewarded or onShowFailed.
 class AdNetwork : public Object {
 public:
     struct Reward {
@@ -28,6 +28,16 @@ public:
     CallbackList<> onOpened, onStarted, onEnded, onClosed;
     CallbackList<Reward> onRewarded;
     CallbackList<Failure> onShowFailed;
+
+    virtual void InitInterstitial(const std::string& appKey) = 0;
+    virtual void LoadInterstitial() = 0;
+    virtual bool IsInterstitialReady() = 0;
+    virtual void ShowInterstitial() = 0;  // ends with onClosed or onShowFailed
+
+    struct InterstitialEvents {
+        CallbackList<> onReady, onShowSucceeded, onClicked, onOpened, onClosed;
+        CallbackList<Failure> onLoadFailed, onShowFailed;
+    } interstitial;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "engine/io/web.h"
 #include "engine/core/posted.h"
+#include "engine/io/backend.h"
 #include <curl/curl.h>
 #include <mutex>
 #include <thread>
@@ -9,6 +10,7 @@ namespace engine {
 
 static constexpr std::size_t largestAnswer = 64 << 20;
 static constexpr long mostRedirects = 5;
+static constexpr std::string_view backendScheme = "backend:";
 
 std::string Query(std::string_view address, std::initializer_list<std::pair<std::string_view, QueryValue>> values) {
     std::string whole(address);
@@ -174,6 +176,13 @@ Ref<WebRequest> WebRequest::Start(const std::string& address, std::optional<std:
     auto request = Make<WebRequest>();
     request->id = ++lastId;
     WebWorker::Running()[request->id] = request;
+    if (address.starts_with(backendScheme)) {
+        auto finish = [id = request->id](int status, std::string text, std::string error) {
+            WebWorker::Finish(id, status, std::move(text), std::move(error));
+        };
+        backend::Send(address.substr(backendScheme.size()), std::move(body), timeLimit, finish);
+        return request;
+    }
     if (WebWorker::offline) WebWorker::Finish(request->id, 0, "", "offline");
     else
         WebWorker::The().Start(std::unique_ptr<WebWorker::Transfer>(

@@ -21,7 +21,8 @@ struct QueryValue {
 // Query("https://host/path", {{"id", 3}, {"name", "Mưa"}})
 std::string Query(std::string_view address, std::initializer_list<std::pair<std::string_view, QueryValue>> values);
 
-// One GET or POST of text, started at once. Wait for it in a task with `co_yield Until([&] { return request->Done();
+// One GET or POST of text, started at once. "backend:" begins the addresses of our own service (backend.h). Wait for it
+// in a task with `co_yield Until([&] { return request->Done();
 // })`, or take the answer in onDone, which comes exactly once, in a later frame. Several may run together.
 class WebRequest : public Object {
 public:
@@ -36,7 +37,8 @@ public:
     CallbackList<Ref<WebRequest>> onDone;
     void Abort();  // ends it in the next frame with the error "aborted"
 
-    static void SetOffline(bool on);  // every later request fails in the next frame
+    static void SetOffline(
+        bool on);  // every later request fails in the next frame, but for the service inside the game
 
 private:
     friend class WebWorker;

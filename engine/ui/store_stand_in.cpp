@@ -33,37 +33,38 @@ void StorePanel::Answer(bool isBought) {
     tell(isBought);
 }
 
-// ---- The purchases that wait for their confirmation
+// ---- The book
 
-std::string StoreStandIn::FilePath() { return files::Persistent() + "/data/testStore.json"; }
+static std::string BookPath() { return files::Persistent() + "/data/testStore.json"; }
 
-void StoreStandIn::Write() { files::Write(FilePath(), json::From(pending, false)); }
+void StoreStandIn::WriteBook() { files::Write(BookPath(), json::From(book, false)); }
 
-static std::vector<Store::Purchase> ReadPending() {
-    const std::string path = StoreStandIn::FilePath();
+std::vector<StoreStandIn::Sale> StoreStandIn::ReadBook() {
+    const std::string path = BookPath();
     if (files::IsMissing(path)) return {};
     const std::string text = files::ReadText(path);
     try {
-        return json::To<std::vector<Store::Purchase>>(text, path);
+        return json::To<std::vector<Sale>>(text, path);
     } catch (const std::exception& error) {
-        LogError("the test store's purchases are lost: {}; kept in {}", error.what(), files::MoveAside(path));
+        LogError("the test store's book is kept in {}: {}", files::MoveAside(path), error.what());
         return {};
     }
 }
 
 void StoreStandIn::Connect() {
     try {
-        pending = ReadPending();
+        book = ReadBook();
     } catch (const std::exception& error) {
         return onConnected(ErrorText(error));
     }
     onConnected("");
-    for (auto& purchase : std::vector(pending)) onPurchased(purchase);
+    for (auto& sale : std::vector(book))
+        if (!sale.isConfirmed) onPurchased(sale);
 }
 
 void StoreStandIn::Confirm(const std::string& transactionId) {
-    std::erase_if(pending, [&](const Purchase& purchase) { return purchase.transactionId == transactionId; });
-    Write();
+    for (auto& sale : book) sale.isConfirmed |= sale.transactionId == transactionId;
+    WriteBook();
 }
 
 // ---- Buying
@@ -82,15 +83,17 @@ static std::string NewTransactionId() {
 void StoreStandIn::Answered(const std::string& productId, bool isBought) {
     panel = {};
     if (!isBought) return onFailed({productId, ""}, "cancelled");
-    const Purchase purchase{productId, NewTransactionId()};
-    pending.push_back(purchase);
+    Sale sale;
+    sale.productId = productId;
+    sale.transactionId = NewTransactionId();
+    book.push_back(sale);
     try {
-        Write();
+        WriteBook();
     } catch (const std::exception& error) {
-        pending.pop_back();
-        return onFailed(purchase, ErrorText(error));
+        book.pop_back();
+        return onFailed(sale, ErrorText(error));
     }
-    onPurchased(purchase);
+    onPurchased(sale);
 }
 
 }

@@ -23,22 +23,26 @@ private:
     void Answer(bool isBought);
 };
 
-// A store that takes no money and says so: its dialog is the template "Platform/StorePanel". What was bought stands in
-// a file until it is confirmed.
+// A store that takes no money and says so: its dialog is the template "Platform/StorePanel". It keeps a book of what
+// was bought, in a file.
 class StoreStandIn : public Store {
 public:
+    struct Sale : Purchase {
+        RECORD(Sale, Purchase)
+        FIELD(bool, isConfirmed) = false;
+    };
+    static std::vector<Sale> ReadBook();
+
     void Connect() override;
     std::optional<Price> FindPrice(const std::string&) override { return {}; }
     void Buy(const Product& product) override;
     bool IsBuying() override { return bool(panel); }
     void Confirm(const std::string& transactionId) override;
 
-    static std::string FilePath();
-
 private:
     void Answered(const std::string& productId, bool isBought);
-    void Write();
-    std::vector<Purchase> pending;
+    void WriteBook();
+    std::vector<Sale> book;
     Ref<StorePanel> panel;
 };
 

@@ -32,10 +32,14 @@ void VideoStandIn::ValidateIntegration() { Log("Rewarded videos are shown by the
 
 void VideoStandIn::ShowRewardedVideo(const std::string& placement) {
     if (panel) return onShowFailed({alreadyShowing, "another video is showing"});
-    panel = Copy(Assets::Load<GameObject>("Platform/VideoPanel"))->Get<VideoPanel>();
-    panel->onEnd = {this, [this, placement](bool isComplete) { Ended(placement, isComplete); }};
+    ShowPanel({this, [this, placement](bool isComplete) { Ended(placement, isComplete); }});
     onOpened();
     onStarted();
+}
+
+void VideoStandIn::ShowPanel(Callback<bool> onEnd) {
+    panel = Copy(Assets::Load<GameObject>("Platform/VideoPanel"))->Get<VideoPanel>();
+    panel->onEnd = std::move(onEnd);
 }
 
 void VideoStandIn::Ended(const std::string& placement, bool isComplete) {
@@ -44,6 +48,22 @@ void VideoStandIn::Ended(const std::string& placement, bool isComplete) {
     onClosed();
     if (isComplete) onRewarded({placement, "video", 1});
     else onShowFailed({closedEarly, "closed before its end"});
+}
+
+void VideoStandIn::LoadInterstitial() {
+    hasInterstitial = true;
+    interstitial.onReady();
+}
+
+void VideoStandIn::ShowInterstitial() {
+    if (!IsInterstitialReady()) return interstitial.onShowFailed({alreadyShowing, "nothing is ready"});
+    hasInterstitial = false;
+    ShowPanel({this, [this](bool) {
+                   panel = {};
+                   interstitial.onClosed();
+               }});
+    interstitial.onOpened();
+    interstitial.onShowSucceeded();
 }
 
 }

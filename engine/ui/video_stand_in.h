@@ -21,7 +21,7 @@ private:
     void End(bool isComplete);
 };
 
-// A network without advertisements: its video is a quiet panel, the template "Platform/VideoPanel".
+// A network without advertisements: in their place it shows a quiet panel, the template "Platform/VideoPanel".
 class VideoStandIn : public AdNetwork {
 public:
     void InitRewardedVideo(const std::string&) override { isReady = true; }
@@ -29,10 +29,16 @@ public:
     void OnApplicationPause(bool) override {}
     bool IsRewardedVideoAvailable() override { return isReady; }
     void ShowRewardedVideo(const std::string& placement) override;
+    void InitInterstitial(const std::string&) override {}
+    void LoadInterstitial() override;
+    bool IsInterstitialReady() override { return hasInterstitial && !panel; }
+    void ShowInterstitial() override;
 
 private:
+    void ShowPanel(Callback<bool> onEnd);
     void Ended(const std::string& placement, bool isComplete);
     bool isReady = false;
+    bool hasInterstitial = false;
     Ref<VideoPanel> panel;
 };
 

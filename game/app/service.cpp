@@ -1,4 +1,5 @@
 #include "game/app/service.h"
+#include "engine/core/log.h"
 
 namespace app {
 
@@ -10,6 +11,7 @@ static std::vector<void (*)()>& Registrations() {
 void Service::Occupied(const std::type_info& by) {
     Raise(ErrorKind::InvalidOperation, "An instance of this service class has already been set! " + TypeName(by));
 }
+void Service::TellOfReplacement(const std::type_info& type) { Log("Has set service: {} unset it", TypeName(type)); }
 void Service::Remember(void (*unset)()) { Registrations().push_back(unset); }
 void Service::ResetAll() {
     while (!Registrations().empty()) {

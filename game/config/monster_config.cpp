@@ -35,19 +35,23 @@ Ref<HeroLevelStats> MonsterConfig::FindHeroBasicStats(int groupId, int id, int l
     }
 }
 
-void TestLevelDesignMonsterConfig::OnMapValue(std::string_view content) {
-    ReadSheets(content, SheetPrefix(), [&](std::string_view name, MonsterSheet sheet) {
+void MonsterSheets::Read(std::string_view content) {
+    ReadSheets(content, prefix, [&](std::string_view name, MonsterSheet sheet) {
         auto difficulty = ToEnum<ScenarioDifficulty>(name);
         if (sheets.Contains(difficulty)) Raise(ErrorKind::BadData, "two sheets for " + std::string(name));
         sheets[difficulty] = std::move(sheet);
     });
 }
-Ref<HeroLevelStats> TestLevelDesignMonsterConfig::FindMonsterStats(int groupId, int id, int level,
-                                                                   ScenarioDifficulty difficulty) const {
+
+const MonsterSheet& MonsterSheets::Of(ScenarioDifficulty difficulty) const {
     auto chosen = ScenarioDifficulty::NORMAL;
     for (auto& [each, sheet] : sheets)
         if (each <= difficulty) chosen = std::max(chosen, each);
-    return RowOf(sheets.At(chosen), groupId, id, level);
+    return sheets.At(chosen);
+}
+
+Ref<HeroLevelStats> MonsterSheets::Find(int groupId, int id, int level, ScenarioDifficulty difficulty) const {
+    return RowOf(Of(difficulty), groupId, id, level);
 }
 
 }

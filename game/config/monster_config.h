@@ -38,16 +38,32 @@ protected:
     void Map() override { skillStats = skillStats_1_3_NORMAL; }
 };
 
-// The monsters of the level designer's test mode: sheets monsters_NORMAL, monsters_HARD and so on.
-class TestLevelDesignMonsterConfig : public IConfig {
-    RECORD(TestLevelDesignMonsterConfig)
-    void OnMapValue(std::string_view content) override;
-    std::string_view SheetPrefix() const override { return "monsters_"; }
-    // From the sheet of the difficulty or, without one, of the next easier.
-    Ref<HeroLevelStats> FindMonsterStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const;
+// Sheets monsters_NORMAL, monsters_HARD and so on, for tables that make the monsters of a mode as strong as it needs
+// them.
+class MonsterSheets {
+public:
+    static constexpr std::string_view prefix = "monsters_";
+    void Read(std::string_view content);  // raises for a sheet of no difficulty, and for two of one
+
+    const MonsterSheet& Of(ScenarioDifficulty difficulty) const;  // without its own, that of the next easier one
+    Ref<HeroLevelStats> Find(int groupId, int id, int level, ScenarioDifficulty difficulty) const;
+    const Dictionary<ScenarioDifficulty, MonsterSheet>& All() const { return sheets; }
 
 private:
     Dictionary<ScenarioDifficulty, MonsterSheet> sheets;
+};
+
+// The monsters of the level designer's test mode.
+class TestLevelDesignMonsterConfig : public IConfig {
+    RECORD(TestLevelDesignMonsterConfig)
+    void OnMapValue(std::string_view content) override { sheets.Read(content); }
+    std::string_view SheetPrefix() const override { return MonsterSheets::prefix; }
+    Ref<HeroLevelStats> FindMonsterStats(int groupId, int id, int level, ScenarioDifficulty difficulty) const {
+        return sheets.Find(groupId, id, level, difficulty);
+    }
+
+private:
+    MonsterSheets sheets;
 };
 
 }

@@ -43,7 +43,6 @@ protected:
 
 private:
     void ShowProgress();
-    void ShowReward(const player_data::ItemInfo& reward);
 };
 
 }

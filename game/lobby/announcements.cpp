@@ -16,10 +16,9 @@ using items::NotifyRank;
 using items::PopupNotifyManager;
 using player_data::UserDataUtils;
 
-// TODO(quests): the announcements DailyLogin, NewDailyQuest and Campaign
+// TODO(quests): the announcement NewDailyQuest
 // TODO(reports): the announcement AskForRate
 // TODO(account): the announcement AskForSave
-// TODO(shop): the announcements DoublePackageValue and SubscribePackage, and the flash sale's, which is never entered
 
 class ChangeDisplayNameNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }

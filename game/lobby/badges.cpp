@@ -1,11 +1,15 @@
 #include "game/lobby/badges.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/live/quests/quest_badges.h"
+#include "game/live/login/daily_login.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
+#include "game/records/quest_data.h"
 #include "game/player_data/level_up_news.h"
+#include "game/shop/vendor/vendor_goods.h"
 
 namespace lobby {
 
@@ -21,10 +25,16 @@ static bool HasNew(EquipmentCategory category) {
     return app::Service::Get<app::GameStaticData>()->HasObtainNewEquipentWithCategory(category);
 }
 
-// TODO(quests): today's login reward, else DailyQuestNotify, else AchievementNotify
-bool MainSceneBtnQuestNotify::IsNotify() { return false; }
-// TODO(quests): today's login reward can be claimed
-bool MainSceneDailyLoginButtonNotify::IsNotify() { return false; }
+static bool HasLoginGift() {
+    auto calendar = UserDataUtils::GetMainCharacterData()->GetDailyLoginData();
+    return calendar && live::DailyLoginUtils::TodayCanClaimReward(*calendar);
+}
+
+bool MainSceneBtnQuestNotify::IsNotify() {
+    return HasLoginGift() || live::DailyQuestNotify::IsNotify() || live::AchievementNotify::IsNotify();
+}
+
+bool MainSceneDailyLoginButtonNotify::IsNotify() { return HasLoginGift(); }
 
 bool MainSceneButtonEquipmentNotify::IsNotify() {
     return HasNew(EquipmentCategory::WEAPON) || HasNew(EquipmentCategory::ARMOR) ||
@@ -53,8 +63,8 @@ bool MainSceneButtonSkillNotify::IsNotify() {
 }
 
 bool ShopVendorNotify::IsNotify() {
-    // TODO(shop): also once more than the vendor table's cooldown has passed since lastTimeAppearInSeconds
-    return UserDataUtils::GetMainCharacterData()->GetShopVendorData()->ItemDatas.empty();
+    auto hero = UserDataUtils::GetMainCharacterData();
+    return hero->GetShopVendorData()->ItemDatas.empty() || shop::VendorGoods::SecondsLeft(*hero) < 0;
 }
 
 }

@@ -1,15 +1,22 @@
 #include "game/lobby/main_scene_sub_popup.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/live/quests/quest_signals.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/live/login/daily_login.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_login.h"
+#include "game/live/war/event_utilities.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/shop/sales/double_value.h"
+#include "game/shop/sales/sale_signals.h"
 
 namespace lobby {
 namespace {
 
 using namespace ui_services;
+using app::SignalManager;
 
 class ShowMainSceneSubPopupCmd : public BaseShowPopupCmd {
     Inject<MainSceneSubPopup::Mode> mode;
@@ -30,14 +37,31 @@ void LeadTo(const Ref<GameObject>& button, V... values) {
 void MainSceneSubPopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(mask).Add(this, &MainSceneSubPopup::Hide);
-    // TODO(quests): the actions of the buttons for daily login, daily quests, achievements and the campaign
+    OnClick(btn_dailyQuest).Add([] { app::SignalManager::Get<live::ShowDailyQuestPopupSignal>()->Dispatch({}); });
+    OnClick(btn_achievement).Add([] { app::SignalManager::Get<live::ShowAchievementPopupSignal>()->Dispatch(); });
+    OnClick(btn_dailyLogin).Add([] { SignalManager::Get<live::ShowDailyLoginPopupSignal>()->Dispatch({}); });
+    OnClick(btn_7dayCampaign).Add(this, &MainSceneSubPopup::Campaign);
     LeadTo<live::ShowFirstAnniversaryQuestPopupSignal>(btn_firstAnniversaryQuest);
     LeadTo<live::ShowFirstAnniversaryLoginPopupSignal>(btn_firstanniversaryLogin);
     LeadTo<live::ShowXmasLoginPopupSignal>(btn_xmasLogin);
     LeadTo<live::ShowXmasWarPopupSignal>(btn_xmasWar);
     LeadTo<live::ShowEventWarPopupSignal>(btn_eventWar, items::ShowPopupNotifyParameter());
     LeadTo<live::ShowEventLoginPopupSignal>(btn_eventLogin);
-    // TODO(shop): those of double value and the flash sale
+    OnClick(btn_x2PackageValue).Add([] {
+        app::SignalManager::Get<ShowBannerPopupSignal>()->Dispatch(
+            shop::DoublePackageValueEventUtilities::ShowBannerParameter());
+    });
+    OnClick(btn_flashSale).Add([this] {
+        HideByOpenAnotherPopup();
+        Hide();
+        app::SignalManager::Get<shop::ShowFlashSaleEventPopupSignal>()->Dispatch({});
+    });
+}
+
+void MainSceneSubPopup::Campaign() {
+    HideByOpenAnotherPopup();
+    Hide();
+    SignalManager::Get<live::ShowCampaignPopupSignal>()->Dispatch({});
 }
 
 void MainSceneSubPopup::Show(Mode wanted) {
@@ -66,7 +90,7 @@ void MainSceneSubPopup::ShowEventButtons() {
     show(btn_xmasWar, !live::XmasEventUtilities::IsWarOver());
     show(btn_eventWar, live::EventWarUtils::IsEventAvailable());
     show(btn_eventLogin, live::EventLoginUltis::IsEventAvailable());
-    btn_x2PackageValue->SetActive(false);  // TODO(shop): the same for double value
+    show(btn_x2PackageValue, live::EventUtilities::DoublePackageValueEvent());
     btn_flashSale->SetActive(false);
 }
 

@@ -35,6 +35,7 @@ protected:
 private:
     void ShowQuestButtons();
     void ShowEventButtons();
+    void Campaign();
     Mode mode = Mode::Quest;
 };
 

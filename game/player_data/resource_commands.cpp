@@ -2,6 +2,8 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/config/reward_rows.h"
+#include "game/player_data/goals/achievement_listeners.h"
+#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/saturated.h"
 #include "game/player_data/user_data_utils.h"
@@ -42,11 +44,13 @@ class AddCharacterSoulCmd : public HeroCommand {
     Inject<RewardReason> reason;
 
     void Execute() override {
+        const auto highest = [&] { return Whole(hero->highestValueData->GetValue(ValueName::Soul)); };
         hero->AddSoul(amount, source, reason);
+        const int before = highest();
         hero->highestValueData->PutValue(ValueName::Soul, hero->GetSoul());
-        // TODO(quests): feed REACH_A_NUMBER_OF_SOUL with what the highest soul has gained
+        SoulChangeListener().OnHighestValueOfSoulChange(before, highest());
         Save();
-        // TODO(quests): feed the daily quests' GAIN_GOLD
+        DailyQuest::Report(DailyQuest::GAIN_GOLD, amount);
     }
 };
 
@@ -108,7 +112,7 @@ class ConsumeCrystalCmd : public HeroCommand {
     void Execute() override {
         hero->ConsumeCrystal(amount, source, reason);
         Save();
-        // TODO(quests): feed the daily quests' SPEND_CRYSTAL, unless the amount is negative
+        if (amount >= 0) DailyQuest::Report(DailyQuest::SPEND_CRYSTAL, amount);
     }
 };
 class ConsumeSoulCmd : public HeroCommand {
@@ -118,7 +122,7 @@ class ConsumeSoulCmd : public HeroCommand {
     void Execute() override {
         hero->ConsumeSoul(amount, source, reason);
         Save();
-        // TODO(quests): feed the daily quests' SPEND_SOUL, unless the amount is negative
+        if (amount >= 0) DailyQuest::Report(DailyQuest::SPEND_SOUL, amount);
     }
 };
 
@@ -135,7 +139,6 @@ class CharacterLevelUpCmd : public HeroCommand {
         UserDataUtils::NoteHighestStats(*hero);
         reached->Dispatch(levels->levelAfter);
         // TODO(raid): unlock the raid when its feature is open
-        // TODO(quests): bring the campaign's level metric up to the hero's
         // TODO(reports): send the marketing event at its level, guarded
     }
 

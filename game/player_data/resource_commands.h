@@ -24,7 +24,7 @@ class ConsumeSoulSignal : public Signal<int, std::string, Reason> {};
 
 // Whole levels; one signal for all levels that a gain of experience brings.
 class CharacterLevelUpSignal : public Signal<CharacterLevelUpParameter> {};
-class LevelReachedSignal : public Signal<int> {};  // after its rewards, for the modes that open with a level
+class LevelReachedSignal : public Signal<int> {};  // after its rewards, for features that wait for a level
 
 // Grants a list of rewards, and shows them if asked to (items/rewards).
 class AddRewardFromItemInfoSignal : public Signal<Ref<AddRewardParameter>> {};

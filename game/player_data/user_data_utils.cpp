@@ -9,6 +9,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/items/pet_formulas.h"
 #include "game/config/items/pet_tables.h"
+#include "game/config/quests/campaign_config.h"
 #include "game/config/shop/shop_config.h"
 #include "game/config/small_tables.h"
 #include "game/config/items/equipment_visuals.h"
@@ -16,7 +17,10 @@
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/goals/achievement_listeners.h"
+#include "game/player_data/goals/goal_setup.h"
 #include "game/records/feature_records.h"
+#include "game/records/quest_data.h"
 #include "game/player_data/power_calculator.h"
 #include "game/records/saturated.h"
 #include "game/records/items/inventory.h"
@@ -117,7 +121,10 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
 
     hero->GetPreset(items::SkillPreset::PVE)->Init();
     InitEquipment(*hero, *row, context);
-    // TODO(quests): give each property of the achievements and of the campaign a progress that is not ready
+    AddMissingProgresses(config::GetConfig<config::JsonAchievementConfig>()->properties,
+                         hero->achievementData->progresses);
+    AddMissingProgresses(config::GetConfig<config::CampaignConfig>()->GetAllProperties(),
+                         hero->sevenDayCampaignData->progresses);
 
     items::SkillDataUtils::GenerateSkillDataInit(row->skillPointBonus, *hero, items::SkillPreset::PVE);
     return hero;
@@ -236,10 +243,11 @@ Ref<config::PetData> UserDataUtils::GeneratePetData(const MainCharacterData& her
 
 void UserDataUtils::NoteHighestStats(MainCharacterData& hero) {
     auto stats = GenerateHeroDataWithEquipment(hero, GetCharacterLevel(hero))->GetTotalStats();
+    const auto before = hero.highestValueData->Clone();
     hero.highestValueData->PutValue(ValueName::Attack, stats->FinalAttack());
     hero.highestValueData->PutValue(ValueName::Def, stats->FinalDef());
     hero.highestValueData->PutValue(ValueName::Hp, stats->FinalHp());
-    // TODO(quests): feed the achievements of attack, armour and health with what these have gained
+    HeroStatsChangeListener().OnHighestValueOfHeroStatsChange(*before, *hero.highestValueData);
 }
 
 int UserDataUtils::GetCharacterTotalPower(const MainCharacterData& hero) {

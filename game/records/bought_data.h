@@ -1,6 +1,7 @@
 #pragma once
 #include "game/app/time_utils.h"
 #include "game/records/item_info.h"
+#include "game/records/saturated.h"
 
 // What a hero has bought or is being offered.
 namespace shop {
@@ -18,6 +19,7 @@ class ShopVendorData : public Object {
     FIELD(std::vector<Ref<ShopVendorItemData>>, ItemDatas);
     FIELD(int, lastTimeAppearInSeconds) = 0;
     FIELD(int, refreshCount) = 0;  // paid ones, today
+    void ResetRefreshCount() { refreshCount = 0; }
 };
 
 class BundlePackageBoughtData : public Object {
@@ -70,6 +72,16 @@ class SubscribePackageBoughtData : public Object {
     bool HasBought() const { return boughtTime > 0; }
     virtual std::int64_t DayRemaining(int now) const { return dayCount - (std::int64_t(now) - boughtTime) / 86400 - 1; }
     bool IsExpired(int now) const { return DayRemaining(now) < 0; }
+    std::int64_t Today(int now) const { return dayCount - DayRemaining(now); }  // from 1 on
+
+    // Day 0 stands for what came with the purchase.
+    bool HasClaimed(int day) const {
+        return day == 0 ? hasClaimRewardInstant : std::ranges::count(dayReceived, day) > 0;
+    }
+    void Claim(int day) {
+        if (day == 0) hasClaimRewardInstant = true;
+        else if (!HasClaimed(day)) dayReceived.push_back(day);
+    }
 };
 // Its days are those of the calendar, the day of purchase among them.
 class NewSubscribePackageBoughtData : public SubscribePackageBoughtData {
@@ -97,6 +109,16 @@ class PiggyBankData : public Object {
     FIELD(bool, hasInit) = false;
     FIELD(int, purchasedCount) = 0;
     FIELD(int, mValue) = 0;
+
+    int GetSavedValue() {
+        if (soulSaved >= 1) mValue = std::exchange(soulSaved, 0);
+        return mValue;
+    }
+    void SaveValue(int amount) { mValue = player_data::Saturated(std::int64_t(GetSavedValue()) + amount); }
+    void Restart(int value) {
+        soulSaved = 0;
+        mValue = value;
+    }
 };
 
 class DoubleExpBoughtData : public Object {
@@ -120,6 +142,15 @@ class FlashSaleEventData : public Object {
     FIELD(std::vector<int>, itemHasBought);
     FIELD(int, endTime) = 0;
     FIELD(int, nexTimeAppear) = 0;
+
+    void GenerateNewData(std::vector<int> items, int end, int nextTimeAppear) {
+        itemIds = std::move(items);
+        itemHasBought.clear();
+        endTime = end;
+        nexTimeAppear = nextTimeAppear;
+    }
+    bool HasBought(int itemId) const { return std::ranges::count(itemHasBought, itemId) > 0; }
+    void BoughtItem(int itemId) { itemHasBought.push_back(itemId); }
 };
 
 }

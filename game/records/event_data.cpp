@@ -4,6 +4,45 @@
 #include "game/records/saturated.h"
 
 namespace live {
+using app::TimeUtils;
+using config::ScenarioDifficulty;
+
+// ---- The daily challenge
+
+static int Sign(int a, int b) { return (a > b) - (a < b); }
+
+int DailyChallengeRecord::CompareTo(const DailyChallengeRecord& other) const {
+    return 100 * Sign(round, other.round) + 10 * Sign(enemiesDefeated, other.enemiesDefeated) +
+           Sign(other.battleTime, battleTime);
+}
+
+void DailyChalllengeData::OnEnterChallenge() {
+    ++entryCount;
+    lastTimePlay = std::max(lastTimePlay, TimeUtils::CurrentTimeInSecond());
+}
+
+void DailyChalllengeData::ResetEntry() {
+    if (TimeUtils::IsThroughNewDay(lastTimePlay, TimeUtils::CurrentTimeInSecond())) entryCount = 0;
+}
+
+DailyChallengeProgress& DailyChalllengeData::GetProgress(ScenarioDifficulty difficulty) {
+    return progresses[ToText(difficulty)];
+}
+
+void DailyChalllengeData::AddLocalResult(ScenarioDifficulty difficulty, const DailyChallengeRecord& run) {
+    DailyChallengeProgress& progress = GetProgress(difficulty);
+    ++progress.battleCount;
+    progress.roundPassed += run.round;
+    progress.totalPlayTime += run.battleTime;
+    UpdateHighestRecord(difficulty, run);
+}
+
+void DailyChalllengeData::UpdateHighestRecord(ScenarioDifficulty difficulty, const DailyChallengeRecord& record) {
+    DailyChallengeRecord& best = GetProgress(difficulty).highestRecord;
+    if (best.CompareTo(record) < 0) best = record;
+}
+
+// ---- The event war
 
 using app::TimeUtils;
 using player_data::Saturated;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/describe.h"
+#include "game/records/scenario_difficulty.h"
 #include <algorithm>
 #include <limits>
 
@@ -15,20 +15,27 @@ struct DailyChallengeRecord {
     RECORD(DailyChallengeRecord)
     FIELD(int, round) = 0;
     FIELD(int, enemiesDefeated) = 0;
-    FIELD(int, battleTime) = 0;  // seconds
+    FIELD(int, battleTime) = 0;                              // seconds
+    int CompareTo(const DailyChallengeRecord& other) const;  // above 0: this run went further
 };
 struct DailyChallengeProgress {
     RECORD(DailyChallengeProgress)
     FIELD(int, battleCount) = 0;
-    FIELD(int, roundPassed) = 0;
+    FIELD(int, roundPassed) = 0;  // the sum over all runs
     FIELD(std::int64_t, totalPlayTime) = 0;
     FIELD(DailyChallengeRecord, highestRecord);
 };
 class DailyChalllengeData : public Object {
     RECORD(DailyChalllengeData)
-    FIELD(int, entryCount) = 0;
+    FIELD(int, entryCount) = 0;  // of the day
     FIELD(int, lastTimePlay) = 0;
     FIELD(OrderedMap<DailyChallengeProgress>, progresses);  // by the difficulty's name
+
+    void OnEnterChallenge();
+    void ResetEntry();  // on a later day than that of the last entry
+    DailyChallengeProgress& GetProgress(config::ScenarioDifficulty difficulty);
+    void AddLocalResult(config::ScenarioDifficulty difficulty, const DailyChallengeRecord& run);
+    void UpdateHighestRecord(config::ScenarioDifficulty difficulty, const DailyChallengeRecord& record);
 };
 
 // Event war: tokens are collected, never spent.

@@ -16,6 +16,11 @@ Ref<Progress> FindProgress(const Progresses& progresses, int propertyId) {
         if (p->propertyId == propertyId) return p;
     return {};
 }
+void AddProgress(Progresses& progresses, Ref<Progress> progress) {
+    if (!progress) Raise(ErrorKind::NullArgument, "Progress cannot be null");
+    if (auto held = FindProgress(progresses, progress->propertyId)) held->SetProgressValue(progress->GetProgressValue());
+    else progresses.push_back(std::move(progress));
+}
 
 static bool Claimable(const DailyQuestStatus& status) { return status.isUnlock && !status.isClaimed; }
 bool DailyQuestData::AnyUnlockedQuestNotClaimed() const {
@@ -41,11 +46,6 @@ void DailyQuestData::ClaimDailyQuest(int questId) {
         }
 }
 
-void AchievementData::AddProgress(Ref<Progress> progress) {
-    if (!progress) Raise(ErrorKind::NullArgument, "Progress cannot be null");
-    if (auto held = FindProgress(progress->propertyId)) held->SetProgressValue(progress->GetProgressValue());
-    else progresses.push_back(std::move(progress));
-}
 AchievementItemData& AchievementData::GetAchievementItemData(int id) {
     auto& item = achievementItemDatas[std::to_string(id)];
     item.achievementId = id;

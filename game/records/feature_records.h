@@ -20,6 +20,7 @@ class Progress : public Object {
 };
 using Progresses = std::vector<Ref<Progress>>;
 Ref<Progress> FindProgress(const Progresses& progresses, int propertyId);  // the first, or none
+void AddProgress(Progresses& progresses, Ref<Progress> progress);  // one for each property: a second sets the first
 
 struct DailyQuestStatus {
     RECORD(DailyQuestStatus)
@@ -63,7 +64,7 @@ struct AchievementItemData {
 
 class AchievementData : public Object {
     RECORD(AchievementData)
-    void AddProgress(Ref<Progress> progress);  // one for each property: a second one sets the value of the first
+    void AddProgress(Ref<Progress> progress) { player_data::AddProgress(progresses, std::move(progress)); }
     Ref<Progress> FindProgress(int propertyId) const { return player_data::FindProgress(progresses, propertyId); }
     AchievementItemData& GetAchievementItemData(int id);
 

@@ -72,11 +72,5 @@ void UserResourcesUtils::ConsumeVideoPoint(MainCharacterData& hero, int value) {
 }
 void UserResourcesUtils::ResetVideoPoint(MainCharacterData& hero) { hero.videoPoint.SetKeyToMax(); }
 void UserResourcesUtils::ResetVideoTicket(MainCharacterData& hero) { hero.videoTicket.SetKeyToMax(); }
-void UserResourcesUtils::ValidateVideoTicket(MainCharacterData& hero) {
-    // TODO(shop): log and set the cap of the subscription's product; until then the stored one holds
-    if (hero.GetNewSubscriptionPackageBoughtData()->HasBought()) return;
-    hero.videoTicket.SetupConfig(0, 0);
-    hero.videoTicket.SetCurrentKey(0);
-}
 
 }

@@ -41,7 +41,6 @@ struct UserResourcesUtils {
     static void ConsumeVideoPoint(MainCharacterData& hero, int value);
     static void ResetVideoPoint(MainCharacterData& hero);
     static void ResetVideoTicket(MainCharacterData& hero);
-    static void ValidateVideoTicket(MainCharacterData& hero);  // by the hero's subscription
 };
 
 }

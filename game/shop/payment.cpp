@@ -1,9 +1,10 @@
 #include "game/shop/payment.h"
 #include "game/app/feature.h"
+#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/shop_events.h"
-#include "game/shop/ad_controller.h"
+#include "game/shop/ads/ad_controller.h"
 #include "game/ui_services/common_popups.h"
 
 namespace shop {
@@ -25,7 +26,7 @@ struct VideoPayment {
         if (result != RewardVideoResult::Success) return ShowTooltip(LocalizationText::VIDEO_REWARD_UNAVAILABLE);
         UserResourcesUtils::ConsumeVideoPoint(*hero, price);
         deliver();
-        // TODO(quests): advance the daily quests' metric 9 by 1; only here, where the payment has completed
+        DailyQuest::Report(DailyQuest::WATCH_ANY_VIDEO, 1);  // not for a video that was broken off
     }
 };
 

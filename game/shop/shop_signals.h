@@ -28,10 +28,7 @@ class OnBuySoulSuccessSignal : public Signal<> {};
 class OnBuyStaminaSuccessSignal : public Signal<> {};
 class OnBuySpecialItemSuccessSignal : public Signal<> {};
 
-// TODO(shop): the command of the first
 class ShowShopTreasurePopupSignal : public Signal<config::ShopTreastureType> {};
 class OnBuyTreasureSuccessSignal : public Signal<> {};
-
-class OnBuyPiggyBankSuccessSignal : public Signal<> {};
 
 }

@@ -42,7 +42,8 @@ ShopUtils::PriceText ShopUtils::GetPriceLocalize(const std::string& productId, d
         return {"[b]" + code + NumberQuantityFormat(player_data::Saturated(std::int64_t(foreign->amount))),
                 "[b][s]" + code + NumberQuantityFormat(BeforeDiscount(foreign->amount, salePercent))};
     }
-    return {"[b]$" + ToText(price), "[b][s]$" + ToText(BeforeDiscount(price, salePercent))};
+    const std::string dollar = ui_services::Utils::GetRealMoneytext();
+    return {"[b]" + dollar + ToText(price), "[b][s]" + dollar + ToText(BeforeDiscount(price, salePercent))};
 }
 
 ShopUtils::PriceText ShopUtils::GetPriceLocalize(const config::IProductInfo& product) {

@@ -36,6 +36,10 @@ struct ShopUtils {
 
     static int GetDoubleExpBuffTimeRemaining(int timePurchase, int days);  // seconds
     static int GetDoubleExpBuffTimeRemaining(const player_data::MainCharacterData& hero);
+
+    // ---- The vendor (game/shop/vendor)
+    static void RefreshShopVendorItem(player_data::MainCharacterData& hero, int time, bool isPaid);  // a new set
+    static int GetTimeResetShopVendorInSecond(player_data::MainCharacterData& hero);                 // until the next
 };
 
 }

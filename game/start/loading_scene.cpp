@@ -5,6 +5,9 @@
 #include "game/app/service.h"
 #include "game/config/small_tables.h"
 #include "game/app/localization.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/ads/interstitials.h"
 #include "game/ui_services/utils.h"
 
 namespace start {
@@ -22,6 +25,11 @@ void LoadingSceneView::OnCreate() {
 }
 
 void LoadingSceneView::Active(LoadingSceneType type) {
+    ShowBackground(type);
+    if (interstitialAdsEnable) AnnounceAds();
+}
+
+void LoadingSceneView::ShowBackground(LoadingSceneType type) {
     const bool showsHero = type == LoadingSceneType::Model;
     container->SetActive(type != LoadingSceneType::NoneDisplay);
     staticContainer->SetActive(type == LoadingSceneType::Static);
@@ -32,6 +40,60 @@ void LoadingSceneView::Active(LoadingSceneType type) {
     loadingSceneCharacter->Active(groupId);
     bg->texture = Assets::Load<Texture>(fmt::format("GUITextures/Loading/bg_loading_{}", groupId));
 }
+
+// ---- An advertisement. Whatever fails with it, the load goes on.
+
+void LoadingSceneView::AnnounceAds() {
+    try {
+        auto ads = shop::InterstitialAds::Instance();
+        ads->Prepare();
+        ads->RequestNewAds();
+        if (ads->IsAvailable()) {
+            isFinishAds = false;
+            StartTask(CountDownToAds(config::GetConfig<config::InterstitialAdsConfig>()->config.countdown));
+        }
+        interstitialAdsEnable = false;
+    } catch (const std::exception& error) {
+        LogException(error, "advertisement");
+        FinishAds(false);
+    }
+}
+
+Routine LoadingSceneView::CountDownToAds(int seconds) {
+    ShowAdsCountdown(true);
+    const std::string prefix = interstitialCountdownLabel->text;
+    for (float left = float(seconds); left > 0; left -= Time::Delta()) {
+        const float passed = 1 - left / float(seconds);
+        interstitialCountdownLabel->text = prefix + " " + ToText(int(left + 0.9f));
+        adsCountdownProgresssBar->SetValue(passed);
+        lb_adsCountdownProgress->text = ToText(int(passed * 100)) + "%";
+        co_yield NextFrame{};
+    }
+    ShowAds();
+}
+
+void LoadingSceneView::ShowAds() {
+    try {
+        shop::InterstitialAds::Instance()->Show({this, &LoadingSceneView::FinishAds});
+    } catch (const std::exception& error) {
+        LogException(error, "advertisement");
+        FinishAds(false);
+    }
+}
+
+void LoadingSceneView::FinishAds(bool shown) {
+    isFinishAds = true;
+    ShowAdsCountdown(false);
+    if (shown)
+        services::SendShopAndIapIntersAdsShow(services::ShopAndIapData(player_data::UserDataUtils::GetMainCharacterData()));
+}
+
+void LoadingSceneView::ShowAdsCountdown(bool on) {
+    adsContainer->SetActive(on);
+    for (auto& part : {ProgressBar->gameObject, text->gameObject}) part->SetActive(!on);
+}
+
+// ---- The load
 
 void LoadingSceneView::UpdateProgressBar(float progress) {
     ProgressBar->SetValue(progress);

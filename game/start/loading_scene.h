@@ -27,6 +27,14 @@ class LoadingSceneView : public ui_services::LoadingScreen {
     FIELD(int, groupId) = 1;
     FIELD(bool, enableRandom) = true;  // any of the four heroes in place of that one
 
+    // An advertisement before the load
+    FIELD(Ref<GameObject>, adsContainer);
+    FIELD(Ref<Label>, interstitialCountdownLabel);
+    FIELD(Ref<Label>, lb_adsCountdownProgress);
+    FIELD(Ref<engine::ProgressBar>, adsCountdownProgresssBar);
+
+    void EnableInterstitialAds() override { interstitialAdsEnable = true; }
+    bool IsFinishAds() const override { return isFinishAds; }
     void Active(LoadingSceneType type) override;
     void EnableTip() override;
     void UpdateProgressBar(float progress) override;
@@ -35,6 +43,16 @@ class LoadingSceneView : public ui_services::LoadingScreen {
 protected:
     void OnCreate() override;
     void OnDestroy() override;
+
+private:
+    void ShowBackground(LoadingSceneType type);
+    void AnnounceAds();
+    Routine CountDownToAds(int seconds);
+    void ShowAds();
+    void FinishAds(bool shown);
+    void ShowAdsCountdown(bool on);
+    bool interstitialAdsEnable = false;
+    bool isFinishAds = true;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "game/app/application_handler.h"
 #include "game/items/ancients/ancient_enhancement.h"
 #include "game/items/crafting/craft_rules.h"
+#include "game/live/quests/quest_notices.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_utilities.h"
 #include "game/lobby/heroes/soul_link.h"
@@ -81,7 +82,7 @@ class InitDataManagerCmd : public Command {
         Set<player_data::NewSkillUnlockNotifyData>();
         Set<player_data::NewSkillUnlockDataManager>();
         Set<dungeon::CorpseDataManager>();
-        // TODO(quests): the notices of fulfilled quests
+        Set<live::QuestUnlockNotifyManager>();
         Set<live::LoginTriggerEventManager>();
         Set<shop::BundlePackageOneProductNotifyManager>();
         Set<shop::PackagePlayTestData>();

@@ -7,7 +7,7 @@
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/lobby/heroes/roster.h"
-#include "game/shop/ad_controller.h"
+#include "game/shop/ads/ad_controller.h"
 #include "game/app/coroutiner.h"
 #include "game/ui_services/diagnostics.h"
 #include "game/start/entry_context.h"

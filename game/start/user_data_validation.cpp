@@ -8,6 +8,9 @@
 #include "game/config/small_tables.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/gallery/gallery_data.h"
+#include "game/live/campaign/campaign_logic.h"
+#include "game/live/campaign/campaign_setup.h"
+#include "game/live/login/daily_login.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_war.h"
@@ -27,6 +30,7 @@
 #include "game/records/tutorial_data.h"
 #include "game/records/progress_data.h"
 #include "game/records/arena_data.h"
+#include "game/live/quests/quest_start.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/play_time.h"
@@ -34,6 +38,9 @@
 #include "game/services/analytics/general_events.h"
 #include "game/services/lookups.h"
 #include "game/shop/payment_service.h"
+#include "game/shop/subscriptions/subscriptions.h"
+#include "game/shop/sales/piggy_bank.h"
+#include "game/shop/shop_utils.h"
 #include "game/player_data/skill_data_utils.h"
 
 namespace start {
@@ -60,7 +67,7 @@ void SetUpKeyCounters(UserData&, MainCharacterData& hero) {
     setUp(hero.stamina, keys->GetStaminaConfig());
     setUp(hero.videoPoint, keys->GetVideoPointConfig());
     setUp(hero.duelArenaData->entryData, keys->GetArenaKeyConfig());
-    UserResourcesUtils::ValidateVideoTicket(hero);
+    shop::ValidateVideoTicket(hero);
 }
 void MoveToNewExperienceCurve(UserData&, MainCharacterData& hero) {
     if (hero.isUseNewExpFormula) return;
@@ -109,6 +116,7 @@ void CompleteOldTutorials(UserData& account, MainCharacterData& currentHero) {
 void InitTutorial(UserData& account, MainCharacterData&) {
     Service::Get<tutorial::TutorialManager>()->InitTutorial(account.GetCurrentCharacterData());
 }
+void FillNewPiggyBanks(UserData&, MainCharacterData& hero) { shop::PiggyBanks::Validate(hero); }
 void StampIdentity(UserData& account, MainCharacterData&) {
     for (auto& hero : account.MainCharacterCollectDatas) {
         hero->SetDeviceId(device::Identifier());
@@ -188,9 +196,11 @@ void FillSkillSlots(UserData&, MainCharacterData& hero) {
         items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(hero, preset);
 }
 
+void RenewLoginCalendar(UserData&, MainCharacterData& hero) { live::DailyLoginUtils::ValidateDailyLoginData(hero); }
+
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
     MovePurchasedSkillPoints,
-    // TODO(quests): renew, fill and compact the daily login calendars
+    RenewLoginCalendar,
     SetUpKeyCounters,
     MoveToNewExperienceCurve,
     CompleteWorldMap,
@@ -198,7 +208,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     // TODO(raid): unlock the raid
     RecordOpenFeatures,
     CompleteOldTutorials,
-    // TODO(shop): credit the piggy banks of crystal, then soul, with their starting values
+    FillNewPiggyBanks,
     StampIdentity,
     ConvertMasteryLevels,
     RenewAnniversaryLogin,
@@ -245,7 +255,9 @@ class FinishValidateUserDataCmd : public Command {
         RenewEquipmentGeneration();
         data->SetCharacterEquipmentGenerateLogic(
             items::EquipmentTools::GenerateEquipmentLogic(account->GetCurrentCharacterData()->groupId));
-        // TODO(shop): refresh the vendor when the version has changed
+        if (account->lastVersionPlayed != device::Version())
+            shop::ShopUtils::RefreshShopVendorItem(*account->GetCurrentCharacterData(),
+                                                   TimeUtils::CurrentTimeInSecond(), false);
         account->lastVersionPlayed = device::Version();
     }
 };
@@ -256,15 +268,11 @@ class AllowBackupsCmd : public Command {
 
 // ---- A new day: the steps for each hero, in their order. One that fails leaves the others to do their work.
 
-bool OnOtherDays(int lastTimePlay) {
-    return TimeUtils::DayNumber(lastTimePlay) != TimeUtils::DayNumber(TimeUtils::CurrentTimeInSecond());
-}
-
 constexpr struct {
     const char* what;
     void (*run)(MainCharacterData& hero);
 } dayResets[] = {
-    {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->refreshCount = 0; }},
+    {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->ResetRefreshCount(); }},
     {"dungeon videos", [](MainCharacterData& hero) { hero.dungeonWatchVodData = Make<lobby::DungeonWatchVodData>(); }},
     {"duel arena", [](MainCharacterData& hero) { hero.duelArenaData->ThroughNewDay(); }},
     {"anniversary quests",
@@ -282,13 +290,9 @@ constexpr struct {
              UserResourcesUtils::ResetVideoPoint(hero);
          UserResourcesUtils::ResetVideoTicket(hero);
      }},
-    // TODO(quests): update the campaign's check-in
     {"packages", shop::CheckWeeklyReset},
-    {"daily challenge",
-     [](MainCharacterData& hero) {
-         if (auto challenge = hero.GetDailyChalllengeData(); OnOtherDays(challenge->lastTimePlay))
-             challenge->entryCount = 0;
-     }},
+    {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
+    {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},
     {"tower", [](MainCharacterData& hero) { hero.bloodyTowerProgressData->ResetEntry(); }},
 };
 
@@ -312,7 +316,9 @@ static void BindUserDataValidation(Context& context) {
     context.commandBinder->Bind<ValidateUserDataSignal>()
         .To<ValidateUserDataCmd>()
         .To<FinishValidateUserDataCmd>()
-        // TODO(quests): start the logic of achievements, daily quests and the campaign
+        .To<live::InitAchievementLogicCmd>()
+        .To<live::InitDailyQuestLogicCommand>()
+        .To<live::InitSevenDaysCampaignLogicCmd>()
         .To<shop::InitIapCommand>()
         // TODO(reports): InitMetricCommand
         .To<services::OnGameStartMetricCommand>()

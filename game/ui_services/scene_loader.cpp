@@ -68,9 +68,10 @@ Routine SceneLoader::Run(LoadSceneRequest request) {
         Scenes::Load("LoadingScene");
         co_yield NextFrame{};
         loadingSceneView = Scenes::First<LoadingScreen>(true);
-        // TODO(shop): an advertisement that the request allows comes first, and the load waits for its end
+        if (request.enableInterstitialAds) loadingSceneView->EnableInterstitialAds();
         loadingSceneView->Active(request.loadingSceneType);
         if (request.enableTip) loadingSceneView->EnableTip();
+        while (!loadingSceneView->IsFinishAds()) co_yield NextFrame{};
 
         // The bar never runs ahead of the load, and takes its least time.
         auto load = Scenes::LoadInBackground(scene);

@@ -33,6 +33,7 @@ struct LoadSceneRequest {
     LoadingSceneType loadingSceneType = LoadingSceneType::Model;
     bool autoDestroyLoadingScene = true;  // else whoever asked ends it, once his own screen stands
     float minTime = 0;                    // seconds, at 30 frames each
+    bool enableInterstitialAds = false;   // an advertisement may come first
 };
 
 // Leads from one scene through the loading screen to the next. While it is under way, further requests are refused.

@@ -15,7 +15,6 @@ static void Use(MainCharacterData& hero) {
     hero.GetDailyLoginData();
     hero.GetNewSubscriptionPackageBoughtData();
     hero.GetOldSubscriptionPackageBoughtData();
-    UserResourcesUtils::ValidateVideoTicket(hero);
     UserResourcesUtils::ConsumeVideoPoint(hero, UserResourcesUtils::GetCurrentVideoPoint(hero));
     for (auto* counter : {&hero.stamina, &hero.videoPoint}) {
         counter->GetTimeToRecoveryFull();

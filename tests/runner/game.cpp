@@ -2,6 +2,7 @@
 #include "engine/core/date.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/io/backend.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/io/input.h"
@@ -106,6 +107,7 @@ void StartGame() {
     Preferences::Reload();
     device::Simulate("0123456789abcdef0123456789abcdef");
     WebRequest::SetOffline(true);
+    backend::AnswerInline(true);
     Screen::Open(options.width, options.height, true, "Lantern Road");
     Screen::drawFrames = false;
     ChooseLanguage();
@@ -145,6 +147,8 @@ void TakeFilmPicture() {
 }
 
 }
+
+void SetClock(double secondsLater) { handover.clock += std::int64_t(secondsLater * double(TimeSpan::second)); }
 
 void Fail(std::string reason) { throw Failure{std::move(reason)}; }
 
@@ -196,6 +200,24 @@ bool PlayUntilKilled(const std::function<void()>& play) {
     if (WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) return true;
     ReportCrash(status);
     return false;
+}
+
+static void CopyInPlaceOf(const std::string& target, const std::string& source) {
+    std::filesystem::remove_all(target);
+    std::filesystem::copy(source, target, std::filesystem::copy_options::recursive);
+}
+
+static std::string ClockOf(const std::string& folder) { return folder + ".clock"; }
+
+void KeepSave(const std::string& folder) {
+    CopyInPlaceOf(folder, options.data);
+    files::Write(ClockOf(folder), std::to_string(handover.clock));
+}
+
+void TakeUpSave(const std::string& folder) {
+    if (!std::filesystem::exists(ClockOf(folder))) throw std::runtime_error("no earlier run has left " + folder);
+    CopyInPlaceOf(options.data, folder);
+    handover.clock = std::stoll(files::Read(ClockOf(folder)));
 }
 
 void Kill() {

@@ -31,10 +31,18 @@ struct Failure {
 bool PlayInOwnProcess(const std::function<void()>& play);
 bool PlayInThisProcess(const std::function<void()>& play);  // the last time
 
+// The save as the last process has left it, with its clock. While none runs it can be put aside, and taken up again by
+// a later run.
+void KeepSave(const std::string& folder);
+void TakeUpSave(const std::string& folder);
+
 // As PlayInOwnProcess, for a play that ends by `kill -9`: through Kill, or KillAtFileEvent.
 bool PlayUntilKilled(const std::function<void()>& play);
 [[noreturn]] void Kill();
 void KillAtFileEvent(const std::string& folder, int count);  // a file there is made, written, closed or moved
+
+// Between two starts: the device was off for so long, or was set to an earlier time.
+void SetClock(double secondsLater);
 
 // What is being done, printed before the reason of a failure.
 void SetPlace(std::string place);

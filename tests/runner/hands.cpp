@@ -1,5 +1,8 @@
 #include "tests/runner/hands.h"
+#include "engine/core/text.h"
+#include "game/app/time_utils.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/preference_store.h"
 #include "tests/runner/game.h"
 #include "tests/runner/lessons.h"
 #include <fmt/format.h>
@@ -105,11 +108,23 @@ void Minimise(double seconds) {
 
 void WaitForTitle() { WaitFor("Settings"); }
 
+// What opens by itself once a day counts as seen.
+static void PassOverDailyPopups() {
+    using player_data::PreferenceStore;
+    for (auto* key : {PreferenceStore::LAST_TIME_SHOW_DAILYLOGIN, PreferenceStore::LAST_TIME_SHOW_CAMPAIGN,
+                      PreferenceStore::LAST_TIME_SHOW_EVENT_WAR, PreferenceStore::LAST_TIME_SHOW_SUBCRIBE_PACKAGE,
+                      PreferenceStore::LAST_TIME_SHOW_DOUBLE_PACKAGE_VALUE_EVENT_BANNER})
+        PreferenceStore::SetInt(key, app::TimeUtils::CurrentTimeInSecond());
+    PreferenceStore::SetInt(Format(PreferenceStore::LAST_TIME_SHOW_BUNDLE_PACAKGE_IN_SCENE, "Main"),
+                            app::TimeUtils::CurrentTimeInSecond());
+}
+
 void EnterMainScreen() {
     WaitForTitle();
     auto hero = player_data::UserDataUtils::GetMainCharacterData();
     if (hero && hero->displayName == "Guest") hero->displayName = "Wayfarer";  // a guest would be asked for his name
     if (hero) SkipLessons();
+    PassOverDailyPopups();
     Tap(Touchable("Picture"));
     WaitFor("MainScenePopup");
     Pass(1);

@@ -1,12 +1,13 @@
+#include "game/app/signals.h"
+#include "game/lobby/heroes/roster.h"
+#include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
+#include "tests/soak/road/growth.h"
 #include "tests/soak/road/traveller.h"
 #include "tests/soak/soak.h"
-#include "game/app/signals.h"
-#include "game/lobby/heroes/roster.h"
-#include "game/lobby/tower/tower_utils.h"
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <numeric>
@@ -15,6 +16,8 @@ namespace soak {
 namespace {
 
 using namespace runner;
+using config::ScenarioDifficulty;
+using lobby::BloodyTowerUtils;
 using player_data::UserDataUtils;
 
 constexpr int mostTries = 3;                              // in Normal
@@ -28,7 +31,13 @@ struct Figures {
     int potions = 0;
     int level = 0;
     double seconds = 0;
+    int climbs = 0;
     std::array<double, mostNodes> secondsToWin{};
+
+    std::string Text() const {
+        return fmt::format("{} dungeons and {} climbs in {} runs and {:.1f} minutes, {} potions, level {}", dungeons,
+                           climbs, runs, seconds / 60, potions, level);
+    }
 };
 using Party = std::array<Figures, heroes>;
 
@@ -47,10 +56,7 @@ RunReport Try(const std::string& place, int attempt, Figures& figures, FunctionR
     const int level = Level();
     const RunReport run = play();
     Print(place, level, attempt, run);
-    WearTheBest();
-    SellSpareGear();
-    EnhanceWornGear();
-    SpendSkillPoints();
+    Grow();
     ++figures.runs;
     figures.potions += run.potions;
     figures.seconds += run.Seconds();
@@ -59,9 +65,9 @@ RunReport Try(const std::string& place, int attempt, Figures& figures, FunctionR
 }
 
 // Tries again and again, and answers how long the victory took. With a node to go back to, he grows in between.
-double Win(const std::string& place, std::optional<int> lastWon, Figures& figures, FunctionRef<RunReport()> play) {
+double Win(int node, std::optional<int> lastWon, Figures& figures) {
     for (int attempt = 1;; ++attempt) {
-        if (const RunReport run = Try(place, attempt, figures, play); run.won) {
+        if (const RunReport run = Try(NameOf(node), attempt, figures, [&] { return PlayNode(node); }); run.won) {
             ++figures.dungeons;
             CheckSave();
             return run.Seconds();
@@ -72,29 +78,65 @@ double Win(const std::string& place, std::optional<int> lastWon, Figures& figure
     }
 }
 
-void GoBeyondNormal(int lastWon, Figures& figures) {
-    using enum config::ScenarioDifficulty;
-    for (auto difficulty : {HARD, HELL, INSANE})
-        for (int node : PlayableNodes(difficulty)) {
-            Win(NameOf(node), lastWon, figures, [&] { return PlayNode(node); });
-            lastWon = node;
-        }
-    for (int floor = 1; floor <= lobby::BloodyTowerUtils::GetHighestFloorPlayable(); ++floor)
-        Win(fmt::format("floor {}", floor), lastWon, figures, [&] { return PlayFloor(floor); });
+// As far as he gets without a defeat.
+void ClimbTower(Figures& figures) {
+    if (!BloodyTowerUtils::Progress()->hasUnlock) return;
+    for (int floor = BloodyTowerUtils::Progress()->GetHighestClearedFloor() + 1;
+         floor <= BloodyTowerUtils::GetHighestFloorPlayable() && BloodyTowerUtils::IsEnoughLevel(floor); ++floor) {
+        ++figures.climbs;
+        if (!Try(fmt::format("floor {}", floor), 1, figures, [&] { return PlayFloor(floor); }).won) return;
+    }
 }
 
-void Travel(int group, bool isSample, Figures& figures) {
+void ChooseHero(int group) {
     using lobby::CharacterSelectionUtils;
+    if (group == UserDataUtils::GetMainCharacterData()->groupId) return;
+    app::SignalManager::Get<lobby::CreateCharacterSignal>()->Dispatch(CharacterSelectionUtils::GetCharacterCode(group),
+                                                                      "Wayfarer", lobby::CharacterCreationSource::Free);
+}
+
+void TravelNormal(int group, bool isSample, Figures& figures) {
     WaitForTitle();
-    if (group != UserDataUtils::GetMainCharacterData()->groupId)
-        app::SignalManager::Get<lobby::CreateCharacterSignal>()->Dispatch(
-            CharacterSelectionUtils::GetCharacterCode(group), "Wayfarer", lobby::CharacterCreationSource::Free);
+    ChooseHero(group);
     EnterMainScreen();
     auto nodes = PlayableNodes();
     if (isSample) nodes.resize(1);
-    for (int place = 0; int node : nodes)
-        figures.secondsToWin.at(place++) = Win(NameOf(node), {}, figures, [&] { return PlayNode(node); });
-    if (playsAll) GoBeyondNormal(nodes.back(), figures);
+    for (int place = 0; int node : nodes) {
+        figures.secondsToWin.at(place++) = Win(node, {}, figures);
+        if (playsAll) ClimbTower(figures);
+    }
+}
+
+void TravelBeyond(ScenarioDifficulty difficulty, Figures& figures) {
+    WaitForTitle();
+    EnterMainScreen();
+    int lastWon = PlayableNodes(ScenarioDifficulty(int(difficulty) - 1)).back();
+    for (int node : PlayableNodes(difficulty)) {
+        Win(node, lastWon, figures);
+        lastWon = node;
+        ClimbTower(figures);
+    }
+    if (difficulty == ScenarioDifficulty::INSANE &&
+        BloodyTowerUtils::Progress()->GetHighestClearedFloor() < BloodyTowerUtils::GetHighestFloorPlayable())
+        Fail("he never reaches the top of the tower");
+}
+
+// Each difficulty begins with the save of the one before, which is kept for --from.
+bool Travel(int group, bool isSample, Figures& figures) {
+    using enum ScenarioDifficulty;
+    auto saveBefore = [&](ScenarioDifficulty difficulty) {
+        return fmt::format("{}/hero{}-{}", options.out, group, ToText(difficulty));
+    };
+    const auto first = ToEnum<ScenarioDifficulty>(firstDifficulty);
+    if (first != NORMAL) TakeUpSave(saveBefore(first));
+    else if (!PrepareAccount("new") || !PlayInOwnProcess([&] { TravelNormal(group, isSample, figures); })) return false;
+    for (auto difficulty : {HARD, HELL, INSANE}) {
+        if (!playsAll || difficulty < first) continue;
+        if (difficulty != first) KeepSave(saveBefore(difficulty));
+        if (!PlayInOwnProcess([&] { TravelBeyond(difficulty, figures); })) return false;
+        fmt::print("hero {} after {}: {}\n", group, ToText(difficulty), figures.Text());
+    }
+    return true;
 }
 
 double SecondsForMap(const Figures& hero, int map) {
@@ -121,10 +163,8 @@ Result RunCampaign(double minutes) {
     for (int group = 1; group <= heroes; ++group) {
         if (onlyHero != 0 && group != onlyHero) continue;
         Figures& figures = party[group - 1];
-        const bool held = PrepareAccount("new") && PlayInOwnProcess([&] { Travel(group, minutes < 1, figures); });
-        summaries.push_back(fmt::format("hero {}: {} dungeons in {} runs and {:.1f} minutes, {} potions, level {}",
-                                        group, figures.dungeons, figures.runs, figures.seconds / 60, figures.potions,
-                                        figures.level));
+        const bool held = Travel(group, minutes < 1, figures);
+        summaries.push_back(fmt::format("hero {}: {}", group, figures.Text()));
         if (!held) return {false, summaries.back()};
     }
     return {onlyHero != 0 || AreAlike(party), fmt::format("{}", fmt::join(summaries, "; "))};

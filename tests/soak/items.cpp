@@ -24,7 +24,7 @@ ItemAction::ItemAction(const std::string& name, int weight, Act act) : weight(we
 std::string StackName(RuneType type, RuneRarity rarity) { return "rune " + ToText(type) + " " + ToText(rarity); }
 std::string StackName(Rarity powder) { return "powder " + ToText(powder); }
 
-static Ledger LedgerOf(const MainCharacterData& hero) {
+Ledger LedgerOf(const MainCharacterData& hero) {
     auto& bag = *hero.inventoryData;
     Ledger all{{"soul", hero.soul},
                {"crystal", hero.crystal},

@@ -13,6 +13,7 @@ using namespace engine;
 using Ledger = std::map<std::string, std::int64_t>;
 std::string StackName(items::RuneType type, items::RuneRarity rarity);  // "rune OFFENSE RARE"; not those in sockets
 std::string StackName(items::Rarity powder);                            // "powder RARE"
+Ledger LedgerOf(const player_data::MainCharacterData& hero);
 
 // One deed. The action says what it will change before it acts; all else must stay as it is.
 class ItemDeed {

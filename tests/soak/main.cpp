@@ -14,7 +14,9 @@ soak::Kind::Kind(const std::string& name, std::string help, Run run) : help(std:
 }
 
 static void PrintUsage() {
-    std::puts("soak WHAT [--seed N] [--minutes M] [--hero GROUP] [--all] [--language NAME] [--screen WxH] [--out DIR]");
+    std::puts(
+        "soak WHAT [--seed N] [--minutes M] [--hero GROUP] [--all] [--from DIFFICULTY] [--language NAME] [--screen "
+        "WxH] [--out DIR]");
     for (auto& [name, kind] : Kinds::All()) fmt::print("  {:12} {}\n", name, kind->help);
 }
 
@@ -30,6 +32,7 @@ int main(int argc, char** argv) {
     double minutes = arguments.TakeNumber("--minutes", 5);
     soak::onlyHero = int(arguments.TakeNumber("--hero", 0));
     soak::playsAll = arguments.Take("--all") == "";
+    if (auto difficulty = arguments.Take("--from")) soak::firstDifficulty = *difficulty;
     auto& name = arguments.Subject();
     if (!arguments.AllUnderstood() || !Kinds::All().contains(name)) {
         PrintUsage();

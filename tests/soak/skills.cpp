@@ -376,13 +376,6 @@ public:
         for (auto& skill : ShippedAncientSkills()) ExamineActive({hero, skill});
     }
 
-    // TODO(monsters): every class
-    void DemandUseOfClasses() const {
-        for (auto& name : skills::SkillClass::Names())
-            if ((name.starts_with("Character") || name.starts_with("Ancient")) && !usedClasses.contains(name))
-                Fail("no shipped skill is a " + name);
-    }
-
 private:
     // Facing both ways, to its end and interrupted; a brief run takes one of the four.
     std::vector<Trial> WaysToCast(Trial trial) {
@@ -398,7 +391,6 @@ private:
     }
 
     void ExamineActive(const Trial& subject) {
-        usedClasses.insert(subject.skill->skillClassName);
         const bool mustHit = DealsDamage(*subject.skill);
         figures.damaging += mustHit;
         std::optional<Vector2> reach;
@@ -437,20 +429,30 @@ private:
 
     const bool isBrief;
     Figures& figures;
-    std::set<std::string> usedClasses;
 };
+
+void DemandUseOfClasses() {
+    std::set<std::string> used;
+    for (auto& path : Assets::Folder("Skills")) {
+        auto holder = Assets::Load<GameObject>(path);
+        for (auto& skills : {ActiveSkillsOn(holder), PassiveSkillsOn(holder)})
+            for (auto& skill : skills) used.insert(skill->skillClassName);
+    }
+    for (auto& name : skills::SkillClass::Names())
+        if (!used.contains(name)) Fail("no shipped skill is a " + name);
+}
 
 Result RunSkills(double minutes) {
     auto& figures = Shared<Figures>();
     bool held = PlayInOwnProcess([&] {
         WaitForTitle();
         for (auto level : {LogLevel::Information, LogLevel::Warning}) LogStream::Enable(level, false);
+        DemandUseOfClasses();
         Examination examination(minutes < 1, figures);
         for (auto& roster : {ShippedHeroes(), ShippedMonsters(), ShippedPets()})
             for (auto& fighter : roster) examination.Examine(fighter);
         for (auto& hero : ShippedHeroes())
             if (hero.subId == 1) examination.ExamineAncients(hero);
-        examination.DemandUseOfClasses();
     });
     return {held, fmt::format("{} fighters, {} skills of which {} deal damage, {} casts", figures.fighters,
                               figures.skills, figures.damaging, figures.casts)};

@@ -3,6 +3,7 @@
 Ids of random equipment, with R the rarity's number (0 to 5):
     1-6, 11-16, 21-26      what heroes start with
     100 + R, 110 + R, 120 + R      any gear, any armour, any accessory
+    300 + 10 * kind + card         what the card shop sells: TREASURES in their order; a plain card, a pack's extra one, a fine one
     10000 + 100 * type + R         one type: 10004 is a legendary weapon, 15003 a rare ancient
     20000 + 10 * set + piece       a cosmetic set's weapon (0), armour (1), helmet (2) or wings (3)
     7777771 to 7777773             the tiers of what is reforged, of crafted gear and of crafted ancients
@@ -186,8 +187,14 @@ def constants_table():
 
 # ---- Where it comes from
 
+TREASURES = [("WEAPON", BASIC[:1], "equipment"), ("ARMOR", BASIC[1:4], "equipment"), ("ACCESSORY", BASIC[4:], "equipment"), ("ANCIENT", ["ANCIENT"], "ancient"),
+             ("COSMETIC", list(SET_PIECES), "cosmetic"), ("COSMETIC_WEAPON", ["COSMETIC_WEAPON"], "cosmetic"), ("COSMETIC_WING", ["COSMETIC_WING"], "cosmetic")]
+
+
 def card(kinds, rarity, name, category="equipment", tiers=GEAR["cards"]["tiers"]):
-    return {"grades": rates(tiers), "rarities": [f"{rarity}=100"], "types": rates(evenly(kinds)), "visualCategory": category, "localizeName": name}
+    """`rarity` may be a dict of percentages."""
+    rarities = rarity if isinstance(rarity, dict) else {rarity: 100}
+    return {"grades": rates(tiers), "rarities": rates(rarities), "types": rates(evenly(kinds)), "visualCategory": category, "localizeName": name}
 
 
 def random_equipment_table():
@@ -204,6 +211,9 @@ def random_equipment_table():
     for outfit in GEAR["set"]:
         for piece, kind in enumerate(SET_PIECES):
             rows[20000 + 10 * outfit["id"] + piece] = card([kind], outfit["rarity"], text_key(piece_name(outfit, kind)), f"set{outfit['id']}", [0, 0, 100])
+    for place, (name, kinds, category) in enumerate(TREASURES):
+        for quality, rarities in enumerate(GEAR["treasure"]["gear" if category == "equipment" else "grand"]):
+            rows[300 + 10 * place + quality] = card(kinds, rarities, f"GEAR_CARD_{name}", category)
     rows[7777771] = card(BASIC, "LEGENDARY", "GEAR_CARD_ANY", tiers=rules["crafted_tiers"])
     rows[7777772] = card(BASIC, "LEGENDARY", "GEAR_CARD_ANY", tiers=rules["crafted_tiers"])
     rows[7777773] = card(["ANCIENT"], "LEGENDARY", "GEAR_CARD_ANCIENT", "ancient", rules["crafted_tiers"])

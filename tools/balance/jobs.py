@@ -8,11 +8,12 @@ from tables import HERE, text_of
 
 
 def write(folder):
-    (folder / "Config").mkdir(parents=True, exist_ok=True)
     for path in sorted(HERE.glob("*.py")):
         if "\nTABLES = " in path.read_text():
             for name, make in import_module(path.stem).TABLES.items():
-                (folder / "Config" / f"{name}.json").write_text(text_of(make()))
+                file = folder / "Config" / f"{name}.json"
+                file.parent.mkdir(parents=True, exist_ok=True)
+                file.write_text(text_of(make()))
 
 
 def jobs():

@@ -1,6 +1,7 @@
 """The tables of pets, from pets.toml.
 
-Ids of random pets: 1 is any pet; 2 to 5 give one of the rarity with that number; 11 is a magic Mudling.
+Ids of random pets: 1 is any pet, 6 a fine one; 2 to 5 give one of the rarity with that number; pets.toml has those of
+certain pets.
 A look's id is ten times the pet's place in pets.toml, plus the number of its rarity: 12 is the magic Mudling.
 """
 import tomllib
@@ -92,8 +93,9 @@ def random_pet_table():
     def card(rarities, category="pet", name="PET_CARD"):
         return {"grades": rates(RULES["cards"]["tiers"]), "rarities": rates(rarities), "localizeName": name, "visualCategory": category}
 
-    cards = {1: card(RULES["cards"]["any"]), **{NUMBERS[rarity]: card({rarity: 100}) for rarity in RARITIES},
-             11: card({"MAGIC": 100}, "mudling", "PET_MUDLING")}
+    cards = {1: card(RULES["cards"]["any"]), 6: card(RULES["cards"]["fine"])}
+    cards |= {NUMBERS[rarity]: card({rarity: 100}) for rarity in RARITIES}
+    cards |= {int(number): card({rarity: 100}, pet.lower(), f"PET_{pet.upper()}") for number, (rarity, pet) in RULES["cards"]["certain"].items()}
     return {"pets": {str(number): {"id": number} | row for number, row in cards.items()}}
 
 

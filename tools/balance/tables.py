@@ -74,7 +74,8 @@ def level_rows(hero):
     for level in range(1, TOP + 1):
         span = 0
         if level > 1:
-            runs = between(experience["runs_to_level_2"], experience["runs_to_top_level"], level - 1, experience["runs_curve"])
+            runs = experience["runs_to_level_2"] if level == 2 else between(
+                experience["runs_to_level_3"], experience["runs_to_top_level"], level - 1, experience["runs_curve"])
             span = neat(runs * run_exp(level - 1))
         total += span
         rows[row_key(hero["group"], 1, level)] = {
@@ -432,5 +433,7 @@ TABLES = {
 def text_of(table):
     """One row a line, so that a table can be read and searched."""
     def sheet(rows):
+        if not isinstance(rows, dict):
+            return json.dumps(rows)
         return "{\n" + ",\n".join(f"    {json.dumps(key)}: {json.dumps(row, ensure_ascii=False)}" for key, row in rows.items()) + "\n  }" if rows else "{}"
     return "{\n" + ",\n".join(f"  {json.dumps(name)}: {sheet(rows)}" for name, rows in table.items()) + "\n}\n"

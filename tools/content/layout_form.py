@@ -71,6 +71,7 @@ class Layout:
     level: int                          # of its monsters
     map: int | None                     # of the campaign
     hero_x: float
+    gates: int                          # at least so many, for a field whose stages come from other layouts
     stages: list[Stage] = field(default_factory=list)
 
     @property
@@ -89,8 +90,10 @@ def only_values(line, known):
             value.fail(unknown(name, known, "a value of this line"))
 
 
-def extent(order, stages):
+def extent(heading, order, stages):
     """Where the x of a stage is 0 (at the gate behind the hero), and how far it goes."""
+    if heading.startswith(road.ARENAS):
+        return 0, road.ARENA[1] - road.IN_VIEW
     origin = road.gate(order - 1) if order > 1 else 0
     return origin, (road.gate(order) if order < stages else road.bounds(order)[1] - road.IN_VIEW) - origin
 
@@ -115,8 +118,8 @@ class LayoutForm:
         node = CAMPAIGN.fullmatch(block.heading)
         place = node and (int(node[1]), int(node[2]))
         layout = Layout(block, number(block, "dungeonId", "int", place and campaign.place_id(*place)),
-                        number(block, "level", "int", place and campaign.level_at(*place)), node and int(node[1]), number(block, "heroPosition", "float", HERO_X))
-        only_values(block, ["dungeonId", "level", "heroPosition"])
+                        number(block, "level", "int", place and campaign.level_at(*place)), node and int(node[1]), number(block, "heroPosition", "float", HERO_X), number(block, "gates", "int", 0))
+        only_values(block, ["dungeonId", "level", "heroPosition", "gates"])
         if layout.dungeon_id is None or layout.level is None:
             block.fail("outside the campaign a layout needs its dungeonId and the level of its monsters")
         heads = [at for at, line in enumerate(block.lines) if line.words[0] == "stage"]
@@ -125,7 +128,7 @@ class LayoutForm:
         if len(heads) > road.MOST:
             block.lines[heads[road.MOST]].fail(f"a road has room for {road.MOST} stages")
         for order, (first, last) in enumerate(zip(heads, [*heads[1:], None]), 1):
-            layout.stages.append(self.stage(layout, block.lines[first:last], extent(order, len(heads))))
+            layout.stages.append(self.stage(layout, block.lines[first:last], extent(block.heading, order, len(heads))))
         return layout
 
     def stage(self, layout, lines, room):
@@ -238,7 +241,7 @@ def stage_node(index, stage):
 
 def template(layout):
     nodes, stages = zip(*(stage_node(index, stage) for index, stage in enumerate(layout.stages)))
-    gates = range(1, len(stages))
+    gates = range(1, max(len(stages), layout.gates + 1))
     return {
         "components": {"DungeonConfigInspector": {
             "dungeonId": layout.dungeon_id, "heroPosition": "Hero", "stages": stages,

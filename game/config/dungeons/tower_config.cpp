@@ -34,12 +34,6 @@ void BloodyTowerConfig::OnMapValue(std::string_view content) {
     }
 }
 
-TowerEntry BloodyTowerConfig::GetEntry(int entryCount) const {
-    TowerEntry best;
-    for (auto& [key, entry] : entries)
-        if (entry.entry <= entryCount && entry.entry >= best.entry) best = entry;
-    return best;
-}
 Ref<BloodyTowerFloorInfo> BloodyTowerConfig::GetBloodyTowerFloorInfo(int floor) const {
     auto found = byFloor.find(floor);
     if (found == byFloor.end())

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/config/dungeon_config.h"
+#include "game/config/dungeons/entry_price.h"
 #include "game/config/stat_rows.h"
 #include "game/records/item_info.h"
 #include <map>
@@ -14,13 +15,6 @@ class BloodyTowerConfigConstant : public Object {
     FIELD(bool, enableResurrectionInDungeon) = false;
     FIELD(int, freeEntriesPerDay) = 0;
     FIELD(int, maxDailyEntry) = 0;  // 0: no limit
-};
-
-// What entries cost from the day's `entry`-th one on, in crystals.
-struct TowerEntry {
-    RECORD(TowerEntry)
-    FIELD(int, entry) = 1;
-    FIELD(int, cost) = 0;
 };
 
 // A floor of the tower, which is also its dungeon of one stage.
@@ -52,7 +46,7 @@ private:
 class BloodyTowerConfig : public IConfig {
     RECORD(BloodyTowerConfig)
     FIELD(OrderedMap<Ref<BloodyTowerConfigConstant>>, constants);
-    FIELD(OrderedMap<TowerEntry>, entries);
+    FIELD(OrderedMap<EntryPrice>, entries);
     FIELD(OrderedMap<Ref<BloodyTowerFloorInfo>>, floors);
     FIELD(OrderedMap<Ref<Stage>>, stages);
 
@@ -60,7 +54,7 @@ class BloodyTowerConfig : public IConfig {
     std::string_view SheetPrefix() const override { return "monsterFloor"; }
 
     Ref<BloodyTowerConfigConstant> GetConfigConstant() const { return constants.At("0"); }
-    TowerEntry GetEntry(int entryCount) const;
+    EntryPrice GetEntry(int entryCount) const { return PriceOfEntry(entries, entryCount); }
     bool HasFloor(int floor) const { return byFloor.contains(floor); }
     Ref<BloodyTowerFloorInfo> GetBloodyTowerFloorInfo(int floor) const;  // raises for an unknown one
     Ref<BloodyTowerFloorInfo> FindFloorById(int id) const;

@@ -10,7 +10,6 @@
 
 namespace dungeon {
 using player_data::MainCharacterData;
-using Snapshot = std::optional<std::string>;
 
 constexpr int mostListed = 100;
 
@@ -48,8 +47,8 @@ static std::string RecordPath(const std::string& corpseId) {
 
 std::string DeviceId::Value() const { return device::Identifier(); }
 
-static RealtimeDatabase::Done LogSaving(const char* what) {
-    return [what](bool saved) {
+static RealtimeDatabase::Answer LogSaving(const char* what) {
+    return [what](const DatabaseAnswer& saved) {
         if (saved) Log("Save corpse {} successfully", what);
         else Log("Unable to save corpse {}", what);
     };
@@ -77,13 +76,13 @@ void CorpseSample::DoSample(const Ref<RealtimeDatabase>& database) {
 // ---- Fetching
 
 // Runs `use` on what was read; false when there was nothing, or it couldn't be used.
-static bool Handled(const Snapshot& snapshot, const char* what, FunctionRef<void(const std::string&)> use) {
+static bool Handled(const DatabaseAnswer& snapshot, const char* what, FunctionRef<void(const std::string&)> use) {
     if (!snapshot) {
         Log("Unable to fetch corpse {}", what);
         return false;
     }
     try {
-        use(*snapshot);
+        use(snapshot.json);
         return true;
     } catch (const std::exception& error) {
         LogError("{}", ErrorText(error));
@@ -94,7 +93,7 @@ static bool Handled(const Snapshot& snapshot, const char* what, FunctionRef<void
 void CorpsePool::Obtain(int nodeId, Obtained callback) {
     app::BattleRandom::RandomHit(successRate);  // decides nothing, but is one of the battle's draws
     if (callback) return callback(false, nodeId, {});
-    auto onList = [=, this](Snapshot snapshot) {
+    auto onList = [=, this](const DatabaseAnswer& snapshot) {
         Handled(snapshot, "list", [&](const std::string& list) { OnCorpseListAvailable(nodeId, callback, list); });
     };
     database->ReadFirst(ListPath(nodeId), mostListed, {this, onList});
@@ -112,7 +111,7 @@ void CorpsePool::OnCorpseListAvailable(int nodeId, Obtained callback, const std:
 }
 
 void CorpsePool::Fetch(int nodeId, const std::string& corpseId, Obtained callback) {
-    auto onRecord = [=, this](Snapshot snapshot) {
+    auto onRecord = [=, this](const DatabaseAnswer& snapshot) {
         Ref<CorpseModel> model;
         Handled(snapshot, "data", [&](const std::string& record) { model = json::To<Ref<CorpseModel>>(record); });
         if (!model || !model->MainCharacterData) return callback(false, nodeId, {});
@@ -134,7 +133,7 @@ void CorpsePool::RemoveCorpse(int nodeId, const std::string& pathToSelectedCorps
 }
 
 void CorpsePool::CountCorpses(int nodeId, Callback<bool, int> callback) {
-    database->ReadFirst(ListPath(nodeId), minCorpsePerNode + 1, [callback](Snapshot snapshot) {
+    database->ReadFirst(ListPath(nodeId), minCorpsePerNode + 1, [callback](const DatabaseAnswer& snapshot) {
         int count = -1;
         bool counted = Handled(snapshot, "list", [&](const std::string& list) {
             count = Document::Parse(list).Count();

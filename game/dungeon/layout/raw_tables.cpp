@@ -1,4 +1,5 @@
 #include "game/dungeon/layout/raw_tables.h"
+#include "game/config/dungeons/challenge_config.h"
 #include "game/config/dungeons/dungeon_tables.h"
 #include "game/config/dungeons/tower_config.h"
 
@@ -19,6 +20,14 @@ Ref<RawDungeon> BloodyTowerConfigToRawDungeonConfigAdapter::GetDungeonInfo(int d
 }
 
 Ref<RawStage> BloodyTowerConfigToRawDungeonConfigAdapter::Stage(int id) const {
+    return Found(table->FindStageById(id), id);
+}
+
+Ref<RawDungeon> DailyChallengeConfigToRawDungeonConfigAdapter::GetDungeonInfo(int dungeonId) const {
+    return Found(table->FindDungeonById(dungeonId), dungeonId);
+}
+
+Ref<RawStage> DailyChallengeConfigToRawDungeonConfigAdapter::Stage(int id) const {
     return Found(table->FindStageById(id), id);
 }
 

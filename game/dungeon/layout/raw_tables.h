@@ -4,6 +4,7 @@
 
 namespace config {
 class BloodyTowerConfig;
+class DailyChallengeConfig;
 class TestLevelDesignDungeonConfig;
 }
 
@@ -61,7 +62,17 @@ private:
     Ref<config::BloodyTowerConfig> table;
 };
 
-// TODO(events): DailyChallengeConfigToRawDungeonConfigAdapter, like the tower's, with the daily challenge's table
+class DailyChallengeConfigToRawDungeonConfigAdapter : public RawDungeonConfig {
+public:
+    explicit DailyChallengeConfigToRawDungeonConfigAdapter(Ref<config::DailyChallengeConfig> table)
+        : table(std::move(table)) {}
+    Ref<RawDungeon> GetDungeonInfo(int dungeonId) const override;
+    Ref<RawStage> Stage(int id) const override;
+
+private:
+    Ref<config::DailyChallengeConfig> table;
+};
+
 // TODO(raid): RaidBossConfigToRawDungeonConfigAdapter, like the tower's, over the rooms
 
 // Dungeon 0 and stage 0 stand in for unknown ones.

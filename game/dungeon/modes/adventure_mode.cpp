@@ -6,16 +6,13 @@
 #include "game/app/signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/gizmos.h"
-#include "game/battle/hud/hud_pool.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hell_mode.h"
 #include "game/dungeon/layout/mix_adapter.h"
 #include "game/dungeon/modes/adventure_monsters.h"
-#include "game/dungeon/modes/default_parts.h"
 #include "game/dungeon/setup/finish_setup.h"
-#include "game/dungeon/setup/preloading.h"
 #include "game/dungeon/setup/spawn_commands.h"
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/items/display/place_texts.h"
@@ -38,26 +35,9 @@ static Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::
 // ---- The battlefield
 
 std::string AdventureBattleEnvironmentAssetsPath::MapConfigFolder() const {
-    DungeonMode mode = info->GetMode();
     if (mode == DungeonMode::SCENARIO) return fmt::format("MapConfig/Map{}", info->mapId);
     if (mode == DungeonMode::TUTORIAL) return "MapConfig/Tutorial";
     Raise(ErrorKind::InvalidOperation, "Undefine " + ToText(mode));
-}
-
-std::string AdventureBattleEnvironmentAssetsPath::TerrainPath() const {
-    return MapConfigFolder() + "/Terrain/" + info->terrainId;
-}
-
-std::string AdventureBattleEnvironmentAssetsPath::TerrainColliderPath() const {
-    return MapConfigFolder() + "/TerrainCollider/" + info->terrainColliderId;
-}
-
-std::string AdventureBattleEnvironmentAssetsPath::StageCameraPath() const {
-    return MapConfigFolder() + "/StageCamera/" + info->stageCameraId;
-}
-
-std::string AdventureBattleEnvironmentAssetsPath::EnvironmentInfluenecConfigPath() const {
-    return "MapConfig/Influence/" + info->movementInfluenceId;
 }
 
 Ref<Configs::DungeonConfig> AdventureBattleEnvironmentAssetsPath::DungeonConfigAdapter(
@@ -138,19 +118,12 @@ void AdventureModeLogic::MapBindingContext(Context& context) {
 }
 
 void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
-    auto& steps = context.commandBinder->Bind<FinishLoadDungeonSignal>().InSequence();
+    auto& steps = BeginSetup(context);
     steps.To<InitBattleEnvirnomentCmd>();
-    steps.To<InitEntityWorldCmd>();
-    steps.To<InitEntityTemplateCmd>();
-    steps.To<InitBattleFieldSystemCmd>();
+    AddWorldSteps(steps);
     steps.To<battle::InitBattleGizmoDrawCmd>();
     steps.To<InitPlayerCorseSystemCmd>();
-    steps.To<PreloadSkillPrefabCommand>();
-    steps.To<InitMonsterPoolCommand>();
-    steps.To<InitEffectPoolCommand>();
-    steps.To<battle::InitHUDPrefabConfigCmd>();
-    steps.To<InitBattleInterfaceCmd>();
-    steps.To<battle::InitHUDPoolCmd>();
+    AddPoolAndInterfaceSteps(steps);
     steps.To<InitBoostItemCmd>();
     steps.To<InitBattleCameraCmd>();
     steps.To<SpawnMainCharacterCmd>();

@@ -1,24 +1,20 @@
 #pragma once
 #include "game/config/dungeon_config.h"
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/modes/default_parts.h"
 
 namespace dungeon {
 
 // The battlefield of a node of the campaign.
-class AdventureBattleEnvironmentAssetsPath : public IBattleEnvironmentAssetsPath {
+class AdventureBattleEnvironmentAssetsPath : public FolderAssetsPath {
 public:
-    explicit AdventureBattleEnvironmentAssetsPath(Ref<config::Dungeon> info) : info(std::move(info)) {}
-    std::string CameraPath() const override { return "MapConfig/Camera/" + info->cameraId; }
-    std::string TerrainPath() const override;
-    std::string TerrainColliderPath() const override;
+    explicit AdventureBattleEnvironmentAssetsPath(const Ref<config::Dungeon>& dungeon)
+        : FolderAssetsPath(dungeon), mode(dungeon->GetMode()) {}
+    std::string MapConfigFolder() const override;  // raises for a record that is neither scenario nor tutorial
     std::string PrefabConfigMonsterSpawnPath() const override { return info->nodeSpawner; }
-    std::string StageCameraPath() const override;
-    std::string EnvironmentInfluenecConfigPath() const override;
     Ref<Configs::DungeonConfig> DungeonConfigAdapter(const Ref<DungeonConfigInspector>& inspector) const override;
 
 private:
-    std::string MapConfigFolder() const;  // raises for a record that is neither scenario nor tutorial
-    Ref<config::Dungeon> info;
+    config::DungeonMode mode;
 };
 
 class AdventureBattleInterfaceLogic : public IDungeonInterfaceLogic {

@@ -1,10 +1,55 @@
 #include "game/dungeon/modes/default_parts.h"
+#include "engine/scene/context.h"
+#include "game/battle/hud/hud_pool.h"
+#include "game/config/dungeon_config.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/setup/preloading.h"
+#include "game/dungeon/setup/setup_steps.h"
 #include "game/player_data/gear/worn_equipment.h"
 
 namespace dungeon {
 using items::EquipmentType;
+
+// ---- The set-up
+
+CommandBinding& BeginSetup(Context& context) {
+    return context.commandBinder->Bind<FinishLoadDungeonSignal>().InSequence();
+}
+
+void AddWorldSteps(CommandBinding& steps) {
+    steps.To<InitEntityWorldCmd>();
+    steps.To<InitEntityTemplateCmd>();
+    steps.To<InitBattleFieldSystemCmd>();
+}
+
+void AddPoolAndInterfaceSteps(CommandBinding& steps) {
+    steps.To<PreloadSkillPrefabCommand>();
+    steps.To<InitMonsterPoolCommand>();
+    steps.To<InitEffectPoolCommand>();
+    steps.To<battle::InitHUDPrefabConfigCmd>();
+    steps.To<InitBattleInterfaceCmd>();
+    steps.To<battle::InitHUDPoolCmd>();
+}
+
+// ---- The battlefield
+
+std::string FolderAssetsPath::CameraPath() const { return "MapConfig/Camera/" + info->cameraId; }
+std::string FolderAssetsPath::TerrainPath() const { return MapConfigFolder() + "/Terrain/" + info->terrainId; }
+
+std::string FolderAssetsPath::TerrainColliderPath() const {
+    return MapConfigFolder() + "/TerrainCollider/" + info->terrainColliderId;
+}
+
+std::string FolderAssetsPath::StageCameraPath() const {
+    return MapConfigFolder() + "/StageCamera/" + info->stageCameraId;
+}
+
+std::string FolderAssetsPath::EnvironmentInfluenecConfigPath() const {
+    return "MapConfig/Influence/" + info->movementInfluenceId;
+}
+
+// ---- The start and the looks
 
 void IDungeonInterfaceLogic::Instantiate() {
     DungeonService::Signals()->Get<InitDungeonInterfaceSignal>()->Dispatch(Ref(this));

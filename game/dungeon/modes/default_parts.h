@@ -1,8 +1,33 @@
 #pragma once
 #include "game/dungeon/battle_mode_logic.h"
 
+namespace engine {
+class CommandBinding;
+}
+
 // What most battle modes answer alike.
 namespace dungeon {
+
+// ---- The set-up: a mode binds its steps in the order in which they run, and shares these stretches with all others
+
+CommandBinding& BeginSetup(Context& context);  // the sequence that follows the loading of the scene
+void AddWorldSteps(CommandBinding& steps);     // the world, its templates and systems; before it, the battlefield
+void AddPoolAndInterfaceSteps(CommandBinding& steps);  // what is preloaded, the pools, the interface
+
+// The paths of a battlefield whose files lie in one folder, but for its layout.
+class FolderAssetsPath : public IBattleEnvironmentAssetsPath {
+public:
+    explicit FolderAssetsPath(Ref<config::IDungeonInfo> info) : info(std::move(info)) {}
+    virtual std::string MapConfigFolder() const = 0;
+    std::string CameraPath() const override;
+    std::string TerrainPath() const override;
+    std::string TerrainColliderPath() const override;
+    std::string StageCameraPath() const override;
+    std::string EnvironmentInfluenecConfigPath() const override;
+
+protected:
+    const Ref<config::IDungeonInfo> info;
+};
 
 // Play begins after one frame.
 class DefaultDungeonStartLogic : public IDungeonStartLogic {

@@ -6,25 +6,24 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/gizmos.h"
-#include "game/battle/hud/hud_pool.h"
 #include "game/config/items/rune_tables.h"
 #include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/mix_adapter.h"
-#include "game/dungeon/modes/default_parts.h"
 #include "game/dungeon/results/adventure_end.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/setup/finish_setup.h"
-#include "game/dungeon/setup/preloading.h"
 #include "game/dungeon/setup/spawn_commands.h"
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/items/display/place_texts.h"
 #include "game/items/runes/rune_utils.h"
+#include "game/live/campaign/campaign_signals.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/run_events.h"
@@ -190,27 +189,16 @@ void OnBloodyTowerWinLogic::Win() {
     SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
         parameter->rewards, Callback<>(), false, dungeonEndSource, RewardReason::DungeonEnd));
     services::SendPlayerProgressionWinTowerMode({mainCharacterData, floorInfo->id});
-    // TODO(quests): the achievements' WIN_ANY_TOWER_FLOOR with 1 and the floor's number
+    if (auto achievements = app::Service::Get<player_data::AchievementLogic>())
+        achievements->UpdateMetric(player_data::Achievement::WIN_ANY_TOWER_FLOOR, 1, {std::to_string(CurrentFloor())});
     if (opened) State()->newFloorUnlock = opened->floor;
-    // TODO(quests): the campaign's PASS_A_TOWER_FLOOR with 1 and the floor's number
+    live::ReportToCampaign(live::CampaignMetrics::PASS_A_TOWER_FLOOR, 1, {ToText(floorInfo->floor)});
 }
 
 // ---- The battlefield and its monsters
 
-std::string BloodyTowerEnvironmentAssetsPath::TerrainColliderPath() const {
-    return MapConfigFolder() + "/TerrainCollider/" + info->terrainColliderId;
-}
-
 std::string BloodyTowerEnvironmentAssetsPath::PrefabConfigMonsterSpawnPath() const {
     return MapConfigFolder() + "/Floor/" + info->nodeSpawner;
-}
-
-std::string BloodyTowerEnvironmentAssetsPath::StageCameraPath() const {
-    return MapConfigFolder() + "/StageCamera/" + info->stageCameraId;
-}
-
-std::string BloodyTowerEnvironmentAssetsPath::EnvironmentInfluenecConfigPath() const {
-    return "MapConfig/Influence/" + info->movementInfluenceId;
 }
 
 Ref<Configs::DungeonConfig> BloodyTowerEnvironmentAssetsPath::DungeonConfigAdapter(
@@ -250,18 +238,11 @@ Ref<config::Stage> BloodyTowerModeLogic::GetStageInfo(int stageId) const { retur
 
 void BloodyTowerModeLogic::MapBindingContext(Context& context) {
     State()->lastBloodyDungeonId = info->id;
-    auto& steps = context.commandBinder->Bind<FinishLoadDungeonSignal>().InSequence();
+    auto& steps = BeginSetup(context);
     steps.To<InitBattleEnvirnomentCmd>();
-    steps.To<InitEntityWorldCmd>();
-    steps.To<InitEntityTemplateCmd>();
-    steps.To<InitBattleFieldSystemCmd>();
+    AddWorldSteps(steps);
     steps.To<battle::InitBattleGizmoDrawCmd>();
-    steps.To<PreloadSkillPrefabCommand>();
-    steps.To<InitMonsterPoolCommand>();
-    steps.To<InitEffectPoolCommand>();
-    steps.To<battle::InitHUDPrefabConfigCmd>();
-    steps.To<InitBattleInterfaceCmd>();
-    steps.To<battle::InitHUDPoolCmd>();
+    AddPoolAndInterfaceSteps(steps);
     steps.To<InitBoostItemCmd>();
     steps.To<InitBattleCameraCmd>();
     steps.To<SpawnMainCharacterCmd>();

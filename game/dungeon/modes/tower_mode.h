@@ -1,27 +1,19 @@
 #pragma once
 #include "game/config/dungeons/tower_config.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/modes/adventure_monsters.h"
+#include "game/dungeon/modes/default_parts.h"
 
 namespace dungeon {
 
 class DungeonWinParameter;
 
-class BloodyTowerEnvironmentAssetsPath : public IBattleEnvironmentAssetsPath {
+class BloodyTowerEnvironmentAssetsPath : public FolderAssetsPath {
 public:
-    explicit BloodyTowerEnvironmentAssetsPath(Ref<config::BloodyTowerFloorInfo> info) : info(std::move(info)) {}
-    static std::string MapConfigFolder() { return "MapConfig/Tower"; }
-    std::string CameraPath() const override { return "MapConfig/Camera/" + info->cameraId; }
-    std::string TerrainPath() const override { return MapConfigFolder() + "/Terrain/" + info->terrainId; }
-    std::string TerrainColliderPath() const override;
+    using FolderAssetsPath::FolderAssetsPath;
+    std::string MapConfigFolder() const override { return "MapConfig/Tower"; }
     std::string PrefabConfigMonsterSpawnPath() const override;
-    std::string StageCameraPath() const override;
-    std::string EnvironmentInfluenecConfigPath() const override;
     Ref<Configs::DungeonConfig> DungeonConfigAdapter(const Ref<DungeonConfigInspector>& inspector) const override;
-
-private:
-    Ref<config::BloodyTowerFloorInfo> info;
 };
 
 // A floor says how strong its monsters are; all else about them is as in the campaign.

@@ -8,7 +8,6 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/gizmos.h"
-#include "game/battle/hud/hud_pool.h"
 #include "game/config/hero_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
@@ -17,7 +16,6 @@
 #include "game/dungeon/modes/adventure_monsters.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/setup/finish_setup.h"
-#include "game/dungeon/setup/preloading.h"
 #include "game/dungeon/setup/spawn_commands.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/dungeon/stages/stage_commands.h"
@@ -214,18 +212,11 @@ Ref<IOnBattleWinLogic> TryModeLogic::OnDungeonWinLogic() const { return Make<OnC
 Ref<IOnBattleLoseLogic> TryModeLogic::OnDungeonLoseLogic() const { return Make<OnCharacterTestLoseLogic>(); }
 
 void TryModeLogic::ProtectMapBindingContext(Context& context) {
-    auto& steps = context.commandBinder->Bind<FinishLoadDungeonSignal>().InSequence();
+    auto& steps = BeginSetup(context);
     steps.To<InitBattleEnvirnomentCmd>();
-    steps.To<InitEntityWorldCmd>();
-    steps.To<InitEntityTemplateCmd>();
-    steps.To<InitBattleFieldSystemCmd>();
+    AddWorldSteps(steps);
     steps.To<battle::InitBattleGizmoDrawCmd>();
-    steps.To<PreloadSkillPrefabCommand>();
-    steps.To<InitMonsterPoolCommand>();
-    steps.To<InitEffectPoolCommand>();
-    steps.To<battle::InitHUDPrefabConfigCmd>();
-    steps.To<InitBattleInterfaceCmd>();
-    steps.To<battle::InitHUDPoolCmd>();
+    AddPoolAndInterfaceSteps(steps);
     steps.To<InitBattleCameraCmd>();
     steps.To<SpawnMainCharacterCmd>();
     steps.To<InitDungeonSystemCmd>();

@@ -1,7 +1,10 @@
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/app/game_static_data.h"
+#include "game/items/bag/bag_signals.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
+#include "game/lobby/masteries/mastery_signals.h"
+#include "game/lobby/skills/skill_signals.h"
 #include "game/ui_services/scene_loader.h"
 
 namespace dungeon {
@@ -19,5 +22,17 @@ void LeaveForMainScene(Callback<> then) {
 void ShowMainScreen() { SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch(); }
 
 void LiftLoadingScreen() { ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen(); }
+
+template <class ShowSignal>
+static void LeaveForScreen() {
+    LeaveForMainScene([] {
+        SignalManager::Get<ShowSignal>()->Dispatch();
+        LiftLoadingScreen();
+    });
+}
+
+void LeaveForInventory() { LeaveForScreen<items::ShowEquipmentPopupSignal>(); }
+void LeaveForSkills() { LeaveForScreen<lobby::ShowSkillTreePopupSignal>(); }
+void LeaveForMasteries() { LeaveForScreen<lobby::ShowMasteryPopupSignal>(); }
 
 }

@@ -23,4 +23,9 @@ void LeaveForMainScene(Callback<> then);
 void ShowMainScreen();
 void LiftLoadingScreen();
 
+// The same, to a screen where the hero grows.
+void LeaveForInventory();
+void LeaveForSkills();
+void LeaveForMasteries();
+
 }

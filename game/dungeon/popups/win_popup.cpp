@@ -5,20 +5,17 @@
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/items/bag/bag_signals.h"
 #include "game/items/bag/equipment_cells.h"
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/reward_views.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/masteries/mastery_signals.h"
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/run_events.h"
 #include "game/tutorial/anchors.h"
 #include "game/tutorial/tutorial_manager.h"
-#include "game/lobby/skills/skill_signals.h"
 
 namespace dungeon {
 using app::SignalManager;
@@ -156,9 +153,9 @@ void AdventureWinButtonContainer::WorldMap() {
 void DungeonWinPopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(btn_lobby).Add(this, &DungeonWinPopup::BackLobby);
-    OnClick(btn_inventory).Add(this, &DungeonWinPopup::OpenInventory);
-    OnClick(btn_skill).Add(this, &DungeonWinPopup::OpenSkill);
-    OnClick(btn_mastery).Add(this, &DungeonWinPopup::OpenMastery);
+    OnClick(btn_inventory).Add(LeaveForInventory);
+    OnClick(btn_skill).Add(LeaveForSkills);
+    OnClick(btn_mastery).Add(LeaveForMasteries);
     tutorial::TutAnchorView::Mark(btn_inventory, tutorial::TutAnchorObject::BTN_OPEN_INVENTORY);
     tutorial::TutAnchorView::Mark(btn_skill, tutorial::TutAnchorObject::BTN_SHOW_SKILL);
     tutorial::TutAnchorView::Mark(btn_mastery, tutorial::TutAnchorObject::BTN_OPEN_MASTERY);
@@ -236,27 +233,6 @@ void DungeonWinPopup::ClickBtnLobby() {
 
 void DungeonWinPopup::BackLobby() {
     if (!std::exchange(isClickBtnLobby, true)) LeaveForMainScene(ShowMainScreen);
-}
-
-void DungeonWinPopup::OpenInventory() {
-    LeaveForMainScene([] {
-        SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch();
-        LiftLoadingScreen();
-    });
-}
-
-void DungeonWinPopup::OpenSkill() {
-    LeaveForMainScene([] {
-        SignalManager::Get<lobby::ShowSkillTreePopupSignal>()->Dispatch();
-        LiftLoadingScreen();
-    });
-}
-
-void DungeonWinPopup::OpenMastery() {
-    LeaveForMainScene([] {
-        SignalManager::Get<lobby::ShowMasteryPopupSignal>()->Dispatch();
-        LiftLoadingScreen();
-    });
 }
 
 namespace {

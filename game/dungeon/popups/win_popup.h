@@ -103,9 +103,6 @@ private:
     void CheckAndShowBonus();
     void CheckUnlockMastery(bool active);
     void BackLobby();
-    void OpenInventory();
-    void OpenSkill();
-    void OpenMastery();
 
     Ref<DungeonWinParameter> winParameter;
     bool isClickBtnLobby = false;

@@ -13,10 +13,12 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hell_mode.h"
+#include "game/live/quests/dungeon_complete_listener.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -24,6 +26,7 @@
 #include "game/records/items/inventory.h"
 #include "game/services/analytics/run_events.h"
 #include "game/shop/packages/bundle_offers.h"
+#include "game/shop/sales/piggy_bank.h"
 
 namespace dungeon {
 using namespace player_data;
@@ -84,10 +87,11 @@ void OnAdventureWinLogic::Win() {
     auto state = Service::Get<GameStaticData>();
     state->enableNotiAskForRate = true;
     state->enableNotiAskForSave = true;
-    // TODO(shop): SaveSoul, into the crystal bank and then the soul bank; a missing item of the first stops both
+    shop::PiggyBanks::SaveSoul(*_mainCharacterData, parameter->TotalSoul());
     // TODO(raid): check whether it opens now
     lobby::BloodyTowerUtils::CheckUnlockTower();
-    // TODO(quests): DungeonCompleteListener::OnDungeonCompleted(dungeonId), then the daily WIN_ANY_DUNGEON with 1
+    live::DungeonCompleteListener().OnDungeonCompleted(parameter->dungeonId);
+    DailyQuest::Report(DailyQuest::WIN_ANY_DUNGEON, 1);
 }
 
 void OnAdventureWinLogic::AddShard() {

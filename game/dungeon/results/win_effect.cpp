@@ -1,4 +1,4 @@
-// From the last blow to the popup of a victory.
+#include "game/dungeon/results/win_effect.h"
 #include "engine/render/battle_camera.h"
 #include "engine/render/clips.h"
 #include "engine/scene/assets.h"
@@ -9,6 +9,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
+#include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
@@ -51,107 +52,117 @@ Ref<ClipPlayer> ClipsOf(const Ref<Entity>& entity) {
     return model ? model->GetBelow<ClipPlayer>() : nullptr;
 }
 
-class ShowDungeonWinEffectCmd : public Command {
-    Inject<DungeonWinParameter> parameter;
-    Inject<DungeonWinCinematicData> cinematicData;
+bool IsHeroAlive() { return DungeonService::MainCharacter()->GetComponent<HealthComponent>()->IsAlive(); }
 
-    void Execute() override { VORNCoroutiner::StartCoroutine(Effect(parameter, cinematicData)); }
+// A mode may end like this after a defeat too. Who has fallen stays down.
+void LetHeroRest() {
+    if (IsHeroAlive()) ClipsOf(DungeonService::MainCharacter())->Play("Idle");
+}
 
-    static Routine Effect(Ref<DungeonWinParameter> parameter, Ref<DungeonWinCinematicData> cinematic) {
-        auto editor = Assets::Load<GameObject>("Config/Prefabs/DungeonWinEffectEditor")->Get<DungeonWinEffectEditor>();
-        auto data = DungeonService::Data();
-        DungeonService::Signals()->Get<DisableInputAndAISignal>()->Dispatch(true);
-        if (data->IsEnableSlowMotionWhenWin()) co_yield SlowMotion(editor, cinematic->enableSlowMotion);
-        if (parameter->memoryShardInfo)
-            DungeonService::Signals()->Get<ShowDropMemoryShardEffectSignal>()->Dispatch(parameter->memoryShardInfo);
-        while (data->IsDelayReEnableInputWhenWill()) co_yield NextFrame{};
-
-        ShowBattleInterface(false);
-        Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::FINISH_EFFECT_DUNGEON_WIN);
-        while (data->IsDelayShowUIWinUntilRelease()) co_yield NextFrame{};
-        CloseCameraWindow();
-        auto states = DungeonService::MainCharacter()->GetComponent<CharacterStateMachineComponent>();
-        const std::string state = states->GetCurrentStateName();
-        if (state != StateName::DIE && state != StateName::SPAWN) states->HeroStateMachine->ChangeToIdleState();
-        if (!cinematic->enableShowWinPopup) co_return;
-
-        HoldHero();
-        ZoomCamera(*editor);
-        co_yield NextFrame{};
-        DungeonService::Signals()->Get<ShowDungeonWinPopupSignal>()->Dispatch(parameter);
-        if (cinematic->enableShowWinAnimation) VORNCoroutiner::StartCoroutine(PlayVictory());
+Routine SlowMotion(Editor editor, bool enableSlowMotion) {
+    auto scaleTime = app::SignalManager::Get<ui_services::ScaleGameTimeSignal>();
+    if (enableSlowMotion) {
+        scaleTime->Dispatch(editor->SCALE_TIME);
+        co_yield Seconds{editor->SCALE_TIME_DURATION};
+        scaleTime->Dispatch(1);
     }
+    using enum ui_services::UISfx;
+    Service::Get<ui_services::SoundManager>()->PlaySfx(IsHeroAlive() ? DUNGEON_WIN : DUNGEON_LOSE);
+    if (!enableSlowMotion) co_return;
+    co_yield Seconds{editor->DELAY_AFTER_RESUME_SCALE};
+    LetHeroRest();
+}
 
-    static Routine SlowMotion(Editor editor, bool enableSlowMotion) {
-        auto scaleTime = app::SignalManager::Get<ui_services::ScaleGameTimeSignal>();
-        if (enableSlowMotion) {
-            scaleTime->Dispatch(editor->SCALE_TIME);
-            co_yield Seconds{editor->SCALE_TIME_DURATION};
-            scaleTime->Dispatch(1);
-        }
-        Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_WIN);
-        if (!enableSlowMotion) co_return;
-        co_yield Seconds{editor->DELAY_AFTER_RESUME_SCALE};
-        ClipsOf(DungeonService::MainCharacter())->Play("Idle");
-    }
+void CloseCameraWindow() {
+    auto camera = CameraComponent::OfBattle();
+    camera->SetCameraWindow({1, 1});
+    camera->Controller()->window = {};
+}
 
-    static void CloseCameraWindow() {
-        auto camera = CameraComponent::OfBattle();
-        camera->SetCameraWindow({1, 1});
-        camera->Controller()->window = {};
-    }
+void HoldHero() {
+    Ref<Entity> hero = DungeonService::MainCharacter();
+    auto movement = hero->GetComponent<MovementComponent>();
+    auto body = hero->GetComponent<CharacterMediatorComponent>();
+    auto input = hero->GetComponent<CharacterInputComponent>()->characterInput;
+    movement->ForceStopMove();
+    body->SetPosition(BattleUtils::ClampPositionToGround(body->Position()));
+    hero->GetComponent<CharacterStateMachineComponent>()->SetEnable(false);
+    movement->enable = false;
+    input->ReleaseInputAttack();
+    input->ReleaseRunInput();
+    hero->GetComponent<InputValidatorComponent>()->enableInput = false;
+    LetHeroRest();
+}
 
-    static void HoldHero() {
-        Ref<Entity> hero = DungeonService::MainCharacter();
-        auto movement = hero->GetComponent<MovementComponent>();
-        auto body = hero->GetComponent<CharacterMediatorComponent>();
-        auto input = hero->GetComponent<CharacterInputComponent>()->characterInput;
-        movement->ForceStopMove();
-        body->SetPosition(BattleUtils::ClampPositionToGround(body->Position()));
-        hero->GetComponent<CharacterStateMachineComponent>()->SetEnable(false);
-        movement->enable = false;
-        input->ReleaseInputAttack();
-        input->ReleaseRunInput();
-        hero->GetComponent<InputValidatorComponent>()->enableInput = false;
-        ClipsOf(hero)->Play("Idle");
-    }
+// The picture jumps sideways, to make room for the popup, and then closes in.
+void ZoomCamera(const DungeonWinEffectEditor& editor) {
+    auto camera = CameraComponent::OfBattle();
+    auto controller = camera->Controller();
+    controller->smoothness.x = editor.CAMERA_HORIZONTAL_FOLLOW_SMOOTNESS;
+    float height = controller->gameObject->LocalPosition().y;
+    controller->right.isUse = false;
+    controller->offset.x = editor.CAMERA_OVERALL_OFFSET_X;
+    controller->MoveToTargets();
+    Vector3 place = controller->gameObject->LocalPosition();
+    controller->gameObject->SetLocalPosition({place.x, height, place.z});
+    controller->offset.y = 0.9f;
+    camera->AddControl(Make<ZoomCameraControlData>(CameraAccessLevel::Manual, editor.ZOOM_AMOUNT, editor.ZOOM_DURATION,
+                                                   CameraEase::Linear));
+}
 
-    // The picture jumps sideways, to make room for the popup, and then closes in.
-    static void ZoomCamera(const DungeonWinEffectEditor& editor) {
-        auto camera = CameraComponent::OfBattle();
-        auto controller = camera->Controller();
-        controller->smoothness.x = editor.CAMERA_HORIZONTAL_FOLLOW_SMOOTNESS;
-        float height = controller->gameObject->LocalPosition().y;
-        controller->right.isUse = false;
-        controller->offset.x = editor.CAMERA_OVERALL_OFFSET_X;
-        controller->MoveToTargets();
-        Vector3 place = controller->gameObject->LocalPosition();
-        controller->gameObject->SetLocalPosition({place.x, height, place.z});
-        controller->offset.y = 0.9f;
-        camera->AddControl(Make<ZoomCameraControlData>(CameraAccessLevel::Manual, editor.ZOOM_AMOUNT,
-                                                       editor.ZOOM_DURATION, CameraEase::Linear));
-    }
+Routine PlayCharacter(Ref<Entity> entity) {
+    if (auto mind = entity->GetComponent<NewMonsterAIComponent>()) mind->SetEnable(false);
+    auto clips = ClipsOf(entity);
+    auto victory = clips ? clips->Find("Victory") : nullptr;
+    if (!victory) co_return;
+    clips->Play("Victory");
+    co_yield Seconds{victory->Length()};
+    if (clips) clips->Play("Idle");
+}
 
-    static Routine PlayVictory() {
-        co_yield Seconds{1};
-        for (Ref<Entity> ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))
-            VORNCoroutiner::StartCoroutine(PlayCharacter(ally));
-    }
+Routine PlayVictory() {
+    co_yield Seconds{1};
+    for (Ref<Entity> ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))
+        VORNCoroutiner::StartCoroutine(PlayCharacter(ally));
+}
 
-    static Routine PlayCharacter(Ref<Entity> entity) {
-        if (auto mind = entity->GetComponent<NewMonsterAIComponent>()) mind->SetEnable(false);
-        auto clips = ClipsOf(entity);
-        auto victory = clips ? clips->Find("Victory") : nullptr;
-        if (!victory) co_return;
-        clips->Play("Victory");
-        co_yield Seconds{victory->Length()};
-        if (clips) clips->Play("Idle");
-    }
-};
+}
 
-const Bindings bindings("win effect", [](Context& context) {
+void ShowDungeonWinEffectCmd::Execute() { VORNCoroutiner::StartCoroutine(Effect(this)); }
+
+void ShowDungeonWinEffectCmd::ShowWinPopup(const Ref<DungeonWinParameter>& won) {
+    DungeonService::Signals()->Get<ShowDungeonWinPopupSignal>()->Dispatch(won);
+}
+
+Routine ShowDungeonWinEffectCmd::Effect(Ref<ShowDungeonWinEffectCmd> self) {
+    Ref<DungeonWinParameter> parameter = self->parameter;
+    Ref<DungeonWinCinematicData> cinematic = self->cinematicData;
+    auto editor = Assets::Load<GameObject>("Config/Prefabs/DungeonWinEffectEditor")->Get<DungeonWinEffectEditor>();
+    auto data = DungeonService::Data();
+    DungeonService::Signals()->Get<DisableInputAndAISignal>()->Dispatch(true);
+    if (data->IsEnableSlowMotionWhenWin()) co_yield SlowMotion(editor, cinematic->enableSlowMotion);
+    if (parameter->memoryShardInfo)
+        DungeonService::Signals()->Get<ShowDropMemoryShardEffectSignal>()->Dispatch(parameter->memoryShardInfo);
+    while (data->IsDelayReEnableInputWhenWill()) co_yield NextFrame{};
+
+    ShowBattleInterface(false);
+    Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::FINISH_EFFECT_DUNGEON_WIN);
+    while (data->IsDelayShowUIWinUntilRelease()) co_yield NextFrame{};
+    CloseCameraWindow();
+    auto states = DungeonService::MainCharacter()->GetComponent<CharacterStateMachineComponent>();
+    const std::string state = states->GetCurrentStateName();
+    if (state != StateName::DIE && state != StateName::SPAWN) states->HeroStateMachine->ChangeToIdleState();
+    if (!cinematic->enableShowWinPopup) co_return;
+
+    HoldHero();
+    ZoomCamera(*editor);
+    co_yield NextFrame{};
+    self->ShowWinPopup(parameter);
+    if (cinematic->enableShowWinAnimation) VORNCoroutiner::StartCoroutine(PlayVictory());
+}
+
+static const Bindings bindings("win effect", [](Context& context) {
     context.commandBinder->Bind<ShowDungeonWinEffectSignal>().To<ShowDungeonWinEffectCmd>();
 });
 
-}
 }

@@ -53,10 +53,16 @@ void LoadingStep::Need(const std::string& path, Callback<Ref<GameObject>> use) {
     LoadTemplate(path, {this, onLoaded}, {this, onFailure});
 }
 
-void LoadingStep::Want(const std::string& path) {
+void LoadingStep::Want(const std::string& path, Callback<Ref<GameObject>> use) {
     ++stack;
-    auto onAnswer = [this] { OrAbandonRun([this] { CountDown(); }); };
-    LoadTemplate(path, {this, onAnswer}, {this, onAnswer});
+    auto onLoaded = [this, use](Template prefab) {
+        OrAbandonRun([&] {
+            use(prefab);
+            CountDown();
+        });
+    };
+    auto onFailure = [this] { OrAbandonRun([this] { CountDown(); }); };
+    LoadTemplate(path, {this, onLoaded}, {this, onFailure});
 }
 
 void LoadingStep::CountDown() {
@@ -159,10 +165,13 @@ void InitBoostItemCmd::Execute() {
 
 void InitBattleCameraCmd::Execute() {
     auto entity = DungeonService::World()->CreateEntity();
-    auto camera = DungeonService::ConfigCache()->mainCamera->Get<Camera>();
-    entity->MakeComponent<battle::CameraComponent>()->SetCamera(camera);
+    auto component = MakeCamera();
+    entity->AddComponent<battle::CameraComponent>(component);
+    component->SetCamera(DungeonService::ConfigCache()->mainCamera->Get<Camera>());
     DungeonService::SetEntry(Name::ENTITY_CAMERA, entity);
 }
+
+Ref<battle::CameraComponent> InitBattleCameraCmd::MakeCamera() { return Make<battle::CameraComponent>(); }
 
 void SetMainCameraTargetCmd::Execute() {
     auto hero = DungeonService::MainCharacter()->GetComponent<battle::CharacterMediatorComponent>();

@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/core/signal.h"
 
+namespace battle {
+class CameraComponent;
+}
 namespace engine {
 class GameObject;
 }
@@ -19,7 +22,7 @@ protected:
     virtual void Begin() = 0;
     // The run is abandoned without it.
     void Need(const std::string& path, Callback<Ref<GameObject>> use);
-    void Want(const std::string& path);
+    void Want(const std::string& path, Callback<Ref<GameObject>> use = {});  // the run can do without it
     virtual void OnLoaded() { Finish(); }  // after Begin, when all it has asked for has answered
     void Finish();
 
@@ -73,6 +76,9 @@ public:
 class InitBattleCameraCmd : public Command {
 public:
     void Execute() override;
+
+protected:
+    virtual Ref<battle::CameraComponent> MakeCamera();
 };
 
 class InitPetButtonSkillCmd : public Command {

@@ -1,7 +1,10 @@
 #include "game/dungeon/stages/gates.h"
+#include "game/app/signals.h"
 #include "game/app/timers.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/live/challenge/challenge_signals.h"
+#include "game/live/challenge/challenge_utils.h"
 
 namespace dungeon {
 using battle::EffectPathIndex;
@@ -57,14 +60,30 @@ void HeroPositionStageActivator::Update(float) {
 }
 
 void ChallengeTimerStageActivator::SetCookies(const Cookies& cookies) {
-    [[maybe_unused]] int stageOrder = NumberAt<int>(cookies, 0);
-    // TODO(events): the duration is the delayChangeRound of that round of the daily challenge, or of its last
+    duration = live::DailyChallengeUtils::SecondsAfter(NumberAt<int>(cookies, 0));
 }
 
 void ChallengeTimerStageActivator::Update(float dt) {
     if (actived) return;
     elasped += dt;
     actived = duration <= elasped;
+}
+
+static Ref<live::OnSelectChallengeBuffCompletedSignal> BuffSelected() {
+    return app::SignalManager::Get<live::OnSelectChallengeBuffCompletedSignal>();
+}
+
+void ChallengeLevelUpStageActivator::Activate() {
+    BuffSelected()->Add(this, &ChallengeLevelUpStageActivator::OnBuffSelected);
+}
+
+void ChallengeLevelUpStageActivator::Deactivate() {
+    BuffSelected()->Remove(this, &ChallengeLevelUpStageActivator::OnBuffSelected);
+}
+
+void ChallengeLevelUpStageActivator::OnBuffSelected() {
+    actived = true;
+    Deactivate();
 }
 
 }

@@ -87,11 +87,12 @@ private:
 };
 
 // When the player has chosen his buff in the daily challenge.
-// TODO(events): from Activate until Deactivate or the choice, listen to OnSelectChallengeBuffCompletedSignal
 class ChallengeLevelUpStageActivator : public StageActivator {
 public:
     explicit ChallengeLevelUpStageActivator(const Ref<Environment>&) {}
-    void OnBuffSelected() { actived = true; }
+    void Activate() override;
+    void Deactivate() override;
+    void OnBuffSelected();
 };
 
 }

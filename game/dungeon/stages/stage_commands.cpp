@@ -21,6 +21,7 @@
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/dungeon/stages/environment.h"
 #include "game/dungeon/stages/spawned_monsters.h"
+#include "game/live/quests/death_listeners.h"
 #include "game/skills/fighter/entity_environment.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -174,7 +175,8 @@ void InitDungeonSystemCmd::InitDungeon() {
     DungeonService::SetEntry(DungeonBlackBoardName::DUNGEON_MONITOR, dungeon);
     AddSystem(Make<DungeonSystem>(dungeon), BattleLayer::stages);
     Make<EntityDeathListener>(environment)->Act();
-    // TODO(quests): the listeners of achievements and daily quests to the deaths of monsters and of the hero
+    Make<live::MonsterDeathListener>(battleModeLogic);
+    Make<live::HeroDeathListener>();
 
     auto spawned = Make<SpawnedMonsterList>(dungeon);
     environment->SetSpawnMonsterList(spawned);

@@ -20,20 +20,16 @@ namespace {
 struct Face {
     AtlasIcon picture;
     std::string tier;
-    Vector3 place;
 };
 
 Face FaceOf(const ItemInfo& info) {
-    if (info.type == ItemType::Rune) return {Utils::GetRuneIcon3D(info.Rune), "", {0.001f, 0, 0}};
+    if (info.type == ItemType::Rune) return {Utils::GetRuneIcon3D(info.Rune), ""};
     if (info.type == ItemType::Pet)
-        return {Utils::GetPetIcon3D(info.PetConfigId),
-                Utils::GetEquipmentTierTitle(info.PetConfigId->Tier, false),
-                {0.001f, 0, 0}};
+        return {Utils::GetPetIcon3D(info.PetConfigId), Utils::GetEquipmentTierTitle(info.PetConfigId->Tier, false)};
     auto hero = UserDataUtils::GetMainCharacterData();
     auto& equipment = info.EquipmentConfigId;
     return {Utils::GetEquipmentIcon3D(hero->groupId, hero->subId, equipment),
-            Utils::GetEquipmentTierTitle(equipment->Tier, false),
-            {0, equipment->EquipmentType == EquipmentType::WEAPON ? -0.003f : 0.004f, 0}};
+            Utils::GetEquipmentTierTitle(equipment->Tier, false)};
 }
 
 void ShowPreview(const Ref<IItem>& item, const Ref<IItem>& used) {
@@ -49,12 +45,9 @@ void ItemInfo3DCoreView::Show(const Ref<ItemInfo>& info) {
     itemInfo = info;
     const Face face = FaceOf(*info);
     tierLb->text = face.tier;
-    if (face.picture.atlas) {
-        icon->atlas = face.picture.atlas;
-        icon->sprite = face.picture.name;
-    }
-    icon->gameObject->SetLocalScale({0.06f, 0.06f, 0.06f});
-    icon->gameObject->SetLocalPosition(face.place);
+    if (!face.picture.atlas) return;
+    icon->atlas = face.picture.atlas;
+    icon->sprite = face.picture.name;
 }
 
 void ItemInfo3DCoreView::ViewDetail() {

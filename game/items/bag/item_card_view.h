@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/render/world_renderers.h"
 #include "engine/ui/touch.h"
 
 namespace player_data {
@@ -12,7 +11,7 @@ using namespace engine;
 // The face of a drawn card: the picture and tier of its equipment, rune or pet, and a button that tells more.
 class ItemInfo3DCoreView : public Component {
     RECORD(ItemInfo3DCoreView, Component)
-    FIELD(Ref<SpriteRenderer>, icon);
+    FIELD(Ref<Sprite>, icon);
     FIELD(Ref<Label>, tierLb);
     FIELD(Ref<GameObject>, btn_detail);
 

@@ -4,6 +4,8 @@
 #include "game/items/crafting/craft_rules.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/equipment/seeded_roll.h"
+#include "game/player_data/goals/achievement_listeners.h"
+#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -23,6 +25,7 @@ using player_data::ItemInfo;
 using player_data::ItemList;
 using player_data::ItemType;
 using player_data::RewardReason;
+namespace DailyQuest = player_data::DailyQuest;
 
 class CraftingCommand : public Command {
 protected:
@@ -69,7 +72,7 @@ class CraftItemCmd : public CraftingCommand {
             hero->inventoryData->ConsumeMaterial(required->type, required->rarity, required->quantity);
         Save();
         updateDataSignal->Dispatch();
-        // TODO(quests): for equipment and ancients, EquipmentCraftListener::OnCraft with the rarity
+        player_data::EquipmentCraftListener().OnCraft(item.ItemType, item.Rarity);
         services::SendCoreLoopCraft(services::CoreloopData(hero), item.RawSubType, ToText(item.Rarity));
         if (item.EquipmentType == EquipmentType::ANCIENT)
             services::SendAncientCraft(services::BaseData(hero),
@@ -113,7 +116,7 @@ class ReceiveCraftItemCmd : public CraftingCommand {
     Ref<ICollectData> AddEquipment(const Ref<EquipmentConfigId>& rolled) {
         auto stored = hero->inventoryData->AddNewEquipment(rolled);
         stored->ownerName = hero->displayName;
-        // TODO(quests): add 1 to the daily quest metric OBTAIN_ANY_EQUIPMENT
+        DailyQuest::Report(DailyQuest::OBTAIN_ANY_EQUIPMENT, 1);
         auto category = EquipmentTools::GetEquipmentCategory(rolled->EquipmentType);
         Service::Get<app::GameStaticData>()->ObtainNewEquipment(category);
         return stored;
@@ -153,7 +156,7 @@ class ExtractItemToMaterialCmd : public CraftingCommand {
         Grant(AsRewards(ItemExtractionLogic::ValidateMaterials(gained)), "Craft.SalvageItem",
               RewardReason::SalvageItem);
         services::SendCoreLoopSalvage(services::CoreloopData(hero), int(salvaged.size()));
-        // TODO(quests): add their number to the daily quest metric SALVAGE_ANY_EQUIPMENT
+        DailyQuest::Report(DailyQuest::SALVAGE_ANY_EQUIPMENT, int(salvaged.size()));
         for (auto& item : salvaged) GetIItemLogic(item->EnhanceItemType())->DeleteItem(*hero, item);
         Service::Get<CraftingDataManager>()->ClearSalvage();
         Save();

@@ -4,6 +4,9 @@
 #include "game/app/signals.h"
 #include "game/config/items/equipment_config.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/player_data/goals/achievement_listeners.h"
+#include "game/player_data/goals/daily_quest_logic.h"
+#include "game/live/campaign/campaign_signals.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
@@ -21,6 +24,7 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using player_data::UserDataUtils;
+namespace DailyQuest = player_data::DailyQuest;
 using services::Metric;
 using tutorial::TutorialKey;
 using ui_services::UISfx;
@@ -61,7 +65,10 @@ class EnhanceEquipmentCmd : public BagCommand {
         Play(UISfx::EQUIPMENT_ENHANCE);
         progress->Dispatch(live::QuestType::UPGRADE_EQUIPMENT, 1);
         TellTutorial(TutorialKey::UPGRADE_EQUIPMENT_SUCCESS);
-        // TODO(quests): feed UPGRADE_AN_EQUIPMENT_TO_HIGHEST_LEVEL, with rarity and type, when equipment has reached it
+        auto equipment = Cast<EquipmentCollectData>(Ref<IItem>(item));
+        if (equipment && item->enhanceLevel() == LogicOf(item)->GetMaxEnhanceLevel(item))
+            player_data::EquipmentUpgradeToMaxLevelListener().OnEquipmentUpgradeToMaxLevel(
+                item->Rarity(), equipment->configId->EquipmentType);
     }
 
     void Report() {
@@ -71,10 +78,11 @@ class EnhanceEquipmentCmd : public BagCommand {
             auto& rolled = *equipment->configId;
             services::SendCoreloopUpgradeItem(data, ToText(rolled.EquipmentType), rarity, item->enhanceLevel(),
                                               rolled.visualId);
-            // TODO(quests): feed ENHANCE_ANY_EQUIPMENT to the daily quests, then to the campaign
+            DailyQuest::Report(DailyQuest::ENHANCE_ANY_EQUIPMENT, 1);
+            live::ReportToCampaign(live::CampaignMetrics::ENHANCE_ANY_EQUIPMENT);
         } else {
             services::SendCoreLoopUpgradePet(data, LogicOf(item)->GetName(*hero, item), rarity, item->enhanceLevel());
-            // TODO(quests): feed ENHANCE_ANY_PET to the daily quests
+            DailyQuest::Report(DailyQuest::ENHANCE_ANY_PET, 1);
         }
     }
 };

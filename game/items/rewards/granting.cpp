@@ -10,12 +10,14 @@
 #include "game/items/runes/rune_utils.h"
 #include "game/live/war/event_war.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/goals/achievement_listeners.h"
+#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/rune_kinds.h"
 #include "game/records/preference_store.h"
-#include "game/shop/card_draw.h"
+#include "game/shop/cards/card_draw.h"
 #include "game/ui_services/common_popups.h"
 
 namespace items {
@@ -36,7 +38,7 @@ app::GameStaticData& Session() { return *Service::Get<app::GameStaticData>(); }
 
 Ref<EquipmentCollectData> Store(const Ref<EquipmentConfigId>& equipment) {
     auto owned = Inventory().AddNewEquipment(equipment);
-    // TODO(quests): feed OBTAIN_ANY_EQUIPMENT with 1
+    DailyQuest::Report(DailyQuest::OBTAIN_ANY_EQUIPMENT, 1);
     Session().ObtainNewEquipment(EquipmentTools::GetEquipmentCategory(equipment->EquipmentType));
     return owned;
 }
@@ -203,9 +205,10 @@ class AddRewardFromItemInfoCmd : public Command {
         auto reveal = Make<Reveal>(parameter.Get());
         for (auto& item : parameter->ItemInfos) {
             try {
-                if (auto granted = Grant(item, *parameter.Get(), *signals.Get()))
-                    reveal->Add(granted, IsRandom(item->type));
-                // TODO(quests): hand it to the achievements' ObtainItemListener, as of the kind item->type
+                auto granted = Grant(item, *parameter.Get(), *signals.Get());
+                if (!granted) continue;
+                reveal->Add(granted, IsRandom(item->type));
+                ObtainItemListener().OnObtain(*granted);
             } catch (const std::exception& error) {
                 LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
             }

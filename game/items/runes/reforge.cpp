@@ -10,6 +10,7 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/reforge_roll.h"
+#include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/crafting_data.h"
 #include "game/services/analytics/base_data.h"
@@ -114,7 +115,7 @@ class ReforgeEquipmentWithRuneCmd : public Command {
         hero->inventoryData->RemoveRune(rune->type, rune->rarity, runeConsumeQuantity);
         item->AddReforgeCount();
         copy->AddReforgeCount();
-        // TODO(quests): add 1 to the achievement metric REFORGE_AN_EQUIPMENT
+        player_data::EquipmentReforgeListener().OnReforge();
         Metric::Send(MetricName::CoreloopReforgeBegin, [&] { return Report(Kind(), *item->configId); });
         Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::EQUIP_RUNE);
         onSuccess->Dispatch();

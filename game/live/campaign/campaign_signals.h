@@ -6,7 +6,7 @@ class CampaignQuestItem;
 }
 
 // The seven-day campaign: quests for a hero's first days. A feature that one of them counts tells it so:
-//     SignalManager::Get<UpdateCampaignQuestSignal>()->Dispatch({CampaignMetrics::PASS_A_TOWER_FLOOR, 1, {"12"}});
+//     live::ReportToCampaign(live::CampaignMetrics::PASS_A_TOWER_FLOOR, 1, {"12"});
 namespace live {
 using namespace engine;
 
@@ -26,6 +26,7 @@ struct UpdateCampaignQuestParameters {
     std::vector<std::string> cookies = {};
 };
 class UpdateCampaignQuestSignal : public Signal<UpdateCampaignQuestParameters> {};
+void ReportToCampaign(CampaignMetrics metric, int value = 1, std::vector<std::string> cookies = {});  // by that signal
 
 class UpdateCampaignArenaQuestSignal : public Signal<> {};  // the arena's season has been loaded
 

@@ -5,6 +5,9 @@
 #include "game/live/seasons/anniversary.h"
 #include "game/live/war/event_login.h"
 #include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/shop/sales/double_value.h"
+#include "game/shop/sales/flash_sale.h"
 
 namespace live {
 
@@ -15,10 +18,12 @@ bool EventUtilities::IsUnlocked() {
 }
 bool EventUtilities::AnniversaryLogin() { return FirstAnniversaryEventUtilities::IsEnableLoginEvent(); }
 bool EventUtilities::AnniversaryQuest() { return FirstAnniversaryEventUtilities::IsEnableQuestEvent(); }
-bool EventUtilities::DoublePackageValueEvent() { return false; }  // TODO(shop): DoublePackageValueEventUtilities
+bool EventUtilities::DoublePackageValueEvent() { return shop::DoublePackageValueEventUtilities::IsEnableEvent(); }
 bool EventUtilities::EventWar() { return EventWarUtils::IsEventAvailable(); }
 bool EventUtilities::EventLogin() { return EventLoginUltis::IsEventAvailable(); }
-bool EventUtilities::FlashSaleEvent() { return false; }  // TODO(shop): FlashSaleEventUtilities
+bool EventUtilities::FlashSaleEvent() {
+    return shop::FlashSaleEventUtilities::IsEnableEvent(*player_data::UserDataUtils::GetMainCharacterData());
+}
 bool EventUtilities::CampaignEvent() { return false; }   // TODO(quests): CampaignUtils
 
 void GrantEventReward(const Ref<player_data::ItemInfo>& item, const std::string& source,

@@ -15,6 +15,7 @@
 #include "game/lobby/skills/active_tab.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/shop/shop_utils.h"
 #include "game/ui_services/common_popups.h"
 
 namespace lobby {
@@ -115,8 +116,7 @@ void CreateCharacterWidget::Show(CharacterCode code) {
     const bool opensByLevel = !isGift && elementInfo->enableCreateCharacterByLevel;
     btn_crateCharacter->SetActive(!isSold && !opensByLevel);
     wg_sell->SetActive(isSold);
-    // TODO(shop): ShopUtils::GetPriceLocalize of its product, with this as the fallback
-    lb_sellPrice->text = items::Utils::GetRealMoneytext() + ToText(elementInfo->sellPrice);
+    lb_sellPrice->text = shop::ShopUtils::GetPriceLocalize(elementInfo->SkuFinal(), elementInfo->sellPrice, 0).sale;
 
     wg_createByLevel->SetActive(opensByLevel);
     btn_buy->SetActive(!opensByLevel || !HasLevel());

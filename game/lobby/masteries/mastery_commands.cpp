@@ -1,7 +1,10 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/live/campaign/campaign_signals.h"
 #include "game/lobby/masteries/mastery_popup.h"
 #include "game/lobby/masteries/mastery_signals.h"
+#include "game/player_data/goals/achievement_listeners.h"
+#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/services/analytics/hero_events.h"
@@ -73,15 +76,16 @@ class TrainMasteryCmd : public Command {
         auto chosen = TrainMasteryDataManager::Get();
         auto hero = UserDataUtils::GetMainCharacterData();
         const int oldLevel = MasteryUtils::GetMasteryLevel(*mastery.Get(), *hero);
+        const int oldTotal = MasteryUtils::GetTotalMasteryLevel(*hero);
         hero->masteryData->GetMasteryLevelData(mastery->id)->AddExp(chosen->GetMaterialsExpWithSoulLink());
-        // TODO(quests): feed the daily quests' ENHANCE_ANY_MASTERY with chosen->RuneCount()
+        player_data::DailyQuest::Report(player_data::DailyQuest::ENHANCE_ANY_MASTERY, chosen->RuneCount());
         for (auto& runes : chosen->GetMaterialDatas())
             hero->inventoryData->RemoveRune(mastery->GetRuneType(), runes.RuneRarity, runes.Count);
         chosen->ClearMaterial();
 
         const int newTotal = MasteryUtils::GetTotalMasteryLevel(*hero);
-        // TODO(quests): MasteryUpgradeListener brings the achievements' REACH_A_MASTERY_LEVEL up to newTotal
-        // TODO(quests): feed the campaign's TRAIN_ANY_MASTERY with 1
+        player_data::MasteryUpgradeListener().OnMasteryUpgrade(oldTotal, newTotal);
+        live::ReportToCampaign(live::CampaignMetrics::TRAIN_ANY_MASTERY);
         services::SendCoreLoopInvestMastery(services::CoreloopData(hero), mastery->name, oldLevel, newTotal);
         onTrained->Dispatch();
         app::Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::TRAIN_MASTERY_SUCCESS);

@@ -6,6 +6,8 @@
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/controls/input_layout.h"
 #include "game/lobby/skills/skill_signals.h"
+#include "game/player_data/goals/achievement_listeners.h"
+#include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
@@ -68,9 +70,12 @@ class SaveCharacterSkillDataCmd : public Command {
     }
 
     void ReportRunes(const config::ISkillStat& skill, SkillEquippedData& stored) {
-        // TODO(quests): tell the RuneUpgradeListener of each rune's level before and now
+        constexpr std::array runes{SkillRuneType::Power, SkillRuneType::Arcane, SkillRuneType::Tactic};
+        for (SkillRuneType rune : runes)
+            player_data::RuneUpgradeListener().OnRuneUpgrade(skill.Id(), rune, stored.GetRuneLevel(skill.skillId, rune),
+                                                             edited->GetRuneLevel(skill.skillId, rune));
         for (bool risen : {true, false})
-            for (SkillRuneType rune : {SkillRuneType::Power, SkillRuneType::Arcane, SkillRuneType::Tactic}) {
+            for (SkillRuneType rune : runes) {
                 const int change = edited->GetRuneLevel(skill.skillId, rune) - stored.GetRuneLevel(skill.skillId, rune);
                 if ((change > 0) == risen) Report(skill, ToText(rune), change);
             }
@@ -87,8 +92,8 @@ class SaveCharacterSkillDataCmd : public Command {
             auto send = change > 0 ? services::SendCoreloopInvestSkillPoint : services::SendCoreloopUninvestSkillPoint;
             send(services::CoreloopData(hero), SkillDataUtils::GetSkillPointByLevel(*hero), hero->skillPointPurchased,
                  {skill.Id().ParseConfigId(), rune});
-            // TODO(quests): advance the daily quests' UPGRADE_ANY_SKILL by a rise
         });
+        if (change > 0) player_data::DailyQuest::Report(player_data::DailyQuest::UPGRADE_ANY_SKILL, change);
     }
 };
 

@@ -4,6 +4,8 @@
 #include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/items/bag/bag_signals.h"
+#include "game/live/challenge/challenge_signals.h"
+#include "game/live/war/event_war.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/main_scene_entry.h"
@@ -123,9 +125,9 @@ class ChallengeMapButtonDailyChallenge : public ChallengeMapButton {
     RECORD(ChallengeMapButtonDailyChallenge, ChallengeMapButton)
     ChallengeMapButtonDailyChallenge() : ChallengeMapButton(Mode::DailyChallenge, FeatureName::DailyChallenge) {}
 
-    void ShowPopup() override { TellComingSoon(); }  // TODO(events): ShowDailyChallengePopupSignal
+    void ShowPopup() override { SignalManager::Get<live::ShowDailyChallengePopupSignal>()->Dispatch(); }
     void Check() override {
-        const bool isAvailable = false;  // TODO(events): EventWarUtils::IsEventAvailable
+        const bool isAvailable = live::EventWarUtils::IsEventAvailable();
         gameObject->SetActive(isAvailable);
         if (isAvailable) ChallengeMapButton::Check();
     }
@@ -144,6 +146,14 @@ class ChallengeMapButtonBloodyTowerNotify : public AbsButtonNofity {
     RECORD(ChallengeMapButtonBloodyTowerNotify, AbsButtonNofity)
     bool IsNotify() override {
         return PreferenceStore::GetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_BLOODYTOWER_NOTIFY, false);
+    }
+};
+
+class ChallengeMapButtonDailyChallengeNotify : public AbsButtonNofity {
+    RECORD(ChallengeMapButtonDailyChallengeNotify, AbsButtonNofity)
+    bool IsNotify() override {
+        return PreferenceStore::GetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_DAILY_NOTIFY,
+                                        FeatureUtils::IsUnlockFeature(FeatureName::DailyChallenge));
     }
 };
 
@@ -204,7 +214,8 @@ void BindChallengeMap(Context& context) {
 }
 
 const Registered<ChallengeMapPopup, ChallengeMapButtonBloodyTower, ChallengeMapButtonArena, ChallengeMapButtonRaidBoss,
-                 ChallengeMapButtonDailyChallenge, MainSceneButtonChallengeNotify, ChallengeMapButtonBloodyTowerNotify>
+                 ChallengeMapButtonDailyChallenge, MainSceneButtonChallengeNotify, ChallengeMapButtonBloodyTowerNotify,
+                 ChallengeMapButtonDailyChallengeNotify>
     registered;
 const app::Feature feature("challenge map", BindChallengeMap);
 const Screens screens(ChallengeScreen::Enter<ChallengeMapPopup, ShowChallengeMapPopupSignal, ShowMainScenePopupSignal>);

@@ -94,7 +94,6 @@ void BoostItemView::OnCreate() {
     OnClick(btn_unselect).Add(this, &BoostItemView::UnSelect);
     OnClick(wg_lock).Add(this, &BoostItemView::TellOfLack);
     OnClick(btn_buy).Add([] { SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(shop::ShopTabType::Special); });
-    btn_buy->SetActive(false);  // TODO(shop): it stays
 }
 
 void BoostItemView::Show(const items::BoostItemCollectData& stack, bool selected) {

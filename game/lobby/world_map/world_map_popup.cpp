@@ -130,8 +130,9 @@ void WorldmapPopup::ChangeDifficulty(ScenarioDifficulty difficulty) {
 }
 
 void WorldmapPopup::UpdateData(int mapId, ScenarioDifficulty difficulty) {
-    RegionView->Show(Campaign()->GetMapInfo(mapId), difficulty);
-    // TODO(quests): StarChestProgress shows this map and difficulty, in the template's place "StarChests"
+    auto map = Campaign()->GetMapInfo(mapId);
+    RegionView->Show(map, difficulty);
+    StarChestProgress->Show(map, difficulty);
     currentMapId = mapId;
     CurrentDifficultyView->Init(difficulty);
     curDifficulty = difficulty;

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/lobby/world_map/difficulty_views.h"
 #include "game/lobby/world_map/node_views.h"
+#include "game/lobby/world_map/star_chests.h"
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/ui_services/popup.h"
 
@@ -19,6 +20,7 @@ class WorldmapPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_rune);
     FIELD(Ref<GameObject>, btn_mastery);
     FIELD(Ref<WorldmapRegionView>, RegionView);
+    FIELD(Ref<StarChestProgressContainer>, StarChestProgress);
     FIELD(Ref<lobby::CurrentDifficultyView>, CurrentDifficultyView);
 
     void Show(const ShowWorldmapParameter& parameter);

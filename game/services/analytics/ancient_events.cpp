@@ -19,7 +19,7 @@ CustomEventData& Ancient::AddParam(CustomEventData& data) const {
 }
 
 static CustomEventData ValuesOf(const BaseData& baseData, std::initializer_list<Ancient> ancients) {
-    CustomEventData data = baseData.Common();
+    CustomEventData data = baseData.Identity();
     for (auto& ancient : ancients) ancient.AddParam(data);
     return data;
 }

@@ -40,4 +40,8 @@ std::string BaseData::CharacterId() const {
     return services::CharacterId(mainCharacterData->groupId, mainCharacterData->subId, mainCharacterData->id).Value();
 }
 
+CustomEventData BaseData::Identity() const {
+    return CustomEventData(CharacterName()).AddLevel(Level()).AddCharacterId(ToText(CharacterName()));
+}
+
 }

@@ -83,6 +83,7 @@ public:
     std::string Level() const override;
     float PlayingTime() const override;
     std::string CharacterId() const;
+    CustomEventData Identity() const;  // with which the events of ancients and of the campaign begin
 
     Ref<player_data::MainCharacterData> mainCharacterData;
 };

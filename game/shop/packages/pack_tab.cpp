@@ -6,6 +6,7 @@
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/shop/packages/level_up_packages.h"
+#include "game/shop/subscriptions/subscriptions.h"
 
 namespace shop {
 
@@ -74,10 +75,9 @@ std::vector<Ref<config::BundlePackageProductInfo>> BundlesInShopOrder() {
 }
 
 void ShopPackContainer::OnShow() {
-    // TODO(shop): after the first, the card of the subscription
-    std::vector<Ref<AbsCardViewParameter>> cards{
-        LevelUpPackageCard(*player_data::UserDataUtils::GetMainCharacterData()),
-        Make<DoubleExpPackageCardViewParameter>()};
+    auto& hero = *player_data::UserDataUtils::GetMainCharacterData();
+    std::vector<Ref<AbsCardViewParameter>> cards{LevelUpPackageCard(hero), SubscribePackageCard(hero),
+                                                 Make<DoubleExpPackageCardViewParameter>()};
     for (auto& bundle : BundlesInShopOrder())
         cards.push_back(Make<BundleCardViewParamater>(bundle, services::ItemLocationId::ShopTabPack));
     ShowCards<ShopPackCardView>(cards);

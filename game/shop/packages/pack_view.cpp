@@ -2,6 +2,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/lobby/skills/level_up.h"
 #include "game/services/analytics/shop_events.h"
+#include "game/shop/shop_popup.h"
 #include "game/shop/shop_utils.h"
 
 namespace shop {
@@ -131,7 +132,7 @@ void PackListPopup::ShowPacks(const std::string& title, const std::vector<Pack>&
 }
 
 void SendViewOfPackage(const std::string& name) {
-    const bool isInShop = false;  // TODO(shop): PopupManager::IsShowPopup<ShopPopup>
+    const bool isInShop = app::Service::Get<ui_services::PopupManager>()->IsShowPopup<ShopPopup>();
     services::SendViewItem(name, services::ItemLocationIdMethods::StringValue(isInShop ? ItemLocationId::ShopTabPack
                                                                                        : ItemLocationId::MainScene));
 }

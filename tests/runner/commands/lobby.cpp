@@ -7,7 +7,8 @@
 #include "game/player_data/user_data_utils.h"
 
 #include "game/records/bought_data.h"
-#include "game/shop/button_watch_ads.h"
+#include "game/shop/ads/video_offer.h"
+#include "game/shop/ads/button_watch_ads.h"
 #include "game/shop/payment.h"
 #include "game/shop/packages/package_signals.h"
 #include "game/shop/shop_signals.h"
@@ -74,6 +75,9 @@ void ShowPopup(const Words& words) {
     else if (kind == "gift") SignalManager::Get<ShowGiftCodePopupSignal>()->Dispatch();
     else if (kind == "quests") SignalManager::Get<ShowMainSceneSubPopupSigal>()->Dispatch(Mode::Quest);
     else if (kind == "events") SignalManager::Get<ShowMainSceneSubPopupSigal>()->Dispatch(Mode::Event);
+    else if (kind == "video")
+        SignalManager::Get<shop::ShowViewVideoAdsPopupSignal>()->Dispatch(
+            {10, 1, LocalizationText::GetString("SHOP_PURCHASE_VOD_CONFIRM_DESC"), {}, &Deliver});
     else if (kind == "price")
         SignalManager::Get<items::ShowConfirmWithSoulPopupSignal>()->Dispatch(
             {LocalizationText::NOTE, LocalizationText::UNSAVE_SKILL_POPUP_CONTENT, 1200, &Deliver});
@@ -103,7 +107,7 @@ const ScriptCommand counter("counter NAME VALUE",
                             "sets soul, crystal, exp, stamina, video_points, video_tickets or bought_points",
                             SetCounter);
 const ScriptCommand sampleScreen("sample_screen", "a bar, a quantity picker and a video button", ShowSampleScreen);
-const ScriptCommand lobbyPopup("lobby_popup KIND", "shows name, gift, quests, events or price", ShowPopup);
+const ScriptCommand lobbyPopup("lobby_popup KIND", "shows name, gift, quests, events, video or price", ShowPopup);
 
 const ScriptCommand pay("pay CURRENCY PRICE", "for something that `delivered` counts", [](const Words& words) {
     SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(

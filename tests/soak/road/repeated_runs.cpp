@@ -2,6 +2,7 @@
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
+#include "tests/soak/road/growth.h"
 #include "tests/soak/road/traveller.h"
 #include <fmt/format.h>
 #include <malloc.h>

@@ -4,25 +4,20 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
-#include "game/config/items/equipment_config.h"
 #include "game/dungeon/boost_items.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/dungeon_layout.h"
 #include "game/dungeon/stages/dungeon.h"
-#include "game/items/equipment/equipment_signals.h"
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/items/inventory.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
 #include "tests/soak/soak.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/online/arena/arena_state.h"
-#include "game/items/equipment/item_logic.h"
-#include "game/player_data/gear/worn_equipment.h"
 #include <numeric>
 
 namespace soak {
@@ -147,38 +142,6 @@ RunReport PlayFloor(int floor) {
     WaitForHours("key", [] { return online::ArenaUtilities::IsValidArenaKey(); });
     SignalManager::Get<lobby::CheckEnterBloodyTowerFloorSignal>()->Dispatch(floor);
     return PlayRun();
-}
-
-void WearTheBest() {
-    using namespace items;
-    auto best = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(*Hero());
-    if (best.empty()) return;
-    SignalManager::Get<AutoEquipEquipmentSignal>()->Dispatch(
-        Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr));
-}
-
-void EnhanceWornGear() {
-    using namespace items;
-    auto logic = GetIItemLogic(EnhanceItemType::EQUIPMENT);
-    auto priceOf = [&](const Ref<IItem>& piece) {
-        const int level = piece->enhanceLevel();
-        return level < logic->GetMaxEnhanceLevel(piece) ? logic->GetEnhanceEquipmentPrice(piece, level + 1) : INT32_MAX;
-    };
-    for (const auto worn = EquipmentTools::GetWornEquipments(*Hero()); !worn.empty();) {
-        const Ref<IItem> cheapest = std::ranges::min(worn, {}, priceOf);
-        const int soul = Hero()->GetSoul();
-        if (priceOf(cheapest) > soul) return;
-        SignalManager::Get<EnhanceEquipmentSignal>()->Dispatch(cheapest);
-        if (Hero()->GetSoul() >= soul) Fail("enhancing costs nothing");
-    }
-}
-
-void SellSpareGear() {
-    using namespace items;
-    auto rule = GetAllEquipmentCanSellRule(EnumMembers<EquipmentCombinedType>(), EnumMembers<Rarity>());
-    std::vector<Ref<IItem>> spare;
-    for (auto& entry : Hero()->inventoryData->EquipmentList(rule)) spare.push_back(Cast<IItem>(entry));
-    if (!spare.empty()) SignalManager::Get<SellAllEquipmentSignal>()->Dispatch(spare);
 }
 
 }

@@ -24,8 +24,4 @@ struct RunReport {
 RunReport PlayNode(int nodeId);
 RunReport PlayFloor(int floor);  // of the tower, likewise
 
-void WearTheBest();
-void SellSpareGear();
-void EnhanceWornGear();  // the cheapest step first, as long as his soul lasts
-
 }

@@ -1,12 +1,8 @@
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
-#include "tests/unit/temporary_folder.h"
-#include <gtest/gtest.h>
+#include "tests/unit/new_hero.h"
 
 using namespace lobby;
 using app::Service;
@@ -16,21 +12,12 @@ using player_data::UserDataUtils;
 
 namespace {
 
-// A new guardian under the shipped tables, about to train his first mastery.
-struct Growth : testing::Test {
+// Who is about to train his first mastery.
+struct Growth : NewHero {
     Growth() {
-        auto system = Make<app::DefaultSystem>();
-        auto tables = Make<config::ConfigSubSystem>();
-        tables->ReloadWithNewConfigManager(Make<config::ConfigManager>());
-        system->AddSubSystem(tables);
-        Service::Set<app::DefaultSystem>(system);
-        Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
-        Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
-        hero = UserDataUtils::GetMainCharacterData();
         mastery = MasteryUtils::GetMasteryInfos().front();
         chosen->SelectMastery(mastery);
     }
-    ~Growth() override { Service::ResetAll(); }
 
     Ref<MasteryLevelUpInfo> Step(int level) { return MasteryUtils::GetMasteryLevelUpInfo(level, *mastery); }
     Ref<items::MasteryLevelData> Record() { return hero->masteryData->GetMasteryLevelData(mastery->id); }
@@ -39,8 +26,6 @@ struct Growth : testing::Test {
         SoulLinkUtils::GetDataManager(other);
     }
 
-    TemporaryFolder folder;
-    Ref<player_data::MainCharacterData> hero;
     Ref<MasteryInfo> mastery;
     Ref<TrainMasteryDataManager> chosen = Make<TrainMasteryDataManager>();
 };

@@ -1,16 +1,12 @@
 #include "engine/io/preferences.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
 #include "game/config/reward_rows.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map_utils.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/items/equipment.h"
 #include "game/services/analytics/metric.h"
-#include "tests/unit/temporary_folder.h"
-#include <gtest/gtest.h>
+#include "tests/unit/new_hero.h"
 
 using namespace lobby;
 using app::Service;
@@ -19,31 +15,12 @@ using player_data::UserDataUtils;
 
 namespace {
 
-// A new hero under the shipped tables.
-struct Road : testing::Test {
-    Road() {
-        auto system = Make<app::DefaultSystem>();
-        auto tables = Make<config::ConfigSubSystem>();
-        tables->ReloadWithNewConfigManager(Make<config::ConfigManager>());
-        system->AddSubSystem(tables);
-        Service::Set<app::DefaultSystem>(system);
-        Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
-        Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
-        hero = UserDataUtils::GetMainCharacterData();
-        hero->SetExp(0);
-        dungeons = config::GetConfig<config::DungeonConfig>();
-    }
-    ~Road() override {
-        services::Sender::onSend.Clear();
-        Service::ResetAll();
-    }
+struct Road : NewHero {
+    ~Road() override { services::Sender::onSend.Clear(); }
     WorldMapData& Map() { return *hero->worldMapData; }
     void Clear(int node, int stars) { WorldMapUtils::ClearDungeonAndUnLockNextDungeon(node, stars, Map(), *dungeons); }
-    void SetLevel(int level) { hero->SetExp(UserDataUtils::GetExpNeedToUpToLevel(1, 1, level)); }
 
-    TemporaryFolder folder;
-    Ref<player_data::MainCharacterData> hero;
-    Ref<config::DungeonConfig> dungeons;
+    Ref<config::DungeonConfig> dungeons = config::GetConfig<config::DungeonConfig>();
 };
 
 }

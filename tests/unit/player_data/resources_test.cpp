@@ -10,6 +10,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/items/drop_tables.h"
 #include "game/config/game_constants.h"
+#include "game/config/quests/achievement_config.h"
 #include "game/config/reward_rows.h"
 #include "game/config/small_tables.h"
 #include "game/items/rewards/granting.h"
@@ -48,6 +49,7 @@ struct FewTables : config::ConfigManager {
         MapConfig<config::KeyConfig>(
             R"({"keys": {"s": {"max": 60, "intervalInSeconds": 360}, "v": {"max": 10, "intervalInSeconds": 3600}, "a": {"max": 5, "intervalInSeconds": 3600}}})");
         MapConfig<config::JsonRandomEquipmentConfig>("{}");
+        MapConfig<config::JsonAchievementConfig>("{}");
         MapConfig<lobby::FeatureUnlockConfig>("{}");
         MapConfig<config::BloodyTowerConfig>(R"({"constants": {"0": {"highestFloorPlayable": 2}}})");
         MapConfig<config::MasteryConfig>("{}");

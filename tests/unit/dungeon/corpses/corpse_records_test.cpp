@@ -9,22 +9,23 @@ namespace {
 
 // Keeps each value under its whole path, and answers at once.
 struct FakeDatabase : RealtimeDatabase {
-    void SetJson(const std::string& path, const std::string& json, Done done) override {
+    void SetJson(const std::string& path, const std::string& json, Answer answer) override {
         values[path] = json;
-        done(true);
+        answer({});
     }
     void Read(const std::string& path, Answer answer) override {
         ++reads;
-        answer(values.contains(path) ? values[path] : "null");
+        answer({.json = values.contains(path) ? values[path] : "null"});
     }
     void ReadFirst(const std::string& path, int children, Answer answer) override {
         std::vector<std::string> members;
         for (auto& [key, value] : values)
             if (key.starts_with(path + "/") && int(members.size()) < children)
                 members.push_back(fmt::format("\"{}\": {}", key.substr(path.size() + 1), value));
-        answer("{" + Join(members, ",") + "}");
+        answer({.json = "{" + Join(members, ",") + "}"});
     }
-    void Remove(const std::string& path, Done) override { values.erase(path); }
+    void Update(const Entries&, Answer) override {}
+    void Remove(const std::string& path, Answer) override { values.erase(path); }
 
     std::map<std::string, std::string> values;
     int reads = 0;
@@ -56,9 +57,9 @@ TEST_F(Corpses, OneThatWasSentComesBackWholeButNeverToItsOwnDevice) {
 
     FallOn("other");
     Ref<CorpseModel> found;
-    database->ReadFirst("corpses/corpseListOfNode/7", 100, [&](std::optional<std::string> list) {
+    database->ReadFirst("corpses/corpseListOfNode/7", 100, [&](const DatabaseAnswer& list) {
         pool->OnCorpseListAvailable(
-            7, [&](bool, int, Ref<CorpseModel> model) { found = model; }, *list);
+            7, [&](bool, int, Ref<CorpseModel> model) { found = model; }, list.json);
     });
     ASSERT_TRUE(found);
     EXPECT_EQ(found->MainCharacterData->displayName, "Mara");

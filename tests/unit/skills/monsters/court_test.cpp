@@ -1,49 +1,14 @@
 #include "game/skills/core/projectile.h"
-#include "tests/unit/skills/drill_ground.h"
-#include "tests/unit/skills/form.h"
+#include "tests/unit/skills/drills.h"
 
 namespace skills {
 namespace {
 
 enum Exercise { FallingRow, Spouts, Arcs, Pools, Threads, Stamp, Beams };
 
-struct CourtSkills : DrillGround {
-    static constexpr const char* id = "1_1_1";
-
-    CourtSkills() {
-        PutEffect("a", "");
-        PutEffect("normal", R"(, "VfxNotAutoSpawn": {"vfxType": 0})");
-        PutEffect("break", R"(, "VfxNotAutoSpawn": {"vfxType": 1})");
-        PutEffect("startup", R"(, "VfxNotAutoSpawn": {"vfxType": 2})");
-        drills = PutSkills("Drills", "tests/unit/skills/monsters/court_drills.txt")
-                     ->Get<ActiveSkillEventFrameConfig>()
-                     ->skillConfigs;
-        Preload({"Fx/a", "Fx/normal", "Fx/break", "Fx/startup"});
-    }
-    ~CourtSkills() override { Assets::Forget(); }
-
-    static void PutEffect(const std::string& name, const std::string& mark) {
-        const std::string pooled = R"("EffectGameObjectItem": {}, "ParticleAutoReturnToPool": {"timeToLive": 99})";
-        Assets::Put("Fx/" + name, ".template.json",
-                    R"({"name": ")" + name + R"(", "components": {)" + pooled + mark + "}}");
-    }
-
-    void Learn(Exercise exercise) {
-        auto config = drills[exercise]->Clone();
-        config->skillStatsId = id;
-        config->animationName = "Attack1";
-        HeroWith({config});
-    }
-
-    std::vector<Vector3> Shown(std::string_view name) const {
-        std::vector<Vector3> places;
-        for (auto& item : pool->ShowAllGameObjectItems())
-            if (item->IsActive() && item->gameObject->name.starts_with(name))
-                places.push_back(item->gameObject->Position());
-        return places;
-    }
-
-    std::vector<Ref<SkillConfig>> drills;
+struct CourtSkills : Drills {
+    CourtSkills() : Drills("monsters/court_drills.txt", marked) {}
+    Vector3 PlaceOf(std::string_view effect) const { return Shown(effect).at(0)->Position(); }
 };
 
 TEST_F(CourtSkills, ARowIsSweptPackByPackAndItsShotsWaitBeforeTheyFly) {
@@ -69,7 +34,7 @@ TEST_F(CourtSkills, AHitboxOfARowStandsUnderItsMarkerWhichBreaksWithIt) {
     EXPECT_EQ(HitsOn(under).size(), 1u);
     EXPECT_TRUE(HitsOn(mirrored).empty());
     ASSERT_EQ(Shown("normal").size(), 1u);
-    EXPECT_NEAR(Shown("normal")[0].x, 3, 0.01f);
+    EXPECT_NEAR(PlaceOf("normal").x, 3, 0.01f);
     Drill(28);  // the second element is no row
     EXPECT_TRUE(Shown("normal").empty());
     EXPECT_EQ(Shown("break").size(), 1u);
@@ -104,13 +69,13 @@ TEST_F(CourtSkills, OnlyARedDropLeavesAPoolWhichDriesWhereItLay) {
     Cast(id);
     Drill(25);
     ASSERT_EQ(Shown("normal").size(), 1u);
-    EXPECT_NEAR(Shown("normal")[0].x, 4, 0.01f);
-    EXPECT_FLOAT_EQ(Shown("normal")[0].y, 0.25f);
+    EXPECT_NEAR(PlaceOf("normal").x, 4, 0.01f);
+    EXPECT_FLOAT_EQ(PlaceOf("normal").y, 0.25f);
     EXPECT_EQ(HitsOn(wader).size(), 1u);
     Drill(55);
     EXPECT_TRUE(Shown("normal").empty());
     ASSERT_EQ(Shown("break").size(), 1u);
-    EXPECT_NEAR(Shown("break")[0].x, 4, 0.01f);
+    EXPECT_NEAR(PlaceOf("break").x, 4, 0.01f);
 }
 
 TEST_F(CourtSkills, ThreadsLeaveOneByOneToTheSideOfTheirFrameAndCurveOntoTheirTarget) {

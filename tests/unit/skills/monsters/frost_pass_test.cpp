@@ -4,8 +4,7 @@
 #include "game/skills/core/projectile.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/generic/skill_parts.h"
-#include "tests/unit/skills/drill_ground.h"
-#include "tests/unit/skills/form.h"
+#include "tests/unit/skills/drills.h"
 #include "tests/unit/skills/puppet_stage.h"
 #include <set>
 
@@ -14,27 +13,8 @@ namespace {
 
 enum Exercise { Salvo, FreezingShots, Vortex, SnowStep, Dive, Chase, WispBurst, PuffballBurst, Fuse, WavyChase };
 
-struct FrostPassSkills : DrillGround {
-    static constexpr const char* id = "1_1_1";
-
-    FrostPassSkills() {
-        Assets::Put("Fx/a", ".template.json", R"({"name": "a",
-            "components": {"EffectGameObjectItem": {}, "ParticleAutoReturnToPool": {"timeToLive": 99}}})");
-        drills = PutSkills("Drills", "tests/unit/skills/monsters/pass_drills.txt")
-                     ->Get<ActiveSkillEventFrameConfig>()
-                     ->skillConfigs;
-        Preload({"Fx/a"});
-    }
-    ~FrostPassSkills() override { Assets::Forget(); }
-
-    void Learn(Exercise exercise) {
-        auto config = drills[exercise]->Clone();
-        config->skillStatsId = id;
-        config->animationName = "Attack1";
-        HeroWith({config});
-    }
-
-    std::vector<Ref<SkillConfig>> drills;
+struct FrostPassSkills : Drills {
+    FrostPassSkills() : Drills("monsters/pass_drills.txt") {}
 };
 
 TEST_F(FrostPassSkills, AGateUsesEveryLaneBeforeAnyTwiceAndOneWithoutLanesIsSilent) {

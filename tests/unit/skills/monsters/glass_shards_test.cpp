@@ -1,25 +1,13 @@
 #include "game/skills/core/projectile.h"
-#include "tests/unit/skills/drill_ground.h"
-#include "tests/unit/skills/form.h"
+#include "tests/unit/skills/drills.h"
 
 namespace skills {
 namespace {
 
-struct GlassShards : DrillGround {
-    enum Exercise { Owl, Singer, Rain };
+enum Exercise { Owl, Singer, Rain };
 
-    ~GlassShards() override { Assets::Forget(); }
-
-    void Learn(Exercise exercise) {
-        Assets::Put("Fx/a", ".template.json", R"({"name": "a",
-            "components": {"EffectGameObjectItem": {}, "ParticleAutoReturnToPool": {"timeToLive": 99}}})");
-        auto drills = PutSkills("Shards", "tests/unit/skills/monsters/glass_shards.txt");
-        auto config = drills->Get<ActiveSkillEventFrameConfig>()->skillConfigs[exercise]->Clone();
-        config->skillStatsId = "1_1_1";
-        config->animationName = "Attack1";
-        Preload({"Fx/a"});
-        HeroWith({config});
-    }
+struct GlassShards : Drills {
+    GlassShards() : Drills("monsters/glass_shards.txt") {}
     Vector2 PlaceOf(const Ref<Skill>& skill, std::size_t shard) {
         return skill->LiveProjectiles().at(shard)->Position() - Character()->Position();
     }
@@ -27,7 +15,7 @@ struct GlassShards : DrillGround {
 
 TEST_F(GlassShards, EachHoversForItsOwnTimeAndAFourthNeverFlies) {
     Learn(Owl);
-    auto skill = Cast("1_1_1");
+    auto skill = Cast(id);
     auto flown = [&](std::size_t shard) { return PlaceOf(skill, shard) - Vector2(-1, 4); };
     Drill(25);
     EXPECT_NEAR(flown(0).Length(), 1.5f, 0.15f);
@@ -41,7 +29,7 @@ TEST_F(GlassShards, EachHoversForItsOwnTimeAndAFourthNeverFlies) {
 TEST_F(GlassShards, TheSingersAppearAheadAndFlyAtAFoeBehindHer) {
     Learn(Singer);
     Foe(-4);
-    auto skill = Cast("1_1_1");
+    auto skill = Cast(id);
     Drill(40);
     EXPECT_NEAR(PlaceOf(skill, 0).x, 1, 0.001f);
     Drill(30);
@@ -52,7 +40,7 @@ TEST_F(GlassShards, TheRainFillsEachColumnAroundTheNearestFoe) {
     Learn(Rain);
     Foe(7);
     Foe(12);
-    auto skill = Cast("1_1_1");
+    auto skill = Cast(id);
     Drill(1);
     std::vector<float> landings;
     for (auto& shard : skill->LiveProjectiles()) landings.push_back(shard->Position().x + 2);

@@ -1,7 +1,6 @@
 #include "game/battle/camera/camera_component.h"
 #include "game/skills/core/projectile.h"
-#include "tests/unit/skills/drill_ground.h"
-#include "tests/unit/skills/form.h"
+#include "tests/unit/skills/drills.h"
 
 namespace skills {
 namespace {
@@ -12,39 +11,15 @@ struct Ground : Obstacle {
     std::string Name() const override { return "bottom"; }
 };
 
-struct OrchardSkills : DrillGround {
-    static constexpr const char* id = "1_1_1";
-
-    OrchardSkills() {
+struct OrchardSkills : Drills {
+    OrchardSkills() : Drills("monsters/orchard_drills.txt", marked) {
         auto eye = world->CreateEntity();
         battle::CameraBoundariesData edges;
         edges.left.position = -20;
         edges.right.position = 20;
         eye->MakeComponent<battle::CameraComponent>()->SetBoundaries(edges);
         dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_CAMERA, eye);
-        PutEffect("a", "");
-        for (const char* kind : {"Normal", "Break", "Startup"})
-            PutEffect(kind, fmt::format(R"(, "VfxNotAutoSpawn": {{"vfxType": "{}"}})", kind));
-        drills = PutSkills("Drills", "tests/unit/skills/monsters/orchard_drills.txt")
-                     ->Get<ActiveSkillEventFrameConfig>()
-                     ->skillConfigs;
-        Preload({"Fx/a", "Fx/Normal", "Fx/Break", "Fx/Startup"});
     }
-    ~OrchardSkills() override { Assets::Forget(); }
-
-    static void PutEffect(const std::string& name, const std::string& mark) {
-        Assets::Put("Fx/" + name, ".template.json",
-                    R"({"name": ")" + name + R"(", "components": {"EffectGameObjectItem": {})" + mark + "}}");
-    }
-
-    void Learn(Exercise exercise) {
-        auto config = drills[exercise]->Clone();
-        config->skillStatsId = id;
-        config->animationName = "Attack1";
-        HeroWith({config});
-    }
-
-    std::vector<Ref<SkillConfig>> drills;
 };
 
 TEST_F(OrchardSkills, APlumBouncesRestsAndBurstsWhereItLiesThoughItsThrowerHasTurned) {

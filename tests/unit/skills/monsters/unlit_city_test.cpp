@@ -3,38 +3,19 @@
 #include "game/skills/core/projectile.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/generic/skill_parts.h"
-#include "tests/unit/skills/drill_ground.h"
-#include "tests/unit/skills/form.h"
+#include "tests/unit/skills/drills.h"
 
 namespace skills {
 namespace {
 
 enum Exercise { Rage, Drops, Waves, Fan, Strikes, Flight };
 
-struct UnlitCitySkills : DrillGround {
-    static constexpr const char* id = "1_1_1";
-
-    UnlitCitySkills() {
-        Assets::Put("Fx/a", ".template.json", R"({"name": "a",
-            "components": {"EffectGameObjectItem": {}, "ParticleAutoReturnToPool": {"timeToLive": 99}}})");
-        drills = PutSkills("Drills", "tests/unit/skills/monsters/city_drills.txt")
-                     ->Get<ActiveSkillEventFrameConfig>()
-                     ->skillConfigs;
-        Preload({"Fx/a"});
+struct UnlitCitySkills : Drills {
+    UnlitCitySkills() : Drills("monsters/city_drills.txt") {
         auto camera = world->CreateEntity();
         camera->MakeComponent<battle::CameraComponent>()->SetCamera(GameObject::New("Camera")->Add<Camera>());
         dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_CAMERA, camera);
     }
-    ~UnlitCitySkills() override { Assets::Forget(); }
-
-    void Learn(Exercise exercise) {
-        auto config = drills[exercise]->Clone();
-        config->skillStatsId = id;
-        config->animationName = "Attack1";
-        HeroWith({config});
-    }
-
-    std::vector<Ref<SkillConfig>> drills;
 };
 
 TEST_F(UnlitCitySkills, HitsPileUpSlowlyThenComeTwiceThenCountForNothing) {

@@ -1,8 +1,7 @@
 #include "engine/render/trail.h"
 #include "game/battle/hud/caching_component.h"
 #include "game/skills/generic/skill_parts.h"
-#include "tests/unit/skills/drill_ground.h"
-#include "tests/unit/skills/form.h"
+#include "tests/unit/skills/drills.h"
 #include <set>
 
 namespace skills {
@@ -10,44 +9,13 @@ namespace {
 
 enum Exercise { Drain, Feather, Streaks, Arms, Maw };
 
-struct FlockSkills : DrillGround {
-    static constexpr const char* id = "1_1_1";
-
-    FlockSkills() {
-        const std::map<std::string, std::string> marks{{"plain", R"("ParticleRotation": {})"},
-                                                       {"line", R"("Monster75002Skill1VfxTag": {}, "Polyline": {})"},
-                                                       {"soul", R"("Monster75002Skill1VfxSoulTag": {})"},
-                                                       {"streak", R"("Monster75005Skill2VfxTag": {})"},
-                                                       {"arm", R"("VfxNotAutoSpawn": {}, "ParticleRotation": {})"}};
-        std::vector<std::string> paths;
-        for (auto& [name, mark] : marks) {
-            paths.push_back("Fx/" + name);
-            Assets::Put(paths.back(), ".template.json",
-                        R"({"name": ")" + name + R"(", "components": {"EffectGameObjectItem": {},
-                        "ParticleAutoReturnToPool": {"timeToLive": 99}, )" +
-                            mark + "}}");
-        }
-        drills = PutSkills("Drills", "tests/unit/skills/pets/flock_drills.txt")
-                     ->Get<ActiveSkillEventFrameConfig>()
-                     ->skillConfigs;
-        Preload(paths);
-    }
-    ~FlockSkills() override { Assets::Forget(); }
-
-    void Learn(Exercise exercise) {
-        auto config = drills[exercise]->Clone();
-        config->skillStatsId = id;
-        config->animationName = "Attack1";
-        HeroWith({config});
-    }
-
-    std::vector<Ref<GameObject>> Shown(std::string_view name) const {
-        std::vector<Ref<GameObject>> shown;
-        for (auto& item : pool->ShowAllGameObjectItems())
-            if (item->IsActive() && item->gameObject->name.find(name) != std::string::npos)
-                shown.push_back(item->gameObject);
-        return shown;
-    }
+struct FlockSkills : Drills {
+    FlockSkills()
+        : Drills("pets/flock_drills.txt", {{"plain", R"("ParticleRotation": {})"},
+                                           {"line", R"("Monster75002Skill1VfxTag": {}, "Polyline": {})"},
+                                           {"soul", R"("Monster75002Skill1VfxSoulTag": {})"},
+                                           {"streak", R"("Monster75005Skill2VfxTag": {})"},
+                                           {"arm", R"("VfxNotAutoSpawn": {}, "ParticleRotation": {})"}}) {}
 
     Ref<battle::Entity> VictimOfADrain() {
         Learn(Drain);
@@ -56,8 +24,6 @@ struct FlockSkills : DrillGround {
         battle::CharacterObjectCaching::Of(ModelOf(foe));
         return foe;
     }
-
-    std::vector<Ref<SkillConfig>> drills;
 };
 
 TEST_F(FlockSkills, ADrainSlowsButNeverStunsAndEndsWhenItsLastSoulHasArrived) {

@@ -1,0 +1,208 @@
+#include "engine/io/backend.h"
+#include "engine/core/document.h"
+#include "engine/core/posted.h"
+#include "engine/core/time.h"
+#include "engine/io/device.h"
+#include "engine/io/files.h"
+#include "engine/io/web.h"
+#include "service/service.h"
+#include <condition_variable>
+#include <deque>
+#include <fcntl.h>
+#include <sys/random.h>
+#include <thread>
+#include <unistd.h>
+
+namespace engine::backend {
+
+namespace {
+
+constexpr std::int64_t ticksTo1970 = 621355968000000000;
+constexpr std::int64_t ticksPerMillisecond = 10000;
+
+std::int64_t Milliseconds() { return (Time::Utc() - ticksTo1970) / ticksPerMillisecond; }
+
+Settings& Chosen() {
+    static Settings settings;
+    return settings;
+}
+
+// The service inside the game, served by a thread of its own.
+class Inside {
+public:
+    bool isInline = false;
+
+    ~Inside() { Close(); }
+
+    void Send(service::Request request, Answered answered) {
+        if (isInline) return Answer(request, answered);
+        std::lock_guard lock(guard);
+        jobs.emplace_back(std::move(request), std::move(answered));
+        if (!thread.joinable()) thread = std::thread([this] { Work(); });
+        ready.notify_one();
+    }
+
+    void Close() {
+        {
+            std::lock_guard lock(guard);
+            closing = true;
+        }
+        ready.notify_one();
+        if (thread.joinable()) thread.join();
+        service.reset();
+        closing = false;
+    }
+
+private:
+    using Job = std::pair<service::Request, Answered>;
+
+    void Work() {
+        while (std::optional<Job> job = Next()) Answer(job->first, job->second);
+    }
+
+    std::optional<Job> Next() {
+        std::unique_lock lock(guard);
+        ready.wait(lock, [&] { return closing || !jobs.empty(); });
+        if (jobs.empty()) return std::nullopt;
+        Job job = std::move(jobs.front());
+        jobs.pop_front();
+        return job;
+    }
+
+    void Answer(const service::Request& request, const Answered& answered) {
+        try {
+            if (!service) Open(request.now);
+            service::Answer answer = service->Handle(request);
+            bool isError = answer.status >= 400;
+            answered(answer.status, answer.body, isError ? fmt::format("HTTP status {}", answer.status) : "");
+        } catch (const std::exception& error) {  // its file can't be opened
+            answered(0, "", error.what());
+        }
+    }
+
+    void Open(std::int64_t now) {
+        const Settings& settings = Chosen();
+        std::string file = files::Persistent() + "/backend.sqlite";
+        service = std::make_unique<service::Service>(service::Settings{file, settings.seed, settings.guestDomain}, now);
+    }
+
+    std::unique_ptr<service::Service> service;
+    std::mutex guard;
+    std::condition_variable ready;
+    std::deque<Job> jobs;
+    std::thread thread;
+    bool closing = false;
+};
+
+Inside& TheInside() {
+    static Inside inside;
+    return inside;
+}
+
+// Only the player's own user account may read it.
+std::string Secret() {
+    std::string path = files::Persistent() + "/device.key";
+    if (files::Exists(path)) return files::Read(path);
+    std::string secret = RandomId();
+    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    bool isWritten = file >= 0 && write(file, secret.data(), secret.size()) == ssize_t(secret.size());
+    if (file >= 0) close(file);
+    if (!isWritten) Raise(ErrorKind::InvalidOperation, fmt::format("can't write {}", path));
+    return secret;
+}
+
+// Everything but the token's renewal lives on the main thread.
+class Link {
+public:
+    struct Message {
+        std::string target;
+        std::optional<std::string> body;
+        float timeLimit;
+        Answered answered;
+        bool isRepeated = false;
+    };
+
+    void Send(Message message) {
+        if (token.empty()) return SendWithNewToken(std::move(message));
+        std::string used = token;
+        Pass("/" + token + "/" + message.target, message.body, message.timeLimit,
+             [=, this](int status, std::string text, std::string error) mutable {
+                 bool isOutdated = status == 401 && !message.isRepeated;
+                 if (!isOutdated) return message.answered(status, std::move(text), std::move(error));
+                 if (token == used) token.clear();
+                 message.isRepeated = true;
+                 Send(std::move(message));
+             });
+    }
+    void Forget() { token.clear(); }
+
+private:
+    void SendWithNewToken(Message message) {
+        waiting.push_back(std::move(message));
+        if (waiting.size() > 1) return;
+        auto request = Document().Set("device", device::Identifier()).Set("secret", Secret());
+        Pass("/token", request.ToJson(), waiting.front().timeLimit,
+             [this](int status, const std::string& text, const std::string& error) {
+                 if (status == 200) token = Document::Parse(text)["token"].Text();
+                 for (Message& next : std::exchange(waiting, {})) {
+                     if (token.empty()) next.answered(status, "", error);
+                     else Send(std::move(next));
+                 }
+             });
+    }
+
+    // The answer comes on the main thread.
+    void Pass(const std::string& target, const std::optional<std::string>& body, float timeLimit, Answered answered) {
+        if (!IsInside()) {
+            std::string address = Chosen().address + target;
+            auto request = body ? WebRequest::Post(address, *body, timeLimit) : WebRequest::Get(address, timeLimit);
+            request->onDone.Add(
+                [answered](const Ref<WebRequest>& done) { answered(done->Status(), done->Text(), done->Error()); });
+            return;
+        }
+        auto answerLater = [answered](int status, std::string text, std::string error) {
+            Post([=] { answered(status, text, error); });
+        };
+        TheInside().Send({body ? "POST" : "GET", target, body.value_or(""), Milliseconds()}, answerLater);
+    }
+
+    std::string token;
+    std::vector<Message> waiting;  // for a token
+};
+
+Link& TheLink() {
+    static Link link;
+    return link;
+}
+
+}
+
+std::string RandomId() {
+    std::array<unsigned char, 32> bytes;
+    if (getrandom(bytes.data(), bytes.size(), 0) != ssize_t(bytes.size())) {
+        Raise(ErrorKind::InvalidOperation, "the system gives no random numbers");
+    }
+    std::string digits;
+    for (unsigned char byte : bytes) digits += fmt::format("{:02x}", byte);
+    return digits;
+}
+
+void Configure(Settings settings) {
+    Close();
+    Chosen() = std::move(settings);
+}
+
+bool IsInside() { return Chosen().address.empty(); }
+
+void Send(std::string target, std::optional<std::string> body, float timeLimit, Answered answered) {
+    TheLink().Send({std::move(target), std::move(body), timeLimit, std::move(answered)});
+}
+
+void AnswerInline(bool on) { TheInside().isInline = on; }
+
+void Close() {
+    TheInside().Close();
+    TheLink().Forget();
+}
+
+}

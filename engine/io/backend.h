@@ -1,0 +1,30 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+
+// The way to the service behind the online features. Its functions are asked by WebRequest, with addresses such as
+// "backend:arena-joinSeason?userId=…"; database and sign-in have interfaces of their own (realtime_database.h,
+// authentication.h). This device proves itself there by a secret that lies in the private folder.
+namespace engine::backend {
+
+struct Settings {
+    std::string address;      // of a server; without one the service runs inside the game and keeps a file here
+    std::string seed;         // for the service inside: its bots and gift codes (service/service.h)
+    std::string guestDomain;  // likewise
+};
+void Configure(Settings settings);  // before the first call
+bool IsInside();
+
+// What WebRequest calls. The answer may come on any thread. A status of 0 means that none came.
+using Answered = std::function<void(int status, std::string text, std::string error)>;
+void Send(std::string target, std::optional<std::string> body, float timeLimit, Answered answered);
+
+std::string RandomId();  // 64 hexadecimal digits that nobody guesses
+
+// For tests and playtests, whose frames pass faster than the thread that serves the game otherwise.
+void AnswerInline(bool on);
+
+void Close();  // whatever the service inside was told is carried out first
+
+}

@@ -1,0 +1,142 @@
+#include "engine/core/document.h"
+#include "engine/core/posted.h"
+#include "engine/io/authentication.h"
+#include "engine/io/backend.h"
+#include "engine/io/web.h"
+
+// Database and sign-in, as operations of the backend.
+namespace engine {
+
+namespace {
+
+constexpr float timeLimit = 30;
+
+struct Reply {
+    int status;
+    std::string text;
+    std::string error;
+
+    bool HasCome() const { return status > 0; }
+    Document Body() const {
+        try {
+            return Document::Parse(text);
+        } catch (const Error&) {
+            return {};
+        }
+    }
+    std::string Reason() const { return Body()["name"].Text(error); }
+    CallEnd End() const {
+        if (status == 200) return CallEnd::Completed;
+        return error == "aborted" ? CallEnd::Canceled : CallEnd::Faulted;
+    }
+};
+
+void Ask(const std::string& address, const std::string& body, std::function<void(const Reply&)> answer) {
+    WebRequest::Post(address, body, timeLimit)->onDone.Add([answer](const Ref<WebRequest>& request) {
+        answer({request->Status(), request->Text(), request->Error()});
+    });
+}
+
+class BackendDatabase : public RealtimeDatabase {
+public:
+    void SetJson(const std::string& path, const std::string& json, Answer answer) override {
+        std::string address = Query("backend:db/set", {{"path", path}, {"claim", backend::RandomId()}});
+        Ask(address, json, [=](const Reply& reply) {
+            if (reply.HasCome()) return answer(Ended(reply));
+            Ask(address, json,
+                [=](const Reply& second) { answer(Ended(second)); });  // the answer may be all that is lost
+        });
+    }
+    void Read(const std::string& path, Answer answer) override {
+        Ask(Query("backend:db/read", {{"path", path}}), "", [=](const Reply& reply) { answer(Ended(reply)); });
+    }
+    void ReadFirst(const std::string& path, int children, Answer answer) override {
+        Ask(Query("backend:db/first", {{"path", path}, {"count", children}}), "",
+            [=](const Reply& reply) { answer(Ended(reply)); });
+    }
+    void Update(const Entries& entries, Answer answer) override {
+        Document body{Document::Map()};
+        for (const auto& [path, json] : entries) body.Set(path, Document::Parse(json));
+        Ask("backend:db/update", body.ToJson(), [=](const Reply& reply) { answer(Ended(reply)); });
+    }
+    void Remove(const std::string& path, Answer answer) override {
+        Ask(Query("backend:db/remove", {{"path", path}}), "", [=](const Reply& reply) { answer(Ended(reply)); });
+    }
+
+private:
+    static DatabaseAnswer Ended(const Reply& reply) {
+        if (reply.End() == CallEnd::Completed) return {.json = reply.text};
+        return {reply.End(), "null", reply.Reason(), reply.error, {}};
+    }
+};
+
+class BackendAuthentication : public Authentication {
+public:
+    void CreateUser(const std::string& email, const std::string& password, Done done) override {
+        Enter("create", Document().Set("email", email).Set("password", password), {.email = email}, done);
+    }
+    void SignInWithEmail(const std::string& email, const std::string& password, Done done) override {
+        Document request = Document().Set("provider", "password").Set("email", email).Set("password", password);
+        Enter("signIn", request, {.email = email}, done);
+    }
+    void SignInWithGameServices(const std::string& identityToken, Done done) override {
+        Enter("signIn", Document().Set("provider", "games").Set("token", identityToken), {}, done);
+    }
+    void SignInWithSocialNetwork(const std::string&, Done done) override { TellUnavailable(done); }
+    void SignInAnonymously(Done done) override { Enter("signIn", Document().Set("provider", "anonymous"), {}, done); }
+    void LinkGameServices(const std::string& identityToken, Done done) override {
+        Ask("backend:auth/link", Document().Set("token", identityToken).ToJson(), [=, this](const Reply& reply) {
+            Answer answer = Ended(reply);
+            if (currentUser) answer.user = *currentUser;
+            done(answer);
+        });
+    }
+    void LinkSocialNetwork(const std::string&, Done done) override { TellUnavailable(done); }
+    void SignOut() override {
+        currentUser.reset();
+        Ask("backend:auth/signOut", "{}", [](const Reply&) {});
+    }
+    void SignInPlayer(const std::string& name, const std::string& password, bool isNew, Token done) override {
+        Document request = Document().Set("name", name).Set("password", password).Set("create", isNew);
+        Ask("backend:auth/player", request.ToJson(), [=](const Reply& reply) {
+            bool isIn = reply.End() == CallEnd::Completed;
+            done(isIn ? reply.Body()["token"].Text() : "", isIn ? "" : reply.Reason());
+        });
+    }
+
+private:
+    void Enter(const char* operation, const Document& request, BackendUser user, Done done) {
+        Ask(fmt::format("backend:auth/{}", operation), request.ToJson(), [=, this](const Reply& reply) mutable {
+            Answer answer = Ended(reply);
+            if (answer.end == CallEnd::Completed) {
+                user.id = reply.Body()["id"].Text();
+                user.provider = "Firebase";
+                currentUser = user;
+                answer.user = user;
+            }
+            done(answer);
+        });
+    }
+    static Answer Ended(const Reply& reply) {
+        Answer answer{.end = reply.End(), .user = {}, .failures = {}};
+        if (answer.end == CallEnd::Faulted) answer.failures = {{reply.Body()["code"].Whole(), reply.Reason()}};
+        return answer;
+    }
+    static void TellUnavailable(const Done& done) {
+        Post([done] { done(Answer{CallEnd::Faulted, {}, {{1, "ProviderNotAvailable"}}}); });
+    }
+};
+
+}
+
+Ref<RealtimeDatabase> RealtimeDatabase::At(const std::string&) {
+    static Ref<RealtimeDatabase> database = Make<BackendDatabase>();
+    return database;
+}
+
+Ref<Authentication> Authentication::DefaultInstance() {
+    static Ref<Authentication> authentication = Make<BackendAuthentication>();
+    return authentication;
+}
+
+}

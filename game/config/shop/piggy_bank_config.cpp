@@ -1,0 +1,21 @@
+#include "game/config/shop/piggy_bank_config.h"
+
+namespace config {
+
+static const Tables<PiggyBankConfig> tables;
+
+Ref<PiggyBankItem> PiggyBankConfig::GetPiggyBankItem(shop::PiggyBankType piggyBankType, int purchasedCount) const {
+    for (auto& [key, item] : piggyBankType == shop::PiggyBankType::SOUL ? soul : crystal)
+        if (item->useProductWithPurchasedCount == purchasedCount) return item;
+    return {};
+}
+
+bool PiggyBankConfig::GetPiggyBankItem(std::string_view sku, Ref<PiggyBankItem>& item) const {
+    item = {};
+    for (auto* sheet : {&soul, &crystal})
+        for (auto& [key, row] : *sheet)
+            if (!item && row->GetFinalSku() == sku) item = row;
+    return bool(item);
+}
+
+}

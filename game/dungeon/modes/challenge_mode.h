@@ -1,0 +1,81 @@
+#pragma once
+#include "game/config/dungeons/challenge_config.h"
+#include "game/dungeon/modes/adventure_monsters.h"
+#include "game/dungeon/modes/default_parts.h"
+
+namespace dungeon {
+using config::DailyChallengeConfig;
+
+enum class StageCycle : int;
+
+class DailyChallengeEnvironmentAssetsPath : public FolderAssetsPath {
+public:
+    using FolderAssetsPath::FolderAssetsPath;
+    std::string MapConfigFolder() const override { return "MapConfig/Daily"; }
+    std::string PrefabConfigMonsterSpawnPath() const override;
+    // None for the field's own layout: a run is built from that of its rounds.
+    Ref<Configs::DungeonConfig> DungeonConfigAdapter(const Ref<DungeonConfigInspector>& inspector) const override;
+};
+
+// The stats of the challenge's own table, multiplied by the round in which the monster comes.
+class DailyChalllengeModeFindMonsterLevelStats : public config::IFindLevelStats {
+public:
+    DailyChalllengeModeFindMonsterLevelStats(int groupId, int subId, int level, config::ScenarioDifficulty difficulty,
+                                             int roundId)
+        : groupId(groupId), subId(subId), level(level), scenarioDifficulty(difficulty), roundId(roundId) {}
+    Ref<config::HeroLevelStats> HeroLevelStats() override;  // a copy; none when the table lacks the row
+
+private:
+    int groupId, subId, level;
+    config::ScenarioDifficulty scenarioDifficulty;
+    int roundId;
+};
+using DailyChalllengeModeFindMonsterBasicStats = AdventureModeFindMonsterBasicStats;
+
+// A run of rounds, each played by one sample, and each a stage:
+//     Make<DailyChallengeModeLogic>(dungeon, whoFights, sampleIds)
+// It pays for what was reached, won or lost.
+class DailyChallengeModeLogic : public IBattleModeLogic {
+public:
+    DailyChallengeModeLogic(const Ref<DailyChallengeConfig::Dungeon>& dungeonInfo,
+                            Ref<player_data::MainCharacterData> mainCharacterData, std::vector<int> sampleIds);
+
+    battle::BattleMode BattleMode() const override { return battle::BattleMode::DailyChallenge; }
+    Ref<player_data::MainCharacterData> MainCharacterData() const override { return mainCharacterData; }
+    int CurrentlyEnterDungeonId() const override;
+    Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override { return dungeonInfo; }
+    Ref<config::IDungeonInfo> FindDungeonInfo(int id) const override;
+    Ref<config::Stage> GetStageInfo(int stageId) const override;
+    const std::vector<int>& GetRoundIds() const { return sampleIds; }
+
+    void MapBindingContext(Context& context) override;
+    Ref<IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override { return environmentAssetsPath; }
+    Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return equipmentVisualInfo; }
+    Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
+    Ref<IDungeonStartLogic> GetDungeonStartLogic() const override { return startLogic; }
+
+    void OnStageCycle(int stageOrder, StageCycle cycle);
+    Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
+
+    bool IsCanResurrection() const override;
+    Ref<IOnBattleWinLogic> OnDungeonWinLogic() const override { return winLogic; }
+    Ref<IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return loseLogic; }
+    int KeyRequire() const override { return dungeonInfo->keyRequire; }
+
+private:
+    void RebuildStageIdsBySampleIds();
+
+    Ref<DailyChallengeConfig::Dungeon> dungeonInfo;
+    Ref<player_data::MainCharacterData> mainCharacterData;
+    std::vector<int> sampleIds;  // one for each round, in their order
+    Ref<DailyChallengeConfig> dailyChallengeConfig;
+    Ref<IBattleEnvironmentAssetsPath> environmentAssetsPath;
+    Ref<IEquippedEquipmentVisualInfo> equipmentVisualInfo;
+    Ref<IBattleInterfaceLogic> interfaceLogic;
+    Ref<IDungeonStartLogic> startLogic;
+    Ref<IOnBattleWinLogic> winLogic;
+    Ref<IOnBattleLoseLogic> loseLogic;
+    int roundId = 0;  // of the round in play; before the first, monsters are as the table has them
+};
+
+}

@@ -1,0 +1,128 @@
+#include "game/app/feature.h"
+#include "game/app/localization.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/live/campaign/campaign_logic.h"
+#include "game/live/campaign/campaign_setup.h"
+#include "game/live/campaign/campaign_utils.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/arena_data.h"
+#include "game/records/progress_data.h"
+#include "game/records/user_data.h"
+#include "game/services/analytics/return_events.h"
+#include "game/ui_services/common_popups.h"
+
+namespace live {
+namespace {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+using player_data::UserDataUtils;
+
+class UpdateCampaignQuestCmd : public Command {
+    Inject<UpdateCampaignQuestParameters> parameters;
+    void Execute() override {
+        if (auto logic = Service::Get<CampaignLogic>())
+            logic->UpdateMetric(parameters->metricId, parameters->value, parameters->cookies);
+    }
+};
+
+class UpdateCampaignArenaQuestCmd : public Command {
+    void Execute() override {
+        auto arena = UserDataUtils::GetMainCharacterData()->duelArenaData;
+        if (!arena || !arena->newSeasonProgress) return;
+        const auto stars = online::StarRank::ParseFromRawStars(arena->newSeasonProgress->s);
+        ArenaRankListener{Service::Get<CampaignLogic>()}.OnUpdateRank(stars.tier, stars.division, 0);
+    }
+};
+
+class UpdateCampaignLevelCmd : public Command {
+    void Execute() override {
+        if (auto logic = Service::Get<CampaignLogic>())
+            CharacterLevelListener{UserDataUtils::GetMainCharacterData(), logic}.OnUpdateCharacterLevel();
+    }
+};
+
+class ClaimCampaignQuestCmd : public Command {
+    Inject<CampaignQuestItem> questItem;
+    Inject<UpdateCampaignQuestSignal> updateQuests;
+    Inject<player_data::AddRewardFromItemInfoSignal> addReward;
+    Inject<UpdateCampaignPopupSignal> updatePopup;
+
+    void Execute() override {
+        if (CampaignUtils::IsQuestClaimed(**questItem)) return TellClaimed();
+        Claim();
+        updateQuests->Dispatch({CampaignMetrics::CLAIM_ANY_QUEST, 1});
+        addReward->Dispatch(Make<player_data::AddRewardParameter>(questItem->RewardItems, Callback<>(), true,
+                                                                  "Reward.Campaign",
+                                                                  player_data::RewardReason::ClaimCampaignQuest));
+        updatePopup->Dispatch();
+        Report();
+    }
+
+    static void TellClaimed() {
+        SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
+            {LocalizationText::GetString("CAMPAIGN_ALREADY_CLAIMED"), LocalizationText::BTN_OK});
+    }
+
+    // Of the master quests' rewards the hero takes one.
+    void Claim() {
+        auto campaign = CampaignUtils::GetCampaignData();
+        if (!CampaignUtils::IsMasterQuest(**questItem)) return campaign->ClaimQuest(questItem->id);
+        for (auto& quest : CampaignUtils::GetConfig()->GetMasterQuests()) campaign->ClaimQuest(quest->id);
+    }
+
+    void Report() {
+        const services::BaseData hero;
+        if (CampaignUtils::IsMasterQuest(**questItem))
+            services::SendCampaignClaimMaster(hero, questItem->id, questItem->localizationName);
+        else services::SendCampaignClaim(hero, questItem->id, CampaignUtils::GetMasterProgress());
+    }
+};
+
+class CampaignAutoNotify : public items::AbsPopupNotify {
+    std::vector<std::string> SceneActive() override { return {"Main"}; }
+    bool IsNotify(const std::string&) override {
+        return !CampaignUtils::popupShown.WasToday() && CampaignUtils::IsRunning();
+    }
+    void Process(Callback<> onContinue, Callback<>) override {
+        SignalManager::Get<ShowCampaignPopupSignal>()->Dispatch({onContinue});
+    }
+    void OnShow() override { CampaignUtils::popupShown.Save(); }
+};
+
+void BindCampaign(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<UpdateCampaignQuestSignal>().To<UpdateCampaignQuestCmd>();
+    commands.Bind<UpdateCampaignArenaQuestSignal>().To<UpdateCampaignArenaQuestCmd>();
+    commands.Bind<ClaimCampaignQuestSignal>().To<ClaimCampaignQuestCmd>();
+    commands.Bind<player_data::LevelReachedSignal>().To<UpdateCampaignLevelCmd>();
+}
+
+const app::Feature feature("seven-day campaign", BindCampaign);
+const items::Notices notice(items::NotifyRank::Campaign, [](items::PopupNotifyManager& manager) {
+    manager.AddAbsNotify(Make<CampaignAutoNotify>());
+});
+
+}
+
+void InitSevenDaysCampaignLogicCmd::Execute() {
+    auto hero = userData->GetCurrentCharacterData();
+    auto campaign = hero->sevenDayCampaignData;
+    auto logic = Make<CampaignLogic>(CampaignUtils::GetConfig(), campaign);
+    auto notices = Make<CampaignQuestUnlockNotifyManager>(campaign);
+    logic->onUpdateMetric.Add(notices, &CampaignQuestUnlockNotifyManager::OnUpdateMetricProgress);
+    ui_services::Utils::CheckAndSetNewService(logic);
+    ui_services::Utils::CheckAndSetNewService(notices);
+    if (!CampaignUtils::IsRunning()) return;
+    CheckInListener().OnUpdateCheckIn();
+    CharacterLevelListener{hero, logic}.OnUpdateCharacterLevel();
+    AdventureTotalStarListener{logic}.OnUpdateTotalStars(*hero->worldMapData);
+    HighestTowerFloorListener{hero, logic}.OnUpdateHighestFloor();
+    AdventureProgressListener{hero, logic}.OnUpdateMapProgress();
+}
+
+}

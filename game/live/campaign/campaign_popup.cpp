@@ -1,0 +1,197 @@
+#include "game/live/campaign/campaign_popup.h"
+#include "engine/core/time.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/live/campaign/campaign_logic.h"
+#include "game/live/campaign/campaign_utils.h"
+#include "game/live/gift_view.h"
+#include "game/ui_services/common_popups.h"
+
+namespace live {
+namespace {
+
+using namespace ui_services;
+using app::TimeUtils;
+using player_data::ItemInfo;
+using player_data::ItemType;
+
+class ShowCampaignPopupCmd : public BaseShowPopupCmd {
+    Inject<ShowCampaignParameters> Parameters;
+    void Execute() override {
+        CheckInListener().OnUpdateCheckIn();
+        GetInstance<CampaignPopup>("GUIPrefabs/Campaign/SevenDayCampaignPopup", PopupCamera::UI_2)->Show(Parameters);
+    }
+};
+
+class CampaignPopupMediator : public Mediator {
+    RECORD(CampaignPopupMediator, Mediator)
+    Inject<CampaignPopup> view;
+    Inject<UpdateCampaignPopupSignal> UpdateSignal;
+    void OnRegister() override { UpdateSignal->Add(view, &CampaignPopup::Refresh); }
+};
+
+void BindCampaignPopup(Context& context) {
+    context.commandBinder->Bind<ShowCampaignPopupSignal>().To<ShowCampaignPopupCmd>();
+    context.mediationBinder->Bind<CampaignPopup>().To<CampaignPopupMediator>();
+}
+
+const Registered<CampaignPopup, CampaignPopupTabView, CampaignPopupTabNotify, MainSceneCampaignNotify,
+                 CampaignQuestContainer, CampaignRowView, CampaignRowRewardView>
+    registered;
+const app::Feature feature("seven-day campaign popup", BindCampaignPopup);
+
+// Of the texts KEY_SHORT and KEY_LONG the one that suits.
+std::string TimeText(const std::string& key, TimeSpan left) {
+    if (left.Days() < 1) return LocalizationText::Format(key + "_SHORT", left.Hours(), left.Minutes(), left.Seconds());
+    return LocalizationText::Format(key + "_LONG", left.Days(), left.Hours(), left.Minutes(), left.Seconds());
+}
+
+}
+
+// ---- Red dots
+
+bool MainSceneCampaignNotify::IsNotify() { return CampaignUtils::IsCampaignClaimable(); }
+
+bool CampaignPopupTabNotify::IsNotify() {
+    return std::ranges::any_of(CampaignUtils::GetConfig()->GetQuestsByDay(day),
+                               [](auto& quest) { return CampaignUtils::IsWaiting(*quest); });
+}
+
+// ---- The quests of a day
+
+void CampaignRowRewardView::Show(const ItemInfo& item) {
+    gameObject->SetActive(true);
+    ShowGift(item, sp_rewardIcon, lb_rewardQuantity);
+    if (item.type == ItemType::CraftingMaterial) lb_rewardQuantity->text = Utils::NumberQuantityFormat(item.quantity);
+}
+
+void CampaignRowView::OnShow(const Ref<CampaignQuestItem>& quest) {
+    questItem = quest;
+    Show();
+    std::size_t shown = 0;
+    for (auto& view : rewardContainer->gameObject->AllBelow<CampaignRowRewardView>(true)) {
+        shown < quest->RewardItems.size() ? view->Show(*quest->RewardItems[shown]) : view->Hide();
+        ++shown;
+    }
+    rewardContainer->Reposition();
+}
+
+void CampaignRowView::ClickClaim() { app::SignalManager::Get<ClaimCampaignQuestSignal>()->Dispatch(questItem); }
+bool CampaignRowView::HasClaimed() { return CampaignUtils::IsQuestClaimed(*questItem); }
+bool CampaignRowView::CanClaim() { return CampaignUtils::IsQuestClaimable(*questItem); }
+int CampaignRowView::QuestRequire() { return CampaignUtils::GetQuestRequirement(*questItem); }
+int CampaignRowView::CurProgress() { return CampaignUtils::GetQuestProgress(*questItem); }
+Ref<ItemInfo> CampaignRowView::RewardItemInfo() { return questItem->RewardItems.at(0); }
+std::string CampaignRowView::AchivementIcon() { return questItem->icon; }
+std::string CampaignRowView::QuestName() { return LocalizationText::GetString(questItem->localizationName); }
+
+static int GetCompareValue(const Ref<CampaignQuestItem>& quest) {
+    constexpr int ahead = -100, behind = 1000;
+    return quest->order + (CampaignUtils::IsQuestClaimable(*quest) ? ahead : 0) +
+           (CampaignUtils::IsQuestClaimed(*quest) ? behind : 0);
+}
+
+void CampaignQuestContainer::Show(int day) {
+    auto quests = CampaignUtils::GetConfig()->GetQuestsByDay(day);
+    std::erase_if(quests, [](auto& quest) { return !quest->enable; });
+    std::ranges::stable_sort(quests, {}, GetCompareValue);
+    table->Show<CampaignRowView>(int(quests.size()),
+                                 [quests](CampaignRowView& row, int index) { row.OnShow(quests[index]); });
+}
+
+void CampaignPopupTabView::Init(int tabDay, int today, bool isUnlocked, Callback<int> listener) {
+    currentDay = today;
+    unlocked = isUnlocked;
+    AbsTabView::Init(tabDay, std::move(listener));
+    wg_lock->SetActive(!unlocked);
+    toggle->usable = unlocked;
+    notify->day = tabDay;
+    notify->CheckIconNotify();
+}
+
+void CampaignPopupTabView::Select() {
+    if (unlocked) return AbsTabView::Select();
+    const int days = tabType - currentDay - 1;
+    ShowTooltip(TimeText("CAMPAIGN_TAB_TIME_UNLOCK",
+                         TimeSpan::Seconds(days * 86400.0 + TimeUtils::TimeToNextDayInSecond())));
+}
+
+std::string CampaignPopupTabView::GetTabName(int day) { return LocalizationText::Format("CAMPAIGN_TAB", day); }
+
+// ---- The screen
+
+void CampaignPopup::OnCreate() {
+    BasePopup::OnCreate();
+    InitTabs();
+    OnClick(btn_close).Add(this, &CampaignPopup::HidePopup);
+}
+
+void CampaignPopup::InitTabs() {
+    const int today = CampaignUtils::GetCurrentDay();
+    int unlockedDay = 1;
+    for (int day = 1; day <= CampaignUtils::GetHighestDay(); ++day) {
+        if (today >= day) unlockedDay = day;
+        auto tab = Utils::InstantiatePrefab<CampaignPopupTabView>("GUIPrefabs/Campaign/CampaignPopupTabView",
+                                                                  tabContainer->gameObject);
+        tab->gameObject->name = fmt::format("Day{}", day);
+        tab->Init(day, unlockedDay, today >= day, {this, &CampaignPopup::ShowQuestTab});
+        tabViews.push_back(tab);
+    }
+}
+
+void CampaignPopup::Show(const ShowCampaignParameters& wanted) {
+    parameters = wanted;
+    SetActive(true);
+    currentTab = GetFirstShowTab();
+    ShowTab();
+    masterQuestPreview->Show();
+    endTime = CampaignUtils::GetEndTime();
+    interval = 1;
+    UpdateTimeDisplay();
+}
+
+int CampaignPopup::GetFirstShowTab() {
+    const int highest = CampaignUtils::GetHighestDay();
+    for (int day = 1; day <= highest; ++day)
+        if (CampaignUtils::IsDayClaimable(day)) return day;
+    return std::clamp(CampaignUtils::GetCurrentDay(), 1, highest);
+}
+
+void CampaignPopup::Refresh() {
+    ShowTab();
+    masterQuestPreview->Refresh();
+    UpdateTimeDisplay();
+}
+
+void CampaignPopup::ShowTab() {
+    for (auto& tab : tabViews) tab->OnChangeTab(currentTab);
+}
+
+void CampaignPopup::ShowQuestTab(int day) {
+    currentTab = day;
+    questContainer->Show(day);
+}
+
+void CampaignPopup::OnFrame() {
+    interval -= Time::Delta();
+    if (interval > 0) return;
+    interval = 1;
+    UpdateTimeDisplay();
+}
+
+void CampaignPopup::UpdateTimeDisplay() {
+    const TimeSpan left = endTime - TimeUtils::CurrentTime();
+    lb_endTime->text = left.ticks > 0 ? TimeText("CAMPAIGN_TIME_REMAIN", left)
+                                      : LocalizationText::GetString("CAMPAIGN_TIME_REMAIN_END");
+}
+
+void CampaignPopup::HidePopup() {
+    if (masterQuestPreview->CurrentMode() == CampaignMasterQuestPreview::Mode::Selector)
+        return masterQuestPreview->BackToPreview();
+    masterQuestPreview->Hide();
+    Hide();
+    std::exchange(parameters, {}).onClosePopup();
+}
+
+}

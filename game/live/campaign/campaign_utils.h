@@ -1,0 +1,42 @@
+#pragma once
+#include "game/config/quests/campaign_config.h"
+#include "game/live/last_shown.h"
+
+namespace live {
+class CampaignData;
+}
+namespace player_data {
+class MainCharacterData;
+}
+
+namespace live {
+using namespace engine;
+using config::CampaignQuestItem;
+
+// The rules of the current hero's campaign. Its days are calendar days from the one on which he was made.
+struct CampaignUtils {
+    static bool IsFeatureEnabled();
+    static Ref<config::CampaignConfig> GetConfig();
+    static int GetHighestDay() { return GetConfig()->GetLastestDay(); }
+    static Ref<CampaignData> GetCampaignData(const Ref<player_data::MainCharacterData>& hero = {});
+
+    static int GetCurrentDay();
+    static bool IsValidDay(int day) { return GetCurrentDay() >= day; }
+    static Date GetEndTime();
+    static bool IsEventEnd();
+    static bool IsRunning() { return IsFeatureEnabled() && !IsEventEnd(); }
+
+    static int GetQuestRequirement(const CampaignQuestItem& quest);
+    static int GetQuestProgress(const CampaignQuestItem& quest);
+    static bool IsQuestClaimed(const CampaignQuestItem& quest);
+    static bool IsQuestClaimable(const CampaignQuestItem& quest);  // says nothing of whether it was claimed
+    static bool IsWaiting(const CampaignQuestItem& quest) { return !IsQuestClaimed(quest) && IsQuestClaimable(quest); }
+    static bool IsDayClaimable(int day);  // neither this nor the next after the end
+    static bool IsCampaignClaimable();
+    static bool IsMasterQuest(const CampaignQuestItem& quest);
+    static int GetMasterProgress();
+
+    static constexpr LastShown popupShown{PreferenceStore::LAST_TIME_SHOW_CAMPAIGN};
+};
+
+}

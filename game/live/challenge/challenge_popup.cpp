@@ -1,0 +1,298 @@
+// The daily challenge's screen: a tab for each difficulty, what the hero has reached there, and what its rounds pay.
+#include "game/app/coroutiner.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/dungeon/popups/win_popup.h"
+#include "game/items/display/item_cell.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/item_lookups.h"
+#include "game/items/display/reward_views.h"
+#include "game/live/challenge/challenge_signals.h"
+#include "game/live/challenge/challenge_utils.h"
+#include "game/live/war/event_utilities.h"
+#include "game/live/war/event_war.h"
+#include "game/lobby/heroes/roster.h"
+#include "game/lobby/main_scene_entry.h"
+#include "game/lobby/resource_bar.h"
+#include "game/lobby/tower/tower_signals.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/preference_store.h"
+#include "game/ui_services/scene_loader.h"
+#include "game/ui_services/screens.h"
+#include "game/ui_services/tab_view.h"
+
+namespace live {
+namespace {
+
+using namespace ui_services;
+using app::Service;
+using app::SignalManager;
+using app::TimeUtils;
+using player_data::ItemInfo;
+using player_data::PreferenceStore;
+using player_data::UserDataUtils;
+
+Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
+std::string Short(int number) { return Utils::NumberQuantityFormat(number); }
+
+std::string NameOf(ScenarioDifficulty difficulty) {
+    return LocalizationText::GetString("DIFFICULTY_" + ToText(difficulty));
+}
+
+class DailyChallengeTabView : public AbsTabView<ScenarioDifficulty> {
+    RECORD(DailyChallengeTabView, TabView)
+    std::string GetTabName(ScenarioDifficulty difficulty) override { return NameOf(difficulty); }
+};
+
+// ---- What the hero has reached
+
+class DailyChallengePersonalInfoView : public View {
+    RECORD(DailyChallengePersonalInfoView, View)
+    FIELD(Ref<Label>, lb_lvText);
+    FIELD(Ref<Label>, lb_lv);
+    FIELD(Ref<Label>, lb_name);
+    FIELD(Ref<Label>, lb_attackpower);
+    FIELD(Ref<Label>, lb_difficulty);
+    FIELD(Ref<Label>, lb_battleCount);
+    FIELD(Ref<Label>, lb_roundDefeated);
+    FIELD(Ref<Label>, lb_highestRound);
+    FIELD(Ref<Label>, lb_enemiesKilled);
+    FIELD(Ref<Label>, lb_playedTime);
+    FIELD(Ref<Label>, lb_powerRecommend);
+    FIELD(Ref<Sprite>, sp_avatar);
+    // TODO(raid): lb_divisionPoint and sp_division show RaidUtils' name and icon of rank -1
+
+    void Show(ScenarioDifficulty difficulty) {
+        ShowHero();
+        lb_difficulty->text = NameOf(difficulty);
+        lb_powerRecommend->text = Short(DailyChallengeUtils::GetPowerRecommend(difficulty));
+        const auto& progress = Hero()->GetDailyChalllengeData()->GetProgress(difficulty);
+        const auto& best = progress.highestRecord;
+        lb_battleCount->text = ToText(progress.battleCount);
+        lb_roundDefeated->text = ToText(progress.roundPassed);
+        lb_highestRound->text = ToText(best.round);
+        lb_enemiesKilled->text = ToText(best.enemiesDefeated);
+        lb_playedTime->text = TimeUtils::TimeToHoursFormat(best.battleTime);
+    }
+
+private:
+    void ShowHero() {
+        constexpr int avatarHeight = 133;
+        auto hero = Hero();
+        lb_lvText->text = std::string(LocalizationText::LV) + ".";
+        lb_lv->text = ToText(UserDataUtils::GetCharacterLevel(*hero));
+        lb_name->text = hero->displayName;
+        lb_attackpower->text = Short(UserDataUtils::GetCharacterTotalPower(*hero));
+        using Roster = lobby::CharacterSelectionUtils;
+        items::Utils::UpdateIcon(sp_avatar, Roster::GetAvatar(Roster::GetCharacterCode(hero->groupId)),
+                                 items::AtlasName::ICON_ATLAS);
+        items::Utils::ResizeBaseOn(sp_avatar, Aspect::HeightLeads, avatarHeight);
+    }
+};
+
+// ---- The event's time, and the day's entries
+
+class DailyChallengeEventInfoView : public View {
+    RECORD(DailyChallengeEventInfoView, View)
+    FIELD(Ref<Label>, lbToken);
+    FIELD(Ref<Label>, lbTimeRemain);
+    FIELD(Ref<Label>, lbTimeResetEntry);
+    FIELD(Ref<Label>, lbEntryPerDay);
+
+    void Show() {
+        lbToken->text = Short(Hero()->EventWarToken());
+        lbEntryPerDay->text =
+            LocalizationText::Format("DAILY_CHALLENGE_EVENT_ENTRY", DailyChallengeUtils::GetMaxEntryPerDay());
+        endTime = EventWarUtils::GetEventEndTime();
+        Refresh();
+    }
+
+protected:
+    void OnFrame() override { Refresh(); }
+
+private:
+    void Refresh() {
+        lbTimeRemain->text = RemainingTime(endTime);
+        const int left = TimeUtils::TimeToNextDayInSecond();
+        lbTimeResetEntry->text = left <= 0 ? ""
+                                           : LocalizationText::Format("DAILY_CHALLENGE_EVENT_ENTRY_RESET_TIME",
+                                                                      left / 3600, left / 60 % 60, left % 60);
+    }
+    Date endTime;
+};
+
+// ---- What the rounds pay
+
+class DailyChallengeRewardView : public Component {
+    RECORD(DailyChallengeRewardView, Component)
+    FIELD(Ref<GameObject>, container);
+    FIELD(Ref<Label>, lbRound);
+
+    void Show(const DailyChallengeRewardConfig::Pool& pool) {
+        const auto rewards = DailyChallengeUtils::GetRewardConfig()->GetRewards(pool.rewardRates);
+        gameObject->SetActive(!rewards.empty());
+        if (rewards.empty()) return;
+        rewardView->Show(ValidateReward(*rewards.front()));
+        rewardView->Get<items::ItemCell>()->lb_quantity->text = GetQuantityText(rewards);
+        lbRound->text = ToText(pool.roundOrder);
+    }
+    void Hide() { gameObject->SetActive(false); }
+
+protected:
+    void OnCreate() override {
+        rewardView =
+            Utils::InstantiatePrefab<dungeon::DungeonRewardView>("GUIPrefabs/Dungeon/DungeonRewardView", container);
+    }
+
+private:
+    using Reward = DailyChallengeRewardConfig::Reward;
+
+    // A material is shown by its stack.
+    static Ref<ItemInfo> ValidateReward(const Reward& reward) {
+        auto item = items::Utils::ParseItemInfo2(reward.ItemType(), reward.value, reward.quantity);
+        if (item->type != player_data::ItemType::CraftingMaterial) return item;
+        auto stack = Make<ItemInfo>(items::MaterialOf(*item));
+        stack->value = reward.quantity;
+        stack->quantity = 1;
+        return stack;
+    }
+
+    static std::string GetQuantityText(const std::vector<Ref<Reward>>& rewards) {
+        const int least = rewards.front()->RewardItem->GetTrueQuantity();
+        const int most = rewards.back()->RewardItem->GetTrueQuantity();
+        return least < most ? fmt::format("{} - {}", Short(least), Short(most)) : Short(least);
+    }
+
+    Ref<dungeon::DungeonRewardView> rewardView;
+};
+
+class DailyChallengeRewardContainer : public Component {
+    RECORD(DailyChallengeRewardContainer, Component)
+    FIELD(Ref<Table>, table);
+    FIELD(int, maxSize) = 10;
+
+    void Show(ScenarioDifficulty difficulty) {
+        const auto pools = DailyChallengeUtils::GetRewardConfig()->GetPools(difficulty);
+        for (std::size_t i = 0; i < rewardViews.size(); ++i) {
+            if (i < pools.size()) rewardViews[i]->Show(pools[i]);
+            else rewardViews[i]->Hide();
+        }
+        table->Reposition();
+    }
+
+protected:
+    void OnCreate() override {
+        for (int count = 0; count < maxSize; ++count) {
+            auto view = Utils::InstantiatePrefab<DailyChallengeRewardView>(
+                "GUIPrefabs/Challenge/DailyChallengeRewardView", table->gameObject);
+            view->Hide();
+            rewardViews.push_back(view);
+        }
+    }
+
+private:
+    std::vector<Ref<DailyChallengeRewardView>> rewardViews;
+};
+
+// ---- The screen
+
+class DailyChallengePopup : public BasePopup {
+    RECORD(DailyChallengePopup, BasePopup)
+    FIELD(Ref<DailyChallengePersonalInfoView>, personalInfoView);
+    FIELD(Ref<DailyChallengeEventInfoView>, eventInfoView);
+    FIELD(Ref<DailyChallengeRewardContainer>, rewardContainer);
+    FIELD(std::vector<Ref<DailyChallengeTabView>>, tabViews);  // by difficulty
+    FIELD(Ref<GameObject>, resources_container);
+    FIELD(Ref<GameObject>, btnStart);
+    FIELD(Ref<GameObject>, btnDisable);
+    FIELD(Ref<GameObject>, btnOpenEvent);
+    FIELD(Ref<GameObject>, objEntries);
+    FIELD(Ref<GameObject>, objCrystalRequire);
+    FIELD(Ref<Label>, lb_entries);
+    FIELD(Ref<Label>, lb_crystalRequire);
+
+    void Show() {
+        SetActive(true);
+        for (auto& tab : tabViews) tab->OnChangeTab(curDifficulty);
+        eventInfoView->Show();
+        const bool isOver = DailyChallengeUtils::IsMaxEntryToday(*Hero());
+        btnStart->SetActive(!isOver);
+        btnDisable->SetActive(isOver);
+        ShowEntry();
+    }
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        lobby::InstantiateUserResourcesView({resources_container,
+                                             lobby::UserResourcesLeftCornerType::Back,
+                                             {this, &DailyChallengePopup::BackPopup},
+                                             LocalizationText::GetString("DAILY_CHALLENGE_POPUP_TITLE")});
+        for (std::size_t i = 0; i < tabViews.size(); ++i) {
+            const auto difficulty = ScenarioDifficulty(i);
+            const bool isOffered = difficulty <= DailyChallengeUtils::GetHighestDifficulty();
+            tabViews[i]->gameObject->SetActive(isOffered);
+            tabViews[i]->Init(difficulty, {this, &DailyChallengePopup::OnChangeTab});
+        }
+        OnClick(btnStart).Add(this, &DailyChallengePopup::StartOffline);
+        OnClick(btnOpenEvent).Add([] { SignalManager::Get<ShowEventWarPopupSignal>()->Dispatch({}); });
+    }
+
+private:
+    void OnChangeTab(ScenarioDifficulty difficulty) {
+        curDifficulty = difficulty;
+        dungeon = DailyChallengeUtils::GetConfig()->GetDungeonByDifficulty(difficulty);
+        personalInfoView->Show(difficulty);
+        rewardContainer->Show(difficulty);
+    }
+
+    void ShowEntry() {
+        const int free = DailyChallengeUtils::GetFreeEntriesPerDay();
+        const int left = std::max(free - Hero()->GetDailyChalllengeData()->entryCount, 0);
+        int cost = 0;
+        const bool isFree = DailyChallengeUtils::GetCurrentEntryCost(*Hero(), cost);
+        lb_entries->text = fmt::format("{}/{}", left, free);
+        lb_crystalRequire->text = ToText(cost);
+        objEntries->SetActive(isFree);
+        objCrystalRequire->SetActive(!isFree);
+    }
+
+    void StartOffline() { SignalManager::Get<CheckEnterDailyChallengeOfflineSignal>()->Dispatch(dungeon); }
+
+    Ref<DailyChallengeConfig::Dungeon> dungeon;
+    ScenarioDifficulty curDifficulty = ScenarioDifficulty::NORMAL;
+};
+
+class ShowDailyChallengePopupCmd : public BaseShowPopupCmd {
+    Inject<lobby::CheckAndLoadMainSceneSignal> loadMainScene;
+
+    void Execute() override {
+        auto show = [self = Ref(this)] { app::VORNCoroutiner::StartCoroutine(ShowInNextFrame(self)); };
+        loadMainScene->Dispatch(true, show, false);
+        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    }
+
+    static Routine ShowInNextFrame(Ref<ShowDailyChallengePopupCmd> self) {
+        co_yield NextFrame{};
+        PreferenceStore::SetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_DAILY_NOTIFY, false);
+        self->GetInstance<DailyChallengePopup>("GUIPrefabs/Challenge/DailyChallengePopup", PopupCamera::UI_2)->Show();
+        SceneLoader::Get()->ForceDestroyLoadingScreen();
+    }
+};
+
+const Registered<DailyChallengeTabView, DailyChallengePersonalInfoView, DailyChallengeEventInfoView,
+                 DailyChallengeRewardView, DailyChallengeRewardContainer, DailyChallengePopup>
+    registered;
+const app::Feature feature("daily challenge", [](Context& context) {
+    context.commandBinder->Bind<ShowDailyChallengePopupSignal>().To<ShowDailyChallengePopupCmd>();
+});
+const Screens screens([](PopupManager& popups) {
+    popups.AddFullScreen<DailyChallengePopup>();
+    popups.SetAutoBack<DailyChallengePopup>(Screens::By<lobby::ShowChallengeMapPopupSignal>());
+});
+
+}
+}

@@ -1,0 +1,94 @@
+#include "game/live/login/daily_login.h"
+#include "engine/core/text.h"
+#include "game/config/quests/daily_login_config.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace live {
+
+using app::TimeUtils;
+using player_data::ItemType;
+using enum DailyLoginRewardClaimMode;
+
+static constexpr int mostDays = 60;  // that a calendar lasts
+
+static int Now() { return TimeUtils::CurrentTimeInSecond(); }
+
+// ---- Days
+
+int DailyLoginUtils::DayFromTimeGenerateNewDailyLoginData(const DailyLoginData& calendar) {
+    return TimeUtils::DayNumber(Now()) - TimeUtils::DayNumber(calendar.timeGenerate) + 1;
+}
+
+bool DailyLoginUtils::IsValidTimeToClaim(const DailyLoginData& calendar) {
+    return TimeUtils::IsThroughNewDay(calendar.lastTimeClaim, Now());
+}
+
+int DailyLoginUtils::GetCurrentDay(const DailyLoginData& calendar) {
+    if (calendar.ClaimMode() == StackUp) return DayFromTimeGenerateNewDailyLoginData(calendar);
+    return calendar.lastClaimDay + IsValidTimeToClaim(calendar);
+}
+
+bool DailyLoginUtils::IsClaimable(const DailyLoginData& calendar, int day) {
+    if (calendar.ClaimMode() == StackUp) return day <= DayFromTimeGenerateNewDailyLoginData(calendar);
+    return day == calendar.lastClaimDay + 1 && IsValidTimeToClaim(calendar);
+}
+
+bool DailyLoginUtils::IsTodayReward(const DailyLoginData& calendar, int day) {
+    const int today = GetCurrentDay(calendar);
+    return day == (calendar.ClaimMode() == StackUp ? std::min(today, lastDay) : today);
+}
+
+bool DailyLoginUtils::TodayCanClaimReward(DailyLoginData& calendar) {
+    return !calendar.IsClaimedReward(DayFromTimeGenerateNewDailyLoginData(calendar)) && IsValidTimeToClaim(calendar);
+}
+
+// ---- From one calendar to the next
+
+Ref<CompactedDailyLoginData> DailyLoginUtils::CompactData(DailyLoginData& calendar) {
+    constexpr ItemType counted[] = {ItemType::RandomEquipment, ItemType::RandomRune, ItemType::RandomPet};
+    auto summary = Make<CompactedDailyLoginData>();
+    summary->claimCount = calendar.GetTotalDayClaimed();
+    summary->claimBonusCount = int(calendar.dayClaimBonusReward.size());
+    for (auto& gift : calendar.rewards) {
+        const bool isCounted = std::ranges::count(counted, FindEnum<ItemType>(gift.rewardType)) > 0;
+        summary->rewards[gift.rewardType] += isCounted ? gift.quantity : gift.configId;
+    }
+    return summary;
+}
+
+static bool IsOver(DailyLoginData& calendar) {
+    const auto age = TimeUtils::CurrentTime() - TimeUtils::ParseToDateTime(calendar.timeGenerate);
+    return calendar.GetListDayClaimedReward().size() == DailyLoginUtils::lastDay ||
+           (calendar.timeGenerate != 0 && age.Days() > mostDays);
+}
+
+static Ref<DailyLoginData> NewCalendar(const Ref<DailyLoginData>& previous) {
+    auto calendar = Make<DailyLoginData>();
+    calendar->Init();
+    calendar->eventId = previous ? previous->eventId + 1 : 1;
+    calendar->timeGenerate = Now();
+    return calendar;
+}
+
+// Older saves hold some amounts as quantities.
+static void MoveQuantity(DailyLoginGift& gift) {
+    if (gift.configId == -1 && gift.quantity > 0) gift.configId = std::exchange(gift.quantity, 1);
+}
+
+void DailyLoginUtils::ValidateDailyLoginData(player_data::MainCharacterData& hero) {
+    for (auto& [key, calendar] : hero.dailyLoginDatas) calendar->eventId = ToNumber<int>(key);
+    auto current = hero.GetDailyLoginData();
+    if (!current || IsOver(*current)) hero.AddNewDailyLoginData(current = NewCalendar(current));
+
+    if (current->rewards.empty())
+        current->rewards = config::GetConfig<config::DailyLoginConfig>()->GetDailyLoginGifts(
+            player_data::UserDataUtils::GetCharacterLevel(hero));
+    std::ranges::for_each(current->rewards, MoveQuantity);
+    if (current->GetListDayClaimedReward().empty() && current->ClaimMode() == StackUp) current->Init();
+
+    for (auto& [key, calendar] : hero.dailyLoginDatas)
+        if (calendar->eventId < current->eventId && !calendar->IsCompacted())
+            calendar->SetCompactedData(CompactData(*calendar));
+}
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "game/items/rewards/popup_notify.h"
+#include "game/live/last_shown.h"
+
+namespace player_data {
+class MainCharacterData;
+}
+
+namespace live {
+class CompactedDailyLoginData;
+class DailyLoginData;
+
+using namespace engine;
+
+class ShowDailyLoginPopupSignal : public Signal<items::ShowPopupNotifyParameter> {};
+class ClaimDailyLoginRewardSignal : public Signal<int> {};       // the day; whoever dispatches it asks IsClaimable
+class ClaimDailyLoginBonusRewardSignal : public Signal<int> {};  // a second gift of that day, for a video point
+class OnClaimDailyLoginRewardSuccessSignal : public Signal<> {};
+class OnClaimDailyLoginBonusRewardSuccessSignal : public Signal<> {};
+
+// The rules of the login calendar: one gift a date, from a list of 28 days.
+struct DailyLoginUtils {
+    static constexpr int lastDay = 28;
+
+    static int DayFromTimeGenerateNewDailyLoginData(const DailyLoginData& calendar);  // from 1, without an end
+    static bool IsValidTimeToClaim(const DailyLoginData& calendar);  // it is a later date than at the last claim
+    static int GetCurrentDay(const DailyLoginData& calendar);        // today's, which may be claimed already
+    static bool IsClaimable(const DailyLoginData& calendar, int day);    // says nothing of whether it was claimed
+    static bool IsTodayReward(const DailyLoginData& calendar, int day);  // claimed or not
+    static bool TodayCanClaimReward(DailyLoginData& calendar);
+
+    static Ref<CompactedDailyLoginData> CompactData(DailyLoginData& calendar);
+    // At the start of play: a new calendar once the last one is full or two months old, and sums for the old ones.
+    static void ValidateDailyLoginData(player_data::MainCharacterData& hero);
+
+    static constexpr LastShown popupShown{PreferenceStore::LAST_TIME_SHOW_DAILYLOGIN};
+};
+
+}

@@ -1,0 +1,91 @@
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/config/reward_rows.h"
+#include "game/live/login/daily_login.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/quest_data.h"
+#include "game/services/analytics/return_events.h"
+#include "game/shop/payment.h"
+
+namespace live {
+namespace {
+
+using app::SignalManager;
+using player_data::RewardReason;
+using player_data::UserDataUtils;
+
+const DailyLoginGift* FindGift(const DailyLoginData& calendar, int day) {
+    auto found = std::ranges::find(calendar.rewards, day, &DailyLoginGift::day);
+    return found == calendar.rewards.end() ? nullptr : &*found;
+}
+
+void Grant(const DailyLoginData& calendar, int day, RewardReason reason) {
+    auto* gift = FindGift(calendar, day);
+    if (!gift) return;
+    const player_data::ItemList items{config::ParseItemInfo(gift->rewardType, gift->configId, gift->quantity)};
+    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<player_data::AddRewardParameter>(items, Callback<>(), true, "Reward.DailyLogin", reason));
+}
+
+class ClaimDailyLoginRewardCmd : public Command {
+    Inject<int> day;
+    Inject<OnClaimDailyLoginRewardSuccessSignal> onClaimed;
+
+    void Execute() override {
+        auto hero = UserDataUtils::GetMainCharacterData();
+        auto calendar = hero->GetDailyLoginData();
+        services::SendCoreloopReceivedDailyLogin(services::CoreloopData(hero), {day - 1}, {calendar->eventId});
+        calendar->ClaimReward(day);
+        Grant(*calendar, day, RewardReason::DailyLogin);
+        onClaimed->Dispatch();
+        Log("ClaimDailyLoginRewardCmd");
+    }
+};
+
+class ClaimDailyLoginBonusRewardCmd : public Command {
+    Inject<int> day;
+    Inject<shop::CheckAndConsumeResourcesToPurchaseSignal> pay;
+
+    void Execute() override {
+        auto calendar = UserDataUtils::GetMainCharacterData()->GetDailyLoginData();
+        const int bonusDay = std::min(*day, DailyLoginUtils::lastDay);
+        if (!FindGift(*calendar, bonusDay) || calendar->IsClaimedBonusReward(bonusDay)) return;
+        pay->Dispatch(
+            shop::Currency::VideoPoint, 1, [calendar, bonusDay] { GrantBonus(calendar, bonusDay); },
+            player_data::Reason::ReceivedDailyLogin);
+    }
+
+    static void GrantBonus(const Ref<DailyLoginData>& calendar, int day) {
+        if (calendar->IsClaimedBonusReward(day)) return;
+        calendar->ClaimBonusReward(day);
+        Grant(*calendar, day, RewardReason::DailyLoginBonusReward);
+        SignalManager::Get<OnClaimDailyLoginBonusRewardSuccessSignal>()->Dispatch();
+    }
+};
+
+class DailyLoginAutoNotify : public items::AbsPopupNotify {
+    std::vector<std::string> SceneActive() override { return {"Main"}; }
+    bool IsNotify(const std::string&) override {
+        return !DailyLoginUtils::popupShown.WasToday() &&
+               lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::DailyLogin);
+    }
+    void Process(Callback<> onContinue, Callback<> onBreak) override {
+        SignalManager::Get<ShowDailyLoginPopupSignal>()->Dispatch({onContinue, onBreak});
+    }
+    void OnShow() override { DailyLoginUtils::popupShown.Save(); }
+};
+
+void BindDailyLogin(Context& context) {
+    context.commandBinder->Bind<ClaimDailyLoginRewardSignal>().To<ClaimDailyLoginRewardCmd>();
+    context.commandBinder->Bind<ClaimDailyLoginBonusRewardSignal>().To<ClaimDailyLoginBonusRewardCmd>();
+}
+
+const app::Feature feature("daily login", BindDailyLogin);
+const items::Notices notice(items::NotifyRank::DailyLogin, [](items::PopupNotifyManager& manager) {
+    manager.AddAbsNotify(Make<DailyLoginAutoNotify>());
+});
+
+}
+}

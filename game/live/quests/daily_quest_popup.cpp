@@ -1,0 +1,203 @@
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/live/quests/quest_screens.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/quest_events.h"
+#include "game/shop/ads/button_watch_ads.h"
+#include "game/ui_services/common_popups.h"
+
+namespace live {
+
+using app::LocalizationText;
+using app::SignalManager;
+using config::DailyQuestConfig;
+using player_data::DailyQuestLogic;
+using player_data::RewardReason;
+using ui_services::PopupCamera;
+namespace DailyQuestUtils = player_data::DailyQuestUtils;
+
+static player_data::DailyQuestData& Data() {
+    return *player_data::UserDataUtils::GetMainCharacterData()->dailyQuestData;
+}
+
+// ---- A quest
+
+void DailyQuestRowView::Show(const Ref<DailyQuestConfig::QuestItem>& quest) {
+    questItem = quest;
+    AbsQuestRowView::Show();
+}
+void DailyQuestRowView::ClickClaim() { SignalManager::Get<ClaimDailyQuestSignal>()->Dispatch(questItem); }
+bool DailyQuestRowView::HasClaimed() { return DailyQuestUtils::IsClaimedDailyQuest(*questItem, Data()); }
+bool DailyQuestRowView::CanClaim() { return DailyQuestUtils::CanClaimDailyQuest(*questItem, Data()); }
+int DailyQuestRowView::QuestRequire() { return DailyQuestUtils::GetDailyQuestRequire(*questItem); }
+int DailyQuestRowView::CurProgress() { return DailyQuestUtils::GetDailyQuestProgress(*questItem, Data()); }
+std::string DailyQuestRowView::QuestName() { return LocalizationText::GetString(questItem->localizationName, false); }
+std::string DailyQuestRowView::QuestDesc() {
+    return LocalizationText::GetString(questItem->localizationDescription, false);
+}
+
+// ---- The master quest
+
+void MasterQuestView::Show(const Ref<DailyQuestConfig::MasterQuestItem>& quest) {
+    questItem = quest;
+    AbsQuestRowView::Show();
+}
+void MasterQuestView::ClickClaim() { SignalManager::Get<ClaimMasterQuestSignal>()->Dispatch(questItem); }
+bool MasterQuestView::HasClaimed() { return DailyQuestUtils::IsClaimedMasterQuest(Data()); }
+bool MasterQuestView::CanClaim() { return DailyQuestUtils::CanClaimMasterQuest(Data()); }
+int MasterQuestView::QuestRequire() { return DailyQuestUtils::GetMasterQuestRequire(Data()); }
+int MasterQuestView::CurProgress() { return DailyQuestUtils::GetMasterQuestProgress(Data()); }
+std::string MasterQuestView::QuestName() { return LocalizationText::GetString("MASTER_QUEST_NAME"); }
+std::string MasterQuestView::QuestDesc() { return LocalizationText::GetString("MASTER_QUEST_DESC"); }
+
+// ---- The list
+
+void DailyQuestPopup::OnCreate() {
+    BasePopup::OnCreate();
+    InitRow();
+    InitMasterQuest();
+    OnClick(btn_close).Add(this, &DailyQuestPopup::Hide);
+    OnClick(btn_unavailableReset).Add([] {
+        ui_services::ShowTooltip(LocalizationText::GetString("DAILYQUEST_RESET_UNAVAILABLE"));
+    });
+}
+
+void DailyQuestPopup::InitRow() {
+    buttonWatchAds = shop::InstantiateButtonWatchAds(wg_reset, LocalizationText::BTN_RESET, 1,
+                                                     player_data::Reason::RefreshDailyQuest,
+                                                     {this, [this] {
+                                                          app::Service::Get<DailyQuestLogic>()->ManualResetQuest();
+                                                          UpdateData();
+                                                      }});
+}
+
+void DailyQuestPopup::InitMasterQuest() {
+    masterQuestView = ui_services::Utils::InstantiatePrefab<MasterQuestView>("GUIPrefabs/DailyQuest/MasterQuestRowView",
+                                                                             masterQuestContainer);
+}
+
+void DailyQuestPopup::Show(Callback<> whenClosed) {
+    SetActive(true);
+    onClose = std::move(whenClosed);
+    UpdateData();
+}
+
+void DailyQuestPopup::UpdateData() {
+    auto quests = config::GetConfig<DailyQuestConfig>()->GetAllDailyQuest(Data().questIds);
+    DailyQuestUtils::SortDailyQuest(quests);
+    const int count = int(quests.size());
+    table->Show<DailyQuestRowView>(count, [quests](DailyQuestRowView& row, int index) { row.Show(quests[index]); });
+    UpdateMasterQuest();
+    const bool canReset = !Data().HasClaimAnyQuest();
+    buttonWatchAds->gameObject->SetActive(canReset);
+    btn_unavailableReset->SetActive(!canReset);
+}
+
+void DailyQuestPopup::UpdateMasterQuest() {
+    masterQuestView->Show(config::GetConfig<DailyQuestConfig>()->GetMasterQuestItem(Data().masterQuestId));
+}
+
+void DailyQuestPopup::Hide() {
+    BasePopup::Hide();
+    std::exchange(onClose, {})();
+}
+
+// ---- Commands
+
+namespace {
+
+class ShowDailyQuestPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<Callback<>> whenClosed;
+    void Execute() override {
+        GetInstance<DailyQuestPopup>("GUIPrefabs/DailyQuest/DailyQuestPopup", PopupCamera::UI_2)->Show(*whenClosed);
+        services::SendFeatureDailyMissionShow({});
+    }
+};
+
+class ShowDailyQuestNotifyPopupCmd : public ui_services::BaseShowPopupCmd {
+    void Execute() override {
+        GetInstance<NewDailyQuestNotifyPopup>("GUIPrefabs/DailyQuest/NewDailyQuestNotifyPopup", PopupCamera::UI_3)
+            ->Show();
+    }
+};
+
+void Grant(const Ref<player_data::ItemInfo>& reward, RewardReason reason) {
+    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<player_data::AddRewardParameter>(player_data::ItemList{reward}, Callback<>(), true, "", reason));
+}
+
+class ClaimDailyQuestCmd : public Command {
+    Inject<DailyQuestConfig::QuestItem> quest;
+    Inject<UpdateDailyQuestUISignal> updated;
+
+    void Execute() override {
+        if (!Data().IsClaimed(quest->id)) Claim();
+        Log("ClaimDailyQuestCmd");
+    }
+    void Claim() {
+        Data().ClaimDailyQuest(quest->id);
+        Grant(quest->GetReward(), RewardReason::ClaimDailyQuest);
+        updated->Dispatch();
+        services::SendFeatureDailyMissionMinorQuestCompleted({});
+    }
+};
+
+class ClaimMasterQuestCmd : public Command {
+    Inject<DailyQuestConfig::MasterQuestItem> quest;
+    Inject<UpdateDailyQuestUISignal> updated;
+
+    void Execute() override {
+        if (Data().IsClaimedMasterQuest()) return;
+        Data().ClaimMasterQuest();
+        Grant(quest->GetReward(), RewardReason::ClaimMasterQuest);
+        updated->Dispatch();
+        services::SendFeatureDailyMissionMasterQuestCompleted({});
+    }
+};
+
+class DailyQuestPopupMediator : public Mediator {
+    RECORD(DailyQuestPopupMediator, Mediator)
+    Inject<DailyQuestPopup> view;
+    Inject<UpdateDailyQuestUISignal> updated;
+    void OnRegister() override { updated->Add(view, &DailyQuestPopup::UpdateData); }
+};
+
+// Once in a hero's life: the quests are new to him.
+class NewDailyQuestNotify : public items::AbsPopupNotify {
+    std::vector<std::string> SceneActive() override { return {"Main"}; }
+    bool IsNotify(const std::string&) override {
+        return Data().isNewDailyQuest && lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mission);
+    }
+    void Process(Callback<> onContinue, Callback<>) override {
+        SignalManager::Get<ShowDailyQuestPopupSignal>()->Dispatch([onContinue] {
+            auto popups = app::Service::Get<ui_services::PopupManager>();
+            if (auto notice = popups->Cached<NewDailyQuestNotifyPopup>()) notice->SetActive(false);
+            onContinue();
+        });
+        SignalManager::Get<ShowNewDailyQuestNotifyPopupSignal>()->Dispatch();
+    }
+    void OnShow() override { Data().isNewDailyQuest = false; }
+};
+
+void BindDailyQuests(Context& context) {
+    context.injectionBinder->BindSingle<UpdateDailyQuestUISignal>().CrossContext();
+    auto& commands = *context.commandBinder;
+    commands.Bind<ShowDailyQuestPopupSignal>().To<ShowDailyQuestPopupCmd>();
+    commands.Bind<ShowNewDailyQuestNotifyPopupSignal>().To<ShowDailyQuestNotifyPopupCmd>();
+    commands.Bind<ClaimDailyQuestSignal>().To<ClaimDailyQuestCmd>();
+    commands.Bind<ClaimMasterQuestSignal>().To<ClaimMasterQuestCmd>();
+    context.mediationBinder->Bind<DailyQuestPopup>().To<DailyQuestPopupMediator>();
+}
+
+const Registered<DailyQuestPopup, DailyQuestRowView, MasterQuestView, NewDailyQuestNotifyPopup> registered;
+const app::Feature feature("daily quests", BindDailyQuests);
+const items::Notices notices(items::NotifyRank::NewDailyQuest, [](items::PopupNotifyManager& manager) {
+    manager.AddAbsNotify(Make<NewDailyQuestNotify>());
+});
+
+}
+}

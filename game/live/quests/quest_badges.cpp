@@ -1,0 +1,26 @@
+#include "game/live/quests/quest_badges.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/player_data/goals/achievement_logic.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace live {
+
+using lobby::FeatureName;
+using lobby::FeatureUtils;
+using player_data::UserDataUtils;
+
+static const Registered<MainSceneDailyQuestButtonNotify, MainSceneButtonAchievementNotify> registered;
+
+bool DailyQuestNotify::IsNotify() {
+    return FeatureUtils::IsUnlockFeature(FeatureName::Mission) &&
+           UserDataUtils::GetMainCharacterData()->dailyQuestData->AnyUnlockedQuestNotClaimed();
+}
+
+bool AchievementNotify::IsNotify() {
+    auto& all = config::GetConfig<config::JsonAchievementConfig>()->GetListAllAchievementItems();
+    return FeatureUtils::IsUnlockFeature(FeatureName::Achivement) &&
+           player_data::AchievementTools::HasAchievementCanClaim(
+               *UserDataUtils::GetMainCharacterData()->achievementData, all);
+}
+
+}

@@ -1,0 +1,116 @@
+#include "game/live/quests/quest_notices.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/items/display/item_icons.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/player_data/goals/achievement_logic.h"
+#include "game/ui_services/screens.h"
+
+namespace live {
+
+using app::LocalizationText;
+using app::Service;
+
+static constexpr int iconHeight = 77;
+
+// ---- What a notice says
+
+QuestUnlockNotifyParameter::QuestUnlockNotifyParameter(std::string icon, std::string_view key,
+                                                       const std::vector<FormatValue>& values, Ref<Atlas> atlas)
+    : icon(std::move(icon)), text(Format(LocalizationText::GetString(key), values)), atlas(std::move(atlas)) {}
+
+QuestUnlockNotifyParameter::QuestUnlockNotifyParameter(const config::JsonAchievementConfig::AchievementItem& goal)
+    : QuestUnlockNotifyParameter(goal.icon, "UNLOCK_ACHIEVEMENT_NOTIFY",
+                                 {LocalizationText::GetString(goal.localizationName)}) {}
+
+QuestUnlockNotifyParameter::QuestUnlockNotifyParameter(const config::DailyQuestConfig::QuestItem& quest)
+    : QuestUnlockNotifyParameter(quest.icon, "UNLOCK_DAILYQUEST_NOTIFY",
+                                 {LocalizationText::GetString(quest.localizationName)}) {}
+
+// ---- One after another
+
+void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
+    queue.push_back(std::move(notice));
+    if (!isStartQueue) Notify();
+}
+
+void QuestUnlockNotifyManager::Notify() {
+    isStartQueue = !queue.empty();
+    if (!isStartQueue) return;
+    const auto notice = queue.front();
+    queue.pop_front();
+    app::SignalManager::Get<ShowAchievementUnlockNotifyPopupSignal>()->Dispatch(
+        notice, {this, &QuestUnlockNotifyManager::Notify});
+}
+
+// ---- The notice itself
+
+void AchievementUnlockNotifyPopup::OnCreate() {
+    BasePopup::OnCreate();
+    PlayTween->onFinished.Add(this, &AchievementUnlockNotifyPopup::Finish);
+}
+
+void AchievementUnlockNotifyPopup::Show(const QuestUnlockNotifyParameter& notice, Callback<> whenDone) {
+    wg->alpha = 0;
+    manualDisable = false;
+    SetActive(true);
+    if (notice.atlas) {
+        sp_icon->atlas = notice.atlas;
+        sp_icon->sprite = notice.icon;
+    } else items::Utils::UpdateIcon(sp_icon, notice.icon, items::AtlasName::ICON_ATLAS);
+    items::Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, iconHeight);
+    lb_text->text = notice.text;
+    onFinish = std::move(whenDone);
+    PlayTween->Play();
+}
+
+void AchievementUnlockNotifyPopup::Finish() {
+    manualDisable = true;
+    Hide();
+    Callback<>(onFinish)();
+}
+
+void AchievementUnlockNotifyPopup::OnDisable() {
+    BasePopup::OnDisable();
+    auto notices = Service::Get<QuestUnlockNotifyManager>();
+    if (!manualDisable && notices) notices->Clear();
+}
+
+// ---- Achievements that were reached
+
+void AchievementUnlockNotifyManager::OnUpdateMetricProgress(player_data::Achievement::MetricsList metric) {
+    if (!achievementData) return;
+    for (auto& goal : config->GetListAchievementWithMetric(int(metric))) {
+        auto& item = achievementData->GetAchievementItemData(goal->id);
+        if (item.isUnlock || !player_data::AchievementTools::IsUnlockAchievement(*goal, *achievementData)) continue;
+        item.isUnlock = true;
+        if (lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Achivement))
+            Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*goal));
+    }
+}
+
+// ---- Wiring
+
+namespace {
+
+class ShowAchievementUnlockNotifyPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<QuestUnlockNotifyParameter> notice;
+    Inject<Callback<>> whenDone;
+    void Execute() override {
+        GetInstance<AchievementUnlockNotifyPopup>("GUIPrefabs/Achievement/AchievementUnlockNotifyPopup",
+                                                  ui_services::PopupCamera::UI_3)
+            ->Show(*notice, *whenDone);
+    }
+};
+
+void BindNotices(Context& context) {
+    context.commandBinder->Bind<ShowAchievementUnlockNotifyPopupSignal>().To<ShowAchievementUnlockNotifyPopupCmd>();
+}
+const Registered<AchievementUnlockNotifyPopup> registered;
+const app::Feature feature("notices of reached goals", BindNotices);
+const ui_services::Screens screens([](ui_services::PopupManager& popups) {
+    popups.AddToIgnoreDisable<AchievementUnlockNotifyPopup>();
+});
+
+}
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "game/app/game_static_data.h"
+#include "game/live/quests/quest_signals.h"
+#include "game/player_data/goals/achievement_logic.h"
+#include "game/ui_services/popup.h"
+#include <deque>
+
+// Short notices that slide in, and leave by themselves, when a goal is reached.
+namespace live {
+
+struct QuestUnlockNotifyParameter {
+    QuestUnlockNotifyParameter() = default;
+    explicit QuestUnlockNotifyParameter(const config::JsonAchievementConfig::AchievementItem& achievement);
+    explicit QuestUnlockNotifyParameter(const config::DailyQuestConfig::QuestItem& quest);
+    // The text of `key` is filled with the values. Without an atlas, the icon is found by its name.
+    QuestUnlockNotifyParameter(std::string icon, std::string_view key, const std::vector<FormatValue>& values,
+                               Ref<Atlas> atlas = {});
+
+    std::string icon;
+    std::string text;
+    Ref<Atlas> atlas;
+};
+
+// Shows the notices of quests, achievements, the campaign and the piggy banks one after another:
+//     app::Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));
+class QuestUnlockNotifyManager : public Object {
+public:
+    void AddToQueue(QuestUnlockNotifyParameter notice);
+    void Clear() { isStartQueue = false; }  // what still waits is shown after the next one that is added
+
+private:
+    void Notify();
+    std::deque<QuestUnlockNotifyParameter> queue;
+    bool isStartQueue = false;
+};
+
+class AchievementUnlockNotifyPopup : public ui_services::BasePopup {
+    RECORD(AchievementUnlockNotifyPopup, ui_services::BasePopup)
+    FIELD(Ref<Sprite>, sp_icon);
+    FIELD(Ref<Label>, lb_text);
+    FIELD(Ref<engine::PlayTween>, PlayTween);
+    FIELD(Ref<Widget>, wg);  // all of it
+
+    void Show(const QuestUnlockNotifyParameter& notice, Callback<> whenDone);
+    bool EnableBack() override { return false; }
+    bool AddToListShow() override { return false; }
+
+protected:
+    void OnCreate() override;
+    void OnDisable() override;
+
+private:
+    void Finish();
+    Callback<> onFinish;
+    bool manualDisable = false;  // its time was over, it wasn't closed from outside
+};
+
+// Decides when an achievement counts as reached, marks it and tells the player.
+class AchievementUnlockNotifyManager : public Object {
+public:
+    AchievementUnlockNotifyManager(Ref<player_data::AchievementData> data, Ref<config::JsonAchievementConfig> config)
+        : achievementData(std::move(data)), config(std::move(config)) {}
+    void OnUpdateMetricProgress(player_data::Achievement::MetricsList metric);
+
+private:
+    Ref<player_data::AchievementData> achievementData;
+    Ref<config::JsonAchievementConfig> config;
+};
+
+}

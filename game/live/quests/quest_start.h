@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/core/signal.h"
+
+namespace live {
+using namespace engine;
+
+// Give the account's current hero his achievements and daily quests, once he has been validated.
+struct InitAchievementLogicCmd : Command {
+    void Execute() override;
+};
+struct InitDailyQuestLogicCommand : Command {
+    void Execute() override;
+};
+
+}

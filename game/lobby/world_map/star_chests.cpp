@@ -1,0 +1,191 @@
+#include "game/lobby/world_map/star_chests.h"
+#include "game/app/feature.h"
+#include "game/app/localization.h"
+#include "game/app/signals.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/place_texts.h"
+#include "game/items/display/reward_views.h"
+#include "game/lobby/world_map_utils.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/popup.h"
+
+namespace lobby {
+namespace {
+
+using app::LocalizationText;
+using app::SignalManager;
+using config::MapInfo;
+using config::ScenarioDifficulty;
+using config::ScenarioStarChestRewardInfo;
+using player_data::UserDataUtils;
+namespace Utils = items::Utils;
+
+constexpr float starsOfMap = 30;
+
+Ref<WorldMapData> Map() { return UserDataUtils::GetMainCharacterData()->worldMapData; }
+Ref<config::DungeonConfig> Dungeons() { return config::GetConfig<config::DungeonConfig>(); }
+StarChestStatus StatusOf(const ScenarioStarChestRewardInfo& chest) {
+    return WorldMapUtils::GetStarChestStatus(*Map(), *Dungeons(), chest);
+}
+const auto& ChestsOf(const MapInfo& map, ScenarioDifficulty difficulty) {
+    return config::GetConfig<config::ScenarioStarChestConfig>()->GetChestRewardInfos(map.id, difficulty);
+}
+
+class OpenStarChestCmd : public Command {
+    Inject<ScenarioStarChestRewardInfo> RewardInfo;
+    Inject<player_data::AddRewardFromItemInfoSignal> addReward;
+    Inject<OnOpenStarChestSuccessSignal> onOpened;
+
+    void Execute() override {
+        if (StatusOf(**RewardInfo) != StarChestStatus::Available) return;
+        Map()->OpenStarChest(RewardInfo->id);
+        addReward->Dispatch(Make<player_data::AddRewardParameter>(player_data::ItemList{RewardInfo->GetItemInfo()},
+                                                                  Callback<>(), true, "Reward.StarChest",
+                                                                  player_data::RewardReason::StarChest));
+        onOpened->Dispatch();
+    }
+};
+
+class StarChestProgressContainerMediator : public Mediator {
+    RECORD(StarChestProgressContainerMediator, Mediator)
+    Inject<StarChestProgressContainer> view;
+    Inject<OnOpenStarChestSuccessSignal> onOpened;
+    void OnRegister() override { onOpened->Add(view, &StarChestProgressContainer::UpdateData); }
+};
+
+// ---- The list of what is in a map's chests
+
+class StarChestRewardPopupRow : public Component {
+    RECORD(StarChestRewardPopupRow, Component)
+    FIELD(Ref<Label>, lb_star);
+    FIELD(Ref<Label>, lb_desc);
+    FIELD(Ref<GameObject>, rewardContainer);
+    FIELD(Ref<GameObject>, wgReceived);
+
+    void Show(const Ref<ScenarioStarChestRewardInfo>& chest, const std::string& mapName) {
+        if (!ReceiveView) ReceiveView = Utils::InstanteRewardReceiveView(rewardContainer);
+        lb_star->text = fmt::format("[b]{}", chest->requireStar);
+        lb_desc->text = LocalizationText::Format("STAR_CHEST_ROW", chest->requireStar, mapName);
+        ReceiveView->Show(chest->GetItemInfo());
+        wgReceived->SetActive(StatusOf(*chest) == StarChestStatus::Opened);
+    }
+
+private:
+    Ref<items::RewardReceiveView> ReceiveView;
+};
+
+class StarChestRewardPopup : public ui_services::BasePopup {
+    RECORD(StarChestRewardPopup, ui_services::BasePopup)
+    FIELD(Ref<Label>, lb_title);
+    FIELD(Ref<Table>, table);
+    FIELD(Ref<GameObject>, btn_close);
+
+    void Show(const Ref<MapInfo>& map, ScenarioDifficulty difficulty) {
+        SetActive(true);
+        const std::string name = Utils::GetMapName(*map);
+        lb_title->text = LocalizationText::Format("COLLECTION_REWARD_FORMAT", name);
+        auto chests = ChestsOf(*map, difficulty);
+        std::ranges::reverse(chests);
+        for (std::size_t i = 0; i < rows.size(); ++i) {
+            rows[i]->gameObject->SetActive(i < chests.size());
+            if (i < chests.size()) rows[i]->Show(chests[i], name);
+        }
+    }
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override {
+        constexpr int rowCount = 3;
+        BasePopup::OnCreate();
+        for (int i = 0; i < rowCount; ++i)
+            rows.push_back(Utils::InstantiatePrefab<StarChestRewardPopupRow>("GUIPrefabs/WorldMap/StarChestRewardPopupRow",
+                                                                             table->gameObject));
+        table->Reposition();
+        OnClick(btn_close).Add(this, &StarChestRewardPopup::Hide);
+    }
+
+private:
+    std::vector<Ref<StarChestRewardPopupRow>> rows;
+};
+
+class ShowStartChestRewardPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<MapInfo> map;
+    Inject<ScenarioDifficulty> difficulty;
+    void Execute() override {
+        GetInstance<StarChestRewardPopup>("GUIPrefabs/WorldMap/StarChestRewardPopup", ui_services::PopupCamera::UI_2)
+            ->Show(map, difficulty);
+    }
+};
+
+void BindStarChests(Context& context) {
+    context.commandBinder->Bind<OpenStarChestSignal>().To<OpenStarChestCmd>();
+    context.commandBinder->Bind<ShowStarChestRewardPopupSignal>().To<ShowStartChestRewardPopupCmd>();
+    context.mediationBinder->Bind<StarChestProgressContainer>().To<StarChestProgressContainerMediator>();
+}
+
+const Registered<StarChestProgressContainer, StarChestProgressChestView, StarChestRewardPopup, StarChestRewardPopupRow>
+    registered;
+const app::Feature feature("star chests", BindStarChests);
+
+}
+
+// ---- One chest
+
+void StarChestProgressChestView::OnCreate() {
+    Shake(false);
+    fx = battle::InstantiateUIFx(battle::EffectPathIndex::Spark, sp_chest->gameObject, 8, true);
+    if (fx) fx->SetLocalPosition({0, 40, 0});
+    OnClick(btn_click).Add(this, &StarChestProgressChestView::Open);
+}
+
+void StarChestProgressChestView::Show(int place, const Ref<ScenarioStarChestRewardInfo>& chest,
+                                      const Ref<MapInfo>& map) {
+    constexpr const char* pictures[] = {"close", "available", "open"};
+    gameObject->SetActive(true);
+    rewardInfo = chest;
+    mapInfo = map;
+    const auto status = StatusOf(*chest);
+    canOpen = status == StarChestStatus::Available;
+    lb_starRequire->text = fmt::format("[b]{}", chest->requireStar);
+    Utils::UpdateIcon(sp_chest, fmt::format("chest_{}_{}", place, pictures[int(status)]), items::AtlasName::ICON_ATLAS);
+    sp_chest->MakeNative();
+    if (fx) fx->SetActive(canOpen);
+    Shake(canOpen);
+}
+
+void StarChestProgressChestView::Shake(bool on) {
+    for (auto& tween : sp_chest->gameObject->All<Tweener>()) {
+        tween->ResetToBeginning();
+        on ? tween->Play() : tween->SetEnabled(false);
+    }
+}
+
+void StarChestProgressChestView::Open() {
+    if (canOpen) SignalManager::Get<OpenStarChestSignal>()->Dispatch(rewardInfo);
+    else SignalManager::Get<ShowStarChestRewardPopupSignal>()->Dispatch(mapInfo, rewardInfo->GetDifficulty());
+}
+
+// ---- The bar
+
+void StarChestProgressContainer::Show(const Ref<MapInfo>& map, ScenarioDifficulty of) {
+    mapInfo = map;
+    difficulty = of;
+    UpdateData();
+}
+
+void StarChestProgressContainer::UpdateData() {
+    const int stars = WorldMapUtils::GetStarCollectedOfMap(*Map(), *Dungeons(), mapInfo->id, difficulty);
+    lb_star->text = fmt::format("[b]{}", stars);
+    Progress->SetValue(float(stars) / starsOfMap);
+    UpdateChest();
+}
+
+void StarChestProgressContainer::UpdateChest() {
+    auto& chests = ChestsOf(*mapInfo, difficulty);
+    for (std::size_t i = 0; i < chest.size(); ++i)
+        i < chests.size() ? chest[i]->Show(int(i), chests[i], mapInfo) : chest[i]->Hide();
+}
+
+}

@@ -1,0 +1,32 @@
+#include "game/services/analytics/quest_events.h"
+#include "game/services/analytics/metric.h"
+
+namespace services {
+
+static void SendDailyMission(MetricName name, const FeatureData& data) {
+    Metric::Send(name, [&] {
+        return CustomEventData(data.CharacterName())
+            .AddLevel(data.Level())
+            .AddHighestNodeId(data.HighestNodeId())
+            .AddCurrentGold(data.CurrentGold())
+            .AddCurrentCrystal(data.CurrentCrystal())
+            .AddPlayingTime(data.PlayingTime());
+    });
+}
+
+void SendFeatureDailyMissionShow(const FeatureData& data) {
+    SendDailyMission(MetricName::FeatureDailyMissionShow, data);
+}
+void SendFeatureDailyMissionMinorQuestCompleted(const FeatureData& data) {
+    SendDailyMission(MetricName::FeatureDailyMissionMinorQuestCompleted, data);
+}
+void SendFeatureDailyMissionMasterQuestCompleted(const FeatureData& data) {
+    SendDailyMission(MetricName::FeatureDailyMissionMasterQuestCompleted, data);
+}
+
+void SendCoreloopReceivedAchievement(const CoreloopData& data, AchievementId id, const std::string& name) {
+    Metric::Send(MetricName::CoreloopReceivedAchievement,
+                 [&] { return data.Common().AddAchievementId(id.Value()).AddAchievementName(name); });
+}
+
+}

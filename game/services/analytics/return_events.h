@@ -1,0 +1,12 @@
+#pragma once
+#include "game/services/analytics/coreloop_data.h"
+
+// What brings players back: the login calendar and the seven-day campaign.
+namespace services {
+
+// TODO(reports): the marketing event, when as many days have been claimed as it asks for
+void SendCoreloopReceivedDailyLogin(const CoreloopData& data, DailyCount dailyCount, EventId eventId);
+void SendCampaignClaim(const BaseData& baseData, int questId, int mile);
+void SendCampaignClaimMaster(const BaseData& baseData, int questId, const std::string& visualName);
+
+}

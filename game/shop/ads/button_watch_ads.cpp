@@ -1,0 +1,34 @@
+#include "game/shop/ads/button_watch_ads.h"
+#include "engine/core/text.h"
+#include "engine/ui/touch.h"
+#include "game/app/signals.h"
+#include "game/shop/payment.h"
+#include "game/ui_services/utils.h"
+
+namespace shop {
+
+static Registered<ButtonWatchAds> registered;
+
+void ButtonWatchAds::OnCreate() { OnClick(btn_click).Add(this, &ButtonWatchAds::Pay); }
+
+void ButtonWatchAds::Init(const std::string& buttonName, int price, Reason why, Callback<> benefit) {
+    lb_title->text = buttonName;
+    lb_quantity->text = ToText(price);
+    vodRequire = price;
+    reason = why;
+    onSuccess = std::move(benefit);
+}
+
+void ButtonWatchAds::Pay() {
+    app::SignalManager::Get<CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(Currency::VideoPoint, vodRequire,
+                                                                                  onSuccess, reason);
+}
+
+Ref<ButtonWatchAds> InstantiateButtonWatchAds(const Ref<GameObject>& parent, const std::string& buttonName,
+                                              int vodRequire, Reason reason, Callback<> onSuccess) {
+    auto button = ui_services::Utils::InstantiatePrefab<ButtonWatchAds>("GUIPrefabs/Misc/ButtonWatchAds", parent);
+    button->Init(buttonName, vodRequire, reason, std::move(onSuccess));
+    return button;
+}
+
+}

@@ -1,0 +1,182 @@
+// The card shop: a tab for each kind of card, and below some of them a second row of tabs.
+#include "engine/scene/loop.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/config/shop/shop_config.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/lobby/resource_bar.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/saturated.h"
+#include "game/services/analytics/metric.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/cards/card_signals.h"
+#include "game/shop/purchase_confirm.h"
+#include "game/shop/shop_shelf.h"
+#include "game/shop/shop_signals.h"
+#include "game/shop/shop_utils.h"
+#include "game/ui_services/popup.h"
+#include "game/ui_services/tab_view.h"
+
+namespace shop {
+namespace {
+
+using app::LocalizationText;
+using app::SignalManager;
+using config::ShopTreasureSubTabType;
+using config::ShopTreastureType;
+using ui_services::BasePopup;
+using Product = config::ShopTreasureProductInfo;
+
+class ShopTreasureCardView : public AbsShopCardView {
+    RECORD(ShopTreasureCardView, AbsShopCardView)
+    FIELD(Ref<Label>, lb_title);
+    FIELD(Ref<Label>, lb_rarity);
+    FIELD(Ref<Label>, lb_guarantee);
+    FIELD(Ref<Label>, lb_price);
+    FIELD(Ref<Sprite>, sp_currency);
+    FIELD(Ref<GameObject>, wg_bonus);
+    FIELD(std::vector<Ref<Sprite>>, icons);  // the last one lies in front, and alone for a single card
+    FIELD(Ref<GameObject>, btn_purchase);
+
+    void Show(const Ref<Product>& shown) {
+        product = shown;
+        lb_title->text = LocalizationText::GetString(product->title);
+        lb_rarity->text = LocalizationText::GetString(product->rarityDescription);
+        lb_guarantee->text = LocalizationText::GetString(product->description);
+        lb_price->text = "[b]" + ui_services::Utils::NumberQuantityFormat(Price());
+        ShowCurrency(sp_currency, ShopUtils::GetCurrency(product->currency));
+        wg_bonus->SetActive(product->bonusId > 0);
+        for (auto& icon : icons) {
+            icon->sprite = product->icon;
+            icon->gameObject->SetActive(product->quantity > 1 || icon == icons.back());
+        }
+    }
+
+protected:
+    void OnCreate() override {
+        OnClick(gameObject).Add(this, &ShopTreasureCardView::AskToBuy);
+        OnClick(btn_purchase).Add(this, &ShopTreasureCardView::AskToBuy);
+    }
+
+private:
+    int Price() const { return player_data::Whole(product->price); }
+    void AskToBuy() {
+        SignalManager::Get<ShowShopPurchaseConfirmPopupSignal>()->Dispatch(
+            {lb_title->text, Price(), Currency::Crystal, icons.back()->gameObject},
+            [product = product] { SignalManager::Get<BuyTreasureSignal>()->Dispatch(product); });
+    }
+    Ref<Product> product;
+};
+
+class ShopTreasureContainer : public AbsShopContainer {
+    RECORD(ShopTreasureContainer, AbsShopContainer)
+    void ShowProducts(ShopTreastureType category, ShopTreasureSubTabType subCategory) {
+        products = config::GetConfig<config::ShopConfig>()->GetListShopTreasureProductInfos();
+        std::erase_if(products, [=](auto& product) {
+            return product->GetCategory() != category || product->GetSubCategory() != subCategory;
+        });
+        Show();
+    }
+
+protected:
+    void OnShow() override { ShowCards<ShopTreasureCardView>(products); }
+
+private:
+    std::vector<Ref<Product>> products;
+};
+
+class ShopTreasureTabView : public ui_services::AbsTabView<ShopTreastureType> {
+    RECORD(ShopTreasureTabView, ui_services::TabView)
+    std::string GetTabName(ShopTreastureType tab) override {
+        return LocalizationText::GetString("SHOP_CARD_TAB_" + ToText(tab));
+    }
+};
+
+class ShopTreasureSubTabView : public ui_services::AbsTabView<ShopTreasureSubTabType> {
+    RECORD(ShopTreasureSubTabView, ui_services::TabView)
+    std::string GetTabName(ShopTreasureSubTabType tab) override {
+        return LocalizationText::GetString("SHOP_CARD_SUBTAB_" + ToText(tab));
+    }
+};
+
+class ShopTreasurePopup : public BasePopup {
+    RECORD(ShopTreasurePopup, BasePopup)
+    FIELD(std::vector<Ref<ShopTreasureTabView>>, tabViews);
+    FIELD(std::vector<Ref<ShopTreasureSubTabView>>, cosmeticTabViews);
+    FIELD(std::vector<Ref<ShopTreasureSubTabView>>, runeTabViews);
+    FIELD(Ref<ShopTreasureContainer>, container);
+
+    void Show(ShopTreastureType tab) {
+        SetActive(true);
+        for (auto& view : tabViews) view->OnChangeTab(tab);
+        app::Service::Get<items::PopupNotifyManager>()->Check("shopCard", {});
+    }
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        lobby::InstantiateUserResourcesView({gameObject,
+                                             lobby::UserResourcesLeftCornerType::Back,
+                                             {this, &BasePopup::Hide},
+                                             LocalizationText::GetString("SHOP_TREASURE_TITLE")});
+        using Kind = ShopTreastureType;
+        using SubKind = ShopTreasureSubTabType;
+        InitTabs(tabViews, &ShopTreasurePopup::SelectTab,
+                 {Kind::WEAPON, Kind::ARMOR, Kind::ACCESSORY, Kind::ANCIENT, Kind::PET, Kind::RUNE, Kind::COSMETIC});
+        InitTabs(cosmeticTabViews, &ShopTreasurePopup::SelectSubTab,
+                 {SubKind::COSMETIC_SET, SubKind::COSMETIC_WEAPON, SubKind::COSMETIC_WING});
+        InitTabs(runeTabViews, &ShopTreasurePopup::SelectSubTab, {SubKind::RUNE, SubKind::ORE_RUNE});
+    }
+    void OnDisable() override {
+        BasePopup::OnDisable();
+        services::Metric::Get()->Finish(services::MetricName::ShopAndIapPlayCardShop, Time::Now());
+    }
+
+private:
+    template <class View, class Type>
+    void InitTabs(const std::vector<Ref<View>>& views, void (ShopTreasurePopup::*select)(Type),
+                  std::initializer_list<Type> types) {
+        for (std::size_t i = 0; auto type : types) views.at(i++)->Init(type, {this, select});
+    }
+
+    // A kind without tabs of its own has one sub-category, of the same name.
+    void SelectTab(ShopTreastureType tab) {
+        category = tab;
+        for (auto& view : cosmeticTabViews) view->gameObject->SetActive(tab == ShopTreastureType::COSMETIC);
+        for (auto& view : runeTabViews) view->gameObject->SetActive(tab == ShopTreastureType::RUNE);
+        if (tab == ShopTreastureType::COSMETIC) Select(cosmeticTabViews, ShopTreasureSubTabType::COSMETIC_SET);
+        else if (tab == ShopTreastureType::RUNE) Select(runeTabViews, ShopTreasureSubTabType::RUNE);
+        else SelectSubTab(ToEnum<ShopTreasureSubTabType>(ToText(tab)));
+    }
+    static void Select(const std::vector<Ref<ShopTreasureSubTabView>>& views, ShopTreasureSubTabType tab) {
+        for (auto& view : views) view->OnChangeTab(tab);
+    }
+    void SelectSubTab(ShopTreasureSubTabType tab) { container->ShowProducts(category, tab); }
+
+    ShopTreastureType category = ShopTreastureType::WEAPON;
+};
+
+class ShowShopTreasurePopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<ShopTreastureType> tab;
+    void Execute() override {
+        if (!ShopUtils::IsCardShopUnlocked(true)) return;
+        ui_services::Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond());
+        GetInstance<ShopTreasurePopup>("GUIPrefabs/Shop/ShopTreasurePopup", ui_services::PopupCamera::UI_2)->Show(tab);
+        services::StartTrackShopAndIapPlayCardShop(
+            services::ShopAndIapData(player_data::UserDataUtils::GetMainCharacterData()), Time::Now());
+    }
+};
+
+void BindTreasureShop(Context& context) {
+    context.commandBinder->Bind<ShowShopTreasurePopupSignal>().To<ShowShopTreasurePopupCmd>();
+}
+const app::Feature feature("card shop", BindTreasureShop);
+const Registered<ShopTreasurePopup, ShopTreasureContainer, ShopTreasureCardView, ShopTreasureTabView,
+                 ShopTreasureSubTabView>
+    registered;
+
+}
+}

@@ -1,0 +1,100 @@
+// A draw of treasure cards, from the payment to the show.
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/config/shop/shop_config.h"
+#include "game/items/equipment/seeded_roll.h"
+#include "game/items/runes/rune_utils.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/gear/pet_generation.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/crafting_data.h"
+#include "game/records/saturated.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/cards/card_signals.h"
+#include "game/shop/payment.h"
+#include "game/shop/shop_signals.h"
+#include "game/shop/shop_utils.h"
+#include "game/ui_services/common_popups.h"
+
+namespace shop {
+namespace {
+
+using namespace player_data;
+using app::SignalManager;
+using config::GetConfig;
+using config::ShopTreastureType;
+using Product = config::ShopTreasureProductInfo;
+
+Ref<ItemInfo> RollCard(ShopTreastureType category, int randomRow, const MainCharacterData& hero) {
+    switch (category) {
+        case ShopTreastureType::PET: {
+            auto cards = GetConfig<config::RandomPetConfig>();
+            return Make<ItemInfo>(items::GeneratePetLogic().Generate(randomRow, *cards, -1));
+        }
+        case ShopTreastureType::RUNE:
+            return Make<ItemInfo>(
+                items::RuneUtils::GenerateRandomRune(randomRow, GetConfig<config::RandomRuneConfig>()));
+        default:
+            return Make<ItemInfo>(items::EquipmentTools::GenerateEquipmentLogic(hero.groupId)->Generate(randomRow));
+    }
+}
+
+ItemList RollCards(const Product& product, const MainCharacterData& hero) {
+    ItemList cards;
+    for (int i = 0; i < product.quantity; ++i)
+        cards.push_back(RollCard(product.GetCategory(), product.baseEquipmentId, hero));
+    if (product.bonusId > 0) cards.push_back(RollCard(product.GetCategory(), product.bonusId, hero));
+    return cards;
+}
+
+void ShowCards(const Ref<Product>& product, const ItemList& cards) {
+    SignalManager::Get<ui_services::ShowBlackMaskPopupSignal>()->Dispatch({0, 0, 0.9f, false});
+    auto leave = [] {
+        SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Dispatch();
+        SignalManager::Get<ui_services::HideBlackMaskPopupSignal>()->Dispatch();
+    };
+    SignalManager::Get<ShowShopTreasureChestFxPopupSignal>()->Dispatch({cards, leave, true, product});
+}
+
+// The save holds the seeds of each hero's draws, so that loading it again brings the same cards.
+void Draw(const Ref<Product>& product) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    const auto key = items::ShopTreasureRandomSeedKey(product->GetCategory(), product->quantity);
+    items::SeededRoll roll(hero->GetRandomSeedData()->shopTreasureRandomSeedData.GetRandomSeed(key));
+    const auto cards = RollCards(*product, *hero);
+    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<AddRewardParameter>(cards, Callback<>(), false, "Shop.Treasure", RewardReason::ShopTreasure));
+    ShowCards(product, cards);
+}
+
+void Deliver(const Ref<Product>& product) {
+    services::SendShopAndIapBuyCard(services::ShopAndIapData(UserDataUtils::GetMainCharacterData()),
+                                    product->equipmentCategory, services::ProductId{product->productId}.Value());
+    Draw(product);
+    // TODO(events): UpdateFirstAnniversaryQuestProgressSignal for OPEN_CARD, with the quantity
+    SignalManager::Get<live::UpdateCampaignQuestSignal>()->Dispatch(
+        {live::CampaignMetrics::OPEN_ANY_CARD_SHOP, product->quantity});
+    app::Service::Get<SaveAndLoadDataController>()->ForceSave();
+    SignalManager::Get<OnBuyTreasureSuccessSignal>()->Dispatch();
+}
+
+class BuyTreasureCmd : public Command {
+    Inject<Product> product;
+    Inject<CheckAndConsumeResourcesToPurchaseSignal> pay;
+
+    void Execute() override {
+        pay->Dispatch(ShopUtils::GetCurrency(product->currency), Whole(product->price),
+                      [product = product.Get()] { Deliver(product); }, Reason::BuyShopTreasure);
+    }
+};
+
+void BindTreasurePurchase(Context& context) {
+    context.commandBinder->Bind<BuyTreasureSignal>().To<BuyTreasureCmd>();
+}
+const app::Feature feature("treasure purchase", BindTreasurePurchase);
+
+}
+}

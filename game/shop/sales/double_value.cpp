@@ -1,0 +1,132 @@
+#include "game/shop/sales/double_value.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/config/event_tables.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/records/preference_store.h"
+#include "game/records/saturated.h"
+
+namespace shop {
+
+using app::LocalizationText;
+using app::TimeUtils;
+using config::DoublePackageValueMode;
+using player_data::ItemType;
+using player_data::PreferenceStore;
+using player_data::Saturated;
+
+// ---- When
+
+namespace {
+struct Window {
+    Date start, end;
+};
+}
+
+// A window over the end of a week belongs to the week in which it began.
+static Window WeeklyWindow(DayOfWeek first, DayOfWeek last, Date now) {
+    Window window{TimeUtils::DayOfWeekToDateTime(now, first), TimeUtils::DayOfWeekToDateTime(now, last)};
+    if (last >= first) return window;
+    if (now <= window.end) window.start = window.start.AddDays(-7);
+    else window.end = window.end.AddDays(7);
+    return window;
+}
+
+static const config::DoublePackageValueEventInfo* FindEvent() {
+    auto table = config::GetConfig<config::DoublePackageValueEventConfig>();
+    return table->GetInfo(table->GetMode());
+}
+
+static Window CurrentWindow() {
+    auto* event = FindEvent();
+    if (!event) Raise(ErrorKind::NullReference, "packages are never doubled");
+    if (config::GetConfig<config::DoublePackageValueEventConfig>()->GetMode() != DoublePackageValueMode::Weekly)
+        return {event->GetStartTime(), event->GetEndTime()};
+    return WeeklyWindow(TimeUtils::ToDayOfWeek(event->startTime), TimeUtils::ToDayOfWeek(event->endTime),
+                        TimeUtils::CurrentTime());
+}
+
+Date DoublePackageValueEventUtilities::GetStartTime() { return CurrentWindow().start; }
+Date DoublePackageValueEventUtilities::GetEndTime() { return CurrentWindow().end; }
+
+bool DoublePackageValueEventUtilities::IsEnableEvent() {
+    if (!FindEvent()) return false;
+    const Date now = TimeUtils::CurrentTime();
+    const auto [start, end] = CurrentWindow();
+    return start <= now && now <= end;
+}
+
+// ---- What
+
+static int Twice(int amount) { return Saturated(std::int64_t(amount) * 2); }
+
+Ref<player_data::ItemInfo> DoublePackageValueEventUtilities::ApplyDoubleValue(const Ref<player_data::ItemInfo>& item) {
+    switch (item->type) {
+        case ItemType::Crystal:
+        case ItemType::Stamina:
+        case ItemType::Soul:
+        case ItemType::CommonHpPotion:
+        case ItemType::ExpTicket:
+        case ItemType::SoulTicket:
+        case ItemType::AutoTicket: item->value = Twice(item->value); break;
+        case ItemType::Equipment:
+        case ItemType::RandomEquipment:
+        case ItemType::RandomRune:
+        case ItemType::Pet:
+        case ItemType::RandomPet: item->quantity = Twice(item->quantity); break;
+        case ItemType::Rune:
+            if (item->Rune) item->Rune->Setcount(Twice(item->Rune->count()));
+            break;
+        default: break;
+    }
+    return item;
+}
+
+player_data::ItemList DoublePackageValueEventUtilities::ApplyDoubleValue(const player_data::ItemList& items) {
+    for (auto& item : items) ApplyDoubleValue(item);
+    return items;
+}
+
+// ---- How the player hears of it
+
+std::string DoublePackageValueEventUtilities::ConvertToText(Date date) {
+    return date.Text(LocalizationText::GetString("SHORT_DATE_PATTERN"));
+}
+
+ui_services::ShowBannerParameter DoublePackageValueEventUtilities::ShowBannerParameter() {
+    const auto [start, end] = CurrentWindow();
+    return ui_services::ShowBannerParameter(LocalizationText::GetString("DOUBLE_PACKAGE_VALUE_EVENT"),
+                                            Assets::Load<Texture>("GUITextures/Shop/banner_doublePackageValue"))
+        .SetTextTime(ConvertToText(start) + " ~ " + ConvertToText(end));
+}
+
+namespace {
+
+class DoublePackageValueEventBannerNotify : public items::AbsPopupNotify {
+    std::vector<std::string> SceneActive() override { return {"Main"}; }
+
+    bool IsNotify(const std::string&) override {
+        const int shown = PreferenceStore::GetInt(PreferenceStore::LAST_TIME_SHOW_DOUBLE_PACKAGE_VALUE_EVENT_BANNER);
+        return DoublePackageValueEventUtilities::IsEnableEvent() &&
+               TimeUtils::IsThroughNewDay(shown, TimeUtils::CurrentTimeInSecond());
+    }
+
+    void Process(Callback<> onContinue, Callback<>) override {
+        auto banner = DoublePackageValueEventUtilities::ShowBannerParameter();
+        banner.ListenOnClickBanner(onContinue).ListenOnClose(onContinue);
+        app::SignalManager::Get<ui_services::ShowBannerPopupSignal>()->Dispatch(banner);
+    }
+
+    void OnShow() override {
+        PreferenceStore::SetInt(PreferenceStore::LAST_TIME_SHOW_DOUBLE_PACKAGE_VALUE_EVENT_BANNER,
+                                TimeUtils::CurrentTimeInSecond());
+    }
+};
+
+const items::Notices banner(items::NotifyRank::DoublePackageValue, [](items::PopupNotifyManager& manager) {
+    manager.AddAbsNotify(Make<DoublePackageValueEventBannerNotify>());
+});
+
+}
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/core/date.h"
+#include "game/records/item_info.h"
+#include "game/ui_services/common_popups.h"
+
+namespace shop {
+using namespace engine;
+
+// The days on which packages that are bought with real money hold twice as much.
+struct DoublePackageValueEventUtilities {
+    static bool IsEnableEvent();
+
+    // Of the run that is under way, else of the next or last one. Both raise without an event in the tables.
+    static Date GetStartTime();
+    static Date GetEndTime();
+
+    static Ref<player_data::ItemInfo> ApplyDoubleValue(const Ref<player_data::ItemInfo>& item);  // changes it
+    static player_data::ItemList ApplyDoubleValue(const player_data::ItemList& items);           // the same for each
+
+    static ui_services::ShowBannerParameter ShowBannerParameter();
+    static std::string ConvertToText(Date date);  // 5 Jan 2020
+};
+
+}

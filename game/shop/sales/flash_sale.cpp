@@ -1,0 +1,159 @@
+#include "game/shop/sales/flash_sale.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/config/enum_parse.h"
+#include "game/items/equipment/equipment_tools.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/lobby/masteries/mastery_rules.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/bought_data.h"
+#include "game/records/items/inventory.h"
+#include "game/records/saturated.h"
+#include "game/shop/payment_service.h"
+#include "game/shop/sales/sale_signals.h"
+#include "game/shop/store_products.h"
+#include "game/ui_services/common_popups.h"
+
+namespace shop {
+
+using namespace player_data;
+using app::SignalManager;
+using app::TimeUtils;
+using Utilities = FlashSaleEventUtilities;
+using Item = config::FlashSaleItemInfo;
+
+Ref<config::FlashSaleEventConfig> Utilities::GetConfig() { return config::GetConfig<config::FlashSaleEventConfig>(); }
+
+// ---- The current sale
+
+bool Utilities::IsEnableEvent(const Hero& hero) {
+    if (!lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::FlashSaleEvent)) return false;
+    const auto sale = hero.flashSaleEventData;
+    const Date now = TimeUtils::CurrentTime();
+    return sale->itemIds.empty() || now <= TimeUtils::ParseToDateTime(sale->endTime) ||
+           now >= TimeUtils::ParseToDateTime(sale->nexTimeAppear);
+}
+
+config::FlashSaleEventConfig::Items Utilities::GetFlashSaleItemInfos(const Hero& hero) {
+    config::FlashSaleEventConfig::Items offered;
+    const auto all = GetConfig()->GetAllItemInfos();
+    for (int id : hero.flashSaleEventData->itemIds)
+        std::ranges::copy_if(all, std::back_inserter(offered), [&](auto& item) { return item->productId == id; });
+    return offered;
+}
+
+// ---- The draw
+
+static int LegendaryEquipmentCount(const MainCharacterData& hero) {
+    const auto all = hero.inventoryData->GetAllEquipmentCollectDatas();
+    return int(std::ranges::count_if(all, [](auto& item) {
+        return item->Rarity() == items::Rarity::LEGENDARY &&
+               items::EquipmentTools::GetEquipmentCategory(item->configId->EquipmentType) != items::EquipmentCategory::COSMETIC;
+    }));
+}
+
+bool Utilities::IsMeetCondition(FlashSaleRateUpConditionType type, int value, const Hero& hero) {
+    using enum FlashSaleRateUpConditionType;
+    switch (type) {
+        case SOUL_LESS_THAN: return hero.GetSoul() < value;
+        case CRYSTAL_LESS_THAN: return hero.GetCrystal() < value;
+        case LEGENDARY_EQUIPMENT_LESS_THAN: return LegendaryEquipmentCount(hero) < value;
+        case LEVEL_LESS_THAN: return UserDataUtils::GetCharacterLevel(hero) < value;
+        case MASTERY_LESS_THAN: return lobby::MasteryUtils::GetTotalMasteryLevel(hero) < value;
+        case LEGENDARY_EQUIPMENT_MORE_THAN: return LegendaryEquipmentCount(hero) >= value;
+        case LEVEL_MORE_THAN: return UserDataUtils::GetCharacterLevel(hero) >= value;
+        case MASTERY_MORE_THAN: return lobby::MasteryUtils::GetTotalMasteryLevel(hero) >= value;
+    }
+    return false;
+}
+
+Utilities::RateUps Utilities::GenerateItemRateUp(const Hero& hero) {
+    for (auto& condition : GetConfig()->GetRateUpConditionInfos()) {
+        FlashSaleRateUpConditionType type{};
+        if (!config::EnumParseUtils::Parse(condition.conditionType, type, type)) continue;
+        if (!IsMeetCondition(type, condition.conditionValue, hero)) continue;
+        LogRoutineError("Rate up: {} {}", condition.conditionType, condition.conditionValue);
+        RateUps rateUps;
+        for (int id : condition.itemIdBonusRate) rateUps.push_back({id, float(condition.bonusRate), type});
+        return rateUps;
+    }
+    return {};
+}
+
+items::Card Utilities::ConvertToCard(const Item& item, const RateUps& itemRateUps) {
+    float rate = float(item.rate);
+    for (auto& rateUp : itemRateUps)
+        if (rateUp.itemId == item.productId) rate += rateUp.bonusRate;
+    return {item.productId, Whole(rate * 10000)};
+}
+
+std::vector<int> Utilities::GenerateRandomListIds(const RateUps& itemRateUps) {
+    std::vector<items::Card> cards;
+    for (auto& item : GetConfig()->GetAllItemInfos())
+        if (item->rate > 0) cards.push_back(ConvertToCard(*item, itemRateUps));
+    std::vector<int> ids;
+    for (auto& card : items::CardAttributor::PickMultipleCards(cards, itemCount)) ids.push_back(card.Id);
+    return ids;
+}
+
+void Utilities::Refresh(const Hero& hero) {
+    constexpr int hour = 3600;
+    const auto* times = GetConfig()->GetFlashSaleTimeInfo();
+    if (!times) Raise(ErrorKind::NullReference, "the flash sale has no times");
+    const int now = TimeUtils::CurrentTimeInSecond();
+    auto offered = GenerateRandomListIds(GenerateItemRateUp(hero));
+    const int next = ui_services::Utils::RandomRange(now + times->minTimeAppear * hour, now + times->maxTimeAppear * hour);
+    hero.flashSaleEventData->GenerateNewData(std::move(offered), now + times->timeEnd * hour, next);
+}
+
+// ---- The announcement
+
+bool FlashSaleEventNotify::IsNotify(const std::string&) {
+    return lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::FlashSaleEvent) &&
+           TimeUtils::CurrentTimeInSecond() >= UserDataUtils::GetMainCharacterData()->flashSaleEventData->nexTimeAppear;
+}
+
+void FlashSaleEventNotify::Process(Callback<> onContinue, Callback<>) {
+    SignalManager::Get<ShowFlashSaleEventPopupSignal>()->Dispatch(onContinue);
+}
+
+// ---- Purchases
+
+namespace {
+
+class BuyFlashSaleItemCmd : public Command {
+    Inject<Item> item;
+    void Execute() override {
+        if (UserDataUtils::GetMainCharacterData()->flashSaleEventData->HasBought(item->productId))
+            return ui_services::ShowTooltip(app::LocalizationText::SHOP_VENDOR_ITEM_SOLD_OUT);
+        BuyInStore(**item);
+    }
+};
+
+class BuyFlashSaleItemSuccessCmd : public Command {
+    Inject<Item> item;
+    void Execute() override {
+        UserDataUtils::GetMainCharacterData()->flashSaleEventData->BoughtItem(item->productId);
+        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
+            ItemList{item->GetItemInfo()}, Callback<>(), true, "", RewardReason::FlashSaleEvent));
+        SignalManager::Get<UpdateFlashSaleUISignal>()->Dispatch();
+    }
+};
+
+const StoreProducts sold(StoreFamily::FlashSale, [](const std::string& id) -> std::optional<StoreGoods> {
+    Ref<Item> item;
+    if (!Utilities::GetConfig()->FindItem(id, item)) return {};
+    auto deliver = [item] { SignalManager::Get<BuyFlashSaleItemSuccessSignal>()->Dispatch(item); };
+    return StoreGoods(*item, deliver, item->goodName);
+});
+
+void BindFlashSale(Context& context) {
+    context.commandBinder->Bind<BuyFlashSaleItemSignal>().To<BuyFlashSaleItemCmd>();
+    context.commandBinder->Bind<BuyFlashSaleItemSuccessSignal>().To<BuyFlashSaleItemSuccessCmd>();
+}
+const app::Feature feature("flash sale", BindFlashSale);
+
+}
+}

@@ -1,0 +1,92 @@
+#include "game/shop/sales/flash_sale_view.h"
+#include "engine/ui/touch.h"
+#include "game/app/feature.h"
+#include "game/app/localization.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/items/display/item_icons.h"
+#include "game/items/display/reward_views.h"
+#include "game/live/war/event_utilities.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/bought_data.h"
+#include "game/shop/sales/flash_sale.h"
+#include "game/shop/sales/sale_signals.h"
+#include "game/shop/shop_utils.h"
+
+namespace shop {
+
+using app::SignalManager;
+using app::TimeUtils;
+using player_data::UserDataUtils;
+
+static const Registered<FlashSaleEventPopup, FlashSaleEventEquipmentView> registered;
+
+// ---- One item
+
+void FlashSaleEventEquipmentView::OnCreate() { OnClick(btn_purchase).Add(this, &FlashSaleEventEquipmentView::Buy); }
+
+void FlashSaleEventEquipmentView::Show(const Ref<config::FlashSaleItemInfo>& shown) {
+    item = shown;
+    reward->Show(item->GetItemInfo());
+    const auto price = ShopUtils::GetPriceLocalize(*item);
+    lb_price->text = price.sale;
+    lb_priceBase->text = price.base;
+    lb_sale->text = fmt::format("-{}%", item->sale);
+    wg_soldOut->SetActive(UserDataUtils::GetMainCharacterData()->flashSaleEventData->HasBought(item->productId));
+}
+
+void FlashSaleEventEquipmentView::Buy() { SignalManager::Get<BuyFlashSaleItemSignal>()->Dispatch(item); }
+
+// ---- The sale
+
+void FlashSaleEventPopup::Show() {
+    gameObject->SetActive(true);
+    auto hero = UserDataUtils::GetMainCharacterData();
+    const auto& sale = *hero->flashSaleEventData;
+    if (sale.itemIds.empty() || TimeUtils::CurrentTime() > TimeUtils::ParseToDateTime(sale.endTime))
+        FlashSaleEventUtilities::Refresh(*hero);
+    UpdateData();
+}
+
+void FlashSaleEventPopup::UpdateData() {
+    if (!gameObject->ActiveSelf()) return;
+    offered = FlashSaleEventUtilities::GetFlashSaleItemInfos(*UserDataUtils::GetMainCharacterData());
+    list->Show<FlashSaleEventEquipmentView>(int(offered.size()), [this](FlashSaleEventEquipmentView& view, int index) {
+        view.Show(offered[std::size_t(index)]);
+    });
+    UpdateTime();
+}
+
+void FlashSaleEventPopup::OnFrame() {
+    timer -= Time::Delta();
+    if (timer <= 0) UpdateTime();
+}
+
+void FlashSaleEventPopup::UpdateTime() {
+    timer = 1;
+    const auto& hero = *UserDataUtils::GetMainCharacterData();
+    const Date end = TimeUtils::ParseToDateTime(hero.flashSaleEventData->endTime);
+    const bool isOpen = end > TimeUtils::CurrentTime() && FlashSaleEventUtilities::IsEnableEvent(hero);
+    lb_time->text = isOpen ? live::RemainingTime(end, "FLASH_SALE_TIME_REMAIN")
+                           : app::LocalizationText::GetString("FLASH_SALE_TIME_REMAIN_END");
+    wg_end->SetActive(!isOpen);
+    list->gameObject->Parent()->SetActive(isOpen);
+    wg_duration->SetActive(isOpen);
+}
+
+namespace {
+
+class FlashSaleEventPopupMediator : public Mediator {
+    RECORD(FlashSaleEventPopupMediator, Mediator)
+    Inject<FlashSaleEventPopup> view;
+    Inject<UpdateFlashSaleUISignal> update;
+    void OnRegister() override { update->Add(view, &FlashSaleEventPopup::UpdateData); }
+};
+
+void BindFlashSaleView(Context& context) {
+    context.mediationBinder->Bind<FlashSaleEventPopup>().To<FlashSaleEventPopupMediator>();
+}
+const app::Feature feature("flash sale's view", BindFlashSaleView);
+
+}
+}

@@ -1,0 +1,92 @@
+#include "game/shop/sales/piggy_bank.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/saturated.h"
+#include "game/shop/payment_service.h"
+#include "game/shop/sales/sale_signals.h"
+#include "game/shop/store_products.h"
+#include "game/ui_services/common_popups.h"
+
+namespace shop {
+
+using namespace player_data;
+using app::SignalManager;
+using config::PiggyBankItem;
+
+static constexpr PiggyBankType inOrder[] = {PiggyBankType::CRYSTAL, PiggyBankType::SOUL};
+
+Ref<PiggyBankItem> PiggyBanks::LevelOf(const Hero& hero, PiggyBankType type) {
+    return config::GetConfig<config::PiggyBankConfig>()->GetPiggyBankItem(type,
+                                                                          hero.GetPiggyBankData(type)->purchasedCount);
+}
+
+void PiggyBanks::Validate(const Hero& hero) {
+    for (auto type : inOrder) {
+        auto bank = hero.GetPiggyBankData(type);
+        auto level = LevelOf(hero, type);
+        if (bank->hasInit || !level) continue;
+        bank->SaveValue(level->init);
+        bank->hasInit = true;
+    }
+}
+
+void PiggyBanks::SaveSoul(const Hero& hero, int soul) {
+    if (!lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::PiggyBank)) return;
+    for (auto type : inOrder) {
+        auto bank = hero.GetPiggyBankData(type);
+        auto level = LevelOf(hero, type);
+        if (!level || bank->GetSavedValue() >= level->max) continue;
+        const int amount = std::min(std::max(Whole(soul * level->saveMultiple), 1), level->max - bank->GetSavedValue());
+        // TODO(quests): QuestUnlockNotifyManager tells of the level and the amount
+        bank->SaveValue(amount);
+    }
+}
+
+namespace {
+
+class BuyPiggyBankCmd : public Command {
+    Inject<PiggyBankType> type;
+    void Execute() override {
+        auto level = PiggyBanks::LevelOf(*UserDataUtils::GetMainCharacterData(), type);
+        if (level) BuyInStore(*level);
+        else ui_services::ShowTooltip(app::LocalizationText::GetString("NOT_FOUND_CONFIG"));
+    }
+};
+
+class BuyPiggyBankSuccessCmd : public Command {
+    Inject<PiggyBankItem> bought;
+
+    void Execute() override {
+        auto hero = UserDataUtils::GetMainCharacterData();
+        const auto type = bought->GetPiggyBankType();
+        auto bank = hero->GetPiggyBankData(type);
+        const int content = bank->GetSavedValue();
+        ++bank->purchasedCount;
+        auto next = PiggyBanks::LevelOf(*hero, type);
+        bank->Restart(next ? next->init : 1);
+
+        const auto kind = type == PiggyBankType::CRYSTAL ? ItemType::Crystal : ItemType::Soul;
+        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
+            ItemList{Make<ItemInfo>(kind, content, 1)}, Callback<>(), true, "", RewardReason::PiggyBank));
+        SignalManager::Get<OnBuyPiggyBankSuccessSignal>()->Dispatch();
+    }
+};
+
+const StoreProducts banks(StoreFamily::PiggyBank, [](const std::string& id) -> std::optional<StoreGoods> {
+    Ref<PiggyBankItem> level;
+    if (!config::GetConfig<config::PiggyBankConfig>()->GetPiggyBankItem(id, level)) return {};
+    auto deliver = [level] { SignalManager::Get<BuyPiggyBankSuccessSignal>()->Dispatch(level); };
+    return StoreGoods(*level, deliver, level->goodName);
+});
+
+void BindPiggyBanks(Context& context) {
+    context.commandBinder->Bind<BuyPiggyBankSignal>().To<BuyPiggyBankCmd>();
+    context.commandBinder->Bind<BuyPiggyBankSuccessSignal>().To<BuyPiggyBankSuccessCmd>();
+}
+const app::Feature feature("piggy banks", BindPiggyBanks);
+
+}
+}

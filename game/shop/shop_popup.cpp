@@ -1,0 +1,159 @@
+#include "game/shop/shop_popup.h"
+#include "engine/core/time.h"
+#include "engine/io/preferences.h"
+#include "game/app/feature.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/config/shop/shop_config.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/lobby/resource_bar.h"
+#include "game/services/analytics/metric.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/packages/pack_tab.h"
+#include "game/shop/packages/package_trial.h"
+#include "game/shop/purchase_confirm.h"
+#include "game/shop/resource_products.h"
+#include "game/shop/shop_utils.h"
+
+namespace shop {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+using ui_services::Utils::NumberQuantityFormat;
+
+static const Registered<ShopTabView, ShopResourceContainer, ShopTabHotContainer, ShopPopup> registered;
+
+static constexpr std::size_t mostHotDeals = 20;
+
+// ---- What stands on the cards
+
+static std::string WithBonus(const std::string& title, int bonus) {
+    return bonus > 0 ? title + " (+" + NumberQuantityFormat(bonus) + ")" : title;
+}
+
+static ShopCard CardOf(const Ref<config::ShopCrystalProductInfo>& product) {
+    const auto buy = [product] { SignalManager::Get<BuyCrystalSignal>()->Dispatch(product); };
+    return {Title(*product), product->icon, ShopUtils::GetPriceLocalize(*product).sale, Currency::Cash, "", buy};
+}
+
+// What is paid in the game is asked for first.
+template <class BuySignal, class Product>
+static ShopCard CardOf(const Ref<Product>& product) {
+    const int price = int(product->price);
+    const Currency currency = ShopUtils::GetCurrency(product->currency);
+    const auto ask = [=](const Ref<GameObject>& icon) {
+        SignalManager::Get<ShowShopPurchaseConfirmPopupSignal>()->Dispatch(
+            {WithBonus(Title(*product), product->bonus), price, currency, icon},
+            [product] { SignalManager::Get<BuySignal>()->Dispatch(product); });
+    };
+    return {Title(*product), product->icon, "[b]" + NumberQuantityFormat(price), currency, "", ask};
+}
+
+template <class Product>
+static std::vector<ShopCard> CardsOf(const std::vector<Ref<Product>>& products,
+                                     ShopCard (*cardOf)(const Ref<Product>&)) {
+    std::vector<ShopCard> cards;
+    for (auto& product : products) {
+        cards.push_back(cardOf(product));
+        if (product->bonus > 0)
+            cards.back().bonus =
+                LocalizationText::Format("SHOP_RESOURCES_BONUS_FORMAT", NumberQuantityFormat(product->bonus));
+    }
+    return cards;
+}
+
+static std::vector<ShopCard> CardsOn(ShopTabType tab) {
+    auto& shop = *config::GetConfig<config::ShopConfig>();
+    switch (tab) {
+        case ShopTabType::Crystal: return CardsOf(shop.GetListShopCrystalProductInfos(), &CardOf);
+        case ShopTabType::Soul: return CardsOf(shop.GetListShopSoulProductInfos(), &CardOf<BuySoulSignal>);
+        case ShopTabType::Stamina: return CardsOf(shop.GetListShopStaminaProductInfos(), &CardOf<BuyStaminaSignal>);
+        case ShopTabType::Special: return CardsOf(shop.GetListShopSpecialProductInfos(), &CardOf<BuySpecialItemSignal>);
+        default: return {};
+    }
+}
+
+void ShopResourceContainer::OnShow() { ShowCards<ShopCardView>(CardsOn(tab)); }
+
+void ShopTabHotContainer::OnShow() {
+    std::vector<Ref<AbsCardViewParameter>> cards;
+    for (auto& bundle : BundlesInShopOrder())
+        if (bundle->isHot && cards.size() < mostHotDeals)
+            cards.push_back(Make<BundleCardViewParamater>(bundle, services::ItemLocationId::ShopTabHot));
+    ShowCards<ShopPackCardView>(cards);
+}
+
+// ---- The popup
+
+std::string ShopTabView::GetTabName(ShopTabType tab) { return LocalizationText::GetString("SHOP_TAB_" + ToText(tab)); }
+
+void ShopPopup::OnCreate() {
+    BasePopup::OnCreate();
+    containers = gameObject->AllBelow<AbsShopContainer>(true);
+    for (auto tab : EnumMembers<ShopTabType>())
+        ShopTabViews.at(std::size_t(tab))->Init(tab, {this, &ShopPopup::ClickTab});
+    // TODO(events): it shows while EventShopUtils::IsEventAvailable
+    ShopTabViews.at(std::size_t(ShopTabType::EventToken))->gameObject->SetActive(false);
+    using enum lobby::ResourceType;
+    lobby::InstantiateUserResourcesView(
+        lobby::InstantiateUserResourcesParameter(resourcesContainer, lobby::UserResourcesLeftCornerType::Back,
+                                                 {this, &ShopPopup::Hide}, LocalizationText::SHOP_RESOURCES_TITLE)
+            .SetResourcesType({Crystal, Soul, ArenaKey, Stamina}));
+}
+
+void ShopPopup::OnDisable() {
+    BasePopup::OnDisable();
+    if (auto metric = services::Metric::Get())
+        metric->Finish(services::MetricName::ShopAndIapPlayResourceShop, Time::Now());
+}
+
+void ShopPopup::Show(ShopTabType tab) {
+    SetActive(true);
+    shown.reset();
+    for (auto& view : ShopTabViews) view->OnChangeTab(tab);
+    OnSelectTab(tab);
+    Service::Get<items::PopupNotifyManager>()->Check("shopResources", {});
+}
+
+void ShopPopup::ClickTab(ShopTabType tab) {
+    Preferences::SetInt("TabType", int(tab));
+    if (tab != shown) OnSelectTab(tab);
+}
+
+static void ReportViewed(ShopTabType tab) {
+    using enum services::ItemCategory;
+    switch (tab) {
+        case ShopTabType::Crystal: return services::SendViewItemList(Crystal);
+        case ShopTabType::Pack: return services::SendViewItemList(Pack);
+        case ShopTabType::Hot: return services::SendViewItemList(Hot);
+        default: return;
+    }
+}
+
+void ShopPopup::OnSelectTab(ShopTabType tab) {
+    shown = tab;
+    Service::Get<PackagePlayTestData>()->ShopTapType = tab;
+    for (auto& container : containers) container->Hide();
+    for (auto& container : containers)
+        if (container->tab == tab) container->Show();
+    services::Metric::Try([&] { ReportViewed(tab); });
+}
+
+namespace {
+
+class ShowShopPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<ShopTabType> tab;
+    void Execute() override {
+        ui_services::Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInSecond());
+        GetInstance<ShopPopup>("GUIPrefabs/Shop/ShopPopup", ui_services::PopupCamera::UI_2)->Show(tab);
+        services::StartTrackShopAndIapPlayResourceShop(services::ShopAndIapData(), Time::Now());
+    }
+};
+
+void BindShop(Context& context) { context.commandBinder->Bind<ShowShopPopupSignal>().To<ShowShopPopupCmd>(); }
+const app::Feature feature("shop", BindShop);
+
+}
+}

@@ -1,0 +1,184 @@
+// The run of a subscription with its rewards, what is on offer, and the badge that leads there.
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/preference_store.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/packages/pack_view.h"
+#include "game/shop/shop_utils.h"
+#include "game/shop/subscriptions/subscriptions.h"
+#include "game/ui_services/badge.h"
+
+namespace shop {
+namespace {
+
+using app::SignalManager;
+using app::TimeUtils;
+using config::NewSubscribePackageProductInfo;
+using player_data::PreferenceStore;
+using player_data::UserDataUtils;
+using ui_services::LocalizationText;
+using ui_services::PopupCamera;
+
+// ---- The run
+
+class SubscribePackagePopup : public PackageRowsPopup {
+    RECORD(SubscribePackagePopup, PackageRowsPopup)
+    FIELD(Ref<Label>, lb_dayRemaining);
+
+    void Show(const Ref<ISubscribePackageLogic>& subscription, const ShowSubscribePackageParameters& parameters) {
+        parameter = subscription;
+        onClosePopup = parameters.onClosePopup;
+        ShowRows(*parameter->ProductInfo(), Rewards());
+        wg_sale->SetActive(false);  // it is bought
+        lb_dayRemaining->text = DaysLeft();
+        SaveCurrentTimeShowSubcribePackagePopup();
+    }
+    void UpdateData() {
+        if (!parameter) return;
+        UpdateRows(Rewards());
+        lb_dayRemaining->text = DaysLeft();
+    }
+    void Hide() override {
+        PackageRowsPopup::Hide();
+        std::exchange(onClosePopup, {})();
+    }
+
+private:
+    std::vector<PackageRow> Rewards() {
+        std::vector<PackageRow> days;
+        for (int day = 0; day <= parameter->DayCount(); ++day)
+            days.push_back({.tip = day == 0 ? std::string(LocalizationText::INSTANTLY)
+                                            : LocalizationText::Format("SUBSCRIPTION_DAILY", day),
+                            .rewards = parameter->GetListSubscribeItemInfos(day),
+                            .canClaim = parameter->CanClaimRewardSubscriptionPackage(day),
+                            .isClaimed = parameter->HasClaimRewardSubscriptionPackage(day),
+                            .onClaim = [subscription = parameter, day] {
+                                SignalManager::Get<ClaimSubscriptionPackageRewardSignal>()->Dispatch(day, subscription);
+                            }});
+        return days;
+    }
+
+    std::string DaysLeft() {
+        if (parameter->DailyVideoTickets() > 0)
+            return LocalizationText::Format("SUBSCRIPTION_DAY_REMAINING_NEW",
+                                            TimeUtils::TimeToStringHmFormat(TimeUtils::TimeToNextDayInSecond(), true),
+                                            parameter->DayRemaining());
+        return LocalizationText::GetString("SUBSCRIPTION_DAY_REMAINING") + ": " + ToText(parameter->DayRemaining());
+    }
+
+    Ref<ISubscribePackageLogic> parameter;
+    Callback<> onClosePopup;
+};
+
+class SubscribePackagePopupMediator : public Mediator {
+    RECORD(SubscribePackagePopupMediator, Mediator)
+    Inject<SubscribePackagePopup> view;
+    Inject<OnBuySubscriptionPackageSuccessSignal> bought;
+    Inject<OnClaimSubscriptionPackageRewardSuccessSignal> claimed;
+    void OnRegister() override {
+        bought->Add(view, &SubscribePackagePopup::UpdateData);
+        claimed->Add(view, &SubscribePackagePopup::UpdateData);
+    }
+};
+
+class ShowSubscribePackagePopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<ISubscribePackageLogic> parameter;
+    Inject<ShowSubscribePackageParameters> showParamater;
+    void Execute() override {
+        const auto product = parameter->ProductInfo();
+        if (!product) return showParamater->onClosePopup();  // it has left the table
+        GetInstance<SubscribePackagePopup>("GUIPrefabs/Shop/SubscribePackagePopup", PopupCamera::UI_3)
+            ->Show(parameter.Get(), showParamater);
+        services::SendShopAndIapShowPackageBundle({}, "SubscriptionPackage", product->GetFinalSku());
+    }
+};
+
+// ---- On offer
+
+class NewSubscribePackageCategoryPopup : public PackListPopup {
+    RECORD(NewSubscribePackageCategoryPopup, PackListPopup)
+    FIELD(Ref<GameObject>, videoTicketDescObj);  // what the tickets are for
+
+    void Show(const SubscriptionOffers& products) {
+        std::vector<Pack> packs;
+        for (auto& product : products)
+            packs.push_back({.product = product, .rewards = RewardDescription(*product), .onBuy = [product] {
+                                 SignalManager::Get<BuySubscriptionPackageSignal>()->Dispatch(product);
+                             }});
+        ShowPacks(LocalizationText::GetString("SUBSCRIPTION_PACKAGE_TITLE"), packs);
+        videoTicketDescObj->SetActive(
+            std::ranges::any_of(products, [](auto& product) { return product->HasDailyVideoTicket(); }));
+    }
+
+private:
+    // Of the first two rewards what comes at once and what each day brings; of a third only the latter.
+    static std::string RewardDescription(const NewSubscribePackageProductInfo& product) {
+        const auto rewards =
+            config::GetConfig<config::ShopNewSubscribePackageConfig>()->GetRewardInfos(product.productId);
+        if (rewards.size() < 2) return "";
+        const auto instantly = [&](std::size_t i) {
+            return ShopUtils::GetRewardLocalize(rewards[i]->GetInstantlyReward());
+        };
+        const auto daily = [&](std::size_t i) { return ShopUtils::GetRewardLocalize(rewards[i]->GetDailyReward()); };
+        if (rewards.size() == 2)
+            return LocalizationText::Format("SUBSCRIBE_PACKAGE_REWARD_FORMAT", instantly(0), instantly(1), daily(0),
+                                            daily(1), product.day);
+        return LocalizationText::Format("SUBSCRIBE_PACKAGE_REWARD_FORMAT_NEW", instantly(0), instantly(1), daily(0),
+                                        daily(1), product.day, daily(2));
+    }
+};
+
+class NewSubscribePackageCategoryPopupMediator : public Mediator {
+    RECORD(NewSubscribePackageCategoryPopupMediator, Mediator)
+    Inject<NewSubscribePackageCategoryPopup> view;
+    Inject<HideNewSubscribePackageCategoryPopupSignal> hide;
+    void OnRegister() override { hide->Add(view, &NewSubscribePackageCategoryPopup::Hide); }
+};
+
+class ShowNewSubscribePackageCategoryPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<SubscriptionOffers> ProductInfos;
+    void Execute() override {
+        GetInstance<NewSubscribePackageCategoryPopup>("GUIPrefabs/Shop/NewSubscribePackageCategoryPopup",
+                                                      PopupCamera::UI_3)
+            ->Show(ProductInfos);
+        PreferenceStore::SetBool(PreferenceStore::HAS_VIEW_SUBSCRIBE_PACAKGE, true);
+        SendViewOfPackage("NewSubScribePackage");
+    }
+};
+
+// ---- The badge: today's reward waits, or the offers were never looked at
+
+class SubscribeButtonNotify : public ui_services::AbsButtonNofity {
+    RECORD(SubscribeButtonNotify, ui_services::AbsButtonNofity)
+    bool IsNotify() override {
+        if (!subscription) subscription = GetSubscribePackageLogic(*UserDataUtils::GetMainCharacterData());
+        if (!subscription->IsBought()) return !PreferenceStore::GetBool(PreferenceStore::HAS_VIEW_SUBSCRIBE_PACAKGE);
+        return subscription->CanClaimRewardSubscriptionPackage(subscription->Today());
+    }
+
+protected:
+    void OnCreate() override {
+        AbsButtonNofity::OnCreate();
+        battle::InstantiateUIFx(battle::EffectPathIndex::ButtonHotDeal, gameObject, -3, false);
+    }
+
+private:
+    Ref<ISubscribePackageLogic> subscription;
+};
+
+void BindSubscriptionPopups(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<ShowSubscribePackagePopupSignal>().To<ShowSubscribePackagePopupCmd>();
+    commands.Bind<ShowNewSubscribePackageCategoryPopupSignal>().To<ShowNewSubscribePackageCategoryPopupCmd>();
+    context.mediationBinder->Bind<SubscribePackagePopup>().To<SubscribePackagePopupMediator>();
+    context.mediationBinder->Bind<NewSubscribePackageCategoryPopup>().To<NewSubscribePackageCategoryPopupMediator>();
+}
+
+const Registered<SubscribePackagePopup, NewSubscribePackageCategoryPopup, SubscribeButtonNotify> registered;
+const app::Feature feature("subscription popups", BindSubscriptionPopups);
+
+}
+}

@@ -1,0 +1,64 @@
+#pragma once
+#include "game/config/shop/subscription_table.h"
+#include "game/shop/packages/package_signals.h"
+
+namespace player_data {
+class MainCharacterData;
+}
+
+// A subscription runs for some days. It pays once at its start and then for each day, which can be claimed until the
+// run ends; and it brings video tickets every morning.
+namespace shop {
+
+class SubscribePackageBoughtData;
+
+// The run of the current hero, or what stands there before one is bought. Day 0 is the purchase.
+class ISubscribePackageLogic : public Object {
+public:
+    bool IsBought();
+    std::int64_t DayRemaining();
+    int Today();
+    bool CanClaimRewardSubscriptionPackage(int day);
+    bool HasClaimRewardSubscriptionPackage(int day);
+    void Claim(int day);  // only notes it
+
+    std::string Title();
+    virtual Ref<config::IProductInfo> ProductInfo() = 0;  // none when it has left the table
+    virtual int DayCount() = 0;
+    virtual int DailyVideoTickets() = 0;
+    virtual player_data::ItemList GetListSubscribeItemInfos(int day) = 0;
+
+protected:
+    virtual Ref<SubscribePackageBoughtData> Run() = 0;
+};
+
+// Of the older kind, for as long as it runs; nothing sells it any more. Else of the newer.
+Ref<ISubscribePackageLogic> GetSubscribePackageLogic(player_data::MainCharacterData& hero);
+
+// ---- Screens
+struct ShowSubscribePackageParameters {
+    Callback<> onClosePopup;
+};
+class ShowSubscribePackagePopupSignal : public Signal<Ref<ISubscribePackageLogic>, ShowSubscribePackageParameters> {};
+
+using SubscriptionOffers = std::vector<Ref<config::NewSubscribePackageProductInfo>>;
+class ShowNewSubscribePackageCategoryPopupSignal : public Signal<SubscriptionOffers> {};
+class HideNewSubscribePackageCategoryPopupSignal : public Signal<> {};
+
+// For the main screen and the shop's tab of packages: it leads to the run, or to what is on offer.
+Ref<AbsCardViewParameter> SubscribePackageCard(player_data::MainCharacterData& hero);
+
+// The run shows itself once a day; whoever shows it says so.
+void SaveCurrentTimeShowSubcribePackagePopup();
+bool TodayHasShowSubcribePackagePopup();
+
+// ---- Buying and claiming
+class BuySubscriptionPackageSignal : public Signal<Ref<config::NewSubscribePackageProductInfo>> {};
+class BuySubscriptionPackageSuccessSignal : public Signal<Ref<config::NewSubscribePackageProductInfo>> {};
+class OnBuySubscriptionPackageSuccessSignal : public Signal<> {};
+class ClaimSubscriptionPackageRewardSignal : public Signal<int, Ref<ISubscribePackageLogic>> {};
+class OnClaimSubscriptionPackageRewardSuccessSignal : public Signal<> {};
+
+void ValidateVideoTicket(player_data::MainCharacterData& hero);  // as many a day as the run brings
+
+}

@@ -1,0 +1,154 @@
+#include "game/shop/vendor/vendor_goods.h"
+#include "game/app/feature.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/items/equipment/card_attributor.h"
+#include "game/items/runes/rune_utils.h"
+#include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/saturated.h"
+#include "game/services/analytics/shop_events.h"
+#include "game/shop/shop_utils.h"
+#include "game/shop/vendor/vendor_signals.h"
+
+namespace shop {
+
+using namespace player_data;
+using app::SignalManager;
+using app::TimeUtils;
+using config::GetConfig;
+using config::ShopVendorConfig;
+using Product = config::ShopVendorProductInfo;
+
+// ---- The set of offers
+
+Ref<ItemInfo> VendorGoods::Roll(const Product& product, const Hero& hero) {
+    switch (product.GetItemType()) {
+        case ItemType::Equipment:
+            return Make<ItemInfo>(items::EquipmentTools::GenerateEquipmentLogic(hero.groupId)->Generate(product.value));
+        case ItemType::Rune:
+            return Make<ItemInfo>(
+                items::RuneUtils::GenerateRandomRune(product.value, GetConfig<config::RandomRuneConfig>()));
+        default: return Make<ItemInfo>(product.GetItemType(), product.value, 1);
+    }
+}
+
+void ShopUtils::RefreshShopVendorItem(MainCharacterData& hero, int time, bool isPaid) {
+    auto table = GetConfig<ShopVendorConfig>();
+    const int level = UserDataUtils::GetCharacterLevel(hero);
+    std::vector<items::Card> cards;
+    for (auto& product : table->GetListShopVendorProductInfos(level))
+        cards.push_back({product->productId, product->weight});
+
+    auto data = hero.GetShopVendorData();
+    data->ItemDatas.clear();
+    for (auto& card : items::CardAttributor::PickMultipleCards(cards, std::min(VendorGoods::mostOffers, int(cards.size())))) {
+        auto offer = Make<ShopVendorItemData>();
+        offer->productId = card.Id;
+        offer->ItemInfo = VendorGoods::Roll(*table->GetProductInfo(level, card.Id), hero);
+        data->ItemDatas.push_back(offer);
+    }
+    data->lastTimeAppearInSeconds = time;
+    if (isPaid) ++data->refreshCount;
+}
+
+// A late one keeps to the times at which the sets before it changed.
+bool VendorGoods::RefreshWhenDue(Hero& hero) {
+    auto data = hero.GetShopVendorData();
+    const int now = TimeUtils::CurrentTimeInSecond();
+    if (data->ItemDatas.empty()) {
+        ShopUtils::RefreshShopVendorItem(hero, now, false);
+        return true;
+    }
+    const double cooldown = std::max(GetConfig<ShopVendorConfig>()->GetShopVendorRefreshInfo().cooldown, 1);
+    const double elapsed =
+        (TimeUtils::CurrentTime() - TimeUtils::ParseToDateTime(data->lastTimeAppearInSeconds)).TotalSeconds();
+    if (elapsed <= cooldown) return false;
+    ShopUtils::RefreshShopVendorItem(hero, now - int(std::fmod(elapsed, cooldown)), false);
+    return true;
+}
+
+Ref<Product> VendorGoods::ProductOf(const ShopVendorItemData& offer, const Hero& hero) {
+    return GetConfig<ShopVendorConfig>()->GetProductInfo(UserDataUtils::GetCharacterLevel(hero), offer.productId);
+}
+
+std::vector<Ref<ShopVendorItemData>> VendorGoods::Offers(Hero& hero) {
+    auto offers = hero.GetShopVendorData()->ItemDatas;
+    std::erase_if(offers, [&](auto& offer) { return !offer || !offer->ItemInfo || !ProductOf(*offer, hero); });
+    return offers;
+}
+
+int VendorGoods::SecondsLeft(Hero& hero) {
+    const auto shownAt = TimeUtils::ParseToDateTime(hero.GetShopVendorData()->lastTimeAppearInSeconds);
+    const double cooldown = GetConfig<ShopVendorConfig>()->GetShopVendorRefreshInfo().cooldown;
+    return Whole(cooldown - (TimeUtils::CurrentTime() - shownAt).TotalSeconds());
+}
+
+int VendorGoods::PaidRefreshesLeft(Hero& hero) {
+    const int most = GetConfig<ShopVendorConfig>()->GetShopVendorRefreshInfo().maxShopVenderRefresh;
+    return std::max(0, most - hero.GetShopVendorData()->refreshCount);
+}
+
+int ShopUtils::GetTimeResetShopVendorInSecond(MainCharacterData& hero) {
+    return std::max(0, VendorGoods::SecondsLeft(hero));
+}
+
+// ---- What is bought
+
+namespace {
+
+void Save() { app::Service::Get<SaveAndLoadDataController>()->Save(); }
+
+class BuyShopVendorItemCmd : public Command {
+    Inject<ShopVendorItemData> offer;
+
+    void Execute() override {
+        auto hero = UserDataUtils::GetMainCharacterData();
+        const auto product = VendorGoods::ProductOf(**offer, *hero);
+        const auto currency = ShopUtils::GetCurrency(product->currency);
+        const int price = Whole(product->price);
+        const int payments = currency == Currency::VideoPoint ? price : 1;
+        SignalManager::Get<CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
+            currency, currency == Currency::VideoPoint ? 1 : price,
+            [offer = offer.Get(), payments] { Paid(offer, payments); }, Reason::Vendor);
+    }
+
+    static void Paid(const Ref<ShopVendorItemData>& offer, int payments) {
+        auto& item = offer->ItemInfo;
+        services::SendShopAndIapBuyFromVendor(services::ShopAndIapData(UserDataUtils::GetMainCharacterData()),
+                                              ToText(item->type), services::ProductId{offer->productId}.Value());
+        if (++offer->invest >= payments) {
+            SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
+                ItemList{item}, Callback<>(), true, "Shop.Vendor", RewardReason::ShopVendor));
+            offer->soldOut = true;
+        }
+        SignalManager::Get<OnBuyShopVendorItemSuccessSignal>()->Dispatch();
+        SignalManager::Get<SaveShopVendorDataSignal>()->Dispatch();
+    }
+};
+
+class RefreshShopVendorCmd : public Command {
+    void Execute() override {
+        auto hero = UserDataUtils::GetMainCharacterData();
+        services::SendShopAndIapResetVendor(services::ShopAndIapData(hero));
+        ShopUtils::RefreshShopVendorItem(*hero, TimeUtils::CurrentTimeInSecond(), true);
+        SignalManager::Get<OnRefreshShopVendorSuccessSignal>()->Dispatch();
+        Save();
+    }
+};
+
+class SaveShopVendorDataCmd : public Command {
+    void Execute() override { Save(); }
+};
+
+void BindVendor(Context& context) {
+    context.commandBinder->Bind<BuyShopVendorItemSignal>().To<BuyShopVendorItemCmd>();
+    context.commandBinder->Bind<RefreshShopVendorSignal>().To<RefreshShopVendorCmd>();
+    context.commandBinder->Bind<SaveShopVendorDataSignal>().To<SaveShopVendorDataCmd>();
+}
+const app::Feature feature("vendor", BindVendor);
+
+}
+}

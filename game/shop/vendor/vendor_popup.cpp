@@ -1,0 +1,276 @@
+// The vendor's screen, with the merchant behind its second tab, and the question before a paid refresh.
+#include "engine/ui/lists.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/display/item_texts.h"
+#include "game/items/display/reward_views.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/items/runes/rune_signals.h"
+#include "game/lobby/resource_bar.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/saturated.h"
+#include "game/shop/purchase_confirm.h"
+#include "game/shop/sales/flash_sale_view.h"
+#include "game/shop/sales/sale_signals.h"
+#include "game/shop/shop_utils.h"
+#include "game/shop/vendor/vendor_goods.h"
+#include "game/shop/vendor/vendor_signals.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/tab_view.h"
+
+namespace shop {
+namespace {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+using player_data::ItemType;
+using player_data::UserDataUtils;
+using ui_services::BasePopup;
+using ui_services::PopupCamera;
+using ui_services::ShowTooltip;
+namespace Utils = ui_services::Utils;
+
+class ShopVendorItemView : public Component {
+    RECORD(ShopVendorItemView, Component)
+    FIELD(Ref<items::SimpleRewardView>, reward);
+    FIELD(Ref<Sprite>, sp_currency);
+    FIELD(Ref<Label>, lb_price);
+    FIELD(Ref<GameObject>, wg_soldOut);
+    FIELD(Ref<GameObject>, btn_buy);
+    FIELD(Ref<GameObject>, btn_info);
+
+    void Show(const Ref<ShopVendorItemData>& shown) {
+        offer = shown;
+        const auto product = VendorGoods::ProductOf(*offer, *UserDataUtils::GetMainCharacterData());
+        currency = ShopUtils::GetCurrency(product->currency);
+        price = player_data::Whole(product->price);
+        offer->ItemInfo->value = product->value;
+        ShowItem();
+        ShowPrice();
+    }
+
+protected:
+    void OnCreate() override {
+        OnClick(btn_buy).Add(this, &ShopVendorItemView::AskToBuy);
+        OnClick(btn_info).Add(this, &ShopVendorItemView::ShowInfo);
+    }
+
+private:
+    void ShowItem() {
+        items::Utils::ClearRarityStyle(reward->lb_name);
+        reward->Show(offer->ItemInfo);
+        reward->lb_name->text = Replace(Replace(reward->lb_name->text, "[b]", ""), "[/b]", "");
+        wg_soldOut->SetActive(offer->soldOut);
+        const auto material = offer->soldOut ? Assets::Load<Material>("Materials/UI/GrayScale") : Ref<Material>();
+        reward->sp_icon->material = material;
+        reward->sp_rarity->material = material;
+    }
+
+    void ShowPrice() {
+        ShowCurrency(sp_currency, currency);
+        const auto text = Utils::NumberQuantityFormat(price);
+        const bool isPaidInParts = currency == Currency::VideoPoint && price > 1;
+        lb_price->text = isPaidInParts ? ToText(offer->invest) + "/" + text : text;
+    }
+
+    void AskToBuy() {
+        if (offer->soldOut) return ShowTooltip(LocalizationText::SHOP_VENDOR_ITEM_SOLD_OUT);
+        const bool isVideo = currency == Currency::VideoPoint;
+        ShowShopPurchaseConfirmPopupParameter question(
+            reward->lb_name->text, isVideo ? 1 : price, currency, reward->sp_icon->gameObject,
+            LocalizationText::GetString(isVideo ? "SHOP_PURCHASE_VOD_CONFIRM_DESC" : "SHOP_PURCHASE_CONFIRM_DESC"),
+            LocalizationText::GetString(isVideo ? "BTN_WATCH" : "BTN_PURCHASE"));
+        SignalManager::Get<ShowShopPurchaseConfirmPopupSignal>()->Dispatch(
+            question.SetTitleColor(reward->lb_name->color),
+            [offer = offer] { SignalManager::Get<BuyShopVendorItemSignal>()->Dispatch(offer); });
+    }
+
+    void ShowInfo() {
+        auto& item = *offer->ItemInfo;
+        if (offer->soldOut) return;
+        if (item.type == ItemType::Rune) SignalManager::Get<items::ShowViewRuneInfoPopupSignal>()->Dispatch(item.Rune);
+        if (item.type == ItemType::Equipment)
+            SignalManager::Get<items::ShowEquipmentPreviewPopupSignal>()->Dispatch(
+                {item.EquipmentConfigId, 0, 0, {this, &ShopVendorItemView::AskToBuy}, {}});
+    }
+
+    Ref<ShopVendorItemData> offer;
+    Currency currency = Currency::Crystal;
+    int price = 0;
+};
+
+class VendorContainer : public Component {
+    RECORD(VendorContainer, Component)
+    FIELD(Ref<ListView>, list);
+    FIELD(Ref<Label>, lb_time);
+    FIELD(Ref<GameObject>, btn_refresh);
+
+    void Show() {
+        gameObject->SetActive(true);
+        Service::Get<items::PopupNotifyManager>()->Check("shopVendor", {});
+        CheckAndGenerate();
+        ShowOffers();
+    }
+    void Hide() { gameObject->SetActive(false); }
+    void ShowOffers() {
+        if (!gameObject->ActiveSelf()) return;
+        offers = VendorGoods::Offers(*UserDataUtils::GetMainCharacterData());
+        list->Show<ShopVendorItemView>(int(offers.size()), [this](ShopVendorItemView& view, int index) {
+            view.Show(offers[std::size_t(index)]);
+        });
+    }
+
+protected:
+    void OnCreate() override {
+        OnClick(btn_refresh).Add([] { SignalManager::Get<ShowShopVendorRefreshConfirmPopupSignal>()->Dispatch(); });
+    }
+    void OnFrame() override {
+        const int left = VendorGoods::SecondsLeft(*UserDataUtils::GetMainCharacterData());
+        if (left < 0) return CheckAndGenerate();
+        lb_time->text = LocalizationText::Format("SHOP_VENDOR_TIME_LEFT", app::TimeUtils::TimeToStringHmFormat(left));
+    }
+
+private:
+    void CheckAndGenerate() {
+        if (!VendorGoods::RefreshWhenDue(*UserDataUtils::GetMainCharacterData())) return;
+        SignalManager::Get<SaveShopVendorDataSignal>()->Dispatch();
+        ShowOffers();
+    }
+    std::vector<Ref<ShopVendorItemData>> offers;
+};
+
+class ShopVendorTabView : public ui_services::AbsTabView<ShopVendorTabType> {
+    RECORD(ShopVendorTabView, ui_services::TabView)
+    std::string GetTabName(ShopVendorTabType tab) override {
+        return LocalizationText::GetString(tab == ShopVendorTabType::Vendor ? "SHOP_VENDOR_TAB_VENDOR"
+                                                                            : "SHOP_VENDOR_TAB_MERCHANT");
+    }
+};
+
+class ShopVendorPopup : public BasePopup {
+    RECORD(ShopVendorPopup, BasePopup)
+    FIELD(std::vector<Ref<ShopVendorTabView>>, tabViews);
+    FIELD(Ref<VendorContainer>, vendor);
+    FIELD(Ref<FlashSaleEventPopup>, merchant);
+
+    void Show(ShopVendorTabType tab) {
+        SetActive(true);
+        for (auto& view : tabViews) view->OnChangeTab(tab);
+    }
+    void UpdateOffers() { vendor->ShowOffers(); }
+    bool EnableBack() override { return true; }
+    Callback<> onClose;  // once, when it is next hidden
+
+protected:
+    void OnDisable() override {
+        BasePopup::OnDisable();
+        std::exchange(onClose, {})();
+    }
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        lobby::InstantiateUserResourcesView({gameObject,
+                                             lobby::UserResourcesLeftCornerType::Back,
+                                             {this, &BasePopup::Hide},
+                                             LocalizationText::GetString("SHOP_VENDOR_TITLE")});
+        tabViews.at(0)->Init(ShopVendorTabType::Vendor, {this, &ShopVendorPopup::SelectTab});
+        tabViews.at(1)->Init(ShopVendorTabType::Merchant, {this, &ShopVendorPopup::SelectTab});
+    }
+
+private:
+    void SelectTab(ShopVendorTabType tab) {
+        if (tab == ShopVendorTabType::Vendor) {
+            merchant->Hide();
+            vendor->Show();
+        } else {
+            vendor->Hide();
+            merchant->Show();
+        }
+    }
+};
+
+class ShopVendorPopupMediator : public Mediator {
+    RECORD(ShopVendorPopupMediator, Mediator)
+    Inject<ShopVendorPopup> view;
+    Inject<OnBuyShopVendorItemSuccessSignal> bought;
+    Inject<OnRefreshShopVendorSuccessSignal> refreshed;
+    void OnRegister() override {
+        bought->Add(view, &ShopVendorPopup::UpdateOffers);
+        refreshed->Add(view, &ShopVendorPopup::UpdateOffers);
+    }
+};
+
+class ShopVendorRefreshConfirmPopup : public BasePopup {
+    RECORD(ShopVendorRefreshConfirmPopup, BasePopup)
+    FIELD(Ref<Label>, lb_desc);
+    FIELD(Ref<Label>, lb_price);
+    FIELD(Ref<GameObject>, btn_ok);
+    FIELD(Ref<GameObject>, btn_cancel);
+
+    void Show() {
+        SetActive(true);
+        const auto& terms = config::GetConfig<config::ShopVendorConfig>()->GetShopVendorRefreshInfo();
+        price = terms.crystal;
+        refreshesLeft = VendorGoods::PaidRefreshesLeft(*UserDataUtils::GetMainCharacterData());
+        lb_desc->text = LocalizationText::Format("SHOP_VENDOR_REFRESH_DESC", refreshesLeft, terms.maxShopVenderRefresh);
+        lb_price->text = Utils::NumberQuantityFormat(price);
+    }
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        OnClick(btn_ok).Add(this, &ShopVendorRefreshConfirmPopup::Confirm);
+        OnClick(btn_cancel).Add(this, &BasePopup::Hide);
+    }
+
+private:
+    void Confirm() {
+        if (refreshesLeft <= 0) return ShowTooltip(LocalizationText::SHOP_VENDOR_NOT_ENOUGHT_REFRESH_TIME);
+        auto refresh = [self = Ref(this)] {
+            self->Hide();
+            SignalManager::Get<RefreshShopVendorSignal>()->Dispatch();
+        };
+        SignalManager::Get<CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(Currency::Crystal, price, refresh,
+                                                                                 Reason::RefreshShopvendor);
+    }
+    int price = 0;
+    int refreshesLeft = 0;
+};
+
+class ShowShopVendorPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<ShopVendorTabType> tab;
+    void Execute() override {
+        GetInstance<ShopVendorPopup>("GUIPrefabs/Shop/ShopVendorPopup", PopupCamera::UI_2)->Show(tab);
+    }
+};
+
+class ShowFlashSaleEventPopupCmd : public Command {
+    Inject<Callback<>> onClose;
+    Inject<ShowShopVendorPopupSignal> show;
+    void Execute() override {
+        show->Dispatch(ShopVendorTabType::Merchant);
+        Service::Get<ui_services::PopupManager>()->Cached<ShopVendorPopup>()->onClose = onClose;
+    }
+};
+
+class ShowShopVendorRefreshConfirmPopupCmd : public ui_services::BaseShowPopupCmd {
+    void Execute() override {
+        GetInstance<ShopVendorRefreshConfirmPopup>("GUIPrefabs/Shop/ShopVendorRefreshConfirmPopup", PopupCamera::UI_3)
+            ->Show();
+    }
+};
+
+void BindVendorScreen(Context& context) {
+    context.commandBinder->Bind<ShowShopVendorPopupSignal>().To<ShowShopVendorPopupCmd>();
+    context.commandBinder->Bind<ShowShopVendorRefreshConfirmPopupSignal>().To<ShowShopVendorRefreshConfirmPopupCmd>();
+    context.commandBinder->Bind<ShowFlashSaleEventPopupSignal>().To<ShowFlashSaleEventPopupCmd>();
+    context.mediationBinder->Bind<ShopVendorPopup>().To<ShopVendorPopupMediator>();
+}
+const app::Feature feature("vendor's screen", BindVendorScreen);
+const Registered<ShopVendorPopup, ShopVendorRefreshConfirmPopup, ShopVendorTabView, VendorContainer, ShopVendorItemView>
+    registered;
+
+}
+}

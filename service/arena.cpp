@@ -1,0 +1,321 @@
+#include "service/arena.h"
+#include <sodium.h>
+#include <algorithm>
+#include <array>
+
+namespace service {
+
+using boost::json::array;
+using boost::json::object;
+using boost::json::value;
+
+constexpr int mostRows = 50;     // of a leaderboard
+constexpr int searchWidth = 25;  // stars between opponents
+constexpr int searchChoice = 5;  // of the nearest, one is drawn
+constexpr std::int64_t ratingStep = 20;
+constexpr int streakOfTwoStars = 3;  // from this win in a row on
+constexpr std::array<const char*, 6> tiers = {"Bronze", "Silver", "Gold", "Platinum", "Diamond", "GrandChampion"};
+
+std::string Call::AnyHero(std::string_view name) const {
+    const std::string& hero = query.Text(name);
+    if (!IsHeroId(hero)) throw Refused{Refusal::BadParameter};
+    return hero;
+}
+
+std::string Call::OwnHero(std::string_view name) const {
+    std::string hero = AnyHero(name);
+    if (!caller.OwnsHero(hero)) throw Refused{Refusal::BadParameter};
+    return hero;
+}
+
+void Call::CheckVersion(std::string_view name) const {
+    for (std::string_view piece : Split(query.Text(name), '.')) {
+        std::optional<std::int64_t> number = WholeNumber(piece);
+        if (!number || *number < 0) throw Refused{Refusal::BadVersion};
+    }
+}
+
+std::int64_t Duellist::WinRate() const { return wins ? std::int64_t(float(wins) / float(losses + wins) * 100) : 0; }
+
+void Duellist::Win() {
+    ++wins;
+    ++winStreak;
+    lossStreak = 0;
+    if (IsChampion()) rating += ratingStep;
+    stars = std::min<std::int64_t>(stars + (winStreak >= streakOfTwoStars ? 2 : 1), mostStars);
+}
+
+void Duellist::Lose() {
+    ++losses;
+    ++lossStreak;
+    winStreak = 0;
+    if (IsChampion()) rating = std::max<std::int64_t>(rating - ratingStep, 0);
+    stars = std::max<std::int64_t>(stars - 1, Tier() * 25 + 1);
+}
+
+bool Duellist::IsBefore(const Duellist& other) const {
+    auto key = [](const Duellist& d) {
+        return std::tuple(!d.IsChampion(), d.IsChampion() ? -d.rating : 0, -d.stars, -d.WinRate(), d.joined, d.hero);
+    };
+    return key(*this) < key(other);
+}
+
+object Duellist::Progress() const {
+    std::int64_t rate = WinRate();
+    std::int64_t ratingKey = IsChampion() ? rating * 1000 + rate : 0;
+    return {{"l", losses},
+            {"ls", lossStreak},
+            {"m", rating},
+            {"m_wr", ratingKey},
+            {"s", stars},
+            {"s_wr", stars * 1000 + rate},
+            {"t", tiers[Tier()]},
+            {"t_m_wr", IsChampion() ? ratingKey + 100'000'000 : 0},
+            {"t_wr", Tier() * 1000 + rate},
+            {"w", wins},
+            {"wr", rate},
+            {"ws", winStreak}};
+}
+
+Arena::Arena(Database& database, const Seasons& seasons, Heroes& heroes)
+    : database(database), seasons(seasons), heroes(heroes) {}
+
+void Arena::LoadBots() {
+    constexpr std::string_view place = "arena/config/bots/progress/";
+    bots.clear();
+    for (Rows rows = database.Ask("SELECT path, json FROM tree WHERE path GLOB ?", std::string(place) + "*");
+         rows.Next();) {
+        object progress = Parsed(rows.Text(1)).as_object();
+        bots.push_back({.hero = rows.Text(0).substr(place.size()),
+                        .stars = std::clamp<std::int64_t>(NumberIn(progress, "s"), 1, Duellist::mostStars),
+                        .rating = NumberIn(progress, "m"),
+                        .wins = NumberIn(progress, "w"),
+                        .losses = NumberIn(progress, "l")});
+    }
+}
+
+value Arena::Answer(std::string_view function, const Call& call) {
+    using Function = value (Arena::*)(const Call&);
+    static const std::map<std::string_view, Function> functions = {
+        {"getCurrentSeasonInfo", &Arena::SeasonInfo},
+        {"getPreviousSeasonId", &Arena::PreviousSeason},
+        {"getUserSeasonProgress", &Arena::SeasonProgress},
+        {"getUserSeasonProgressesAndRewardStatus", &Arena::Progresses},
+        {"joinSeason", &Arena::Join},
+        {"findOpponent", &Arena::FindOpponent},
+        {"updateDuelResult", &Arena::DuelResult},
+        {"getUserMmrRank", &Arena::MmrRank},
+        {"getLeaderboard", &Arena::Leaderboards},
+        {"getDivisionLeaderboard", &Arena::DivisionLeaderboard},
+    };
+    return (this->*functions.at(function))(call);
+}
+
+value Arena::SeasonInfo(const Call& call) {
+    int season = seasons.Current(call.now);
+    return {{"seasonId", season},
+            {"seasonCount", season},
+            {"currentSeasonStartTime", seasons.Start(season)},
+            {"currentSeasonEndTime", seasons.End(season)}};
+}
+
+value Arena::PreviousSeason(const Call& call) {
+    int season = seasons.Current(call.now) - 1;
+    if (season < 1) throw Refused{Refusal::NoPreviousSeason};
+    return {{"id", season}};
+}
+
+static object JoinedAnswer(const std::optional<Duellist>& duellist) {
+    return {{"joined", duellist.has_value()}, {"data", duellist.value_or(Duellist{}).Progress()}};
+}
+
+value Arena::SeasonProgress(const Call& call) {
+    return JoinedAnswer(Find(int(call.query.Number("seasonId", 0, INT32_MAX)), call.AnyHero("userId")));
+}
+
+value Arena::Progresses(const Call& call) {
+    call.query.Words("seasonsAndReward", {"current", "previous", "reward"});
+    std::string hero = call.query.Text("userId");
+    if (!IsBot(hero)) hero = call.AnyHero("userId");
+    int season = seasons.Current(call.now);
+    std::optional<Duellist> current = Find(season, hero);
+    std::optional<Duellist> previous = Find(season - 1, hero);
+    std::string claim = "arena/seasonal/seasons/" + std::to_string(season - 1) + "/usersWhoClaimRewardStatus/" + hero;
+    bool isClaimed = database.Number("SELECT count(*) FROM claims WHERE path = ?", claim) > 0;
+    return array{JoinedAnswer(current), JoinedAnswer(previous), isClaimed, RankAnswer(season, current),
+                 RankAnswer(season - 1, previous)};
+}
+
+int Arena::OpenSeason(std::int64_t now) const {
+    if (seasons.IsUnderTransition(now)) throw Refused{Refusal::UnderTransition};
+    return seasons.Current(now);
+}
+
+// A second join gives the progress that there is, so that a lost answer locks nobody out.
+value Arena::Join(const Call& call) {
+    std::string hero = call.OwnHero("userId");
+    call.CheckVersion("clientVersion");
+    call.query.Number("l", 0, INT32_MAX);
+    call.query.Number("p", 0, INT64_MAX);
+    int season = OpenSeason(call.now);
+    if (!heroes.IsKnown(Heroes::Realm::Arena, hero)) throw Refused{Refusal::NoSnapshot};
+    std::optional<Duellist> duellist = Find(season, hero);
+    if (!duellist) {
+        duellist = Duellist{.hero = hero, .joined = call.now};
+        Keep(season, *duellist);
+    }
+    object info{{"seasonCount", season},
+                {"seasonId", season},
+                {"currentSeasonStartTime", seasons.Start(season)},
+                {"previousSeasonStartTime", season > 1 ? seasons.Start(season - 1) : 0}};
+    return {{"currentSeasonInfo", info}, {"newSeasonProgress", duellist->Progress()}};
+}
+
+value Arena::FindOpponent(const Call& call) {
+    std::string hero = call.OwnHero("userId");
+    call.CheckVersion("clientVersion");
+    int season = OpenSeason(call.now);
+    std::optional<Duellist> own = Find(season, hero);
+    if (!own) throw Refused{Refusal::NotJoined};
+    Duellist opponent = Choose(call, season, *own);
+    std::string duel = RandomId();
+    database.Do("INSERT OR REPLACE INTO duels (hero, id, season, opponent, reply) VALUES (?, ?, ?, ?, '')", hero, duel,
+                season, opponent.hero);
+    object answer = opponent.Progress();
+    answer["userId"] = opponent.hero;
+    std::string text = boost::json::serialize(object{{"o", answer}, {"di", duel}});
+    return {{"v", Scramble(OnlyAscii(text))}};
+}
+
+Duellist Arena::Choose(const Call& call, int season, const Duellist& hero) {
+    std::string last = database.Text("SELECT opponent FROM duels WHERE hero = ?", hero.hero).value_or("");
+    auto distance = [&](const Duellist& other) { return std::abs(other.stars - hero.stars); };
+    auto nearest = [&](Ranking candidates) {
+        std::erase_if(candidates, [&](const Duellist& other) {
+            return other.hero == last || call.caller.OwnsHero(other.hero) || distance(other) > searchWidth;
+        });
+        std::ranges::stable_sort(candidates, {}, distance);
+        if (candidates.size() > searchChoice) candidates.resize(searchChoice);
+        return candidates;
+    };
+    Ranking people = RankingOf(season);
+    std::erase_if(people, [](const Duellist& other) { return IsBot(other.hero); });
+    Ranking choice = nearest(people);
+    if (choice.empty()) choice = nearest(bots);
+    if (choice.empty()) throw Refused{Refusal::Internal};
+    return choice[randombytes_uniform(std::uint32_t(choice.size()))];
+}
+
+// A duel counts once, for the hero who asked for it; his opponent's progress stays.
+value Arena::DuelResult(const Call& call) {
+    std::string hero = call.OwnHero("userId");
+    std::string opponent = call.query.Text("opponentId");
+    std::string duel = call.query.Text("duelId");
+    std::int64_t result = call.query.Number("result", -1, 1);
+    call.query.Number("l", 0, INT32_MAX);
+    call.query.Number("p", 0, INT64_MAX);
+
+    Rows rows = database.Ask("SELECT id, season, opponent, reply FROM duels WHERE hero = ?", hero);
+    bool isOpen = rows.Next() && rows.Text(0) == duel && rows.Text(2) == opponent;
+    if (!isOpen || result == 0) throw Refused{Refusal::BadParameter};
+    int season = int(rows.Number(1));
+    std::string reply = rows.Text(3);
+    if (!reply.empty()) return Parsed(reply);
+
+    std::optional<Duellist> duellist = Find(season, hero);
+    if (!seasons.Accepts(season, call.now) || !duellist) throw Refused{Refusal::NotJoined};
+    result > 0 ? duellist->Win() : duellist->Lose();
+    Keep(season, *duellist);
+    object answer = duellist->Progress();
+    answer["rank"] = RankOf(season, *duellist);
+    database.Do("UPDATE duels SET reply = ? WHERE hero = ?", boost::json::serialize(answer), hero);
+    return answer;
+}
+
+value Arena::MmrRank(const Call& call) {
+    int season = seasons.Current(call.now);
+    std::optional<Duellist> duellist = Find(season, call.AnyHero("userId"));
+    if (!duellist) throw Refused{Refusal::NotJoined};
+    if (!duellist->IsChampion()) throw Refused{Refusal::NoChampion};
+    return {{"rank", RankOf(season, *duellist)}};
+}
+
+value Arena::Leaderboards(const Call& call) {
+    object boards;
+    for (const std::string& name : call.query.Words("seasons", {"current", "previous"})) {
+        int season = seasons.Current(call.now) - (name == "previous" ? 1 : 0);
+        boards[name] = object{{"existed", season > 0}, {"data", season > 0 ? Board(RankingOf(season)) : object()}};
+    }
+    return boards;
+}
+
+value Arena::DivisionLeaderboard(const Call& call) {
+    std::string wanted = call.query.Words("tier", {tiers.begin(), tiers.end()}).front();
+    std::int64_t division = call.query.Number("division", 1, 5);
+    Ranking ranking = RankingOf(seasons.Current(call.now));
+    std::erase_if(ranking, [&](const Duellist& duellist) {
+        return tiers[duellist.Tier()] != wanted || duellist.Division() != division;
+    });
+    return {{"existed", true}, {"data", Board(ranking)}};
+}
+
+object Arena::Board(const Ranking& ranking) {
+    object rows;
+    int rank = 0;
+    for (const Duellist& duellist : ranking) {
+        if (++rank > mostRows) break;
+        Portrait portrait = heroes.Of(Heroes::Realm::Arena, duellist.hero);
+        object details{{"dn", portrait.name}, {"l", portrait.level},      {"p", portrait.power},
+                       {"s", duellist.stars}, {"gi", portrait.heroClass}, {"cc", portrait.country}};
+        rows[duellist.hero] = object{{"r", rank}, {"d", details}};
+    }
+    return rows;
+}
+
+std::optional<Duellist> Arena::Find(int season, const std::string& hero) {
+    if (IsBot(hero)) {
+        auto bot = std::ranges::find(bots, hero, &Duellist::hero);
+        return bot == bots.end() || season < 1 ? std::nullopt : std::optional(*bot);
+    }
+    Rows rows = database.Ask(
+        "SELECT stars, rating, wins, losses, win_streak, loss_streak, joined "
+        "FROM duellists WHERE season = ? AND hero = ?",
+        season, hero);
+    if (!rows.Next()) return std::nullopt;
+    return Duellist{hero,           rows.Number(0), rows.Number(1), rows.Number(2),
+                    rows.Number(3), rows.Number(4), rows.Number(5), rows.Number(6)};
+}
+
+void Arena::Keep(int season, const Duellist& d) {
+    database.Do(
+        "INSERT OR REPLACE INTO duellists (season, hero, stars, rating, wins, losses, win_streak, loss_streak, "
+        "joined) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        season, d.hero, d.stars, d.rating, d.wins, d.losses, d.winStreak, d.lossStreak, d.joined);
+}
+
+Arena::Ranking Arena::RankingOf(int season) {
+    Ranking ranking = bots;
+    for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined "
+                                  "FROM duellists WHERE season = ?",
+                                  season);
+         rows.Next();) {
+        ranking.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4), rows.Number(5),
+                           rows.Number(6), rows.Number(7)});
+    }
+    std::ranges::sort(ranking, &Duellist::IsBefore);
+    return ranking;
+}
+
+int Arena::RankOf(int season, const Duellist& duellist) {
+    if (!duellist.IsChampion()) return 0;
+    Ranking ranking = RankingOf(season);
+    return 1 + int(std::ranges::count_if(ranking, [&](const Duellist& other) { return other.IsBefore(duellist); }));
+}
+
+object Arena::RankAnswer(int season, const std::optional<Duellist>& duellist) {
+    int rank = duellist ? RankOf(season, *duellist) : 0;
+    int code = rank ? 1 : int(duellist ? Refusal::NoChampion : Refusal::NotJoined);
+    return {{"existed", rank > 0}, {"message", ""}, {"statusCode", code}, {"rank", rank}};
+}
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include "service/callers.h"
+#include "service/heroes.h"
+#include "service/query.h"
+
+namespace service {
+
+// One call of a function: what was asked, by whom and when.
+struct Call {
+    const Query& query;
+    const Caller& caller;
+    std::int64_t now;
+
+    std::string OwnHero(std::string_view name) const;  // refuses a hero that isn't the caller's
+    std::string AnyHero(std::string_view name) const;
+    void CheckVersion(std::string_view name) const;
+};
+
+// A hero's way through one season. A tier has 25 stars in five divisions; above the last one, champions are ranked by
+// their rating.
+struct Duellist {
+    static constexpr int mostStars = 150;
+    static constexpr int championStars = 126;
+
+    std::string hero;
+    std::int64_t stars = 1, rating = 1000;
+    std::int64_t wins = 0, losses = 0, winStreak = 0, lossStreak = 0;
+    std::int64_t joined = 0;
+
+    int Tier() const { return int(stars - 1) / 25; }
+    int Division() const { return 5 - int(stars - 1) % 25 / 5; }
+    bool IsChampion() const { return stars >= championStars; }
+    std::int64_t WinRate() const;  // percent
+    void Win();
+    void Lose();
+    bool IsBefore(const Duellist& other) const;  // in the ranking
+    boost::json::object Progress() const;
+};
+
+// The duels' side of the service: seasons to join, opponents, results and ranks. Bots stand in where people are few.
+class Arena {
+public:
+    Arena(Database& database, const Seasons& seasons, Heroes& heroes);
+    void LoadBots();
+
+    // "arena-" and the function's name; a POST has its values in the scrambled body.
+    boost::json::value Answer(std::string_view function, const Call& call);
+
+private:
+    using Ranking = std::vector<Duellist>;
+
+    boost::json::value SeasonInfo(const Call& call);
+    boost::json::value PreviousSeason(const Call& call);
+    boost::json::value SeasonProgress(const Call& call);
+    boost::json::value Progresses(const Call& call);
+    boost::json::value Join(const Call& call);
+    boost::json::value FindOpponent(const Call& call);
+    boost::json::value DuelResult(const Call& call);
+    boost::json::value MmrRank(const Call& call);
+    boost::json::value Leaderboards(const Call& call);
+    boost::json::value DivisionLeaderboard(const Call& call);
+
+    std::optional<Duellist> Find(int season, const std::string& hero);
+    void Keep(int season, const Duellist& duellist);
+    int OpenSeason(std::int64_t now) const;  // refuses during the gap
+    Ranking RankingOf(int season);
+    int RankOf(int season, const Duellist& duellist);  // 0 below champion
+    boost::json::object RankAnswer(int season, const std::optional<Duellist>& duellist);
+    boost::json::object Board(const Ranking& ranking);
+    Duellist Choose(const Call& call, int season, const Duellist& hero);
+
+    Database& database;
+    const Seasons& seasons;
+    Heroes& heroes;
+    Ranking bots;
+};
+
+}

@@ -1,0 +1,202 @@
+#include "service/callers.h"
+#include "service/query.h"
+#include <sodium.h>
+#include <algorithm>
+#include <array>
+
+namespace service {
+
+using boost::json::object;
+using boost::json::value;
+
+constexpr std::int64_t minute = 60 * 1000;
+constexpr std::int64_t tokenLife = 60 * minute;
+constexpr std::int64_t identityLife = 10 * minute;
+constexpr std::int64_t triesLife = 15 * minute;
+constexpr int mostTries = 10;
+
+static std::string Member(const object& request, std::string_view name) {
+    const value* found = request.if_contains(name);
+    if (!found || !found->is_string() || found->get_string().empty() || found->get_string().size() > 200) {
+        throw badRequest;
+    }
+    return std::string(found->get_string());
+}
+
+static std::string HashSecret(const std::string& secret) {
+    std::array<unsigned char, crypto_generichash_BYTES> hash;
+    crypto_generichash(hash.data(), hash.size(), reinterpret_cast<const unsigned char*>(secret.data()), secret.size(),
+                       nullptr, 0);
+    std::array<char, crypto_generichash_BYTES * 2 + 1> text;
+    sodium_bin2hex(text.data(), text.size(), hash.data(), hash.size());
+    return text.data();
+}
+
+static std::string HashPassword(const std::string& password, std::unique_lock<std::mutex>& lock) {
+    std::array<char, crypto_pwhash_STRBYTES> hash;
+    lock.unlock();
+    int failed = crypto_pwhash_str(hash.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
+                                   crypto_pwhash_MEMLIMIT_INTERACTIVE);
+    lock.lock();
+    if (failed) throw std::bad_alloc();
+    return hash.data();
+}
+
+static bool Matches(const std::string& hash, const std::string& password, std::unique_lock<std::mutex>& lock) {
+    lock.unlock();
+    bool matches = crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+    lock.lock();
+    return matches;
+}
+
+template <class Map>
+static void DropEnded(Map& map, std::int64_t now) {
+    std::erase_if(map, [&](const auto& entry) { return entry.second.end <= now; });
+}
+
+bool Caller::OwnsHero(std::string_view heroId) const { return IsHeroId(heroId) && Owns(DeviceOf(heroId)); }
+
+std::string Callers::IssueToken(const object& request, std::int64_t now) {
+    std::string device = Member(request, "device");
+    std::string hash = HashSecret(Member(request, "secret"));
+    bool isKey = device.find_first_of("_/.#$[]") == device.npos && !IsBot(device);
+    if (!isKey) throw badRequest;
+    database.Do("INSERT OR IGNORE INTO devices (device, secret, account) VALUES (?, ?, '')", device, hash);
+    if (database.Text("SELECT secret FROM devices WHERE device = ?", device) != hash) throw noRight;
+    DropEnded(tokens, now);
+    std::string token = RandomId() + RandomId();
+    tokens[token] = {device, now + tokenLife};
+    return token;
+}
+
+std::optional<Caller> Callers::Find(std::string_view token, std::int64_t now) {
+    auto found = tokens.find(std::string(token));
+    if (found == tokens.end() || found->second.end <= now) return std::nullopt;
+    Caller caller{.device = found->second.device, .account = {}, .devices = {found->second.device}};
+    caller.account = *database.Text("SELECT account FROM devices WHERE device = ?", caller.device);
+    if (caller.account.empty()) return caller;
+    Rows rows = database.Ask("SELECT device FROM account_devices WHERE account = ?", caller.account);
+    while (rows.Next()) caller.devices.insert(rows.Text(0));
+    return caller;
+}
+
+value Callers::Authenticate(std::string_view operation, const object& request, Caller caller, std::int64_t now,
+                            std::unique_lock<std::mutex>& lock) {
+    if (operation == "create") return CreateEmailAccount(request, caller, lock);
+    if (operation == "signIn") return SignIn(request, caller, now, lock);
+    if (operation == "player") return SignInPlayer(request, now, lock);
+    if (operation == "link") return Link(request, caller, now);
+    if (operation == "signOut") {
+        database.Do("UPDATE devices SET account = '' WHERE device = ?", caller.device);
+        return nullptr;
+    }
+    throw Denied{404, 1, "NotFound"};
+}
+
+// An address that everybody can read off a leaderboard must not open a guest's account.
+void Callers::CheckGuest(const std::string& email, const Caller& caller) const {
+    std::size_t at = email.rfind('@');
+    bool isGuest = at != email.npos && email.substr(at + 1) == guestDomain;
+    if (isGuest && !caller.Owns(email.substr(0, at))) throw noRight;
+}
+
+value Callers::CreateEmailAccount(const object& request, const Caller& caller, std::unique_lock<std::mutex>& lock) {
+    std::string email = Member(request, "email");
+    std::string password = Member(request, "password");
+    CheckGuest(email, caller);
+    if (!AccountOf("password", email).empty()) throw emailUsed;
+    std::string hash = HashPassword(password, lock);
+    Transaction transaction(database);
+    if (!AccountOf("password", email).empty()) throw emailUsed;
+    std::string account = NewAccount("password", email);
+    database.Do("INSERT INTO passwords (kind, name, hash) VALUES (?, ?, ?)", int(Kind::Email), email, hash);
+    value user = Enter(caller, account);
+    transaction.Commit();
+    return user;
+}
+
+value Callers::SignIn(const object& request, const Caller& caller, std::int64_t now,
+                      std::unique_lock<std::mutex>& lock) {
+    std::string provider = Member(request, "provider");
+    std::string subject;
+    if (provider == "password") {
+        subject = Member(request, "email");
+        CheckGuest(subject, caller);
+        CheckPassword(Kind::Email, subject, Member(request, "password"), now, lock);
+    } else if (provider == "games") {
+        subject = PlayerOf(request, now);
+    } else if (provider == "anonymous") {
+        subject = caller.device;
+    } else {
+        throw badRequest;
+    }
+    Transaction transaction(database);
+    std::string account = AccountOf(provider, subject);
+    if (account.empty()) account = NewAccount(provider, subject);
+    value user = Enter(caller, account);
+    transaction.Commit();
+    return user;
+}
+
+value Callers::SignInPlayer(const object& request, std::int64_t now, std::unique_lock<std::mutex>& lock) {
+    std::string name = Member(request, "name");
+    std::string password = Member(request, "password");
+    const value* create = request.if_contains("create");
+    if (create && create->is_bool() && create->get_bool()) {
+        std::string hash = HashPassword(password, lock);
+        int added = database.Do("INSERT OR IGNORE INTO passwords (kind, name, hash) VALUES (?, ?, ?)",
+                                int(Kind::Player), name, hash);
+        if (!added) throw otherCredentials;
+    } else {
+        CheckPassword(Kind::Player, name, password, now, lock);
+    }
+    DropEnded(identityTokens, now);
+    std::string token = RandomId();
+    identityTokens[token] = {name, now + identityLife};
+    return object{{"token", token}};
+}
+
+value Callers::Link(const object& request, const Caller& caller, std::int64_t now) {
+    if (caller.account.empty()) throw noRight;
+    std::string name = PlayerOf(request, now);
+    std::string owner = AccountOf("games", name);
+    if (!owner.empty()) throw credentialUsed;
+    database.Do("INSERT INTO credentials (provider, subject, account) VALUES ('games', ?, ?)", name, caller.account);
+    return nullptr;
+}
+
+value Callers::Enter(const Caller& caller, const std::string& account) {
+    database.Do("UPDATE devices SET account = ? WHERE device = ?", account, caller.device);
+    database.Do("INSERT OR IGNORE INTO account_devices (account, device) VALUES (?, ?)", account, caller.device);
+    return object{{"id", account}};
+}
+
+void Callers::CheckPassword(Kind kind, const std::string& name, const std::string& password, std::int64_t now,
+                            std::unique_lock<std::mutex>& lock) {
+    std::erase_if(tries, [&](const auto& entry) { return now - entry.second.since >= triesLife; });
+    Tries& wrong = tries.try_emplace(std::to_string(int(kind)) + name, Tries{0, now}).first->second;
+    if (++wrong.count > mostTries) throw tooManyTries;
+    std::optional<std::string> hash =
+        database.Text("SELECT hash FROM passwords WHERE kind = ? AND name = ?", int(kind), name);
+    if (!hash || !Matches(*hash, password, lock)) throw wrongPassword;
+    tries.erase(std::to_string(int(kind)) + name);
+}
+
+std::string Callers::NewAccount(std::string_view provider, const std::string& subject) {
+    std::string account = RandomId();
+    database.Do("INSERT INTO credentials (provider, subject, account) VALUES (?, ?, ?)", provider, subject, account);
+    return account;
+}
+
+std::string Callers::AccountOf(std::string_view provider, const std::string& subject) {
+    return database.Text("SELECT account FROM credentials WHERE provider = ? AND subject = ?", provider, subject)
+        .value_or("");
+}
+
+std::string Callers::PlayerOf(const object& request, std::int64_t now) {
+    auto found = identityTokens.find(Member(request, "token"));
+    if (found == identityTokens.end() || found->second.end <= now) throw wrongPassword;
+    return found->second.name;
+}
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+#include "service/database.h"
+#include <boost/json.hpp>
+#include <mutex>
+#include <set>
+#include <unordered_map>
+
+namespace service {
+
+// What a sign-in, or a call to the database, ends with when it fails. The numbers travel to the game.
+struct Denied {
+    int status;  // of HTTP
+    int code;
+    const char* name;
+};
+inline constexpr Denied badRequest{400, 1, "BadRequest"};
+inline constexpr Denied noRight{403, 1, "PermissionDenied"};
+inline constexpr Denied wrongPassword{403, 12, "WrongPassword"};
+inline constexpr Denied tooManyTries{429, 13, "TooManyRequests"};
+inline constexpr Denied credentialUsed{409, 10, "CredentialAlreadyInUse"};
+inline constexpr Denied emailUsed{409, 8, "EmailAlreadyInUse"};
+inline constexpr Denied otherCredentials{409, 6, "AccountExistsWithDifferentCredentials"};
+
+// Who calls: a device, and the account that it has signed in to, if any.
+struct Caller {
+    std::string device;
+    std::string account;
+    std::set<std::string, std::less<>> devices;  // its own, and all that have signed in to the same account
+
+    bool Owns(std::string_view deviceId) const { return devices.contains(deviceId); }
+    bool OwnsHero(std::string_view heroId) const;
+};
+
+// Devices prove themselves by a secret of their own and get a token for an hour; the first secret that is seen for a
+// device binds it. Accounts belong to people: an e-mail address with a password, or a player of the game services,
+// whose names and passwords are kept here too.
+class Callers {
+public:
+    Callers(Database& database, std::string guestDomain) : database(database), guestDomain(std::move(guestDomain)) {}
+
+    std::string IssueToken(const boost::json::object& request, std::int64_t now);
+    std::optional<Caller> Find(std::string_view token, std::int64_t now);
+
+    // One of the operations "auth/…", or Denied. Passwords are hashed with the lock released.
+    boost::json::value Authenticate(std::string_view operation, const boost::json::object& request, Caller caller,
+                                    std::int64_t now, std::unique_lock<std::mutex>& lock);
+
+private:
+    struct Token {
+        std::string device;
+        std::int64_t end;
+    };
+    struct Tries {
+        int count = 0;
+        std::int64_t since = 0;
+    };
+    struct Player {
+        std::string name;
+        std::int64_t end;
+    };
+    enum class Kind { Email, Player };
+
+    boost::json::value CreateEmailAccount(const boost::json::object& request, const Caller& caller,
+                                          std::unique_lock<std::mutex>& lock);
+    boost::json::value SignIn(const boost::json::object& request, const Caller& caller, std::int64_t now,
+                              std::unique_lock<std::mutex>& lock);
+    boost::json::value SignInPlayer(const boost::json::object& request, std::int64_t now,
+                                    std::unique_lock<std::mutex>& lock);
+    boost::json::value Link(const boost::json::object& request, const Caller& caller, std::int64_t now);
+    boost::json::value Enter(const Caller& caller, const std::string& account);
+
+    void CheckPassword(Kind kind, const std::string& name, const std::string& password, std::int64_t now,
+                       std::unique_lock<std::mutex>& lock);
+    void CheckGuest(const std::string& email, const Caller& caller) const;
+    std::string NewAccount(std::string_view provider, const std::string& subject);
+    std::string AccountOf(std::string_view provider, const std::string& subject);
+    std::string PlayerOf(const boost::json::object& request, std::int64_t now);
+
+    Database& database;
+    std::string guestDomain;
+    std::unordered_map<std::string, Token> tokens;
+    std::unordered_map<std::string, Player> identityTokens;
+    std::map<std::string, Tries> tries;  // of wrong passwords
+};
+
+}

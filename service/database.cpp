@@ -1,0 +1,66 @@
+#include "service/database.h"
+
+namespace service {
+
+static void Check(int code, sqlite3* handle) {
+    if (code != SQLITE_OK && code != SQLITE_DONE && code != SQLITE_ROW) throw StorageError(sqlite3_errmsg(handle));
+}
+
+Rows::~Rows() {
+    if (!statement) return;
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+}
+
+bool Rows::Next() {
+    int code = sqlite3_step(statement);
+    Check(code, sqlite3_db_handle(statement));
+    return code == SQLITE_ROW;
+}
+
+std::string Rows::Text(int column) const {
+    auto text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+    return text ? std::string(text, sqlite3_column_bytes(statement, column)) : std::string();
+}
+
+Database::Database(const std::filesystem::path& file) {
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK) {
+        StorageError error(sqlite3_errmsg(handle));
+        sqlite3_close(handle);
+        throw error;
+    }
+    sqlite3_busy_timeout(handle, 5000);
+    Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
+}
+
+Database::~Database() {
+    for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
+    sqlite3_close(handle);
+}
+
+void Database::Run(const char* text) { Check(sqlite3_exec(handle, text, nullptr, nullptr, nullptr), handle); }
+
+sqlite3_stmt* Database::Prepare(std::string_view sql) {
+    auto found = statements.find(sql);
+    if (found != statements.end()) return found->second;
+    sqlite3_stmt* statement = nullptr;
+    Check(sqlite3_prepare_v3(handle, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr),
+          handle);
+    return statements.emplace(sql, statement).first->second;
+}
+
+Transaction::~Transaction() {
+    if (committed) return;
+    try {
+        database.Run("ROLLBACK");
+    } catch (const StorageError&) {  // the failure that ended it has rolled back already
+    }
+}
+
+void Transaction::Commit() {
+    database.Run("COMMIT");
+    committed = true;
+}
+
+}

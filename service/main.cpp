@@ -1,0 +1,83 @@
+#include "service/service.h"
+#include <httplib.h>
+#include <chrono>
+#include <csignal>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+
+// The service as a program, for people who want to play together:
+//     lantern_server --data DIR [--listen HOST:PORT] [--seed FILE] [--import FEED]
+
+struct Options {
+    std::string data, seed, feed;
+    std::string host = "127.0.0.1";
+    int port = 8480;
+};
+
+static std::string Contents(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream) throw std::runtime_error("can't read " + file);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+static std::int64_t Now() {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+        .count();
+}
+
+static bool Read(Options& options, int count, char** words) {
+    for (int i = 1; i + 1 < count; i += 2) {
+        std::string name = words[i], value = words[i + 1];
+        if (name == "--data") {
+            options.data = value;
+        } else if (name == "--seed") {
+            options.seed = value;
+        } else if (name == "--import") {
+            options.feed = value;
+        } else if (name == "--listen" && value.find(':') != value.npos) {
+            std::size_t colon = value.rfind(':');
+            options.host = value.substr(0, colon);
+            options.port = std::atoi(value.c_str() + colon + 1);
+        } else {
+            return false;
+        }
+    }
+    return count % 2 == 1 && !options.data.empty();
+}
+
+static httplib::Server server;
+
+static int Serve(service::Service& backend, const Options& options) {
+    auto handle = [&](const httplib::Request& request, httplib::Response& response) {
+        service::Answer answer = backend.Handle({request.method, request.target, request.body, Now()});
+        response.status = answer.status;
+        response.set_content(answer.body, "application/json");
+    };
+    server.set_payload_max_length(9 << 20);
+    server.Get(".*", handle);
+    server.Post(".*", handle);
+    std::signal(SIGINT, [](int) { server.stop(); });
+    std::signal(SIGTERM, [](int) { server.stop(); });
+    std::cout << "Lantern Road's service listens on " << options.host << ":" << options.port << std::endl;
+    if (server.listen(options.host, options.port)) return 0;
+    std::cerr << "can't listen there\n";
+    return 1;
+}
+
+int main(int count, char** words) {
+    Options options;
+    if (!Read(options, count, words)) {
+        std::cerr << "lantern_server --data DIR [--listen HOST:PORT] [--seed FILE] [--import FEED]\n";
+        return 2;
+    }
+    try {
+        std::string seed = options.seed.empty() ? "" : Contents(options.seed);
+        service::Service backend({std::filesystem::path(options.data) / "backend.sqlite", seed}, Now());
+        if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
+        return Serve(backend, options);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}

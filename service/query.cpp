@@ -1,0 +1,141 @@
+#include "service/query.h"
+#include <sodium.h>
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <cstdio>
+
+namespace service {
+
+static int HexDigit(char c) {
+    if (c >= '0' && c <= '9') return c - '0';
+    if (c >= 'a' && c <= 'f') return c - 'a' + 10;
+    if (c >= 'A' && c <= 'F') return c - 'A' + 10;
+    return -1;
+}
+
+std::string PercentDecoded(std::string_view text) {
+    std::string plain;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '%' && i + 2 < text.size() && HexDigit(text[i + 1]) >= 0 && HexDigit(text[i + 2]) >= 0) {
+            plain += char(HexDigit(text[i + 1]) * 16 + HexDigit(text[i + 2]));
+            i += 2;
+        } else {
+            plain += text[i];
+        }
+    }
+    return plain;
+}
+
+std::optional<std::int64_t> WholeNumber(std::string_view text) {
+    std::int64_t number = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    bool isWhole = error == std::errc() && end == text.data() + text.size();
+    return isWhole ? std::optional(number) : std::nullopt;
+}
+
+std::vector<std::string_view> Split(std::string_view text, char at) {
+    std::vector<std::string_view> pieces;
+    while (true) {
+        std::size_t end = text.find(at);
+        pieces.push_back(text.substr(0, end));
+        if (end == text.npos) return pieces;
+        text.remove_prefix(end + 1);
+    }
+}
+
+Query::Query(std::string_view text) {
+    for (std::string_view pair : Split(text, '&')) {
+        std::size_t middle = pair.find('=');
+        if (middle == pair.npos) continue;
+        values[PercentDecoded(pair.substr(0, middle))] = PercentDecoded(pair.substr(middle + 1));
+    }
+}
+
+const std::string& Query::Text(std::string_view name) const {
+    auto found = values.find(name);
+    if (found == values.end() || found->second.empty()) throw Refused{Refusal::BadParameter};
+    return found->second;
+}
+
+std::string Query::Optional(std::string_view name) const {
+    auto found = values.find(name);
+    return found == values.end() ? std::string() : found->second;
+}
+
+std::int64_t Query::Number(std::string_view name, std::int64_t least, std::int64_t most) const {
+    std::optional<std::int64_t> number = WholeNumber(Text(name));
+    if (!number || *number < least || *number > most) throw Refused{Refusal::BadParameter};
+    return *number;
+}
+
+bool Query::Flag(std::string_view name) const {
+    const std::string& text = Text(name);
+    if (text != "True" && text != "False") throw Refused{Refusal::BadParameter};
+    return text == "True";
+}
+
+std::vector<std::string> Query::Words(std::string_view name, std::vector<std::string_view> known) const {
+    std::vector<std::string> words;
+    for (std::string_view word : Split(Text(name), ',')) {
+        bool isKnown = std::ranges::find(known, word) != known.end();
+        bool isNew = std::ranges::find(words, word) == words.end();
+        if (!isKnown || !isNew) throw Refused{Refusal::BadParameter};
+        words.emplace_back(word);
+    }
+    return words;
+}
+
+std::string Scramble(std::string text) {
+    constexpr char key = 21;
+    for (char& c : text) c ^= key;
+    return text;
+}
+
+std::string OnlyAscii(std::string_view json) {
+    std::string plain;
+    auto escape = [&](unsigned unit) {
+        std::array<char, 7> text;
+        std::snprintf(text.data(), text.size(), "\\u%04x", unit);
+        plain += text.data();
+    };
+    for (std::size_t i = 0; i < json.size();) {
+        auto first = static_cast<unsigned char>(json[i++]);
+        if (first < 0x80) {
+            plain += char(first);
+            continue;
+        }
+        int more = first >= 0xf0 ? 3 : first >= 0xe0 ? 2 : 1;
+        unsigned letter = first & (0x3f >> more);
+        for (; more > 0 && i < json.size(); --more) letter = letter << 6 | (json[i++] & 0x3f);
+        if (letter >= 0x10000) escape(0xd7c0 + (letter >> 10));
+        escape(letter >= 0x10000 ? 0xdc00 + (letter & 0x3ff) : letter);
+    }
+    return plain;
+}
+
+std::string RandomId() {
+    std::array<unsigned char, 16> bytes;
+    randombytes_buf(bytes.data(), bytes.size());
+    std::array<char, 33> text;
+    sodium_bin2hex(text.data(), text.size(), bytes.data(), bytes.size());
+    return text.data();
+}
+
+static bool IsPlain(char c) { return static_cast<unsigned char>(c) >= ' ' && c != 127; }
+
+bool IsHeroId(std::string_view id) {
+    std::vector<std::string_view> pieces = Split(id, '_');
+    bool isWhole = pieces.size() == 3 && std::ranges::none_of(pieces, &std::string_view::empty);
+    return isWhole && id.size() <= 200 && id.find_first_of("/.#$[]") == id.npos && std::ranges::all_of(id, IsPlain) &&
+           std::ranges::all_of(pieces[2], [](char c) { return c >= '0' && c <= '9'; });
+}
+
+std::string_view DeviceOf(std::string_view heroId) { return Split(heroId, '_').front(); }
+std::string_view NameOf(std::string_view heroId) {
+    std::vector<std::string_view> pieces = Split(heroId, '_');
+    return pieces.size() > 1 ? pieces[1] : std::string_view();
+}
+bool IsBot(std::string_view heroId) { return heroId.starts_with("Bot"); }
+
+}

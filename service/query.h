@@ -1,0 +1,58 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace service {
+
+// The codes that a function answers with, beside 1 for success.
+enum class Refusal {
+    BadParameter = 101,
+    Internal = 103,
+    NoChampion = 104,
+    NotJoined = 105,
+    NoPreviousSeason = 106,
+    NoSnapshot = 110,
+    UnderTransition = 111,
+    BadVersion = 112,
+};
+struct Refused {
+    Refusal code;
+};
+
+// The values of an address or a form, percent-decoded: "userId=a_b_1&clientVersion=1.2". A value that is missing or
+// isn't what was asked for refuses the call.
+class Query {
+public:
+    explicit Query(std::string_view text);
+    const std::string& Text(std::string_view name) const;  // not empty
+    std::int64_t Number(std::string_view name, std::int64_t least, std::int64_t most) const;
+    bool Flag(std::string_view name) const;  // "True" or "False"
+    std::vector<std::string> Words(std::string_view name, std::vector<std::string_view> known) const;  // of "a,b"
+    std::string Optional(std::string_view name) const;
+
+private:
+    std::map<std::string, std::string, std::less<>> values;
+};
+
+std::optional<std::int64_t> WholeNumber(std::string_view text);
+std::string PercentDecoded(std::string_view text);
+std::vector<std::string_view> Split(std::string_view text, char at);
+
+// Hides opponent and result of a duel from a curious eye on the wire; doing it twice gives the text back. The text is
+// ASCII.
+std::string Scramble(std::string text);
+std::string OnlyAscii(std::string_view json);  // other letters become escapes
+
+std::string RandomId();  // 32 hexadecimal digits that nobody guesses
+
+// Who a hero is online: "device_name_time".
+bool IsHeroId(std::string_view id);
+std::string_view DeviceOf(std::string_view heroId);
+std::string_view NameOf(std::string_view heroId);
+bool IsBot(std::string_view heroId);
+
+}

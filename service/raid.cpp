@@ -1,0 +1,234 @@
+#include "service/raid.h"
+#include <sodium.h>
+#include <algorithm>
+#include <array>
+
+namespace service {
+
+using boost::json::array;
+using boost::json::object;
+using boost::json::value;
+
+constexpr int mostRows = 50;
+constexpr int companionChoice = 5;  // of the nearest in power, one is drawn
+constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
+constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
+
+bool RaidRecord::IsBefore(const RaidRecord& other) const {
+    return std::tuple(-kills, playTime, joined, hero) <
+           std::tuple(-other.kills, other.playTime, other.joined, other.hero);
+}
+
+Raid::Raid(Database& database, const Seasons& seasons, Heroes& heroes)
+    : database(database), seasons(seasons), heroes(heroes) {}
+
+void Raid::LoadBots() {
+    constexpr std::string_view place = "raid/config/bots/ranking/progresses/";  // difficulty/bot
+    bots.clear();
+    for (Rows rows = database.Ask("SELECT path, json FROM tree WHERE path GLOB ?", std::string(place) + "*");
+         rows.Next();) {
+        std::string key = rows.Text(0).substr(place.size());
+        object progress = Parsed(rows.Text(1)).as_object();
+        bots.push_back({.difficulty = key[0] - '0',
+                        .atEnd = {.hero = key.substr(2),
+                                  .battles = NumberIn(progress, "bc"),
+                                  .kills = NumberIn(progress, "bk"),
+                                  .playTime = NumberIn(progress, "tpt")}});
+    }
+}
+
+value Raid::Answer(std::string_view function, const Call& call) {
+    using Function = value (Raid::*)(const Call&);
+    static const std::map<std::string_view, Function> functions = {
+        {"getSeasonData", &Raid::SeasonData},
+        {"getUserProgress", &Raid::Progress},
+        {"joinSeason", &Raid::Join},
+        {"findParty", &Raid::FindParty},
+        {"updateBattleResult", &Raid::BattleResult},
+        {"getLeaderboard", &Raid::Leaderboard},
+        {"getBossKillRank", &Raid::KillRank},
+    };
+    return (this->*functions.at(function))(call);
+}
+
+value Raid::SeasonData(const Call& call) {
+    int season = seasons.Current(call.now);
+    return {{"int_currentSeasonId", season},
+            {"int_previousSeasonId", season > 1 ? season - 1 : -1},
+            {"int_seasonCount", season},
+            {"int_currentSeasonStartTime", seasons.Start(season)},
+            {"int_currentSeasonEndTime", seasons.End(season)},
+            {"isCurrentSeasonUnderTransition", seasons.IsUnderTransition(call.now)},
+            {"isFirstSeason", season == 1}};
+}
+
+value Raid::Progress(const Call& call) {
+    std::string hero = call.AnyHero("uid");
+    array answer;
+    for (const std::string& name : call.query.Words("ss", {"Current", "Previous"})) {
+        int season = seasons.Current(call.now) - (name == "Previous" ? 1 : 0);
+        object progress{{"joined", HasJoined(season, hero)}};
+        for (int difficulty = 1; difficulty <= difficulties; ++difficulty) {
+            RaidRecord record = Find(season, difficulty, hero);
+            progress[difficultyNames[difficulty - 1]] =
+                object{{"bc", record.battles}, {"bk", record.kills}, {"tpt", record.playTime}};
+        }
+        answer.push_back(progress);
+    }
+    return answer;
+}
+
+value Raid::Join(const Call& call) {
+    std::string hero = call.OwnHero("uid");
+    call.CheckVersion("cv");
+    if (seasons.IsUnderTransition(call.now)) throw Refused{Refusal::UnderTransition};
+    database.Do("INSERT OR IGNORE INTO raiders (season, hero, joined) VALUES (?, ?, ?)", seasons.Current(call.now),
+                hero, call.now);
+    return object();
+}
+
+// Opens the battle that the next result closes.
+value Raid::FindParty(const Call& call) {
+    std::string hero = call.OwnHero("uid");
+    call.CheckVersion("cv");
+    call.query.Number("gi", 0, INT32_MAX);
+    int difficulty = int(call.query.Number("di", 1, difficulties));
+    std::int64_t power = call.query.Number("p", 0, INT32_MAX);
+    bool isAlone = call.query.Flag("sm");
+    if (seasons.IsUnderTransition(call.now)) throw Refused{Refusal::UnderTransition};
+    int season = seasons.Current(call.now);
+    if (!HasJoined(season, hero)) throw Refused{Refusal::NotJoined};
+    std::string companion = isAlone ? "" : Companion(call, power, season);
+    database.Do("INSERT OR REPLACE INTO raid_battles (hero, season, difficulty, start) VALUES (?, ?, ?, ?)", hero,
+                season, difficulty, call.now);
+    std::int64_t companionPower = isAlone ? 0 : heroes.Of(Heroes::Realm::Raid, companion).power;
+    return {{"userId", companion}, {"p", companionPower}};
+}
+
+std::string Raid::Companion(const Call& call, std::int64_t power, int season) {
+    struct Candidate {
+        std::string hero;
+        std::int64_t distance;
+    };
+    std::vector<Candidate> choice;
+    for (Rows rows = database.Ask("SELECT heroes.hero, heroes.power FROM raiders JOIN heroes USING (hero) "
+                                  "WHERE season = ? AND realm = ?",
+                                  season, int(Heroes::Realm::Raid));
+         rows.Next();) {
+        std::int64_t theirs = rows.Number(1);
+        bool isNear = theirs >= power / 2 && theirs <= power * 2;
+        if (isNear && !call.caller.OwnsHero(rows.Text(0))) choice.push_back({rows.Text(0), std::abs(theirs - power)});
+    }
+    std::ranges::stable_sort(choice, {}, &Candidate::distance);
+    if (choice.size() > companionChoice) choice.resize(companionChoice);
+    if (!choice.empty()) return choice[randombytes_uniform(std::uint32_t(choice.size()))].hero;
+
+    for (const Bot& bot : bots) {
+        choice.push_back({bot.atEnd.hero, std::abs(heroes.Of(Heroes::Realm::Raid, bot.atEnd.hero).power - power)});
+    }
+    if (choice.empty()) throw Refused{Refusal::Internal};
+    return std::ranges::min_element(choice, {}, &Candidate::distance)->hero;
+}
+
+value Raid::BattleResult(const Call& call) {
+    std::string hero = call.OwnHero("uid");
+    int difficulty = int(call.query.Number("di", 1, difficulties));
+    bool isBossDead = call.query.Flag("ibd");
+    Rows battle =
+        database.Ask("SELECT season, start FROM raid_battles WHERE hero = ? AND difficulty = ?", hero, difficulty);
+    if (!battle.Next()) throw Refused{Refusal::BadParameter};
+    int season = int(battle.Number(0));
+    std::int64_t duration = std::clamp<std::int64_t>(call.now - battle.Number(1), 0, longestBattle);
+    if (!seasons.Accepts(season, call.now)) throw Refused{Refusal::NotJoined};
+
+    RaidRecord record = Find(season, difficulty, hero);
+    database.Do(
+        "INSERT OR REPLACE INTO raid_records (season, difficulty, hero, battles, kills, play_time) "
+        "VALUES (?, ?, ?, ?, ?, ?)",
+        season, difficulty, hero, record.battles + 1, record.kills + isBossDead, record.playTime + duration);
+    database.Do("DELETE FROM raid_battles WHERE hero = ?", hero);
+    record = Find(season, difficulty, hero);
+    return {{"bossKill", record.kills},
+            {"battleCount", record.battles},
+            {"totalPlayTime", record.playTime},
+            {"rank", object{{"r", RankOf(season, difficulty, hero, call.now)}}}};
+}
+
+value Raid::Leaderboard(const Call& call) {
+    int difficulty = int(call.query.Number("di", 1, difficulties));
+    object rows;
+    int rank = 0;
+    for (const RaidRecord& record : RankingOf(seasons.Current(call.now), difficulty, call.now)) {
+        if (++rank > mostRows) break;
+        Portrait portrait = heroes.Of(Heroes::Realm::Raid, record.hero);
+        rows[record.hero] =
+            object{{"bc", record.battles},     {"bk", record.kills},  {"tpt", record.playTime}, {"dn", portrait.name},
+                   {"gi", portrait.heroClass}, {"l", portrait.level}, {"p", portrait.power},    {"r", rank},
+                   {"cc", portrait.country}};
+    }
+    return {{"existed", true}, {"data", rows}};
+}
+
+value Raid::KillRank(const Call& call) {
+    std::string hero = call.AnyHero("uid");
+    std::string which = call.query.Words("s", {"Current", "Previous"}).front();
+    int season = seasons.Current(call.now) - (which == "Previous" ? 1 : 0);
+    object answer;
+    for (int difficulty = 1; difficulty <= difficulties; ++difficulty) {
+        int rank = RankOf(season, difficulty, hero, call.now);
+        answer[difficultyNames[difficulty - 1]] = object{{"isRankExisted", rank > 0}, {"int_rank", rank}};
+    }
+    return answer;
+}
+
+bool Raid::HasJoined(int season, const std::string& hero) {
+    return database.Number("SELECT count(*) FROM raiders WHERE season = ? AND hero = ?", season, hero) > 0;
+}
+
+RaidRecord Raid::Find(int season, int difficulty, const std::string& hero) {
+    Rows rows = database.Ask(
+        "SELECT battles, kills, play_time FROM raid_records "
+        "WHERE season = ? AND difficulty = ? AND hero = ?",
+        season, difficulty, hero);
+    if (!rows.Next()) return {.hero = hero};
+    return {.hero = hero, .battles = rows.Number(0), .kills = rows.Number(1), .playTime = rows.Number(2)};
+}
+
+Raid::Ranking Raid::RankingOf(int season, int difficulty, std::int64_t now) {
+    Ranking ranking;
+    if (season < 1) return ranking;
+    double share =
+        std::clamp(double(now - seasons.Start(season)) / double(seasons.End(season) - seasons.Start(season)), 0.0, 1.0);
+    auto grown = [share](std::int64_t atEnd) { return std::int64_t(double(atEnd) * share); };
+    for (const Bot& bot : bots) {
+        if (bot.difficulty != difficulty) continue;
+        ranking.push_back({.hero = bot.atEnd.hero,
+                           .battles = grown(bot.atEnd.battles),
+                           .kills = grown(bot.atEnd.kills),
+                           .playTime = grown(bot.atEnd.playTime)});
+    }
+    for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined "
+                                  "FROM raid_records JOIN raiders USING (season, hero) "
+                                  "WHERE season = ? AND difficulty = ?",
+                                  season, difficulty);
+         rows.Next();) {
+        ranking.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4)});
+    }
+    std::erase_if(ranking, [](const RaidRecord& record) { return record.kills == 0; });
+    std::ranges::sort(ranking, &RaidRecord::IsBefore);
+    return ranking;
+}
+
+int Raid::RankOf(int season, int difficulty, const std::string& hero, std::int64_t now) {
+    Ranking ranking = RankingOf(season, difficulty, now);
+    auto found = std::ranges::find(ranking, hero, &RaidRecord::hero);
+    return found == ranking.end() ? -1 : int(found - ranking.begin()) + 1;
+}
+
+std::int64_t Raid::Kills(int season, int difficulty, std::int64_t now) {
+    std::int64_t kills = 0;
+    for (const RaidRecord& record : RankingOf(season, difficulty, now)) kills += record.kills;
+    return kills;
+}
+
+}

@@ -1,0 +1,233 @@
+#include "service/service.h"
+#include "service/raid.h"
+#include "service/tree.h"
+#include <sodium.h>
+#include <algorithm>
+#include <functional>
+#include <mutex>
+
+namespace service {
+
+using boost::json::object;
+using boost::json::value;
+
+constexpr std::size_t mostBody = 8 << 20;
+
+constexpr const char* schema = R"(
+    CREATE TABLE facts (name TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;
+    CREATE TABLE devices (device TEXT PRIMARY KEY, secret TEXT, account TEXT) WITHOUT ROWID;
+    CREATE TABLE account_devices (account TEXT, device TEXT, PRIMARY KEY (account, device)) WITHOUT ROWID;
+    CREATE TABLE credentials (provider TEXT, subject TEXT, account TEXT, PRIMARY KEY (provider, subject)) WITHOUT ROWID;
+    CREATE TABLE passwords (kind INTEGER, name TEXT, hash TEXT, PRIMARY KEY (kind, name)) WITHOUT ROWID;
+    CREATE TABLE tree (path TEXT PRIMARY KEY, json TEXT);
+    CREATE TABLE claims (path TEXT PRIMARY KEY, id TEXT) WITHOUT ROWID;
+    CREATE TABLE gift_uses (code TEXT, user TEXT, code_group INTEGER, PRIMARY KEY (code, user)) WITHOUT ROWID;
+    CREATE TABLE heroes (realm INTEGER, hero TEXT, name TEXT, country TEXT, class INTEGER, level INTEGER,
+                         power INTEGER, PRIMARY KEY (realm, hero)) WITHOUT ROWID;
+    CREATE TABLE duellists (season INTEGER, hero TEXT, stars INTEGER, rating INTEGER, wins INTEGER, losses INTEGER,
+                            win_streak INTEGER, loss_streak INTEGER, joined INTEGER,
+                            PRIMARY KEY (season, hero)) WITHOUT ROWID;
+    CREATE TABLE duels (hero TEXT PRIMARY KEY, id TEXT, season INTEGER, opponent TEXT, reply TEXT) WITHOUT ROWID;
+    CREATE TABLE raiders (season INTEGER, hero TEXT, joined INTEGER, PRIMARY KEY (season, hero)) WITHOUT ROWID;
+    CREATE TABLE raid_records (season INTEGER, difficulty INTEGER, hero TEXT, battles INTEGER, kills INTEGER,
+                               play_time INTEGER, PRIMARY KEY (season, difficulty, hero)) WITHOUT ROWID;
+    CREATE TABLE raid_battles (hero TEXT PRIMARY KEY, season INTEGER, difficulty INTEGER, start INTEGER) WITHOUT ROWID;
+    PRAGMA user_version = 1;
+)";
+
+struct Service::House {
+    House(const Settings& settings, std::int64_t now)
+        : database(Opened(settings.database)),
+          seasons(FirstStart(now)),
+          heroes(database),
+          callers(database, settings.guestDomain),
+          tree(database, seasons),
+          arena(database, seasons, heroes),
+          raid(database, seasons, heroes) {
+        tree.countKills = [this](int season, int difficulty, std::int64_t time) {
+            return raid.Kills(season, difficulty, time);
+        };
+        if (!settings.seed.empty()) Sow(settings.seed);
+        arena.LoadBots();
+        raid.LoadBots();
+    }
+
+    static const std::filesystem::path& Opened(const std::filesystem::path& file) {
+        if (sodium_init() < 0) throw StorageError("no source of randomness");
+        return file;
+    }
+
+    std::int64_t FirstStart(std::int64_t now) {
+        Transaction transaction(database);
+        if (database.Number("PRAGMA user_version") == 0) database.Run(schema);
+        database.Do("INSERT OR IGNORE INTO facts (name, value) VALUES ('first_season', ?)", std::to_string(now));
+        std::int64_t start = database.Number("SELECT CAST(value AS INTEGER) FROM facts WHERE name = 'first_season'");
+        transaction.Commit();
+        return start;
+    }
+
+    void Sow(const std::string& seed) {
+        std::string mark = std::to_string(std::hash<std::string>{}(seed));
+        if (database.Text("SELECT value FROM facts WHERE name = 'seed'") == mark) return;
+        object parsed = Parsed(seed).as_object();
+        Transaction transaction(database);
+        database.Run("DELETE FROM tree WHERE path GLOB 'arena/config/*' OR path GLOB 'raid/config/*'");
+        for (const auto& [path, json] : parsed["tree"].as_object()) {
+            tree.Seed(path, boost::json::serialize(json));
+            KeepBot(std::string(path), json);
+        }
+        tree.ImportGiftCodes(parsed["giftCodes"].as_object());
+        database.Do("INSERT OR REPLACE INTO facts (name, value) VALUES ('seed', ?)", mark);
+        transaction.Commit();
+    }
+
+    void KeepBot(const std::string& path, const value& json) {
+        constexpr std::string_view folder = "/config/bots/mainCharactersData/";
+        std::size_t at = path.find(folder);
+        if (at == path.npos) return;
+        heroes.Keep(path.starts_with("arena") ? Heroes::Realm::Arena : Heroes::Realm::Raid,
+                    path.substr(at + folder.size()), json.as_object());
+    }
+
+    Answer Route(const Request& request, std::unique_lock<std::mutex>& lock);
+    Answer CallFunction(std::string_view name, const Query& query, const Request& request, const Caller& caller);
+    Answer UseTree(std::string_view operation, const Query& query, const Request& request, const Caller& caller);
+    value Result(std::string_view name, const Call& call);
+
+    std::mutex mutex;
+    Database database;
+    Seasons seasons;
+    Heroes heroes;
+    Callers callers;
+    Tree tree;
+    Arena arena;
+    Raid raid;
+};
+
+static Answer Failure(const Denied& denied) {
+    return {denied.status, boost::json::serialize(object{{"code", denied.code}, {"name", denied.name}})};
+}
+
+static object ObjectOf(std::string_view json) {
+    value parsed = Parsed(json);
+    if (!parsed.is_object()) throw badRequest;
+    return parsed.get_object();
+}
+
+Service::Service(Settings settings, std::int64_t now) : house(std::make_unique<House>(settings, now)) {}
+Service::~Service() = default;
+
+Answer Service::Handle(const Request& request) {
+    if (request.body.size() > mostBody) return {413, "too large"};
+    std::unique_lock lock(house->mutex);
+    Request timed = request;
+    timed.now = std::max(request.now, house->seasons.Start(1));
+    try {
+        return house->Route(timed, lock);
+    } catch (const Denied& denied) {
+        return Failure(denied);
+    } catch (const std::exception&) {  // of the storage, or no memory
+        return Failure({500, 1, "InternalError"});
+    }
+}
+
+int Service::ImportGiftCodes(std::string_view feed) {
+    std::scoped_lock lock(house->mutex);
+    return house->tree.ImportGiftCodes(ObjectOf(feed));
+}
+
+// The target's pieces: the token, a function's name or a group with its operation, and the values.
+Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex>& lock) {
+    std::string_view target = request.target;
+    std::size_t end = target.find('?');
+    Query query(end == target.npos ? std::string_view() : target.substr(end + 1));
+    target = target.substr(0, end);
+    while (target.starts_with('/')) target.remove_prefix(1);
+    std::vector<std::string_view> pieces = Split(target, '/');
+    bool isPost = request.method == "POST";
+    if (!isPost && request.method != "GET") return {405, "wrong method"};
+
+    if (pieces.size() == 1 && pieces[0] == "token") {
+        if (!isPost) return {405, "wrong method"};
+        std::string token = callers.IssueToken(ObjectOf(request.body), request.now);
+        return {200, boost::json::serialize(object{{"token", token}})};
+    }
+    std::optional<Caller> caller = callers.Find(pieces[0], request.now);
+    if (!caller) return {401, "unknown token"};
+    if (pieces.size() == 2) return CallFunction(pieces[1], query, request, *caller);
+    if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};
+    if (!isPost) return {405, "wrong method"};
+    if (pieces[1] == "db") return UseTree(pieces[2], query, request, *caller);
+    value answer = callers.Authenticate(pieces[2], ObjectOf(request.body), *caller, request.now, lock);
+    return {200, boost::json::serialize(answer)};
+}
+
+Answer Service::House::UseTree(std::string_view operation, const Query& query, const Request& request,
+                               const Caller& caller) {
+    std::string path = query.Optional("path");
+    std::string answer = "null";
+    Transaction transaction(database);
+    if (operation == "read") {
+        answer = tree.Read(caller, path, request.now);
+    } else if (operation == "first") {
+        answer = tree.ReadFirst(path, int(WholeNumber(query.Optional("count")).value_or(100)));
+    } else if (operation == "set") {
+        tree.Set(caller, path, request.body, query.Optional("claim"), request.now);
+    } else if (operation == "remove") {
+        tree.Remove(caller, path);
+    } else if (operation == "update") {
+        tree.Redeem(caller, ObjectOf(request.body), request.now);
+    } else {
+        return {404, "unknown name"};
+    }
+    transaction.Commit();
+    return {200, answer};
+}
+
+Answer Service::House::CallFunction(std::string_view name, const Query& query, const Request& request,
+                                    const Caller& caller) {
+    static const std::set<std::string_view> known = {"currentTimeInMillis",
+                                                     "arena-getCurrentSeasonInfo",
+                                                     "arena-getPreviousSeasonId",
+                                                     "arena-getUserSeasonProgress",
+                                                     "arena-getUserSeasonProgressesAndRewardStatus",
+                                                     "arena-joinSeason",
+                                                     "arena-findOpponent",
+                                                     "arena-updateDuelResult",
+                                                     "arena-getUserMmrRank",
+                                                     "arena-getLeaderboard",
+                                                     "arena-getDivisionLeaderboard",
+                                                     "raid-getSeasonData",
+                                                     "raid-getUserProgress",
+                                                     "raid-joinSeason",
+                                                     "raid-findParty",
+                                                     "raid-updateBattleResult",
+                                                     "raid-getLeaderboard",
+                                                     "raid-getBossKillRank"};
+    if (!known.contains(name)) return {404, "unknown name"};
+    bool wantsPost = name == "arena-updateDuelResult";
+    if (wantsPost != (request.method == "POST")) return {405, "wrong method"};
+
+    object envelope{{"statusCode", 1}, {"message", ""}, {"result", nullptr}};
+    try {
+        Transaction transaction(database);
+        Query form(wantsPost ? Scramble(request.body) : std::string());
+        envelope["result"] = Result(name, {wantsPost ? form : query, caller, request.now});
+        transaction.Commit();
+    } catch (const Refused& refused) {
+        envelope["statusCode"] = int(refused.code);
+    } catch (const std::exception&) {
+        envelope["statusCode"] = int(Refusal::Internal);
+        envelope["result"] = nullptr;
+    }
+    return {200, boost::json::serialize(envelope)};
+}
+
+value Service::House::Result(std::string_view name, const Call& call) {
+    if (name == "currentTimeInMillis") return {{"value", call.now}};
+    std::size_t dash = name.find('-');
+    std::string_view function = name.substr(dash + 1);
+    return name.starts_with("arena") ? arena.Answer(function, call) : raid.Answer(function, call);
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+
+// What stands behind the game's online features: accounts and their saves, the arena, the raid, gift codes. The game
+// runs it inside itself, or reaches it as a program of its own (main.cpp) to meet other people.
+namespace service {
+
+// POST /token                 {"device": …, "secret": …}: the answer begins all further targets for an hour
+// POST /TOKEN/auth/OPERATION  signing in (callers.h)
+// POST /TOKEN/db/OPERATION?path=…   read, first, set, remove and update (tree.h); a value is the body
+// GET  /TOKEN/FUNCTION?…      answers {"statusCode", "message", "result"}; 1 is success
+struct Request {
+    std::string method;
+    std::string target;
+    std::string body;
+    std::int64_t now = 0;  // milliseconds since 1970, UTC
+};
+struct Answer {
+    int status = 200;
+    std::string body;
+};
+
+struct Settings {
+    std::filesystem::path database;
+    std::string seed = {};         // JSON: what the operator puts into the tree ("tree"), and "giftCodes"
+    std::string guestDomain = {};  // of the guests' e-mail addresses
+};
+
+class Service {
+public:
+    explicit Service(Settings settings, std::int64_t now);
+    ~Service();
+
+    Answer Handle(const Request& request);       // from any thread
+    int ImportGiftCodes(std::string_view feed);  // how many were new
+
+private:
+    struct House;
+    std::unique_ptr<House> house;
+};
+
+}

@@ -1,0 +1,323 @@
+#include "service/tree.h"
+#include "service/query.h"
+#include <algorithm>
+#include <set>
+
+namespace service {
+
+using boost::json::object;
+using boost::json::value;
+using Keys = Tree::Keys;
+
+namespace {
+
+constexpr std::size_t mostSnapshot = 1 << 20;
+constexpr std::int64_t daySeconds = 24 * 3600;
+
+// Who may do something at a place. Most are those whom the path's last key names; GiftUser is named by the key after
+// the tree's.
+enum class Right { Nobody, All, Hero, Corpse, Account, Device, GiftUser };
+
+enum class Kind {
+    Value,
+    ArenaSnapshot,
+    RaidSnapshot,
+    Claim,
+    ClaimList,
+    KillCount,
+    GiftCodeUsage,
+    GiftCodeUser,
+    GiftCodeGroup
+};
+
+struct Place {
+    std::string_view pattern;  // "*" stands for any key
+    Right read;
+    Right write = Right::Nobody;
+    Right remove = Right::Nobody;
+    Kind kind = Kind::Value;
+};
+
+constexpr Place places[] = {
+    {"usersData/*", Right::Account, Right::Account, Right::Account},
+    {"arena/usersData/mainCharactersData/*", Right::All, Right::Hero, Right::Nobody, Kind::ArenaSnapshot},
+    {"raid/usersData/mainCharactersData/*", Right::All, Right::Hero, Right::Nobody, Kind::RaidSnapshot},
+    {"arena/config/bots/mainCharactersData/*", Right::All},
+    {"raid/config/bots/mainCharactersData/*", Right::All},
+    {"arena/seasonal/seasons/*/usersWhoClaimRewardStatus/*", Right::Hero, Right::Hero, Right::Nobody, Kind::Claim},
+    {"raid/seasons/*/*/usersWhoClaimRewardStatus/*", Right::Hero, Right::Hero, Right::Nobody, Kind::Claim},
+    {"raid/seasons/*/*/usersClaimGlobalRewardStatus/*", Right::Hero, Right::Hero, Right::Nobody, Kind::ClaimList},
+    {"raid/seasons/*/*/globalProgress/bk", Right::All, Right::Nobody, Right::Nobody, Kind::KillCount},
+    {"giftCodeConfig/*", Right::All},
+    {"giftCodeUsage/*", Right::All, Right::Nobody, Right::Nobody, Kind::GiftCodeUsage},
+    {"giftCodeUsage/*/*", Right::All, Right::Nobody, Right::Nobody, Kind::GiftCodeUsage},
+    {"giftCodeUser/*/*", Right::GiftUser, Right::Nobody, Right::Nobody, Kind::GiftCodeUser},
+    {"giftCodeUserGroup/*/*", Right::GiftUser, Right::Nobody, Right::Nobody, Kind::GiftCodeGroup},
+    {"config/*/meta", Right::All},
+    {"config/*/data", Right::All},
+    {"corpses/corpseList/*", Right::All, Right::Corpse, Right::All},
+    {"corpses/corpseListOfNode/*/*", Right::All, Right::Corpse, Right::All},
+    {"reportCrash/*", Right::Nobody, Right::Device},
+};
+
+Keys KeysOf(std::string_view path) {
+    while (path.starts_with('/')) path.remove_prefix(1);
+    Keys keys = Split(path, '/');
+    auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == 127; };
+    auto isBad = [&](std::string_view key) {
+        return key.empty() || key.size() > 768 || key.find_first_of(".#$[]") != key.npos ||
+               std::ranges::any_of(key, isControl);
+    };
+    if (std::ranges::any_of(keys, isBad)) throw badRequest;
+    return keys;
+}
+
+std::string PathOf(const Keys& keys) {
+    std::string path;
+    for (std::string_view key : keys) path.append(path.empty() ? "" : "/").append(key);
+    return path;
+}
+
+const Place& PlaceOf(const Keys& keys) {
+    auto fits = [](std::string_view wanted, std::string_view key) { return wanted == "*" || wanted == key; };
+    for (const Place& place : places) {
+        if (std::ranges::equal(Split(place.pattern, '/'), keys, fits)) return place;
+    }
+    throw noRight;
+}
+
+std::string_view DeviceOfGiftUser(std::string_view user) { return Split(user, '_').back(); }
+
+void Demand(Right right, const Caller& caller, const Keys& keys) {
+    bool isAllowed = false;
+    switch (right) {
+        case Right::Nobody: break;
+        case Right::All: isAllowed = true; break;
+        case Right::Hero: isAllowed = caller.OwnsHero(keys.back()); break;
+        case Right::Corpse: isAllowed = caller.Owns(DeviceOf(keys.back())); break;
+        case Right::Account: isAllowed = !caller.account.empty() && keys.back() == caller.account; break;
+        case Right::Device: isAllowed = caller.Owns(keys.back()); break;
+        case Right::GiftUser: isAllowed = caller.Owns(DeviceOfGiftUser(keys[1])); break;
+    }
+    if (!isAllowed) throw noRight;
+}
+
+int Whole(std::string_view key, int most) {
+    std::optional<std::int64_t> number = WholeNumber(key);
+    if (!number || *number < 1 || *number > most) throw badRequest;
+    return int(*number);
+}
+
+// Where a member's value stands in the text of an object that is known to be sound JSON.
+std::optional<std::pair<std::size_t, std::size_t>> FindMember(std::string_view json, std::string_view name) {
+    std::string quoted = '"' + std::string(name) + '"';
+    int depth = 0;
+    std::size_t key = 0, start = 0;
+    bool isWanted = false;
+    for (std::size_t i = 0; i < json.size(); ++i) {
+        char c = json[i];
+        if (c == '"') {
+            key = i;
+            while (json[++i] != '"') i += json[i] == '\\';
+        } else if (c == ':' && depth == 1 && !start) {
+            isWanted = json.substr(key).starts_with(quoted);
+            start = i + 1;
+        } else if (depth == 1 && (c == ',' || c == '}')) {
+            if (isWanted) return std::pair(start, i);
+            start = 0;
+        }
+        if (c == '{' || c == '[') ++depth;
+        if (c == '}' || c == ']') --depth;
+    }
+    return std::nullopt;
+}
+
+std::set<std::int64_t> IdsIn(std::string_view json) {
+    std::set<std::int64_t> ids;
+    std::string digits;
+    for (char c : json) {
+        if (c != ' ' && c != '"') digits += c;
+    }
+    for (std::string_view piece : Split(digits, ',')) {
+        if (std::optional<std::int64_t> id = WholeNumber(piece)) ids.insert(*id);
+    }
+    return ids;
+}
+
+}
+
+std::string Tree::Stored(std::string_view path) {
+    return database.Text("SELECT json FROM tree WHERE path = ?", path).value_or("null");
+}
+
+void Tree::Store(std::string_view path, std::string_view json) {
+    value parsed = Parsed(json);
+    bool isEmpty = parsed.is_null() || (parsed.is_object() && parsed.get_object().empty()) ||
+                   (parsed.is_array() && parsed.get_array().empty());
+    if (isEmpty) {
+        database.Do("DELETE FROM tree WHERE path = ?", path);
+    } else {
+        database.Do("INSERT OR REPLACE INTO tree (path, json) VALUES (?, ?)", path, json);
+    }
+}
+
+std::string Tree::Read(const Caller& caller, std::string_view path, std::int64_t now) {
+    Keys keys = KeysOf(path);
+    const Place& place = PlaceOf(keys);
+    Demand(place.read, caller, keys);
+    switch (place.kind) {
+        case Kind::GiftCodeUsage: return GiftCodeUsage(caller, keys);
+        case Kind::GiftCodeUser: return HasUsedGiftCode(keys[1], keys[2]) ? "true" : "null";
+        case Kind::GiftCodeGroup: return HasUsedGiftCodeGroup(keys[1], Whole(keys[2], INT32_MAX)) ? "true" : "null";
+        case Kind::KillCount: {
+            std::int64_t kills = countKills(Whole(keys[2], INT32_MAX), Whole(keys[3], 4), now);
+            return kills ? std::to_string(kills) : "null";
+        }
+        default: return Stored(PathOf(keys));
+    }
+}
+
+std::string Tree::ReadFirst(std::string_view path, int children) {
+    Keys keys = KeysOf(path);
+    bool isList = keys.size() == 3 && keys[0] == "corpses" && keys[1] == "corpseListOfNode";
+    if (!isList) throw noRight;
+    std::string from = PathOf(keys) + '/';
+    std::string to = PathOf(keys) + char('/' + 1);
+    object found;
+    Rows rows = database.Ask("SELECT path, json FROM tree WHERE path > ? AND path < ? ORDER BY path LIMIT ?", from, to,
+                             std::clamp(children, 1, 100));
+    while (rows.Next()) found[rows.Text(0).substr(from.size())] = Parsed(rows.Text(1));
+    return found.empty() ? "null" : boost::json::serialize(found);
+}
+
+void Tree::Set(const Caller& caller, std::string_view path, std::string_view json, std::string_view claimId,
+               std::int64_t now) {
+    Keys keys = KeysOf(path);
+    const Place& place = PlaceOf(keys);
+    Demand(place.write, caller, keys);
+    switch (place.kind) {
+        case Kind::ArenaSnapshot: return KeepSnapshot(Heroes::Realm::Arena, keys, json, now);
+        case Kind::RaidSnapshot: return KeepSnapshot(Heroes::Realm::Raid, keys, json, now);
+        case Kind::Claim: return Claim(keys, json, claimId, now);
+        case Kind::ClaimList: return ClaimMore(keys, json);
+        default: Store(PathOf(keys), json);
+    }
+}
+
+void Tree::Remove(const Caller& caller, std::string_view path) {
+    Keys keys = KeysOf(path);
+    Demand(PlaceOf(keys).remove, caller, keys);
+    database.Do("DELETE FROM tree WHERE path = ?", PathOf(keys));
+}
+
+void Tree::KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view json, std::int64_t now) {
+    if (json.size() > mostSnapshot) throw Denied{413, 1, "TooLarge"};
+    value parsed = Parsed(json);
+    if (!parsed.is_object()) throw badRequest;
+    std::string text(json);
+    const value* time = parsed.get_object().if_contains("ts");
+    bool isPlaceholder = time && time->is_object() && time->get_object().contains(".sv");
+    if (isPlaceholder) {
+        auto [from, to] = FindMember(text, "ts").value();
+        text.replace(from, to - from, std::to_string(now));
+    }
+    Store(PathOf(keys), text);
+    heroes.Keep(realm, std::string(keys.back()), parsed.get_object());
+}
+
+// Of a past season that the hero has joined, once.
+void Tree::Claim(const Keys& keys, std::string_view json, std::string_view claimId, std::int64_t now) {
+    bool isArena = keys[0] == "arena";
+    int season = Whole(keys[isArena ? 3 : 2], INT32_MAX);
+    std::string_view hero = keys.back();
+    std::int64_t joined =
+        isArena ? database.Number("SELECT count(*) FROM duellists WHERE season = ? AND hero = ?", season, hero)
+                : database.Number("SELECT count(*) FROM raiders WHERE season = ? AND hero = ?", season, hero);
+    bool isPast = season < seasons.Current(now) && !seasons.IsUnderTransition(now);
+    if (json != "true" || !joined || !isPast) throw noRight;
+    std::string path = PathOf(keys);
+    int added = database.Do("INSERT OR IGNORE INTO claims (path, id) VALUES (?, ?)", path, claimId);
+    bool isRepeat = !claimId.empty() && database.Text("SELECT id FROM claims WHERE path = ?", path) == claimId;
+    if (!added && !isRepeat) throw noRight;
+    Store(path, json);
+}
+
+void Tree::ClaimMore(const Keys& keys, std::string_view json) {
+    std::string path = PathOf(keys);
+    std::set<std::int64_t> before = IdsIn(Stored(path));
+    std::set<std::int64_t> after = IdsIn(json);
+    if (after.size() <= before.size() || !std::ranges::includes(after, before)) throw noRight;
+    Store(path, json);
+}
+
+std::int64_t Tree::GiftCodeUses(std::string_view code) {
+    return database.Number("SELECT count(*) FROM gift_uses WHERE code = ?", code);
+}
+
+bool Tree::HasUsedGiftCode(std::string_view user, std::string_view code) {
+    return database.Number("SELECT count(*) FROM gift_uses WHERE user = ? AND code = ?", user, code) > 0;
+}
+
+bool Tree::HasUsedGiftCodeGroup(std::string_view user, std::int64_t group) {
+    return database.Number("SELECT count(*) FROM gift_uses WHERE user = ? AND code_group = ?", user, group) > 0;
+}
+
+// Everybody sees how often a code was used, but only himself among the users.
+std::string Tree::GiftCodeUsage(const Caller& caller, const Keys& keys) {
+    std::string_view code = keys[1];
+    if (Stored("giftCodeConfig/" + std::string(code)) == "null") return "null";
+    if (keys.size() == 3 && keys[2] == "count") return std::to_string(GiftCodeUses(code));
+    if (keys.size() == 3) {
+        Demand(Right::GiftUser, caller, {keys[0], keys[2]});
+        return HasUsedGiftCode(keys[2], code) ? "true" : "null";
+    }
+    object usage{{"count", GiftCodeUses(code)}};
+    for (Rows rows = database.Ask("SELECT user FROM gift_uses WHERE code = ?", code); rows.Next();) {
+        if (caller.Owns(DeviceOfGiftUser(rows.Text(0)))) usage[rows.Text(0)] = true;
+    }
+    return boost::json::serialize(usage);
+}
+
+void Tree::Redeem(const Caller& caller, const object& entries, std::int64_t now) {
+    std::string code, user;
+    for (const auto& [path, entry] : entries) {
+        Keys keys = KeysOf(path);
+        if (keys.size() != 3 || keys[0] != "giftCodeUser") continue;
+        user = keys[1];
+        code = keys[2];
+    }
+    if (code.empty()) throw noRight;
+    Demand(Right::GiftUser, caller, {"giftCodeUser", user});
+    value parsed = Parsed(Stored("giftCodeConfig/" + code));
+    if (!parsed.is_object()) throw noRight;
+    const object& config = parsed.get_object();
+    std::int64_t group = NumberIn(config, "group");
+
+    std::set<std::string> wanted = {"giftCodeUsage/" + code + "/count", "giftCodeUsage/" + code + "/" + user,
+                                    "giftCodeUser/" + user + "/" + code};
+    if (group >= 0) wanted.insert("giftCodeUserGroup/" + user + "/" + std::to_string(group));
+    std::set<std::string> given;
+    for (const auto& [path, entry] : entries) given.insert(PathOf(KeysOf(path)));
+
+    // The game's clock is local, so the last day may last longer here.
+    bool isExpired = NumberIn(config, "expireTimeInSeconds") + daySeconds < now / 1000;
+    bool isDepleted = GiftCodeUses(code) >= NumberIn(config, "usageCount");
+    bool isUsed = HasUsedGiftCode(user, code) || (group >= 0 && HasUsedGiftCodeGroup(user, group));
+    if (given != wanted || isExpired || isDepleted || isUsed) throw noRight;
+    database.Do("INSERT INTO gift_uses (code, user, code_group) VALUES (?, ?, ?)", code, user, group);
+}
+
+void Tree::Seed(std::string_view path, std::string_view json) { Store(PathOf(KeysOf(path)), json); }
+
+int Tree::ImportGiftCodes(const object& feed) {
+    int added = 0;
+    for (const auto& [code, config] : feed) {
+        std::string path = PathOf(KeysOf("giftCodeConfig/" + std::string(code)));
+        if (PathOf(KeysOf(code)).find('/') != std::string::npos || Stored(path) != "null") continue;
+        Store(path, boost::json::serialize(config));
+        ++added;
+    }
+    return added;
+}
+
+}

@@ -1,0 +1,15 @@
+#include "game/app/service.h"
+#include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/account.h"
+
+namespace runner {
+
+// He knows his quests, and has begun none of today's.
+static const AccountStep quests("quests", AccountStep::Loadout, [](const AccountPlan& plan) {
+    if (plan.IsNew()) return;
+    player_data::UserDataUtils::GetMainCharacterData()->dailyQuestData->isNewDailyQuest = false;
+    app::Service::Get<player_data::DailyQuestLogic>()->ManualResetQuest();
+});
+
+}

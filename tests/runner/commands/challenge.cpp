@@ -1,0 +1,42 @@
+// Enters chosen rounds of the daily challenge, and checks what is kept of a run.
+#include "game/app/signals.h"
+#include "game/live/challenge/challenge_signals.h"
+#include "game/live/challenge/challenge_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/event_data.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include "tests/runner/run.h"
+#include <fmt/format.h>
+
+namespace runner {
+namespace {
+
+using live::DailyChallengeUtils;
+using player_data::UserDataUtils;
+
+config::ScenarioDifficulty Difficulty(const Words& words) {
+    return engine::ToEnum<config::ScenarioDifficulty>(words[0]);
+}
+
+const ScriptCommand enter(
+    "challenge DIFFICULTY SAMPLE ...", "a round for each, 302 being the third's second way", [](const Words& words) {
+        std::vector<int> samples;
+        for (std::size_t word = 1; words.Has(word); ++word) samples.push_back(words.Whole(word));
+        auto dungeon = DailyChallengeUtils::GetConfig()->GetDungeonByDifficulty(Difficulty(words));
+        auto hero = DailyChallengeUtils::GenerateCharacter(*UserDataUtils::GetMainCharacterData());
+        app::SignalManager::Get<live::EnterDailyChallengeSignal>()->Dispatch({dungeon, hero, samples});
+        WaitUntilLoaded();
+    });
+
+const ScriptCommand stands("challenge_stands DIFFICULTY RUNS ROUND", "so often played, and that far at best",
+                           [](const Words& words) {
+                               auto data = UserDataUtils::GetMainCharacterData()->GetDailyChalllengeData();
+                               auto& progress = data->GetProgress(Difficulty(words));
+                               const int round = progress.highestRecord.round;
+                               if (progress.battleCount != words.Whole(1) || round != words.Whole(2))
+                                   Fail(fmt::format("{} runs, round {}", progress.battleCount, round));
+                           });
+
+}
+}

@@ -1,0 +1,68 @@
+// What a player does with his hero, as far as quests may count it. Battles are only reckoned.
+#include "engine/core/text.h"
+#include "game/app/signals.h"
+#include "game/config/dungeon_config.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/lobby/masteries/mastery_rules.h"
+#include "game/lobby/masteries/mastery_signals.h"
+#include "game/lobby/world_map_utils.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/progress_data.h"
+#include "tests/soak/days.h"
+#include "tests/soak/road/growth.h"
+
+namespace soak {
+namespace {
+
+using namespace player_data;
+using app::SignalManager;
+using lobby::WorldMapUtils;
+
+constexpr int dungeonsOfDay = 10;
+
+Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
+
+void Find(ItemType type, int card) {
+    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
+        ItemList{Make<ItemInfo>(type, card, 1)}, Callback<>(), false, "Soak", RewardReason::DungeonEnd));
+}
+
+void WinNextDungeon() {
+    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    auto node = WorldMapUtils::GetHighestPlayableNode(*Hero()->worldMapData, *dungeons);
+    auto dungeon = dungeons->GetDungeonInfo(node->nodeId);
+    WorldMapUtils::ClearDungeonAndUnLockNextDungeon(dungeon->id, 3, *Hero()->worldMapData, *dungeons);
+    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(dungeon->maxSoul, "Soak", RewardReason::DungeonEnd);
+    SignalManager::Get<AddCharacterExpSignal>()->Dispatch(dungeon->maxExp);
+    Find(ItemType::RandomEquipment, 101);
+    Find(ItemType::RandomRune, 2);
+    // TODO(quests): DungeonCompleteListener
+    live::ReportToCampaign(live::CampaignMetrics::PASS_A_DUNGEON, 1,
+                           {ToText(dungeon->mapId), ToText(dungeon->nodeOrder), dungeon->difficulty});
+}
+
+void TrainMasteries() {
+    auto chosen = lobby::TrainMasteryDataManager::Get();
+    for (auto& mastery : lobby::MasteryUtils::GetMasteryInfos()) {
+        chosen->SelectMastery(mastery);
+        for (auto rarity : EnumMembers<items::RuneRarity>()) chosen->AddMaterial(mastery->GetRuneType(), rarity);
+        if (chosen->RuneCount() > 0) SignalManager::Get<lobby::TrainMasterySignal>()->Dispatch(mastery);
+    }
+    chosen->Reset();
+}
+
+const DailyHabit playing("playing", [](Day&) {
+    for (int run = 0; run < dungeonsOfDay; ++run) WinNextDungeon();
+    if (lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mastery)) TrainMasteries();
+    WearTheBest();
+    EnhanceWornGear();
+    SellSpareGear();
+    // The floors are counted at the next start.
+    auto tower = Hero()->bloodyTowerProgressData;
+    if (tower->hasUnlock) tower->ClearFloor(tower->GetHighestClearedFloor() + 1, 3);
+});
+
+}
+}

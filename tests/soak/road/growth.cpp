@@ -1,0 +1,116 @@
+#include "tests/soak/road/growth.h"
+#include "game/app/signals.h"
+#include "game/config/items/equipment_config.h"
+#include "game/items/equipment/equipment_signals.h"
+#include "game/items/equipment/item_logic.h"
+#include "game/items/runes/rune_lists.h"
+#include "game/items/runes/rune_signals.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/lobby/masteries/mastery_rules.h"
+#include "game/lobby/masteries/mastery_signals.h"
+#include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/inventory.h"
+#include "tests/runner/account.h"
+#include "tests/runner/game.h"
+
+namespace soak {
+
+using namespace items;
+using app::SignalManager;
+using lobby::FeatureUtils;
+using lobby::MasteryUtils;
+using runner::Fail;
+
+static Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+
+void WearTheBest() {
+    auto best = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(*Hero());
+    if (best.empty()) return;
+    SignalManager::Get<AutoEquipEquipmentSignal>()->Dispatch(
+        Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr));
+}
+
+void EnhanceWornGear() {
+    auto logic = GetIItemLogic(EnhanceItemType::EQUIPMENT);
+    auto priceOf = [&](const Ref<IItem>& piece) {
+        const int level = piece->enhanceLevel();
+        return level < logic->GetMaxEnhanceLevel(piece) ? logic->GetEnhanceEquipmentPrice(piece, level + 1) : INT32_MAX;
+    };
+    for (const auto worn = EquipmentTools::GetWornEquipments(*Hero()); !worn.empty();) {
+        const Ref<IItem> cheapest = std::ranges::min(worn, {}, priceOf);
+        const int soul = Hero()->GetSoul();
+        if (priceOf(cheapest) > soul) return;
+        SignalManager::Get<EnhanceEquipmentSignal>()->Dispatch(cheapest);
+        if (Hero()->GetSoul() >= soul) Fail("enhancing costs nothing");
+    }
+}
+
+void SellSpareGear() {
+    auto rule = GetAllEquipmentCanSellRule(EnumMembers<EquipmentCombinedType>(), EnumMembers<Rarity>());
+    std::vector<Ref<IItem>> spare;
+    for (auto& entry : Hero()->inventoryData->EquipmentList(rule)) spare.push_back(Cast<IItem>(entry));
+    if (!spare.empty()) SignalManager::Get<SellAllEquipmentSignal>()->Dispatch(spare);
+}
+
+// ---- Runes
+
+static std::vector<Ref<Rune>> RarestRunesFirst() {
+    std::vector<Ref<Rune>> runes;
+    for (auto& stack :
+         Hero()->inventoryData->GetRuneList(GetRuneWithTypeRule(RuneInventoryTabType::RUNE), RuneComparer))
+        runes.push_back(Cast<Rune>(stack));
+    return runes;
+}
+
+void SocketRunes() {
+    if (!FeatureUtils::IsUnlockFeature(lobby::FeatureName::Rune)) return;
+    for (auto& piece : EquipmentTools::GetWornEquipments(*Hero()))
+        while (std::ranges::any_of(piece->runeSlots, &RuneSlot::IsEmpty)) {
+            const auto runes = RarestRunesFirst();
+            if (runes.empty()) return;
+            SignalManager::Get<EquipRuneToSlotSignal>()->Dispatch(piece, runes.front());
+        }
+}
+
+// With the commonest runes of its type, as many as its next step takes.
+static bool Train(const Ref<lobby::MasteryInfo>& mastery) {
+    const auto chosen = lobby::TrainMasteryDataManager::Get();
+    const int level = MasteryUtils::GetMasteryLevel(*mastery, *Hero());
+    if (MasteryUtils::IsMaxLevel(level, *mastery)) return false;
+    chosen->SelectMastery(mastery);
+    for (auto runes = RarestRunesFirst();
+         !runes.empty() && chosen->GetLevelProgressWithMaterial() < float(level + 1);) {
+        const Ref<Rune> commonest = runes.back();
+        const int before = chosen->RuneCount();
+        chosen->AddMaterial(commonest->type, commonest->rarity);
+        if (chosen->RuneCount() == before) runes.pop_back();
+    }
+    const bool isEnough = chosen->GetLevelProgressWithMaterial() >= float(level + 1);
+    if (isEnough && chosen->GetSoulRequire() <= Hero()->GetSoul()) {
+        SignalManager::Get<lobby::TrainMasterySignal>()->Dispatch(mastery);
+        if (MasteryUtils::GetMasteryLevel(*mastery, *Hero()) <= level) Fail("training a mastery has no effect");
+        return true;
+    }
+    chosen->Reset();
+    return false;
+}
+
+void TrainMasteries() {
+    if (!FeatureUtils::IsUnlockFeature(lobby::FeatureName::Mastery)) return;
+    for (bool hasTrained = true; hasTrained;) {
+        hasTrained = false;
+        for (auto& mastery : MasteryUtils::GetMasteryInfos()) hasTrained |= Train(mastery);
+    }
+}
+
+void Grow() {
+    WearTheBest();
+    SellSpareGear();
+    SocketRunes();
+    TrainMasteries();
+    EnhanceWornGear();
+    runner::SpendSkillPoints();
+}
+
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+// What a plain player makes of his spoils, between two runs.
+namespace soak {
+
+void Grow();  // all of it, and his skill points
+
+void WearTheBest();
+void SellSpareGear();
+void SocketRunes();      // the rarest first, in what he wears
+void TrainMasteries();   // as far as runes and soul go
+void EnhanceWornGear();  // the cheapest step first, as long as his soul lasts
+
+}

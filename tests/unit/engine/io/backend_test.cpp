@@ -1,0 +1,83 @@
+#include "engine/core/document.h"
+#include "engine/core/posted.h"
+#include "engine/io/authentication.h"
+#include "engine/io/backend.h"
+#include "engine/io/device.h"
+#include "engine/io/web.h"
+#include "tests/unit/temporary_folder.h"
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace engine {
+namespace {
+
+struct BackendTest : testing::TestWithParam<bool> {
+    BackendTest() {
+        device::Simulate("0123456789abcdef0123456789abcdef");
+        backend::Configure({});
+        backend::AnswerInline(GetParam());
+    }
+    ~BackendTest() override { backend::Close(); }
+
+    static void Until(const std::function<bool()>& done) {
+        while (!done()) {
+            RunPosted();
+            std::this_thread::yield();
+        }
+    }
+    static Ref<WebRequest> Get(const std::string& address) {
+        auto request = WebRequest::Get(address);
+        Until([&] { return request->Done(); });
+        return request;
+    }
+
+    TemporaryFolder folder;
+};
+
+TEST_P(BackendTest, TheServiceInsideAnswersEvenWithoutANetwork) {
+    WebRequest::SetOffline(true);
+    auto clock = Get("backend:currentTimeInMillis");
+    WebRequest::SetOffline(false);
+    EXPECT_EQ(clock->Error(), "");
+    EXPECT_GT(Document::Parse(clock->Text())["result"]["value"].Long(), 0);
+    EXPECT_EQ(Get("backend:nothing")->Status(), 404);
+    auto key = std::filesystem::status(folder.path + "/device.key").permissions();
+    EXPECT_EQ(key, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
+TEST_P(BackendTest, AnAccountKeepsItsSave) {
+    auto accounts = Authentication::DefaultInstance();
+    auto database = RealtimeDatabase::At();
+    std::optional<Authentication::Answer> signedIn;
+    accounts->CreateUser("kai@example", "lantern", [&](const Authentication::Answer& answer) { signedIn = answer; });
+    Until([&] { return signedIn.has_value(); });
+    EXPECT_EQ(signedIn->end, CallEnd::Completed);
+    EXPECT_EQ(accounts->CurrentUser()->email, "kai@example");
+
+    std::string place = "/usersData/" + signedIn->user.id;
+    std::optional<DatabaseAnswer> answer;
+    auto take = [&](const DatabaseAnswer& a) { answer = a; };
+    database->SetJson(place, R"({"soul": 7})", take);
+    Until([&] { return answer.has_value(); });
+    EXPECT_TRUE(*answer);
+    backend::Close();  // as if the game had been ended
+    answer.reset();
+    database->Read(place, take);
+    Until([&] { return answer.has_value(); });
+    EXPECT_EQ(answer->json, R"({"soul": 7})");
+    answer.reset();
+    database->Read("/usersData/another", take);
+    Until([&] { return answer.has_value(); });
+    EXPECT_EQ(answer->end, CallEnd::Faulted);
+    EXPECT_EQ(answer->message, "PermissionDenied");
+
+    signedIn.reset();
+    accounts->CreateUser("kai@example", "other", [&](const Authentication::Answer& taken) { signedIn = taken; });
+    Until([&] { return signedIn.has_value(); });
+    EXPECT_EQ(signedIn->failures.at(0).code, Authentication::EmailAlreadyInUse);
+}
+
+INSTANTIATE_TEST_SUITE_P(Served, BackendTest, testing::Bool());
+
+}
+}

@@ -1,0 +1,237 @@
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/config/quests/campaign_config.h"
+#include "game/config/quests/daily_login_config.h"
+#include "game/live/campaign/campaign_logic.h"
+#include "game/live/campaign/campaign_utils.h"
+#include "game/live/login/daily_login.h"
+#include "game/lobby/world_map/star_chests.h"
+#include "game/lobby/world_map_utils.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/arena_data.h"
+#include "game/shop/payment.h"
+#include "tests/unit/temporary_folder.h"
+#include <gtest/gtest.h>
+
+using namespace live;
+using app::Service;
+using config::CampaignConfig;
+using player_data::UserDataUtils;
+
+namespace {
+
+constexpr std::int64_t noon = 1'800'014'400 / 86400 * 86400 + 43200, day = 86400;
+
+// A new hero under the shipped tables, made at noon, who has opened the campaign. Rewards are only counted.
+struct ComingBack : testing::Test {
+    ComingBack() {
+        SetClock(noon);
+        auto system = Make<app::DefaultSystem>();
+        auto tables = Make<config::ConfigSubSystem>();
+        tables->ReloadWithNewConfigManager(Make<config::ConfigManager>());
+        system->AddSubSystem(tables);
+        Service::Set<app::DefaultSystem>(system);
+        Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
+        Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
+        hero = UserDataUtils::GetMainCharacterData();
+        dungeons = config::GetConfig<config::DungeonConfig>();
+        for (auto* feature : {"daily login", "seven-day campaign", "star chests"}) app::Feature::Bind(feature, *bindings);
+        Signal<player_data::AddRewardFromItemInfoSignal>()->Add([this](auto&) { ++rewards; });
+        Signal<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Add(
+            [this](auto, auto, const Callback<>& deliver, auto) { ++payments, deliver(); });
+        ClearUntil(5);
+        DailyLoginUtils::ValidateDailyLoginData(*hero);
+    }
+    ~ComingBack() override {
+        Service::ResetAll();
+        bindings->injectionBinder->End();
+    }
+
+    template <class S>
+    Ref<S> Signal() {
+        return bindings->injectionBinder->Get<S>();
+    }
+    void ClearUntil(int node) {
+        for (int id = 0; id < node; ++id)
+            lobby::WorldMapUtils::ClearDungeonAndUnLockNextDungeon(id, 3, *hero->worldMapData, *dungeons);
+    }
+    DailyLoginData& Calendar() { return *hero->GetDailyLoginData(); }
+    bool ClaimGift(int gift) {
+        if (!DailyLoginUtils::IsClaimable(Calendar(), gift)) return false;
+        Signal<ClaimDailyLoginRewardSignal>()->Dispatch(gift);
+        return true;
+    }
+    void StartCampaign() {
+        Service::Unset<CampaignLogic>();
+        logic = Make<CampaignLogic>(CampaignUtils::GetConfig(), hero->sevenDayCampaignData);
+        Service::Set<CampaignLogic>(logic);
+    }
+    int Progress(const char* quest) {
+        for (auto& row : CampaignUtils::GetConfig()->GetAllQuests())
+            if (row->name == quest) return CampaignUtils::GetQuestProgress(*row);
+        return -1;
+    }
+
+    TemporaryFolder folder;
+    Ref<Context> bindings = Make<Context>();
+    Ref<player_data::MainCharacterData> hero;
+    Ref<config::DungeonConfig> dungeons;
+    Ref<CampaignLogic> logic;
+    int rewards = 0, payments = 0;
+};
+
+}
+
+// ---- The login calendar
+
+TEST_F(ComingBack, GiftsComeOneADateAndMissedDaysWait) {
+    EXPECT_TRUE(DailyLoginUtils::TodayCanClaimReward(Calendar()));
+    EXPECT_FALSE(ClaimGift(2));
+    EXPECT_TRUE(ClaimGift(1));
+    EXPECT_EQ(rewards, 1);
+    EXPECT_FALSE(DailyLoginUtils::TodayCanClaimReward(Calendar()));
+    EXPECT_TRUE(DailyLoginUtils::IsTodayReward(Calendar(), 1));
+    EXPECT_FALSE(ClaimGift(2));
+
+    SetClock(noon + 5 * day);
+    EXPECT_FALSE(ClaimGift(1) || ClaimGift(3));
+    EXPECT_TRUE(DailyLoginUtils::IsTodayReward(Calendar(), 2));
+    EXPECT_TRUE(ClaimGift(2));
+    SetClock(noon + 2 * day);  // an earlier clock brings nothing
+    EXPECT_FALSE(ClaimGift(3) || DailyLoginUtils::TodayCanClaimReward(Calendar()));
+}
+
+TEST_F(ComingBack, CalendarsOfOlderSavesLetMissedDaysPileUp) {
+    auto old = Make<DailyLoginData>();
+    old->eventId = 7;
+    old->timeGenerate = int(noon - 4 * day);
+    old->receivedGiftCount = 2;
+    hero->AddNewDailyLoginData(old);
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
+    EXPECT_EQ(Calendar().GetListDayClaimedReward(), (std::vector{1, 2}));
+    EXPECT_TRUE(ClaimGift(5) && ClaimGift(3));
+    EXPECT_FALSE(ClaimGift(6));
+    SetClock(noon + 40 * day);
+    EXPECT_TRUE(DailyLoginUtils::IsTodayReward(Calendar(), 28));
+}
+
+TEST_F(ComingBack, AFullOrOldCalendarGivesWayToTheNextAndKeepsItsSums) {
+    auto first = hero->GetDailyLoginData();
+    first->rewards = {{1, "Crystal", 50, 1}, {2, "Crystal", 50, 1}, {3, "RandomRune", 3, 2}};
+    for (int gift = 1; gift <= 27; ++gift) first->ClaimReward(gift);
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
+    EXPECT_EQ(Calendar().eventId, 1);
+    first->ClaimReward(28);
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
+    EXPECT_EQ(Calendar().eventId, 2);
+    EXPECT_EQ(Calendar().rewards.size(), 28u);
+    EXPECT_EQ(first->GetCompactedReward(player_data::ItemType::Crystal), 100);
+    EXPECT_EQ(first->GetCompactedReward(player_data::ItemType::RandomRune), 2);
+    EXPECT_EQ(first->GetTotalDayClaimed(), 28);
+
+    SetClock(noon + 60 * day);
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
+    EXPECT_EQ(Calendar().eventId, 2);
+    SetClock(noon + 61 * day);
+    DailyLoginUtils::ValidateDailyLoginData(*hero);
+    EXPECT_EQ(Calendar().eventId, 3);
+}
+
+TEST_F(ComingBack, TheBonusIsPaidForOnlyWhileThereIsOne) {
+    Signal<ClaimDailyLoginBonusRewardSignal>()->Dispatch(29);
+    EXPECT_TRUE(Calendar().IsClaimedBonusReward(28));
+    Signal<ClaimDailyLoginBonusRewardSignal>()->Dispatch(28);
+    EXPECT_EQ(payments, 1);
+    EXPECT_EQ(rewards, 1);
+}
+
+TEST(DailyLoginTable, GivesTheSheetOfTheHighestBracket) {
+    auto table = json::To<Ref<config::DailyLoginConfig>>(R"({"lv1": {"a": {"day": 2}, "b": {"day": 1}}})");
+    table->OnMapValue(R"({"lv1": {"a": {"day": 2}, "b": {"day": 1}}, "lv10": {"a": {"day": 5}}, "note": {}})");
+    EXPECT_EQ(table->GetDailyLoginGifts(0).at(0).day, 1);
+    EXPECT_EQ(table->GetDailyLoginGifts(9).size(), 2u);
+    EXPECT_EQ(table->GetDailyLoginGifts(99).at(0).day, 5);
+}
+
+// ---- The seven-day campaign
+
+TEST_F(ComingBack, CampaignDaysBeginAtMidnight) {
+    EXPECT_EQ(CampaignUtils::GetCurrentDay(), 1);
+    SetClock(noon + day / 2 + 1);
+    EXPECT_EQ(CampaignUtils::GetCurrentDay(), 2);
+    const int duration = CampaignUtils::GetConfig()->GetConstants().durationByDay;
+    SetClock(noon - day / 2 + duration * day);
+    EXPECT_FALSE(CampaignUtils::IsEventEnd());
+    SetClock(noon - day / 2 + duration * day + 1);
+    EXPECT_TRUE(CampaignUtils::IsEventEnd());
+}
+
+TEST_F(ComingBack, ShippedQuestsBeginBelowTheirGoals) {
+    for (auto& quest : CampaignUtils::GetConfig()->GetAllQuests()) {
+        ASSERT_EQ(quest->PropertyItems.size(), 1u) << quest->name;
+        EXPECT_LT(quest->PropertyItems[0].initValue, quest->PropertyItems[0].activationValue) << quest->name;
+        EXPECT_FALSE(quest->RewardItems.empty()) << quest->name;
+    }
+}
+
+TEST_F(ComingBack, AReportCountsForTheQuestsWithItsCookiesWhileTheCampaignRuns) {
+    StartCampaign();
+    Signal<UpdateCampaignQuestSignal>()->Dispatch({CampaignMetrics::PASS_A_DUNGEON, 1, {"1", "7", "NORMAL"}});
+    EXPECT_EQ(Progress("PASS_1_7"), 1);
+    EXPECT_EQ(Progress("PASS_1_10"), 0);
+    SetClock(noon + 30 * day);
+    Signal<UpdateCampaignQuestSignal>()->Dispatch({CampaignMetrics::PASS_A_DUNGEON, 1, {"1", "10", "NORMAL"}});
+    EXPECT_EQ(Progress("PASS_1_10"), 0);
+}
+
+TEST_F(ComingBack, CatchingUpComparesDungeonsAsPlacesOnOneRoad) {
+    StartCampaign();
+    ClearUntil(9);  // he stands before 1-10
+    AdventureProgressListener{hero, logic}.OnUpdateMapProgress();
+    EXPECT_EQ(Progress("PASS_1_7"), 1);
+    EXPECT_EQ(Progress("PASS_2_3"), 0);
+    AdventureProgressListener{hero, logic}.OnUpdateMapProgress();
+    EXPECT_EQ(Progress("PASS_1_7"), 1);
+}
+
+TEST_F(ComingBack, OneFinalRewardClosesAllAndCountsAsOneClaim) {
+    StartCampaign();
+    auto masters = CampaignUtils::GetConfig()->GetMasterQuests();
+    Signal<ClaimCampaignQuestSignal>()->Dispatch(masters[1]);
+    for (auto& quest : masters) EXPECT_TRUE(CampaignUtils::IsQuestClaimed(*quest));
+    EXPECT_EQ(CampaignUtils::GetMasterProgress(), 1);
+    Signal<ClaimCampaignQuestSignal>()->Dispatch(masters[0]);
+    EXPECT_EQ(rewards, 1);
+}
+
+TEST(CampaignTable, ReadsItsConditionsAndRefusesTheSameIdTwice) {
+    auto read = [](const std::string& quests) {
+        auto table = json::To<Ref<CampaignConfig>>(quests);
+        table->OnMapValue("");
+        return table;
+    };
+    const std::string quest =
+        R"("id": 4, "properties": ["group=5 cookies=a;;b gt=10 init=0 tags="], "rewardType": ["Soul", "Crystal", "Soul"],
+           "rewardValue": [1, 2], "rewardQuantity": [1, 1, 1])";
+    const std::string metrics = R"("metrics": {"m": {"id": 1, "propertyGroup": 5}, "n": {"id": 2, "propertyGroup": 6}})";
+    auto table = read("{" + metrics + R"(, "quests": {"a": {"day": 3, )" + quest + "}}}");
+    EXPECT_EQ(table->GetQuestsByDay(3).at(0)->RewardItems.size(), 2u);
+    EXPECT_EQ(table->GetPropertyItem(4).cookies, (std::vector<std::string>{"a", "b"}));
+    EXPECT_EQ(table->GetQuestWithMetric(1).size(), 1u);
+    EXPECT_TRUE(table->GetQuestWithMetric(2).empty());
+    EXPECT_EQ(table->GetLastestDay(), 3);
+    EXPECT_THROW(read(R"({"quests": {"a": {)" + quest + R"(}}, "masterQuests": {"b": {)" + quest + "}}}"), Error);
+}
+
+// ---- Star chests
+
+TEST_F(ComingBack, AStarChestOpensOnceWithTheStarsOfItsMap) {
+    auto& chests = config::GetConfig<config::ScenarioStarChestConfig>()->GetChestRewardInfos(
+        1, config::ScenarioDifficulty::NORMAL);
+    for (int tries = 0; tries < 2; ++tries)
+        for (auto& chest : chests) Signal<lobby::OpenStarChestSignal>()->Dispatch(chest);
+    EXPECT_EQ(rewards, 1);  // he has 15 stars
+    EXPECT_EQ(hero->worldMapData->starChestOpened, std::vector{chests[0]->id});
+}

@@ -1,0 +1,302 @@
+#include "service/service.h"
+#include "service/query.h"
+#include "service/seasons.h"
+#include "tests/unit/temporary_folder.h"
+#include <boost/json.hpp>
+#include <gtest/gtest.h>
+#include <optional>
+
+using boost::json::object;
+using boost::json::value;
+using service::Answer;
+using service::Seasons;
+
+namespace {
+
+constexpr std::int64_t start = 1'800'000'000'000;
+constexpr std::int64_t minute = 60 * 1000;
+
+const char* seed = R"({
+    "tree": {
+        "arena/config/bots/mainCharactersData/Bot_Minh_1": {"displayName": "Minh", "level": 5, "power": 90},
+        "arena/config/bots/progress/Bot_Minh_1": {"s": 3, "m": 0, "w": 4, "l": 2},
+        "arena/config/bots/mainCharactersData/Bot_Lan_2": {"displayName": "Lan", "level": 80, "power": 9000},
+        "arena/config/bots/progress/Bot_Lan_2": {"s": 140, "m": 1500, "w": 90, "l": 10},
+        "raid/config/bots/mainCharactersData/Bot_Tam_3": {"displayName": "Tam", "level": 20, "power": 400},
+        "raid/config/bots/ranking/progresses/1/Bot_Tam_3": {"bc": 50, "bk": 40, "tpt": 4000000}
+    },
+    "giftCodes": {
+        "LANTERN": {"code": "LANTERN", "group": 3, "usageCount": 2, "expireTimeInSeconds": 1900000000, "rewards": []},
+        "LATE": {"code": "LATE", "group": -1, "usageCount": 9, "expireTimeInSeconds": 1700000000, "rewards": []}
+    }
+})";
+
+// A service with a clock of the test's own, and the devices that call it.
+class ServiceTest : public testing::Test {
+protected:
+    TemporaryFolder folder;
+    std::int64_t now = start;
+    std::filesystem::path File() const { return std::filesystem::path(folder.path) / "backend.sqlite"; }
+    std::optional<service::Service> house{std::in_place, service::Settings{File(), seed, "guest.example"}, now};
+
+    void Restart() {
+        house.reset();
+        house.emplace(service::Settings{File(), seed, "guest.example"}, now);
+    }
+
+    Answer Ask(const std::string& method, const std::string& target, const std::string& body = {}) {
+        return house->Handle({method, target, body, now});
+    }
+    std::string TokenOf(const std::string& device, const std::string& secret = "secret") {
+        object request{{"device", device}, {"secret", device + secret}};
+        Answer answer = Ask("POST", "/token", boost::json::serialize(request));
+        return answer.status == 200 ? std::string(boost::json::parse(answer.body).at("token").as_string()) : "";
+    }
+
+    struct Device {
+        ServiceTest& test;
+        std::string id;
+        std::string token = test.TokenOf(id);
+        std::string hero = id + "_Kai_17";
+
+        value Call(const std::string& function, const std::string& values = {}) const {
+            return boost::json::parse(test.Ask("GET", "/" + token + "/" + function + "?" + values).body);
+        }
+        std::int64_t Code(const std::string& function, const std::string& values = {}) const {
+            return Call(function, values).at("statusCode").as_int64();
+        }
+        value Result(const std::string& function, const std::string& values = {}) const {
+            return Call(function, values).at("result");
+        }
+        Answer Db(const std::string& operation, const std::string& path, const std::string& body = {}) const {
+            return test.Ask("POST", "/" + token + "/db/" + operation + "?path=" + path, body);
+        }
+        Answer Auth(const std::string& operation, const object& request) const {
+            return test.Ask("POST", "/" + token + "/auth/" + operation, boost::json::serialize(request));
+        }
+
+        void ShowHero(const std::string& realm, int power = 100) const {
+            object snapshot{{"displayName", "Kai"}, {"level", 7}, {"power", power}, {"groupId", 2}};
+            snapshot["CountryInfo"] = object{{"countryCode", "VN"}};
+            snapshot["ts"] = object{{".sv", "timestamp"}};
+            Answer answer =
+                Db("set", realm + "/usersData/mainCharactersData/" + hero, boost::json::serialize(snapshot));
+            EXPECT_EQ(answer.status, 200) << answer.body;
+        }
+        value JoinArena() const {
+            ShowHero("arena");
+            return Call("arena-joinSeason", "userId=" + hero + "&clientVersion=1.2&l=7&p=100");
+        }
+        value Search() const {
+            value found = Result("arena-findOpponent", "userId=" + hero + "&clientVersion=1.2");
+            return boost::json::parse(service::Scramble(std::string(found.at("v").as_string())));
+        }
+        value Report(const value& duel, int result) const {
+            std::string form = "userId=" + hero + "&opponentId=" + std::string(duel.at("o").at("userId").as_string()) +
+                               "&result=" + std::to_string(result) +
+                               "&duelId=" + std::string(duel.at("di").as_string()) + "&l=7&p=100";
+            return boost::json::parse(
+                test.Ask("POST", "/" + token + "/arena-updateDuelResult", service::Scramble(form)).body);
+        }
+        std::int64_t Fight(int result) const { return Report(Search(), result).at("result").at("s").as_int64(); }
+    };
+};
+
+TEST_F(ServiceTest, ADeviceIsBoundToItsFirstSecretAndTokensEnd) {
+    Device kai{*this, "a1"};
+    EXPECT_FALSE(kai.token.empty());
+    EXPECT_EQ(TokenOf("a1", "stolen"), "");
+    EXPECT_EQ(TokenOf("Bot"), "") << "bots' ids belong to nobody";
+    EXPECT_EQ(kai.Result("currentTimeInMillis").at("value"), now);
+    now += 61 * minute;
+    EXPECT_EQ(Ask("GET", "/" + kai.token + "/currentTimeInMillis").status, 401);
+    EXPECT_EQ(Ask("GET", "/" + TokenOf("a1") + "/currentTimeInMillis").status, 200);
+    EXPECT_EQ(Ask("GET", "/" + TokenOf("a1") + "/arena-everything").status, 404);
+    EXPECT_EQ(Ask("DELETE", "/token").status, 405);
+}
+
+TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
+    Device home{*this, "a1"}, away{*this, "b2"}, thief{*this, "c3"};
+    object person{{"provider", "password"}, {"email", "kai@example"}, {"password", "lantern"}};
+    Answer created = home.Auth("create", person);
+    std::string account(boost::json::parse(created.body).at("id").as_string());
+    EXPECT_EQ(home.Db("set", "usersData/" + account, R"({"soul":1.10,"empty":{}})").status, 200);
+    EXPECT_EQ(boost::json::parse(away.Auth("create", person).body).at("code"), 8);
+    EXPECT_EQ(away.Db("read", "usersData/" + account).status, 403);
+    EXPECT_EQ(away.Auth("signIn", person).status, 200);
+    EXPECT_EQ(away.Db("read", "usersData/" + account).body, R"({"soul":1.10,"empty":{}})") << "as it came";
+
+    away.ShowHero("arena");
+    EXPECT_EQ(home.Db("set", "arena/usersData/mainCharactersData/" + away.hero, "{}").status, 200)
+        << "a hero who came along through the cloud still has the other device's id";
+    EXPECT_EQ(thief.Db("set", "arena/usersData/mainCharactersData/" + away.hero, "{}").status, 403);
+
+    person["password"] = "guess";
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(thief.Auth("signIn", person).status, 403);
+    person["password"] = "lantern";
+    EXPECT_EQ(thief.Auth("signIn", person).status, 429);
+    EXPECT_EQ(away.Auth("signOut", {}).status, 200);
+    EXPECT_EQ(away.Db("read", "usersData/" + account).status, 403);
+}
+
+TEST_F(ServiceTest, AGuestsAccountOpensOnHisOwnDeviceOnly) {
+    Device kai{*this, "a1"}, other{*this, "b2"};
+    object guest{{"provider", "password"}, {"email", "a1@guest.example"}, {"password", "123456"}};
+    EXPECT_EQ(kai.Auth("create", guest).status, 200);
+    EXPECT_EQ(other.Auth("signIn", guest).status, 403);
+    EXPECT_EQ(kai.Auth("signIn", guest).status, 200);
+}
+
+TEST_F(ServiceTest, APlayerOfTheGameServicesSignsInByAnIdentityToken) {
+    Device home{*this, "a1"}, away{*this, "b2"};
+    object player{{"name", "Kai"}, {"password", "lantern"}, {"create", true}};
+    auto signIn = [&](const Device& device) {
+        value token = boost::json::parse(device.Auth("player", player).body);
+        return boost::json::parse(device.Auth("signIn", {{"provider", "games"}, {"token", token.at("token")}}).body);
+    };
+    value account = signIn(home);
+    EXPECT_EQ(away.Auth("player", player).status, 409) << "the name is taken";
+    player.erase("create");
+    EXPECT_EQ(signIn(away), account);
+}
+
+TEST_F(ServiceTest, OnlyTheListedPlacesOfTheTreeExist) {
+    Device kai{*this, "a1"};
+    for (const char* path : {"", "usersData", "arena", "arena/config/bots/progress/Bot_Minh_1", "giftCodeConfig",
+                             "usersData/a/../b", "reportCrash/a1", "facts/seed"}) {
+        EXPECT_NE(kai.Db("read", path).status, 200) << path;
+    }
+    EXPECT_EQ(kai.Db("set", "reportCrash/a1", R"({"name":"x"})").status, 200);
+    EXPECT_EQ(kai.Db("set", "reportCrash/b2", "1").status, 403);
+    EXPECT_EQ(kai.Db("set", "config/ShopConfig/data", "1").status, 403);
+    EXPECT_EQ(kai.Db("set", "corpses/corpseList/" + kai.hero, "{broken").status, 400);
+    EXPECT_EQ(kai.Db("set", "corpses/corpseList/" + kai.hero, std::string(200, '[') + std::string(200, ']')).status,
+              400);
+    EXPECT_EQ(kai.Db("read", "corpses/corpseList/" + kai.hero).body, "null");
+    EXPECT_EQ(kai.Db("read", "arena/config/bots/mainCharactersData/Bot_Minh_1").status, 200);
+
+    EXPECT_EQ(kai.Db("set", "corpses/corpseListOfNode/7/" + kai.hero, "true").status, 200);
+    EXPECT_EQ(kai.Db("first", "corpses/corpseListOfNode/7").body, "{\"" + kai.hero + "\":true}");
+}
+
+TEST_F(ServiceTest, ASnapshotGetsTheTimeOfItsArrival) {
+    Device kai{*this, "a1"};
+    std::string place = "raid/usersData/mainCharactersData/" + kai.hero;
+    EXPECT_EQ(kai.Db("set", place, R"({"a":{"ts":{".sv":1}},"s":"\"ts\":{","ts" : {".sv":"timestamp"},"z":[]})").status,
+              200);
+    EXPECT_EQ(kai.Db("read", place).body, R"({"a":{"ts":{".sv":1}},"s":"\"ts\":{","ts" :1800000000000,"z":[]})");
+}
+
+TEST_F(ServiceTest, SeasonsFollowFromTheClock) {
+    Device kai{*this, "a1"};
+    EXPECT_EQ(kai.Code("arena-getPreviousSeasonId"), 106);
+    EXPECT_EQ(kai.JoinArena().at("statusCode"), 1);
+    now = start + Seasons::length - minute;  // in the gap
+    kai.token = TokenOf("a1");
+    value season = kai.Result("raid-getSeasonData");
+    EXPECT_EQ(season.at("int_currentSeasonId"), 2);
+    EXPECT_EQ(season.at("isCurrentSeasonUnderTransition"), true);
+    EXPECT_GT(season.at("int_currentSeasonStartTime").as_int64(), now);
+    EXPECT_EQ(kai.JoinArena().at("statusCode"), 111);
+    std::string claim = "arena/seasonal/seasons/1/usersWhoClaimRewardStatus/" + kai.hero;
+    EXPECT_EQ(kai.Db("set", claim, "true").status, 403) << "ranks are not final yet";
+
+    now = start + Seasons::length;
+    Restart();
+    kai.token = TokenOf("a1");
+    EXPECT_EQ(kai.Result("arena-getPreviousSeasonId").at("id"), 1);
+    EXPECT_EQ(kai.Db("set", claim + "&claim=x", "true").status, 200);
+    EXPECT_EQ(kai.Db("set", claim + "&claim=x", "true").status, 200) << "the answer was lost, and it comes again";
+    EXPECT_EQ(kai.Db("set", claim + "&claim=y", "true").status, 403);
+}
+
+TEST_F(ServiceTest, DuelsMoveStarsAndCountOnce) {
+    Device kai{*this, "a1"};
+    EXPECT_EQ(kai.Code("arena-joinSeason", "userId=" + kai.hero + "&clientVersion=1&l=7&p=100"), 110);
+    EXPECT_EQ(kai.JoinArena().at("result").at("newSeasonProgress").at("s"), 1);
+    EXPECT_EQ(kai.Code("arena-joinSeason", "userId=b2_Kai_17&clientVersion=1&l=7&p=100"), 101);
+    EXPECT_EQ(kai.Code("arena-findOpponent", "userId=" + kai.hero + "&clientVersion=one"), 112);
+
+    value duel = kai.Search();
+    EXPECT_EQ(duel.at("o").at("userId"), "Bot_Minh_1") << "the only one near him";
+    value won = kai.Report(duel, 1);
+    EXPECT_EQ(won.at("result").at("s"), 2);
+    EXPECT_EQ(kai.Report(duel, 1), won) << "a repeat";
+    duel.at("di") = "other";
+    EXPECT_EQ(kai.Report(duel, 1).at("statusCode"), 101);
+}
+
+TEST_F(ServiceTest, PeopleMeetPeopleAndStreaksPay) {
+    Device kai{*this, "a1"}, lan{*this, "b2"}, tam{*this, "c3"};
+    for (const Device* device : {&kai, &lan, &tam}) device->JoinArena();
+    EXPECT_NE(kai.Search().at("o").at("userId"), kai.Search().at("o").at("userId")) << "never the last one again";
+    EXPECT_EQ(kai.Fight(1), 2);
+    EXPECT_EQ(kai.Fight(1), 3);
+    EXPECT_EQ(kai.Fight(1), 5);
+    EXPECT_EQ(kai.Fight(-1), 4);
+    for (int i = 0; i < 9; ++i) kai.Fight(-1);
+    EXPECT_EQ(kai.Fight(-1), 1) << "a defeat never leaves the tier";
+
+    value board = kai.Result("arena-getLeaderboard", "seasons=current,previous");
+    EXPECT_EQ(board.at("current").at("data").at("Bot_Lan_2").at("r"), 1);
+    EXPECT_EQ(board.at("current").at("data").at(kai.hero).at("d").at("cc"), "VN");
+    EXPECT_EQ(board.at("previous").at("existed"), false);
+    value division = kai.Result("arena-getDivisionLeaderboard", "tier=Bronze&division=5");
+    EXPECT_EQ(division.at("data").as_object().size(), 4);
+    value progresses =
+        kai.Result("arena-getUserSeasonProgressesAndRewardStatus", "seasonsAndReward=current&userId=Bot_Lan_2");
+    EXPECT_EQ(progresses.at(3).at("rank"), 1);
+    EXPECT_EQ(progresses.as_array().size(), 5);
+}
+
+TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
+    Device kai{*this, "a1"}, lan{*this, "b2"};
+    std::string party = "di=1&gi=1&p=100&uid=" + kai.hero + "&sm=False&cv=1.2";
+    EXPECT_EQ(kai.Code("raid-findParty", party), 105);
+    EXPECT_EQ(kai.Code("raid-joinSeason", "uid=" + kai.hero + "&cv=1.2"), 1);
+    EXPECT_EQ(kai.Result("raid-findParty", party).at("userId"), "Bot_Tam_3");
+    lan.ShowHero("raid", 150);
+    lan.Call("raid-joinSeason", "uid=" + lan.hero + "&cv=1.2");
+    EXPECT_EQ(kai.Result("raid-findParty", party).at("userId"), value(lan.hero));
+
+    now += 3 * minute;
+    std::string result = "di=1&uid=" + kai.hero + "&ibd=True";
+    value won = kai.Result("raid-updateBattleResult", result);
+    EXPECT_EQ(won.at("bossKill"), 1);
+    EXPECT_EQ(won.at("totalPlayTime"), 3 * minute);
+    EXPECT_EQ(won.at("rank").at("r"), 1);
+    EXPECT_EQ(kai.Code("raid-updateBattleResult", result), 101) << "no battle is open";
+
+    now = start + Seasons::length / 2;
+    kai.token = TokenOf("a1");
+    EXPECT_EQ(kai.Result("raid-getBossKillRank", "s=Current&uid=" + kai.hero).at("normal").at("int_rank"), 2);
+    EXPECT_EQ(kai.Db("read", "raid/seasons/1/1/globalProgress/bk").body, "21") << "half of the bot's 40, and his own";
+    std::string reward = "raid/seasons/1/1/usersClaimGlobalRewardStatus/" + kai.hero;
+    EXPECT_EQ(kai.Db("set", reward, R"("1,3")").status, 200);
+    EXPECT_EQ(kai.Db("set", reward, R"("3,1")").status, 403) << "the list must grow";
+    EXPECT_EQ(kai.Db("set", reward, R"("1,3,4")").status, 200);
+}
+
+TEST_F(ServiceTest, AGiftCodeIsUsedWithinItsLimits) {
+    Device kai{*this, "a1"}, lan{*this, "b2"}, tam{*this, "c3"};
+    auto redeem = [](const Device& device, const std::string& code, const std::string& group) {
+        std::string user = "Kai_" + device.id;
+        object entries{{"giftCodeUsage/" + code + "/count", 1},
+                       {"giftCodeUsage/" + code + "/" + user, true},
+                       {"giftCodeUser/" + user + "/" + code, true}};
+        if (!group.empty()) entries["giftCodeUserGroup/" + user + "/" + group] = true;
+        return device.Db("update", "", boost::json::serialize(entries)).status;
+    };
+    EXPECT_EQ(kai.Db("read", "giftCodeUsage/LANTERN").body, R"({"count":0})");
+    EXPECT_EQ(redeem(kai, "LANTERN", ""), 403) << "the group is missing";
+    EXPECT_EQ(redeem(kai, "LANTERN", "3"), 200);
+    EXPECT_EQ(redeem(kai, "LANTERN", "3"), 403);
+    EXPECT_EQ(kai.Db("read", "giftCodeUsage/LANTERN").body, R"({"count":1,"Kai_a1":true})");
+    EXPECT_EQ(lan.Db("read", "giftCodeUsage/LANTERN").body, R"({"count":1})");
+    EXPECT_EQ(redeem(lan, "LANTERN", "3"), 200);
+    EXPECT_EQ(redeem(tam, "LANTERN", "3"), 403) << "used up";
+    EXPECT_EQ(redeem(tam, "LATE", ""), 403);
+    EXPECT_EQ(redeem(tam, "NONE", ""), 403);
+}
+
+}

@@ -1,0 +1,93 @@
+#include "game/config/shop/flash_sale_config.h"
+#include "game/config/shop/shop_config.h"
+#include "game/config/shop/vendor_config.h"
+#include "game/records/items/crafting_data.h"
+#include "game/shop/cards/card_signals.h"
+#include "game/shop/cards/card_view.h"
+#include "game/shop/shop_utils.h"
+#include "tests/unit/items/smithy.h"
+
+using namespace shop;
+using namespace engine;
+using config::ShopConfig;
+using config::ShopTreasureSubTabType;
+
+namespace {
+
+struct Cards : Smithy {
+    using Shown = std::vector<std::string>;
+    Cards() {
+        for (auto* feature : {"rewards", "treasure purchase"}) app::Feature::Bind(feature, *Context::Root());
+        app::SignalManager::Get<ShowShopTreasureChestFxPopupSignal>()->Add(
+            [this](ShowShopTreasureChestFxParameter parameter) { shown = parameter.ItemInfos; });
+        hero->timeCreateCharacter = 1000;
+    }
+    Shown Draw(const Ref<config::ShopTreasureProductInfo>& product) {
+        shown.clear();
+        hero->crystal = 10'000;
+        Dispatch<BuyTreasureSignal>(product);
+        EXPECT_EQ(hero->crystal, 10'000 - int(product->price));
+        Shown texts;
+        for (auto& item : shown) texts.push_back(json::From(*item));
+        return texts;
+    }
+    player_data::ItemList shown;
+};
+
+const auto& Products() { return config::GetConfig<ShopConfig>()->GetListShopTreasureProductInfos(); }
+
+}
+
+TEST_F(Cards, EveryProductGivesItsCards) {
+    std::map<ShopTreasureSubTabType, int> offered;
+    for (auto& product : Products()) {
+        const auto cards = Draw(product);
+        EXPECT_EQ(int(cards.size()), product->quantity + (product->bonusId > 0)) << product->productId;
+        EXPECT_LE(cards.size(), 11u);
+        ++offered[product->GetSubCategory()];
+    }
+    for (auto kind : EnumMembers<ShopTreasureSubTabType>()) EXPECT_GE(offered[kind], 1) << ToText(kind);
+}
+
+TEST_F(Cards, TheSaveFixesWhatTheNextPurchaseBrings) {
+    const auto pack = Products().at(1);
+    const auto before = DeepCopy(hero->randomSeedData);
+    const auto first = Draw(pack);
+    const auto second = Draw(pack);
+    EXPECT_NE(first, second);
+    hero->randomSeedData = before;
+    EXPECT_EQ(Draw(pack), first);
+
+    hero->crystal = 0;
+    shown.clear();
+    Dispatch<BuyTreasureSignal>(pack);
+    EXPECT_TRUE(shown.empty());
+    EXPECT_EQ(Draw(pack), second);
+}
+
+TEST_F(Cards, SalesHaveEnoughToDrawFrom) {
+    for (int level : {1, 20, 30, 45, 70, 100}) {
+        auto& goods = config::GetConfig<config::ShopVendorConfig>()->GetListShopVendorProductInfos(level);
+        EXPECT_GE(std::ranges::count_if(goods, [](auto& product) { return product->weight > 0; }), 10) << level;
+        for (auto& product : goods) {
+            product->GetItemType();
+            EXPECT_NE(ShopUtils::GetCurrency(product->currency), Currency::Cash);
+        }
+    }
+    const auto sale = config::GetConfig<config::FlashSaleEventConfig>()->GetAllItemInfos();
+    EXPECT_GE(std::ranges::count_if(sale, [](auto& item) { return item->rate >= 0.0001; }), 6);
+}
+
+TEST_F(Cards, ACardTellsWhatKindItHides) {
+    using player_data::ItemInfo;
+    auto rune = [](items::RuneType type) {
+        return ItemInfo(Make<items::Rune>(1, 1, type, items::RuneRarity::RARE));
+    };
+    EXPECT_EQ(GetDrawCardType(rune(items::RuneType::REFORGE_TIER)), DrawCardType::ORE_RUNE);
+    EXPECT_EQ(GetDrawCardType(rune(items::RuneType::OFFENSE)), DrawCardType::RUNE);
+    EXPECT_TRUE(DrawShopBoughtCardView::IsHighQuality(rune(items::RuneType::OFFENSE)));
+    ItemInfo helmet(generator->Generate({{items::EquipmentType::HELMET, 100}}, {{items::Rarity::RARE, 100}},
+                                        {{items::EquipmentTier::ONE, 100}}, ""));
+    EXPECT_EQ(GetDrawCardType(helmet), DrawCardType::HELMET);
+    EXPECT_FALSE(DrawShopBoughtCardView::IsHighQuality(helmet));
+}

@@ -1,0 +1,171 @@
+#include "game/player_data/save_controller.h"
+#include "game/records/bought_data.h"
+#include "game/records/sku.h"
+#include "game/shop/payment_service.h"
+#include "game/shop/shop_signals.h"
+#include "game/shop/shop_utils.h"
+#include "game/shop/subscriptions/subscriptions.h"
+#include "tests/unit/items/smithy.h"
+
+using namespace shop;
+using app::Service;
+using player_data::ItemInfo;
+using player_data::ItemList;
+using player_data::ItemType;
+using Saves = player_data::SaveAndLoadDataController;
+
+namespace {
+
+class TestStore : public Store {
+public:
+    void Connect() override { onConnected(refusal); }
+    std::optional<Price> FindPrice(const std::string&) override { return price; }
+    void Buy(const Product& product) override { asked = product; }
+    bool IsBuying() override { return isBuying; }
+    void Confirm(const std::string& transactionId) override {
+        confirmed.push_back(transactionId);
+        const bool isSaved = files::Exists(Saves::FilePath2());
+        savedBefore = isSaved && files::Read(Saves::FilePath2()).find(transactionId) != std::string::npos;
+    }
+
+    std::string refusal;
+    std::optional<Price> price;
+    Product asked;
+    bool isBuying = false;
+    std::vector<std::string> confirmed;
+    bool savedBefore = false;  // the last one was in the save when it was confirmed
+};
+
+struct Counter : Smithy {
+    Counter() {
+        for (auto* feature : {"purchase results", "resource products", "rewards", "subscriptions"})
+            app::Feature::Bind(feature, *Context::Root());
+        auto saves = Make<Saves>();
+        saves->SetTarget(Service::Get<player_data::UserData>());
+        Service::Set<Saves>(saves);
+        payments = Make<PaymentService>(store);
+        Service::Set<PaymentService>(payments);
+        payments->Init(Service::Get<player_data::UserData>());
+        hero->ConsumeCrystal(hero->GetCrystal(), "", {});
+    }
+    static std::string Id(const std::string& sku) { return Sku::PREFIX + sku; }
+    void Sell(const std::string& sku, const std::string& transaction) { store->onPurchased({Id(sku), transaction}); }
+
+    Ref<TestStore> store = Make<TestStore>();
+    Ref<PaymentService> payments;
+};
+
+}
+
+TEST_F(Counter, APurchaseIsDeliveredOnceAndConfirmedWhenItIsSaved) {
+    Sell("crystal2", "t1");
+    EXPECT_EQ(hero->GetCrystal(), 525);
+    EXPECT_DOUBLE_EQ(hero->realMoneySpent, 4.99);
+    EXPECT_EQ(store->confirmed, std::vector<std::string>{"t1"});
+    EXPECT_TRUE(store->savedBefore);
+
+    Sell("crystal2", "t1");
+    Sell("nothing", "t2");
+    EXPECT_EQ(hero->GetCrystal(), 525);
+    EXPECT_EQ(store->confirmed, (std::vector<std::string>{"t1", "t1", "t2"}));
+}
+
+TEST_F(Counter, WhatCannotBeSavedStaysWithTheStore) {
+    files::Write(folder.path + "/data", "in the way");
+    Sell("crystal1", "t1");
+    EXPECT_EQ(hero->GetCrystal(), 100);
+    EXPECT_TRUE(store->confirmed.empty());
+    Sell("crystal1", "t1");  // told again: the goods are there
+    EXPECT_EQ(hero->GetCrystal(), 100);
+}
+
+TEST_F(Counter, PurchasesWaitWhileTheTitleShows) {
+    auto& session = Service::Get<app::GameStaticData>();
+    session->SetCurrentScene("TitleScene");
+    Sell("crystal1", "t1");
+    Sell("crystal2", "t2");
+    EXPECT_EQ(hero->GetCrystal(), 0);
+    session->SetCurrentScene("Main");
+    while (payments->HasWaitingPurchase()) payments->DeliverWaitingPurchase();
+    EXPECT_EQ(hero->GetCrystal(), 625);
+    EXPECT_EQ(store->confirmed.size(), 2u);
+}
+
+TEST_F(Counter, ARefusalIsToldInsteadOfRaised) {
+    BuyInStore(Id("crystal1"));
+    EXPECT_EQ(store->asked.id, Id("crystal1"));
+    EXPECT_EQ(store->asked.price, 0.99);
+    EXPECT_EQ(tooltips, 0);
+    store->isBuying = true;
+    BuyInStore(Id("crystal1"));
+    store->isBuying = false;
+    BuyInStore(Id("nothing"));
+    EXPECT_EQ(tooltips, 2);
+}
+
+TEST_F(Counter, PricesAreTheStoresUnlessItReckonsInDollars) {
+    auto expect = [](double sale, const char* paid, const char* before) {
+        const auto text = ShopUtils::GetPriceLocalize("any", 4.99, sale);
+        EXPECT_EQ(text.sale, paid);
+        EXPECT_EQ(text.base, before);
+    };
+    expect(0, "[b]$4.99", "[b][s]$4");
+    expect(20, "[b]$4.99", "[b][s]$6");
+    expect(100, "[b]$4.99", "[b][s]$4");
+    store->price = {"USD", 3.99, "$3.99"};
+    expect(0, "[b]$4.99", "[b][s]$4");
+    store->price = {"VND", 120000.5, ""};
+    expect(20, "[b]VND 120,000", "[b][s]VND 150,000");
+}
+
+TEST_F(Counter, RewardsReadAsLines) {
+    auto item = [](ItemType type, int value, int quantity = 1) { return Make<ItemInfo>(type, value, quantity); };
+    EXPECT_EQ(ShopUtils::GetRewardLocalize(
+                  ItemList{item(ItemType::Crystal, 100), item(ItemType::Soul, 1500), item(ItemType::Crystal, 100)}),
+              "Crystals x200\nSouls x1,500");
+    EXPECT_EQ(ShopUtils::ConvertDayToString(400), "1 year(s) 1 month(s) 5 day(s)");
+}
+
+// ---- Subscriptions
+
+TEST_F(Counter, ASubscriptionPaysForEachDayUntilItEnds) {
+    constexpr std::int64_t midnight = 20'000 * 86400;
+    SetClock(midnight - 60);
+    Sell("subscription.month", "t1");
+    auto run = GetSubscribePackageLogic(*hero);
+    EXPECT_EQ(hero->videoTicket.maxKey, 2);
+    EXPECT_EQ(run->DayRemaining(), 29);
+    EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(0) && run->CanClaimRewardSubscriptionPackage(1));
+    EXPECT_FALSE(run->CanClaimRewardSubscriptionPackage(2));
+
+    SetClock(midnight);
+    EXPECT_TRUE(run->CanClaimRewardSubscriptionPackage(1) && run->CanClaimRewardSubscriptionPackage(2));
+    for (int time = 0; time < 2; ++time) Dispatch<ClaimSubscriptionPackageRewardSignal>(2, run);
+    EXPECT_EQ(hero->GetCrystal(), 15);
+    Dispatch<ClaimSubscriptionPackageRewardSignal>(0, run);
+    EXPECT_EQ(hero->GetCrystal(), 215);
+
+    Sell("subscription.month", "t2");  // begins anew, with what was claimed
+    EXPECT_EQ(run->DayRemaining(), 29);
+    EXPECT_FALSE(run->CanClaimRewardSubscriptionPackage(0));
+
+    SetClock(midnight + 30 * 86400 - 1);
+    EXPECT_EQ(run->DayRemaining(), 0);
+    SetClock(midnight + 30 * 86400);
+    EXPECT_FALSE(run->IsBought());
+    ValidateVideoTicket(*hero);
+    EXPECT_EQ(hero->videoTicket.maxKey, 0);
+}
+
+TEST_F(Counter, AnOldSubscriptionIsServedUntilItsLastHourIsOver) {
+    const int now = app::TimeUtils::CurrentTimeInSecond();
+    auto old = hero->GetOldSubscriptionPackageBoughtData();
+    old->boughtTime = now - 86400 - 1;
+    old->dayCount = 3;
+    auto run = GetSubscribePackageLogic(*hero);
+    EXPECT_EQ(run->Today(), 2);
+    EXPECT_EQ(run->DayRemaining(), 1);
+    old->boughtTime = now - 3 * 86400;
+    EXPECT_FALSE(run->IsBought());
+    EXPECT_FALSE(GetSubscribePackageLogic(*hero)->IsBought());
+}

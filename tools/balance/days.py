@@ -1,0 +1,70 @@
+"""The login calendar and the seven-day campaign, from days.toml."""
+import tomllib
+
+import gear
+from tables import HERE, neat, run_soul
+
+DAYS = tomllib.loads((HERE / "days.toml").read_text())
+CALENDAR, CAMPAIGN, METRICS = DAYS["calendar"], DAYS["campaign"], list(DAYS["metrics"])
+FINAL_DAY = 9                                           # ids of the master quests: 91, 92 ..
+
+
+def rank(level, better):
+    """The number of the rarity that gear of this level has, legendary at most."""
+    suits = [number for number, row in enumerate(gear.RARITIES.values()) if row["levels"][0] <= level]
+    return min(suits[-1] + better, 4)
+
+
+def reward(level, kind, amount, count=1):
+    """(kind, value, quantity) as the tables write it."""
+    if amount in ("level", "better"):
+        return kind, rank(level, amount == "better") + (100 if kind == "RandomEquipment" else 0), count
+    return kind, neat(amount * run_soul(level)) if kind == "Soul" else amount, count
+
+
+# ---- The calendar
+
+def login_table():
+    def gift(day, first, last):
+        kind, value, count = reward(first + (last - first) * (day - 1) / 27, *CALENDAR["gifts"][day - 1])
+        return {"day": day, "rewardType": kind, "configId": value, "quantity": count}
+
+    return {f"lv{first}": {str(day): gift(day, int(first), last) for day in range(1, 29)} for first, last in CALENDAR["brackets"].items()}
+
+
+# ---- The campaign
+
+def quest(number, name, day, place, counts, goal, start, rewards, text, **figure):
+    metric, *cookies = counts
+    kinds, values, counts_of = zip(*rewards)
+    return {
+        "id": number, "day": day, "order": place, "enable": True, "name": name, "icon": f"icon_campaign_{DAYS['metrics'][metric]}",
+        "localizationName": text, "localizationDesc": text, "rewardType": kinds, "rewardValue": values, "rewardQuantity": counts_of,
+        "properties": [f"group={METRICS.index(metric)} cookies={';'.join(cookies)} gt={goal} init={start} tags="], **figure}
+
+
+def day_quests():
+    for day, quests in DAYS["quests"].items():
+        level = CAMPAIGN["levels"][int(day) - 1]
+        for place, (name, row) in enumerate(quests.items(), 1):
+            yield quest(int(day) * 10 + place, name, int(day), place, row["counts"], row.get("goal", 1), row.get("start", 0),
+                        [reward(level, *gift) for gift in row["gifts"]], f"CAMPAIGN_QUEST_{name}")
+
+
+def master_quests():
+    for place, (name, row) in enumerate(DAYS["final"].items(), 1):
+        final = quest(FINAL_DAY * 10 + place, name, 0, place, ["CLAIM_ANY_QUEST"], CAMPAIGN["final_claims"], 0, [("RandomPet", row["card"], 1)],
+                      "CAMPAIGN_FINAL_REWARD", offset=row["offset"], scale=row["scale"])
+        yield final | {"localizationDesc": f"PET_{name}"}
+
+
+def campaign_table():
+    return {
+        "constants": {"0": {"durationByDay": CAMPAIGN["duration"]}},
+        "quests": {str(row["id"]): row for row in day_quests()},
+        "masterQuests": {str(row["id"]): row for row in master_quests()},
+        "metrics": {str(number): {"id": number, "propertyGroup": number, "lifetime": "EventTime"} for number in range(len(METRICS))},
+    }
+
+
+TABLES = {"DailyLoginConfig": login_table, "CampaignConfig": campaign_table}
