@@ -164,22 +164,20 @@ class ClaimFirstAnniversaryQuestRewardCmd : public Command {
     static void Refuse(std::string_view key) { ui_services::ShowTooltip(LocalizationText::GetString(key)); }
 };
 
-// ---- Spending, which tells only its signals
-
-template <QuestType type>
-class CountSpendingCmd : public Command {
-    Inject<int> amount;
-    Inject<UpdateFirstAnniversaryQuestProgressSignal> progress;
-    void Execute() override { progress->Dispatch(type, amount); }
-};
+void CountSoul(int amount, const std::string&, player_data::Reason) {
+    SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(QuestType::SPEND_SOUL, amount);
+}
+void CountCrystals(int amount, const std::string&, player_data::Reason) {
+    SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(QuestType::SPEND_CRYSTAL, amount);
+}
 
 void BindAnniversary(Context& context) {
     auto& commands = *context.commandBinder;
     commands.Bind<ClaimFirstAnniversaryLoginRewardSignal>().To<ClaimFirstAnniversaryLoginRewardCmd>();
     commands.Bind<ClaimFirstAnniversaryQuestRewardSignal>().To<ClaimFirstAnniversaryQuestRewardCmd>();
     commands.Bind<UpdateFirstAnniversaryQuestProgressSignal>().To<UpdateFirstAnniversaryQuestProgressCmd>();
-    commands.Bind<player_data::ConsumeSoulSignal>().To<CountSpendingCmd<QuestType::SPEND_SOUL>>();
-    commands.Bind<player_data::ConsumeCrystalSignal>().To<CountSpendingCmd<QuestType::SPEND_CRYSTAL>>();
+    context.injectionBinder->Get<player_data::ConsumeSoulSignal>()->Add(&CountSoul);
+    context.injectionBinder->Get<player_data::ConsumeCrystalSignal>()->Add(&CountCrystals);
 }
 const app::Feature feature("anniversary", BindAnniversary);
 
