@@ -4,7 +4,7 @@
 
 namespace config {
 
-static const Tables<EventWarConfig, EventLoginConfig> tables;
+static const Tables<EventWarConfig, EventLoginConfig, DoublePackageValueEventConfig> tables;
 
 // ---- Windows
 

@@ -39,12 +39,10 @@ class UpdateCampaignArenaQuestCmd : public Command {
     }
 };
 
-class UpdateCampaignLevelCmd : public Command {
-    void Execute() override {
-        if (auto logic = Service::Get<CampaignLogic>())
-            CharacterLevelListener{UserDataUtils::GetMainCharacterData(), logic}.OnUpdateCharacterLevel();
-    }
-};
+void OnLevelReached(int) {
+    if (auto logic = Service::Get<CampaignLogic>())
+        CharacterLevelListener{UserDataUtils::GetMainCharacterData(), logic}.OnUpdateCharacterLevel();
+}
 
 class ClaimCampaignQuestCmd : public Command {
     Inject<CampaignQuestItem> questItem;
@@ -99,7 +97,7 @@ void BindCampaign(Context& context) {
     commands.Bind<UpdateCampaignQuestSignal>().To<UpdateCampaignQuestCmd>();
     commands.Bind<UpdateCampaignArenaQuestSignal>().To<UpdateCampaignArenaQuestCmd>();
     commands.Bind<ClaimCampaignQuestSignal>().To<ClaimCampaignQuestCmd>();
-    commands.Bind<player_data::LevelReachedSignal>().To<UpdateCampaignLevelCmd>();
+    context.injectionBinder->Get<player_data::LevelReachedSignal>()->Add(OnLevelReached);
 }
 
 const app::Feature feature("seven-day campaign", BindCampaign);

@@ -164,11 +164,11 @@ class ClaimFirstAnniversaryQuestRewardCmd : public Command {
     static void Refuse(std::string_view key) { ui_services::ShowTooltip(LocalizationText::GetString(key)); }
 };
 
-void CountSoul(int amount, const std::string&, player_data::Reason) {
-    SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(QuestType::SPEND_SOUL, amount);
-}
-void CountCrystals(int amount, const std::string&, player_data::Reason) {
-    SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(QuestType::SPEND_CRYSTAL, amount);
+// ---- Spending, which tells only its signals
+
+template <QuestType type>
+void CountSpending(int amount, std::string, player_data::Reason) {
+    app::SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(type, amount);
 }
 
 void BindAnniversary(Context& context) {
@@ -176,8 +176,9 @@ void BindAnniversary(Context& context) {
     commands.Bind<ClaimFirstAnniversaryLoginRewardSignal>().To<ClaimFirstAnniversaryLoginRewardCmd>();
     commands.Bind<ClaimFirstAnniversaryQuestRewardSignal>().To<ClaimFirstAnniversaryQuestRewardCmd>();
     commands.Bind<UpdateFirstAnniversaryQuestProgressSignal>().To<UpdateFirstAnniversaryQuestProgressCmd>();
-    context.injectionBinder->Get<player_data::ConsumeSoulSignal>()->Add(&CountSoul);
-    context.injectionBinder->Get<player_data::ConsumeCrystalSignal>()->Add(&CountCrystals);
+    auto& signals = *context.injectionBinder;
+    signals.Get<player_data::ConsumeSoulSignal>()->Add(CountSpending<QuestType::SPEND_SOUL>);
+    signals.Get<player_data::ConsumeCrystalSignal>()->Add(CountSpending<QuestType::SPEND_CRYSTAL>);
 }
 const app::Feature feature("anniversary", BindAnniversary);
 

@@ -1,6 +1,3 @@
-#include "game/app/feature.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/config/quests/campaign_config.h"
 #include "game/config/quests/daily_login_config.h"
 #include "game/live/campaign/campaign_logic.h"
@@ -12,11 +9,12 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
 #include "game/shop/payment.h"
-#include "tests/unit/temporary_folder.h"
+#include "tests/unit/items/smithy.h"
 #include <gtest/gtest.h>
 
 using namespace live;
 using app::Service;
+using app::SignalManager;
 using config::CampaignConfig;
 using player_data::UserDataUtils;
 
@@ -24,35 +22,22 @@ namespace {
 
 constexpr std::int64_t noon = 1'800'014'400 / 86400 * 86400 + 43200, day = 86400;
 
-// A new hero under the shipped tables, made at noon, who has opened the campaign. Rewards are only counted.
-struct ComingBack : testing::Test {
+// He was made at noon and has opened the campaign. Rewards and payments are only counted.
+struct ComingBack : Smithy {
     ComingBack() {
         SetClock(noon);
-        auto system = Make<app::DefaultSystem>();
-        auto tables = Make<config::ConfigSubSystem>();
-        tables->ReloadWithNewConfigManager(Make<config::ConfigManager>());
-        system->AddSubSystem(tables);
-        Service::Set<app::DefaultSystem>(system);
-        Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
-        Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
-        hero = UserDataUtils::GetMainCharacterData();
-        dungeons = config::GetConfig<config::DungeonConfig>();
-        for (auto* feature : {"daily login", "seven-day campaign", "star chests"}) app::Feature::Bind(feature, *bindings);
-        Signal<player_data::AddRewardFromItemInfoSignal>()->Add([this](auto&) { ++rewards; });
-        Signal<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Add(
-            [this](auto, auto, const Callback<>& deliver, auto) { ++payments, deliver(); });
+        hero->sevenDayCampaignData = Make<CampaignData>();
+        auto bindings = Context::Root();
+        for (auto* feature : {"daily login", "seven-day campaign", "star chests"})
+            app::Feature::Bind(feature, *bindings);
+        bindings->commandBinder->Unbind<shop::CheckAndConsumeResourcesToPurchaseSignal>();
+        SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Add([this](auto&) { ++rewards; });
+        SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Add(
+            [this](auto, auto, const Callback<>& deliver, auto) { ++payments, Callback<>(deliver)(); });
         ClearUntil(5);
         DailyLoginUtils::ValidateDailyLoginData(*hero);
     }
-    ~ComingBack() override {
-        Service::ResetAll();
-        bindings->injectionBinder->End();
-    }
 
-    template <class S>
-    Ref<S> Signal() {
-        return bindings->injectionBinder->Get<S>();
-    }
     void ClearUntil(int node) {
         for (int id = 0; id < node; ++id)
             lobby::WorldMapUtils::ClearDungeonAndUnLockNextDungeon(id, 3, *hero->worldMapData, *dungeons);
@@ -60,7 +45,7 @@ struct ComingBack : testing::Test {
     DailyLoginData& Calendar() { return *hero->GetDailyLoginData(); }
     bool ClaimGift(int gift) {
         if (!DailyLoginUtils::IsClaimable(Calendar(), gift)) return false;
-        Signal<ClaimDailyLoginRewardSignal>()->Dispatch(gift);
+        Dispatch<ClaimDailyLoginRewardSignal>(gift);
         return true;
     }
     void StartCampaign() {
@@ -74,10 +59,7 @@ struct ComingBack : testing::Test {
         return -1;
     }
 
-    TemporaryFolder folder;
-    Ref<Context> bindings = Make<Context>();
-    Ref<player_data::MainCharacterData> hero;
-    Ref<config::DungeonConfig> dungeons;
+    Ref<config::DungeonConfig> dungeons = config::GetConfig<config::DungeonConfig>();
     Ref<CampaignLogic> logic;
     int rewards = 0, payments = 0;
 };
@@ -140,9 +122,9 @@ TEST_F(ComingBack, AFullOrOldCalendarGivesWayToTheNextAndKeepsItsSums) {
 }
 
 TEST_F(ComingBack, TheBonusIsPaidForOnlyWhileThereIsOne) {
-    Signal<ClaimDailyLoginBonusRewardSignal>()->Dispatch(29);
+    Dispatch<ClaimDailyLoginBonusRewardSignal>(29);
     EXPECT_TRUE(Calendar().IsClaimedBonusReward(28));
-    Signal<ClaimDailyLoginBonusRewardSignal>()->Dispatch(28);
+    Dispatch<ClaimDailyLoginBonusRewardSignal>(28);
     EXPECT_EQ(payments, 1);
     EXPECT_EQ(rewards, 1);
 }
@@ -178,11 +160,11 @@ TEST_F(ComingBack, ShippedQuestsBeginBelowTheirGoals) {
 
 TEST_F(ComingBack, AReportCountsForTheQuestsWithItsCookiesWhileTheCampaignRuns) {
     StartCampaign();
-    Signal<UpdateCampaignQuestSignal>()->Dispatch({CampaignMetrics::PASS_A_DUNGEON, 1, {"1", "7", "NORMAL"}});
+    ReportToCampaign(CampaignMetrics::PASS_A_DUNGEON, 1, {"1", "7", "NORMAL"});
     EXPECT_EQ(Progress("PASS_1_7"), 1);
     EXPECT_EQ(Progress("PASS_1_10"), 0);
     SetClock(noon + 30 * day);
-    Signal<UpdateCampaignQuestSignal>()->Dispatch({CampaignMetrics::PASS_A_DUNGEON, 1, {"1", "10", "NORMAL"}});
+    ReportToCampaign(CampaignMetrics::PASS_A_DUNGEON, 1, {"1", "10", "NORMAL"});
     EXPECT_EQ(Progress("PASS_1_10"), 0);
 }
 
@@ -199,10 +181,10 @@ TEST_F(ComingBack, CatchingUpComparesDungeonsAsPlacesOnOneRoad) {
 TEST_F(ComingBack, OneFinalRewardClosesAllAndCountsAsOneClaim) {
     StartCampaign();
     auto masters = CampaignUtils::GetConfig()->GetMasterQuests();
-    Signal<ClaimCampaignQuestSignal>()->Dispatch(masters[1]);
+    Dispatch<ClaimCampaignQuestSignal>(masters[1]);
     for (auto& quest : masters) EXPECT_TRUE(CampaignUtils::IsQuestClaimed(*quest));
     EXPECT_EQ(CampaignUtils::GetMasterProgress(), 1);
-    Signal<ClaimCampaignQuestSignal>()->Dispatch(masters[0]);
+    Dispatch<ClaimCampaignQuestSignal>(masters[0]);
     EXPECT_EQ(rewards, 1);
 }
 
@@ -215,7 +197,8 @@ TEST(CampaignTable, ReadsItsConditionsAndRefusesTheSameIdTwice) {
     const std::string quest =
         R"("id": 4, "properties": ["group=5 cookies=a;;b gt=10 init=0 tags="], "rewardType": ["Soul", "Crystal", "Soul"],
            "rewardValue": [1, 2], "rewardQuantity": [1, 1, 1])";
-    const std::string metrics = R"("metrics": {"m": {"id": 1, "propertyGroup": 5}, "n": {"id": 2, "propertyGroup": 6}})";
+    const std::string metrics =
+        R"("metrics": {"m": {"id": 1, "propertyGroup": 5}, "n": {"id": 2, "propertyGroup": 6}})";
     auto table = read("{" + metrics + R"(, "quests": {"a": {"day": 3, )" + quest + "}}}");
     EXPECT_EQ(table->GetQuestsByDay(3).at(0)->RewardItems.size(), 2u);
     EXPECT_EQ(table->GetPropertyItem(4).cookies, (std::vector<std::string>{"a", "b"}));
@@ -231,7 +214,7 @@ TEST_F(ComingBack, AStarChestOpensOnceWithTheStarsOfItsMap) {
     auto& chests = config::GetConfig<config::ScenarioStarChestConfig>()->GetChestRewardInfos(
         1, config::ScenarioDifficulty::NORMAL);
     for (int tries = 0; tries < 2; ++tries)
-        for (auto& chest : chests) Signal<lobby::OpenStarChestSignal>()->Dispatch(chest);
+        for (auto& chest : chests) Dispatch<lobby::OpenStarChestSignal>(chest);
     EXPECT_EQ(rewards, 1);  // he has 15 stars
     EXPECT_EQ(hero->worldMapData->starChestOpened, std::vector{chests[0]->id});
 }
