@@ -29,7 +29,7 @@ SaleList::SaleList(const std::string& name, List list) : list(list) { Lists::Add
 namespace {
 
 constexpr double killsPerMinute = 6;
-constexpr int salesInHalfAMinute = 30;
+constexpr int salesInHalfAMinute = 20;
 constexpr int eventsOfPurchase = 14;  // in the files of a bought product, until the store has its confirmation
 constexpr int riches = 1'000'000;
 
