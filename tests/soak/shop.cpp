@@ -49,6 +49,7 @@ Ledger Count() {
                {"video points", int(hero.videoPoint.CurrentKeyNow())},
                {"exp", hero.GetExp()},
                {"skill points", hero.skillPointPurchased},
+               {"war tokens", hero.EventWarToken()},
                {"cents", std::llround(hero.realMoneySpent * 100)}};
     for (auto& [name, amount] : LedgerOf(hero)) all[name.substr(0, name.find(' '))] += amount;
     return all;
@@ -69,6 +70,7 @@ std::string NameOf(ItemType type) {
         case ItemType::ArenaKey: return "arena keys";
         case ItemType::Exp: return "exp";
         case ItemType::SkillPoint: return "skill points";
+        case ItemType::WarToken: return "war tokens";
         case ItemType::CommonHpPotion: return ToText(BoostItemType::HpPotion);
         case ItemType::ExpTicket: return ToText(BoostItemType::BonusExpGainTicket);
         case ItemType::SoulTicket: return ToText(BoostItemType::BonusSoulGainTicket);
