@@ -175,7 +175,7 @@ void BundlePackageOneProductEquipmentContainer::OnModelLoaded(Ref<GameObject> mo
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
     if (MyPetPick)
         items::PetUtilities::LoadPetPreview(MyPetPick->PetConfigId, Make<battle::UiLoadModelLogic>(modelRoot),
-                                            model->LocalPosition(), model->LocalEulerAngles());
+                                            model->LocalPosition() + petShift, model->LocalEulerAngles());
 }
 
 void BundlePackageOneProductEquipmentContainer::Hide() { battle::ClearModel(battle::GetCharacterModelRoot2()); }
