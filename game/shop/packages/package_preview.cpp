@@ -184,6 +184,7 @@ void BundlePackageOneProductEquipmentContainer::Try() {
     dungeon::CosmeticTestData looks{battle::DisplayCharacterInfo::Of(*UserDataUtils::GetMainCharacterData()), {}};
     looks.cosmeticWeapon = looks.cosmeticHelmet = looks.cosmeticChestArmor = {};
     looks.cosmeticWing.reset();
+    DressIn(looks, equipment);
     DressIn(looks, cosmetic);
     if (MyPetPick) looks.pet = Make<items::PetCollectData>(MyPetPick->PetConfigId, 1);
     Service::Get<PackagePlayTestData>()->IsTestBtnClicked = true;
