@@ -82,8 +82,8 @@ void LiveThroughDay(Random& random) {
 
 void Play(int days, Figures& figures) {
     Random random(runner::options.seed * 1000 + figures.starts);
-    book = std::make_unique<PaidOnce>();
     runner::EnterMainScreen();
+    book = std::make_unique<PaidOnce>();
     for (int left = days; left > 0; --left) {
         runner::SetPlace(fmt::format("day {}, start {}", ++figures.day, figures.starts));
         LiveThroughDay(random);
