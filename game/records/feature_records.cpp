@@ -18,7 +18,8 @@ Ref<Progress> FindProgress(const Progresses& progresses, int propertyId) {
 }
 void AddProgress(Progresses& progresses, Ref<Progress> progress) {
     if (!progress) Raise(ErrorKind::NullArgument, "Progress cannot be null");
-    if (auto held = FindProgress(progresses, progress->propertyId)) held->SetProgressValue(progress->GetProgressValue());
+    if (auto held = FindProgress(progresses, progress->propertyId))
+        held->SetProgressValue(progress->GetProgressValue());
     else progresses.push_back(std::move(progress));
 }
 

@@ -72,9 +72,7 @@ class CampaignData : public Object {
         return player_data::FindProgress(progresses, propertyId);
     }
     std::vector<int> GetPropertyIds() const;  // each once
-    void AddProgress(Ref<player_data::Progress> progress) {
-        player_data::AddProgress(progresses, std::move(progress));
-    }
+    void AddProgress(Ref<player_data::Progress> progress) { player_data::AddProgress(progresses, std::move(progress)); }
 
     CampaignQuestStatus& GetQuestStatus(int questId);  // made when it is first asked for
     bool IsClaimed(int questId) { return GetQuestStatus(questId).isClaimed; }

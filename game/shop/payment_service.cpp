@@ -12,10 +12,18 @@ namespace shop {
 using app::Service;
 using app::SignalManager;
 
+// Listeners with a receiver would hold this service, which holds the store.
 PaymentService::PaymentService(Ref<Store> store) : store(std::move(store)) {
-    this->store->onConnected.Add(this, &PaymentService::Connected);
-    this->store->onPurchased.Add(this, &PaymentService::Purchased);
-    this->store->onFailed.Add(this, &PaymentService::Failed);
+    this->store->onConnected.Add([this](const std::string& error) { Connected(error); });
+    this->store->onPurchased.Add([this](const Store::Purchase& purchase) { Purchased(purchase); });
+    this->store->onFailed.Add(
+        [this](const Store::Purchase& purchase, const std::string& error) { Failed(purchase, error); });
+}
+
+PaymentService::~PaymentService() {
+    store->onConnected.Clear();
+    store->onPurchased.Clear();
+    store->onFailed.Clear();
 }
 
 void PaymentService::Init(const Ref<player_data::UserData>& account) {

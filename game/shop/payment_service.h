@@ -15,6 +15,7 @@ using namespace engine;
 class PaymentService : public Object {
 public:
     explicit PaymentService(Ref<Store> store);
+    ~PaymentService() override;
 
     void Init(const Ref<player_data::UserData>& account);
     void UpdateUserData(const Ref<player_data::UserData>& account) { userData = account; }

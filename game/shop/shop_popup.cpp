@@ -89,6 +89,11 @@ void ShopTabHotContainer::OnShow() {
 
 std::string ShopTabView::GetTabName(ShopTabType tab) { return LocalizationText::GetString("SHOP_TAB_" + ToText(tab)); }
 
+void ShopTabView::Select() {
+    Preferences::SetInt("TabType", int(tabType));
+    AbsTabView::Select();
+}
+
 void ShopPopup::OnCreate() {
     BasePopup::OnCreate();
     containers = gameObject->AllBelow<AbsShopContainer>(true);
@@ -111,14 +116,13 @@ void ShopPopup::OnDisable() {
 
 void ShopPopup::Show(ShopTabType tab) {
     SetActive(true);
-    shown.reset();
+    shown = tab;
     for (auto& view : ShopTabViews) view->OnChangeTab(tab);
     OnSelectTab(tab);
     Service::Get<items::PopupNotifyManager>()->Check("shopResources", {});
 }
 
 void ShopPopup::ClickTab(ShopTabType tab) {
-    Preferences::SetInt("TabType", int(tab));
     if (tab != shown) OnSelectTab(tab);
 }
 

@@ -8,6 +8,7 @@ namespace shop {
 class ShopTabView : public ui_services::AbsTabView<ShopTabType> {
     RECORD(ShopTabView, ui_services::TabView)
     std::string GetTabName(ShopTabType tab) override;
+    void Select() override;  // notes it on the device, too
 };
 
 // The tabs of what the game itself holds.

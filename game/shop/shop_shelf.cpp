@@ -7,10 +7,7 @@ namespace shop {
 
 static const Registered<ShopCardView> registered;
 
-void ShopCardView::OnCreate() {
-    OnClick(gameObject).Add(this, &ShopCardView::Buy);
-    OnClick(btn_purchase).Add(this, &ShopCardView::Buy);
-}
+void ShopCardView::OnCreate() { OnClick(gameObject).Add(this, &ShopCardView::Buy); }
 
 void ShopCardView::Show(const ShopCard& card) {
     lb_name->text = card.title;

@@ -28,7 +28,6 @@ class ShopCardView : public AbsShopCardView {
     FIELD(Ref<GameObject>, wg_bonus);
     FIELD(Ref<Sprite>, sp_icon);
     FIELD(Ref<Sprite>, sp_currency);
-    FIELD(Ref<GameObject>, btn_purchase);
 
     void Show(const ShopCard& card);
 

@@ -85,7 +85,8 @@ void LoadingSceneView::FinishAds(bool shown) {
     isFinishAds = true;
     ShowAdsCountdown(false);
     if (shown)
-        services::SendShopAndIapIntersAdsShow(services::ShopAndIapData(player_data::UserDataUtils::GetMainCharacterData()));
+        services::SendShopAndIapIntersAdsShow(
+            services::ShopAndIapData(player_data::UserDataUtils::GetMainCharacterData()));
 }
 
 void LoadingSceneView::ShowAdsCountdown(bool on) {

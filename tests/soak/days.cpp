@@ -49,8 +49,9 @@ public:
 private:
     void OnReward(const AddRewardParameter& reward) {
         using enum player_data::RewardReason;
-        constexpr player_data::RewardReason watched[] = {
-            DailyLogin, DailyLoginBonusReward, ClaimCampaignQuest, StarChest, ClaimAchievement, ClaimDailyQuest, ClaimMasterQuest};
+        constexpr player_data::RewardReason watched[] = {DailyLogin,      DailyLoginBonusReward, ClaimCampaignQuest,
+                                                         StarChest,       ClaimAchievement,      ClaimDailyQuest,
+                                                         ClaimMasterQuest};
         if (std::ranges::count(watched, reward.rewardReason) == 0) return;
         if (awaited.empty()) Fail("a reward came unasked: " + ToText(reward.rewardReason));
         if (!paid.insert(awaited).second) Fail("it was paid twice: " + awaited);

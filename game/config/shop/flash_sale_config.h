@@ -40,7 +40,7 @@ class FlashSaleEventConfig : public IConfig {
     FIELD(OrderedMap<Ref<FlashSaleItemInfo>>, items);
     using Items = std::vector<Ref<FlashSaleItemInfo>>;
 
-    const FlashSaleTimeInfo* GetFlashSaleTimeInfo() const;  // or none
+    const FlashSaleTimeInfo* GetFlashSaleTimeInfo() const;                // or none
     std::vector<FlashSaleConditionInfo> GetRateUpConditionInfos() const;  // the enabled ones
     Items GetAllItemInfos() const;                                        // by product id
     std::vector<std::string> GetAllSkus() const;

@@ -8,10 +8,10 @@ namespace config {
 // One level of a bank: what is sold to a hero who has broken that bank so many times.
 class PiggyBankItem : public IProductInfo {
     RECORD(PiggyBankItem, IProductInfo)
-    FIELD(std::string, goodName);       // for analytics
-    FIELD(double, saveMultiple) = 0;    // the part of a victory's soul that goes into it
-    FIELD(int, init) = 0;               // what it holds at first
-    FIELD(int, max) = 0;                // and at most
+    FIELD(std::string, goodName);     // for analytics
+    FIELD(double, saveMultiple) = 0;  // the part of a victory's soul that goes into it
+    FIELD(int, init) = 0;             // what it holds at first
+    FIELD(int, max) = 0;              // and at most
     FIELD(int, useProductWithPurchasedCount) = 0;
     FIELD(int, lv) = 0;
     FIELD(std::string, piggyBankType);
@@ -23,7 +23,8 @@ class PiggyBankConfig : public IConfig {
     FIELD(OrderedMap<Ref<PiggyBankItem>>, soul);
     FIELD(OrderedMap<Ref<PiggyBankItem>>, crystal);
 
-    Ref<PiggyBankItem> GetPiggyBankItem(shop::PiggyBankType piggyBankType, int purchasedCount) const;  // none at its end
+    Ref<PiggyBankItem> GetPiggyBankItem(shop::PiggyBankType piggyBankType,
+                                        int purchasedCount) const;                // none at its end
     bool GetPiggyBankItem(std::string_view sku, Ref<PiggyBankItem>& item) const;  // by its id in the store
 };
 

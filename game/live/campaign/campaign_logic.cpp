@@ -96,7 +96,8 @@ static void CountPassed(const CampaignLogic& logic, CampaignMetrics metric,
                         FunctionRef<bool(const CampaignLogic::Cookies&)> isPassed) {
     for (auto& property : logic.GetPropertiesByMetricId(metric)) {
         const CampaignLogic::Cookies cookies = property->getCookies();
-        if (isPassed(cookies) && logic.GetProgressValueByMetricId(metric, cookies) <= 0) ReportToCampaign(metric, 1, cookies);
+        if (isPassed(cookies) && logic.GetProgressValueByMetricId(metric, cookies) <= 0)
+            ReportToCampaign(metric, 1, cookies);
     }
 }
 
@@ -117,7 +118,7 @@ void CharacterLevelListener::OnUpdateCharacterLevel() {
 void AdventureTotalStarListener::OnUpdateTotalStars(const lobby::WorldMapData& map) {
     Guarded("campaign stars", [&] {
         CatchUp(*logic, CampaignMetrics::REACH_A_TOTAL_STARS_IN_ADVENTURE,
-              lobby::WorldMapUtils::GetTotalStarCollected(map));
+                lobby::WorldMapUtils::GetTotalStarCollected(map));
     });
 }
 

@@ -25,7 +25,7 @@ public:
 
     CampaignLogic(Ref<config::CampaignConfig> config, Ref<CampaignData> campaignData);
 
-    void UpdateMetric(CampaignMetrics metric, int value, const Cookies& cookies);  // a failure is logged
+    void UpdateMetric(CampaignMetrics metric, int value, const Cookies& cookies);          // a failure is logged
     int GetProgressValueByMetricId(CampaignMetrics metric, const Cookies& cookies) const;  // of the first that it feeds
     Properties GetPropertiesByMetricId(CampaignMetrics metric) const;                      // whatever their cookies
 

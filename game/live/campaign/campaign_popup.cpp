@@ -113,8 +113,8 @@ void CampaignPopupTabView::Init(int tabDay, int today, bool isUnlocked, Callback
 void CampaignPopupTabView::Select() {
     if (unlocked) return AbsTabView::Select();
     const int days = tabType - currentDay - 1;
-    ShowTooltip(TimeText("CAMPAIGN_TAB_TIME_UNLOCK",
-                         TimeSpan::Seconds(days * 86400.0 + TimeUtils::TimeToNextDayInSecond())));
+    ShowTooltip(
+        TimeText("CAMPAIGN_TAB_TIME_UNLOCK", TimeSpan::Seconds(days * 86400.0 + TimeUtils::TimeToNextDayInSecond())));
 }
 
 std::string CampaignPopupTabView::GetTabName(int day) { return LocalizationText::Format("CAMPAIGN_TAB", day); }

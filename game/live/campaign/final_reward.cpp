@@ -26,8 +26,8 @@ Ref<items::PetConfigId> OfferedPet::Show(const CampaignQuestItem& quest, const R
     Clear();
     auto& rewards = quest.RewardItems;
     if (rewards.empty() || rewards.front()->type != player_data::ItemType::RandomPet) return {};
-    auto rolled = items::GeneratePetLogic().Generate(rewards.front()->value,
-                                                     *config::GetConfig<config::RandomPetConfig>(), -1);
+    auto rolled =
+        items::GeneratePetLogic().Generate(rewards.front()->value, *config::GetConfig<config::RandomPetConfig>(), -1);
     auto loader = Make<battle::UiLoadModelLogic>(place);
     items::PetUtilities::LoadPetPreview(rolled, loader, {}, {}, [&](const Ref<GameObject>& loaded) {
         model = loaded;

@@ -23,8 +23,8 @@ struct DailyLoginUtils {
     static constexpr int lastDay = 28;
 
     static int DayFromTimeGenerateNewDailyLoginData(const DailyLoginData& calendar);  // from 1, without an end
-    static bool IsValidTimeToClaim(const DailyLoginData& calendar);  // it is a later date than at the last claim
-    static int GetCurrentDay(const DailyLoginData& calendar);        // today's, which may be claimed already
+    static bool IsValidTimeToClaim(const DailyLoginData& calendar);      // it is a later date than at the last claim
+    static int GetCurrentDay(const DailyLoginData& calendar);            // today's, which may be claimed already
     static bool IsClaimable(const DailyLoginData& calendar, int day);    // says nothing of whether it was claimed
     static bool IsTodayReward(const DailyLoginData& calendar, int day);  // claimed or not
     static bool TodayCanClaimReward(DailyLoginData& calendar);

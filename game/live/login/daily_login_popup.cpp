@@ -101,9 +101,7 @@ void DailyLoginDayView::UpdateEffects() {
 }
 
 battle::EffectPathIndex DailyLoginDayView::Flash() const { return battle::EffectPathIndex::DailyLoginFlash; }
-battle::EffectPathIndex DailyLoginWeekendView::Flash() const {
-    return battle::EffectPathIndex::DailyLoginFlashWeekend;
-}
+battle::EffectPathIndex DailyLoginWeekendView::Flash() const { return battle::EffectPathIndex::DailyLoginFlashWeekend; }
 
 // ---- The calendar
 
@@ -159,8 +157,13 @@ void DailyLoginPopup::AskForBonus() {
         SignalManager::Get<ClaimDailyLoginBonusRewardSignal>()->Dispatch(DailyLoginUtils::GetCurrentDay(*Calendar()));
     };
     SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(
-        {LocalizationText::GetString("DAILYLOGIN_WATCH_ADS_BONUS_REWARD"), LocalizationText::BTN_NO,
-         LocalizationText::BTN_WATCH, {}, claim, false, true});
+        {LocalizationText::GetString("DAILYLOGIN_WATCH_ADS_BONUS_REWARD"),
+         LocalizationText::BTN_NO,
+         LocalizationText::BTN_WATCH,
+         {},
+         claim,
+         false,
+         true});
 }
 
 void DailyLoginPopup::Hide() {

@@ -24,7 +24,7 @@ bool EventUtilities::EventLogin() { return EventLoginUltis::IsEventAvailable(); 
 bool EventUtilities::FlashSaleEvent() {
     return shop::FlashSaleEventUtilities::IsEnableEvent(*player_data::UserDataUtils::GetMainCharacterData());
 }
-bool EventUtilities::CampaignEvent() { return false; }   // TODO(quests): CampaignUtils
+bool EventUtilities::CampaignEvent() { return false; }  // TODO(quests): CampaignUtils
 
 void GrantEventReward(const Ref<player_data::ItemInfo>& item, const std::string& source,
                       player_data::RewardReason reason) {

@@ -99,8 +99,8 @@ protected:
         constexpr int rowCount = 3;
         BasePopup::OnCreate();
         for (int i = 0; i < rowCount; ++i)
-            rows.push_back(Utils::InstantiatePrefab<StarChestRewardPopupRow>("GUIPrefabs/WorldMap/StarChestRewardPopupRow",
-                                                                             table->gameObject));
+            rows.push_back(Utils::InstantiatePrefab<StarChestRewardPopupRow>(
+                "GUIPrefabs/WorldMap/StarChestRewardPopupRow", table->gameObject));
         table->Reposition();
         OnClick(btn_close).Add(this, &StarChestRewardPopup::Hide);
     }

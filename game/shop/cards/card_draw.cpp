@@ -86,8 +86,8 @@ void DrawShopBoughtPopup::PlaceCards() {
     packCardContainer->SetLocalScale({scale, scale, 1});
     burst->SetActive(IsPack());
     for (auto& item : cardItems) {
-        auto card =
-            ui_services::Utils::InstantiatePrefab<DrawShopBoughtCardView>("GUIPrefabs/Shop/DrawCard", packCardContainer);
+        auto card = ui_services::Utils::InstantiatePrefab<DrawShopBoughtCardView>("GUIPrefabs/Shop/DrawCard",
+                                                                                  packCardContainer);
         const int index = int(cards.size());
         card->gameObject->name = fmt::format("Card{}", index);
         card->GetBelow<DrawCardChangeTexture>(true)->SetCardType(cardType);

@@ -61,7 +61,7 @@ private:
     bool Reaches(int frame) const { return elapsed >= float(frame) / FPS; }
 
     ShowShopTreasureChestFxParameter parameter;
-    Items cardItems;  // the first precious one leads
+    Items cardItems;                               // the first precious one leads
     DrawCardType cardType = DrawCardType::WEAPON;  // all backs look alike
     std::vector<Ref<DrawShopBoughtCardView>> cards;
     enum class Step { Waiting, Dealt, Done } step = Step::Done;

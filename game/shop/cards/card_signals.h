@@ -16,7 +16,7 @@ class BuyTreasureSignal : public Signal<Ref<config::ShopTreasureProductInfo>> {}
 struct ShowShopTreasureChestFxParameter {
     player_data::ItemList ItemInfos;  // one to eleven of equipment, runes or pets, granted already
     Callback<> OnFinish;
-    bool DisableWhenFinish = true;  // else it stays for the next cards
+    bool DisableWhenFinish = true;                          // else it stays for the next cards
     Ref<config::ShopTreasureProductInfo> ProductInfo = {};  // can be bought again from there; none for a reward
 };
 class ShowShopTreasureChestFxPopupSignal : public Signal<ShowShopTreasureChestFxParameter> {};

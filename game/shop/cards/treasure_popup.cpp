@@ -24,8 +24,8 @@ namespace {
 
 using app::LocalizationText;
 using app::SignalManager;
-using config::ShopTreasureSubTabType;
 using config::ShopTreastureType;
+using config::ShopTreasureSubTabType;
 using ui_services::BasePopup;
 using Product = config::ShopTreasureProductInfo;
 

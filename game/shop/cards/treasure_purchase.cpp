@@ -86,14 +86,13 @@ class BuyTreasureCmd : public Command {
     Inject<CheckAndConsumeResourcesToPurchaseSignal> pay;
 
     void Execute() override {
-        pay->Dispatch(ShopUtils::GetCurrency(product->currency), Whole(product->price),
-                      [product = product.Get()] { Deliver(product); }, Reason::BuyShopTreasure);
+        pay->Dispatch(
+            ShopUtils::GetCurrency(product->currency), Whole(product->price),
+            [product = product.Get()] { Deliver(product); }, Reason::BuyShopTreasure);
     }
 };
 
-void BindTreasurePurchase(Context& context) {
-    context.commandBinder->Bind<BuyTreasureSignal>().To<BuyTreasureCmd>();
-}
+void BindTreasurePurchase(Context& context) { context.commandBinder->Bind<BuyTreasureSignal>().To<BuyTreasureCmd>(); }
 const app::Feature feature("treasure purchase", BindTreasurePurchase);
 
 }

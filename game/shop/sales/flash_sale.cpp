@@ -50,7 +50,8 @@ static int LegendaryEquipmentCount(const MainCharacterData& hero) {
     const auto all = hero.inventoryData->GetAllEquipmentCollectDatas();
     return int(std::ranges::count_if(all, [](auto& item) {
         return item->Rarity() == items::Rarity::LEGENDARY &&
-               items::EquipmentTools::GetEquipmentCategory(item->configId->EquipmentType) != items::EquipmentCategory::COSMETIC;
+               items::EquipmentTools::GetEquipmentCategory(item->configId->EquipmentType) !=
+                   items::EquipmentCategory::COSMETIC;
     }));
 }
 
@@ -104,7 +105,8 @@ void Utilities::Refresh(const Hero& hero) {
     if (!times) Raise(ErrorKind::NullReference, "the flash sale has no times");
     const int now = TimeUtils::CurrentTimeInSecond();
     auto offered = GenerateRandomListIds(GenerateItemRateUp(hero));
-    const int next = ui_services::Utils::RandomRange(now + times->minTimeAppear * hour, now + times->maxTimeAppear * hour);
+    const int next =
+        ui_services::Utils::RandomRange(now + times->minTimeAppear * hour, now + times->maxTimeAppear * hour);
     hero.flashSaleEventData->GenerateNewData(std::move(offered), now + times->timeEnd * hour, next);
 }
 

@@ -91,7 +91,8 @@ private:
         const char* title = type == PiggyBankType::CRYSTAL ? "CRYSTAL_TAP_TO_BREAK" : "PIGGY_TAP_TO_BREAK";
         lb_title->text = LocalizationText::GetString(title) + LevelText(level);
         for (std::size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(level && int(i) < level->lv);
-        if (level) lb_price->text = LocalizationText::Format("PIGGY_BREAK_NOW_FOR", ShopUtils::GetPriceLocalize(*level).sale);
+        if (level)
+            lb_price->text = LocalizationText::Format("PIGGY_BREAK_NOW_FOR", ShopUtils::GetPriceLocalize(*level).sale);
     }
 
     PiggyBankType type = PiggyBankType::SOUL;

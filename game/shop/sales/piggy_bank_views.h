@@ -11,7 +11,7 @@ class MainScenePiggyBank : public Component {
     FIELD(Ref<Label>, lb_quantity);
     FIELD(Ref<Sprite>, sp_icon);
 
-    void Active();  // only for a bank that can still be broken
+    void Active();                             // only for a bank that can still be broken
     static std::string Shortened(int amount);  // 25K
 };
 

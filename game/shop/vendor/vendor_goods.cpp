@@ -44,7 +44,8 @@ void ShopUtils::RefreshShopVendorItem(MainCharacterData& hero, int time, bool is
 
     auto data = hero.GetShopVendorData();
     data->ItemDatas.clear();
-    for (auto& card : items::CardAttributor::PickMultipleCards(cards, std::min(VendorGoods::mostOffers, int(cards.size())))) {
+    for (auto& card :
+         items::CardAttributor::PickMultipleCards(cards, std::min(VendorGoods::mostOffers, int(cards.size())))) {
         auto offer = Make<ShopVendorItemData>();
         offer->productId = card.Id;
         offer->ItemInfo = VendorGoods::Roll(*table->GetProductInfo(level, card.Id), hero);
@@ -120,8 +121,8 @@ class BuyShopVendorItemCmd : public Command {
         services::SendShopAndIapBuyFromVendor(services::ShopAndIapData(UserDataUtils::GetMainCharacterData()),
                                               ToText(item->type), services::ProductId{offer->productId}.Value());
         if (++offer->invest >= payments) {
-            SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
-                ItemList{item}, Callback<>(), true, "Shop.Vendor", RewardReason::ShopVendor));
+            SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
+                Make<AddRewardParameter>(ItemList{item}, Callback<>(), true, "Shop.Vendor", RewardReason::ShopVendor));
             offer->soldOut = true;
         }
         SignalManager::Get<OnBuyShopVendorItemSuccessSignal>()->Dispatch();

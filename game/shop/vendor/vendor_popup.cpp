@@ -117,9 +117,8 @@ class VendorContainer : public Component {
     void ShowOffers() {
         if (!gameObject->ActiveSelf()) return;
         offers = VendorGoods::Offers(*UserDataUtils::GetMainCharacterData());
-        list->Show<ShopVendorItemView>(int(offers.size()), [this](ShopVendorItemView& view, int index) {
-            view.Show(offers[std::size_t(index)]);
-        });
+        list->Show<ShopVendorItemView>(
+            int(offers.size()), [this](ShopVendorItemView& view, int index) { view.Show(offers[std::size_t(index)]); });
     }
 
 protected:

@@ -20,9 +20,8 @@ const ScriptCommand counts("campaign_counts QUEST VALUE", "the quest of that nam
 
 const ScriptCommand finish("campaign_ready", "every quest of the seven days has met its goal", [](const Words&) {
     for (auto& quest : CampaignUtils::GetConfig()->GetAllQuests())
-        CampaignUtils::GetCampaignData()
-            ->FindProgress(quest->id)
-            ->SetProgressValue(CampaignUtils::GetQuestRequirement(*quest));
+        CampaignUtils::GetCampaignData()->FindProgress(quest->id)->SetProgressValue(
+            CampaignUtils::GetQuestRequirement(*quest));
 });
 
 }

@@ -28,7 +28,8 @@ struct ComingBack : Smithy {
         SetClock(noon);
         hero->sevenDayCampaignData = Make<CampaignData>();
         auto bindings = Context::Root();
-        for (auto* feature : {"daily login", "seven-day campaign", "star chests"}) app::Feature::Bind(feature, *bindings);
+        for (auto* feature : {"daily login", "seven-day campaign", "star chests"})
+            app::Feature::Bind(feature, *bindings);
         bindings->commandBinder->Unbind<shop::CheckAndConsumeResourcesToPurchaseSignal>();
         SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Add([this](auto&) { ++rewards; });
         SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Add(
@@ -196,7 +197,8 @@ TEST(CampaignTable, ReadsItsConditionsAndRefusesTheSameIdTwice) {
     const std::string quest =
         R"("id": 4, "properties": ["group=5 cookies=a;;b gt=10 init=0 tags="], "rewardType": ["Soul", "Crystal", "Soul"],
            "rewardValue": [1, 2], "rewardQuantity": [1, 1, 1])";
-    const std::string metrics = R"("metrics": {"m": {"id": 1, "propertyGroup": 5}, "n": {"id": 2, "propertyGroup": 6}})";
+    const std::string metrics =
+        R"("metrics": {"m": {"id": 1, "propertyGroup": 5}, "n": {"id": 2, "propertyGroup": 6}})";
     auto table = read("{" + metrics + R"(, "quests": {"a": {"day": 3, )" + quest + "}}}");
     EXPECT_EQ(table->GetQuestsByDay(3).at(0)->RewardItems.size(), 2u);
     EXPECT_EQ(table->GetPropertyItem(4).cookies, (std::vector<std::string>{"a", "b"}));

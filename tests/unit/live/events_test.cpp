@@ -131,8 +131,12 @@ TEST_F(Events, SeasonRewardsFollowTheLevelOfTheirSheet) {
 
 TEST_F(Events, AnniversaryQuestsUseEachRowOnceAndPayInTheirOrder) {
     using Rules = FirstAnniversaryEventUtilities;
-    FirstAnniversaryQuestConstant row{.questType = "PLAY_TOWER", .questRequireConstantX = 10, .questRequireConstantA = 3,
-                                      .questRewardConstantX = 5, .questRewardConstantA = 2, .questRewardConstantB = 10};
+    FirstAnniversaryQuestConstant row{.questType = "PLAY_TOWER",
+                                      .questRequireConstantX = 10,
+                                      .questRequireConstantA = 3,
+                                      .questRewardConstantX = 5,
+                                      .questRewardConstantA = 2,
+                                      .questRewardConstantB = 10};
     EXPECT_EQ(Rules::GenerateQuestRequire(&row, 4), 10);
     EXPECT_EQ(Rules::GenerateQuestReward(&row, 3), 20);
     row.requireRandomById = row.rewardRandomById = true;

@@ -80,9 +80,7 @@ TEST_F(Cards, SalesHaveEnoughToDrawFrom) {
 
 TEST_F(Cards, ACardTellsWhatKindItHides) {
     using player_data::ItemInfo;
-    auto rune = [](items::RuneType type) {
-        return ItemInfo(Make<items::Rune>(1, 1, type, items::RuneRarity::RARE));
-    };
+    auto rune = [](items::RuneType type) { return ItemInfo(Make<items::Rune>(1, 1, type, items::RuneRarity::RARE)); };
     EXPECT_EQ(GetDrawCardType(rune(items::RuneType::REFORGE_TIER)), DrawCardType::ORE_RUNE);
     EXPECT_EQ(GetDrawCardType(rune(items::RuneType::OFFENSE)), DrawCardType::RUNE);
     EXPECT_TRUE(DrawShopBoughtCardView::IsHighQuality(rune(items::RuneType::OFFENSE)));

@@ -65,7 +65,8 @@ TEST_F(Sales, TheVendorChangesHisGoodsOnTheHourHoweverLateOneComes) {
 }
 
 TEST_F(Sales, AnOfferForVideoPointsIsPaidOneByOne) {
-    Table<config::ShopVendorConfig>(R"({"items": {"a": {"productId": 1, "itemType": "Soul", "value": 500, "weight": 1, "price": 2, "currency": "VideoPoint"}}})");
+    Table<config::ShopVendorConfig>(
+        R"({"items": {"a": {"productId": 1, "itemType": "Soul", "value": 500, "weight": 1, "price": 2, "currency": "VideoPoint"}}})");
     hero->videoTicket.SetupConfig(5, 86400);
     hero->videoTicket.SetCurrentKey(5);
     SetSoul(0);
@@ -139,7 +140,8 @@ TEST_F(Sales, ASaleClosesUntilTheNextOneIsDue) {
 TEST_F(Sales, PackagesAreDoubledFromOneWeekdayToAnother) {
     const auto runs = [&](int day, int atHour, const char* from, const char* to) {
         Table<config::DoublePackageValueEventConfig>(fmt::format(
-            R"({{"config": {{"a": {{"mode": "Weekly"}}}}, "weekly": {{"a": {{"startTime": "{}", "endTime": "{}"}}}}}})", from, to));
+            R"({{"config": {{"a": {{"mode": "Weekly"}}}}, "weekly": {{"a": {{"startTime": "{}", "endTime": "{}"}}}}}})",
+            from, to));
         SetClock(Date(2026, 11, day, atHour).ToSeconds());  // the first is a Sunday
         return DoublePackageValueEventUtilities::IsEnableEvent();
     };

@@ -158,7 +158,8 @@ TEST_F(Counter, ASubscriptionPaysForEachDayUntilItEnds) {
 }
 
 TEST_F(Counter, AnOldSubscriptionIsServedUntilItsLastHourIsOver) {
-    const int now = app::TimeUtils::CurrentTimeInSecond();
+    constexpr int now = 20'000 * 86400;
+    SetClock(now);
     auto old = hero->GetOldSubscriptionPackageBoughtData();
     old->boughtTime = now - 86400 - 1;
     old->dayCount = 3;

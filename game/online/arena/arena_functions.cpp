@@ -1,0 +1,259 @@
+#include "game/online/arena/arena_functions.h"
+#include "engine/core/text.h"
+#include "engine/io/realtime_database.h"
+#include "engine/io/web.h"
+#include <algorithm>
+
+namespace online {
+
+constexpr int shortTimeout = 5;  // seconds
+constexpr char scrambleKey = 21;
+
+std::string Scramble(std::string text) {
+    for (char& c : text) c ^= scrambleKey;  // the texts are ASCII
+    return text;
+}
+
+template <class E>
+static std::string NamesOfAll(const std::vector<E>& values) {
+    std::vector<std::string> names;
+    for (E value : values) names.push_back(ToText(value));
+    return Join(names, ",");
+}
+
+// Hands on an answer whose "result" `read` turns into a record.
+template <class Result, class Read>
+static ArenaHttpRequest::Success Handing(ArenaAnswer<Result> callback, Read read) {
+    return [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
+        Ref<Result> result;
+        try {
+            result = read(response->Result());
+        } catch (const Error& error) {  // data of others isn't trusted
+            return callback(false, StatusCode::ERROR_INTERNAL, ErrorText(error), nullptr);
+        }
+        callback(true, status, message, result);
+    };
+}
+template <class Result>
+static ArenaHttpRequest::Failure Failing(ArenaAnswer<Result> callback) {
+    return [=](StatusCode status, const std::string& message) { callback(false, status, message, nullptr); };
+}
+template <class Result>
+static Ref<Result> RecordOf(const Document& result) {
+    return result.IsMap() ? result.To<Ref<Result>>() : Make<Result>();
+}
+
+template <class Result>
+static void Ask(const std::string& url, ArenaAnswer<Result> callback) {
+    ArenaHttpRequest().Act(url, Handing(callback, RecordOf<Result>), Failing(callback));
+}
+
+// ---- Seasons
+
+void ServerCurrentTimeInMillis::Request(Callback<bool, StatusCode, std::string, std::int64_t> callback) {
+    auto success = [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
+        callback(true, status, message, response->Result()["value"].Long());
+    };
+    auto failed = [=](StatusCode status, const std::string& message) { callback(false, status, message, 0); };
+    HttpRequest(shortTimeout)
+        .GetAsText(endPoints->CurrentTimeInMillis(), [=](bool isAnswered, const std::string& text) {
+            ArenaHttpRequest::Receive(isAnswered, text, success, failed);
+        });
+}
+
+void GetCurrentSeasonInfo::Get(ArenaAnswer<GetCurrentSeasonInfoResult> callback) {
+    Ask(endPoints->GetCurrentSeasonInfo() + "?includeSeasonEndTime=true", callback);
+}
+
+void GetPreviousSeasonId::Get(ArenaAnswer<GetPreviousSeasonIdResult> callback) {
+    Ask(endPoints->GetPreviousSeasonId(), callback);
+}
+
+void GetUserSeasonProgress::Get(ArenaAnswer<GetUserSeasonProgressResult> callback) {
+    Ask(Query(endPoints->GetUserSeasonProgress(), {{"seasonId", seasonId}, {"userId", userId}}), callback);
+}
+
+void JoinSeason::Join(ArenaAnswer<JoinSeasonResult> callback) {
+    std::string url = Query(endPoints->JoinSeason(),
+                            {{"userId", userId}, {"clientVersion", clientVersion}, {"l", level}, {"p", power}});
+    HttpRequest(shortTimeout).GetAsText(url, [=](bool isAnswered, const std::string& text) {
+        ArenaHttpRequest::Receive(isAnswered, text, Handing(callback, RecordOf<JoinSeasonResult>), Failing(callback));
+    });
+}
+
+// ---- Progresses and reward
+
+void GetUserSeasonProgressesAndRewardStatus::Get(ArenaAnswer<Result> newCallback) {
+    callback = std::move(newCallback);
+    AskProgresses();
+    AskRewardStatus();
+}
+
+void GetUserSeasonProgressesAndRewardStatus::AskProgresses() {
+    std::string url =
+        endPoints->GetUserSeasonProgressesAndRewardStatus() + "?seasonsAndReward=" + NamesOfAll(seasonsAndRewards);
+    auto success = [this](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
+        const Document& answer = response->Result();
+        result->currentSeason = RecordOf<GetUserSeasonProgressResult>(answer[0]);
+        result->previousSeason = RecordOf<GetUserSeasonProgressResult>(answer[1]);
+        if (answer[3].IsMap()) result->mmrRankOfCurrentSeason = answer[3].To<MmrRank>();
+        if (answer[4].IsMap()) result->mmrRankOfPreviousSeason = answer[4].To<MmrRank>();
+        Finish(progresses, status, message);
+    };
+    auto failed = [this](StatusCode status, const std::string& message) { Finish(progresses, status, message); };
+    ArenaHttpRequest().Act(Query(url, {{"userId", userId}}), {this, success}, {this, failed});
+}
+
+void GetUserSeasonProgressesAndRewardStatus::AskRewardStatus() {
+    auto onId = [this](bool success, StatusCode status, const std::string& message,
+                       const Ref<GetPreviousSeasonIdResult>& previous) {
+        bool isFirstSeason = status == StatusCode::ERROR_PREVIOUS_SEASON_NOT_EXISTED;
+        if (success) ReadClaim(previous->id);
+        else if (isFirstSeason) isClaimed = true;
+        if (!success) Finish(reward, isFirstSeason ? StatusCode::SUCCESS : status, message);
+        Finish(previousId, success || isFirstSeason ? StatusCode::SUCCESS : status, message);
+    };
+    Make<GetPreviousSeasonId>(endPoints)->Get({this, onId});
+}
+
+void GetUserSeasonProgressesAndRewardStatus::ReadClaim(int previousSeason) {
+    using Status = EndSeasonRewardStatus::Status;
+    auto onStatus = [this](bool success, const std::string& message, Status status) {
+        isClaimed = status == Status::AlreadyClaimed;
+        Finish(reward, success ? StatusCode::SUCCESS : StatusCode(0), message);
+    };
+    Make<EndSeasonRewardStatus>()->Read(previousSeason, userId, {this, onStatus});
+}
+
+void GetUserSeasonProgressesAndRewardStatus::Finish(Source& source, StatusCode status, const std::string& message) {
+    source = {true, status, message};
+    const Source* sources[] = {&progresses, &previousId, &reward};
+    if (!std::ranges::all_of(sources, &Source::isFinished)) return;
+    for (const Source* failed : sources) {
+        if (failed->status != StatusCode::SUCCESS) return callback(false, failed->status, failed->message, nullptr);
+    }
+    result->rewardClaimStatus = isClaimed;
+    callback(true, progresses.status, progresses.message, result);
+}
+
+// ---- Duels
+
+void FindOpponent::Find(ArenaAnswer<FindOpponentResult> callback) {
+    auto read = [](const Document& result) {
+        Document found = Document::Parse(Scramble(result["v"].Text()));
+        DUEL_ID = found["di"].Text();
+        return RecordOf<FindOpponentResult>(found["o"]);
+    };
+    std::string url = Query(endPoints->FindOpponent(), {{"userId", userId}, {"clientVersion", clientVersion}});
+    ArenaHttpRequest().Act(url, Handing(callback, read), Failing(callback));
+}
+
+void UpdateDuelResult::Update(ArenaAnswer<UpdateDuelResultData> callback) {
+    std::string form = Query("", {{"userId", userId},
+                                  {"opponentId", opponentId},
+                                  {"result", int(result)},
+                                  {"duelId", FindOpponent::DUEL_ID},
+                                  {"l", level},
+                                  {"p", power}})
+                           .substr(1);
+    ArenaHttpRequest().ActPost(endPoints->UpdateDuelResult(), Scramble(form),
+                               Handing(callback, RecordOf<UpdateDuelResultData>), Failing(callback));
+}
+
+void GetUserMmrRank::Get(ArenaAnswer<GetUserMmrRankResult> callback) {
+    Ask(Query(endPoints->GetUserMmrRank(), {{"userId", userId}}), callback);
+}
+
+// ---- Leaderboards
+
+Ref<Leaderboard> GetLeaderboardResult::Of(online::Seasons season) const {
+    auto place = std::ranges::find(seasons, season) - seasons.begin();
+    return place < std::ptrdiff_t(leaderboards.size()) ? leaderboards[std::size_t(place)] : Make<Leaderboard>();
+}
+
+static Ref<Leaderboard> LeaderboardOf(const Document& answer) {
+    auto board = Make<Leaderboard>();
+    board->existed = answer["existed"].Bool();
+    for (const auto& [userId, entry] : answer["data"].Members()) {
+        const Document& details = entry["d"];
+        auto user = Make<UserAndRank>();
+        user->userId = userId;
+        user->rank = entry["r"].Whole();
+        user->displayName = details["dn"].Text();
+        user->level = details["l"].Whole();
+        user->power = details["p"].Long();
+        user->stars = details["s"].Whole();
+        user->groupId = details["gi"].Whole();
+        user->countryCode = details["cc"].Text();
+        board->userAndRankList.push_back(user);
+    }
+    std::ranges::stable_sort(board->userAndRankList, {}, [](const Ref<UserAndRank>& user) { return user->rank; });
+    return board;
+}
+
+void GetLeaderboard::Get(ArenaAnswer<GetLeaderboardResult> callback) {
+    auto read = [seasons = seasons](const Document& result) {
+        auto boards = Make<GetLeaderboardResult>();
+        boards->seasons = seasons;
+        for (const auto& [season, board] : result.Members()) boards->leaderboards.push_back(LeaderboardOf(board));
+        return boards;
+    };
+    ArenaHttpRequest().Act(endPoints->GetLeaderboard() + "?seasons=" + NamesOfAll(seasons), Handing(callback, read),
+                           Failing(callback));
+}
+
+void GetDivisionLeaderboard::Get(ArenaAnswer<GetDivisionLeaderboardResult> callback) {
+    auto read = [](const Document& result) {
+        auto division = Make<GetDivisionLeaderboardResult>();
+        division->leaderboard = LeaderboardOf(result);
+        return division;
+    };
+    std::string url = Query(endPoints->GetDivisionLeaderboard(), {{"tier", ToText(tier)}, {"division", division}});
+    ArenaHttpRequest().Act(url, Handing(callback, read), Failing(callback));
+}
+
+// ---- The last season's reward
+
+static std::string ClaimPath(int seasonId, const std::string& userId) {
+    return fmt::format("arena/seasonal/seasons/{}/usersWhoClaimRewardStatus/{}", seasonId, userId);
+}
+
+void EndSeasonRewardStatus::Read(int seasonId, const std::string& userId,
+                                 Callback<bool, std::string, Status> callback) {
+    RealtimeDatabase::At()->Read(ClaimPath(seasonId, userId), [=](const DatabaseAnswer& answer) {
+        if (!answer) callback(false, "Unknown error", Status::Unknown);
+        else if (answer.json == "null") callback(true, "Status yet to be touched", Status::YetToBeClaimed);
+        else if (answer.json == "true") callback(true, "Status is claimed", Status::AlreadyClaimed);
+        else callback(true, "Status is yet to be claimed", Status::YetToBeClaimed);
+    });
+}
+
+void EndSeasonRewardStatus::Claim(int seasonId, const std::string& userId, Callback<bool, std::string> callback) {
+    RealtimeDatabase::At()->SetJson(ClaimPath(seasonId, userId), "true", [=](const DatabaseAnswer& answer) {
+        callback(bool(answer), answer ? "Success" : "Unknown error");
+    });
+}
+
+void ClaimReward::Claim(ArenaAnswer<ClaimRewardResult> callback) {
+    using Status = EndSeasonRewardStatus::Status;
+    auto claim = [=, userId = userId](int season) {
+        Make<EndSeasonRewardStatus>()->Claim(season, userId, [=](bool success, const std::string& message) {
+            callback(success, success ? StatusCode::SUCCESS : StatusCode::ERROR, message,
+                     success ? Make<ClaimRewardResult>() : nullptr);
+        });
+    };
+    auto onId = [=, userId = userId](bool success, StatusCode status, const std::string& message,
+                                     const Ref<GetPreviousSeasonIdResult>& previous) {
+        if (!success) return callback(false, status, message, nullptr);
+        const int season = previous->id;
+        Make<EndSeasonRewardStatus>()->Read(season, userId, [=](bool, const std::string&, Status claimed) {
+            if (claimed == Status::YetToBeClaimed) return claim(season);
+            bool isClaimed = claimed == Status::AlreadyClaimed;
+            callback(false, isClaimed ? StatusCode::ERROR_ALREADY_CLAIM_REWARD : StatusCode::ERROR,
+                     isClaimed ? "Already claimed" : "Unknown", nullptr);
+        });
+    };
+    Make<GetPreviousSeasonId>(endPoints)->Get(onId);
+}
+
+}

@@ -1,0 +1,138 @@
+#include "game/online/backend/character_storage.h"
+#include "engine/core/text.h"
+#include "engine/io/device.h"
+#include "game/player_data/cloud/key_postfix.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace online {
+using player_data::UserDataUtils;
+
+// ---- Ids
+
+CharacterId::CharacterId(const std::string& text) : raw(text) {
+    const auto pieces = Split(text, "_");
+    if (pieces.size() < 3) Raise(ErrorKind::BadData, "Incorrect format of raw character id: '" + text + "'");
+    deviceId = pieces[0];
+    characterName = pieces[1];
+    const auto time = FindNumber<int>(pieces[2]);
+    if (!time) Raise(ErrorKind::BadData, fmt::format("Incorrect char creation time: '{}'", pieces[2]));
+    characterCreationTime = *time;
+}
+
+std::string CharacterId::Obtain() {
+    if (deviceId.empty()) deviceId = device::Identifier();
+    return fmt::format("{}_{}_{}", deviceId, characterName, characterCreationTime);
+}
+
+std::string BotId::Obtain() { return fmt::format("Bot_{}_{}", characterName, count); }
+
+CharacterId GetCharacterId(const MainCharacterData& hero) {
+    return {hero.deviceId.value_or(""), hero.displayName, hero.timeCreateCharacter};
+}
+
+bool IsBot(const std::string& id) { return id.starts_with("Bot"); }
+
+// ---- Copies
+
+std::string OutcomeText(const DatabaseAnswer& answer) {
+    switch (answer.end) {
+        case CallEnd::Canceled: return "Canceled";
+        case CallEnd::Faulted:
+            return fmt::format("Faulted, exception: {}\n{}\n{}", answer.message, answer.innerMessage,
+                               answer.innerTrace);
+        default: return "";
+    }
+}
+
+static RealtimeDatabase::Answer TellingOutcome(MainCharacterDataStorage::Saved callback) {
+    return [=](const DatabaseAnswer& answer) { callback(bool(answer), OutcomeText(answer)); };
+}
+
+std::string MainCharacterDataStorage::GetCharacterId(const MainCharacterData& hero) {
+    return online::GetCharacterId(hero).Obtain();
+}
+
+std::string MainCharacterDataStorage::GetRefToCharacterData(const std::string& id) {
+    return fmt::format("{}/{}", path_to_main_character_data, id);
+}
+
+std::string MainCharacterDataStorage::GetRefToBot(const std::string& id) {
+    return "/arena/config/bots/mainCharactersData/" + id;
+}
+
+const std::vector<std::string>& MainCharacterDataStorage::GetFieldNamesToRemove() {
+    static const std::vector<std::string> fieldNamesToRemove = {"dailyLoginDatas",
+                                                                "dailyQuestData",
+                                                                "dungeonWatchVodData",
+                                                                "featureUnlocked",
+                                                                "firstTopUpBoughtData",
+                                                                "hellModeData",
+                                                                "highestValueData",
+                                                                "levelUpPackageBoughtData",
+                                                                "newSubscribePackageBoughtDatas",
+                                                                "piggyBankData",
+                                                                "shopVendorData",
+                                                                "subscribePackageBoughtDatas",
+                                                                "tutorialData",
+                                                                "videoPoint"};
+    return fieldNamesToRemove;
+}
+
+std::string MainCharacterDataStorage::SnapshotOf(const MainCharacterData& hero) {
+    auto copy = json::To<Ref<MainCharacterData>>(json::From(hero));
+    copy->level = UserDataUtils::GetCharacterLevel(hero);
+    copy->power = UserDataUtils::GetCharacterTotalPower(hero);
+    // TODO(account): MainCharacterDataCompressOperation().Compress(copy)
+    player_data::Appender().AppendPostfixToDictionaryKeys(copy);
+    Document snapshot = Document::From(*copy);
+    for (const std::string& name : GetFieldNamesToRemove()) snapshot.Remove(name);
+    ProcessJsonObj(snapshot);
+    return snapshot.ToJson();
+}
+
+void MainCharacterDataStorage::Save(const Ref<MainCharacterData>& hero, Saved callback) {
+    const std::string path = GetRefToCharacterData(GetCharacterId(*hero));
+    database->SetJson(path, SnapshotOf(*hero), TellingOutcome(std::move(callback)));
+}
+
+static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
+    auto hero = json::To<Ref<MainCharacterData>>(snapshot);
+    player_data::RemovePostfixFromDictionaryKeys(hero);
+    // TODO(account): UserDataDecompressOperation().DecompressCharacter(hero)
+    return hero;
+}
+
+void MainCharacterDataStorage::Read(const std::string& id, Found callback) {
+    std::string path;
+    try {
+        path = IsBot(id) ? GetRefToBot(id) : GetRefToCharacterData(CharacterId(id).Obtain());
+    } catch (const Error& error) {
+        return callback(false, error.what(), nullptr);
+    }
+    database->Read(path, [=](const DatabaseAnswer& answer) {
+        if (!answer) return callback(false, OutcomeText(answer), nullptr);
+        if (answer.json == "null") return callback(false, "Not existed", nullptr);
+        Ref<MainCharacterData> hero;
+        try {
+            hero = HeroOf(answer.json);
+        } catch (const std::exception& error) {
+            return callback(false, "Exception: " + ErrorText(error), nullptr);
+        }
+        callback(true, "", hero);
+    });
+}
+
+void TimestampMainCharacterDataStorage::ProcessJsonObj(Document& snapshot) {
+    if (!snapshot.FindIgnoringCase("ts").IsNone())
+        return LogError(
+            "TimestampMainCharacterDataStorage: MainCharacterData obj already contains field named 'ts'. "
+            "Skip adding timestamp to this obj");
+    snapshot.Set("ts", Document().Set(".sv", "timestamp"));
+}
+
+void BotProgressStorage::Save(const std::string& botId, const std::string& json,
+                              MainCharacterDataStorage::Saved callback) {
+    database->SetJson("/arena/config/bots/progress/" + botId, json, TellingOutcome(std::move(callback)));
+}
+
+}

@@ -1,0 +1,74 @@
+#pragma once
+#include "engine/core/document.h"
+#include "engine/io/realtime_database.h"
+#include "game/online/backend/character_id.h"
+
+namespace player_data {
+class MainCharacterData;
+}
+
+// The copies of heroes that other players fight. Data of others isn't trusted: what can't be read fails the read.
+namespace online {
+using namespace engine;
+using player_data::MainCharacterData;
+
+// The arena's copies. The raid keeps some of its own, without other members.
+class MainCharacterDataStorage : public Object {
+public:
+    using Saved = Callback<bool, std::string>;
+    using Found = Callback<bool, std::string, Ref<MainCharacterData>>;
+    static constexpr const char* path_to_main_character_data = "/arena/usersData/mainCharactersData";
+
+    explicit MainCharacterDataStorage(Ref<RealtimeDatabase> database) : database(std::move(database)) {}
+
+    void Save(const Ref<MainCharacterData>& hero, Saved callback);
+    void Read(const std::string& id, Found callback);       // a hero's id, or a bot's
+    std::string SnapshotOf(const MainCharacterData& hero);  // the JSON that Save writes
+
+protected:
+    virtual std::string GetCharacterId(const MainCharacterData& hero);
+    virtual std::string GetRefToCharacterData(const std::string& id);
+    virtual std::string GetRefToBot(const std::string& id);
+    virtual const std::vector<std::string>& GetFieldNamesToRemove();
+    virtual void ProcessJsonObj(Document& snapshot) { (void)snapshot; }
+
+private:
+    Ref<RealtimeDatabase> database;
+};
+
+// Adds the time of the write, as the server knows it.
+class TimestampMainCharacterDataStorage : public MainCharacterDataStorage {
+public:
+    using MainCharacterDataStorage::MainCharacterDataStorage;
+
+protected:
+    void ProcessJsonObj(Document& snapshot) override;
+};
+
+// Of heroes who belong to nobody.
+class BotCharacterDataStorage : public MainCharacterDataStorage {
+public:
+    BotCharacterDataStorage(Ref<RealtimeDatabase> database, BotId botId)
+        : MainCharacterDataStorage(std::move(database)), botId(std::move(botId)) {}
+
+protected:
+    std::string GetCharacterId(const MainCharacterData&) override { return botId.Obtain(); }
+    std::string GetRefToCharacterData(const std::string& id) override { return GetRefToBot(id); }
+
+private:
+    BotId botId;
+};
+
+class BotProgressStorage : public Object {
+public:
+    explicit BotProgressStorage(Ref<RealtimeDatabase> database) : database(std::move(database)) {}
+    void Save(const std::string& botId, const std::string& json, MainCharacterDataStorage::Saved callback);
+
+private:
+    Ref<RealtimeDatabase> database;
+};
+
+// "Canceled", "Faulted, exception: …" or nothing: how the database's calls are told of.
+std::string OutcomeText(const DatabaseAnswer& answer);
+
+}

@@ -1,0 +1,155 @@
+#include "game/online/backend/http_request.h"
+#include "engine/core/log.h"
+#include "engine/io/web.h"
+#include "game/app/coroutiner.h"
+#include "game/app/localization.h"
+#include "game/config/game_constants.h"
+
+namespace online {
+
+constexpr float pollInterval = 0.25f;
+constexpr int defaultTimeout = 60;
+
+// ---- Texts
+
+static std::string OnlyAscii(std::string text) {
+    std::string plain;
+    for (char c : text) {
+        bool isFollowing = (c & 0xc0) == 0x80;  // of a letter beyond ASCII, which becomes one mark
+        if (!isFollowing) plain += c < 0 ? '?' : c;
+    }
+    return plain;
+}
+
+static Routine Transfer(std::optional<std::string> body, std::string url, float timeout, HttpRequest::Answer callback) {
+    // The transport's own limit lies beyond the one that is counted here.
+    auto request =
+        body ? WebRequest::Post(url, OnlyAscii(*body), timeout * 4 + 10) : WebRequest::Get(url, timeout * 4 + 10);
+    for (float elapsed = 0; !request->Done(); elapsed += pollInterval) {
+        if (elapsed > timeout) {
+            request->Abort();
+            callback(false, "");
+            co_return;
+        }
+        co_yield Seconds{pollInterval};
+    }
+    bool isAnswered = request->Error().empty();
+    callback(isAnswered, isAnswered ? request->Text() : "");
+}
+
+Routine HttpRequest::GetText(std::string url, Answer callback) const {
+    return Transfer(std::nullopt, std::move(url), float(timeout), std::move(callback));
+}
+Routine HttpRequest::PostText(std::string url, std::string text, Answer callback) const {
+    return Transfer(std::move(text), std::move(url), float(timeout), std::move(callback));
+}
+void HttpRequest::GetAsText(const std::string& url, Answer callback) const {
+    app::VORNCoroutiner::StartCoroutine(GetText(url, std::move(callback)));
+}
+void HttpRequest::PostAsText(const std::string& url, const std::string& text, Answer callback) const {
+    app::VORNCoroutiner::StartCoroutine(PostText(url, text, std::move(callback)));
+}
+
+// ---- Envelopes
+
+ResponseFromServer::ResponseFromServer(std::string answer) : json(std::move(answer)) {
+    try {
+        root = Document::Parse(json);
+    } catch (const Error& error) {
+        LogError("{}", ErrorText(error));
+    }
+}
+
+int ArenaHttpRequest::GetTimeout() const {
+    if (timeout >= 0) return timeout;
+    Log("Timeout: {}", defaultTimeout);
+    return defaultTimeout;
+}
+
+void ArenaHttpRequest::Receive(bool isAnswered, const std::string& text, const Success& success,
+                               const Failure& failed) {
+    if (!isAnswered) return failed(StatusCode::ERROR, "Timeout");
+    auto response = Make<ResponseFromServer>(text);
+    auto status = StatusCode(response->ShowStatusCode());
+    if (status == StatusCode::SUCCESS) success(status, response->ShowMessage(), response);
+    else failed(status, response->ShowMessage());
+}
+
+void ArenaHttpRequest::Act(const std::string& url, Success success, Failure failed) const {
+    HttpRequest(GetTimeout()).GetAsText(url, [=](bool isAnswered, const std::string& text) {
+        Receive(isAnswered, text, success, failed);
+    });
+}
+
+void ArenaHttpRequest::ActPost(const std::string& url, const std::string& text, Success success, Failure failed) const {
+    HttpRequest(GetTimeout()).PostAsText(url, text, [=](bool isAnswered, const std::string& answer) {
+        Receive(isAnswered, answer, success, failed);
+    });
+}
+
+std::string GetArenaErrorMessage(StatusCode statusCode) {
+    std::string text = app::LocalizationText::GetString("ARENA_REQUEST_" + ToText(statusCode));
+    return fmt::format("{} ({})", text, int(statusCode));
+}
+
+// ---- Addresses
+
+namespace {
+
+class TableEndPoints : public HttpEndPoints {
+public:
+    std::string CurrentTimeInMillis() const override { return gcc->config.arenaCurrentTimeInMillis; }
+    std::string JoinSeason() const override { return gcc->config.arenaJoinSeason; }
+    std::string FindOpponent() const override { return gcc->config.arenaFindOpponent; }
+    std::string UpdateDuelResult() const override { return gcc->config.arenaUpdateDuelResult; }
+    std::string GetUserMmrRank() const override { return gcc->config.arenaGetUserMmrRank; }
+    std::string GetLeaderboard() const override { return gcc->config.arenaGetLeaderboard; }
+    std::string GetClaimReward() const override { return gcc->config.arenaGetClaimReward; }
+    std::string GetCurrentSeasonInfo() const override { return gcc->config.arenaGetCurrentSeasonInfo; }
+    std::string GetUserSeasonProgress() const override { return gcc->config.arenaGetUserSeasonProgress; }
+    std::string GetPreviousSeasonId() const override { return gcc->config.arenaGetPreviousSeasonId; }
+    std::string GetUserSeasonProgressesAndRewardStatus() const override {
+        return gcc->config.arenaGetUserSeasonProgressesAndRewardStatus;
+    }
+    std::string GetDivisionLeaderboard() const override { return gcc->config.arenaGetDivisionLeaderboard; }
+
+private:
+    Ref<config::GameConfigConstant> gcc = config::GetConfig<config::GameConfigConstant>();
+};
+
+// Functions that lie side by side at one place.
+class NamedEndPoints : public HttpEndPoints {
+public:
+    explicit NamedEndPoints(std::string folder) : folder(std::move(folder)) {}
+    std::string CurrentTimeInMillis() const override { return folder + "currentTimeInMillis"; }
+    std::string JoinSeason() const override { return folder + "arena-joinSeason"; }
+    std::string FindOpponent() const override { return folder + "arena-findOpponent"; }
+    std::string UpdateDuelResult() const override { return folder + "arena-updateDuelResult"; }
+    std::string GetUserMmrRank() const override { return folder + "arena-getUserMmrRank"; }
+    std::string GetLeaderboard() const override { return folder + "arena-getLeaderboard"; }
+    std::string GetClaimReward() const override { return folder + "arena-claimReward"; }
+    std::string GetCurrentSeasonInfo() const override { return folder + "arena-getCurrentSeasonInfo"; }
+    std::string GetUserSeasonProgress() const override { return folder + "arena-getUserSeasonProgress"; }
+    std::string GetPreviousSeasonId() const override { return folder + "arena-getPreviousSeasonId"; }
+    std::string GetUserSeasonProgressesAndRewardStatus() const override {
+        return folder + "arena-getUserSeasonProgressesAndRewardStatus";
+    }
+    std::string GetDivisionLeaderboard() const override { return folder + "arena-getDivisionLeaderboard"; }
+
+private:
+    std::string folder;
+};
+
+constexpr const char* testServer = "http://127.0.0.1:8480/";
+constexpr const char* productionServer = "backend:";
+
+}
+
+Ref<HttpEndPoints> ConstantConfigHttpEndPoints() { return Make<TableEndPoints>(); }
+Ref<HttpEndPoints> TestRemoteHttpEndPoints() { return Make<NamedEndPoints>(testServer); }
+Ref<HttpEndPoints> ProductionHttpEndPoints() { return Make<NamedEndPoints>(productionServer); }
+Ref<HttpEndPoints> LocalHttpEndPoints(const std::string& serverIp) {
+    return Make<NamedEndPoints>(serverIp + "/lantern-road/local/");
+}
+
+}
