@@ -11,6 +11,8 @@
 #include "game/config/items/drop_tables.h"
 #include "game/config/game_constants.h"
 #include "game/config/quests/achievement_config.h"
+#include "game/config/quests/campaign_config.h"
+#include "game/config/quests/daily_login_config.h"
 #include "game/config/reward_rows.h"
 #include "game/config/small_tables.h"
 #include "game/items/rewards/granting.h"
@@ -53,6 +55,8 @@ struct FewTables : config::ConfigManager {
         MapConfig<lobby::FeatureUnlockConfig>("{}");
         MapConfig<config::BloodyTowerConfig>(R"({"constants": {"0": {"highestFloorPlayable": 2}}})");
         MapConfig<config::MasteryConfig>("{}");
+        MapConfig<config::CampaignConfig>("{}");
+        MapConfig<config::DailyLoginConfig>(R"({"lv1": {}})");
         MapConfig<config::SoulLinkConfig>(R"({"constants": {"0": {"enabled": false}}})");
         MapConfig<config::GameConfigConstant>(R"({"config": {"initHpPotion": 3}})");
         MapConfig<config::DungeonConfig>(
