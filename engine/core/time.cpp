@@ -9,6 +9,7 @@ using namespace std::chrono;
 static constexpr std::int64_t ticksTo1970 = 621355968000000000;
 static bool driven = false;
 static double drivenReal = 0;
+static std::optional<double> lastFrame;
 static std::int64_t drivenUtc = 0;
 static int drivenOffset = 0;
 
@@ -37,16 +38,16 @@ int Time::UtcOffset() {
 void Time::Drive(std::int64_t utcTicks, int utcOffset) {
     driven = true;
     drivenReal = 0;
+    lastFrame = 0;
     drivenUtc = utcTicks;
     drivenOffset = utcOffset;
 }
 void Time::Advance(double seconds) { drivenReal += seconds; }
 
 void Time::BeginFrame() {
-    static double last = Real();
     double now = Real();
-    realDelta = float(std::clamp(now - last, 0.0, double(longestFrame)));
-    last = now;
+    realDelta = float(std::clamp(now - lastFrame.value_or(now), 0.0, double(longestFrame)));
+    lastFrame = now;
     delta = realDelta * scale;
     scaled += delta;
     ++frame;

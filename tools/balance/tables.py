@@ -190,16 +190,24 @@ def level_up_table():
 
 # ---- Monsters
 
+def crowd_growth(kind, match):
+    """What a common monster has beyond the hero's strength: factors of its health and attack."""
+    rules = BALANCE["crowds"]
+    done = min(max((match - rules["from_level"]) / (rules["to_level"] - rules["from_level"]), 0), 1)
+    return [1 + (rules[stat] - 1) * done if kind["type"] == "mob" else 1 for stat in ("health", "attack")]
+
+
 def monster_row(monster, level, match, meaner, share=1.0):
     """The row of `level`, whose strength suits a hero of level `match`."""
     kind = DUNGEONS["kind"][monster["kind"]]
     hero = strength(match)
     knockback = kind.get("knockback", 0)
+    tougher, fiercer = crowd_growth(kind, match)
     row = {
         "level": level, "id": monster["sub"], "groupId": monster["group"], "type": kind["type"], "aiTag": f"{monster['ai']}_{monster['group']}", "MoveSpeed": monster["speed"],
-        "HP": neat(REFERENCE["attack"] * kind["blows"] * hero * meaner * share),
+        "HP": neat(REFERENCE["attack"] * kind["blows"] * hero * meaner * share * tougher),
         "Def": neat(REFERENCE["attack"] * 0.8 * kind.get("defence", 1) * hero * share),
-        "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share),
+        "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share * fiercer),
         "MagicResist": round(between(10, 60, match)),
     }
     return row | ({"KnockbackWeight": knockback, "KnockdownWeight": knockback} if knockback else {})

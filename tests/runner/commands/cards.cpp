@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
+#include "game/lobby/main_scene_popup.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/shop/ads/interstitials.h"
@@ -11,6 +12,7 @@
 #include "game/shop/vendor/vendor_goods.h"
 #include "game/shop/vendor/vendor_signals.h"
 #include "game/ui_services/scene_loader.h"
+#include "game/ui_services/screens.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 
@@ -55,11 +57,13 @@ const ScriptCommand fillBanks("fill_banks SOUL", "as a victory with so much soul
 
 const ScriptCommand loadWithAds("load_with_ads", "sets the advertisements up, and loads the main scene behind one",
                                 [](const Words&) {
+                                    config::GetConfig<config::InterstitialAdsConfig>()->config.rate = 1;
                                     shop::InitInterstitialAdsCommand().Execute();
                                     auto account = app::Service::Get<player_data::UserData>();
                                     account->interstitialData.countryCode = "VN";
                                     ui_services::SceneLoader::Get()->LoadScene(
                                         {.SceneLogic = Make<ui_services::NormalScene>("Main"),
+                                         .onFinish = ui_services::Screens::By<lobby::ShowMainScenePopupSignal>(),
                                          .enableTip = true,
                                          .loadingSceneType = ui_services::LoadingSceneType::Static,
                                          .enableInterstitialAds = true});

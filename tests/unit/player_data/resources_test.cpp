@@ -14,6 +14,8 @@
 #include "game/config/quests/campaign_config.h"
 #include "game/config/quests/daily_login_config.h"
 #include "game/config/reward_rows.h"
+#include "game/config/shop/piggy_bank_config.h"
+#include "game/config/shop/vendor_config.h"
 #include "game/config/small_tables.h"
 #include "game/items/rewards/granting.h"
 #include "game/records/items/hero_skills.h"
@@ -57,6 +59,8 @@ struct FewTables : config::ConfigManager {
         MapConfig<config::MasteryConfig>("{}");
         MapConfig<config::CampaignConfig>("{}");
         MapConfig<config::DailyLoginConfig>(R"({"lv1": {}})");
+        MapConfig<config::PiggyBankConfig>("{}");
+        MapConfig<config::ShopVendorConfig>("{}");
         MapConfig<config::SoulLinkConfig>(R"({"constants": {"0": {"enabled": false}}})");
         MapConfig<config::GameConfigConstant>(R"({"config": {"initHpPotion": 3}})");
         MapConfig<config::DungeonConfig>(

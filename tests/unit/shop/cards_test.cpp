@@ -4,6 +4,7 @@
 #include "game/records/items/crafting_data.h"
 #include "game/shop/cards/card_signals.h"
 #include "game/shop/cards/card_view.h"
+#include "game/player_data/save_controller.h"
 #include "game/shop/shop_utils.h"
 #include "tests/unit/items/smithy.h"
 
@@ -14,13 +15,14 @@ using config::ShopTreasureSubTabType;
 
 namespace {
 
-struct Cards : Smithy {
+struct TreasureCards : Smithy {
     using Shown = std::vector<std::string>;
-    Cards() {
+    TreasureCards() {
         for (auto* feature : {"rewards", "treasure purchase"}) app::Feature::Bind(feature, *Context::Root());
         app::SignalManager::Get<ShowShopTreasureChestFxPopupSignal>()->Add(
             [this](ShowShopTreasureChestFxParameter parameter) { shown = parameter.ItemInfos; });
         hero->timeCreateCharacter = 1000;
+        app::Service::Set<player_data::SaveAndLoadDataController>(Make<player_data::SaveAndLoadDataController>());
     }
     Shown Draw(const Ref<config::ShopTreasureProductInfo>& product) {
         shown.clear();
@@ -28,7 +30,10 @@ struct Cards : Smithy {
         Dispatch<BuyTreasureSignal>(product);
         EXPECT_EQ(hero->crystal, 10'000 - int(product->price));
         Shown texts;
-        for (auto& item : shown) texts.push_back(json::From(*item));
+        for (auto& item : shown) {
+            if (item->EquipmentConfigId) item->EquipmentConfigId->visualId = 0;  // looks follow no seed
+            texts.push_back(json::From(*item));
+        }
         return texts;
     }
     player_data::ItemList shown;
@@ -38,7 +43,7 @@ const auto& Products() { return config::GetConfig<ShopConfig>()->GetListShopTrea
 
 }
 
-TEST_F(Cards, EveryProductGivesItsCards) {
+TEST_F(TreasureCards, EveryProductGivesItsCards) {
     std::map<ShopTreasureSubTabType, int> offered;
     for (auto& product : Products()) {
         const auto cards = Draw(product);
@@ -49,7 +54,7 @@ TEST_F(Cards, EveryProductGivesItsCards) {
     for (auto kind : EnumMembers<ShopTreasureSubTabType>()) EXPECT_GE(offered[kind], 1) << ToText(kind);
 }
 
-TEST_F(Cards, TheSaveFixesWhatTheNextPurchaseBrings) {
+TEST_F(TreasureCards, TheSaveFixesWhatTheNextPurchaseBrings) {
     const auto pack = Products().at(1);
     const auto before = DeepCopy(hero->randomSeedData);
     const auto first = Draw(pack);
@@ -65,7 +70,7 @@ TEST_F(Cards, TheSaveFixesWhatTheNextPurchaseBrings) {
     EXPECT_EQ(Draw(pack), second);
 }
 
-TEST_F(Cards, SalesHaveEnoughToDrawFrom) {
+TEST_F(TreasureCards, SalesHaveEnoughToDrawFrom) {
     for (int level : {1, 20, 30, 45, 70, 100}) {
         auto& goods = config::GetConfig<config::ShopVendorConfig>()->GetListShopVendorProductInfos(level);
         EXPECT_GE(std::ranges::count_if(goods, [](auto& product) { return product->weight > 0; }), 10) << level;
@@ -78,7 +83,7 @@ TEST_F(Cards, SalesHaveEnoughToDrawFrom) {
     EXPECT_GE(std::ranges::count_if(sale, [](auto& item) { return item->rate >= 0.0001; }), 6);
 }
 
-TEST_F(Cards, ACardTellsWhatKindItHides) {
+TEST_F(TreasureCards, ACardTellsWhatKindItHides) {
     using player_data::ItemInfo;
     auto rune = [](items::RuneType type) { return ItemInfo(Make<items::Rune>(1, 1, type, items::RuneRarity::RARE)); };
     EXPECT_EQ(GetDrawCardType(rune(items::RuneType::REFORGE_TIER)), DrawCardType::ORE_RUNE);

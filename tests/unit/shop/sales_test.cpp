@@ -5,6 +5,7 @@
 #include "game/shop/sales/double_value.h"
 #include "game/shop/sales/flash_sale.h"
 #include "game/shop/sales/piggy_bank.h"
+#include "game/player_data/save_controller.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/vendor/vendor_goods.h"
 #include "game/shop/vendor/vendor_signals.h"
@@ -22,21 +23,28 @@ constexpr int hour = 3600;
 struct Sales : Smithy {
     Sales() {
         for (auto* feature : {"rewards", "vendor"}) app::Feature::Bind(feature, *Context::Root());
-        SetTime(1'000'000 * hour);
+        SetTime(400'000 * hour);
+        app::Service::Set<player_data::SaveAndLoadDataController>(Make<player_data::SaveAndLoadDataController>());
     }
     void SetTime(int seconds) {
         now = seconds;
         SetClock(seconds);
     }
+    ~Sales() override {
+        for (auto& restore : replaced) restore();
+    }
     template <class T>
-    static void Table(std::string text) {
+    void Table(std::string text) {
+        auto shipped = Assets::Load<TextAsset>(std::string("Config/") + T::recordName)->text;
+        replaced.push_back([shipped] { config::GetConfigManager()->MapConfig<T>(shipped); });
         config::GetConfigManager()->MapConfig<T>(std::move(text));
     }
-    static void Open(const char* feature) {
+    void Open(const char* feature) {
         Table<lobby::FeatureUnlockConfig>(fmt::format(
             R"({{"features": {{"a": {{"featureName": "{}", "enable": true, "dungeonRequire": "NULL"}}}}}})", feature));
     }
     int now = 0;
+    std::vector<std::function<void()>> replaced;
 };
 
 }
