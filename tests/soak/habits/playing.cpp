@@ -54,7 +54,8 @@ void TrainMasteries() {
 
 void DrawCard() {
     auto& cards = config::GetConfig<config::ShopConfig>()->GetListShopTreasureProductInfos();
-    if (Hero()->GetCrystal() >= cards.front()->price) SignalManager::Get<shop::BuyTreasureSignal>()->Dispatch(cards.front());
+    if (Hero()->GetCrystal() >= cards.front()->price)
+        SignalManager::Get<shop::BuyTreasureSignal>()->Dispatch(cards.front());
 }
 
 const DailyHabit playing("playing", [](Day&) {
