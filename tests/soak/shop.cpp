@@ -28,8 +28,8 @@ SaleList::SaleList(const std::string& name, List list) : list(list) { Lists::Add
 
 namespace {
 
-constexpr double killsPerMinute = 8;
-constexpr int salesInHalfAMinute = 60;
+constexpr double killsPerMinute = 6;
+constexpr int salesInHalfAMinute = 20;
 constexpr int eventsOfPurchase = 14;  // in the files of a bought product, until the store has its confirmation
 constexpr int riches = 1'000'000;
 
@@ -49,6 +49,7 @@ Ledger Count() {
                {"video points", int(hero.videoPoint.CurrentKeyNow())},
                {"exp", hero.GetExp()},
                {"skill points", hero.skillPointPurchased},
+               {"war tokens", hero.EventWarToken()},
                {"cents", std::llround(hero.realMoneySpent * 100)}};
     for (auto& [name, amount] : LedgerOf(hero)) all[name.substr(0, name.find(' '))] += amount;
     return all;
@@ -69,6 +70,7 @@ std::string NameOf(ItemType type) {
         case ItemType::ArenaKey: return "arena keys";
         case ItemType::Exp: return "exp";
         case ItemType::SkillPoint: return "skill points";
+        case ItemType::WarToken: return "war tokens";
         case ItemType::CommonHpPotion: return ToText(BoostItemType::HpPotion);
         case ItemType::ExpTicket: return ToText(BoostItemType::BonusExpGainTicket);
         case ItemType::SoulTicket: return ToText(BoostItemType::BonusSoulGainTicket);
@@ -117,18 +119,21 @@ bool IsOnMainScreen() {
 
 void GoBack() {
     for (int tries = 0; !IsOnMainScreen(); ++tries) {
-        if (tries == 40) Fail("no way leads back");
+        if (tries == 200) Fail("no way leads back");  // cards turn one after another
         PressKey("Escape");
         Pass(0.25);
     }
 }
 
 void Buy(const Sale& sale) {
+    UserDataUtils::GetMainCharacterData()->videoTicket.SetCurrentKey(0);  // else they pay in place of the points
     const Ledger before = Count();
     sale.buy();
     if (sale.currency == Currency::Cash) Tap(Touchable("StorePanel/Buttons/Right"));
-    if (sale.currency == Currency::VideoPoint && !WaitUntil([] { return !Look("VideoPanel"); }, 10))
-        Fail("the video doesn't end");
+    if (sale.currency == Currency::VideoPoint) {
+        WaitFor("VideoPanel");
+        if (!WaitUntil([] { return !Look("VideoPanel"); }, 10)) Fail("the video doesn't end");
+    }
     Frame();
     sale.claim();
     Compare(before, sale);

@@ -55,11 +55,13 @@ const ScriptCommand season("season SCREEN", "winter_login, winter_online, winter
                            ShowSeason);
 
 const ScriptCommand winterPoints("winter_battles COUNT", "beats so many bosses of Normal", [](const Words& words) {
+    XmasEventUtilities::RenewWar(*UserDataUtils::GetMainCharacterData());
     SignalManager::Get<UpdateXmasWarQuestProgressSignal>()->Dispatch(
         {XmasWarQuestType::KILL_BOSS, battle::BattleMode::Adventure, {}, words.Whole(0), 0});
 });
 
 const ScriptCommand claimSeasonDay("claim_season_day DAY", "of both calendars", [](const Words& words) {
+    XmasEventUtilities::RenewLogin(*UserDataUtils::GetMainCharacterData());
     SignalManager::Get<ClaimXmasLoginRewardSignal>()->Dispatch(words.Whole(0));
     SignalManager::Get<ClaimFirstAnniversaryLoginRewardSignal>()->Dispatch(words.Whole(0));
     Frame();
