@@ -1,10 +1,7 @@
 // What a player does with his hero, as far as quests may count it. Battles are only reckoned.
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
-<<<<<<< HEAD
 #include "game/config/shop/shop_config.h"
-=======
->>>>>>> origin/join
 #include "game/live/quests/dungeon_complete_listener.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/masteries/mastery_rules.h"
