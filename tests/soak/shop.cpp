@@ -120,6 +120,7 @@ bool IsOnMainScreen() {
 void GoBack() {
     for (int tries = 0; !IsOnMainScreen(); ++tries) {
         if (tries == 200) Fail("no way leads back");  // cards turn one after another
+        if (auto turnAll = Look("DrawShopBoughtPopup/OpenAll")) Touches::Click(turnAll);
         PressKey("Escape");
         Pass(0.25);
     }
