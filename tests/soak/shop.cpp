@@ -117,13 +117,14 @@ bool IsOnMainScreen() {
 
 void GoBack() {
     for (int tries = 0; !IsOnMainScreen(); ++tries) {
-        if (tries == 40) Fail("no way leads back");
+        if (tries == 160) Fail("no way leads back");  // a package may turn over many cards
         PressKey("Escape");
         Pass(0.25);
     }
 }
 
 void Buy(const Sale& sale) {
+    UserDataUtils::GetMainCharacterData()->videoTicket.SetCurrentKey(0);  // a subscription's would pay for videos
     const Ledger before = Count();
     sale.buy();
     if (sale.currency == Currency::Cash) Tap(Touchable("StorePanel/Buttons/Right"));
