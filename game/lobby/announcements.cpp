@@ -16,7 +16,6 @@ using items::NotifyRank;
 using items::PopupNotifyManager;
 using player_data::UserDataUtils;
 
-// TODO(quests): the announcement NewDailyQuest
 // TODO(reports): the announcement AskForRate
 // TODO(account): the announcement AskForSave
 

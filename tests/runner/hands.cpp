@@ -1,6 +1,8 @@
 #include "tests/runner/hands.h"
 #include "engine/core/text.h"
 #include "game/app/time_utils.h"
+#include "game/app/service.h"
+#include "game/live/quests/quest_notices.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
 #include "tests/runner/game.h"
@@ -119,6 +121,13 @@ static void PassOverDailyPopups() {
                             app::TimeUtils::CurrentTimeInSecond());
 }
 
+// What the hero reached before this run began is no news.
+static void DropNotices() {
+    app::Service::Replace<live::QuestUnlockNotifyManager>(Make<live::QuestUnlockNotifyManager>());
+    if (auto shown = app::Service::Get<ui_services::PopupManager>()->Cached<live::AchievementUnlockNotifyPopup>())
+        shown->gameObject->Destroy();
+}
+
 void EnterMainScreen() {
     WaitForTitle();
     auto hero = player_data::UserDataUtils::GetMainCharacterData();
@@ -128,6 +137,7 @@ void EnterMainScreen() {
     Tap(Touchable("Picture"));
     WaitFor("MainScenePopup");
     Pass(1);
+    DropNotices();
 }
 
 }

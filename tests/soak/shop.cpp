@@ -28,8 +28,8 @@ SaleList::SaleList(const std::string& name, List list) : list(list) { Lists::Add
 
 namespace {
 
-constexpr double killsPerMinute = 8;
-constexpr int salesInHalfAMinute = 60;
+constexpr double killsPerMinute = 6;
+constexpr int salesInHalfAMinute = 30;
 constexpr int eventsOfPurchase = 14;  // in the files of a bought product, until the store has its confirmation
 constexpr int riches = 1'000'000;
 
@@ -117,19 +117,21 @@ bool IsOnMainScreen() {
 
 void GoBack() {
     for (int tries = 0; !IsOnMainScreen(); ++tries) {
-        if (tries == 160) Fail("no way leads back");  // a package may turn over many cards
+        if (tries == 200) Fail("no way leads back");  // cards turn one after another
         PressKey("Escape");
         Pass(0.25);
     }
 }
 
 void Buy(const Sale& sale) {
-    UserDataUtils::GetMainCharacterData()->videoTicket.SetCurrentKey(0);  // a subscription's would pay for videos
+    UserDataUtils::GetMainCharacterData()->videoTicket.SetCurrentKey(0);  // else they pay in place of the points
     const Ledger before = Count();
     sale.buy();
     if (sale.currency == Currency::Cash) Tap(Touchable("StorePanel/Buttons/Right"));
-    if (sale.currency == Currency::VideoPoint && !WaitUntil([] { return !Look("VideoPanel"); }, 10))
-        Fail("the video doesn't end");
+    if (sale.currency == Currency::VideoPoint) {
+        WaitFor("VideoPanel");
+        if (!WaitUntil([] { return !Look("VideoPanel"); }, 10)) Fail("the video doesn't end");
+    }
     Frame();
     sale.claim();
     Compare(before, sale);

@@ -8,7 +8,8 @@ using live::DailyLoginGift;
 static const Tables<DailyLoginConfig> tables;
 
 void DailyLoginConfig::OnMapValue(std::string_view content) {
-    for (auto& [key, gift] : lv1) cache[0].push_back(gift);
+    auto& fallback = cache[0];
+    for (auto& [key, gift] : lv1) fallback.push_back(gift);
     ReadNumberedSheets<DailyLoginGift>(content, "lv", [&](int level, Gifts gifts) {
         if (!cache.emplace(level, std::move(gifts)).second)
             Raise(ErrorKind::BadData, fmt::format("there are two sheets for level {}", level));

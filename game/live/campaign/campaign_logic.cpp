@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
 #include "game/live/campaign/campaign_utils.h"
+#include "game/live/quests/quest_notices.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/goals/goal_setup.h"
@@ -67,8 +68,9 @@ void CampaignQuestUnlockNotifyManager::UnlockAllMasterQuest() {
         campaignData->GetQuestStatus(quest->id).isUnlock = true;
 }
 
-void CampaignQuestUnlockNotifyManager::AddToQueue(const CampaignQuestItem&) {
-    // TODO(quests): QuestUnlockNotifyManager shows the quest's icon and UNLOCK_CAMPAIGNQUEST_NOTIFY with its name
+void CampaignQuestUnlockNotifyManager::AddToQueue(const CampaignQuestItem& quest) {
+    app::Service::Get<QuestUnlockNotifyManager>()->AddToQueue(
+        {quest.icon, "UNLOCK_CAMPAIGNQUEST_NOTIFY", {app::LocalizationText::GetString(quest.localizationName)}});
 }
 
 // ---- Catching up

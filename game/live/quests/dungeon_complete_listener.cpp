@@ -2,6 +2,8 @@
 #include "engine/core/log.h"
 #include "game/app/service.h"
 #include "game/config/dungeon_config.h"
+#include "game/live/campaign/campaign_logic.h"
+#include "game/live/campaign/campaign_signals.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/progress_data.h"
@@ -18,25 +20,32 @@ static bool HasAllStars(const Ref<Dungeon>& dungeon) {
     return map->GetNodeProgress(dungeon->id)->status == lobby::NodeStatus::THREE_STAR;
 }
 
-static void ReportToAchievements(AchievementLogic& achievements, const config::DungeonConfig& table,
-                                 const Dungeon& won) {
+static void ReportToAchievements(const config::DungeonConfig& table, const Dungeon& won) {
+    auto achievements = app::Service::Get<AchievementLogic>();
+    if (!achievements) return;
     const std::vector<std::string> cookies{std::to_string(won.mapId), won.difficulty};
     if (table.GetDungeonIdOfFirstDungeonOfMap(won.mapId, won.GetDifficulty()) == won.id)
-        achievements.UpdateMetric(Achievement::DISCOVER_A_MAP, 1, cookies);
+        achievements->UpdateMetric(Achievement::DISCOVER_A_MAP, 1, cookies);
     if (std::ranges::all_of(table.GetListDungeons(won.mapId, won.GetDifficulty()), HasAllStars))
-        achievements.UpdateMetric(Achievement::COMPLETE_A_MAP_WITH_ALL_3_STAR, 1, cookies);
+        achievements->UpdateMetric(Achievement::COMPLETE_A_MAP_WITH_ALL_3_STAR, 1, cookies);
+}
+
+static void TellCampaign(const Dungeon& won) {
+    ReportToCampaign(CampaignMetrics::PASS_A_DUNGEON, 1,
+                     {std::to_string(won.mapId), std::to_string(won.nodeOrder), won.difficulty});
+    AdventureTotalStarListener{app::Service::Get<CampaignLogic>()}.OnUpdateTotalStars(
+        *player_data::UserDataUtils::GetMainCharacterData()->worldMapData);
 }
 
 void DungeonCompleteListener::OnDungeonCompleted(int dungeonId) const {
-    auto achievements = app::Service::Get<AchievementLogic>();
     auto table = config::GetConfig<config::DungeonConfig>();
-    if (!achievements) return;
     try {
-        ReportToAchievements(*achievements, *table, *table->GetDungeonInfo(dungeonId));
+        auto won = table->GetDungeonInfo(dungeonId);
+        ReportToAchievements(*table, *won);
+        TellCampaign(*won);
     } catch (const std::exception& error) {
         LogError("{}", ErrorText(error));
     }
-    // TODO(quests): tell the campaign, and let it compare the hero's stars
 }
 
 }

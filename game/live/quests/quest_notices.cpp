@@ -67,7 +67,7 @@ void AchievementUnlockNotifyPopup::Show(const QuestUnlockNotifyParameter& notice
 void AchievementUnlockNotifyPopup::Finish() {
     manualDisable = true;
     Hide();
-    Callback<>(onFinish)();
+    std::exchange(onFinish, {})();
 }
 
 void AchievementUnlockNotifyPopup::OnDisable() {

@@ -2,6 +2,7 @@
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/live/campaign/campaign_utils.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/war/event_login.h"
 #include "game/player_data/resource_commands.h"
@@ -24,7 +25,7 @@ bool EventUtilities::EventLogin() { return EventLoginUltis::IsEventAvailable(); 
 bool EventUtilities::FlashSaleEvent() {
     return shop::FlashSaleEventUtilities::IsEnableEvent(*player_data::UserDataUtils::GetMainCharacterData());
 }
-bool EventUtilities::CampaignEvent() { return false; }  // TODO(quests): CampaignUtils
+bool EventUtilities::CampaignEvent() { return CampaignUtils::IsRunning(); }
 
 void GrantEventReward(const Ref<player_data::ItemInfo>& item, const std::string& source,
                       player_data::RewardReason reason) {

@@ -17,9 +17,9 @@ void DailyQuest::Report(MetricsList metric, int value, const std::vector<std::st
 
 template <class T>
 static T TakeAny(std::vector<T>& list) {
-    const auto place = list.begin() + ui_services::Utils::RandomRange(0, int(list.size()));
-    T taken = *place;
-    list.erase(place);
+    const int place = ui_services::Utils::RandomRange(0, int(list.size()));
+    T taken = list.at(std::size_t(place));
+    list.erase(list.begin() + place);
     return taken;
 }
 

@@ -1,6 +1,8 @@
 #include "game/shop/sales/piggy_bank.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/items/display/item_texts.h"
+#include "game/live/quests/quest_notices.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
@@ -33,6 +35,16 @@ void PiggyBanks::Validate(const Hero& hero) {
     }
 }
 
+static void TellOfSaving(const PiggyBankItem& level, int amount) {
+    const bool isCrystal = level.GetPiggyBankType() == PiggyBankType::CRYSTAL;
+    live::QuestUnlockNotifyParameter notice(
+        isCrystal ? "PiggyCrystal" : "PiggySoul",
+        isCrystal ? "PIGGY_CRYSTAL_SAVE_NOTIFY" : "PIGGY_SOUL_SAVE_NOTIFY",
+        {items::Utils::NumberQuantityFormat(amount), std::string(app::LocalizationText::LV) + std::to_string(level.lv)},
+        Assets::Load<Atlas>("Atlases/Icon/ShopIcon7"));
+    app::Service::Get<live::QuestUnlockNotifyManager>()->AddToQueue(notice);
+}
+
 void PiggyBanks::SaveSoul(const Hero& hero, int soul) {
     if (!lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::PiggyBank)) return;
     for (auto type : inOrder) {
@@ -40,7 +52,7 @@ void PiggyBanks::SaveSoul(const Hero& hero, int soul) {
         auto level = LevelOf(hero, type);
         if (!level || bank->GetSavedValue() >= level->max) continue;
         const int amount = std::min(std::max(Whole(soul * level->saveMultiple), 1), level->max - bank->GetSavedValue());
-        // TODO(quests): QuestUnlockNotifyManager tells of the level and the amount
+        TellOfSaving(*level, amount);
         bank->SaveValue(amount);
     }
 }

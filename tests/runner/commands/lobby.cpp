@@ -7,9 +7,11 @@
 #include "game/player_data/user_data_utils.h"
 
 #include "game/records/bought_data.h"
+#include "game/records/sku.h"
 #include "game/shop/ads/video_offer.h"
 #include "game/shop/ads/button_watch_ads.h"
 #include "game/shop/payment.h"
+#include "game/shop/payment_service.h"
 #include "game/shop/packages/package_signals.h"
 #include "game/shop/shop_signals.h"
 #include "game/ui_services/quantity_picker.h"
@@ -118,6 +120,9 @@ const ScriptCommand pay("pay CURRENCY PRICE", "for something that `delivered` co
 const ScriptCommand wasDelivered("delivered COUNT", "so many payments have completed", [](const Words& words) {
     if (delivered != words.Whole(0)) Fail(std::to_string(delivered) + " have");
 });
+
+const ScriptCommand inStore("store PRODUCT", "asks for it there, as its button does",
+                            [](const Words& words) { shop::BuyInStore(shop::Sku::PREFIX + words[0]); });
 
 const ScriptCommand doubleExp("double_exp DAYS", "as if it had been bought just now", [](const Words& words) {
     auto bought = UserDataUtils::GetMainCharacterData()->doubleExpBoughtData;

@@ -1,4 +1,5 @@
 // Rewards, announcements and the chest.
+#include "engine/io/preferences.h"
 #include "game/app/signals.h"
 #include "game/config/hero_config.h"
 #include "game/items/display/item_icons.h"
@@ -152,6 +153,9 @@ void CheckItemTexts(const Words&) {
     check(items::Utils::GetEquipmentSkillDesc({"1_1_1001", 1}, 1));
 }
 const ScriptCommand itemTexts("item_texts", "all stats and weapon skills have their words", CheckItemTexts);
+
+const ScriptCommand unseen("unseen MARK", "the device forgets this preference",
+                           [](const Words& words) { Preferences::DeleteKey(words[0]); });
 
 const ScriptCommand untold("untold FEATURE", "the hero has not been told of it yet", [](const Words& words) {
     std::erase(UserDataUtils::GetMainCharacterData()->featureUnlocked->featuresUnlocked,

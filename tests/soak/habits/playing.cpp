@@ -2,7 +2,7 @@
 #include "engine/core/text.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
-#include "game/live/campaign/campaign_signals.h"
+#include "game/live/quests/dungeon_complete_listener.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/lobby/masteries/mastery_signals.h"
@@ -38,9 +38,7 @@ void WinNextDungeon() {
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(dungeon->maxExp);
     Find(ItemType::RandomEquipment, 101);
     Find(ItemType::RandomRune, 2);
-    // TODO(quests): DungeonCompleteListener
-    live::ReportToCampaign(live::CampaignMetrics::PASS_A_DUNGEON, 1,
-                           {ToText(dungeon->mapId), ToText(dungeon->nodeOrder), dungeon->difficulty});
+    live::DungeonCompleteListener().OnDungeonCompleted(dungeon->id);
 }
 
 void TrainMasteries() {

@@ -11,6 +11,9 @@
 #include "game/config/items/drop_tables.h"
 #include "game/config/game_constants.h"
 #include "game/config/quests/achievement_config.h"
+#include "game/config/quests/campaign_config.h"
+#include "game/config/quests/daily_login_config.h"
+#include "game/config/quests/daily_quest_config.h"
 #include "game/config/reward_rows.h"
 #include "game/config/shop/piggy_bank_config.h"
 #include "game/config/shop/vendor_config.h"
@@ -52,6 +55,9 @@ struct FewTables : config::ConfigManager {
             R"({"keys": {"s": {"max": 60, "intervalInSeconds": 360}, "v": {"max": 10, "intervalInSeconds": 3600}, "a": {"max": 5, "intervalInSeconds": 3600}}})");
         MapConfig<config::JsonRandomEquipmentConfig>("{}");
         MapConfig<config::JsonAchievementConfig>("{}");
+        MapConfig<config::CampaignConfig>("{}");
+        MapConfig<config::DailyLoginConfig>("{}");
+        MapConfig<config::DailyQuestConfig>(R"({"masterQuests": {"1": {"id": 1}}})");
         MapConfig<lobby::FeatureUnlockConfig>("{}");
         MapConfig<config::BloodyTowerConfig>(R"({"constants": {"0": {"highestFloorPlayable": 2}}})");
         MapConfig<config::MasteryConfig>("{}");
