@@ -38,8 +38,7 @@ void PiggyBanks::Validate(const Hero& hero) {
 static void TellOfSaving(const PiggyBankItem& level, int amount) {
     const bool isCrystal = level.GetPiggyBankType() == PiggyBankType::CRYSTAL;
     live::QuestUnlockNotifyParameter notice(
-        isCrystal ? "PiggyCrystal" : "PiggySoul",
-        isCrystal ? "PIGGY_CRYSTAL_SAVE_NOTIFY" : "PIGGY_SOUL_SAVE_NOTIFY",
+        isCrystal ? "PiggyCrystal" : "PiggySoul", isCrystal ? "PIGGY_CRYSTAL_SAVE_NOTIFY" : "PIGGY_SOUL_SAVE_NOTIFY",
         {items::Utils::NumberQuantityFormat(amount), std::string(app::LocalizationText::LV) + std::to_string(level.lv)},
         Assets::Load<Atlas>("Atlases/Icon/ShopIcon7"));
     app::Service::Get<live::QuestUnlockNotifyManager>()->AddToQueue(notice);
