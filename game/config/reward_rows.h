@@ -54,6 +54,15 @@ private:
     OrderedMap<std::vector<Ref<ScenarioStarChestRewardInfo>>> cache;
 };
 
+// What the rows of the social network's rewards begin with.
+struct AbsFacebookRewardInfo {
+    RECORD(AbsFacebookRewardInfo)
+    FIELD(std::string, rewardType);
+    FIELD(int, value) = 0;
+    player_data::ItemType GetItemType() const { return ToEnum(rewardType, player_data::ItemType::Invalid); }
+    Ref<player_data::ItemInfo> GetItemInfo() const { return Make<player_data::ItemInfo>(GetItemType(), value, 1); }
+};
+
 // A row of the gift codes' rewards.
 class Reward : public Object {
     RECORD(Reward)

@@ -7,6 +7,7 @@
 #include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
 #include "game/items/rewards/popup_notify.h"
+#include "game/live/war/event_shop.h"
 #include "game/lobby/resource_bar.h"
 #include "game/services/analytics/metric.h"
 #include "game/services/analytics/shop_events.h"
@@ -99,8 +100,6 @@ void ShopPopup::OnCreate() {
     containers = gameObject->AllBelow<AbsShopContainer>(true);
     for (auto tab : EnumMembers<ShopTabType>())
         ShopTabViews.at(std::size_t(tab))->Init(tab, {this, &ShopPopup::ClickTab});
-    // TODO(events): it shows while EventShopUtils::IsEventAvailable
-    ShopTabViews.at(std::size_t(ShopTabType::EventToken))->gameObject->SetActive(false);
     using enum lobby::ResourceType;
     lobby::InstantiateUserResourcesView(
         lobby::InstantiateUserResourcesParameter(resourcesContainer, lobby::UserResourcesLeftCornerType::Back,
@@ -116,6 +115,8 @@ void ShopPopup::OnDisable() {
 
 void ShopPopup::Show(ShopTabType tab) {
     SetActive(true);
+    ShopTabViews.at(std::size_t(ShopTabType::EventToken))
+        ->gameObject->SetActive(live::EventShopUtils::IsEventAvailable());
     shown = tab;
     for (auto& view : ShopTabViews) view->OnChangeTab(tab);
     OnSelectTab(tab);

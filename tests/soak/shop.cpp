@@ -29,7 +29,7 @@ SaleList::SaleList(const std::string& name, List list) : list(list) { Lists::Add
 namespace {
 
 constexpr double killsPerMinute = 6;
-constexpr int salesInHalfAMinute = 30;
+constexpr int salesInHalfAMinute = 20;
 constexpr int eventsOfPurchase = 14;  // in the files of a bought product, until the store has its confirmation
 constexpr int riches = 1'000'000;
 
@@ -49,6 +49,7 @@ Ledger Count() {
                {"video points", int(hero.videoPoint.CurrentKeyNow())},
                {"exp", hero.GetExp()},
                {"skill points", hero.skillPointPurchased},
+               {"war tokens", hero.EventWarToken()},
                {"cents", std::llround(hero.realMoneySpent * 100)}};
     for (auto& [name, amount] : LedgerOf(hero)) all[name.substr(0, name.find(' '))] += amount;
     return all;
@@ -69,6 +70,7 @@ std::string NameOf(ItemType type) {
         case ItemType::ArenaKey: return "arena keys";
         case ItemType::Exp: return "exp";
         case ItemType::SkillPoint: return "skill points";
+        case ItemType::WarToken: return "war tokens";
         case ItemType::CommonHpPotion: return ToText(BoostItemType::HpPotion);
         case ItemType::ExpTicket: return ToText(BoostItemType::BonusExpGainTicket);
         case ItemType::SoulTicket: return ToText(BoostItemType::BonusSoulGainTicket);
@@ -118,6 +120,7 @@ bool IsOnMainScreen() {
 void GoBack() {
     for (int tries = 0; !IsOnMainScreen(); ++tries) {
         if (tries == 200) Fail("no way leads back");  // cards turn one after another
+        if (auto turnAll = Look("DrawShopBoughtPopup/OpenAll")) Touches::Click(turnAll);
         PressKey("Escape");
         Pass(0.25);
     }

@@ -94,7 +94,7 @@ def choices(row, difficulty):
     if "tokens" in row:
         return [("WarToken", percent, max(1, tokens), 1) for percent, tokens in around(row["tokens"] * difficulty["tokens"])]
     if "soul_runs" in row:
-        return [("Soul", percent, neat(soul), 1) for percent, soul in around(row["soul_runs"] * run_soul(difficulty["suits"]))]
+        return [("Soul", percent, round(soul, -1), 1) for percent, soul in around(row["soul_runs"] * run_soul(difficulty["suits"]))]
     if "runes" in row:
         return [("RandomRune", 70, difficulty["runes"], row["runes"]), ("RandomRune", 30, difficulty["runes"], row["runes"] + 1)]
     return [("RandomEquipment", percent, 100 + list(gear.RARITIES).index(rarity), row["gear"]) for rarity, percent in difficulty["gear"].items()]
@@ -138,6 +138,7 @@ def preset(group):
             "equipmentCollectDatas": {str(number): piece(kind, number) for kind, number in worn.items()},
             "boostItemCollectDatas": {"HpPotion": {"BoostItemType": 0, "quantity": HERO["potions"]}}},
         "_characterEquippedEquipmentData": {"equippedEquipmentData": worn},
+        "characterSkillData": {}, "worldMapData": {},
         "pvePresetData": {"hasInited": True, "skillEquippedData": {
             "activeSkillRuneData": {str(row["skillId"]): dict.fromkeys(RUNE_IDS, HERO["rune_level"]) for row in own["characterActiveSkillStats"].values()},
             "signatureSkillLevelDatas": levels(own["signatureSkillStats"], "level", HERO["move_level"]),

@@ -35,6 +35,7 @@ static Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::
 // ---- The battlefield
 
 std::string AdventureBattleEnvironmentAssetsPath::MapConfigFolder() const {
+    const DungeonMode mode = dungeon->GetMode();
     if (mode == DungeonMode::SCENARIO) return fmt::format("MapConfig/Map{}", info->mapId);
     if (mode == DungeonMode::TUTORIAL) return "MapConfig/Tutorial";
     Raise(ErrorKind::InvalidOperation, "Undefine " + ToText(mode));

@@ -8,13 +8,13 @@ namespace dungeon {
 class AdventureBattleEnvironmentAssetsPath : public FolderAssetsPath {
 public:
     explicit AdventureBattleEnvironmentAssetsPath(const Ref<config::Dungeon>& dungeon)
-        : FolderAssetsPath(dungeon), mode(dungeon->GetMode()) {}
+        : FolderAssetsPath(dungeon), dungeon(dungeon) {}
     std::string MapConfigFolder() const override;  // raises for a record that is neither scenario nor tutorial
     std::string PrefabConfigMonsterSpawnPath() const override { return info->nodeSpawner; }
     Ref<Configs::DungeonConfig> DungeonConfigAdapter(const Ref<DungeonConfigInspector>& inspector) const override;
 
 private:
-    config::DungeonMode mode;
+    Ref<config::Dungeon> dungeon;
 };
 
 class AdventureBattleInterfaceLogic : public IDungeonInterfaceLogic {

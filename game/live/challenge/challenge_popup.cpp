@@ -143,7 +143,7 @@ class DailyChallengeRewardView : public Component {
 protected:
     void OnCreate() override {
         rewardView =
-            Utils::InstantiatePrefab<dungeon::DungeonRewardView>("GUIPrefabs/Dungeon/DungeonRewardView", container);
+            Utils::InstantiatePrefab<dungeon::DungeonRewardView>("GUIPrefabs/Challenge/RoundRewardCell", container);
     }
 
 private:

@@ -25,6 +25,7 @@ Ref<MainCharacterData> CharacterPresets::Convert(const Ref<TextAsset>& source) {
 
 Ref<MainCharacterData> ChallengeCharacterGenerator::Generate(const Ref<MainCharacterData>& target) const {
     target->displayName = source.displayName;
+    target->characterSkillData->SetControllerLayoutId(source.characterSkillData->controllerLayoutId);
     TransferSkills(*target);
     TransferLooks(*target);
     return target;

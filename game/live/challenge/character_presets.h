@@ -23,7 +23,7 @@ class CharacterPresets : public Component {
     static Ref<MainCharacterData> Convert(const Ref<TextAsset>& source);
 };
 
-// Gives a preset the name, the looks and the equipped skills of the hero who enters.
+// Gives a preset the name, the controls, the equipped skills and the looks of the hero who enters.
 class ChallengeCharacterGenerator {
 public:
     explicit ChallengeCharacterGenerator(const MainCharacterData& source) : source(source) {}

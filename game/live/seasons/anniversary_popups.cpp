@@ -1,6 +1,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/dungeon/popups/win_popup.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/reward_views.h"
 #include "game/live/seasons/anniversary.h"
@@ -46,13 +47,12 @@ std::string TimeToNextChain() {
 class FirstAnniversaryQuestMilestoneView : public Component {
     RECORD(FirstAnniversaryQuestMilestoneView, Component)
     FIELD(Ref<Label>, lb_count);
-    FIELD(Ref<RewardReceiveView>, rewardReceiveView);
+    FIELD(Ref<dungeon::DungeonRewardView>, reward);
 
     void Show(const MilestoneInfo& milestone) {
         gameObject->SetActive(true);
         lb_count->text = ToText(milestone.questCount);
-        rewardReceiveView->EnableBg2();
-        rewardReceiveView->Show(milestone.GetReward());
+        reward->Show(milestone.GetReward());
     }
 };
 

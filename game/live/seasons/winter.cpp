@@ -4,6 +4,8 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/live/war/event_utilities.h"
+#include "game/lobby/main_scene_sub_popup.h"
+#include "game/records/preference_store.h"
 #include "game/records/saturated.h"
 #include "game/services/analytics/event_events.h"
 #include "game/ui_services/common_popups.h"
@@ -14,6 +16,7 @@ namespace live {
 using app::SignalManager;
 using app::TimeUtils;
 using player_data::MainCharacterData;
+using player_data::PreferenceStore;
 using player_data::RewardReason;
 using player_data::UserDataUtils;
 using services::MetricName;
@@ -64,6 +67,31 @@ void XmasEventUtilities::RenewWar(MainCharacterData& hero) {
 
 void XmasOnlineTimer::OnSimTime(std::uint32_t dt) {
     if (activated) XmasEventUtilities::GetOnlineData()->UpdateTimeToClaim(-float(dt) / 1000);
+}
+
+// ---- The announcement
+
+bool XmasEventBannerNotify::IsNotify(const std::string&) {
+    const Date now = TimeUtils::CurrentTime();
+    const int last = PreferenceStore::GetInt(PreferenceStore::LAST_TIME_SHOW_XMAST_EVENT_BANNER);
+    return XmasEventUtilities::GetLoginStartTime() <= now && now <= XmasEventUtilities::GetLoginEndTime() &&
+           TimeUtils::IsThroughNewDay(last, TimeUtils::CurrentTimeInSecond());
+}
+
+void XmasEventBannerNotify::Process(Callback<> onContinue, Callback<> onBreak) {
+    const auto showEvents = [onBreak] {
+        SignalManager::Get<lobby::ShowMainSceneSubPopupSigal>()->Dispatch(lobby::MainSceneSubPopup::Mode::Event);
+        onBreak();
+    };
+    SignalManager::Get<ui_services::ShowBannerPopupSignal>()->Dispatch(
+        ui_services::ShowBannerParameter(app::LocalizationText::GetString("XMAST_EVENT_TITLE"),
+                                         Assets::Load<Texture>("GUITextures/Shop/banner_xmasEvent"))
+            .ListenOnClickBanner(showEvents)
+            .ListenOnClose(onContinue));
+}
+
+void XmasEventBannerNotify::OnShow() {
+    PreferenceStore::SetInt(PreferenceStore::LAST_TIME_SHOW_XMAST_EVENT_BANNER, TimeUtils::CurrentTimeInSecond());
 }
 
 namespace {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/signal.h"
 #include "game/app/time_engines.h"
+#include "game/items/rewards/popup_notify.h"
 #include "game/live/seasons/season_tables.h"
 #include "game/player_data/user_data_utils.h"
 
@@ -48,6 +49,17 @@ public:
 
 private:
     bool activated = false;
+};
+
+// Tells once a day of the winter gifts. The game doesn't enter it among its announcements.
+class XmasEventBannerNotify : public items::AbsPopupNotify {
+public:
+    std::vector<std::string> SceneActive() override { return {"Main"}; }
+    bool IsNotify(const std::string& sceneName) override;
+    void Process(Callback<> onContinue, Callback<> onBreak) override;
+
+protected:
+    void OnShow() override;
 };
 
 struct UpdateXmasWarQuestProgressParameters {

@@ -5,6 +5,7 @@
 #include "game/items/equipment/seeded_roll.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/live/campaign/campaign_signals.h"
+#include "game/live/seasons/anniversary.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/resource_commands.h"
@@ -74,7 +75,8 @@ void Deliver(const Ref<Product>& product) {
     services::SendShopAndIapBuyCard(services::ShopAndIapData(UserDataUtils::GetMainCharacterData()),
                                     product->equipmentCategory, services::ProductId{product->productId}.Value());
     Draw(product);
-    // TODO(events): UpdateFirstAnniversaryQuestProgressSignal for OPEN_CARD, with the quantity
+    SignalManager::Get<live::UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(live::QuestType::OPEN_CARD,
+                                                                                    product->quantity);
     SignalManager::Get<live::UpdateCampaignQuestSignal>()->Dispatch(
         {live::CampaignMetrics::OPEN_ANY_CARD_SHOP, product->quantity});
     app::Service::Get<SaveAndLoadDataController>()->ForceSave();

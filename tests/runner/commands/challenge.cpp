@@ -12,27 +12,37 @@
 namespace runner {
 namespace {
 
+using engine::Ref;
 using live::DailyChallengeUtils;
 using player_data::UserDataUtils;
 
-config::ScenarioDifficulty Difficulty(const Words& words) {
-    return engine::ToEnum<config::ScenarioDifficulty>(words[0]);
+config::ScenarioDifficulty Difficulty(const std::string& name) {
+    return engine::ToEnum<config::ScenarioDifficulty>(name);
 }
 
-const ScriptCommand enter(
-    "challenge DIFFICULTY SAMPLE ...", "a round for each, 302 being the third's second way", [](const Words& words) {
-        std::vector<int> samples;
-        for (std::size_t word = 1; words.Has(word); ++word) samples.push_back(words.Whole(word));
-        auto dungeon = DailyChallengeUtils::GetConfig()->GetDungeonByDifficulty(Difficulty(words));
-        auto hero = DailyChallengeUtils::GenerateCharacter(*UserDataUtils::GetMainCharacterData());
-        app::SignalManager::Get<live::EnterDailyChallengeSignal>()->Dispatch({dungeon, hero, samples});
-        WaitUntilLoaded();
-    });
+Ref<player_data::MainCharacterData> Fighter(int groupId) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    if (hero->groupId != groupId)
+        hero = UserDataUtils::CreateCharacter(groupId, 1, player_data::CharacterCreationContext::Demo);
+    return DailyChallengeUtils::GenerateCharacter(*hero);
+}
+
+const ScriptCommand enter("challenge GROUP DIFFICULTY SAMPLE ...",
+                          "with a hero of that class; a round for each sample, 302 being the third's second way",
+                          [](const Words& words) {
+                              std::vector<int> samples;
+                              for (std::size_t word = 2; words.Has(word); ++word) samples.push_back(words.Whole(word));
+                              auto dungeon =
+                                  DailyChallengeUtils::GetConfig()->GetDungeonByDifficulty(Difficulty(words[1]));
+                              app::SignalManager::Get<live::EnterDailyChallengeSignal>()->Dispatch(
+                                  {dungeon, Fighter(words.Whole(0)), samples});
+                              WaitUntilLoaded();
+                          });
 
 const ScriptCommand stands("challenge_stands DIFFICULTY RUNS ROUND", "so often played, and that far at best",
                            [](const Words& words) {
                                auto data = UserDataUtils::GetMainCharacterData()->GetDailyChalllengeData();
-                               auto& progress = data->GetProgress(Difficulty(words));
+                               auto& progress = data->GetProgress(Difficulty(words[0]));
                                const int round = progress.highestRecord.round;
                                if (progress.battleCount != words.Whole(1) || round != words.Whole(2))
                                    Fail(fmt::format("{} runs, round {}", progress.battleCount, round));

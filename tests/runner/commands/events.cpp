@@ -41,6 +41,8 @@ void ShowSeason(const Words& words) {
     } else if (screen == "winter_war") {
         XmasEventUtilities::RenewWar(*hero);
         SignalManager::Get<ShowXmasWarPopupSignal>()->Dispatch();
+    } else if (screen == "winter_banner") {
+        XmasEventBannerNotify().Process({}, {});
     } else if (screen == "anniversary_login") {
         SignalManager::Get<ShowFirstAnniversaryLoginPopupSignal>()->Dispatch();
     } else if (screen == "anniversary_quest") {
@@ -51,15 +53,17 @@ void ShowSeason(const Words& words) {
     }
     Frame();
 }
-const ScriptCommand season("season SCREEN", "winter_login, winter_online, winter_war, anniversary_login or …_quest",
+const ScriptCommand season("season SCREEN", "winter_banner, …_login, …_online, …_war, anniversary_login or …_quest",
                            ShowSeason);
 
 const ScriptCommand winterPoints("winter_battles COUNT", "beats so many bosses of Normal", [](const Words& words) {
+    XmasEventUtilities::RenewWar(*UserDataUtils::GetMainCharacterData());
     SignalManager::Get<UpdateXmasWarQuestProgressSignal>()->Dispatch(
         {XmasWarQuestType::KILL_BOSS, battle::BattleMode::Adventure, {}, words.Whole(0), 0});
 });
 
 const ScriptCommand claimSeasonDay("claim_season_day DAY", "of both calendars", [](const Words& words) {
+    XmasEventUtilities::RenewLogin(*UserDataUtils::GetMainCharacterData());
     SignalManager::Get<ClaimXmasLoginRewardSignal>()->Dispatch(words.Whole(0));
     SignalManager::Get<ClaimFirstAnniversaryLoginRewardSignal>()->Dispatch(words.Whole(0));
     Frame();

@@ -12,6 +12,7 @@
 #include "game/dungeon/stages/dungeon.h"
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/items/inventory.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
@@ -130,16 +131,26 @@ static RunReport PlayRun() {
     return report;
 }
 
+// Quests, gifts and the vendor bring more than he drinks.
+static void StockPotions() {
+    constexpr int mostInARun = 5;
+    auto& bag = *Hero()->inventoryData;
+    const int missing = mostInARun - bag.GetQuantityOfBoostItem(items::BoostItemType::HpPotion);
+    if (missing > 0) bag.AddQuantityOfBoostItem(items::BoostItemType::HpPotion, missing);
+    dungeon::SetUseBoostItem(items::BoostItemType::HpPotion, true);
+}
+
 RunReport PlayNode(int nodeId) {
     const int price = WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, Campaign());
     WaitForHours("stamina", [&] { return int(Hero()->stamina.CurrentKeyNow()) >= price; });
-    dungeon::SetUseBoostItem(items::BoostItemType::HpPotion, true);
+    StockPotions();
     SignalManager::Get<lobby::CheckEnterNodeSignal>()->Dispatch(nodeId);
     return PlayRun();
 }
 
 RunReport PlayFloor(int floor) {
     WaitForHours("key", [] { return online::ArenaUtilities::IsValidArenaKey(); });
+    StockPotions();
     SignalManager::Get<lobby::CheckEnterBloodyTowerFloorSignal>()->Dispatch(floor);
     return PlayRun();
 }

@@ -1,3 +1,4 @@
+#include "engine/scene/physics.h"
 #include "game/battle/ai/action.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
@@ -134,9 +135,15 @@ struct SeekAction : StickAction {
     void OnExcute() override { changeFaceCount = 0; }
     void OnExcute(float) override {
         constexpr Direction directions[] = {Direction::Right, Direction::Left, Direction::Right};
-        bool isAtEnd = BattleUtils::IsTheFrontOfIsMapBoundary(body.entity, dungeon::DungeonService::CameraEntity());
-        if (isAtEnd && changeFaceCount < 2) ++changeFaceCount;
+        if (changeFaceCount < 2 && IsAtEnd()) ++changeFaceCount;
         body.PushStick(IntValue(directions[changeFaceCount]));
+    }
+    // A closed gate stops him before the picture ends.
+    bool IsAtEnd() const {
+        constexpr float reach = 1.5f;
+        const Vector2 ahead{float(body.Facing()), 0};
+        return BattleUtils::IsTheFrontOfIsMapBoundary(body.entity, dungeon::DungeonService::CameraEntity()) ||
+               Physics::Raycast(body.Position(), ahead, reach, Mask(Layer::Gate));
     }
     bool IsExit() const override { return bool(GetCurrentTarget(true)); }
     int changeFaceCount = 0;

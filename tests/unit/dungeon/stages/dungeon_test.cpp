@@ -125,11 +125,12 @@ TEST_F(Stages, AnActivatorThatHasAlreadyFiredPassesTheGateInOneStep) {
     AddStage(0);
     AddStage(1);
     auto gate = Make<DefaultGate>(1, env);
-    auto activator = Make<ChallengeLevelUpStageActivator>(env);
+    struct FiredActivator : StageActivator {
+        FiredActivator() { actived = true; }
+    };
     dungeon->AddGate(gate);
     EXPECT_THROW(dungeon->StartUp(), Error);
-    dungeon->AddStageActivator(activator);
-    activator->OnBuffSelected();
+    dungeon->AddStageActivator(Make<FiredActivator>());
     Begin();
     EXPECT_EQ(Told(), (Texts{"Start1", "Clear1", "End1", "Start2"}));
     EXPECT_THROW(gate->Open(), Error);
