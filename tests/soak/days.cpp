@@ -25,7 +25,7 @@ LastDayCheck::LastDayCheck(const std::string& name, Check check) : check(check) 
 namespace {
 
 constexpr int allDays = 60;
-constexpr int mostDaysOfStart = 4;
+constexpr int mostDaysOfStart = 4, mostInShort = 16;
 constexpr double secondsOfDay = 24 * 3600;
 
 struct Figures {
@@ -83,8 +83,8 @@ void LiveThroughDay(Random& random) {
 
 void Play(int days, Figures& figures) {
     Random random(runner::options.seed * 1000 + figures.starts);
-    book = std::make_unique<PaidOnce>();
     runner::EnterMainScreen();
+    book = std::make_unique<PaidOnce>();
     for (int left = days; left > 0; --left) {
         runner::SetPlace(fmt::format("day {}, start {}", ++figures.day, figures.starts));
         LiveThroughDay(random);
@@ -105,13 +105,14 @@ double DaysUntilNextStart(Random& random, Figures& figures) {
     return 1;
 }
 
-Result RunDays(double) {
+Result RunDays(double minutes) {
+    const int most = minutes < 1 ? mostInShort : mostDaysOfStart;
     auto& figures = runner::Shared<Figures>();
     Random random(runner::options.seed);
     bool held = runner::PrepareAccount("new");
     while (held && figures.day < allDays) {
         ++figures.starts;
-        const int days = std::min(random.Range(1, mostDaysOfStart + 1), allDays - figures.day);
+        const int days = std::min(random.Range(1, most + 1), allDays - figures.day);
         held = runner::PlayInOwnProcess([&] { Play(days, figures); });
         runner::SetClock(DaysUntilNextStart(random, figures) * secondsOfDay);
     }

@@ -105,7 +105,7 @@ void CampaignPopupTabView::Init(int tabDay, int today, bool isUnlocked, Callback
     unlocked = isUnlocked;
     AbsTabView::Init(tabDay, std::move(listener));
     wg_lock->SetActive(!unlocked);
-    toggle->usable = unlocked;
+    Get<Toggle>()->usable = unlocked;
     notify->day = tabDay;
     notify->CheckIconNotify();
 }

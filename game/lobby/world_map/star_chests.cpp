@@ -64,10 +64,10 @@ class StarChestRewardPopupRow : public Component {
     FIELD(Ref<GameObject>, rewardContainer);
     FIELD(Ref<GameObject>, wgReceived);
 
-    void Show(const Ref<ScenarioStarChestRewardInfo>& chest, const std::string& mapName) {
+    void Show(const Ref<ScenarioStarChestRewardInfo>& chest) {
         if (!ReceiveView) ReceiveView = Utils::InstanteRewardReceiveView(rewardContainer);
         lb_star->text = fmt::format("[b]{}", chest->requireStar);
-        lb_desc->text = LocalizationText::Format("STAR_CHEST_ROW", chest->requireStar, mapName);
+        lb_desc->text = LocalizationText::Format("STAR_CHEST_ROW", chest->requireStar);
         ReceiveView->Show(chest->GetItemInfo());
         wgReceived->SetActive(StatusOf(*chest) == StarChestStatus::Opened);
     }
@@ -84,13 +84,12 @@ class StarChestRewardPopup : public ui_services::BasePopup {
 
     void Show(const Ref<MapInfo>& map, ScenarioDifficulty difficulty) {
         SetActive(true);
-        const std::string name = Utils::GetMapName(*map);
-        lb_title->text = LocalizationText::Format("COLLECTION_REWARD_FORMAT", name);
+        lb_title->text = LocalizationText::Format("COLLECTION_REWARD_FORMAT", Utils::GetMapName(*map));
         auto chests = ChestsOf(*map, difficulty);
         std::ranges::reverse(chests);
         for (std::size_t i = 0; i < rows.size(); ++i) {
             rows[i]->gameObject->SetActive(i < chests.size());
-            if (i < chests.size()) rows[i]->Show(chests[i], name);
+            if (i < chests.size()) rows[i]->Show(chests[i]);
         }
     }
     bool EnableBack() override { return true; }
@@ -136,7 +135,6 @@ const app::Feature feature("star chests", BindStarChests);
 void StarChestProgressChestView::OnCreate() {
     Shake(false);
     fx = battle::InstantiateUIFx(battle::EffectPathIndex::Spark, sp_chest->gameObject, 8, true);
-    if (fx) fx->SetLocalPosition({0, 40, 0});
     OnClick(btn_click).Add(this, &StarChestProgressChestView::Open);
 }
 

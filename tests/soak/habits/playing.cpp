@@ -1,7 +1,7 @@
 // What a player does with his hero, as far as quests may count it. Battles are only reckoned.
-#include "engine/core/text.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
+#include "game/config/shop/shop_config.h"
 #include "game/live/quests/dungeon_complete_listener.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/masteries/mastery_rules.h"
@@ -10,6 +10,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/progress_data.h"
+#include "game/shop/cards/card_signals.h"
 #include "tests/soak/days.h"
 #include "tests/soak/road/growth.h"
 
@@ -51,9 +52,16 @@ void TrainMasteries() {
     chosen->Reset();
 }
 
+void DrawCard() {
+    auto& cards = config::GetConfig<config::ShopConfig>()->GetListShopTreasureProductInfos();
+    if (Hero()->GetCrystal() >= cards.front()->price)
+        SignalManager::Get<shop::BuyTreasureSignal>()->Dispatch(cards.front());
+}
+
 const DailyHabit playing("playing", [](Day&) {
     for (int run = 0; run < dungeonsOfDay; ++run) WinNextDungeon();
     if (lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mastery)) TrainMasteries();
+    if (lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::CardShop)) DrawCard();
     WearTheBest();
     EnhanceWornGear();
     SellSpareGear();

@@ -45,7 +45,8 @@ void FulfilAchievements(Day& day) {
     auto data = UserDataUtils::GetMainCharacterData()->achievementData;
     for (auto& [key, goal] : config::GetConfig<JsonAchievementConfig>()->achievements) {
         auto& task = goal->PropertyItems.front();
-        if (day.random.Hit(0.05f))
+        const bool followsHero = task.Group == int(Achievement::REACH_A_MASTERY_LEVEL);  // who trains for real
+        if (!followsHero && day.random.Hit(0.05f))
             app::Service::Get<AchievementLogic>()->UpdateMetric(Achievement::MetricsList(task.Group),
                                                                 task.activationValue / 2 + 1, task.cookies);
         if (data->GetAchievementItemData(goal->id).isUnlock)
