@@ -18,7 +18,6 @@ Ref<MainCharacterData> CharacterPresets::GetCharacterData(int groupId) const {
     }
 }
 
-// TODO(account): strip the keys of their postfix and unpack the compressed parts, which the shipped presets do without
 Ref<MainCharacterData> CharacterPresets::Convert(const Ref<TextAsset>& source) {
     return json::To<Ref<MainCharacterData>>(source->text);
 }
