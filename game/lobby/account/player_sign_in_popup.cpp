@@ -1,6 +1,7 @@
 #include "game/lobby/account/player_sign_in_popup.h"
 #include "engine/io/authentication.h"
 #include "engine/io/backend.h"
+#include "engine/io/preferences.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/player_data/cloud/cloud_data_controller.h"
@@ -13,6 +14,7 @@ using app::Service;
 
 static constexpr int mostLetters = 40;
 static constexpr int shortestPassword = 6;
+static constexpr const char* lastName = "accountName";  // a preference
 
 static const Registered<PlayerSignInPopup> registered;
 
@@ -24,6 +26,7 @@ void PlayerSignInPopup::OnCreate() {
     OnClick(btn_signIn).Add(this, &PlayerSignInPopup::SignIn);
     OnClick(btn_close).Add(this, &PlayerSignInPopup::Close);
     password->onSubmit.Add(this, &PlayerSignInPopup::SignIn);
+    for (auto& input : {name, password}) input->onChange.Add(this, [this] { lb_error->text = ""; });
 }
 
 void PlayerSignInPopup::Show(const ShowPlayerSignInParameter& wanted) {
@@ -33,7 +36,7 @@ void PlayerSignInPopup::Show(const ShowPlayerSignInParameter& wanted) {
     isAsking = false;
     name->hint = LocalizationText::GetString("SIGN_IN_NAME");
     password->hint = LocalizationText::GetString("SIGN_IN_PASSWORD");
-    name->SetText(name->text);
+    name->SetText(Preferences::GetString(lastName));
     password->SetText("");
     lb_error->text = "";
     lb_place->text = LocalizationText::GetString(backend::IsInside() ? "SIGN_IN_PLACE_HERE" : "SIGN_IN_PLACE_SERVER");
@@ -53,6 +56,7 @@ void PlayerSignInPopup::Ask(bool isNew) {
 void PlayerSignInPopup::Answered(std::string token, std::string error) {
     isAsking = false;
     if (!token.empty()) {  // the waiting goes on: the save is looked for next
+        Preferences::SetString(lastName, name->text);
         password->SetText("");
         Hide();
         return parameter.success(token);

@@ -15,10 +15,11 @@ void LoseSaves(const Words&) {
     app::Service::Get<SaveAndLoadDataController>()->SetTarget(nullptr);
     for (auto& path : {SaveAndLoadDataController::FilePath2(), SaveAndLoadDataController::BackupPath(0),
                        SaveAndLoadDataController::BackupPath(1)})
-        files::Delete(path);
+        engine::files::Delete(path);
 }
 
-const ScriptCommand loseSaves("lose_saves", "the device's own; the service inside the game keeps its copies", LoseSaves);
+const ScriptCommand loseSaves("lose_saves", "the device's own; the service inside the game keeps its copies",
+                              LoseSaves);
 
 }
 }

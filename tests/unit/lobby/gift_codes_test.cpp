@@ -27,7 +27,9 @@ struct GiftCodes : Stage {
 
     Result Use(const std::string& user, const std::string& code) {
         std::vector<Result> answers;
-        Make<GiftCodeOperation>(RealtimeDatabase::At())->Use(user, code, [&](const Result& r) { answers.push_back(r); });
+        Make<GiftCodeOperation>(RealtimeDatabase::At())->Use(user, code, [&](const Result& r) {
+            answers.push_back(r);
+        });
         for (int frame = 0; frame < 20; ++frame) Frame(0.001);
         EXPECT_EQ(answers.size(), 1u) << code;
         return answers.empty() ? Result() : answers[0];

@@ -11,5 +11,6 @@ TEST(Zip, TextsComeBackAndDamagedOnesRaise) {
     }
     EXPECT_EQ(Zip::Compress("abc").substr(0, 13), std::string("\x5D\0\0\x20\0\x03\0\0\0\0\0\0\0", 13));
     EXPECT_EQ(engine::compression::Base64("ab"), "YWI=");
-    for (auto* damaged : {"", "YWI", "****", "YWI=", "XQAAIAADAAAAAAAAAA=="}) EXPECT_THROW(Zip::DecompressString(damaged), engine::Error) << damaged;
+    for (auto* damaged : {"", "YWI", "****", "YWI=", "XQAAIAADAAAAAAAAAA=="})
+        EXPECT_THROW(Zip::DecompressString(damaged), engine::Error) << damaged;
 }

@@ -20,9 +20,10 @@ struct AccountLogins : Smithy {
         backend::AnswerInline(true);
         isNew = true;
         FirebaseCloudDataController::signInPlayer = [](Callback<std::string> success, Callback<std::string> error) {
-            Authentication::DefaultInstance()->SignInPlayer(
-                "kai", "secret", std::exchange(isNew, false),
-                [=](const std::string& token, const std::string& fault) { token.empty() ? error(fault) : success(token); });
+            Authentication::DefaultInstance()->SignInPlayer("kai", "secret", std::exchange(isNew, false),
+                                                            [=](const std::string& token, const std::string& fault) {
+                                                                token.empty() ? error(fault) : success(token);
+                                                            });
         };
         FirebaseAuth::SetAuth(Authentication::DefaultInstance());
         app::Service::Set<FirebaseCloudDataController>(Make<FirebaseCloudDataController>(RealtimeDatabase::At()));
@@ -71,8 +72,11 @@ TEST_F(AccountLogins, TheNewerSaveWinsUnlessAnotherDeviceWroteTheCloudsOne) {
     Login();
     EXPECT_EQ(Account().MainCharacterCollectDatas[0]->soul, 2000) << "the cloud's was newer";
 
-    device::Simulate("another");
+    FirebaseAuth::Logout();
+    Run(0.2);
     backend::Close();
+    std::filesystem::remove(folder.path + "/device.key");
+    device::Simulate("another");
     PlayOn(Account().lasTimePlayed + 100, 7);
     auto login = Make<GoogleLogin>();
     login->SaveDataToFireBase(true);

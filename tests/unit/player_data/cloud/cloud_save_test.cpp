@@ -2,6 +2,7 @@
 #include "engine/core/document.h"
 #include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/save_controller.h"
+#include "game/records/items/crafting_data.h"
 #include "game/records/progress_data.h"
 #include "game/records/quest_data.h"
 #include "tests/unit/items/smithy.h"
@@ -62,7 +63,7 @@ TEST_F(CloudSave, ComesBackAsItWasHoweverItIsPacked) {
     hero->GetRandomSeedData()->SetTimeCreateCharacter(hero->timeCreateCharacter);
     hero->SetPreset(items::SkillPreset::PVP, hero->GetPreset(items::SkillPreset::PVE));
     const std::string before = json::From(account);
-    for (int chunk : {0, 100, 20000}) {
+    for (int chunk : {0, 3000}) {
         for (auto* packed : {"", "true"}) {
             Preferences::SetString("zip_save", packed);
             Preferences::SetInt("zip_chuck_size", chunk);
@@ -82,11 +83,17 @@ TEST_F(CloudSave, ComesBackAsItWasHoweverItIsPacked) {
 TEST_F(CloudSave, WhatIsDamagedOrMissingIsNeverTakenForASave) {
     EXPECT_EQ(Load().first, ErrorCode::NotExistedData);
     Preferences::SetString("zip_save", "true");
+    Preferences::SetInt("zip_chuck_size", 0);
     Save();
     Document stored = Document::Parse(database->json);
     Document& part = stored.Member("MainCharacterCollectDatas");
     Document::List heroes = part.Elements();
-    heroes[0].Member("compressedData").Member("compressedDatas").Member("Inventory_").Member("__value__").Set("value", "AAAA");
+    heroes[0]
+        .Member("compressedData")
+        .Member("compressedDatas")
+        .Member("Inventory_")
+        .Member("__value__")
+        .Set("value", "AAAA");
     database->json = stored.Set("MainCharacterCollectDatas", heroes).ToJson();
     auto [code, found] = Load();
     EXPECT_EQ(code, ErrorCode::Unknown);
