@@ -1,4 +1,7 @@
 #include "tests/soak/road/repeated_runs.h"
+#include "game/app/service.h"
+#include "game/app/time_utils.h"
+#include "game/records/user_data.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -16,12 +19,12 @@ namespace {
 using namespace runner;
 
 constexpr int runs = 50;
-constexpr int runsToSettle = 5;  // they fill the caches
+constexpr int runsToSettle = 20;  // they fill the caches
 constexpr double mostGrowth = 0.05;
 
 struct Footprint {
     std::size_t components = 0;
-    double megabytes = 0;
+    double megabytes = 0;  // without the pictures
 };
 struct Footprints {
     Footprint settled, last;
@@ -33,22 +36,51 @@ std::size_t BytesInUse() {
     return heap.uordblks + heap.hblkhd;
 }
 
+// Pictures stay once they are loaded. Each loading screen shows heroes in other clothes, so they come late.
+std::size_t BytesOfPictures() {
+    std::size_t bytes = 0;
+    for (auto& path : Assets::Folder(""))
+        if (auto picture = Cast<Texture>(Assets::AtHand(path)))
+            bytes += std::size_t(picture->width) * std::size_t(picture->height) * 4;
+    return bytes;
+}
+
 Footprint Measure() {
     Pass(5);  // what a sale has shown is gone by then
-    return {Scenes::All<Component>(true).size(), double(BytesInUse()) / 1e6};
+    return {Scenes::All<Component>(true).size(), double(BytesInUse() - BytesOfPictures()) / 1e6};
+}
+
+std::map<std::string, int> CountObjects() {
+    std::map<std::string, int> count;
+    for (auto& component : Scenes::All<Component>(true)) ++count[PathOf(component->gameObject)];
+    return count;
+}
+
+std::string Difference(const std::map<std::string, int>& before, std::map<std::string, int> after) {
+    for (auto& [path, count] : before) after[path] -= count;
+    std::string all;
+    for (auto& [path, more] : after)
+        if (more != 0) all += fmt::format("\n    {:+} {}", more, path);
+    return all;
 }
 
 void Repeat(Footprints& seen) {
     EnterMainScreen();
+    // He has been asked today; else that popup would come, and stay, in the midst of the runs.
+    app::Service::Get<player_data::UserData>()->lastTimeShowAskForSave = app::TimeUtils::CurrentTimeInSecond();
     const int node = PlayableNodes().front();
+    std::map<std::string, int> settledObjects;
     for (int run = 1; run <= runs; ++run) {
         SetPlace(fmt::format("run {} of {}", run, NameOf(node)));
         if (!PlayNode(node).won) Fail("it is lost");
         SellSpareGear();
-        if (run == runsToSettle) seen.settled = Measure();
+        if (run != runsToSettle) continue;
+        seen.settled = Measure();
+        settledObjects = CountObjects();
     }
     seen.last = Measure();
-    if (seen.last.components != seen.settled.components) Fail("the count of scene objects has changed");
+    if (seen.last.components != seen.settled.components)
+        Fail("the count of scene objects has changed:" + Difference(settledObjects, CountObjects()));
     if (seen.last.megabytes >= seen.settled.megabytes * (1 + mostGrowth)) Fail("memory piles up");
 }
 
