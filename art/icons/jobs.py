@@ -1,3 +1,4 @@
+import emblems
 import glyphs
 import icon_art
 import product_art
@@ -6,7 +7,7 @@ from job import Job
 
 def jobs():
     own = sorted(glyphs.OWN.glob("*.svg"))
-    return [Job("icon frames", [], icon_art.make_frames), Job("icon drops", own, icon_art.make_drops)] + [
+    return [Job("icon frames", [], icon_art.make_frames), Job("icon drops", own, icon_art.make_drops), Job("emblems", own, emblems.make)] + [
         Job("icons " + path.split("/")[-1], own + icon_art.portrait_sources(icons), icon_art.make, (path, icons))
         for path, icons in icon_art.atlases()] + [
         Job("products " + path.split("/")[-1], own, product_art.make, (path, products)) for path, products in product_art.atlases()]

@@ -8,6 +8,8 @@
 #include "game/live/war/event_utilities.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_state.h"
 #include "game/start/entry_context.h"
 #include "game/app/game_static_data.h"
@@ -89,7 +91,7 @@ class InitDataManagerCmd : public Command {
         Set<shop::CurrentBundlePackageRewardVisualInfo>();
         // TODO(account): the login's data
         Set<online::ArenaCurrentSeasonDataManager>();
-        // TODO(arena): the cached heroes
+        Set<online::CacheMainCharacterDataManager>();
         Set<online::DuelArenaStaticData>();
         // TODO(raid): the season and the raid's state
         // TODO(reports): the managers of rating and marketing
@@ -102,7 +104,8 @@ class InitDataManagerCmd : public Command {
 
         Observe<CheckNewDayManager>();
         // TODO(account): observe the automatic cloud save
-        // TODO(arena): observe the automatic save of the hero and the leaderboard's cache
+        Observe<online::AutoSaveArenaCharacterData>();
+        Observe<online::ArenaLeaderBoardCacheData>();
         Observe<SaveAndLoadDataController>();
         // TODO(raid): observe the automatic save of the hero and the leaderboard's cache
         Observe<live::XmasOnlineTimer>();

@@ -21,6 +21,10 @@
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/setting_popup.h"
+#include "game/config/arena_config.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_heroes.h"
+#include "game/online/arena/arena_state.h"
 #include "game/records/preference_store.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -85,7 +89,9 @@ class FinishCheckConfigCmd : public Command {
             ads->AdjustMediationVideoRewardHitRate(
                 float(config::GetConfig<config::GameConfigConstant>()->config.videoAdRewardHitRate));
         // TODO(account): give the automatic cloud save its intervals
-        // TODO(arena): give the automatic save and the leaderboard their cooldowns
+        const auto& arena = online::ArenaUtilities::GetArenaConfig()->GetArenaConstantConfig();
+        Service::Get<online::AutoSaveArenaCharacterData>()->UpdateCooldown(arena.cooldownSaveData);
+        Service::Get<online::ArenaLeaderBoardCacheData>()->UpdateCooldown(arena.cooldownRefreshLeaderboard);
         // TODO(raid): the same
     }
 };

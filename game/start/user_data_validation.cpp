@@ -17,6 +17,7 @@
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/lobby/tower/tower_utils.h"
+#include "game/online/arena/arena_cache.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
@@ -250,7 +251,7 @@ class FinishValidateUserDataCmd : public Command {
         data->Reset();
         lobby::TrainMasteryDataManager::Get()->Reset();
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
-        // TODO(arena): empty the leaderboard's cache
+        Service::Get<online::ArenaLeaderBoardCacheData>()->ClearLeaderBoard();
         // TODO(raid): the same
         RenewEquipmentGeneration();
         data->SetCharacterEquipmentGenerateLogic(

@@ -15,6 +15,7 @@
 #include "game/lobby/tower/challenge_screen.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/tower/tower_utils.h"
+#include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/preference_store.h"
@@ -96,16 +97,12 @@ class ChallengeMapButtonBloodyTower : public ChallengeMapButton {
     int LevelRequireUnlock() override { return BloodyTowerUtils::GetLevelRequiredToUnlockFloor(1); }
 };
 
-// TODO(arena): its level is ArenaUtilities::LevelRequireToUnlock
 class ChallengeMapButtonArena : public ChallengeMapSeasonButton {
     RECORD(ChallengeMapButtonArena, ChallengeMapSeasonButton)
     ChallengeMapButtonArena() : ChallengeMapSeasonButton(Mode::Arena, FeatureName::Arena) {}
 
-    // TODO(arena): CheckShowArenaPopupSignal, which suspends the arena's lesson only when it fails
-    void ShowPopup() override {
-        Service::Get<tutorial::TutorialManager>()->SetSuspendTutorial(5);
-        TellComingSoon();
-    }
+    void ShowPopup() override { SignalManager::Get<online::CheckShowArenaPopupSignal>()->Dispatch(); }
+    int LevelRequireUnlock() override { return online::ArenaUtilities::LevelRequireToUnlock(); }
     std::optional<SeasonClock> Clock() override {
         auto season = Service::Get<online::ArenaCurrentSeasonDataManager>();
         if (!season->HasLoadServerTime()) return {};
@@ -221,4 +218,7 @@ const app::Feature feature("challenge map", BindChallengeMap);
 const Screens screens(ChallengeScreen::Enter<ChallengeMapPopup, ShowChallengeMapPopupSignal, ShowMainScenePopupSignal>);
 
 }
+
+bool IsChallengeMapShown() { return Service::Get<PopupManager>()->IsShowPopup<ChallengeMapPopup>(); }
+
 }

@@ -9,6 +9,8 @@ enum class EffectPathIndex : int;
 
 namespace lobby {
 
+bool IsChallengeMapShown();
+
 // A mode's place on the challenge map. Its feature opens it; a setting says whether the lock names a level or a
 // dungeon.
 class ChallengeMapButton : public MainSceneButton {

@@ -1,15 +1,9 @@
 #pragma once
-#include "game/battle/input/input_log.h"
 #include "game/dungeon/modes/adventure_mode.h"
-#include "game/records/arena_data.h"
+#include "game/online/arena/duel_records.h"
 
-// TODO(arena): the rest of the duel, and of its replay
+// TODO(arena): the rest of the duel
 namespace online {
-
-class ArenaReplayData : public Object {
-public:
-    battle::InputLog inputs;
-};
 
 // Who meets whom.
 class ArenaModeParameter : public Object {

@@ -1,5 +1,8 @@
 #include "game/online/arena/arena_state.h"
 #include "engine/core/time.h"
+#include "game/config/arena_config.h"
+#include "game/online/arena/arena_functions.h"
+#include "game/online/backend/character_id.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace online {
@@ -37,6 +40,19 @@ Ref<DuelArenaData> ArenaUtilities::GetDuelArenaData() {
     return player_data::UserDataUtils::GetMainCharacterData()->duelArenaData;
 }
 
+Ref<config::ArenaConfig> ArenaUtilities::GetArenaConfig() { return config::GetConfig<config::ArenaConfig>(); }
 bool ArenaUtilities::IsValidArenaKey() { return GetDuelArenaData()->EntryRemaining() > 0; }
+int ArenaUtilities::StaminaRequire() { return GetArenaConfig()->GetArenaConstantConfig().staminaRequire; }
+int ArenaUtilities::LevelRequireToUnlock() { return GetArenaConfig()->GetArenaConstantConfig().levelUnlock; }
+
+void ArenaUtilities::GetUserCurrentSeasonMMRRank(const UserSeasonProgress& progress, Callback<int> callback) {
+    constexpr int none = -1;
+    if (StarRank::ParseFromRawStars(progress.s).tier != ArenaTier::CHAMPION) return callback(none);
+    const std::string userId = GetCharacterId(*player_data::UserDataUtils::GetMainCharacterData()).Obtain();
+    Make<GetUserMmrRank>(ConstantConfigHttpEndPoints(), userId)
+        ->Get([=](bool success, StatusCode, const std::string&, const Ref<GetUserMmrRankResult>& result) {
+            callback(success ? result->rank : none);
+        });
+}
 
 }

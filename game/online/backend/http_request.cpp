@@ -4,6 +4,7 @@
 #include "game/app/coroutiner.h"
 #include "game/app/localization.h"
 #include "game/config/game_constants.h"
+#include "game/ui_services/waiting_response.h"
 
 namespace online {
 
@@ -21,19 +22,31 @@ static std::string OnlyAscii(std::string text) {
     return plain;
 }
 
+// Nobody waits for an answer any more once a change of scene has ended the request.
+struct EndOfWait {
+    bool isAnswered = false;
+    ~EndOfWait() {
+        auto waits = isAnswered ? nullptr : app::Service::Get<ui_services::WaitResponseManager>();
+        if (waits) waits->OnServerResponse(ui_services::WaitResponseManager::ARENA_API);
+    }
+};
+
 static Routine Transfer(std::optional<std::string> body, std::string url, float timeout, HttpRequest::Answer callback) {
+    EndOfWait wait;
     // The transport's own limit lies beyond the one that is counted here.
     auto request =
         body ? WebRequest::Post(url, OnlyAscii(*body), timeout * 4 + 10) : WebRequest::Get(url, timeout * 4 + 10);
     for (float elapsed = 0; !request->Done(); elapsed += pollInterval) {
         if (elapsed > timeout) {
             request->Abort();
+            wait.isAnswered = true;
             callback(false, "");
             co_return;
         }
         co_yield Seconds{pollInterval};
     }
-    bool isAnswered = request->Error().empty();
+    wait.isAnswered = true;
+    const bool isAnswered = request->Error().empty();
     callback(isAnswered, isAnswered ? request->Text() : "");
 }
 

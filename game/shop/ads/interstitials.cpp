@@ -29,15 +29,24 @@ MediationInterstitialSource::MediationInterstitialSource(const std::string& medi
     events.onShowSucceeded.Add([] { Log("InterstitialAdShowSucceededEvent"); });
     events.onClicked.Add([] { Log("InterstitialAdClickedEvent"); });
     events.onOpened.Add([] { Log("InterstitialAdOpenedEvent"); });
-    events.onShowFailed.Add(this, [this](AdNetwork::Failure failure) {
-        Log("InterstitialAdShowFailedEvent, error: {}", failure.description);
-        Answer(false);
-    });
-    events.onClosed.Add(this, [this] {
-        Log("InterstitialAdClosedEvent");
-        Answer(true);
-        RequestNewAds();
-    });
+    events.onShowFailed.Add(this, &MediationInterstitialSource::OnShowFailed);
+    events.onClosed.Add(this, &MediationInterstitialSource::OnClosed);
+}
+
+void MediationInterstitialSource::Leave() {
+    network->interstitial.onShowFailed.Remove(this, &MediationInterstitialSource::OnShowFailed);
+    network->interstitial.onClosed.Remove(this, &MediationInterstitialSource::OnClosed);
+}
+
+void MediationInterstitialSource::OnShowFailed(AdNetwork::Failure failure) {
+    Log("InterstitialAdShowFailedEvent, error: {}", failure.description);
+    Answer(false);
+}
+
+void MediationInterstitialSource::OnClosed() {
+    Log("InterstitialAdClosedEvent");
+    Answer(true);
+    RequestNewAds();
 }
 
 void MediationInterstitialSource::Show(Callback<bool> answer) {

@@ -13,8 +13,11 @@ public:
     bool IsReady() { return network->IsInterstitialReady(); }
     void RequestNewAds() { network->LoadInterstitial(); }
     void Show(Callback<bool> answer);  // with whether one was shown
+    void Leave();                      // the network, whose listeners hold this
 
 private:
+    void OnShowFailed(AdNetwork::Failure failure);
+    void OnClosed();
     void Answer(bool shown) { Callback<bool>{callback}(shown); }
     Ref<AdNetwork> network;
     Callback<bool> callback;
@@ -32,6 +35,7 @@ public:
     };
 
     InterstitialAds(const std::string& mediationAppKey, Ref<AdNetwork> network);
+    ~InterstitialAds() override { mediationSource->Leave(); }
     static const Ref<InterstitialAds>& Instance() { return instance; }  // none unless the factory has made it
     static void SetInstance(Ref<InterstitialAds> ads) { instance = std::move(ads); }
 

@@ -23,7 +23,7 @@ void DrawShopBoughtPopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(closeBtn).Add(this, &DrawShopBoughtPopup::Close);
     OnClick(closeBtnLarge).Add(this, &DrawShopBoughtPopup::Close);
-    OnClick(openAllBtn).Add(this, [this] { StartTask(OpenAll(shows)); });
+    OnClick(openAllBtn).Add(this, &DrawShopBoughtPopup::TurnAll);
     OnClick(btnBuyMore).Add(this, &DrawShopBoughtPopup::BuyMore);
 }
 

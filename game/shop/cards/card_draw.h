@@ -37,8 +37,8 @@ class DrawShopBoughtPopup : public ui_services::BasePopup {
 
     void Show(const ShowShopTreasureChestFxParameter& parameter);
     void OnDrawHighGradeCard() { shake->Restart(); }
-    bool EnableBack() override { return closeBtn->ActiveSelf(); }
-    void ExecuteBack() override { Close(); }
+    bool EnableBack() override { return closeBtn->ActiveSelf() || openAllBtn->ActiveSelf(); }
+    void ExecuteBack() override { closeBtn->ActiveSelf() ? Close() : TurnAll(); }
 
 protected:
     void OnCreate() override;
@@ -52,6 +52,7 @@ private:
     Vector3 PlaceOf(int index) const;
     void ActivateCards();
     Routine TurnSingle(int ofShow);
+    void TurnAll() { StartTask(OpenAll(shows)); }
     Routine OpenAll(int ofShow);
     void ShowDoneButtons();
     void BuyMore();

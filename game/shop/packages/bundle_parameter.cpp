@@ -14,6 +14,10 @@ using services::ItemLocationIdMethods;
 
 bool IsAncientPackage(const config::IProductInfo& product) { return product.sku.find("ancient") != std::string::npos; }
 
+std::string PictureOfPackage(const std::string& icon) {
+    return app::Localization::HasTerm(icon) ? LocalizationText::GetString(icon) : icon;
+}
+
 static config::ShopConfig::Bundles BrowsedWith(const config::IProductInfo& product) {
     auto shop = config::GetConfig<config::ShopConfig>();
     return IsAncientPackage(product) ? shop->GetAncientPackageProductInfos()
@@ -45,7 +49,7 @@ player_data::ItemList ShowBundlePackageInfoParameter::ItemInfos() { return Rewar
 std::string ShowBundlePackageInfoParameter::TextAvailable() { return shop::TextAvailable(*productInfo); }
 void ShowBundlePackageInfoParameter::ClickBuy() { BuyWithinLimit(productInfo); }
 std::string ShowBundlePackageInfoParameter::Title() { return LocalizationText::GetString(productInfo->name); }
-std::string ShowBundlePackageInfoParameter::IconName() { return LocalizationText::GetString(productInfo->icon); }
+std::string ShowBundlePackageInfoParameter::IconName() { return PictureOfPackage(productInfo->icon); }
 
 void ShowBundlePackageInfoParameter::Browse(int index) {
     const int count = int(allPack.size());

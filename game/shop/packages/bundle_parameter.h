@@ -39,6 +39,7 @@ private:
     int curIndex = 0;
 };
 
+std::string PictureOfPackage(const std::string& icon);       // one with words in it has a name in each language
 bool IsAncientPackage(const config::IProductInfo& product);  // which has a screen of its own
 
 }

@@ -11,6 +11,7 @@
 #include "game/records/bought_data.h"
 #include "game/shop/packages/package_signals.h"
 #include "game/shop/payment_service.h"
+#include "game/shop/sales/double_value.h"
 #include "game/shop/store_products.h"
 #include "game/ui_services/common_popups.h"
 
@@ -92,8 +93,6 @@ ItemList RewardsOf(const BundlePackageProductInfo& bundle) {
     return rewards;
 }
 
-bool HoldsTwiceAsMuch() { return false; }  // TODO(shop): DoublePackageValueEventUtilities::IsEnableEvent
-
 void GrantPackage(const ItemList& rewards, RewardReason reason) {
     auto looks = app::Service::Get<CurrentBundlePackageRewardVisualInfo>();
     for (auto& reward : rewards) {
@@ -101,7 +100,7 @@ void GrantPackage(const ItemList& rewards, RewardReason reason) {
         if (reward->type == ItemType::RandomEquipment)
             reward->SetequipmentVisualIdPrefer(looks->GetListVisualIdPrefer());
     }
-    // TODO(shop): DoublePackageValueEventUtilities::ApplyDoubleValue, if it HoldsTwiceAsMuch
+    if (DoublePackageValueEventUtilities::IsEnableEvent()) DoublePackageValueEventUtilities::ApplyDoubleValue(rewards);
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
         Make<AddRewardParameter>(rewards, Callback<>(), true, "Shop.FirstTopUp", reason));
 }

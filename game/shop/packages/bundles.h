@@ -37,8 +37,7 @@ void BuyWithinLimit(const Ref<config::BundlePackageProductInfo>& bundle);   // o
 // ---- The goods
 
 player_data::ItemList RewardsOf(const config::BundlePackageProductInfo& bundle);
-bool HoldsTwiceAsMuch();  // every package does, on some days
-// With the looks on display, and twice as much on such days.
+// With the looks on display, and twice as much while packages hold that.
 void GrantPackage(const player_data::ItemList& rewards, player_data::RewardReason reason);
 
 }

@@ -9,6 +9,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/services/analytics/shop_events.h"
+#include "game/shop/packages/bundle_parameter.h"
 #include "game/shop/packages/bundles.h"
 #include "game/shop/packages/package_signals.h"
 #include "game/shop/packages/package_trial.h"
@@ -91,7 +92,7 @@ public:
     bool EnableShowIcon() override { return true; }
     int IconHeight() override { return 170; }
     int IconPositionY() override { return 204; }
-    std::string IconName() override { return LocalizationText::GetString("icon_text_firstPurchase"); }
+    std::string IconName() override { return PictureOfPackage("icon_text_firstPurchase"); }
     bool EnableBuy() override { return true; }
     bool IsLimitedByTime() override { return false; }
     Date GetStartTime() override { return {}; }

@@ -64,6 +64,7 @@ class LevelUpPackageRewardView : public lobby::CharacterLevelUpRewardView {
     RECORD(LevelUpPackageRewardView, lobby::CharacterLevelUpRewardView)
     void Show(const player_data::ItemInfo& item) override {
         CharacterLevelUpRewardView::Show(item);
+        lb_quantity->text = "[b]x" + Utils::NumberQuantityFormat(item.GetTrueQuantity());
         Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, HeightOf(item.type));
     }
 };

@@ -6,6 +6,7 @@
 #include "game/records/preference_store.h"
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/shop/packages/bundles.h"
+#include "game/shop/sales/double_value.h"
 #include "game/shop/shop_utils.h"
 #include "game/ui_services/common_popups.h"
 
@@ -43,7 +44,7 @@ void PackageInfoPopup::Show(const Ref<AbsShowPackageInfoParameter>& shown) {
     const auto rewards = parameter->ItemInfos();
     ResourcesContainer->Show(rewards);
     ShowContents(rewards);
-    wg_x2->SetActive(HoldsTwiceAsMuch());
+    wg_x2->SetActive(DoublePackageValueEventUtilities::IsEnableEvent());
     ShowTexts();
 }
 

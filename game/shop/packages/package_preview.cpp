@@ -175,7 +175,7 @@ void BundlePackageOneProductEquipmentContainer::OnModelLoaded(Ref<GameObject> mo
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
     if (MyPetPick)
         items::PetUtilities::LoadPetPreview(MyPetPick->PetConfigId, Make<battle::UiLoadModelLogic>(modelRoot),
-                                            model->LocalPosition(), model->LocalEulerAngles());
+                                            model->LocalPosition() + petShift, model->LocalEulerAngles());
 }
 
 void BundlePackageOneProductEquipmentContainer::Hide() { battle::ClearModel(battle::GetCharacterModelRoot2()); }
@@ -184,6 +184,7 @@ void BundlePackageOneProductEquipmentContainer::Try() {
     dungeon::CosmeticTestData looks{battle::DisplayCharacterInfo::Of(*UserDataUtils::GetMainCharacterData()), {}};
     looks.cosmeticWeapon = looks.cosmeticHelmet = looks.cosmeticChestArmor = {};
     looks.cosmeticWing.reset();
+    DressIn(looks, equipment);
     DressIn(looks, cosmetic);
     if (MyPetPick) looks.pet = Make<items::PetCollectData>(MyPetPick->PetConfigId, 1);
     Service::Get<PackagePlayTestData>()->IsTestBtnClicked = true;

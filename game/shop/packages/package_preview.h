@@ -32,6 +32,7 @@ class BundlePackageOneProductEquipmentContainer : public Component {
     FIELD(std::vector<Ref<GameObject>>, cosmeticContainer);   // weapon, helmet, armour, wings
     FIELD(Ref<GameObject>, petContainer);
     FIELD(Ref<GameObject>, modelRoot);
+    FIELD(Vector3, petShift);  // out of the way of his weapon
 
     void Show(const player_data::ItemList& rewards);
     void Hide();

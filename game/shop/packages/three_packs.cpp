@@ -8,6 +8,7 @@
 #include "game/shop/packages/bundles.h"
 #include "game/shop/packages/pack_view.h"
 #include "game/shop/packages/package_signals.h"
+#include "game/shop/sales/double_value.h"
 #include "game/shop/shop_utils.h"
 
 namespace shop {
@@ -57,7 +58,7 @@ private:
                              .rewards = ShopUtils::GetRewardLocalize(RewardsOf(*bundle)),
                              .available = TextAvailable(*bundle),
                              .onBuy = [bundle] { BuyWithinLimit(bundle); },
-                             .isDoubled = HoldsTwiceAsMuch()});
+                             .isDoubled = DoublePackageValueEventUtilities::IsEnableEvent()});
         auto row = config::GetConfig<config::ShopConfig>()->GetBundlePackageCategoryInfo(parameter->Category());
         ShowPacks(LocalizationText::GetString(row->localizeName), packs);
     }

@@ -7,7 +7,7 @@ namespace runner {
 namespace {
 
 void TapThroughRewards(const Words&) {
-    const char* covers[] = {"DrawShopBoughtPopup/Close", "RewardReceivePopup/Cover"};
+    const char* covers[] = {"DrawShopBoughtPopup/Done/Close", "RewardReceivePopup/Cover"};
     auto areThere = [&] { return std::ranges::any_of(covers, [](auto* cover) { return bool(Look(cover)); }); };
     if (!WaitUntil([&] { return Look("DrawShopBoughtPopup") || areThere(); }, 5)) Fail("no rewards have come");
     while (WaitUntil(areThere, 3))

@@ -1,6 +1,7 @@
 #include "engine/core/random.h"
 #include "game/config/event_tables.h"
 #include "game/config/shop/vendor_config.h"
+#include "game/live/quests/quest_notices.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/shop/sales/double_value.h"
 #include "game/shop/sales/flash_sale.h"
@@ -24,6 +25,7 @@ struct Sales : Smithy {
     Sales() {
         for (auto* feature : {"rewards", "vendor"}) app::Feature::Bind(feature, *Context::Root());
         SetTime(400'000 * hour);
+        app::Service::Set<live::QuestUnlockNotifyManager>(Make<live::QuestUnlockNotifyManager>());
         app::Service::Set<player_data::SaveAndLoadDataController>(Make<player_data::SaveAndLoadDataController>());
     }
     void SetTime(int seconds) {
@@ -93,8 +95,9 @@ TEST_F(Sales, AnOfferForVideoPointsIsPaidOneByOne) {
 
 TEST_F(Sales, BothBanksFillUpToTheirLimitAlsoWhenOneIsAtItsEnd) {
     Open("PiggyBank");
-    Table<config::PiggyBankConfig>(R"({"soul": {"a": {"saveMultiple": 0.5, "init": 30, "max": 100}},
-        "crystal": {"a": {"saveMultiple": 0.001, "max": 10}}})");
+    Table<config::PiggyBankConfig>(
+        R"({"soul": {"a": {"piggyBankType": "SOUL", "saveMultiple": 0.5, "init": 30, "max": 100}},
+        "crystal": {"a": {"piggyBankType": "CRYSTAL", "saveMultiple": 0.001, "max": 10}}})");
     auto soul = hero->GetPiggyBankData(PiggyBankType::SOUL), crystal = hero->GetPiggyBankData(PiggyBankType::CRYSTAL);
     PiggyBanks::Validate(*hero);
     PiggyBanks::Validate(*hero);

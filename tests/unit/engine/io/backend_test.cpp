@@ -13,6 +13,7 @@ namespace {
 
 struct BackendTest : testing::TestWithParam<bool> {
     BackendTest() {
+        SetClock(1'800'000'000);
         device::Simulate("0123456789abcdef0123456789abcdef");
         backend::Configure({});
         backend::AnswerInline(GetParam());

@@ -1,0 +1,186 @@
+#include "game/online/arena/arena_cache.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/io/files.h"
+#include "game/app/signals.h"
+#include "game/online/arena/arena_functions.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/backend/character_id.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/social_data.h"
+
+namespace online {
+using player_data::UserDataUtils;
+
+// ---- Rows
+
+ArenaLeaderboardRowData::ArenaLeaderboardRowData(const UserAndRank& user)
+    : userId(user.userId),
+      rank(user.rank),
+      displayName(user.displayName),
+      level(user.level),
+      power(user.power),
+      stars(user.stars),
+      characterId(user.groupId == 0 ? 1 : user.groupId),
+      countryCode(user.countryCode) {}
+
+ArenaLeaderboardRowData::ArenaLeaderboardRowData(const ArenaOpponentInfo& opponent)
+    : userId(opponent.opponentId), rank(opponent.rank) {
+    const auto& hero = *opponent.MainCharacterData;
+    displayName = hero.displayName;
+    level = UserDataUtils::GetCharacterLevel(hero);
+    power = UserDataUtils::GetCharacterTotalPower(hero);
+    characterId = hero.groupId;
+    if (opponent.UserSeasonProgress) stars = int(opponent.UserSeasonProgress->s);
+    if (hero.CountryInfo) countryCode = hero.CountryInfo->CountryCode;
+}
+
+static ArenaRows RowsOf(const std::vector<Ref<UserAndRank>>& users) {
+    ArenaRows rows;
+    for (auto& user : users) rows.push_back(Make<ArenaLeaderboardRowData>(*user));
+    return rows;
+}
+
+// ---- Records
+
+void RecordCacheData::AddRecord(const std::string& userId, const Ref<ArenaLeaderboardRowData>& row) {
+    if (!recordDict.Contains(userId) && int(recordDict.size()) >= mostHeroes) recordDict = {};
+    ArenaRows& rows = recordDict[userId];
+    rows.insert(rows.begin(), row);
+    if (int(rows.size()) > mostRecords) rows.resize(mostRecords);
+}
+
+void RecordCacheData::ResetRecord(const std::string& userId) {
+    if (auto* rows = recordDict.Find(userId)) rows->clear();
+    RemoveOpponentInfo(userId);
+}
+
+ArenaRows RecordCacheData::GetRecord(const std::string& userId) const {
+    auto* rows = recordDict.Find(userId);
+    return rows ? *rows : ArenaRows();
+}
+
+void RecordCacheData::AddOpponentInfo(const std::string& userId, const Ref<LastArenaOpponentInfo>& info) {
+    lastOpponentInfos[userId] = info;
+}
+
+void RecordCacheData::RemoveOpponentInfo(const std::string& userId) {
+    if (auto* info = lastOpponentInfos.Find(userId)) *info = nullptr;
+}
+
+Ref<LastArenaOpponentInfo> RecordCacheData::GetLastArenaOpponentInfo(const std::string& userId) const {
+    auto* info = lastOpponentInfos.Find(userId);
+    return info ? *info : nullptr;
+}
+
+// ---- The file
+
+std::string ArenaLeaderBoardCacheData::FilePath() { return files::Persistent() + "/arena.data"; }
+bool ArenaLeaderBoardCacheData::HasUserData() { return files::Exists(FilePath()); }
+std::string ArenaLeaderBoardCacheData::UserId() {
+    return GetCharacterId(*UserDataUtils::GetMainCharacterData()).Obtain();
+}
+
+void ArenaLeaderBoardCacheData::LoadCacheData() {
+    recordCacheData = Make<RecordCacheData>();
+    if (!HasUserData()) return;
+    try {
+        recordCacheData = json::To<Ref<RecordCacheData>>(files::Unframe(files::Read(FilePath())));
+    } catch (const std::exception& error) {
+        LogException(error, "The arena's records can't be read");
+    }
+    if (!recordCacheData) recordCacheData = Make<RecordCacheData>();
+}
+
+// The records in memory hold, whatever becomes of the file.
+void ArenaLeaderBoardCacheData::Save() const {
+    try {
+        files::Write(FilePath(), files::Frame(json::From(*recordCacheData, false)));
+    } catch (const std::exception& error) {
+        LogException(error, "The arena's records can't be written");
+    }
+}
+
+// ---- Leaderboards
+
+static float Now() { return float(Time::Real()); }
+
+ArenaRows ArenaLeaderBoardCacheData::GetRowDatas(ArenaPreparationTabType tab) const {
+    switch (tab) {
+        case ArenaPreparationTabType::LEAGUE: return currentLeague;
+        case ArenaPreparationTabType::LEADER: return currentLeaderboard;
+        case ArenaPreparationTabType::PREVIOUS: return previousLeaderboard;
+        case ArenaPreparationTabType::RECORD: return recordCacheData->GetRecord(UserId());
+        default: return {};
+    }
+}
+
+void ArenaLeaderBoardCacheData::UpdateCurrentLeague(const std::vector<Ref<UserAndRank>>& users) {
+    currentLeague = RowsOf(users);
+    timeRefreshLeaderBoard = Now() + intervalRefreshLeaderBoard;
+}
+void ArenaLeaderBoardCacheData::UpdateCurrentSeasonLeaderBoard(const std::vector<Ref<UserAndRank>>& users) {
+    currentLeaderboard = RowsOf(users);
+}
+void ArenaLeaderBoardCacheData::UpdatePreviousSeasonLeaderBard(const std::vector<Ref<UserAndRank>>& users) {
+    previousLeaderboard = RowsOf(users);
+}
+
+void ArenaLeaderBoardCacheData::ClearLeaderBoard() {
+    currentLeague.clear();
+    ResetLeaderBoard();
+}
+void ArenaLeaderBoardCacheData::ResetLeaderBoard() {
+    currentLeaderboard.clear();
+    previousLeaderboard.clear();
+    hasGetData = false;
+}
+
+int ArenaLeaderBoardCacheData::GetTimeToRefreshLeaderboard() const { return int(timeRefreshLeaderBoard - Now()); }
+
+void ArenaLeaderBoardCacheData::OnSimTime(std::uint32_t milliseconds) {
+    constexpr float delay = 1;
+    time -= float(milliseconds) / 1000;
+    if (time >= 0) return;
+    time = delay;
+    if (GetTimeToRefreshLeaderboard() > 0) return;
+    timeRefreshLeaderBoard = Now() + intervalRefreshLeaderBoard;
+    app::SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
+}
+
+// ---- Duels
+
+void ArenaLeaderBoardCacheData::AddRecord(bool isWin, const Ref<ArenaOpponentInfo>& opponent,
+                                          const Ref<ArenaReplayData>& replay) {
+    if (!opponent) return;
+    auto row = Make<ArenaLeaderboardRowData>(*opponent);
+    row->isWin = isWin;
+    row->ArenaReplayData = replay;
+    recordCacheData->AddRecord(UserId(), row);
+    Save();
+}
+
+void ArenaLeaderBoardCacheData::ResetRecord(const std::string& userId) {
+    recordCacheData->ResetRecord(userId);
+    Save();
+}
+
+void ArenaLeaderBoardCacheData::SetOpponentInfo(const Ref<ArenaOpponentInfo>& opponent, const std::string& duelId) {
+    auto info = Make<LastArenaOpponentInfo>();
+    info->ArenaOpponentInfo = opponent;
+    info->duelId = duelId;
+    recordCacheData->AddOpponentInfo(UserId(), info);
+    Save();
+}
+
+Ref<LastArenaOpponentInfo> ArenaLeaderBoardCacheData::GetLastOpponentInfo() const {
+    return recordCacheData->GetLastArenaOpponentInfo(UserId());
+}
+
+void ArenaLeaderBoardCacheData::RemoveLastOpponent() {
+    recordCacheData->RemoveOpponentInfo(UserId());
+    Save();
+}
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+#include "game/app/time_engines.h"
+#include "game/online/arena/duel_records.h"
+
+namespace online {
+
+class UserAndRank;
+
+ENUM(ArenaPreparationTabType, LEAGUE, LEADER, PREVIOUS, RECORD)
+
+// A row of a leaderboard, or a duel that the hero has fought.
+class ArenaLeaderboardRowData : public Object {
+    RECORD(ArenaLeaderboardRowData)
+    ArenaLeaderboardRowData() = default;
+    explicit ArenaLeaderboardRowData(const UserAndRank& user);
+    explicit ArenaLeaderboardRowData(const ArenaOpponentInfo& opponent);  // he was met in a duel
+
+    FIELD(std::string, userId);
+    FIELD(int, rank) = 0;
+    FIELD(std::string, displayName);
+    FIELD(int, level) = 0;
+    FIELD(std::int64_t, power) = 0;
+    FIELD(int, stars) = 0;
+    FIELD(int, characterId) = 1;  // his class
+    FIELD(bool, isWin) = false;
+    FIELD(Ref<online::ArenaReplayData>, ArenaReplayData);
+    FIELD(std::string, countryCode);
+};
+using ArenaRows = std::vector<Ref<ArenaLeaderboardRowData>>;
+
+// The last duels of a few heroes, newest first, and the duel that each is in.
+class RecordCacheData : public Object {
+    RECORD(RecordCacheData)
+    static constexpr int mostRecords = 5, mostHeroes = 4;
+    FIELD(OrderedMap<ArenaRows>, recordDict);
+    FIELD(OrderedMap<Ref<LastArenaOpponentInfo>>, lastOpponentInfos);
+
+    void AddRecord(const std::string& userId, const Ref<ArenaLeaderboardRowData>& row);
+    void ResetRecord(const std::string& userId);
+    ArenaRows GetRecord(const std::string& userId) const;
+    void AddOpponentInfo(const std::string& userId, const Ref<LastArenaOpponentInfo>& info);
+    void RemoveOpponentInfo(const std::string& userId);
+    Ref<LastArenaOpponentInfo> GetLastArenaOpponentInfo(const std::string& userId) const;  // or none
+};
+
+// What the arena's screens show without asking the server: the leaderboards of the last download, and the hero's
+// records, which lie in a file.
+class ArenaLeaderBoardCacheData : public Object, public app::SimTimeObserver {
+public:
+    ArenaLeaderBoardCacheData() { LoadCacheData(); }
+    static std::string FilePath();
+    static bool HasUserData();
+    static std::string UserId();  // of the current hero
+    void LoadCacheData();
+    void Save() const;
+
+    // ---- Leaderboards
+    ArenaRows GetRowDatas(ArenaPreparationTabType tab) const;
+    void UpdateCurrentLeague(const std::vector<Ref<UserAndRank>>& users);  // asks for new ones after a while
+    void UpdateCurrentSeasonLeaderBoard(const std::vector<Ref<UserAndRank>>& users);
+    void UpdatePreviousSeasonLeaderBard(const std::vector<Ref<UserAndRank>>& users);
+    bool HasGetArenaLeaderBoardDataFromServer() const { return hasGetData; }
+    void SetHasGetArenaLeaderBoardDataFromServer(bool has) { hasGetData = has; }
+    void ClearLeaderBoard();
+    void ResetLeaderBoard();  // leaves the league
+    void UpdateCooldown(int seconds) { intervalRefreshLeaderBoard = float(seconds); }
+    int GetTimeToRefreshLeaderboard() const;  // seconds
+    void OnSimTime(std::uint32_t milliseconds) override;
+
+    // ---- Duels of the current hero
+    void AddRecord(bool isWin, const Ref<ArenaOpponentInfo>& opponent, const Ref<ArenaReplayData>& replay);
+    void ResetRecord(const std::string& userId);
+    void SetOpponentInfo(const Ref<ArenaOpponentInfo>& opponent, const std::string& duelId);  // a duel begins
+    Ref<LastArenaOpponentInfo> GetLastOpponentInfo() const;                                   // or none
+    void RemoveLastOpponent();                                                                // its result is sent
+
+private:
+    ArenaRows currentLeague, currentLeaderboard, previousLeaderboard;
+    Ref<RecordCacheData> recordCacheData;
+    bool hasGetData = false;
+    float timeRefreshLeaderBoard = 999999;  // of the device's clock
+    float intervalRefreshLeaderBoard = 1800;
+    float time = 0;
+};
+
+}

@@ -1,0 +1,162 @@
+// What the arena pays: for a season's end, for each rank reached for the first time, and for the day's duels.
+#include "game/app/feature.h"
+#include "game/app/localization.h"
+#include "game/app/signals.h"
+#include "game/config/arena_config.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/backend/character_id.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/arena_events.h"
+#include "game/ui_services/common_popups.h"
+
+namespace online {
+namespace {
+
+using app::Service;
+using app::SignalManager;
+using player_data::ItemInfo;
+using player_data::ItemList;
+using player_data::ItemType;
+using player_data::RewardReason;
+
+int SeasonCode() { return Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(); }
+
+void Grant(const ItemList& items, RewardReason reason) {
+    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<player_data::AddRewardParameter>(items, Callback<>(), true, "", reason));
+}
+
+// ---- The season's end. The server says whether it was paid before.
+
+class ClaimEndSeasonRewardCmd : public Command {
+    Inject<RankData> rank;
+    Inject<OnClaimEndSeasonRewardSuccessSignal> onSuccess;
+    Inject<UpdateArenaTimeLeftViewSignal> update;
+    const Ref<player_data::MainCharacterData> hero = player_data::UserDataUtils::GetMainCharacterData();
+
+    void Execute() override {
+        WaitForArena();
+        Make<ClaimReward>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain())
+            ->Claim({this, &ClaimEndSeasonRewardCmd::OnAnswer});
+    }
+
+    void OnAnswer(bool success, StatusCode status, const std::string&, const Ref<ClaimRewardResult>&) {
+        EndWaitForArena();
+        success ? Pay() : Refuse(status);
+    }
+
+    void Pay() {
+        Log("Claim reward: {} {} {}", ToText(rank->ArenaTier), int(rank->Division), rank->rank);
+        hero->duelArenaData->hasClaimEndSeasonReward = true;
+        SignalManager::Get<AddRewardFromClaimArenaEndSeasonSignal>()->Dispatch(rank->ArenaTier, rank->Division,
+                                                                               rank->rank);
+        onSuccess->Dispatch();
+        update->Dispatch();
+        services::SendCoreLoopArena(services::MetricName::CoreloopClaimSeasonalReward, services::CoreloopData(hero),
+                                    SeasonCode());
+    }
+
+    void Refuse(StatusCode status) {
+        SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
+            {GetArenaErrorMessage(status), app::LocalizationText::BTN_OK,
+             [] { SignalManager::Get<OnClaimEndSeasonRewardFailedSignal>()->Dispatch(); }});
+        if (status != StatusCode::ERROR_ALREADY_CLAIM_REWARD) return;
+        hero->duelArenaData->hasClaimEndSeasonReward = true;
+        update->Dispatch();
+    }
+};
+
+class AddRewardFromClaimArenaEndSeasonCmd : public Command {
+    Inject<ArenaTier> tier;
+    Inject<ArenaDivision> Division;
+    Inject<int> rank;
+    void Execute() override {
+        Grant(ArenaUtilities::GetArenaConfig()->GetSeasonalRewardItemInfos(tier, rank, int(ArenaDivision(Division)),
+                                                                           SeasonCode() - 1),
+              RewardReason::ArenaEndSeason);
+    }
+};
+
+class CheckEndSeasonRewardCmd : public Command {  // the season's check knows it already
+    void Execute() override {}
+};
+
+// ---- Promotions
+
+// Equal rewards as one, in the order in which they came first.
+ItemList Merged(const ItemList& items) {
+    ItemList merged;
+    for (auto& item : items) {
+        auto isSame = [&](auto& other) { return other->type == item->type && other->value == item->value; };
+        auto same = std::ranges::find_if(merged, isSame);
+        if (same != merged.end()) (*same)->quantity += item->quantity;
+        else if (item->quantity > 0) merged.push_back(item);
+    }
+    return merged;
+}
+
+int PriorityOf(const Ref<ItemInfo>& item) {
+    switch (item->type) {
+        case ItemType::RandomEquipment: return -99;
+        case ItemType::RandomPet: return -98;
+        case ItemType::RandomRune: return -97;
+        default: return int(item->type);
+    }
+}
+
+class AddRewardFromArenaPromotionReward : public Command {
+    Inject<int> RankID;
+    Inject<OnClaimPromotionArenaRankRewardSuccessSignal> onSuccess;
+
+    void Execute() override {
+        auto arena = ArenaUtilities::GetDuelArenaData();
+        ItemList rewards = Merged(TakeUnpaid(*arena));
+        std::ranges::stable_sort(rewards, {}, PriorityOf);
+        arena->canClaimedPromotionReward = false;
+        Grant(rewards, RewardReason::PromotionRankReward);
+        onSuccess->Dispatch();
+    }
+
+    ItemList TakeUnpaid(DuelArenaData& arena) const {
+        auto table = ArenaUtilities::GetArenaConfig();
+        ItemList rewards;
+        for (int id = 1; id <= RankID; ++id) {
+            if (arena.GetValueFromPromotionRewardDataDict(id)) continue;
+            const bool isRank = (id % 10 >= 1 && id % 10 <= 5) || id > 45;  // between two tiers the ids leap
+            for (auto& item : table->GetItemInfos(isRank ? table->GetArenaPromotionReward(id) : nullptr))
+                rewards.push_back(item);
+            arena.SetValueToKeyToPromotionRewardDataDict(std::to_string(id), true);
+        }
+        return rewards;
+    }
+};
+
+// ---- The day's duels
+
+class ClaimDuelArenaParticipateRewardCmd : public Command {
+    Inject<int> participate;
+    Inject<OnClaimDuelArenaParticipateRewardSignal> onClaim;
+    void Execute() override {
+        auto* reward = ArenaUtilities::GetArenaConfig()->GetArenaDailyRewardInfo(participate);
+        if (!reward) return;
+        ArenaUtilities::GetDuelArenaData()->todayData.ClaimedReward(participate);
+        onClaim->Dispatch();
+        Grant(reward->GetItemInfos(), RewardReason::ArenaParticipate);
+    }
+};
+
+void BindArenaRewards(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<ClaimEndSeasonRewardSignal>().To<ClaimEndSeasonRewardCmd>();
+    commands.Bind<AddRewardFromClaimArenaEndSeasonSignal>().To<AddRewardFromClaimArenaEndSeasonCmd>();
+    commands.Bind<CheckEndSeasonRewardSignal>().To<CheckEndSeasonRewardCmd>();
+    commands.Bind<AddRewardFromArenaPromotionRewardSignal>().To<AddRewardFromArenaPromotionReward>();
+    commands.Bind<ClaimDuelArenaParticipateRewardSignal>().To<ClaimDuelArenaParticipateRewardCmd>();
+}
+const app::Feature feature("arena rewards", BindArenaRewards);
+
+}
+}

@@ -1,0 +1,259 @@
+#include "game/online/arena/arena_views.h"
+#include "engine/core/time.h"
+#include "engine/scene/tween.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/config/arena_config.h"
+#include "game/items/display/item_icons.h"
+#include "game/lobby/heroes/roster.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/arena/season_check.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/badge.h"
+#include "game/ui_services/common_popups.h"
+
+namespace online {
+
+using namespace ui_services;
+using app::Service;
+using app::SignalManager;
+using app::TimeUtils;
+using player_data::UserDataUtils;
+
+namespace {
+
+// Whether a reward waits.
+bool HasSeasonalReward(const DuelArenaData& arena) { return arena.previousRankdata && !arena.hasClaimEndSeasonReward; }
+
+class ArenaPromotionRewardNotification : public Component {
+    RECORD(ArenaPromotionRewardNotification, Component)
+    FIELD(bool, isPromotionReward) = false;
+    FIELD(Ref<GameObject>, sprite_Go);
+
+protected:
+    void OnEnable() override {
+        auto arena = ArenaUtilities::GetDuelArenaData();
+        sprite_Go->SetActive(isPromotionReward ? arena->canClaimedPromotionReward : HasSeasonalReward(*arena));
+    }
+};
+
+const Registered<ArenaRankEmblem, ArenaLeaderboardRowView, ArenaLeaderboardContainer, ArenaPersonalInfoView,
+                 ArenaSeasonTimeLeftView, ArenaTodayParticipationView, ArenaPromotionRewardNotification>
+    registered;
+
+void ShowAvatar(const Ref<Sprite>& sprite, int groupId, int height) {
+    using Roster = lobby::CharacterSelectionUtils;
+    items::Utils::UpdateIcon(sprite, Roster::GetAvatar(Roster::GetCharacterCode(groupId)),
+                             items::AtlasName::ICON_ATLAS);
+    items::Utils::ResizeBaseOn(sprite, Aspect::HeightLeads, height);
+}
+
+std::string Text(const char* key, std::int64_t value) { return LocalizationText::Format(key, value); }
+
+}
+
+// ---- Ranks
+
+void ArenaRankEmblem::Show(std::int64_t rawStars, int rank) {
+    const StarRank place = StarRank::ParseFromRawStars(rawStars);
+    ArenaUtilities::GetArenaTierIcon(place.tier, sp_division);
+    ArenaUtilities::UpdateDivision(lb_divisionPoint, place.tier, place.division, rank);
+    ShowStars(place.tier, place.star);
+}
+
+void ArenaRankEmblem::Show(const RankData& rank) {
+    ArenaUtilities::GetArenaTierIcon(rank.ArenaTier, sp_division);
+    ArenaUtilities::UpdateDivision(lb_divisionPoint, rank.ArenaTier, rank.Division, rank.rank);
+    ShowStars(rank.ArenaTier, 0);
+}
+
+void ArenaRankEmblem::ShowStars(ArenaTier tier, int lit) {
+    for (auto& star : stars) {
+        star->gameObject->SetActive(tier != ArenaTier::CHAMPION);
+        star->color = lit-- > 0 ? Color::Hex(0xffd76a) : Color::Hex(0, 0.4f);
+    }
+}
+
+// ---- Leaderboards
+
+void ArenaLeaderboardRowView::OnCreate() {
+    engine::OnClick(gameObject).Add([this] { OnClick(rowData); });
+}
+
+void ArenaLeaderboardRowView::Show(int index, const Ref<ArenaLeaderboardRowData>& row, bool isRecord) {
+    static const Color gold = Color::Hex(0x9f802f), dark = Color::Hex(0x333333), clear = {0, 0, 0, 0};
+    rowData = row;
+    lb_index->text = fmt::format("{}.", index + 1);
+    lb_lv->text = ToText(row->level);
+    lb_textLv->text = std::string(LocalizationText::LV) + ".";
+    lb_userName->text = row->displayName;
+    lb_attack->text = Utils::NumberQuantityFormat(int(row->power));
+    ShowAvatar(sp_avatar, row->characterId, 88);
+    emblem->Show(row->stars, row->rank);
+    ArenaUtilities::GetTierName(StarRank::ParseFromRawStars(row->stars).tier, lb_league);
+    lb_league->fontSize = 22;
+    lb_league->outline = 0;
+    if (isRecord) sp_bg->color = row->isWin ? gold : dark;
+    else sp_bg->color = index == 0 ? gold : index % 2 == 0 ? dark : clear;
+}
+
+void ArenaLeaderboardContainer::OnCreate() {
+    battle::InstantiateUIFx(battle::EffectPathIndex::LoadingFx, loadingFx, 3, true);
+    Init();
+}
+
+void ArenaLeaderboardContainer::Init() {
+    loadingFx->SetActive(true);
+    text_notAvailable->SetActive(false);
+    list->Show(0, {});
+    shownTab = {};
+}
+
+void ArenaLeaderboardContainer::Show(ArenaPreparationTabType tab) {
+    auto cache = Service::Get<ArenaLeaderBoardCacheData>();
+    const bool isRecord = tab == ArenaPreparationTabType::RECORD;
+    const ArenaRows rows = cache->GetRowDatas(tab);
+    const bool isKnown = !rows.empty() || isRecord || cache->HasGetArenaLeaderBoardDataFromServer();
+    loadingFx->SetActive(!isKnown);
+    text_notAvailable->SetActive(isKnown && rows.empty());
+    if (shownTab == tab && list->Count() == int(rows.size())) return list->Refresh();
+    shownTab = tab;
+    list->Show<ArenaLeaderboardRowView>(int(rows.size()), [=, this](ArenaLeaderboardRowView& view, int index) {
+        auto all = Service::Get<ArenaLeaderBoardCacheData>()->GetRowDatas(tab);
+        view.OnClick = {this, &ArenaLeaderboardContainer::Click};
+        if (index < int(all.size())) view.Show(index, all[std::size_t(index)], isRecord);
+    });
+}
+
+void ArenaLeaderboardContainer::Click(Ref<ArenaLeaderboardRowData> row) {
+    // TODO(arena): a record with a replay asks first, VIEW_REPLAY_NOTI with VIEW_USER_INFO and VIEW_REPLAY, and plays
+    // it
+    ViewUser(*row);
+}
+
+void ArenaLeaderboardContainer::ViewUser(const ArenaLeaderboardRowData& row) {
+    if (row.userId.empty()) return ShowArenaTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
+    SignalManager::Get<ViewArenaUserInfoSignal>()->Dispatch(row.userId);
+}
+
+// ---- The hero
+
+void ArenaPersonalInfoView::Show() {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    const auto& arena = *hero->duelArenaData;
+    const auto& progress = *arena.newSeasonProgress;
+    lb_lvText->text = std::string(LocalizationText::LV) + ".";
+    lb_lv->text = ToText(UserDataUtils::GetCharacterLevel(*hero));
+    lb_name->text = hero->displayName;
+    lb_attackpower->text = Utils::NumberQuantityFormat(UserDataUtils::GetCharacterTotalPower(*hero));
+    lb_participations->text = Text("ARENA_SEASON_PARTICIPATION_FORMAT", progress.w + progress.l);
+    lb_win->text = Text("ARENA_SEASON_WIN_FORMAT", progress.w);
+    lb_winningStreaks->text = Text("ARENA_CURRENT_WINNING_STREAK_FORMAT", progress.ws);
+    ShowAvatar(sp_avatar, hero->groupId, 133);
+
+    const StarRank place = StarRank::ParseFromRawStars(progress.s);
+    emblem->Show(progress.s, arena.mmrRank);
+    ArenaUtilities::GetTierName(place.tier, lb_tierDivision);
+    lb_tierDivision->fontSize = 25;
+    if (place.tier != ArenaTier::CHAMPION)
+        lb_tierDivision->text = fmt::format("{} {}", lb_tierDivision->text, int(place.division));
+}
+
+// ---- The season
+
+void ArenaSeasonTimeLeftView::OnCreate() {
+    engine::OnClick(btn_reward).Add([] {
+        SignalManager::Get<ShowArenaRankRewardConfirmPopupSignal>()->Dispatch(
+            {LocalizationText::GetString("REWARD_LIST"), LocalizationText::GetString("REWARD_PROMOTION"),
+             LocalizationText::GetString("REWARD_SEASONAL")});
+    });
+    engine::OnClick(btn_previousReward).Add([] {
+        const int season = Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode();
+        SignalManager::Get<ShowArenaRewardListPopupSignal>()->Dispatch(season - 1);
+    });
+    btn_previousReward->SetActive(Utils::IsTester());
+    textLoading = {lb_progress, LocalizationText::GetString("ARENA_WAITING")};
+    fx = battle::InstantiateUIFx(battle::EffectPathIndex::Spark, btn_reward, 3, true);
+    if (fx) fx->SetLocalPosition({0, 40, -10});
+}
+
+void ArenaSeasonTimeLeftView::OnEnable() {
+    View::OnEnable();
+    UpdateData();
+    UpdateSeasonTimeProgress();
+}
+
+void ArenaSeasonTimeLeftView::UpdateData() {
+    auto arena = ArenaUtilities::GetDuelArenaData();
+    const bool hasReward = arena->canClaimedPromotionReward || HasSeasonalReward(*arena);
+    for (auto& tween : btn_reward->All<Tweener>()) {
+        tween->ResetToBeginning();
+        tween->SetEnabled(hasReward);
+    }
+    if (fx) fx->SetActive(hasReward);
+}
+
+void ArenaSeasonTimeLeftView::UpdateSeasonTimeProgress() {
+    auto season = Service::Get<ArenaCurrentSeasonDataManager>();
+    time = DELAY;
+    wait = !season->HasLoadServerTime();
+    if (wait) {
+        ProgressBar->value = 1;
+        return;
+    }
+    const std::int64_t now = season->GetCurrentTime(), start = season->GetServerStartTime(),
+                       end = season->GetSeasonEndTime();
+    ProgressBar->value = end > start ? float(double(now - start) / double(end - start)) : 1;
+    lb_progress->text = TimeUtils::TimeToDayFromat2(int(std::max<std::int64_t>(end - now, 0) / 1000));
+}
+
+void ArenaSeasonTimeLeftView::OnFrame() {
+    if (wait) textLoading.Update(Time::Delta());
+    time -= Time::Delta();
+    if (time <= 0) UpdateSeasonTimeProgress();
+}
+
+// ---- The day
+
+namespace {
+
+struct Today {
+    explicit Today(const DuelArenaTodayData& data) : duels(data.participate) {
+        auto table = ArenaUtilities::GetArenaConfig();
+        for (int claimed : data.participateRewardClaimed)
+            if (table->GetArenaDailyRewardInfo(claimed + 1)) next = claimed + 1;
+        canClaim = duels >= next && std::ranges::count(data.participateRewardClaimed, next) == 0;
+    }
+    int duels;
+    int next = 1;  // so many bring the next reward
+    bool canClaim;
+};
+
+}
+
+void ArenaTodayParticipationView::OnCreate() {
+    engine::OnClick(btn_claim).Add(this, &ArenaTodayParticipationView::Click);
+}
+void ArenaTodayParticipationView::OnEnable() {
+    View::OnEnable();
+    UpdateData();
+}
+
+void ArenaTodayParticipationView::UpdateData() {
+    const Today today(ArenaUtilities::GetDuelArenaData()->todayData);
+    btn_claim->Get<Sprite>()->material =
+        today.canClaim ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
+    lb_progress->text = fmt::format("{}/{}", today.duels, today.next);
+    ProgressBar->value = float(today.duels) / float(today.next);
+    lb_text->text = Text("ARENA_TODAY_DUEAL_PARTICIPATION", today.duels);
+}
+
+void ArenaTodayParticipationView::Click() {
+    const Today today(ArenaUtilities::GetDuelArenaData()->todayData);
+    if (today.canClaim) SignalManager::Get<ClaimDuelArenaParticipateRewardSignal>()->Dispatch(today.next);
+    else SignalManager::Get<ShowArenaDailyRewardPopupSignal>()->Dispatch();
+}
+
+}

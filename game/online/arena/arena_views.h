@@ -1,0 +1,123 @@
+#pragma once
+#include "engine/ui/lists.h"
+#include "engine/ui/widgets.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/ui_services/text_loading.h"
+
+// The pieces of the arena's screens.
+namespace online {
+using namespace engine;
+
+// A tier's emblem with the division on it, or a champion's rank (GUIPrefabs/Arena/RankEmblem).
+class ArenaRankEmblem : public Component {
+    RECORD(ArenaRankEmblem, Component)
+    FIELD(Ref<Sprite>, sp_division);
+    FIELD(Ref<Label>, lb_divisionPoint);
+    FIELD(std::vector<Ref<Sprite>>, stars);  // may be empty
+    void Show(std::int64_t rawStars, int rank);
+    void Show(const RankData& rank);
+
+private:
+    void ShowStars(ArenaTier tier, int lit);
+};
+
+// One player of a leaderboard, or a duel that was fought.
+class ArenaLeaderboardRowView : public View {
+    RECORD(ArenaLeaderboardRowView, View)
+    FIELD(Ref<Label>, lb_index);
+    FIELD(Ref<Label>, lb_lv);
+    FIELD(Ref<Label>, lb_textLv);
+    FIELD(Ref<Label>, lb_userName);
+    FIELD(Ref<Label>, lb_attack);
+    FIELD(Ref<Label>, lb_league);
+    FIELD(Ref<Sprite>, sp_bg);
+    FIELD(Ref<Sprite>, sp_avatar);
+    FIELD(Ref<ArenaRankEmblem>, emblem);
+
+    void Show(int index, const Ref<ArenaLeaderboardRowData>& row, bool isRecord);
+    Callback<Ref<ArenaLeaderboardRowData>> OnClick;
+
+protected:
+    void OnCreate() override;
+
+private:
+    Ref<ArenaLeaderboardRowData> rowData;
+};
+
+// The list under the tabs. A tap opens a player's page, or a recorded duel.
+class ArenaLeaderboardContainer : public View {
+    RECORD(ArenaLeaderboardContainer, View)
+    FIELD(Ref<ListView>, list);
+    FIELD(Ref<GameObject>, loadingFx);
+    FIELD(Ref<GameObject>, text_notAvailable);
+
+    void Init();  // waits for a download
+    void Show(ArenaPreparationTabType tab);
+
+protected:
+    void OnCreate() override;
+
+private:
+    void Click(Ref<ArenaLeaderboardRowData> row);
+    void ViewUser(const ArenaLeaderboardRowData& row);
+    std::optional<ArenaPreparationTabType> shownTab;  // it keeps its place while a page is looked at
+};
+
+// The hero in this season.
+class ArenaPersonalInfoView : public View {
+    RECORD(ArenaPersonalInfoView, View)
+    FIELD(Ref<Label>, lb_lvText);
+    FIELD(Ref<Label>, lb_lv);
+    FIELD(Ref<Label>, lb_name);
+    FIELD(Ref<Label>, lb_participations);
+    FIELD(Ref<Label>, lb_win);
+    FIELD(Ref<Label>, lb_winningStreaks);
+    FIELD(Ref<Label>, lb_tierDivision);
+    FIELD(Ref<Label>, lb_attackpower);
+    FIELD(Ref<Sprite>, sp_avatar);
+    FIELD(Ref<ArenaRankEmblem>, emblem);
+    void Show();
+};
+
+// How long the season lasts, and the button of its rewards, which beckons while one waits.
+class ArenaSeasonTimeLeftView : public View {
+    RECORD(ArenaSeasonTimeLeftView, View)
+    FIELD(Ref<Label>, lb_progress);
+    FIELD(Ref<engine::ProgressBar>, ProgressBar);
+    FIELD(Ref<GameObject>, btn_reward);
+    FIELD(Ref<GameObject>, btn_previousReward);  // for testers
+    FIELD(float, DELAY) = 1;
+
+    void UpdateData();
+    void UpdateSeasonTimeProgress();
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnFrame() override;
+
+private:
+    ui_services::TextLoading textLoading;
+    Ref<GameObject> fx;
+    bool wait = false;
+    float time = 0;
+};
+
+// The day's duels, on the way to the next reward for them.
+class ArenaTodayParticipationView : public View {
+    RECORD(ArenaTodayParticipationView, View)
+    FIELD(Ref<Label>, lb_text);
+    FIELD(Ref<Label>, lb_progress);
+    FIELD(Ref<engine::ProgressBar>, ProgressBar);
+    FIELD(Ref<GameObject>, btn_claim);
+    void UpdateData();
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+
+private:
+    void Click();
+};
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "game/battle/input/input_log.h"
+#include "game/config/arena_config.h"
+#include "game/records/character_data.h"
+
+// What is kept of a duel: who met whom, how it went, and all that plays it again.
+namespace online {
+using player_data::MainCharacterData;
+
+class ArenaOpponentInfo : public Object {
+    RECORD(ArenaOpponentInfo)
+    FIELD(std::string, opponentId);
+    FIELD(Ref<player_data::MainCharacterData>, MainCharacterData);
+    FIELD(Ref<online::UserSeasonProgress>, UserSeasonProgress);
+    FIELD(int, rank) = 0;  // among the champions
+};
+
+// A duel that has begun and whose result the server doesn't know yet.
+class LastArenaOpponentInfo : public Object {
+    RECORD(LastArenaOpponentInfo)
+    FIELD(Ref<online::ArenaOpponentInfo>, ArenaOpponentInfo);
+    FIELD(std::string, duelId);
+};
+
+class SelectArenaRuneParameter : public Object {
+    RECORD(SelectArenaRuneParameter)
+    SelectArenaRuneParameter() = default;
+    SelectArenaRuneParameter(Ref<config::ArenaRuneInfo> alliance, Ref<config::ArenaRuneInfo> enemy)
+        : allianecRune(std::move(alliance)), enemyRune(std::move(enemy)) {}
+    FIELD(Ref<config::ArenaRuneInfo>, allianecRune);  // or none, as the next
+    FIELD(Ref<config::ArenaRuneInfo>, enemyRune);
+};
+
+class ArenaResultData : public Object {
+    RECORD(ArenaResultData)
+    FIELD(ArenaTier, TierBefore) = ArenaTier::BRONZE;
+    FIELD(ArenaDivision, DivisionBefore) = ArenaDivision::FIVE;
+    FIELD(int, starBefore) = 0;
+    FIELD(int, starChanged) = 0;  // won or lost, never negative
+    FIELD(ArenaTier, TierAfter) = ArenaTier::BRONZE;
+    FIELD(ArenaDivision, DivisionAfter) = ArenaDivision::FIVE;
+    FIELD(int, rankAfter) = 0;
+    FIELD(int, battleTime) = 0;  // seconds
+};
+
+class ArenaReplayData : public Object {
+    RECORD(ArenaReplayData)
+    FIELD(battle::InputLog, inputs);
+    FIELD(Ref<player_data::MainCharacterData>, mainCharacterData);
+    FIELD(Ref<player_data::MainCharacterData>, opponentData);
+    FIELD(Ref<ArenaResultData>, arenaResultData);
+    FIELD(Ref<online::SelectArenaRuneParameter>, SelectArenaRuneParameter);
+    FIELD(int, randomSeed) = 0;
+};
+
+}

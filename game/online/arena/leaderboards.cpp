@@ -1,0 +1,75 @@
+// The download of the leaderboards: two seasons at once, and beside them the hero's tier, division by division.
+#include "game/app/feature.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/arena/season_check.h"
+
+namespace online {
+namespace {
+
+class GetArenaLeaderBoardDataCmd : public Command {
+    static constexpr int divisions = 5;
+    static constexpr std::size_t mostUsers = 50;
+    Inject<OnUpdateArenaLeaderBoardSignal> onUpdate;
+
+    void Execute() override {
+        auto progress = ArenaUtilities::GetDuelArenaData()->newSeasonProgress;
+        if (!progress) return;  // the automatic download may meet a hero who never joined
+        cache->ResetLeaderBoard();
+        tier = FindEnum<TierName>(progress->t).value_or(TierName::Undefined);
+        if (tier != TierName::GrandChampion) AskDivision();
+        Make<GetLeaderboard>(endPoints, std::vector{Seasons::current, Seasons::previous})
+            ->Get({this, &GetArenaLeaderBoardDataCmd::OnSeasons});
+    }
+
+    void OnSeasons(bool success, StatusCode status, const std::string&, const Ref<GetLeaderboardResult>& boards) {
+        if (!success) return ShowArenaTooltip(status);
+        if (tier == TierName::GrandChampion) {
+            userAndRanks = boards->Current()->userAndRankList;
+            hasLeague = true;
+        }
+        cache->UpdateCurrentSeasonLeaderBoard(boards->Current()->userAndRankList);
+        cache->UpdatePreviousSeasonLeaderBard(boards->Previous()->userAndRankList);
+        hasSeasons = true;
+        CheckComplete();
+    }
+
+    void AskDivision() {
+        Make<GetDivisionLeaderboard>(endPoints, tier, index + 1)->Get({this, &GetArenaLeaderBoardDataCmd::OnDivision});
+    }
+
+    void OnDivision(bool success, StatusCode status, const std::string&,
+                    const Ref<GetDivisionLeaderboardResult>& division) {
+        if (!success) return ShowArenaTooltip(status);
+        for (auto& user : division->leaderboard->userAndRankList)
+            if (userAndRanks.size() < mostUsers) userAndRanks.push_back(user);
+        if (++index < divisions && userAndRanks.size() < mostUsers) return AskDivision();
+        hasLeague = true;
+        CheckComplete();
+    }
+
+    void CheckComplete() {
+        if (!hasLeague || !hasSeasons) return;
+        cache->UpdateCurrentLeague(userAndRanks);
+        cache->SetHasGetArenaLeaderBoardDataFromServer(true);
+        onUpdate->Dispatch();
+    }
+
+    const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
+    const Ref<ArenaLeaderBoardCacheData> cache = app::Service::Get<ArenaLeaderBoardCacheData>();
+    TierName tier = TierName::Undefined;
+    bool hasLeague = false, hasSeasons = false;
+    int index = 0;  // the divisions fetched, from the highest on
+    std::vector<Ref<UserAndRank>> userAndRanks;
+};
+
+void BindLeaderboards(Context& context) {
+    context.commandBinder->Bind<GetArenaLeaderBoardDataSignal>().To<GetArenaLeaderBoardDataCmd>();
+}
+const app::Feature feature("arena leaderboards", BindLeaderboards);
+
+}
+}

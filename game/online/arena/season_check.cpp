@@ -1,0 +1,303 @@
+// The way into the arena: clock, season, progress, and what a season's change or a lost connection have left behind.
+#include "game/online/arena/season_check.h"
+#include "game/app/coroutiner.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/live/campaign/campaign_signals.h"
+#include "game/lobby/tower/challenge_map.h"
+#include "game/lobby/tower/tower_signals.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_heroes.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/backend/character_storage.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/arena_events.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/waiting_response.h"
+
+namespace online {
+
+using namespace ui_services;
+using app::Service;
+using app::SignalManager;
+using player_data::UserDataUtils;
+
+void ShowArenaError(StatusCode status) {
+    SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({GetArenaErrorMessage(status), LocalizationText::BTN_OK});
+}
+void ShowArenaTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(status)); }
+void WaitForArena() { Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::ARENA_API); }
+void EndWaitForArena() { Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::ARENA_API); }
+
+namespace {
+
+constexpr int arenaLessons = 5;
+
+Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
+Ref<ArenaCurrentSeasonDataManager> Season() { return Service::Get<ArenaCurrentSeasonDataManager>(); }
+Ref<ArenaLeaderBoardCacheData> Cache() { return Service::Get<ArenaLeaderBoardCacheData>(); }
+
+void KeepSeason(const GetCurrentSeasonInfoResult& info) {
+    Season()->SetSeasonInfo(info.currentSeasonStartTime, info.currentSeasonEndTime, info.seasonCount);
+}
+
+void ShowScreen() {
+    EndWaitForArena();
+    SignalManager::Get<ShowArenaPreparationPopupSignal>()->Dispatch();
+}
+
+// The screen first, then a notice over it.
+Routine ShowScreenAndThen(Callback<> notice) {
+    ShowScreen();
+    SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
+    co_yield Seconds{0.5f};
+    SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
+    notice();
+}
+
+class CheckShowArenaPopupCmd : public Command {
+    using Progresses = GetUserSeasonProgressesAndRewardStatusResult;
+
+    void Execute() override {
+        if (Season()->HasLoadServerTime()) return CheckSeason();
+        WaitForArena();
+        auto onTime = [this](bool success, StatusCode status, const std::string&, std::int64_t now) {
+            if (!success) return Fail(status);
+            Season()->SetServerTime(now);
+            CheckSeason();
+        };
+        Make<ServerCurrentTimeInMillis>(endPoints)->Request({this, onTime});
+    }
+
+    void CheckSeason() {
+        Log("Current time: {}", Season()->GetCurrentTime());
+        if (Season()->HasLoadSeasonInfo()) return CheckProgress();
+        WaitForArena();
+        auto onInfo = [this](bool success, StatusCode status, const std::string&,
+                             const Ref<GetCurrentSeasonInfoResult>& info) {
+            if (!success) return Fail(status);
+            KeepSeason(*info);
+            CheckProgress();
+        };
+        Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onInfo});
+    }
+
+    void CheckProgress() {
+        if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
+        if (!arena->hasLoadSeasonProgress) return AskProgress();
+        const bool isOver = Season()->GetCurrentTime() >= Season()->GetSeasonEndTime();
+        if (Season()->HasLoadServerTime() && (isOver || Season()->anotherSeasonStart)) Join();
+        else ShowScreen();
+    }
+
+    void AskProgress() {
+        WaitForArena();
+        const std::vector all = {SeasonsAndReward::current, SeasonsAndReward::previous, SeasonsAndReward::reward};
+        Make<GetUserSeasonProgressesAndRewardStatus>(endPoints, all, userId)
+            ->Get({this, &CheckShowArenaPopupCmd::OnProgress});
+    }
+
+    void OnProgress(bool success, StatusCode status, const std::string&, const Ref<Progresses>& result) {
+        if (!success) return Fail(status);
+        getProgressResult = result;
+        if (result->currentSeason->joined) {
+            const MmrRank& rank = result->mmrRankOfCurrentSeason;
+            arena->LoadSeasonProgress(result->currentSeason->data, rank.existed ? rank.rank : 0);
+            Service::Get<AutoSaveArenaCharacterData>()->Enable(Hero());
+            CheckUnfinishedDuel();
+            SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
+        } else {
+            Join();
+        }
+        NotePreviousReward();
+    }
+
+    // ---- A new season
+
+    void Join() {
+        WaitForArena();
+        SignalManager::Get<ArenaJoinNewSeasonSignal>()->Dispatch({this, &CheckShowArenaPopupCmd::OnJoined});
+    }
+
+    void OnJoined(const Ref<ArenaJoinNewSeasonCallBack>& join) {
+        if (join->Success) return Enter(*join->JoinSeasonResult);
+        if (!lobby::IsChallengeMapShown()) {
+            EndWaitForArena();
+            return SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
+        }
+        if (join->StatusCode != StatusCode::ERROR_SEASON_UNDER_TRANSITION) return Fail(join->StatusCode);
+        auto onInfo = [this, status = join->StatusCode](bool success, StatusCode, const std::string&,
+                                                        const Ref<GetCurrentSeasonInfoResult>& info) {
+            if (success) {
+                KeepSeason(*info);
+                Season()->anotherSeasonStart = true;
+            }
+            Fail(status);
+        };
+        Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onInfo});
+    }
+
+    void Enter(const JoinSeasonResult& join) {
+        if (!getProgressResult) getProgressResult = SeasonJustLeft();
+        getProgressResult->currentSeason = Joined(join.newSeasonProgress);
+        getProgressResult->rewardClaimStatus = false;
+        getProgressResult->mmrRankOfCurrentSeason = {};
+        Log("Joint success: season {}", Season()->GetSeasonalCode());
+        Service::Get<AutoSaveArenaCharacterData>()->Enable(Hero());
+        Cache()->ResetLeaderBoard();
+        Cache()->ResetRecord(userId);
+        Cache()->RemoveLastOpponent();
+        Season()->anotherSeasonStart = false;
+        arena->LoadSeasonProgress(join.newSeasonProgress, 0);
+        NotePreviousReward();
+        TellOfNewSeason();
+        SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
+    }
+
+    static Ref<GetUserSeasonProgressResult> Joined(const Ref<UserSeasonProgress>& progress) {
+        auto joined = Make<GetUserSeasonProgressResult>();
+        joined->joined = true;
+        joined->data = progress;
+        return joined;
+    }
+
+    Ref<Progresses> SeasonJustLeft() const {
+        auto result = Make<Progresses>();
+        result->previousSeason = Joined(arena->newSeasonProgress);
+        result->mmrRankOfPreviousSeason.existed = arena->mmrRank != 0;
+        result->mmrRankOfPreviousSeason.rank = arena->mmrRank;
+        return result;
+    }
+
+    Ref<RankData> PreviousRank() const {  // or none
+        const auto& previous = getProgressResult->previousSeason;
+        if (!previous || !previous->joined || !previous->data) return nullptr;
+        return RankData::ParseToRankData(*previous->data, getProgressResult->mmrRankOfPreviousSeason.rank);
+    }
+
+    void NotePreviousReward() {
+        auto rank = getProgressResult->rewardClaimStatus ? nullptr : PreviousRank();
+        arena->hasClaimEndSeasonReward = !rank;
+        if (rank) arena->previousRankdata = rank;
+    }
+
+    void TellOfNewSeason() {
+        ShowStartNewSeasonParameter ranks{RankData::ParseToRankData(*getProgressResult->currentSeason->data,
+                                                                    getProgressResult->mmrRankOfCurrentSeason.rank),
+                                          PreviousRank()};
+        app::VORNCoroutiner::StartCoroutine(
+            ShowScreenAndThen([ranks] { SignalManager::Get<ShowStartNewSeasonPopupSignal>()->Dispatch(ranks); }));
+    }
+
+    // ---- A duel whose end was never reported is lost
+
+    void CheckUnfinishedDuel() {
+        auto last = Cache()->GetLastOpponentInfo();
+        if (!last || !last->ArenaOpponentInfo) return ShowScreen();
+        auto opponent = last->ArenaOpponentInfo;
+        Log("send battle result last opponent: {}", opponent->opponentId);
+        FindOpponent::DUEL_ID = last->duelId;
+        auto onCounted = [this, opponent](bool success, StatusCode, const std::string&,
+                                          const Ref<UpdateDuelResultData>& progress) {
+            Cache()->RemoveLastOpponent();
+            if (!success) return ShowScreen();
+            ArenaUtilities::GetUserCurrentSeasonMMRRank(
+                *progress, {this, [this, progress](int rank) { TellOfLostDuel(progress, rank); }});
+            Cache()->AddRecord(false, opponent, nullptr);
+        };
+        Make<UpdateDuelResult>(endPoints, userId, opponent->opponentId, DuelResult::Lose,
+                               UserDataUtils::GetCurrentCharacterLevel(),
+                               UserDataUtils::GetCharacterTotalPower(*Hero()))
+            ->Update({this, onCounted});
+    }
+
+    void TellOfLostDuel(const Ref<UserSeasonProgress>& progress, int rank) {
+        arena->todayData.Participate();
+        arena->UpdateUserSeasonProgress(progress, rank);
+        app::VORNCoroutiner::StartCoroutine(ShowScreenAndThen([] {
+            SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
+                {LocalizationText::GetString("LOST_ARENA_DUE_DISCONECT"), LocalizationText::BTN_OK});
+        }));
+    }
+
+    void Fail(StatusCode status) {
+        // The season that the hero's record speaks of is over.
+        if (status == StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON) arena->hasLoadSeasonProgress = false;
+        Service::Get<tutorial::TutorialManager>()->SetSuspendTutorial(arenaLessons);
+        EndWaitForArena();
+        ShowArenaError(status);
+    }
+
+    const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
+    const Ref<DuelArenaData> arena = ArenaUtilities::GetDuelArenaData();
+    const std::string userId = ArenaLeaderBoardCacheData::UserId();
+    Ref<Progresses> getProgressResult;  // or none
+};
+
+// Other players must be able to meet the hero, so his copy goes first.
+class ArenaJoinNewSeasonCmd : public Command {
+    Inject<Callback<Ref<ArenaJoinNewSeasonCallBack>>> callBack;
+
+    void Execute() override {
+        ArenaUtilities::GetDuelArenaData()->ResetPlayTimeOfCurrentSeason();
+        auto onSaved = [this](bool success, const std::string& message) {
+            Log("Save data to arena: {}", success ? "done" : message);
+            if (success) return Join();
+            ShowArenaTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
+            Finish(false, StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED, message, nullptr);
+        };
+        Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Save(hero, {this, onSaved});
+    }
+
+    void Join() {
+        auto onJoined = [this](bool success, StatusCode status, const std::string& message,
+                               const Ref<JoinSeasonResult>& result) {
+            Log("Join season: {} {}", int(status), message);
+            if (!success) return Finish(false, status, message, nullptr);
+            auto onInfo = [=, this](bool isKnown, StatusCode, const std::string&,
+                                    const Ref<GetCurrentSeasonInfoResult>& info) {
+                if (isKnown) KeepSeason(*info);
+                Finish(true, status, message, result);
+            };
+            Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onInfo});
+        };
+        Make<JoinSeason>(endPoints, GetCharacterId(*hero).Obtain(), UserDataUtils::GetCharacterLevel(*hero),
+                         UserDataUtils::GetCharacterTotalPower(*hero), config::GetConfigManager()->Version())
+            ->Join({this, onJoined});
+    }
+
+    void Finish(bool success, StatusCode status, const std::string& message, const Ref<JoinSeasonResult>& result) {
+        (*callBack)(Make<ArenaJoinNewSeasonCallBack>(success, status, message, result));
+        if (success)
+            services::SendCoreLoopArena(services::MetricName::CoreloopJoinArena, services::CoreloopData(hero),
+                                        Season()->GetSeasonalCode());
+    }
+
+    const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
+    const Ref<MainCharacterData> hero = Hero();
+};
+
+class UpdateSeasonEndTimeCmd : public Command {
+    void Execute() override {
+        Make<ServerCurrentTimeInMillis>(ConstantConfigHttpEndPoints())
+            ->Request([](bool success, StatusCode status, const std::string&, std::int64_t now) {
+                Log("Server time: {} {}", int(status), now);
+                if (!success) return;
+                Season()->SetServerTime(now);
+                SignalManager::Get<OnUpdateSeasonEndTimeSuccessSignal>()->Dispatch();
+            });
+    }
+};
+
+void BindSeasonCheck(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<CheckShowArenaPopupSignal>().To<CheckShowArenaPopupCmd>();
+    commands.Bind<ArenaJoinNewSeasonSignal>().To<ArenaJoinNewSeasonCmd>();
+    commands.Bind<UpdateSeasonEndTimeSignal>().To<UpdateSeasonEndTimeCmd>();
+}
+const app::Feature feature("arena season", BindSeasonCheck);
+
+}
+}

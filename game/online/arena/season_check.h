@@ -1,0 +1,23 @@
+#pragma once
+#include "game/online/arena/arena_functions.h"
+
+namespace online {
+
+// How a join ended.
+class ArenaJoinNewSeasonCallBack : public Object {
+public:
+    ArenaJoinNewSeasonCallBack(bool success, online::StatusCode status, std::string message,
+                               Ref<online::JoinSeasonResult> result)
+        : Success(success), StatusCode(status), Message(std::move(message)), JoinSeasonResult(std::move(result)) {}
+    bool Success;
+    online::StatusCode StatusCode;
+    std::string Message;
+    Ref<online::JoinSeasonResult> JoinSeasonResult;
+};
+
+void ShowArenaError(StatusCode status);  // in its popup
+void ShowArenaTooltip(StatusCode status);
+void WaitForArena();  // until the next line; the interface is covered meanwhile
+void EndWaitForArena();
+
+}
