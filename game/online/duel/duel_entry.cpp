@@ -1,4 +1,5 @@
 // From the arena's start button into a duel: the price, an opponent, his hero.
+#include "engine/core/log.h"
 #include "engine/io/realtime_database.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
@@ -19,6 +20,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
 #include "game/services/analytics/duel_events.h"
+#include "game/services/analytics/metric.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {
@@ -113,7 +115,8 @@ class CheckEnterDuelArenaCmd : public Command {
         auto info = Make<ArenaOpponentInfo>();
         info->opponentId = found->userId;
         info->MainCharacterData = opponent;
-        info->UserSeasonProgress = Make<online::UserSeasonProgress>(*found);
+        info->UserSeasonProgress = Make<online::UserSeasonProgress>();
+        CopyFields(*info->UserSeasonProgress, *found);
         info->rank = rank;
         Service::Get<DuelArenaStaticData>()->SetOpponent(info);
         Service::Get<ArenaLeaderBoardCacheData>()->SetOpponentInfo(info, FindOpponent::DUEL_ID);
@@ -139,7 +142,7 @@ class EnterDuelArenaCmd : public Command {
                                              opponent.rank, opponent.OpponentId);
         SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<ArenaModeLogic>(duel));
         player_data::DailyQuest::Report(player_data::DailyQuest::ENTER_ARENA, 1);
-        Guard([&] { services::SendAncientsEnterPvP(hero); });
+        services::Metric::Try([&] { services::SendAncientsEnterPvP(hero); });
     }
 };
 

@@ -5,6 +5,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/fighter_lists.h"
 #include "game/battle/terms/modifier_visual_type.h"
+#include "game/config/arena_config.h"
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
@@ -12,6 +13,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_signals.h"
+#include "game/records/character_data.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/ui_services/popup.h"
 

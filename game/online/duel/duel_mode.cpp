@@ -1,4 +1,5 @@
 #include "game/online/duel/duel_mode.h"
+#include "engine/core/text.h"
 #include "engine/scene/context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"

@@ -3,7 +3,7 @@
 
 namespace online {
 
-class ArenaLeaderBoardCacheData;
+
 class ArenaReplayData;
 
 // Tells the server how the current hero's duel has ended. The interface stays covered until EndWaitForArena.

@@ -19,6 +19,7 @@
 #include "game/online/duel/rune_popup.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/duel_events.h"
+#include "game/skills/core/casting.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/modifiers/arena_runes.h"
 #include "game/ui_services/common_popups.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/random.h"
+#include "engine/ui/lists.h"
 #include "game/config/arena_config.h"
 #include "game/dungeon/popups/choice_card.h"
 

@@ -3,6 +3,7 @@
 #include "game/items/ancients/ancient_utils.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/services/analytics/ancient_events.h"
+#include "game/records/character_data.h"
 #include "game/services/analytics/metric.h"
 
 namespace services {
