@@ -47,6 +47,19 @@ const ScriptCommand achieve("count_for_achievements METRIC VALUE ...", "as if he
                                 Frame();
                             });
 
+void ExpectAtLeast(const Ref<Progress>& progress, int least) {
+    if (!progress) Fail("there is no such goal");
+    if (progress->GetProgressValue() < least) Fail(fmt::format("it stands at {}", progress->GetProgressValue()));
+}
+
+const ScriptCommand counted("counted ID LEAST", "so far is this one of today's quests", [](const Words& words) {
+    ExpectAtLeast(UserDataUtils::GetMainCharacterData()->dailyQuestData->FindProgress(words.Whole(0)), words.Whole(1));
+});
+
+const ScriptCommand achieved("achieved ID LEAST", "so far is this achievement", [](const Words& words) {
+    ExpectAtLeast(UserDataUtils::GetMainCharacterData()->achievementData->FindProgress(words.Whole(0)), words.Whole(1));
+});
+
 const ScriptCommand fresh("quests_are_new", "as for a hero who has just got his first ones", [](const Words&) {
     UserDataUtils::GetMainCharacterData()->dailyQuestData->isNewDailyQuest = true;
 });
