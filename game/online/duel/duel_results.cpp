@@ -11,6 +11,7 @@
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/seasons/anniversary.h"
+#include "game/live/seasons/winter.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
@@ -134,6 +135,9 @@ class OnWinArenaCmd : public DuelEndCmd {
     bool IsWin() const override { return true; }
 
     void OnCounted(const ArenaResultData& result) override {
+        const bool isStreak = ArenaUtilities::GetDuelArenaData()->newSeasonProgress->ws > 1;
+        live::XmasEventUtilities::UpdateWarWinQuest(battle::BattleMode::Arena, isStreak,
+                                                    config::ScenarioDifficulty::NORMAL);
         live::ArenaRankListener{Service::Get<live::CampaignLogic>()}.OnUpdateRank(result.TierAfter,
                                                                                   result.DivisionAfter,
                                                                                   result.rankAfter);

@@ -21,8 +21,10 @@ using app::VORNCoroutiner;
 using battle::EffectPathIndex;
 using dungeon::PlaySfx;
 
-Ref<GameObject> HiddenEffect(EffectPathIndex index, const Ref<GameObject>& parent) {
-    auto effect = battle::InstantiateUIFx(index, parent, 2, true);
+constexpr int behindAll = 1, overAll = Panel::ordersPerDepth + 2;  // the popup's front is a panel of its own
+
+Ref<GameObject> HiddenEffect(EffectPathIndex index, const Ref<GameObject>& parent, int order) {
+    auto effect = battle::InstantiateUIFx(index, parent, order, true);
     effect->SetActive(false);
     return effect;
 }
@@ -50,9 +52,9 @@ class DuelArenaWinStarView : public Component {
 
 protected:
     void OnCreate() override {
-        lightUpFx = HiddenEffect(EffectPathIndex::ArenaWinStarLightUpFx, gameObject);
-        starAppearFx = HiddenEffect(EffectPathIndex::ArenaWinStarAppearFx, gameObject);
-        starDisappearFx = HiddenEffect(EffectPathIndex::ArenaLoseStarDisaapearFx, gameObject);
+        lightUpFx = HiddenEffect(EffectPathIndex::ArenaWinStarLightUpFx, gameObject, 2);
+        starAppearFx = HiddenEffect(EffectPathIndex::ArenaWinStarAppearFx, gameObject, 2);
+        starDisappearFx = HiddenEffect(EffectPathIndex::ArenaLoseStarDisaapearFx, gameObject, 2);
     }
 
 private:
@@ -81,8 +83,8 @@ class DuelResultPopup : public Component {
 
 protected:
     void OnCreate() override {
-        bgFx = HiddenEffect(Background(), rankUpfxContainer);
-        rankUpFx = HiddenEffect(EffectPathIndex::ArenaWinRankupFx, rankUpfxContainer);
+        bgFx = HiddenEffect(Background(), rankUpfxContainer, behindAll);
+        rankUpFx = HiddenEffect(EffectPathIndex::ArenaWinRankupFx, rankUpfxContainer, overAll);
         for (auto& place : starContainer)
             stars.push_back(
                 Utils::InstantiatePrefab<DuelArenaWinStarView>("GUIPrefabs/Dungeon/DuelArenaWinStar", place));
@@ -221,7 +223,7 @@ class DuelArenaLosePopup : public DuelResultPopup {
 protected:
     void OnCreate() override {
         DuelResultPopup::OnCreate();
-        rankdownFx = HiddenEffect(EffectPathIndex::ArenaLoseRankdownFx, rankUpfxContainer);
+        rankdownFx = HiddenEffect(EffectPathIndex::ArenaLoseRankdownFx, rankUpfxContainer, overAll);
         OnClick(btn_protect).Add(this, &DuelArenaLosePopup::ClickProtect);
     }
     EffectPathIndex Background() const override { return EffectPathIndex::ArenaLoseBgFx; }

@@ -7,6 +7,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/online/arena/arena_state.h"
