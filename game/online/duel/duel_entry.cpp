@@ -67,8 +67,8 @@ class CheckEnterDuelArenaCmd : public Command {
                 Refuse(GetArenaErrorMessage(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED));
             }
         };
-        Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(CharacterId(found->userId).Obtain(),
-                                                                     {this, onRead});
+        Make<MainCharacterDataStorage>(RealtimeDatabase::At())
+            ->Read(CharacterId(found->userId).Obtain(), {this, onRead});
     }
 
     static void Refuse(const std::string& message) {
@@ -89,8 +89,7 @@ class CheckEnterDuelArenaCmd : public Command {
     static void ModifyOpponentByTut(MainCharacterData& opponent) {
         auto state = Service::Get<app::GameStaticData>();
         if (!std::exchange(state->isInTutorialArena, false)) return;
-        opponent.SetExp(
-            UserDataUtils::GetExpNeedToUpToLevel(opponent.groupId, opponent.subId, levelOfFirstOpponent));
+        opponent.SetExp(UserDataUtils::GetExpNeedToUpToLevel(opponent.groupId, opponent.subId, levelOfFirstOpponent));
         opponent.characterSkillData->ResetListSkillEquipped();
         items::SkillDataUtils::GetSkillEquippedData(opponent, SkillPreset::PVP)->ResetListSkillEquipped();
         items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(opponent, SkillPreset::PVP);

@@ -67,7 +67,8 @@ Vector3 ArenaEnvironmentAssetsPath::HeroSpawnPosition() {
 }
 
 Vector3 ArenaEnvironmentAssetsPath::EnemySpawnPosition() {
-    auto inspector = Cast<dungeon::ArenaConfigInspector>(dungeon::DungeonService::ConfigCache()->dungeonConfigInspector);
+    auto inspector =
+        Cast<dungeon::ArenaConfigInspector>(dungeon::DungeonService::ConfigCache()->dungeonConfigInspector);
     return inspector->EnemySpawnPosition->Position();
 }
 
@@ -137,9 +138,7 @@ private:
 };
 
 class ArenaModeFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
-    void PlayBgm() override {
-        Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::ARENA, 0);
-    }
+    void PlayBgm() override { Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::ARENA, 0); }
     void PlayAmbience() override {}
     void OnExcute() override { RunSignal<dungeon::StopAllAISignal>()->Dispatch(false); }
 };

@@ -3,7 +3,6 @@
 
 namespace online {
 
-
 class ArenaReplayData;
 
 // Tells the server how the current hero's duel has ended. The interface stays covered until EndWaitForArena.

@@ -113,8 +113,8 @@ private:
 
     static void CountForAnniversary() {
         if (live::FirstAnniversaryEventUtilities::IsEnableQuestEvent())
-            SignalManager::Get<live::UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(live::QuestType::FIGHT_ARENA,
-                                                                                            1);
+            SignalManager::Get<live::UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(
+                live::QuestType::FIGHT_ARENA, 1);
     }
 
     void Report() {
@@ -138,9 +138,8 @@ class OnWinArenaCmd : public DuelEndCmd {
         const bool isStreak = ArenaUtilities::GetDuelArenaData()->newSeasonProgress->ws > 1;
         live::XmasEventUtilities::UpdateWarWinQuest(battle::BattleMode::Arena, isStreak,
                                                     config::ScenarioDifficulty::NORMAL);
-        live::ArenaRankListener{Service::Get<live::CampaignLogic>()}.OnUpdateRank(result.TierAfter,
-                                                                                  result.DivisionAfter,
-                                                                                  result.rankAfter);
+        live::ArenaRankListener{Service::Get<live::CampaignLogic>()}.OnUpdateRank(
+            result.TierAfter, result.DivisionAfter, result.rankAfter);
     }
 
     void Popup(const Ref<ArenaResultData>& result) override {

@@ -82,8 +82,9 @@ void ArenaEnemeyDeathListenerCmd::Execute() {
         DungeonService::World()->systemManager->GetSystem<dungeon::DungeonStateMonitor>()->GetDefaultEnvironment();
     environment->DisableDefaultLogicCheckMonsterDeath();
     battle::DamageCalculationSystem::ListenToEntityDeath({environment, [environment](const Ref<Entity>& dead) {
-        if (dead->Group() == BattleUtils::ENEMY_GROUP) environment->ManualSetAllMonstersDead();
-    }});
+                                                              if (dead->Group() == BattleUtils::ENEMY_GROUP)
+                                                                  environment->ManualSetAllMonstersDead();
+                                                          }});
 }
 
 // ---- The replay's overlay

@@ -69,8 +69,12 @@ Routine ShowBlackMaskLater(float delay, float duration) {
 
 ShowArenaOpponentInfoPopupParameter OpponentCard(const ArenaModeParameter& duel) {
     const MainCharacterData& opponent = *duel.rightData;
-    return {opponent.displayName, UserDataUtils::GetCharacterLevel(opponent),
-            UserDataUtils::GetCharacterTotalPower(opponent), duel.ArenaTier, duel.ArenaDivision, duel.rank};
+    return {opponent.displayName,
+            UserDataUtils::GetCharacterLevel(opponent),
+            UserDataUtils::GetCharacterTotalPower(opponent),
+            duel.ArenaTier,
+            duel.ArenaDivision,
+            duel.rank};
 }
 
 void Pose(const Ref<Entity>& fighter) {
@@ -89,8 +93,8 @@ Ref<battle::CinematicCameraControl> Cinematic(Ref<ArenaModeParameter> duel, Call
     target.onReached = [opponent, duel, timing] {
         Pose(opponent);
         RunSignal<ShowArenaOpponentInfoPopupSignal>()->Dispatch(OpponentCard(*duel));
-        app::VORNCoroutiner::StartCoroutine(ShowBlackMaskLater(
-            timing->DELAY_SHOW_BLACKMASK_WHEN_CAMERA_REACHED_TARGET, timing->SHOW_BLACK_MASK_DURATION));
+        app::VORNCoroutiner::StartCoroutine(ShowBlackMaskLater(timing->DELAY_SHOW_BLACKMASK_WHEN_CAMERA_REACHED_TARGET,
+                                                               timing->SHOW_BLACK_MASK_DURATION));
     };
     target.OnLeftTarget = [opponent] {
         RunSignal<HideArenaOpponentInfoPopupSignal>()->Dispatch();
@@ -139,8 +143,8 @@ Routine ArenaDungeonStartLogic::SelectRune(Ref<ArenaInterfaceView> view) {
             RunSignal<SelectArenaRuneSignal>()->Dispatch(runes);
         co_return;
     }
-    auto popup = InstantiatePrefab<SelectArenaRunePopup>("GUIPrefabs/Dungeon/SelectArenaRunePopup",
-                                                         view->gameObject->Parent());
+    auto popup =
+        InstantiatePrefab<SelectArenaRunePopup>("GUIPrefabs/Dungeon/SelectArenaRunePopup", view->gameObject->Parent());
     auto isChosen = std::make_shared<bool>(false);
     popup->Show([isChosen](const Ref<config::ArenaRuneInfo>& rune) {
         RunSignal<SelectArenaRuneSignal>()->Dispatch(Make<SelectArenaRuneParameter>(rune, nullptr));

@@ -41,16 +41,15 @@ Ref<player_data::MainCharacterData> Opponent(int groupId) {
     return other;
 }
 
-const ScriptCommand enter("duel GROUP STARS", "past the arena, so that it can't be counted; until the loading screen lifts",
-                          [](const Words& words) {
-                              const auto rank = online::StarRank::ParseFromRawStars(words.Whole(1));
-                              auto duel = Make<online::ArenaModeParameter>(UserDataUtils::GetMainCharacterData(),
-                                                                           Opponent(words.Whole(0)), rank.tier,
-                                                                           rank.division, 0, "Bot_Wanderer_1");
-                              app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(
-                                  Make<online::ArenaModeLogic>(duel));
-                              WaitUntilLoaded();
-                          });
+const ScriptCommand enter(
+    "duel GROUP STARS", "past the arena, so that it can't be counted; until the loading screen lifts",
+    [](const Words& words) {
+        const auto rank = online::StarRank::ParseFromRawStars(words.Whole(1));
+        auto duel = Make<online::ArenaModeParameter>(UserDataUtils::GetMainCharacterData(), Opponent(words.Whole(0)),
+                                                     rank.tier, rank.division, 0, "Bot_Wanderer_1");
+        app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(duel));
+        WaitUntilLoaded();
+    });
 
 const ScriptCommand result("duel_result win|lose STARS CHANGED [RANK]", "that popup, over the running duel",
                            [](const Words& words) {
@@ -63,16 +62,20 @@ const ScriptCommand result("duel_result win|lose STARS CHANGED [RANK]", "that po
                                result->rankAfter = words.Has(3) ? words.Whole(3) : 0;
                                result->battleTime = 83;
                                auto signals = DungeonService::Signals();
-                               if (words[0] == "win") signals->Get<online::ShowDuelArenaWinPopupSignal>()->Dispatch(result);
+                               if (words[0] == "win")
+                                   signals->Get<online::ShowDuelArenaWinPopupSignal>()->Dispatch(result);
                                else signals->Get<online::ShowArenaLosePopupSignal>()->Dispatch(result);
                            });
 
-const ScriptCommand shows("duel_shows STARS DIVISION", "so many lit stars, and that division or rank", [](const Words& words) {
-    int lit = 0;
-    for (int place = 1; place <= 5; ++place) lit += bool(Look(fmt::format("Stars/{}/DuelArenaWinStar/Lit", place)));
-    const std::string division = Find("Rank/Division")->Get<Label>()->text;
-    if (lit != words.Whole(0) || division != "[b]" + words[1]) Fail(fmt::format("{} stars, {}", lit, division));
-});
+const ScriptCommand shows("duel_shows STARS DIVISION", "so many lit stars, and that division or rank",
+                          [](const Words& words) {
+                              int lit = 0;
+                              for (int place = 1; place <= 5; ++place)
+                                  lit += bool(Look(fmt::format("Stars/{}/DuelArenaWinStar/Lit", place)));
+                              const std::string division = Find("Rank/Division")->Get<Label>()->text;
+                              if (lit != words.Whole(0) || division != "[b]" + words[1])
+                                  Fail(fmt::format("{} stars, {}", lit, division));
+                          });
 
 // ---- The end of a duel
 
@@ -103,8 +106,8 @@ std::string EndFile() { return options.data + "/duel_end.txt"; }
 const ScriptCommand ends("duel_ends SECONDS", "it is decided in that time, and its end kept for the next line",
                          [](const Words& words) {
                              const End end = WaitForEnd(words.Number(0));
-                             std::ofstream(EndFile()) << end.result << ' ' << end.own << ' ' << end.opponent << ' '
-                                                      << end.frame;
+                             std::ofstream(EndFile())
+                                 << end.result << ' ' << end.own << ' ' << end.opponent << ' ' << end.frame;
                          });
 
 const ScriptCommand repeats("duel_repeats SECONDS", "the replay ends as the duel did", [](const Words& words) {
