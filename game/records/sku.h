@@ -4,7 +4,7 @@ namespace shop {
 
 // How every product id in the store begins.
 struct Sku {
-    static constexpr const char* PREFIX = "com.lanternroad.game.";
+    static constexpr const char* PREFIX = "com.ptwx.stormbane.";
 };
 
 }

@@ -30,8 +30,18 @@ static constexpr std::size_t mostHotDeals = 20;
 
 // ---- What stands on the cards
 
-static std::string WithBonus(const std::string& title, int bonus) {
-    return bonus > 0 ? title + " (+" + NumberQuantityFormat(bonus) + ")" : title;
+static std::string Bonus(int bonus) { return bonus > 0 ? "(+" + ToText(bonus) + ")" : ""; }
+static std::string GreyBonus(int bonus) { return bonus > 0 ? "[A8ABABFF]" + Bonus(bonus) + "[-]" : ""; }
+
+// What the question before a purchase calls it.
+static std::string FullTitle(const config::ShopSoulProductInfo& product) {
+    return LocalizationText::Format("SHOP_SOUL_CARD_TITLE_FORMAT", product.soul) + " " + Bonus(product.bonus);
+}
+static std::string FullTitle(const config::ShopSpecialProductInfo& product) {
+    return Title(product) + " " + Bonus(product.bonus);
+}
+static std::string FullTitle(const config::ShopStaminaProductInfo& product) {
+    return Title(product) + " " + GreyBonus(product.bonus);
 }
 
 static ShopCard CardOf(const Ref<config::ShopCrystalProductInfo>& product) {
@@ -46,21 +56,24 @@ static ShopCard CardOf(const Ref<Product>& product) {
     const Currency currency = ShopUtils::GetCurrency(product->currency);
     const auto ask = [=](const Ref<GameObject>& icon) {
         SignalManager::Get<ShowShopPurchaseConfirmPopupSignal>()->Dispatch(
-            {WithBonus(Title(*product), product->bonus), price, currency, icon},
+            {FullTitle(*product), price, currency, icon},
             [product] { SignalManager::Get<BuySignal>()->Dispatch(product); });
     };
     return {Title(*product), product->icon, "[b]" + NumberQuantityFormat(price), currency, "", ask};
 }
 
+static void OnCorner(ShopCard& card, int bonus) {
+    card.bonus = LocalizationText::Format("SHOP_RESOURCES_BONUS_FORMAT", NumberQuantityFormat(bonus));
+}
+static void BehindTitle(ShopCard& card, int bonus) { card.title += " " + GreyBonus(bonus); }
+
 template <class Product>
-static std::vector<ShopCard> CardsOf(const std::vector<Ref<Product>>& products,
-                                     ShopCard (*cardOf)(const Ref<Product>&)) {
+static std::vector<ShopCard> CardsOf(const std::vector<Ref<Product>>& products, ShopCard (*cardOf)(const Ref<Product>&),
+                                     void (*showBonus)(ShopCard&, int)) {
     std::vector<ShopCard> cards;
     for (auto& product : products) {
         cards.push_back(cardOf(product));
-        if (product->bonus > 0)
-            cards.back().bonus =
-                LocalizationText::Format("SHOP_RESOURCES_BONUS_FORMAT", NumberQuantityFormat(product->bonus));
+        if (product->bonus > 0) showBonus(cards.back(), product->bonus);
     }
     return cards;
 }
@@ -68,10 +81,12 @@ static std::vector<ShopCard> CardsOf(const std::vector<Ref<Product>>& products,
 static std::vector<ShopCard> CardsOn(ShopTabType tab) {
     auto& shop = *config::GetConfig<config::ShopConfig>();
     switch (tab) {
-        case ShopTabType::Crystal: return CardsOf(shop.GetListShopCrystalProductInfos(), &CardOf);
-        case ShopTabType::Soul: return CardsOf(shop.GetListShopSoulProductInfos(), &CardOf<BuySoulSignal>);
-        case ShopTabType::Stamina: return CardsOf(shop.GetListShopStaminaProductInfos(), &CardOf<BuyStaminaSignal>);
-        case ShopTabType::Special: return CardsOf(shop.GetListShopSpecialProductInfos(), &CardOf<BuySpecialItemSignal>);
+        case ShopTabType::Crystal: return CardsOf(shop.GetListShopCrystalProductInfos(), &CardOf, OnCorner);
+        case ShopTabType::Soul: return CardsOf(shop.GetListShopSoulProductInfos(), &CardOf<BuySoulSignal>, OnCorner);
+        case ShopTabType::Stamina:
+            return CardsOf(shop.GetListShopStaminaProductInfos(), &CardOf<BuyStaminaSignal>, BehindTitle);
+        case ShopTabType::Special:
+            return CardsOf(shop.GetListShopSpecialProductInfos(), &CardOf<BuySpecialItemSignal>, BehindTitle);
         default: return {};
     }
 }

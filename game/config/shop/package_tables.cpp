@@ -107,7 +107,7 @@ std::vector<Ref<DoubleExpPackageProductInfo>> ShopDoubleExpPackageConfig::GetPro
 
 bool ShopDoubleExpPackageConfig::FindShopPackProductInfoBySku(std::string_view sku,
                                                               Ref<DoubleExpPackageProductInfo>& product) const {
-    return FindFirst(productInfos, product, IsOfferedWithSku(sku));
+    return FindFirst(productInfos, product, HasSku(sku));
 }
 
 }

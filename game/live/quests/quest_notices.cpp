@@ -2,7 +2,6 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/items/display/item_icons.h"
-#include "game/lobby/feature_unlock.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/ui_services/screens.h"
 
@@ -84,8 +83,7 @@ void AchievementUnlockNotifyManager::OnUpdateMetricProgress(player_data::Achieve
         auto& item = achievementData->GetAchievementItemData(goal->id);
         if (item.isUnlock || !player_data::AchievementTools::IsUnlockAchievement(*goal, *achievementData)) continue;
         item.isUnlock = true;
-        if (lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Achivement))
-            Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*goal));
+        Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*goal));
     }
 }
 

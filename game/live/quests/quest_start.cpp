@@ -25,7 +25,6 @@ void InitAchievementLogicCmd::Execute() {
 
 static void TellOfQuest(int questId) {
     Log("unlocked daily quest id {}", questId);
-    if (!lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mission)) return;  // he can't see his quests yet
     auto quest = config::GetConfig<config::DailyQuestConfig>()->GetDailyQuest(questId);
     Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));
 }

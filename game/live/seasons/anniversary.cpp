@@ -102,6 +102,7 @@ class ClaimFirstAnniversaryLoginRewardCmd : public Command {
     void Execute() override {
         auto login = FirstAnniversaryEventUtilities::GetLoginData();
         login->ClaimReward(day);
+        Log("{}", json::From(*login));
         if (auto* reward = FirstAnniversaryEventUtilities::Config()->GetLoginReward(day, login->activatedLv))
             GrantEventReward(reward->ParseToItemInfo(), "Reward.FirstAnniversaryLogin",
                              RewardReason::FirstAnniversaryLogin);

@@ -1,18 +1,26 @@
 #pragma once
 #include "engine/core/signal.h"
 #include "game/app/time_engines.h"
+#include "game/app/time_utils.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/live/seasons/season_tables.h"
 #include "game/player_data/user_data_utils.h"
 
 // The winter event: gifts for each day, gifts for the time online, and a war whose points come from battles. It is
-// switched off, so nothing begins, renews or feeds its records.
+// switched off, so nothing begins, renews or feeds its records, and nothing can be claimed.
 namespace live {
 
 struct XmasEventUtilities {
     static bool IsLoginOver() { return true; }
     static bool IsOnlineOver() { return true; }
     static bool IsWarOver() { return true; }
+    static bool IsLoginClaimable() { return false; }
+    static bool IsOnlineClaimable() { return false; }
+    static bool IsWarClaimable() { return false; }
+
+    // Battles that end tell these two, which count nothing meanwhile.
+    static void UpdateWarKillQuest(battle::BattleMode, config::ScenarioDifficulty, int /*bonusValue*/) {}
+    static void UpdateWarWinQuest(battle::BattleMode, int /*bonusValue*/, config::ScenarioDifficulty) {}
 
     static Ref<XmasEventConfig> Config() { return config::GetConfig<XmasEventConfig>(); }
     static Ref<XmasLoginData> GetLoginData();
@@ -24,6 +32,9 @@ struct XmasEventUtilities {
     static Date GetOnlineEndTime() { return Window("online").GetEndTime(); }
     static Date GetWarStartTime() { return Window("war").GetStartTime(); }
     static Date GetWarEndTime() { return Window("war").GetEndTime(); }
+    static TimeSpan GetLoginRemainTime() { return GetLoginEndTime() - app::TimeUtils::CurrentTime(); }
+    static TimeSpan GetOnlineRemainTime() { return GetOnlineEndTime() - app::TimeUtils::CurrentTime(); }
+    static TimeSpan GetWarRemainTime() { return GetWarEndTime() - app::TimeUtils::CurrentTime(); }
 
     static int GetCurrentOnlineDay();
     static int GetTodayClaimedCount() { return GetOnlineData()->GetClaimedCount(GetCurrentOnlineDay()); }

@@ -57,16 +57,14 @@ class XmasOnlineGiftView : public Component {
     void Refresh() {
         const int claimed = Rules::GetTodayClaimedCount();
         const bool isCurrent = order == claimed + 1;
-        Get<TouchArea>()->SetEnabled(IsClaimable());
-        wg_claimable->SetActive(IsClaimable());
+        Get<TouchArea>()->SetEnabled(Rules::IsOnlineClaimable());
+        wg_claimable->SetActive(Rules::IsOnlineClaimable());
         wg_mask->SetActive(!isCurrent);
         wg_tick->SetActive(claimed >= order);
         wg_countdown->SetActive(isCurrent);
     }
 
 private:
-    static bool IsClaimable() { return false; }
-
     void OnCreate() override {
         battle::InstantiateUIFx(EffectPathIndex::EventItemCard, wg_claimable, 7, true);
         OnClick(gameObject).Add([] { app::SignalManager::Get<CheckClaimXmasOnlineSignal>()->Dispatch(); });

@@ -54,12 +54,12 @@ class MainSceneFirstAnniversaryQuestNotify : public SeasonNotify {
 
 class MainSceneXmasLoginNotify : public SeasonNotify {
     RECORD(MainSceneXmasLoginNotify, SeasonNotify)
-    bool IsNotify() override { return false; }
+    bool IsNotify() override { return Rules::IsLoginClaimable(); }
 };
 
 class MainSceneXmasWarNotify : public SeasonNotify {
     RECORD(MainSceneXmasWarNotify, SeasonNotify)
-    bool IsNotify() override { return false; }
+    bool IsNotify() override { return Rules::IsWarClaimable(); }
 };
 
 // That of the gifts for the time online tells when the next one comes.
@@ -68,7 +68,7 @@ class MainSceneXmasOnlineNotify : public AbsButtonNofity {
     FIELD(Ref<Label>, lb_content);
     FIELD(Ref<GameObject>, fx_container);
 
-    bool IsNotify() override { return false; }
+    bool IsNotify() override { return Rules::IsOnlineClaimable(); }
     void CheckIconNotify() override {
         AbsButtonNofity::CheckIconNotify();
         fx_container->SetActive(IsNotify());

@@ -98,12 +98,11 @@ class ClaimEventWarRewardCmd : public Command {
         if (EventWarUtils::IsClaimedReward(rewardId)) return Refuse("CAMPAIGN_ALREADY_CLAIMED");
         auto* reward = EventWarUtils::GetConfig()->GetWarReward(rewardId);
         if (!reward) return;
-        const int token = EventWarUtils::GetCurrentToken();
-        if (token < reward->token) return Refuse("EVENT_WAR_NOT_ENOUGH_TOKEN");
+        if (EventWarUtils::GetCurrentToken() < reward->token) return Refuse("EVENT_WAR_NOT_ENOUGH_TOKEN");
         EventWarUtils::GetRewardData().ClaimReward(rewardId);
         GrantEventReward(reward->ParseToItemInfo(), "Reward.EventWar", RewardReason::EventWar);
         claimed->Dispatch();
-        services::SendEventWarClaim(rewardId, token);
+        services::SendEventWarClaim(rewardId, EventWarUtils::GetCurrentToken());
     }
     static void Refuse(const char* key) { ui_services::ShowTooltip(app::LocalizationText::GetString(key)); }
 };

@@ -1,8 +1,10 @@
+#include "engine/core/json.h"
 #include "engine/io/preferences.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/config/shop/package_tables.h"
 #include "game/config/shop/shop_config.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/gear/equipment_generation.h"
@@ -226,6 +228,15 @@ TEST_F(Packages, FirstTopUpsOpenByLevelAndDungeonAndEndWithTheFirst) {
     Dispatch<BuyFirstTopUpPackageSuccessSignal>(featured);
     EXPECT_EQ(hero->firstTopUpBoughtData->skuOfProductBought, std::vector{featured->GetFinalSku()});
     EXPECT_EQ(Sum(ItemType::Crystal), 1400);
+}
+
+TEST(DoubleExperience, WhatIsOfferedIsFoundWhenItWasPaid) {
+    const auto table = json::To<Ref<config::ShopDoubleExpPackageConfig>>(
+        R"({"productInfos": {"1": {"productId": 1, "sku": "week", "enable": false}}})");
+    Ref<config::DoubleExpPackageProductInfo> found;
+    for (auto& offered : table->GetProductInfos())
+        EXPECT_TRUE(table->FindShopPackProductInfoBySku(offered->GetFinalSku(), found));
+    EXPECT_TRUE(found);
 }
 
 TEST(DoubleExperience, GoesOnForLongerWhileItRuns) {
