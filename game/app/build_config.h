@@ -11,7 +11,7 @@ class BuildConfig : public Object {
     FIELD(std::string, countryServiceAddress);  // without these two the device's clock serves
     FIELD(std::string, timeServiceAddress);
     FIELD(std::string, timeServiceKey);
-    FIELD(std::string, backendAddress);  // of a lantern_server; without one the game serves itself
+    FIELD(std::string, backendAddress);           // of a lantern_server; without one the game serves itself
     FIELD(std::vector<std::string>, deviceTest);  // the identifiers of testers' devices
     // TODO(reports): loadAssetsMode, which chooses between shipped assets and downloaded bundles
 };
