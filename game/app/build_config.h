@@ -13,6 +13,8 @@ class BuildConfig : public Object {
     FIELD(std::string, timeServiceKey);
     FIELD(std::string, backendAddress);           // of a lantern_server; without one the game serves itself
     FIELD(std::vector<std::string>, deviceTest);  // the identifiers of testers' devices
+    FIELD(std::string, guestDomain);              // of the e-mail addresses under which guests have accounts
+    FIELD(std::string, guestPassword);            // all of theirs; the service lets only a guest's own device in
     // TODO(reports): loadAssetsMode, which chooses between shipped assets and downloaded bundles
 };
 
