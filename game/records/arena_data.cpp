@@ -60,8 +60,10 @@ void DuelArenaData::LoadSeasonProgress(const Ref<UserSeasonProgress>& progress, 
     TrySetHighestRankData(rank);
 }
 
+// The server's answers say more than a save may hold.
 void DuelArenaData::UpdateUserSeasonProgress(const Ref<UserSeasonProgress>& progress, int rankByMmr) {
-    newSeasonProgress = progress;
+    newSeasonProgress = Make<UserSeasonProgress>();
+    CopyFields(*newSeasonProgress, *progress);
     mmrRank = rankByMmr;
 }
 
