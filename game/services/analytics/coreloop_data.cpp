@@ -20,8 +20,9 @@ std::string CoreloopData::HighestNodeValue() const {
 int CoreloopData::CurrentGold() const { return mainCharacterData->GetSoul(); }
 int CoreloopData::CurrentCrystal() const { return mainCharacterData->GetCrystal(); }
 
+// A champion's division is his place, as far as it is among the first three.
 std::string CoreloopData::HighestRankId() const {
-    const auto& best = mainCharacterData->duelArenaData->highestRankData;
+    auto best = mainCharacterData->duelArenaData->highestRankData;
     if (!best) return "0_0";
     const bool isChampion = best->ArenaTier == online::ArenaTier::CHAMPION;
     return fmt::format("{}_{}", int(best->ArenaTier) + 1, isChampion ? std::min(best->rank, 4) : int(best->Division));
