@@ -1,4 +1,5 @@
 #include "game/records/arena_data.h"
+#include "engine/core/json.h"
 #include "game/app/time_utils.h"
 
 namespace online {
@@ -61,7 +62,8 @@ void DuelArenaData::LoadSeasonProgress(const Ref<UserSeasonProgress>& progress, 
 }
 
 void DuelArenaData::UpdateUserSeasonProgress(const Ref<UserSeasonProgress>& progress, int rankByMmr) {
-    newSeasonProgress = progress;
+    newSeasonProgress = Make<UserSeasonProgress>();  // a server's answer may hold more, which no save knows
+    json::Into(*newSeasonProgress, json::From(*progress, false));
     mmrRank = rankByMmr;
 }
 
