@@ -1,4 +1,5 @@
 #include "game/records/arena_data.h"
+#include "engine/core/json.h"
 #include "game/app/time_utils.h"
 
 namespace online {
