@@ -103,23 +103,26 @@ End WaitForEnd(double seconds) {
 }
 
 // Blows that he may still dodge.
-void Fell(const Ref<battle::Entity>& fighter) {
+void Fell(const Ref<battle::Entity>& fighter, const Ref<battle::Entity>& byWhom) {
     using namespace battle;
     auto health = fighter->GetComponent<HealthComponent>();
     if (!health || !health->IsAlive()) return;
     health->SetCurHealth(1);
-    health->ReceiveDamage(Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Pure, DungeonService::MainCharacter(),
-                                           fighter, 1000.0f, false, false));
+    health->ReceiveDamage(Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Pure, byWhom, fighter, 1000.0f, false,
+                                           false));
 }
 
-const ScriptCommand win("duel_win", "the opponent falls as soon as they fight", [](const Words&) {
+const ScriptCommand decide("duel_decide win|lose", "one of them falls as soon as they fight", [](const Words& words) {
     Pass(4);
+    const bool isWin = words[0] == "win";
+    auto& groups = *DungeonService::World()->groupManager;
     for (int blow = 0; blow < 5; ++blow) {
-        for (Ref<battle::Entity> fighter : DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP))
-            Fell(fighter);
+        Ref<battle::Entity> opponent = groups.GetEntities(BattleUtils::ENEMY_GROUP)[0];
+        auto hero = DungeonService::MainCharacter();
+        Fell(isWin ? opponent : hero, isWin ? hero : opponent);
         Pass(0.1);
     }
-    if (WaitForEnd(10).result != "Completed") Fail("he doesn't");
+    if (WaitForEnd(10).result != (isWin ? "Completed" : "Failed")) Fail("nobody falls");
 });
 
 std::string EndFile() { return options.data + "/duel_end.txt"; }
