@@ -39,10 +39,9 @@ static std::string TextIn(const object& object, std::string_view member) {
 void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot) {
     const value* country = snapshot.if_contains("CountryInfo");
     std::string countryCode = country && country->is_object() ? TextIn(country->get_object(), "CountryCode") : "";
-    database.Do(
-        "INSERT OR REPLACE INTO heroes (realm, hero, country, class, level, power) VALUES (?, ?, ?, ?, ?, ?)",
-        int(realm), hero, countryCode.substr(0, longestCountryCode), CountIn(snapshot, "groupId"),
-        CountIn(snapshot, "level"), CountIn(snapshot, "power"));
+    database.Do("INSERT OR REPLACE INTO heroes (realm, hero, country, class, level, power) VALUES (?, ?, ?, ?, ?, ?)",
+                int(realm), hero, countryCode.substr(0, longestCountryCode), CountIn(snapshot, "groupId"),
+                CountIn(snapshot, "level"), CountIn(snapshot, "power"));
 }
 
 bool Heroes::IsKnown(Realm realm, const std::string& hero) {
@@ -51,8 +50,8 @@ bool Heroes::IsKnown(Realm realm, const std::string& hero) {
 
 Portrait Heroes::Of(Realm realm, const std::string& hero) {
     std::string name(NameOf(hero));
-    Rows rows = database.Ask("SELECT country, class, level, power FROM heroes WHERE realm = ? AND hero = ?", int(realm),
-                             hero);
+    Rows rows =
+        database.Ask("SELECT country, class, level, power FROM heroes WHERE realm = ? AND hero = ?", int(realm), hero);
     if (!rows.Next()) return {.name = name, .country = {}};
     return {name, rows.Text(0), int(rows.Number(1)), int(rows.Number(2)), rows.Number(3)};
 }

@@ -11,7 +11,7 @@
 // The service as a program, for people who want to play together:
 //     lantern_server --data DIR [--listen HOST:PORT] [--seed FILE] [--import FEED]
 // The folders resources and assets lie beside it, as beside the game: there are its bots, its gift codes and the domain
-// of the guests' addresses.
+// of the guests' addresses. Port 0 stands for any that is free.
 
 struct Options {
     std::string data, seed, feed;
@@ -44,7 +44,7 @@ static bool ReadAddress(Options& options, const std::string& text) {
     if (colon == text.npos) return false;
     options.host = text.substr(0, colon);
     const char* end = text.data() + text.size();
-    return std::from_chars(text.data() + colon + 1, end, options.port).ptr == end && options.port > 0;
+    return std::from_chars(text.data() + colon + 1, end, options.port).ptr == end && options.port >= 0;
 }
 
 static bool Read(Options& options, int count, char** words) {
@@ -72,14 +72,20 @@ static int Serve(service::Service& backend, const Options& options) {
         response.set_content(answer.body, "application/json");
     };
     server.set_payload_max_length(9 << 20);
+    server.set_tcp_nodelay(true);
+    server.set_keep_alive_max_count(1);  // an idle connection would hold one of the few threads
     server.Get(".*", handle);
     server.Post(".*", handle);
     std::signal(SIGINT, [](int) { server.stop(); });
     std::signal(SIGTERM, [](int) { server.stop(); });
-    std::cout << "Lantern Road's service listens on " << options.host << ":" << options.port << std::endl;
-    if (server.listen(options.host, options.port)) return 0;
-    std::cerr << "can't listen there\n";
-    return 1;
+    bool isAny = options.port == 0;
+    int port = isAny ? server.bind_to_any_port(options.host) : options.port;
+    if (port < 0 || (!isAny && !server.bind_to_port(options.host, port))) {
+        std::cerr << "can't listen on " << options.host << ":" << options.port << "\n";
+        return 1;
+    }
+    std::cout << "Lantern Road's service listens on " << options.host << ":" << port << std::endl;
+    return server.listen_after_bind() ? 0 : 1;
 }
 
 int main(int count, char** words) {

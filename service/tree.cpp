@@ -309,8 +309,7 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::string_view 
     const object& config = parsed.get_object();
     std::int64_t group = NumberIn(config, "group");
 
-    std::set<std::string> wanted = {"giftCodeUsage/" + code + "/count", "giftCodeUsage/" + code + "/" + user,
-                                    use};
+    std::set<std::string> wanted = {"giftCodeUsage/" + code + "/count", "giftCodeUsage/" + code + "/" + user, use};
     if (group >= 0) wanted.insert("giftCodeUserGroup/" + user + "/" + std::to_string(group));
     std::set<std::string> given;
     for (const auto& [path, entry] : entries) given.insert(PathOf(KeysOf(path)));

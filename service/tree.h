@@ -20,7 +20,8 @@ public:
     std::string Read(const Caller& caller, std::string_view path, std::int64_t now);  // "null" where nothing is
     std::string ReadFirst(std::string_view path, int children);                       // of a place that is a list
 
-    // A claim, as the use of a gift code, carries an id, so that one whose answer was lost succeeds when it comes again.
+    // A claim, as the use of a gift code, carries an id, so that one whose answer was lost succeeds when it comes
+    // again.
     void Set(const Caller& caller, std::string_view path, std::string_view json, std::string_view claimId,
              std::int64_t now);
     void Remove(const Caller& caller, std::string_view path);

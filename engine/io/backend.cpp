@@ -106,9 +106,7 @@ std::string Secret() {
     return secret;
 }
 
-std::string Proof() {
-    return Document().Set("device", device::Identifier()).Set("secret", Secret()).ToJson();
-}
+std::string Proof() { return Document().Set("device", device::Identifier()).Set("secret", Secret()).ToJson(); }
 
 std::string TokenIn(const std::string& answer) {
     try {
