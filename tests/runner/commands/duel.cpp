@@ -4,6 +4,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
@@ -100,6 +101,26 @@ End WaitForEnd(double seconds) {
     return {ToText(stages->Result()), HealthOf(BattleUtils::ALLIANCE_GROUP), HealthOf(BattleUtils::ENEMY_GROUP),
             BattleUtils::frame};
 }
+
+// Blows that he may still dodge.
+void Fell(const Ref<battle::Entity>& fighter) {
+    using namespace battle;
+    auto health = fighter->GetComponent<HealthComponent>();
+    if (!health || !health->IsAlive()) return;
+    health->SetCurHealth(1);
+    health->ReceiveDamage(Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Pure, DungeonService::MainCharacter(),
+                                           fighter, 1000.0f, false, false));
+}
+
+const ScriptCommand win("duel_win", "the opponent falls as soon as they fight", [](const Words&) {
+    Pass(4);
+    for (int blow = 0; blow < 5; ++blow) {
+        for (Ref<battle::Entity> fighter : DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP))
+            Fell(fighter);
+        Pass(0.1);
+    }
+    if (WaitForEnd(10).result != "Completed") Fail("he doesn't");
+});
 
 std::string EndFile() { return options.data + "/duel_end.txt"; }
 
