@@ -44,8 +44,6 @@ class MainSceneButtonMasteryNotify : public AbsButtonNofity {
 const Registered<MasteryPopup, MasteryPopupInventoryItemView, TrainMasterySuccessPopup, MainSceneButtonMasteryNotify>
     registered;
 
-// TODO(arena): from a player's page, the way back leads there
-// TODO(raid): the same
 const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<MasteryPopup>();
     popups.SetAutoBack<MasteryPopup>(Screens::By<ShowMainScenePopupSignal>());
