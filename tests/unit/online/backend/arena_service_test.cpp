@@ -1,11 +1,8 @@
-#include "engine/core/posted.h"
-#include "engine/io/backend.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_storage.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
-#include "game/records/progress_data.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/online/own_service.h"
 
 // The game's side of the arena against the service that it runs inside itself.
 namespace online {
@@ -19,25 +16,8 @@ constexpr const char* seed = R"({
     "giftCodes": {}
 })";
 
-struct ArenaService : Smithy {
-    ArenaService() {
-        backend::Configure({.address = {}, .seed = seed, .guestDomain = {}});
-        backend::AnswerInline(true);
-        hero->displayName = "Kai";
-        hero->timeCreateCharacter = 17;
-        hero->worldMapData->AddNode(12);
-    }
-    ~ArenaService() override { backend::Close(); }
-
-    // Runs frames until an answer has come, and gives its values.
-    template <class... A, class Ask>
-    std::tuple<A...> Wait(Ask ask) {
-        std::optional<std::tuple<A...>> answer;
-        ask(Callback<A...>([&](const A&... values) { answer.emplace(values...); }));
-        for (int frame = 0; frame < 1000 && !answer; ++frame) Frame();
-        EXPECT_TRUE(answer);
-        return answer.value();
-    }
+struct ArenaService : OwnService {
+    ArenaService() : OwnService(seed) {}
 };
 
 TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
