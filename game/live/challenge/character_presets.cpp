@@ -1,6 +1,7 @@
 #include "game/live/challenge/character_presets.h"
 #include "engine/core/json.h"
 #include "game/live/challenge/challenge_utils.h"
+#include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/records/items/hero_skills.h"
@@ -22,7 +23,7 @@ Ref<MainCharacterData> CharacterPresets::GetCharacterData(int groupId) const {
 Ref<MainCharacterData> CharacterPresets::Convert(const Ref<TextAsset>& source) {
     auto hero = json::To<Ref<MainCharacterData>>(source->text);
     player_data::RemovePostfixFromDictionaryKeys(hero);
-    // TODO(account): UserDataDecompressOperation().DecompressCharacter(hero)
+    player_data::UserDataDecompressOperation().DecompressCharacter(hero);
     return hero;
 }
 

@@ -37,12 +37,15 @@ void SendAncientEnterPvE(const BaseData& baseData, const Ancient& ancient1, cons
     Metric::Send(MetricName::AncientEnterPve, [&] { return ValuesOf(baseData, {ancient1, ancient2}); });
 }
 
+std::pair<Ancient, Ancient> AncientsOf(const player_data::MainCharacterData& hero) {
+    const auto skills = items::AncientUtils::GetListAncientSkillEquipped(hero);
+    auto of = [&](int slot) { return Ancient::Of(slot, slot <= std::ssize(skills) ? skills[slot - 1].id : -1); };
+    return {of(1), of(2)};
+}
+
 void SendAncientsEnterPvE(const Ref<player_data::MainCharacterData>& hero) {
-    const auto skills = items::AncientUtils::GetListAncientSkillEquipped(*hero);
-    auto of = [&](int slot) {
-        return AncientEquipmentMetric::Of(slot, slot <= std::ssize(skills) ? skills[slot - 1].id : -1);
-    };
-    SendAncientEnterPvE(BaseData(hero), of(1), of(2));
+    const auto [first, second] = AncientsOf(*hero);
+    SendAncientEnterPvE(BaseData(hero), first, second);
 }
 
 void SendAncientEnterPvP(const BaseData& baseData, const Ancient& ancient1, const Ancient& ancient2) {
