@@ -33,8 +33,9 @@ Ref<Record> RecordOf() {
 
 void Fail(const std::string& message) {
     EndWaitForArena();
+    const bool isKey = app::Localization::HasTerm(message);
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
-        {LocalizationText::GetString(message), LocalizationText::BTN_OK});
+        {isKey ? LocalizationText::GetString(message) : message, LocalizationText::BTN_OK});
 }
 
 void Grant(const player_data::ItemList& items, RewardReason reason) {

@@ -250,7 +250,7 @@ class LoadSeasonalRewardsStatusCmd : public Command {
         using Status = EndSeasonReward::Status;
         auto onStatus = [=, this](bool success, const std::string& message, Status status) {
             Log("Raid reward: {} {} {}", ToText(difficulty), success, message);
-            if (!success) return parameter->failCallback();
+            if (!success) return Fail();
             data->SetClaimedEndSeasonReward(difficulty, status != Status::YetToBeClaimed);
             data->SetLoadedRewardStatus(difficulty);
             SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
@@ -260,6 +260,9 @@ class LoadSeasonalRewardsStatusCmd : public Command {
             ->ReadStatus(difficulty, RaidUtils::GetDefaultUserId(), {this, onStatus});
     }
 
+    void Fail() {
+        if (!std::exchange(hasFailed, true)) parameter->failCallback();
+    }
     void Finish(RaidDifficulty difficulty) {
         std::erase(loadingDifficulties, difficulty);
         if (loadingDifficulties.empty()) parameter->callback();
@@ -267,6 +270,7 @@ class LoadSeasonalRewardsStatusCmd : public Command {
 
     const Ref<RaidData> data = Hero()->raidData;
     std::vector<RaidDifficulty> loadingDifficulties;  // still awaited
+    bool hasFailed = false;
 };
 
 void BindOpening(Context& context) {
