@@ -37,12 +37,17 @@ void SendAncientEnterPvE(const BaseData& baseData, const Ancient& ancient1, cons
     Metric::Send(MetricName::AncientEnterPve, [&] { return ValuesOf(baseData, {ancient1, ancient2}); });
 }
 
+static Ancient BorneBy(const player_data::MainCharacterData& hero, int slot) {
+    const auto skills = items::AncientUtils::GetListAncientSkillEquipped(hero);
+    return Ancient::Of(slot, slot <= std::ssize(skills) ? skills[std::size_t(slot - 1)].id : -1);
+}
+
 void SendAncientsEnterPvE(const Ref<player_data::MainCharacterData>& hero) {
-    const auto skills = items::AncientUtils::GetListAncientSkillEquipped(*hero);
-    auto of = [&](int slot) {
-        return AncientEquipmentMetric::Of(slot, slot <= std::ssize(skills) ? skills[slot - 1].id : -1);
-    };
-    SendAncientEnterPvE(BaseData(hero), of(1), of(2));
+    SendAncientEnterPvE(BaseData(hero), BorneBy(*hero, 1), BorneBy(*hero, 2));
+}
+
+void SendAncientsEnterRaid(const Ref<player_data::MainCharacterData>& hero) {
+    SendAncientEnterRaid(BaseData(hero), BorneBy(*hero, 1), BorneBy(*hero, 2));
 }
 
 void SendAncientEnterPvP(const BaseData& baseData, const Ancient& ancient1, const Ancient& ancient2) {
