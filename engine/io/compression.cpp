@@ -2,6 +2,7 @@
 #include "engine/core/error.h"
 #include <algorithm>
 #include <lzma.h>
+#include <sodium.h>
 #include <zlib.h>
 
 namespace engine::compression {
@@ -109,6 +110,24 @@ std::string Unlzma(std::string_view data, std::size_t limit) {
         if (result != LZMA_OK || (stream.avail_in == 0 && stream.avail_out > 0)) Damaged("LZMA data is damaged");
         return false;
     });
+}
+
+std::string Base64(std::string_view data) {
+    std::string text(sodium_base64_encoded_len(data.size(), sodium_base64_VARIANT_ORIGINAL), '\0');
+    sodium_bin2base64(text.data(), text.size(), (const unsigned char*)data.data(), data.size(),
+                      sodium_base64_VARIANT_ORIGINAL);
+    text.pop_back();  // the zero at its end
+    return text;
+}
+
+std::string FromBase64(std::string_view text) {
+    std::string data(text.size(), '\0');
+    std::size_t size = 0;
+    int failed = sodium_base642bin((unsigned char*)data.data(), data.size(), text.data(), text.size(), nullptr, &size,
+                                   nullptr, sodium_base64_VARIANT_ORIGINAL);
+    if (failed) Damaged("text is no Base64");
+    data.resize(size);
+    return data;
 }
 
 }

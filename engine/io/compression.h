@@ -16,4 +16,8 @@ std::string Gunzip(std::string_view data, std::size_t limit = sizeLimit);
 std::string Lzma(std::string_view data);
 std::string Unlzma(std::string_view data, std::size_t limit = sizeLimit);  // takes streams with an end marker too
 
+// Bytes as text, in one line with its padding.
+std::string Base64(std::string_view data);
+std::string FromBase64(std::string_view text);
+
 }

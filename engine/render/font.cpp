@@ -96,7 +96,8 @@ const std::vector<Shaped>& Shape(int face, std::u32string_view text) {
                         int(text.size()));
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
-    hb_shape(faces[std::size_t(face)].shaping, buffer, nullptr, 0);
+    constexpr hb_feature_t tallFigures{HB_TAG('l', 'n', 'u', 'm'), 1, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
+    hb_shape(faces[std::size_t(face)].shaping, buffer, &tallFigures, 1);
     unsigned count;
     auto* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
     auto* places = hb_buffer_get_glyph_positions(buffer, &count);

@@ -32,13 +32,14 @@ void VideoStandIn::ValidateIntegration() { Log("Rewarded videos are shown by the
 
 void VideoStandIn::ShowRewardedVideo(const std::string& placement) {
     if (panel) return onShowFailed({alreadyShowing, "another video is showing"});
-    ShowPanel({this, [this, placement](bool isComplete) { Ended(placement, isComplete); }});
+    ShowPanel(true, {this, [this, placement](bool isComplete) { Ended(placement, isComplete); }});
     onOpened();
     onStarted();
 }
 
-void VideoStandIn::ShowPanel(Callback<bool> onEnd) {
+void VideoStandIn::ShowPanel(bool isRewarded, Callback<bool> onEnd) {
     panel = Copy(Assets::Load<GameObject>("Platform/VideoPanel"))->Get<VideoPanel>();
+    panel->promise->SetActive(isRewarded);
     panel->onEnd = std::move(onEnd);
 }
 
@@ -58,10 +59,10 @@ void VideoStandIn::LoadInterstitial() {
 void VideoStandIn::ShowInterstitial() {
     if (!IsInterstitialReady()) return interstitial.onShowFailed({alreadyShowing, "nothing is ready"});
     hasInterstitial = false;
-    ShowPanel({this, [this](bool) {
-                   panel = {};
-                   interstitial.onClosed();
-               }});
+    ShowPanel(false, {this, [this](bool) {
+                          panel = {};
+                          interstitial.onClosed();
+                      }});
     interstitial.onOpened();
     interstitial.onShowSucceeded();
 }

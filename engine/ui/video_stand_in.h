@@ -11,7 +11,8 @@ class VideoPanel : public Component {
     FIELD(Ref<Tweener>, timer);
     FIELD(Ref<Label>, countdown);
     FIELD(Ref<GameObject>, close);
-    Callback<bool> onEnd;  // with whether it was seen to its end; not when it goes with its scene
+    FIELD(Ref<GameObject>, promise);  // of a reward
+    Callback<bool> onEnd;             // with whether it was seen to its end; not when it goes with its scene
 
 protected:
     void OnCreate() override;
@@ -35,7 +36,7 @@ public:
     void ShowInterstitial() override;
 
 private:
-    void ShowPanel(Callback<bool> onEnd);
+    void ShowPanel(bool isRewarded, Callback<bool> onEnd);
     void Ended(const std::string& placement, bool isComplete);
     bool isReady = false;
     bool hasInterstitial = false;

@@ -12,6 +12,8 @@ class BuildConfig : public Object {
     FIELD(std::string, timeServiceAddress);
     FIELD(std::string, timeServiceKey);
     FIELD(std::vector<std::string>, deviceTest);  // the identifiers of testers' devices
+    FIELD(std::string, guestDomain);              // of the e-mail addresses under which guests have accounts
+    FIELD(std::string, guestPassword);            // all of theirs; the service lets only a guest's own device in
     // TODO(reports): loadAssetsMode, which chooses between shipped assets and downloaded bundles
 };
 

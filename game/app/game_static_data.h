@@ -54,7 +54,6 @@ public:
     bool isPaused = false;
     bool isAcceptPlayHellMode = false;  // the warning was confirmed
     int newFloorUnlock = 0;             // by the last victory in the tower, until it was shown
-    // TODO(arena): the replay, and the logs of inputs and damage
 
     // ---- What rolls the current hero's equipment
     void SetCharacterEquipmentGenerateLogic(Ref<items::AbsCharacterGenerateEquipmentLogic> logic) {

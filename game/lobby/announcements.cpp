@@ -17,7 +17,6 @@ using items::PopupNotifyManager;
 using player_data::UserDataUtils;
 
 // TODO(reports): the announcement AskForRate
-// TODO(account): the announcement AskForSave
 
 class ChangeDisplayNameNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }

@@ -84,8 +84,6 @@ void GiftCodePopup::Receive() {
 static void BindNamePopups(Context& context) {
     context.commandBinder->Bind<ShowChangeDisplayNamePopupSignal>().To<ShowChangeDisplayNamePopupCmd>();
     context.commandBinder->Bind<ShowGiftCodePopupSignal>().To<ShowGiftCodePopupCmd>();
-    // TODO(account): bind it to the redemption of gift codes instead
-    context.injectionBinder->BindSingle<UseGiftCodeSignal>().CrossContext();
 }
 static const app::Feature feature("name popups", BindNamePopups);
 

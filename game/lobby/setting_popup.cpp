@@ -11,6 +11,9 @@
 #include "game/ui_services/common_popups.h"
 #include "game/app/feature.h"
 #include "game/config/config_manager.h"
+#include "game/config/remote_settings.h"
+#include "game/lobby/account/link_account_popup.h"
+#include "game/lobby/name_popups.h"
 #include "game/lobby/skills/skill_signals.h"
 
 namespace lobby {
@@ -86,6 +89,9 @@ void SettingPopup::OnCreate() {
         });
     OnClick(btn_language).Add(this, [] { app::SignalManager::Get<ShowChangeLanguagePopupSignal>()->Dispatch(); });
     OnClick(btn_control).Add([] { app::SignalManager::Get<ShowControlLayoutPopupSignal>()->Dispatch(); });
+    OnClick(btn_giftCode).Add([] { app::SignalManager::Get<ShowGiftCodePopupSignal>()->Dispatch(); });
+    OnClick(btn_save).Add([] { app::SignalManager::Get<ShowLinkAccountPopupSignal>()->Dispatch({{}, true}); });
+    OnClick(btn_load).Add([] { app::SignalManager::Get<ShowLinkAccountPopupSignal>()->Dispatch({{}, false}); });
     OnClick(btn_copyUID).Add(this, &SettingPopup::CopyIdentity);
     OnClick(btn_close).Add(this, &SettingPopup::Close);
     Localization::onChanged.Add(this, &SettingPopup::UpdateData);
@@ -98,6 +104,12 @@ void SettingPopup::Show(Callback<> onClose) {
     UpdateData();
 }
 
+// On the title no hero is ready yet, and in a dungeon rewards would disturb the run.
+static bool TakesRewards() {
+    auto state = app::Service::Get<app::GameStaticData>();
+    return state->enableAutoSave && state->GetCurrentScene() != "Dungeon";
+}
+
 void SettingPopup::UpdateData() {
     for (auto& s : switches)
         (this->*s.label)->text =
@@ -107,6 +119,7 @@ void SettingPopup::UpdateData() {
     lb_configVersion->text = LocalizationText::GetString("CONFIG") + ": " + config::GetConfigManager()->Version();
     auto& id = app::Service::Get<player_data::UserData>()->fireBaseUserId;
     lb_userId->text = LocalizationText::GetString("USERID") + ": " + (id.empty() ? "N/A" : id);
+    btn_giftCode->SetActive(config::FirebaseRemoteConfigUtils::IsGiftCodeEnabled() && TakesRewards());
 }
 
 void SettingPopup::Close() {

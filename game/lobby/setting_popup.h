@@ -23,6 +23,9 @@ class SettingPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_damage);
     FIELD(Ref<GameObject>, btn_language);
     FIELD(Ref<GameObject>, btn_control);
+    FIELD(Ref<GameObject>, btn_giftCode);
+    FIELD(Ref<GameObject>, btn_save);
+    FIELD(Ref<GameObject>, btn_load);
     FIELD(Ref<GameObject>, btn_copyUID);
     FIELD(Ref<GameObject>, btn_close);
 

@@ -55,8 +55,16 @@ void ShopPurchaseConfirmPopup::Show(const Parameter& parameter, Callback<> onCon
     lb_confirm->text = parameter.buttonConfirmDesc;
     ShowCurrency(sp_currency, parameter.Currency);
     iconContainer->DestroyChildren();
-    if (parameter.source)
-        ui_services::Utils::CloneObjectClearComponent(iconContainer, parameter.source)->SetLocalPosition({});
+    if (parameter.source) ShowPicture(parameter.source);
+}
+
+void ShopPurchaseConfirmPopup::ShowPicture(const Ref<GameObject>& source) {
+    constexpr float width = 168, height = 112;
+    auto copy = ui_services::Utils::CloneObjectClearComponent(iconContainer, source);
+    auto picture = copy->Get<Sprite>();
+    const float scale = std::min(width / float(picture->width), height / float(picture->height));
+    copy->SetLocalPosition({});
+    copy->SetLocalScale({scale, scale, 1});
 }
 
 void ShopPurchaseConfirmPopup::Confirm() {

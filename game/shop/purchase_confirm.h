@@ -45,6 +45,7 @@ protected:
     void OnCreate() override;
 
 private:
+    void ShowPicture(const Ref<GameObject>& source);
     void Confirm();
     Callback<> confirm;
 };

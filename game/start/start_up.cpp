@@ -6,6 +6,7 @@
 #include "game/live/quests/quest_notices.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_utilities.h"
+#include "game/lobby/account/link_account_popup.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/online/arena/arena_cache.h"
@@ -23,6 +24,7 @@
 #include "game/items/runes/rune_utils.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/rewards/reward_popup.h"
+#include "game/player_data/cloud/account_logins.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -63,6 +65,7 @@ class InitDataManagerCmd : public Command {
 
     void Execute() override {
         LogRoutineError("InitDataManagerCmd");
+        SignalManager::Get<InitCloudSignal>()->Dispatch();
         // TODO(reports): hand the bundles their list, and load from them where the build asks for it
         Set<GameStaticData>()->loadAssetControlLogic = Make<ResourcesLoadAssetControlLogic>();
         Set<PopupManager>()->isBackBlocked = [] {  // but for three groups of lessons
@@ -91,7 +94,7 @@ class InitDataManagerCmd : public Command {
         Set<shop::BundlePackageOneProductNotifyManager>();
         Set<shop::PackagePlayTestData>();
         Set<shop::CurrentBundlePackageRewardVisualInfo>();
-        // TODO(account): the login's data
+        Set<LoginDataManager>();
         Set<online::ArenaCurrentSeasonDataManager>();
         Set<online::CacheMainCharacterDataManager>();
         Set<online::DuelArenaStaticData>();
@@ -106,7 +109,7 @@ class InitDataManagerCmd : public Command {
         };
 
         Observe<CheckNewDayManager>();
-        // TODO(account): observe the automatic cloud save
+        gameLoop->RegisterSimTimeObserver(Set(Make<AutoSaveCloudManager>(Service::Get<LoginDataManager>())));
         Observe<online::AutoSaveArenaCharacterData>();
         Observe<online::ArenaLeaderBoardCacheData>();
         Observe<SaveAndLoadDataController>();
@@ -149,12 +152,19 @@ class ListenExceptionCmd : public Command {
         }
     }
     void Ask() {
-        // TODO(account): the right button is BTN_LOAD and opens the account link, whose success hides this popup
-        showConfirm->Dispatch(
-            ShowConfirmPopupParameter(LocalizationText::GetString("ERROR_WHEN_INIT_GAME"),
-                                      LocalizationText::GetString("COPY_REPORT_ID"), LocalizationText::BTN_QUIT,
-                                      {this, &ListenExceptionCmd::CopyReportId}, [] { device::Quit(); })
-                .DisableHideAfterClick());
+        showConfirm->Dispatch(ShowConfirmPopupParameter(LocalizationText::GetString("ERROR_WHEN_INIT_GAME"),
+                                                        LocalizationText::GetString("COPY_REPORT_ID"),
+                                                        LocalizationText::GetString("BTN_LOAD"),
+                                                        {this, &ListenExceptionCmd::CopyReportId},
+                                                        &ListenExceptionCmd::LoadFromCloud)
+                                  .DisableHideAfterClick());
+    }
+    static void LoadFromCloud() {
+        auto goOn = [] {
+            Service::Get<PopupManager>()->Cached<ConfirmPopup>()->Hide();
+            GameInitController::FinishInit();
+        };
+        SignalManager::Get<lobby::ShowLinkAccountPopupSignal>()->Dispatch({goOn, false});
     }
     void CopyReportId() {
         device::Copy(device::Identifier());
@@ -177,7 +187,7 @@ class CheckInitOrLoadUserDataCmd : public Command {
         auto saves = Service::Get<SaveAndLoadDataController>();
         bool isNew = !saves->HasUserData();
         Ref<UserData> account = isNew ? Begin() : saves->LoadUserData();
-        UseAccount(account);
+        ReplaceAccount(account);
         binder->BindValue<bool>(isNew, "userDataJustInited");
         if (isNew) services::SendGeneralInitData({device::Version()});
         LogRoutineError("Check init or load");
@@ -210,12 +220,6 @@ class GetTimeFromServerCmd : public Command {
     }
 };
 
-}
-
-void UseAccount(const Ref<UserData>& account) {
-    Service::Unset<UserData>();
-    Service::Set<UserData>(account);
-    Service::Get<SaveAndLoadDataController>()->SetTarget(account);
 }
 
 static void BindStartUp(Context& context) {

@@ -2,18 +2,11 @@
 #include "engine/scene/context.h"
 #include "game/app/signals.h"
 
-namespace player_data {
-class UserData;
-}
-
 namespace start {
 using namespace app;
 using namespace engine;
 
 // The subsystems stand: the managers are made, the account is loaded or created, and the title goes on.
 class FinishSetupSubSystemsSignal : public Signal<> {};
-
-// Makes it the account that is played and saved.
-void UseAccount(const Ref<player_data::UserData>& account);
 
 }

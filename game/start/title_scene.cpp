@@ -16,6 +16,9 @@
 #include "game/app/service.h"
 #include "game/start/user_data_validation.h"
 #include "game/config/game_constants.h"
+#include "game/config/remote/config_files.h"
+#include "game/player_data/cloud/account_logins.h"
+#include "game/start/config_check.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/live/war/event_utilities.h"
 #include "game/lobby/main_scene_entry.h"
@@ -76,12 +79,6 @@ class TitleSceneProgressbarMediator : public Mediator {
 
 // ---- From the check of the tables to the tap
 
-class CheckRemoteConfigVersionCommand : public Command {  // the tables that shipped with the game are the ones in use
-    Inject<FinishCheckConfigSignal> finish;
-    // TODO(account): newer tables on the disk replace them
-    void Execute() override { finish->Dispatch(); }
-};
-
 class FinishCheckConfigCmd : public Command {
     Inject<OnFinishCheckConfigSignal> next;
     void Execute() override {
@@ -90,7 +87,9 @@ class FinishCheckConfigCmd : public Command {
         if (auto ads = shop::AdController::Instantiate())
             ads->AdjustMediationVideoRewardHitRate(
                 float(config::GetConfig<config::GameConfigConstant>()->config.videoAdRewardHitRate));
-        // TODO(account): give the automatic cloud save its intervals
+        auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
+        Service::Get<AutoSaveCloudManager>()->UpdateTimeDelaySave(float(constants.intervalAutoSaveToCloud),
+                                                                  float(constants.intervalSaveToCloud));
         const auto& arena = online::ArenaUtilities::GetArenaConfig()->GetArenaConstantConfig();
         Service::Get<online::AutoSaveArenaCharacterData>()->UpdateCooldown(arena.cooldownSaveData);
         Service::Get<online::ArenaLeaderBoardCacheData>()->UpdateCooldown(arena.cooldownRefreshLeaderboard);
@@ -110,6 +109,10 @@ class InitDynamicAssetsCmd : public Command {
         finish->Dispatch();
         Release();
     }
+};
+
+class LoadCachedFirebaseGameConfigCmd : public Command {
+    void Execute() override { config::LoadCachedCloudTables(); }
 };
 
 class FinishInitGameSystemCmd : public Command {
@@ -180,13 +183,13 @@ class TapToPlayCmd : public Command {
         bool found = false;
         try {
             found = Service::Get<SaveAndLoadDataController>()->FallBack([&](const Ref<UserData>& older) {
-                UseAccount(older);
+                ReplaceAccount(older);
                 validate->Dispatch(older);
             });
         } catch (const std::exception& error) {
             LogException(error, "reading a backup");
         }
-        if (!found) UseAccount(failed);
+        if (!found) ReplaceAccount(failed);
         return found;
     }
 };
@@ -206,7 +209,6 @@ class LoadStartSceneCmd : public Command {
 
 // TODO(devtools): the commands that load the test scenes
 // TODO(reports): InitNotificationSystemCmd
-// TODO(account): InitCloudDataControllerCmd
 class ScaleGameTimeCmd : public Command {
     Inject<float> scale;
     void Execute() override { ui_services::GameTimeScale::Set(scale); }
@@ -219,7 +221,6 @@ class ScaleGameTimeCmd : public Command {
 void TitleSceneView::OnCreate() {
     if (auto data = Service::Get<GameStaticData>()) data->enableAutoSave = false;
     else SpeakThePlayersLanguage();
-    // TODO(account): the three login buttons, and what a login's success and error do
     OnClick(clickArea).Add(this, &TitleSceneView::TapToPlay);
     OnClick(btn_setting).Add(this, [] { SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({}); });
     textLoadingControl = TextLoading(lb_text, LocalizationText::GetString("INIT_GAME_TEXT"));
@@ -241,6 +242,8 @@ Routine TitleSceneView::Begin() {
 }
 void TitleSceneView::FinishSetup() {
     SignalManager::Get<FinishPrepareToLoginSignal>()->Add(this, &TitleSceneView::Ready);
+    SignalManager::Get<LoginGameSuccessSignal>()->Add(this, &TitleSceneView::TapToPlay);
+    SignalManager::Get<LoginGameErrorSignal>()->Add(this, &TitleSceneView::TellLoginError);
     Service::Get<GameStaticData>()->hasStartInit = true;
     Utils::AddChild("GUIPrefabsLocal/TitleSceneProgressbarView", gameObject);
 }
@@ -282,6 +285,9 @@ void TitleSceneView::TapToPlay() {
             {LocalizationText::GetString("ERROR_WHEN_INIT_GAME"), LocalizationText::BTN_CLOSE});
     }
 }
+void TitleSceneView::TellLoginError(std::string text) {
+    SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({text, LocalizationText::BTN_CLOSE});
+}
 void TitleSceneView::OnDestroy() {
     View::OnDestroy();
     Localization::onChanged.Remove(this, &TitleSceneView::ShowTapToPlay);
@@ -313,8 +319,11 @@ static void BindTitleScene(Context& context) {
     commands.Bind<CheckRemoteConfigVersionSignal>().To<CheckRemoteConfigVersionCommand>();
     commands.Bind<FinishCheckConfigSignal>().To<FinishCheckConfigCmd>();
     // TODO(reports): between these two, set up the promotion
-    // TODO(account): then the gift codes and the cached cloud tables
-    commands.Bind<OnFinishCheckConfigSignal>().To<InitDynamicAssetsCmd>().To<FinishInitGameSystemCmd>().InSequence();
+    commands.Bind<OnFinishCheckConfigSignal>()
+        .To<InitDynamicAssetsCmd>()
+        .To<LoadCachedFirebaseGameConfigCmd>()
+        .To<FinishInitGameSystemCmd>()
+        .InSequence();
     commands.Bind<FinishLoadTitleSceneSignal>().To<InitSettingCmd>();
     commands.Bind<CheckAndInitLanguageSignal>().To<CheckAndInitLanguageCmd>();
     commands.Bind<TapToPlaySignal>().To<TapToPlayCmd>();

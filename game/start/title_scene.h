@@ -45,6 +45,7 @@ private:
     void Ready();
     void ShowTapToPlay();
     void TapToPlay();
+    void TellLoginError(std::string text);
     ui_services::TextLoading textLoadingControl;
     std::string languageBefore;  // empty on later visits
     bool finishInit = false, hasStartTapToplay = false;

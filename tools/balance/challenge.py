@@ -121,12 +121,17 @@ def piece(kind, collect_id):
     return {"collectID": collect_id, "configId": definition, "enhanceLevelSaved": HERO["enhanced"]}
 
 
+def stored(rows):
+    """A map as the cloud keeps it."""
+    return {f"{key}_": row for key, row in rows.items()}
+
+
 def levels(rows, name, value):
-    return {str(row["skillId"]): {name: value} for row in rows.values()}
+    return stored({row["skillId"]: {name: value} for row in rows.values()})
 
 
 def preset(group):
-    """A hero as he would be saved."""
+    """A hero as the cloud would keep him."""
     heroes = hero_table()
     own = {sheet: {key: row for key, row in heroes[sheet].items() if key.startswith(f"{group}_1_")}
            for sheet in ("characterActiveSkillStats", "signatureSkillStats", "passiveSkillStats")}
@@ -135,12 +140,12 @@ def preset(group):
         "groupId": group, "subId": 1, "isUseNewExpFormula": True,
         "exp": heroes[f"level_{group}_1"][row_key(group, 1, HERO["level"])]["expNeededToReachLevel"],
         "inventoryData": {
-            "equipmentCollectDatas": {str(number): piece(kind, number) for kind, number in worn.items()},
-            "boostItemCollectDatas": {"HpPotion": {"BoostItemType": 0, "quantity": HERO["potions"]}}},
-        "_characterEquippedEquipmentData": {"equippedEquipmentData": worn},
+            "equipmentCollectDatas": stored({number: piece(kind, number) for kind, number in worn.items()}),
+            "boostItemCollectDatas": stored({"HpPotion": {"BoostItemType": 0, "quantity": HERO["potions"]}})},
+        "_characterEquippedEquipmentData": {"equippedEquipmentData": stored(worn)},
         "characterSkillData": {}, "worldMapData": {},
         "pvePresetData": {"hasInited": True, "skillEquippedData": {
-            "activeSkillRuneData": {str(row["skillId"]): dict.fromkeys(RUNE_IDS, HERO["rune_level"]) for row in own["characterActiveSkillStats"].values()},
+            "activeSkillRuneData": stored({row["skillId"]: dict.fromkeys(RUNE_IDS, HERO["rune_level"]) for row in own["characterActiveSkillStats"].values()}),
             "signatureSkillLevelDatas": levels(own["signatureSkillStats"], "level", HERO["move_level"]),
             "passiveSkillLevelDatas": levels(own["passiveSkillStats"], "level", HERO["passive_level"])}},
     }

@@ -63,7 +63,10 @@ Ref<GameObject> UiLoadModelLogic::ModelRoot() { return GetCharacterModelRoot2();
 
 void UiLoadModelLogic::AnchorUIAndModelPosition(const Ref<GameObject>&) { MoveBehind(uiRoot, ModelRoot()); }
 
-void UiLoadModelLogic::ModifyInfoAfterInstantiate(const Ref<GameObject>& model) { Pose(model, {0, 0, 20}); }
+void UiLoadModelLogic::ModifyInfoAfterInstantiate(const Ref<GameObject>& model) {
+    Pose(model, {0, 0, 20});
+    Camera::For(ModelRoot()->layer)->order = Camera::For(uiRoot->layer)->order + 1;
+}
 
 void LoadingSceneLoadModelLogic::AnchorUIAndModelPosition(const Ref<GameObject>&) { MoveBehind(uiRoot, root3D, 2.5f); }
 

@@ -30,7 +30,7 @@ private:
     Ref<GameObject> uiModelContainer;
 };
 
-// Below the second shared root, which its screen clears.
+// Below the second shared root, which its screen clears. He is drawn over that screen and below what opens over it.
 class UiLoadModelLogic : public LoadModelLogic {
 public:
     explicit UiLoadModelLogic(Ref<GameObject> uiRoot) : uiRoot(std::move(uiRoot)) {}

@@ -13,7 +13,7 @@
 #include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
-#include "game/online/arena/arena_mode.h"
+#include "game/online/duel/duel_mode.h"
 #include "game/player_data/skill_data_utils.h"
 
 namespace battle {
@@ -135,18 +135,17 @@ void ArenaEnemyTemplate::OnBuild(const Ref<Entity>& entity) {
     ArenaFighterTemplate::OnBuild(entity);
     ShowAsOtherPlayer(entity);
     entity->GetComponent<HUDMediatorComponent>()->SetIsAlly(false);
-    // TODO(arena): ArenaStatModify(entity, true, Parameter()->ArenaTier)
+    online::ArenaStatModify(entity, true, Parameter()->ArenaTier);
 }
 
 MainCharacterTemplate::Record ArenaMainTemplate::GetMainCharacterData() const { return Parameter()->leftData; }
 
 void ArenaMainTemplate::OnBuild(const Ref<Entity>& entity) {
     ArenaFighterTemplate::OnBuild(entity);
-    // TODO(arena): ArenaStatModify(entity, false, Parameter()->ArenaTier)
+    online::ArenaStatModify(entity, false, Parameter()->ArenaTier);
     auto inputLog = entity->GetComponent<InputLogDataComponent>();
     inputLog->enable = true;
-    if (Parameter()->IsReplay()) inputLog->SetInput(Parameter()->replayData->inputs);
-    // TODO(arena): for a live duel, clear the logs of inputs and damage in GameStaticData
+    if (Parameter()->IsReplay()) inputLog->SetInput(Parameter()->ArenaReplayData->inputs);
 }
 
 // ---- Helpers of the player

@@ -6,6 +6,7 @@
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
 #include "game/config/dungeon_config.h"
+#include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace dungeon {
@@ -59,7 +60,7 @@ void CorpseRecognition::Recognize(const Ref<MainCharacterData>& mcd, int nodeId,
     try {
         int now = app::TimeUtils::CurrentTimeInSecond();
         auto copy = json::To<Ref<MainCharacterData>>(json::From(mcd));
-        // TODO(account): AppendPostfixToDictionaryKeys(copy), and RemovePostfixFromDictionaryKeys in CorpsePool::Fetch
+        player_data::Appender().AppendPostfixToDictionaryKeys(copy);
         auto model = Make<CorpseModel>(copy, DeathPosition{nodeId, posOnXAxis});
         std::string corpseId = fmt::format("{}_{}", deviceId->Value(), now);
         database->SetJson(ListPath(nodeId) + "/" + corpseId, "true", LogSaving("id"));
@@ -113,7 +114,11 @@ void CorpsePool::OnCorpseListAvailable(int nodeId, Obtained callback, const std:
 void CorpsePool::Fetch(int nodeId, const std::string& corpseId, Obtained callback) {
     auto onRecord = [=, this](const DatabaseAnswer& snapshot) {
         Ref<CorpseModel> model;
-        Handled(snapshot, "data", [&](const std::string& record) { model = json::To<Ref<CorpseModel>>(record); });
+        Handled(snapshot, "data", [&](const std::string& record) {
+            auto found = json::To<Ref<CorpseModel>>(record);
+            if (found) player_data::RemovePostfixFromDictionaryKeys(found->MainCharacterData);
+            model = found;
+        });
         if (!model || !model->MainCharacterData) return callback(false, nodeId, {});
         callback(true, nodeId, model);
         RemoveCorpse(nodeId, RecordPath(corpseId), corpseId);

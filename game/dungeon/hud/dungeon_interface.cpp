@@ -76,21 +76,58 @@ const Bindings bindings("interface", BindInterface);
 
 }
 
-// ---- The interface
+// ---- Any battle's
+
+void BattleInterfaceView::OnCreate() {
+    OnClick(btn_pause).Add(this, &BattleInterfaceView::Pause);
+    app::ApplicationHandler::onPause.Add(this, &BattleInterfaceView::ListenPause);
+    app::ApplicationHandler::onBack.Add(this, &BattleInterfaceView::ListenBack);
+    buttonAutoPlayView->gameObject->SetActive(false);
+}
+
+Ref<GameObject> BattleInterfaceView::AddControls(const char* path, const Ref<GameObject>& container) {
+    auto controls = Utils::AddChild(path, container);
+    controls->Get<Widget>()->SetAnchor(container);
+    return controls;
+}
+
+void BattleInterfaceView::Pause() {
+    auto run = DungeonService::Data();
+    if (run && !run->IsDungeonEnd()) DungeonService::Signals()->Get<ShowDungeonPausePopupSignal>()->Dispatch();
+}
+
+bool BattleInterfaceView::IsSeen() const {
+    auto panel = Panel::Of(gameObject);
+    return Camera::For(gameObject->layer) && !(panel && panel->alpha <= 0);
+}
+
+void BattleInterfaceView::ListenPause() {
+    if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return;
+    if (!IsTutorialDungeon()) Pause();
+}
+
+void BattleInterfaceView::ListenBack() {
+    if (!IsSeen()) return;
+    ListenPause();
+    if (!Game().IsInLoadingScene()) return;
+    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"),
+                                                    LocalizationText::BTN_NO, LocalizationText::BTN_YES);
+    question.BtnRightAction = [] { device::Quit(); };
+    app::SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
+}
+
+// ---- A dungeon's
 
 void DungeonInterfaceView::OnCreate() {
-    OnClick(btn_pause).Add(this, &DungeonInterfaceView::Pause);
-    app::ApplicationHandler::onPause.Add(this, &DungeonInterfaceView::ListenPause);
-    app::ApplicationHandler::onBack.Add(this, &DungeonInterfaceView::ListenBack);
+    BattleInterfaceView::OnCreate();
     buttonAutoSkillView->gameObject->SetActive(false);
-    buttonAutoPlayView->gameObject->SetActive(false);
 }
 
 void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic) {
     dungeonInterfaceLogic = interfaceLogic;
     btn_pause->SetActive(!IsTutorialDungeon() ||
                          Game().GetBattleModeLogic()->BattleMode() != battle::BattleMode::Adventure);
-    AddControls("GUIPrefabs/UserButtonInputController")->Get<UserButtonInputLayout>()->Init();
+    AddControls("GUIPrefabs/UserButtonInputController", inputContainer)->Get<UserButtonInputLayout>()->Init();
     Utils::AddChild("GUIPrefabs/Dungeon/MainCharacterInfoContainer", mainCharacterInfoContainer);
     Utils::AddChild("GUIPrefabs/Dungeon/BossInfoContainer", bossInfoContainer);
     dungeonObjectiveView =
@@ -102,13 +139,7 @@ void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogi
     startWarningContainer->Hide();
 }
 
-void DungeonInterfaceView::AddPotionButton() { AddControls("GUIPrefabs/Dungeon/HpPotionView"); }
-
-Ref<GameObject> DungeonInterfaceView::AddControls(const char* path) {
-    auto controls = Utils::AddChild(path, inputContainer);
-    controls->Get<Widget>()->SetAnchor(inputContainer);
-    return controls;
-}
+void DungeonInterfaceView::AddPotionButton() { AddControls("GUIPrefabs/Dungeon/HpPotionView", inputContainer); }
 
 void DungeonInterfaceView::OnStartDungeon() {
     auto& logic = *dungeonInterfaceLogic;
@@ -125,31 +156,6 @@ void DungeonInterfaceView::OnEnterStage() {
 
 void DungeonInterfaceView::OnFrame() {
     if (auto run = DungeonService::Data()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
-}
-
-void DungeonInterfaceView::Pause() {
-    auto run = DungeonService::Data();
-    if (run && !run->IsDungeonEnd()) DungeonService::Signals()->Get<ShowDungeonPausePopupSignal>()->Dispatch();
-}
-
-bool DungeonInterfaceView::IsSeen() const {
-    auto panel = Panel::Of(gameObject);
-    return Camera::For(gameObject->layer) && !(panel && panel->alpha <= 0);
-}
-
-void DungeonInterfaceView::ListenPause() {
-    if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return;
-    if (!IsTutorialDungeon()) Pause();
-}
-
-void DungeonInterfaceView::ListenBack() {
-    if (!IsSeen()) return;
-    ListenPause();
-    if (!Game().IsInLoadingScene()) return;
-    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"),
-                                                    LocalizationText::BTN_NO, LocalizationText::BTN_YES);
-    question.BtnRightAction = [] { device::Quit(); };
-    app::SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
 }
 
 // ---- What hangs on it

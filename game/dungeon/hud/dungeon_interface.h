@@ -66,28 +66,44 @@ class PickupItemView : public Component {
     void Hide() { gameObject->SetActive(false); }
 };
 
-// All that lies over the battle of a dungeon. It answers the back key, and pauses when the game is put away.
-class DungeonInterfaceView : public View {
-    RECORD(DungeonInterfaceView, View)
+// What lies over any battle: a clock, the controls and the pause, which also the back key brings, and putting the game
+// away.
+class BattleInterfaceView : public View {
+    RECORD(BattleInterfaceView, View)
+    FIELD(Ref<Label>, lb_time);
+    FIELD(Ref<GameObject>, btn_pause);
+    FIELD(Ref<ButtonAutoPlayView>, buttonAutoPlayView);
+
+    void Pause();  // not once the run is won or lost
+
+protected:
+    void OnCreate() override;
+    static Ref<GameObject> AddControls(const char* path, const Ref<GameObject>& container);
+
+private:
+    bool IsSeen() const;
+    void ListenPause();
+    void ListenBack();
+};
+
+// That of a dungeon.
+class DungeonInterfaceView : public BattleInterfaceView {
+    RECORD(DungeonInterfaceView, BattleInterfaceView)
     FIELD(Ref<GameObject>, mainCharacterInfoContainer);
     FIELD(Ref<GameObject>, bossInfoContainer);
     FIELD(Ref<GameObject>, objectiveContainer);
     FIELD(Ref<GameObject>, startContainer);
     FIELD(Ref<GameObject>, topRightContainer);
     FIELD(Ref<GameObject>, inputContainer);
-    FIELD(Ref<Label>, lb_time);
     FIELD(Ref<Label>, lb_node);
     FIELD(Ref<Label>, lb_stage);
     FIELD(Ref<GameObject>, wg_info);
-    FIELD(Ref<GameObject>, btn_pause);
-    FIELD(Ref<ButtonAutoPlayView>, buttonAutoPlayView);
     FIELD(Ref<ButtonAutoSkillView>, buttonAutoSkillView);
 
     void Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic);  // builds its parts
     void AddPotionButton();
     void OnStartDungeon();
     void OnEnterStage();  // or a wave
-    void Pause();         // not once the run is won or lost
 
     void HideMainCharacterInfo(bool hide) { mainCharacterInfoContainer->SetActive(!hide); }
     void HideObjective(bool hide) { objectiveContainer->SetActive(!hide); }
@@ -101,11 +117,6 @@ protected:
     void OnFrame() override;
 
 private:
-    Ref<GameObject> AddControls(const char* path);
-    bool IsSeen() const;
-    void ListenPause();
-    void ListenBack();
-
     Ref<IDungeonInterfaceLogic> dungeonInterfaceLogic;
     Ref<DungeonStartWarningContainer> startWarningContainer;
 };

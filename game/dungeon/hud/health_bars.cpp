@@ -6,6 +6,7 @@
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
@@ -49,15 +50,10 @@ class MainCharacterHealtBarMediator : public Mediator {
     RECORD(MainCharacterHealtBarMediator, Mediator)
     Inject<MainCharacterHealthBarView> view;
     Inject<OnSpawnMainCharacterSignal> heroSpawned;
-    Inject<OnSpawnPetOfEntitySignal> petSpawned;
-    Inject<ChangeToArcaneFormSignal> toArcaneForm;
-    Inject<BackToNormalFormSignal> toNormalForm;
 
     void OnRegister() override {
         heroSpawned->Add(view, &MainCharacterHealthBarView::OnSpawnMainCharacter);
-        petSpawned->Add(view, &MainCharacterHealthBarView::OnSpawnPet);
-        toArcaneForm->Add(view, &MainCharacterHealthBarView::ChangeToArcaneForm);
-        toNormalForm->Add(view, &MainCharacterHealthBarView::BackToNormalForm);
+        view->ListenToRun();
     }
 };
 
@@ -156,7 +152,7 @@ void HealthBarView::OnFrame() {
         float most = healthComponent->MaxHpForDisplay();
         float fraction = most > 0 ? healthComponent->CurHealth() / most : 0;
         lb_hpPercent->text = fmt::format("{}%", Percent(fraction));
-        slider->SetValue(fraction);
+        ShowHealth(fraction);
     }
     if (time <= 0) {
         UpdateStatusIcons();
@@ -179,29 +175,43 @@ void HealthBarView::UpdateStatusIcons() {
     table_modifier->Reposition();
 }
 
-// ---- The hero's
+// ---- A hero's
 
-void MainCharacterHealthBarView::OnCreate() {
+void HeroHealthBarView::OnCreate() {
     HealthBarView::OnCreate();
-    auto hero = BattleHero();
-    lb_name->text = hero->displayName;
-    lb_lv->text = fmt::format("{}.{}", app::LocalizationText::GetString("LV"),
-                              player_data::UserDataUtils::GetCharacterLevel(*hero));
     battlePetView = BattleUtils::InstantiateBattlePetView(wg_pet)->Get<BattlePetView>();
     battlePetView->Hide();
 }
 
-void MainCharacterHealthBarView::OnSpawnPet(Ref<Entity> owner) {
+void HeroHealthBarView::ListenToRun() {
+    auto signals = DungeonService::Signals();
+    signals->Get<OnSpawnPetOfEntitySignal>()->Add(this, &HeroHealthBarView::OnSpawnPet);
+    signals->Get<ChangeToArcaneFormSignal>()->Add(this, &HeroHealthBarView::ChangeToArcaneForm);
+    signals->Get<BackToNormalFormSignal>()->Add(this, &HeroHealthBarView::BackToNormalForm);
+}
+
+void HeroHealthBarView::ShowHero(const player_data::MainCharacterData& hero) {
+    lb_name->text = hero.displayName;
+    lb_lv->text = fmt::format("{}.{}", app::LocalizationText::GetString("LV"),
+                              player_data::UserDataUtils::GetCharacterLevel(hero));
+}
+
+void MainCharacterHealthBarView::OnCreate() {
+    HeroHealthBarView::OnCreate();
+    ShowHero(*BattleHero());
+}
+
+void HeroHealthBarView::OnSpawnPet(Ref<Entity> owner) {
     if (Tracks(owner)) battlePetView->OnSpawnMain(owner, owner->Group() == BattleUtils::ALLIANCE_GROUP);
 }
 
-void MainCharacterHealthBarView::ChangeToArcaneForm(Ref<Entity> fighter) {
+void HeroHealthBarView::ChangeToArcaneForm(Ref<Entity> fighter) {
     if (!Tracks(fighter)) return;
     glows.push_back(AddGlow(slider->gameObject, 6, 8));
     glows.push_back(AddGlow(portrait, 0, 0));
 }
 
-void MainCharacterHealthBarView::BackToNormalForm(Ref<Entity> fighter) {
+void HeroHealthBarView::BackToNormalForm(Ref<Entity> fighter) {
     if (!Tracks(fighter)) return;
     for (auto& glow : std::exchange(glows, {})) glow->Destroy();
 }

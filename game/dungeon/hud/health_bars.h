@@ -8,6 +8,9 @@ class Entity;
 class HealthComponent;
 class IModifierVisualInfo;
 }
+namespace player_data {
+class MainCharacterData;
+}
 
 // How the hero and the boss are doing, at the top of the screen.
 namespace dungeon {
@@ -62,6 +65,7 @@ protected:
     void Track(const Ref<battle::Entity>& fighter);
     bool Tracks(const Ref<battle::Entity>& fighter) const;
     virtual Entries StatusEntries() const;  // his special ones
+    virtual void ShowHealth(float fraction) { slider->SetValue(fraction); }
 
     Ref<battle::Entity> entity;
 
@@ -73,23 +77,34 @@ private:
     float time = 0;
 };
 
-class MainCharacterHealthBarView : public HealthBarView {
-    RECORD(MainCharacterHealthBarView, HealthBarView)
+// Any hero's.
+class HeroHealthBarView : public HealthBarView {
+    RECORD(HeroHealthBarView, HealthBarView)
     FIELD(Ref<Label>, lb_lv);
     FIELD(Ref<GameObject>, wg_pet);
     FIELD(Ref<GameObject>, portrait);
 
-    void OnSpawnMainCharacter(Ref<battle::Entity> hero) { Track(hero); }
+    void ListenToRun();  // for what follows
     void OnSpawnPet(Ref<battle::Entity> owner);
     void ChangeToArcaneForm(Ref<battle::Entity> fighter);  // bar and portrait glow
     void BackToNormalForm(Ref<battle::Entity> fighter);
 
 protected:
     void OnCreate() override;
+    void ShowHero(const player_data::MainCharacterData& hero);  // his name and level
 
 private:
     Ref<BattlePetView> battlePetView;
     std::vector<Ref<GameObject>> glows;
+};
+
+// That of the hero who plays.
+class MainCharacterHealthBarView : public HeroHealthBarView {
+    RECORD(MainCharacterHealthBarView, HeroHealthBarView)
+    void OnSpawnMainCharacter(Ref<battle::Entity> hero) { Track(hero); }
+
+protected:
+    void OnCreate() override;
 };
 
 // Unseen until a boss comes; it then follows the latest.

@@ -128,6 +128,12 @@ Routine PlayVictory() {
 
 }
 
+static Editor StoredTiming() {
+    return Assets::Load<GameObject>("Config/Prefabs/DungeonWinEffectEditor")->Get<DungeonWinEffectEditor>();
+}
+
+Routine WinSlowMotion() { return SlowMotion(StoredTiming(), true); }
+
 void ShowDungeonWinEffectCmd::Execute() { VORNCoroutiner::StartCoroutine(Effect(this)); }
 
 void ShowDungeonWinEffectCmd::ShowWinPopup(const Ref<DungeonWinParameter>& won) {
@@ -137,7 +143,7 @@ void ShowDungeonWinEffectCmd::ShowWinPopup(const Ref<DungeonWinParameter>& won) 
 Routine ShowDungeonWinEffectCmd::Effect(Ref<ShowDungeonWinEffectCmd> self) {
     Ref<DungeonWinParameter> parameter = self->parameter;
     Ref<DungeonWinCinematicData> cinematic = self->cinematicData;
-    auto editor = Assets::Load<GameObject>("Config/Prefabs/DungeonWinEffectEditor")->Get<DungeonWinEffectEditor>();
+    auto editor = StoredTiming();
     auto data = DungeonService::Data();
     DungeonService::Signals()->Get<DisableInputAndAISignal>()->Dispatch(true);
     if (data->IsEnableSlowMotionWhenWin()) co_yield SlowMotion(editor, cinematic->enableSlowMotion);

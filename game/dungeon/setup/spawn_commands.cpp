@@ -31,6 +31,7 @@ using Template = const Ref<GameObject>&;
 // ---- Any hero
 
 void AbsSpawnCharacterCmd::Begin() {
+    BeforeSpawn();
     auto hero = MainCharacterData();
     Need(battle::GetCharacterPrefabPath(hero->groupId, hero->subId),
          [this](Template prefab) { mainCharPrefab = prefab; });

@@ -14,6 +14,7 @@ namespace dungeon {
 // Brings a hero into the battle, dressed, with his passives cast and his pet. A subclass says who, where and as what.
 class AbsSpawnCharacterCmd : public LoadingStep {
 protected:
+    virtual void BeforeSpawn() {}
     virtual Ref<player_data::MainCharacterData> MainCharacterData() = 0;
     virtual Vector3 PositionSpawn() = 0;
     virtual Ref<battle::Entity> CreateEntityFromTemplate(const Ref<battle::MainCharacterTemplateArgs>& args) = 0;

@@ -35,7 +35,6 @@ Ref<items::PetConfigId> OfferedPet::Show(const CampaignQuestItem& quest, const R
         model->SetLocalPosition(model->LocalPosition() + Vector3(quest.offset.at(0) + shift, quest.offset.at(1), 0));
         model->SetLocalScale(model->LocalScale() * quest.scale);
         for (auto& body : model->AllBelow<Collider>(true)) body->SetEnabled(false);
-        Camera::For(model->layer)->order = Camera::For(place->layer)->order + 1;
     });
     return rolled;
 }

@@ -5,7 +5,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/effects/effect_table.h"
+#include "game/dungeon/popups/choice_card.h"
 #include "game/items/display/item_icons.h"
 #include "game/live/challenge/challenge_signals.h"
 #include "game/live/challenge/challenge_utils.h"
@@ -17,56 +17,24 @@ namespace {
 using namespace ui_services;
 using Buff = DailyChallengeConfig::Buff;
 
-constexpr float framesPerSecond = 30;
-
-class ChallengeBuffView : public Component {
-    RECORD(ChallengeBuffView, Component)
-    FIELD(Ref<Sprite>, sp_icon);
-    FIELD(Ref<Label>, lb_name);
-    FIELD(Ref<Label>, lb_desc);
-    FIELD(Ref<engine::TweenScale>, TweenScale);  // it appears,
-    FIELD(Ref<TweenAlpha>, TweenHide);           // goes,
-    FIELD(Ref<TweenAlpha>, tweenAlpha);          // or is chosen
+class ChallengeBuffView : public dungeon::ChoiceCard {
+    RECORD(ChallengeBuffView, dungeon::ChoiceCard)
     Callback<Buff> onSelect;
 
     void Show(const Buff& buff, int startFrame, int lengthInFrames) {
         buffInfo = buff;
-        gameObject->SetActive(true);
-        fx->SetActive(false);
-        TweenHide->ResetToBeginning();
-        TweenHide->SetEnabled(false);
-        Begin(*TweenScale, startFrame, lengthInFrames);
-        tweenAlpha->ResetToBeginning();
-        tweenAlpha->SetEnabled(false);
+        PlayShow(startFrame, lengthInFrames);
         items::Utils::UpdateIcon(sp_icon, buff.icon, items::AtlasName::SKILL_ICON);
         lb_name->text = LocalizationText::GetString(buff.nameLocalize);
         lb_desc->text = Description(buff);
     }
 
-    void Select() {
+    void Select() override {
         onSelect(buffInfo);
-        tweenAlpha->Restart();
-        fx->SetActive(true);
-    }
-
-    void PlayHide() {
-        if (gameObject->Active()) TweenHide->Restart();
+        PlayChosen();
     }
     void Hide() { gameObject->SetActive(false); }
     bool ContainBuff(const Buff& buff) const { return buffInfo.id == buff.id; }
-
-    static void Begin(Tweener& tween, int startFrame, int lengthInFrames) {
-        tween.delay = float(startFrame) / framesPerSecond;
-        tween.duration = float(lengthInFrames) / framesPerSecond;
-        tween.Restart();
-    }
-
-protected:
-    void OnCreate() override {
-        fx = battle::InstantiateUIFx(battle::EffectPathIndex::SelectArenaRuneFx, gameObject, 2, true);
-        fx->SetActive(false);
-        OnClick(gameObject).Add(this, &ChallengeBuffView::Select);
-    }
 
 private:
     static std::string Description(const Buff& buff) {
@@ -76,7 +44,6 @@ private:
     }
 
     Buff buffInfo;
-    Ref<GameObject> fx;
 };
 
 class ChallengeSelectBuffPopup : public BasePopup {
@@ -160,7 +127,7 @@ private:
         for (auto& view : self->buffViews)
             if (!view->ContainBuff(buff)) view->PlayHide();
         app::SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
-        co_yield Seconds{float(self->delayHide) / framesPerSecond};
+        co_yield Seconds{float(self->delayHide) / ChallengeBuffView::framesPerSecond};
         app::SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
         self->Finish(buff.id);
     }

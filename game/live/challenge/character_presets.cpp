@@ -1,6 +1,8 @@
 #include "game/live/challenge/character_presets.h"
 #include "engine/core/json.h"
 #include "game/live/challenge/challenge_utils.h"
+#include "game/player_data/cloud/hero_compression.h"
+#include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/records/items/hero_skills.h"
 
@@ -18,9 +20,11 @@ Ref<MainCharacterData> CharacterPresets::GetCharacterData(int groupId) const {
     }
 }
 
-// TODO(account): strip the keys of their postfix and unpack the compressed parts, which the shipped presets do without
 Ref<MainCharacterData> CharacterPresets::Convert(const Ref<TextAsset>& source) {
-    return json::To<Ref<MainCharacterData>>(source->text);
+    auto hero = json::To<Ref<MainCharacterData>>(source->text);
+    player_data::RemovePostfixFromDictionaryKeys(hero);
+    player_data::UserDataDecompressOperation().DecompressCharacter(hero);
+    return hero;
 }
 
 Ref<MainCharacterData> ChallengeCharacterGenerator::Generate(const Ref<MainCharacterData>& target) const {

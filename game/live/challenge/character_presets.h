@@ -10,7 +10,7 @@ namespace live {
 using namespace engine;
 using player_data::MainCharacterData;
 
-// The heroes who fight the daily challenge, one for each class, as they would be saved.
+// The heroes who fight the daily challenge, one for each class, as the cloud would keep them.
 class CharacterPresets : public Component {
     RECORD(CharacterPresets, Component)
     FIELD(Ref<TextAsset>, character1Source);

@@ -64,10 +64,10 @@ class StarChestRewardPopupRow : public Component {
     FIELD(Ref<GameObject>, rewardContainer);
     FIELD(Ref<GameObject>, wgReceived);
 
-    void Show(const Ref<ScenarioStarChestRewardInfo>& chest) {
+    void Show(const Ref<ScenarioStarChestRewardInfo>& chest, const std::string& map) {
         if (!ReceiveView) ReceiveView = Utils::InstanteRewardReceiveView(rewardContainer);
         lb_star->text = fmt::format("[b]{}", chest->requireStar);
-        lb_desc->text = LocalizationText::Format("STAR_CHEST_ROW", chest->requireStar);
+        lb_desc->text = LocalizationText::Format("STAR_CHEST_ROW", chest->requireStar, map);
         ReceiveView->Show(chest->GetItemInfo());
         wgReceived->SetActive(StatusOf(*chest) == StarChestStatus::Opened);
     }
@@ -84,12 +84,13 @@ class StarChestRewardPopup : public ui_services::BasePopup {
 
     void Show(const Ref<MapInfo>& map, ScenarioDifficulty difficulty) {
         SetActive(true);
-        lb_title->text = LocalizationText::Format("COLLECTION_REWARD_FORMAT", Utils::GetMapName(*map));
+        const std::string name = Utils::GetMapName(*map);
+        lb_title->text = LocalizationText::Format("COLLECTION_REWARD_FORMAT", name);
         auto chests = ChestsOf(*map, difficulty);
         std::ranges::reverse(chests);
         for (std::size_t i = 0; i < rows.size(); ++i) {
             rows[i]->gameObject->SetActive(i < chests.size());
-            if (i < chests.size()) rows[i]->Show(chests[i]);
+            if (i < chests.size()) rows[i]->Show(chests[i], name);
         }
     }
     bool EnableBack() override { return true; }

@@ -5,11 +5,13 @@
 #include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/arena_config.h"
+#include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/season_check.h"
+#include "game/online/duel/duel_mode.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/badge.h"
 #include "game/ui_services/common_popups.h"
@@ -127,10 +129,21 @@ void ArenaLeaderboardContainer::Show(ArenaPreparationTabType tab) {
     });
 }
 
+static void PlayReplay(const ArenaLeaderboardRowData& row) {
+    if (row.userId.empty()) return ShowArenaTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
+    const auto& replay = row.ArenaReplayData;
+    const StarRank stars = StarRank::ParseFromRawStars(row.stars);
+    auto duel = Make<ArenaModeParameter>(replay->mainCharacterData, replay->opponentData, stars.tier, stars.division,
+                                         row.rank, row.userId);
+    SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<ArenaModeLogic>(duel->Replay(replay)));
+}
+
 void ArenaLeaderboardContainer::Click(Ref<ArenaLeaderboardRowData> row) {
-    // TODO(arena): a record with a replay asks first, VIEW_REPLAY_NOTI with VIEW_USER_INFO and VIEW_REPLAY, and plays
-    // it
-    ViewUser(*row);
+    if (!row->ArenaReplayData) return ViewUser(*row);
+    ShowConfirmPopupParameter question(
+        LocalizationText::GetString("VIEW_REPLAY_NOTI"), LocalizationText::GetString("VIEW_USER_INFO"),
+        LocalizationText::GetString("VIEW_REPLAY"), [row] { ViewUser(*row); }, [row] { PlayReplay(*row); }, true);
+    SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch(question);
 }
 
 void ArenaLeaderboardContainer::ViewUser(const ArenaLeaderboardRowData& row) {

@@ -59,7 +59,7 @@ protected:
 
 private:
     void Click(Ref<ArenaLeaderboardRowData> row);
-    void ViewUser(const ArenaLeaderboardRowData& row);
+    static void ViewUser(const ArenaLeaderboardRowData& row);
     std::optional<ArenaPreparationTabType> shownTab;  // it keeps its place while a page is looked at
 };
 

@@ -1,6 +1,7 @@
 #include "game/online/backend/character_storage.h"
 #include "engine/core/text.h"
 #include "engine/io/device.h"
+#include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/user_data_utils.h"
 
@@ -33,16 +34,6 @@ CharacterId GetCharacterId(const MainCharacterData& hero) {
 bool IsBot(const std::string& id) { return id.starts_with("Bot"); }
 
 // ---- Copies
-
-std::string OutcomeText(const DatabaseAnswer& answer) {
-    switch (answer.end) {
-        case CallEnd::Canceled: return "Canceled";
-        case CallEnd::Faulted:
-            return fmt::format("Faulted, exception: {}\n{}\n{}", answer.message, answer.innerMessage,
-                               answer.innerTrace);
-        default: return "";
-    }
-}
 
 static RealtimeDatabase::Answer TellingOutcome(MainCharacterDataStorage::Saved callback) {
     return [=](const DatabaseAnswer& answer) { callback(bool(answer), OutcomeText(answer)); };
@@ -82,7 +73,7 @@ std::string MainCharacterDataStorage::SnapshotOf(const MainCharacterData& hero) 
     auto copy = json::To<Ref<MainCharacterData>>(json::From(hero));
     copy->level = UserDataUtils::GetCharacterLevel(hero);
     copy->power = UserDataUtils::GetCharacterTotalPower(hero);
-    // TODO(account): MainCharacterDataCompressOperation().Compress(copy)
+    player_data::MainCharacterDataCompressOperation().Compress(copy);
     player_data::Appender().AppendPostfixToDictionaryKeys(copy);
     Document snapshot = Document::From(*copy);
     for (const std::string& name : GetFieldNamesToRemove()) snapshot.Remove(name);
@@ -98,7 +89,7 @@ void MainCharacterDataStorage::Save(const Ref<MainCharacterData>& hero, Saved ca
 static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
     auto hero = json::To<Ref<MainCharacterData>>(snapshot);
     player_data::RemovePostfixFromDictionaryKeys(hero);
-    // TODO(account): UserDataDecompressOperation().DecompressCharacter(hero)
+    player_data::UserDataDecompressOperation().DecompressCharacter(hero);
     return hero;
 }
 

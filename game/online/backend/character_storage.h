@@ -2,10 +2,7 @@
 #include "engine/core/document.h"
 #include "engine/io/realtime_database.h"
 #include "game/online/backend/character_id.h"
-
-namespace player_data {
-class MainCharacterData;
-}
+#include "game/player_data/cloud/cloud_save.h"
 
 // The copies of heroes that other players fight. Data of others isn't trusted: what can't be read fails the read.
 namespace online {
@@ -68,7 +65,6 @@ private:
     Ref<RealtimeDatabase> database;
 };
 
-// "Canceled", "Faulted, exception: …" or nothing: how the database's calls are told of.
-std::string OutcomeText(const DatabaseAnswer& answer);
+using player_data::OutcomeText;
 
 }

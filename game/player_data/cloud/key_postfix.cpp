@@ -61,6 +61,12 @@ public:
     }
 
 private:
+    struct Entry {
+        std::string key;
+        Ref<Object> held = {};
+        std::string value = {};  // as JSON, of what is no handle
+    };
+
     void VisitRecord(const Type* type, void* record) {
         for (const Field& field : type->fields) {
             bool isStored = !field.get && !field.readOnly;
@@ -78,12 +84,19 @@ private:
 
     void RenameKeys(const Type* type, void* map, std::string_view field) {
         if (!IsHandled(type->element())) return TellUnhandled(type, field);
-        std::vector<std::pair<std::string, std::string>> entries;  // new keys, and the values as JSON
-        type->each(map, [&](std::string_view key, const void* element) {
-            entries.emplace_back(newKey(key), json::Write(type->element(), element, true));
+        const Type* element = type->element();
+        std::vector<Entry> entries;
+        type->each(map, [&](std::string_view key, const void* value) {
+            Entry& entry = entries.emplace_back(newKey(key));
+            if (element->kind != Kind::Handle) entry.value = json::Write(element, value, true);
+            else if (const Object* held = element->held(value)) entry.held = Ref(const_cast<Object*>(held));
         });
         type->clear(map);
-        for (const auto& [key, value] : entries) json::Read(type->element(), type->grow(map, key), value);
+        for (const Entry& entry : entries) {
+            void* place = type->grow(map, entry.key);
+            if (element->kind != Kind::Handle) json::Read(element, place, entry.value);
+            else if (entry.held) element->hold(place, entry.held);
+        }
     }
 
     void TellUnhandled(const Type* type, std::string_view field) const {

@@ -37,17 +37,20 @@ void SendAncientEnterPvE(const BaseData& baseData, const Ancient& ancient1, cons
     Metric::Send(MetricName::AncientEnterPve, [&] { return ValuesOf(baseData, {ancient1, ancient2}); });
 }
 
-static Ancient BorneBy(const player_data::MainCharacterData& hero, int slot) {
+std::pair<Ancient, Ancient> AncientsOf(const player_data::MainCharacterData& hero) {
     const auto skills = items::AncientUtils::GetListAncientSkillEquipped(hero);
-    return Ancient::Of(slot, slot <= std::ssize(skills) ? skills[std::size_t(slot - 1)].id : -1);
+    auto of = [&](int slot) { return Ancient::Of(slot, slot <= std::ssize(skills) ? skills[slot - 1].id : -1); };
+    return {of(1), of(2)};
 }
 
 void SendAncientsEnterPvE(const Ref<player_data::MainCharacterData>& hero) {
-    SendAncientEnterPvE(BaseData(hero), BorneBy(*hero, 1), BorneBy(*hero, 2));
+    const auto [first, second] = AncientsOf(*hero);
+    SendAncientEnterPvE(BaseData(hero), first, second);
 }
 
 void SendAncientsEnterRaid(const Ref<player_data::MainCharacterData>& hero) {
-    SendAncientEnterRaid(BaseData(hero), BorneBy(*hero, 1), BorneBy(*hero, 2));
+    const auto [first, second] = AncientsOf(*hero);
+    SendAncientEnterRaid(BaseData(hero), first, second);
 }
 
 void SendAncientEnterPvP(const BaseData& baseData, const Ancient& ancient1, const Ancient& ancient2) {

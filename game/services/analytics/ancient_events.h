@@ -13,6 +13,8 @@ struct AncientEquipmentMetric {
     int skillId = -1;
 };
 
+std::pair<AncientEquipmentMetric, AncientEquipmentMetric> AncientsOf(const player_data::MainCharacterData& hero);
+
 void SendAncientCraft(const BaseData& baseData, const AncientEquipmentMetric& ancient);
 void SendAncientEnhance(const BaseData& baseData, const AncientEquipmentMetric& ancient, int targetLevel);
 

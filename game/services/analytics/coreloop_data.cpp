@@ -1,6 +1,7 @@
 #include "game/services/analytics/coreloop_data.h"
 #include "game/config/dungeon_config.h"
 #include "game/lobby/world_map_utils.h"
+#include "game/records/arena_data.h"
 #include "game/records/character_data.h"
 #include "game/services/analytics/metric.h"
 
@@ -18,6 +19,14 @@ std::string CoreloopData::HighestNodeValue() const {
 }
 int CoreloopData::CurrentGold() const { return mainCharacterData->GetSoul(); }
 int CoreloopData::CurrentCrystal() const { return mainCharacterData->GetCrystal(); }
+
+// A champion's division is his place, as far as it is among the first three.
+std::string CoreloopData::HighestRankId() const {
+    auto best = mainCharacterData->duelArenaData->highestRankData;
+    if (!best) return "0_0";
+    const bool isChampion = best->ArenaTier == online::ArenaTier::CHAMPION;
+    return fmt::format("{}_{}", int(best->ArenaTier) + 1, isChampion ? std::min(best->rank, 4) : int(best->Division));
+}
 
 CustomEventData CoreloopData::Common() const {
     return CustomEventData(CharacterName())

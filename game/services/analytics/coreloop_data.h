@@ -11,7 +11,7 @@ public:
     std::string HighestNodeValue() const;
     int CurrentGold() const;  // soul
     int CurrentCrystal() const;
-    // TODO(arena): HighestRankId
+    std::string HighestRankId() const;  // tier and division, as 3_2
 
     CustomEventData Common() const;  // the seven values with which these events begin
 };

@@ -113,8 +113,10 @@ static void ReadCountry(const WebRequest& answer, InterstitialData& data) {
     Log("{}", answer.Text());
     try {
         const auto found = Document::Parse(answer.Text());
-        data.country = Trim(found.At("country").Text());
-        data.countryCode = Trim(found.At("countryCode").Text());
+        InterstitialData country;
+        country.country = Trim(found.At("country").Text());
+        country.countryCode = Trim(found.At("countryCode").Text());
+        data = country;
     } catch (const std::exception& error) {
         LogError("{}", ErrorText(error));
     }
@@ -126,27 +128,28 @@ static Routine LookUpCountry(std::string address, Ref<UserData> account) {
     ReadCountry(*request, account->interstitialData);
 }
 
-static Routine FindCountry(std::string address, Ref<UserData> account) {
+static Routine FindCountry(std::string address, Ref<UserData> account, CountryRequirement::Lists lists) {
     constexpr float betweenTries = 3;
     while (account->interstitialData.countryCode.empty()) {
         Log("Havent got countryCode, call API again");
         app::VORNCoroutiner::StartCoroutine(LookUpCountry(address, account));
         co_yield Seconds{betweenTries};
     }
+    Log("Got countryCode, break the loop. IsMet: {}",
+        lists.Allow(account->interstitialData.countryCode) ? "True" : "False");
 }
 
-CountryRequirement::CountryRequirement(Ref<UserData> ofAccount, Codes blackList, Codes whiteList)
-    : account(std::move(ofAccount)), blackList(std::move(blackList)), whiteList(std::move(whiteList)) {
+CountryRequirement::CountryRequirement(Ref<UserData> ofAccount, Lists ofCodes)
+    : account(std::move(ofAccount)), lists(std::move(ofCodes)) {
     const auto& service = Assets::Settings<app::BuildConfig>()->countryServiceAddress;
     if (service.empty()) return;
     app::VORNCoroutiner::StartCoroutine(
-        FindCountry(Query(service + "/json", {{"fields", "country,countryCode"}}), account));
+        FindCountry(Query(service + "/json", {{"fields", "country,countryCode"}}), account, lists));
 }
 
-bool CountryRequirement::IsMet() {
-    const auto& code = account->interstitialData.countryCode;
+bool CountryRequirement::Lists::Allow(const std::string& code) const {
     if (code.empty()) return false;
-    return whiteList.empty() ? std::ranges::count(blackList, code) == 0 : std::ranges::count(whiteList, code) > 0;
+    return white.empty() ? std::ranges::count(black, code) == 0 : std::ranges::count(white, code) > 0;
 }
 
 std::string CountryRequirement::Reason() {
@@ -161,7 +164,8 @@ void InterstitialAdsFactory::Produce() const {
     InterstitialAds::SetInstance(ads);
     ads->RequestNewAds();
     ads->AddRequirement(Make<CooldownRequirement>(config.cooldown));
-    ads->AddRequirement(Make<CountryRequirement>(userData, config.countryBlackList, config.countryWhiteList));
+    ads->AddRequirement(Make<CountryRequirement>(
+        userData, CountryRequirement::Lists{config.countryBlackList, config.countryWhiteList}));
     ads->AddRequirement(Make<IapRequirement>(userData));
     ads->AddRequirement(Make<RateRequirement>(float(config.rate)));
     ads->AddRequirement(Make<UserLevelRequirement>(config.levelRange, userData->GetCurrentCharacterData()));

@@ -80,15 +80,18 @@ private:
 // Asks a web service for the player's country until it is known.
 class CountryRequirement : public InterstitialAds::Requirement {
 public:
-    using Codes = std::vector<std::string>;
-    CountryRequirement(Ref<player_data::UserData> account, Codes blackList, Codes whiteList);
-    bool IsMet() override;
+    struct Lists {
+        std::vector<std::string> black;  // counts only without the other
+        std::vector<std::string> white;
+        bool Allow(const std::string& code) const;
+    };
+    CountryRequirement(Ref<player_data::UserData> account, Lists lists);
+    bool IsMet() override { return lists.Allow(account->interstitialData.countryCode); }
     std::string Reason() override;
 
 private:
     Ref<player_data::UserData> account;
-    Codes blackList;  // counts only without the other
-    Codes whiteList;
+    Lists lists;
 };
 
 class IapRequirement : public InterstitialAds::Requirement {

@@ -72,10 +72,10 @@ private:
 
 class ShopTreasureContainer : public AbsShopContainer {
     RECORD(ShopTreasureContainer, AbsShopContainer)
-    void ShowProducts(ShopTreastureType category, ShopTreasureSubTabType subCategory) {
+    void ShowProducts(ShopTreastureType category, std::optional<ShopTreasureSubTabType> subCategory) {
         products = config::GetConfig<config::ShopConfig>()->GetListShopTreasureProductInfos();
         std::erase_if(products, [=](auto& product) {
-            return product->GetCategory() != category || product->GetSubCategory() != subCategory;
+            return product->GetCategory() != category || (subCategory && product->GetSubCategory() != subCategory);
         });
         Show();
     }
@@ -110,6 +110,7 @@ class ShopTreasurePopup : public BasePopup {
 
     void Show(ShopTreastureType tab) {
         SetActive(true);
+        category = ShopTreastureType::UNDIFINED;
         for (auto& view : tabViews) view->OnChangeTab(tab);
         app::Service::Get<items::PopupNotifyManager>()->Check("shopCard", {});
     }
@@ -142,21 +143,20 @@ private:
         for (std::size_t i = 0; auto type : types) views.at(i++)->Init(type, {this, select});
     }
 
-    // A kind without tabs of its own has one sub-category, of the same name.
     void SelectTab(ShopTreastureType tab) {
-        category = tab;
+        if (std::exchange(category, tab) == tab) return;
         for (auto& view : cosmeticTabViews) view->gameObject->SetActive(tab == ShopTreastureType::COSMETIC);
         for (auto& view : runeTabViews) view->gameObject->SetActive(tab == ShopTreastureType::RUNE);
         if (tab == ShopTreastureType::COSMETIC) Select(cosmeticTabViews, ShopTreasureSubTabType::COSMETIC_SET);
         else if (tab == ShopTreastureType::RUNE) Select(runeTabViews, ShopTreasureSubTabType::RUNE);
-        else SelectSubTab(ToEnum<ShopTreasureSubTabType>(ToText(tab)));
+        else container->ShowProducts(tab, {});
     }
     static void Select(const std::vector<Ref<ShopTreasureSubTabView>>& views, ShopTreasureSubTabType tab) {
         for (auto& view : views) view->OnChangeTab(tab);
     }
     void SelectSubTab(ShopTreasureSubTabType tab) { container->ShowProducts(category, tab); }
 
-    ShopTreastureType category = ShopTreastureType::WEAPON;
+    ShopTreastureType category = ShopTreastureType::UNDIFINED;  // the selected tab
 };
 
 class ShowShopTreasurePopupCmd : public ui_services::BaseShowPopupCmd {

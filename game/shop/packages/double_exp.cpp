@@ -31,7 +31,8 @@ class DoubleExpPackageCategoryPopup : public PackListPopup {
             packs.push_back({.product = product,
                              .rewards = Describe(*product),
                              .onBuy = [product] { SignalManager::Get<BuyDoubleExpPackageSignal>()->Dispatch(product); },
-                             .banner = ShopUtils::ConvertDayToString(product->duration)});
+                             .banner = ShopUtils::ConvertDayToString(product->duration),
+                             .showsBasePrice = false});
         ShowPacks(LocalizationText::GetString("DOUBLE_EXP_PACKAGE_TITLE"), packs);
     }
 

@@ -96,7 +96,8 @@ class ShowAllRunePackageCmd : public Command {
     Inject<ShowBundlePackageThreeProductPopupSignal> show;
     void Execute() override {
         PreferenceStore::SetBool(PreferenceStore::CLICK_RUNE_PACK, true);
-        show->Dispatch(Make<RuneThreeProductParameter>());
+        auto runes = Make<RuneThreeProductParameter>();
+        if (!runes->Category().empty()) show->Dispatch(runes);
     }
 };
 

@@ -18,6 +18,8 @@ namespace Utils = items::Utils;
 
 static const Registered<ShopPackCardView, ShopPackContainer> registered;
 
+static constexpr std::size_t mostCards = 50;
+
 // ---- A bundle
 
 static bool IsSoldAmongOthers(const std::string& category) {
@@ -80,6 +82,7 @@ void ShopPackContainer::OnShow() {
                                                  Make<DoubleExpPackageCardViewParameter>()};
     for (auto& bundle : BundlesInShopOrder())
         cards.push_back(Make<BundleCardViewParamater>(bundle, services::ItemLocationId::ShopTabPack));
+    cards.resize(std::min(cards.size(), mostCards));
     ShowCards<ShopPackCardView>(cards);
 }
 

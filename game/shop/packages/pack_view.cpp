@@ -24,6 +24,7 @@ void BasePackView::Show(const Pack& pack) {
     gameObject->SetActive(true);
     onBuy = pack.onBuy;
     DisplayView(*pack.product, pack.rewards);
+    lb_priceBase->gameObject->SetActive(pack.showsBasePrice);
     lb_available->text = pack.available;
     wg_banner->SetActive(!pack.banner.empty());
     lb_banner->text = pack.banner;

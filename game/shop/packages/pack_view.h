@@ -17,8 +17,9 @@ struct Pack {
     std::string rewards;    // a line each
     std::string available;  // how often it can still be bought; empty hides the line
     Callback<> onBuy;
-    std::string banner;      // across its picture; empty hides it
-    bool isDoubled = false;  // while packages hold twice as much
+    std::string banner;          // across its picture; empty hides it
+    bool isDoubled = false;      // while packages hold twice as much
+    bool showsBasePrice = true;  // while it is on sale
 };
 
 // A product that is bought with real money, as a card (GUIPrefabs/Shop/BasePackView).

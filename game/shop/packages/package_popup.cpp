@@ -98,8 +98,8 @@ void BundlePackageOneProductPopup::ShowTexts() {
     PackageInfoPopup::ShowTexts();
     lb_time->gameObject->SetActive(parameter->IsLimitedByTime());
     if (parameter->IsLimitedByTime())
-        lb_time->text = LocalizationText::Format("BUNDLE_END_TIME_DESC",
-                                                 app::TimeUtils::DateTimeToMonthDayLocalize(parameter->GetEndTime()));
+        lb_time->text = LocalizationText::Format(
+            "BUNDLE_END_TIME_DESC", DoublePackageValueEventUtilities::ConvertToText(parameter->GetEndTime()));
 }
 
 void BundlePackageOneProductPopup::Close() {

@@ -28,6 +28,9 @@ void FlashSaleEventEquipmentView::OnCreate() { OnClick(btn_purchase).Add(this, &
 void FlashSaleEventEquipmentView::Show(const Ref<config::FlashSaleItemInfo>& shown) {
     item = shown;
     reward->Show(item->GetItemInfo());
+    // The usual display doesn't say that there are two weapons.
+    if (item->itemQuantity > 1)
+        reward->lb_quantity->text = ui_services::Utils::NumberQuantityFormat(item->itemQuantity);
     const auto price = ShopUtils::GetPriceLocalize(*item);
     lb_price->text = price.sale;
     lb_priceBase->text = price.base;

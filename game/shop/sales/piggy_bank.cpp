@@ -74,14 +74,13 @@ class BuyPiggyBankSuccessCmd : public Command {
         auto hero = UserDataUtils::GetMainCharacterData();
         const auto type = bought->GetPiggyBankType();
         auto bank = hero->GetPiggyBankData(type);
-        const int content = bank->GetSavedValue();
+        const auto kind = type == PiggyBankType::CRYSTAL ? ItemType::Crystal : ItemType::Soul;
+        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
+            ItemList{Make<ItemInfo>(kind, bank->GetSavedValue(), 1)}, Callback<>(), true, "", RewardReason::PiggyBank));
+
         ++bank->purchasedCount;
         auto next = PiggyBanks::LevelOf(*hero, type);
         bank->Restart(next ? next->init : 1);
-
-        const auto kind = type == PiggyBankType::CRYSTAL ? ItemType::Crystal : ItemType::Soul;
-        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
-            ItemList{Make<ItemInfo>(kind, content, 1)}, Callback<>(), true, "", RewardReason::PiggyBank));
         SignalManager::Get<OnBuyPiggyBankSuccessSignal>()->Dispatch();
     }
 };

@@ -101,6 +101,8 @@ private:
     int price = 0;
 };
 
+void AnnounceOffers() { Service::Get<items::PopupNotifyManager>()->Check("shopVendor", {}); }
+
 class VendorContainer : public Component {
     RECORD(VendorContainer, Component)
     FIELD(Ref<ListView>, list);
@@ -109,7 +111,7 @@ class VendorContainer : public Component {
 
     void Show() {
         gameObject->SetActive(true);
-        Service::Get<items::PopupNotifyManager>()->Check("shopVendor", {});
+        AnnounceOffers();
         CheckAndGenerate();
         ShowOffers();
     }
@@ -156,6 +158,7 @@ class ShopVendorPopup : public BasePopup {
 
     void Show(ShopVendorTabType tab) {
         SetActive(true);
+        if (tab == ShopVendorTabType::Merchant) AnnounceOffers();  // the vendor's tab does so itself
         for (auto& view : tabViews) view->OnChangeTab(tab);
     }
     void UpdateOffers() { vendor->ShowOffers(); }

@@ -7,7 +7,7 @@
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/terms/state_name.h"
-#include "game/online/arena/arena_mode.h"
+#include "game/online/duel/duel_mode.h"
 #include "game/skills/core/character.h"
 #include "game/skills/core/cooldowns.h"
 #include "game/skills/fighter/equipped_skills.h"

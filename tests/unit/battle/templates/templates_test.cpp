@@ -20,7 +20,7 @@
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/monster_marks.h"
-#include "game/online/arena/arena_mode.h"
+#include "game/online/duel/duel_mode.h"
 #include "game/records/character_data.h"
 #include "game/skills/core/casting.h"
 #include "tests/unit/battle/fighters.h"
@@ -52,9 +52,8 @@ struct Templates : Fighters {
 };
 
 TEST_F(Templates, EachKindOfHeroHasItsSideTagAndMind) {
-    auto duel = Make<online::ArenaModeParameter>();
-    duel->leftData = HeroArgs(1, 1, {1001})->MainCharacterData;
-    duel->rightData = HeroArgs(1, 1, {1002})->MainCharacterData;
+    auto duel = Make<online::ArenaModeParameter>(HeroArgs(1, 1, {1001})->MainCharacterData,
+                                                 HeroArgs(1, 1, {1002})->MainCharacterData, online::ArenaTier::BRONZE);
     SetMode(Make<online::ArenaModeLogic>(duel));
     DungeonService::Data()->SetUseBoostItem(items::BoostItemType::AutoTicket, true);
     struct Case {

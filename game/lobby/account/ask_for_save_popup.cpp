@@ -1,0 +1,103 @@
+#include "game/lobby/account/ask_for_save_popup.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/config/small_tables.h"
+#include "game/items/rewards/popup_notify.h"
+#include "game/lobby/account/link_account_popup.h"
+#include "game/lobby/resource_bar.h"
+#include "game/player_data/cloud/account_logins.h"
+#include "game/player_data/resource_commands.h"
+
+namespace lobby {
+namespace {
+
+using namespace player_data;
+using namespace ui_services;
+using app::Service;
+using app::SignalManager;
+using app::TimeUtils;
+
+config::AskForSaveInfo Info() { return config::GetConfig<config::AskForSaveConfig>()->GetInfo(); }
+
+// After a won dungeon of the map, in a longer session, and not too often.
+class AskForSaveNotify : public items::AbsPopupNotify {
+    std::vector<std::string> SceneActive() override { return {"Main", "worldMap"}; }
+
+    bool IsNotify(const std::string&) override {
+        auto state = Service::Get<app::GameStaticData>();
+        if (!std::exchange(state->enableNotiAskForSave, false)) return false;
+        const auto info = Info();
+        const int now = TimeUtils::CurrentTimeInSecond();
+        if (now - state->timeStartPlayCurrentCharacter < int(info.sessionTimeMinutes * 60)) return false;
+        return now - Service::Get<UserData>()->lastTimeShowAskForSave >= int(info.cooldownMinutes * 60);
+    }
+
+    void Process(Callback<> onContinue, Callback<>) override {
+        SignalManager::Get<ShowAskForSavePopupSignal>()->Dispatch(onContinue);
+    }
+};
+
+const items::Notices notices(items::NotifyRank::AskForSave, [](items::PopupNotifyManager& manager) {
+    manager.AddAbsNotify(Make<AskForSaveNotify>());
+});
+
+class ShowAskForSavePopupCmd : public BaseShowPopupCmd {
+    Inject<Callback<>> action;
+    void Execute() override {
+        GetInstance<AskForSavePopup>("GUIPrefabs/Popups/AskForSavePopup", PopupCamera::UI_2)->Show(action);
+        Service::Get<UserData>()->lastTimeShowAskForSave = TimeUtils::CurrentTimeInSecond();
+    }
+};
+
+// The resource bar's mark is notice enough, on the screens that have it.
+class ShowAutoSaveNotifyPopupCmd : public Command {
+    void Execute() override {
+        const std::string& scene = Service::Get<app::GameStaticData>()->GetCurrentScene();
+        for (auto* without : {"", "TitleScene", "SelectionScene", "Dungeon", "LoadingScene"})
+            if (scene == without) return;
+        SignalManager::Get<OnSaveToCloudSuccessSignal>()->Dispatch();
+    }
+};
+
+const Registered<AskForSavePopup> registered;
+
+}
+
+void AskForSavePopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_close).Add(this, &AskForSavePopup::Close);
+    OnClick(btn_remindMeLater).Add(this, &AskForSavePopup::Close);
+    OnClick(btn_rate5Star).Add(this, &AskForSavePopup::SaveGame);
+}
+
+void AskForSavePopup::Show(Callback<> action) {
+    SetActive(true);
+    onClose = std::move(action);
+    lb_reward->text = ToText(Info().reward);
+}
+
+void AskForSavePopup::Close() {
+    Hide();
+    std::exchange(onClose, {})();
+}
+
+void AskForSavePopup::SaveGame() {
+    SignalManager::Get<ShowLinkAccountPopupSignal>()->Dispatch({{this, &AskForSavePopup::Reward}, true});
+}
+
+void AskForSavePopup::Reward() {
+    Close();
+    ItemList crystals = {Make<ItemInfo>(ItemType::Crystal, Info().reward, 1)};
+    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<AddRewardParameter>(crystals, Callback<>(), true, "", RewardReason::AskForSave));
+}
+
+static void BindAskForSave(Context& context) {
+    context.commandBinder->Bind<ShowAskForSavePopupSignal>().To<ShowAskForSavePopupCmd>();
+    context.commandBinder->Bind<ShowAutoSaveNotifyPopupSignal>().To<ShowAutoSaveNotifyPopupCmd>();
+}
+static const app::Feature feature("ask for save", BindAskForSave);
+
+}

@@ -1,0 +1,162 @@
+#include "game/lobby/account/gift_codes.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/lobby/name_popups.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/waiting_response.h"
+
+namespace lobby {
+
+using namespace player_data;
+using namespace ui_services;
+using app::Service;
+using app::SignalManager;
+
+static constexpr std::string_view refusedInKeys = "/.#$[]";
+static constexpr const char* unknownError = "Unknown error";
+
+static std::vector<Reward> RewardsOf(const Document& record) {
+    std::vector<Reward> rewards;
+    for (const Document& reward : record["rewards"].Elements())
+        if (reward.IsMap())
+            rewards.push_back({reward["itemType"].Text(), reward["itemId"].Whole(-1), reward["quantity"].Whole()});
+    return rewards;
+}
+
+void GiftCodeOperation::Use(const std::string& user, const std::string& typed, Answer then) {
+    if (std::exchange(isUsed, true))
+        Raise(ErrorKind::InvalidOperation, "This instance cannot be used to use code for more than 1 time");
+    userId = user;
+    code = typed;
+    answer = std::move(then);
+    start = Time::Now();
+    if (code.empty()) return Fail("Code is null or empty");
+    if (userId.empty()) return Fail("User id is null or empty");
+    if (code.find_first_of(refusedInKeys) != code.npos) return Fail("Code not existed");
+    if (userId.find_first_of(refusedInKeys) != userId.npos) return Fail(unknownError);
+    reference->Read("giftCodeConfig/" + code, {this, &GiftCodeOperation::OnConfig});
+}
+
+void GiftCodeOperation::OnConfig(const DatabaseAnswer& read) {
+    if (!read) return Fail("Incompleted task");
+    if (read.json == "null") return Fail("Code not existed");
+    const Document record = Document::Parse(read.json);
+    if (record["expireTimeInSeconds"].Long() < app::TimeUtils::CurrentTimeInSecond()) return Fail("Expired code");
+    group = record["group"].Long(-1);
+    rewards = RewardsOf(record);
+    CheckIfGiftCodeUsageDepleted(record["usageCount"].Long());
+    CheckIfUserAlreadyUseGiftCode();
+    CheckIfUserAlreadyUseGiftCodeOfSameGroup();
+}
+
+void GiftCodeOperation::CheckIfGiftCodeUsageDepleted(std::int64_t allowedUses) {
+    reference->Read("giftCodeUsage/" + code, {this, [=, this](const DatabaseAnswer& read) {
+                                                  const Document usage = Document::Parse(read.json);
+                                                  if (!read || !usage.Has("count")) return Fail(unknownError);
+                                                  const std::int64_t count = usage["count"].Long();
+                                                  if (count >= allowedUses) return Fail("Depleted code");
+                                                  newUsageCount = count + 1;
+                                                  isGiftCodeNotDepleted = true;
+                                                  OnProcedure();
+                                              }});
+}
+
+void GiftCodeOperation::CheckIfUserAlreadyUseGiftCode() {
+    CheckIsUnused(fmt::format("giftCodeUsage/{}/{}", code, userId), "Already used this code",
+                  &GiftCodeOperation::isGiftCodeNotUsed);
+}
+
+void GiftCodeOperation::CheckIfUserAlreadyUseGiftCodeOfSameGroup() {
+    if (ShouldApplyGroupLogic()) {
+        return CheckIsUnused(fmt::format("giftCodeUserGroup/{}/{}", userId, group), "Already used code of this group",
+                             &GiftCodeOperation::isGiftCodeNotSameGroup);
+    }
+    isGiftCodeNotSameGroup = true;
+    OnProcedure();
+}
+
+void GiftCodeOperation::CheckIsUnused(const std::string& path, const char* error, bool GiftCodeOperation::*passed) {
+    reference->Read(path, {this, [=, this](const DatabaseAnswer& read) {
+                               if (!read) return Fail(unknownError);
+                               if (read.json != "null") return Fail(error);
+                               this->*passed = true;
+                               OnProcedure();
+                           }});
+}
+
+void GiftCodeOperation::OnProcedure() {
+    if (!isGiftCodeNotDepleted || !isGiftCodeNotUsed || !isGiftCodeNotSameGroup) return;
+    isGiftCodeNotDepleted = isGiftCodeNotUsed = isGiftCodeNotSameGroup = false;
+    SetValueOfGiftCodeUsage();
+}
+
+void GiftCodeOperation::SetValueOfGiftCodeUsage() {
+    RealtimeDatabase::Entries entries = {{fmt::format("giftCodeUsage/{}/count", code), std::to_string(newUsageCount)},
+                                         {fmt::format("giftCodeUsage/{}/{}", code, userId), "true"},
+                                         {fmt::format("giftCodeUser/{}/{}", userId, code), "true"}};
+    if (ShouldApplyGroupLogic()) entries.emplace_back(fmt::format("giftCodeUserGroup/{}/{}", userId, group), "true");
+    reference->Update(entries, {this, [this](const DatabaseAnswer& written) {
+                                    Log("Duration {}", Time::Now() - start);
+                                    if (!written) return Fail(unknownError);
+                                    isAnswered = true;
+                                    answer({true, code, rewards, ""});
+                                }});
+}
+
+void GiftCodeOperation::Fail(const std::string& error) {
+    if (!std::exchange(isAnswered, true)) answer({false, code, {}, error});
+}
+
+// ---- Commands
+
+namespace {
+
+Ref<ItemInfo> ItemOf(const Reward& reward) {
+    Log("{}", reward.itemType);
+    const ItemType type = ToEnum<ItemType>(reward.itemType, ItemType::Soul);
+    if (reward.itemId == -1) return Make<ItemInfo>(type, reward.quantity, 1);
+    return Make<ItemInfo>(type, reward.itemId, reward.quantity);
+}
+
+class UseGiftCodeCommand : public Command {
+    Inject<std::string> code;
+    Inject<UseGiftCodeResultSignal> result;
+
+    void Execute() override {
+        Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::GIFT_CODE);
+        auto hero = UserDataUtils::GetMainCharacterData();
+        const std::string userId = fmt::format("{}_{}", hero->displayName, hero->deviceId.value_or(""));
+        Make<GiftCodeOperation>(RealtimeDatabase::At())
+            ->Use(userId, code, [signal = result.Get()](const Result& answer) { signal->Dispatch(answer); });
+    }
+};
+
+class UseGiftCodeResultCommand : public Command {
+    Inject<Result> result;
+
+    void Execute() override {
+        Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::GIFT_CODE);
+        const Result answer = result;
+        if (!answer.success) return ShowTooltip(answer.error);
+        ItemList items;
+        for (const Reward& reward : answer.rewards) items.push_back(ItemOf(reward));
+        if (items.empty()) return ShowTooltip(LocalizationText::GIFTCODE_NOT_CONTAIN_REWARD);
+        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
+            Make<AddRewardParameter>(items, Callback<>(), true, "Reward.GiftCode", RewardReason::GiftCode));
+    }
+};
+
+}
+
+static void BindGiftCodes(Context& context) {
+    context.commandBinder->Bind<UseGiftCodeSignal>().To<UseGiftCodeCommand>();
+    context.commandBinder->Bind<UseGiftCodeResultSignal>().To<UseGiftCodeResultCommand>();
+}
+static const app::Feature feature("gift codes", BindGiftCodes);
+
+}

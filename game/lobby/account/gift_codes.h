@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/core/document.h"
+#include "engine/core/signal.h"
+#include "engine/io/realtime_database.h"
+
+// A code that the player types for rewards. UseGiftCodeSignal (lobby/name_popups.h) redeems it; the answer comes as a
+// notice or as the rewards. The codes of the
+// service inside the game stand in content/gift_codes.json; a server takes more by its option --import.
+namespace lobby {
+using namespace engine;
+
+struct Reward {
+    std::string itemType;
+    int itemId = -1;  // none: the type's amount is the quantity
+    int quantity = 0;
+};
+
+struct Result {
+    bool success = false;
+    std::string code;
+    std::vector<Reward> rewards;
+    std::string error;
+};
+class UseGiftCodeResultSignal : public Signal<Result> {};
+
+// One redemption. Three checks run side by side; once all have passed, the use is recorded, and answered.
+class GiftCodeOperation : public Object {
+public:
+    using Answer = Callback<Result>;
+
+    explicit GiftCodeOperation(Ref<RealtimeDatabase> reference) : reference(std::move(reference)) {}
+    void Use(const std::string& userId, const std::string& code, Answer answer);  // once; raises the second time
+
+private:
+    void OnConfig(const DatabaseAnswer& record);
+    void CheckIfGiftCodeUsageDepleted(std::int64_t allowedUses);
+    void CheckIfUserAlreadyUseGiftCode();
+    void CheckIfUserAlreadyUseGiftCodeOfSameGroup();
+    void CheckIsUnused(const std::string& path, const char* error, bool GiftCodeOperation::*passed);
+    void OnProcedure();
+    void SetValueOfGiftCodeUsage();
+    void Fail(const std::string& error);
+    bool ShouldApplyGroupLogic() const { return group >= 0; }
+
+    Ref<RealtimeDatabase> reference;
+    Answer answer;
+    std::string userId, code;
+    std::int64_t group = -1, newUsageCount = 0;
+    std::vector<Reward> rewards;
+    double start = 0;
+    bool isUsed = false, isAnswered = false;
+    bool isGiftCodeNotDepleted = false, isGiftCodeNotUsed = false, isGiftCodeNotSameGroup = false;
+};
+
+}

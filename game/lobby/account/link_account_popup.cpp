@@ -1,0 +1,152 @@
+#include "game/lobby/account/link_account_popup.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/lobby/account/data_selection_popup.h"
+#include "game/lobby/setting_popup.h"
+#include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/save_controller.h"
+#include "game/records/preference_store.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/waiting_response.h"
+
+namespace lobby {
+
+using namespace player_data;
+using namespace ui_services;
+using app::Service;
+using app::SignalManager;
+
+static const Registered<LinkAccountPopup> registered;
+
+static Ref<FirebaseCloudDataController> Cloud() { return Service::Get<FirebaseCloudDataController>(); }
+static void BeginWaiting() { Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::LOAD_CLOUD_DATA); }
+static void EndWaiting() {
+    Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);
+}
+static bool HasHero(const Ref<UserData>& account) { return account && account->GetCurrentCharacterData(); }
+
+// ---- Saving and loading
+
+void GoogleMethod::LoadData(Loaded callback) {
+    Cloud()->LoginGoogle([=](const std::string& token) { Cloud()->GetFirebaseDataWithGoogle(callback, token); },
+                         [=](const std::string& text) { callback(text, nullptr); });
+}
+
+static void Upload(AbsMethod::Result result) {
+    const auto user = Cloud()->GetFirebaseUser();
+    if (!user) return result(false, LocalizationText::GetString("SERVICE_UNREACHABLE"));
+    BeginWaiting();  // again, where the player was asked
+    SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
+    const Ref<UserData> account = Service::Get<UserData>();
+    account->SetFirebaseUID(user->id);
+    Service::Get<SaveAndLoadDataController>()->ForceSave();
+    Cloud()->SaveToCloud(*user, account, [=](bool isSaved, const std::string& message) {
+        SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
+        result(isSaved, message);
+    });
+}
+
+static void TakeFromCloud(const Ref<UserData>& account, AbsMethod::Result result) {
+    ReplaceAccount(account);
+    account->SetFirebaseUID(Cloud()->GetFirebaseUserId());
+    Service::Get<SaveAndLoadDataController>()->ForceSave();
+    result(true, "");
+}
+
+static void LetPlayerChoose(const Ref<UserData>& cloud, bool isSave, Callback<> goOn, AbsMethod::Result result) {
+    SignalManager::Get<ShowFacebookDataSelectionPopupSignal>()->Dispatch(
+        {Service::Get<UserData>(), cloud, std::move(goOn), [=] { result(false, ""); }, isSave});
+}
+
+void AbsMethod::Save(Result result) {
+    LoadData([=](const std::string& message, const Ref<UserData>& cloud) {
+        if (!message.empty()) return result(false, message);
+        if (!HasHero(cloud)) return Upload(result);
+        if (!HasHero(Service::Get<UserData>()))
+            return result(false, LocalizationText::GetString("NEED_CREATE_CHARACTER"));
+        LetPlayerChoose(
+            cloud, true, [=] { Upload(result); }, result);
+    });
+}
+
+void AbsMethod::Load(Result result) {
+    LoadData([=](const std::string& message, const Ref<UserData>& cloud) {
+        if (!message.empty()) return result(false, message);
+        if (!HasHero(cloud)) return result(false, LocalizationText::GetString("NO_DATA_ON_CLOUD"));
+        if (!HasHero(Service::Get<UserData>())) return TakeFromCloud(cloud, result);
+        LetPlayerChoose(
+            cloud, false, [=] { TakeFromCloud(cloud, result); }, result);
+    });
+}
+
+// ---- The popup
+
+void LinkAccountPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_linkGG).Add(this, &LinkAccountPopup::LinkToGoogle);
+    OnClick(btn_close).Add(this, &LinkAccountPopup::Hide);
+}
+
+void LinkAccountPopup::Show(const ShowLinkAccountPopupParameter& wanted) {
+    SetActive(true);
+    parameter = wanted;
+    UpdateData();
+}
+
+void LinkAccountPopup::UpdateData() {
+    lb_linkGG->text = LocalizationText::GetString("GOOGLE_ACCOUNT");
+    lb_title->text = LocalizationText::GetString(parameter.IsSave ? "SAVE_GAME" : "LOAD_GAME");
+    lb_content->text = LocalizationText::GetString(parameter.IsSave ? "SAVE_GAME_ABOUT" : "LOAD_GAME_ABOUT");
+}
+
+void LinkAccountPopup::LinkToGoogle() {
+    BeginWaiting();
+    auto method = Make<GoogleMethod>();
+    AbsMethod::Result result(this, &LinkAccountPopup::Finish);
+    if (parameter.IsSave) method->Save(result);
+    else method->Load(result);
+}
+
+void LinkAccountPopup::Finish(bool isDone, std::string text) {
+    EndWaiting();
+    if (isDone) return parameter.IsSave ? FinishSave() : FinishLoad();
+    if (!text.empty()) ShowTooltip(text);
+}
+
+void LinkAccountPopup::FinishSave() {
+    if (HasHero(Service::Get<UserData>())) DailyQuest::Report(DailyQuest::SAVE_GAME, 1);
+    Hide();
+    SignalManager::Get<HideSettingPopupSIgnal>()->Dispatch();
+    parameter.OnSuccess();
+    ShowTooltip(LocalizationText::GetString("SAVE_DATA_SUCCESS"));
+}
+
+void LinkAccountPopup::FinishLoad() {
+    Hide();
+    Preferences::SetInt(PreferenceStore::LAST_TIME_LOAD_DATA, app::TimeUtils::CurrentTimeInSecond());
+    SignalManager::Get<HideSettingPopupSIgnal>()->Dispatch();
+    parameter.OnSuccess();
+    ShowTooltip(LocalizationText::GetString("LOAD_DATA_SUCCESS"));
+    if (Service::Get<app::GameStaticData>()->GetCurrentScene() == "TitleScene") return;
+    SignalManager::Get<app::LoadTitleSceneSignal>()->Dispatch();
+}
+
+namespace {
+
+class ShowLinkAccountPopupCmd : public BaseShowPopupCmd {
+    Inject<ShowLinkAccountPopupParameter> parameter;
+    void Execute() override {
+        GetInstance<LinkAccountPopup>("GUIPrefabsLocal/Popups/LinkAccountPopup", PopupCamera::UI_3)->Show(parameter);
+    }
+};
+
+}
+
+static void BindLinkAccount(Context& context) {
+    context.commandBinder->Bind<ShowLinkAccountPopupSignal>().To<ShowLinkAccountPopupCmd>();
+}
+static const app::Feature feature("account link", BindLinkAccount);
+
+}

@@ -1,0 +1,109 @@
+#include "game/lobby/account/player_sign_in_popup.h"
+#include "engine/io/authentication.h"
+#include "engine/io/backend.h"
+#include "engine/io/preferences.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/player_data/cloud/cloud_data_controller.h"
+#include "game/ui_services/waiting_response.h"
+
+namespace lobby {
+
+using namespace ui_services;
+using app::Service;
+
+static constexpr int mostLetters = 40;
+static constexpr int shortestPassword = 6;
+static constexpr const char* lastName = "accountName";  // a preference
+
+static const Registered<PlayerSignInPopup> registered;
+
+void PlayerSignInPopup::OnCreate() {
+    BasePopup::OnCreate();
+    name->limit = mostLetters;
+    password->limit = mostLetters;
+    OnClick(btn_create).Add(this, &PlayerSignInPopup::Create);
+    OnClick(btn_signIn).Add(this, &PlayerSignInPopup::SignIn);
+    OnClick(btn_close).Add(this, &PlayerSignInPopup::Close);
+    password->onSubmit.Add(this, &PlayerSignInPopup::SignIn);
+    for (auto& input : {name, password}) input->onChange.Add(this, [this] { lb_error->text = ""; });
+}
+
+void PlayerSignInPopup::Show(const ShowPlayerSignInParameter& wanted) {
+    Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);
+    SetActive(true);
+    parameter = wanted;
+    isAsking = false;
+    name->hint = LocalizationText::GetString("SIGN_IN_NAME");
+    password->hint = LocalizationText::GetString("SIGN_IN_PASSWORD");
+    name->SetText(Preferences::GetString(lastName));
+    password->SetText("");
+    lb_error->text = "";
+    lb_place->text = LocalizationText::GetString(backend::IsInside() ? "SIGN_IN_PLACE_HERE" : "SIGN_IN_PLACE_SERVER");
+}
+
+void PlayerSignInPopup::Ask(bool isNew) {
+    if (isAsking) return;
+    if (name->text.empty()) return Refuse("SIGN_IN_NAME_MISSING");
+    if (Length(password->text) < shortestPassword) return Refuse("SIGN_IN_PASSWORD_SHORT");
+    isAsking = true;
+    lb_error->text = "";
+    Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::LOAD_CLOUD_DATA);
+    Authentication::DefaultInstance()->SignInPlayer(name->text, password->text, isNew,
+                                                    {this, &PlayerSignInPopup::Answered});
+}
+
+void PlayerSignInPopup::Answered(std::string token, std::string error) {
+    isAsking = false;
+    if (!token.empty()) {  // the waiting goes on: the save is looked for next
+        Preferences::SetString(lastName, name->text);
+        password->SetText("");
+        Hide();
+        return parameter.success(token);
+    }
+    Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);
+    if (error == "WrongPassword") Refuse("SIGN_IN_WRONG");
+    else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN");
+    else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
+    else Refuse("SERVICE_UNREACHABLE");
+}
+
+// Dots take the place of its letters before they are drawn.
+void PlayerSignInPopup::HidePassword() {
+    std::string& shown = password->label->text;
+    if (password->text.empty() || !shown.starts_with(password->text)) return;
+    std::string dots;
+    for (int left = Length(password->text); left > 0; --left) dots += "•";
+    shown.replace(0, password->text.size(), dots);
+}
+
+void PlayerSignInPopup::Refuse(std::string_view key) { lb_error->text = LocalizationText::GetString(key); }
+
+void PlayerSignInPopup::Close() {
+    if (isAsking) return;
+    password->SetText("");
+    Hide();
+    parameter.error(LocalizationText::GetString("SIGN_IN_CANCELED"));
+}
+
+namespace {
+
+class ShowPlayerSignInPopupCmd : public BaseShowPopupCmd {
+    Inject<ShowPlayerSignInParameter> parameter;
+    void Execute() override {
+        GetInstance<PlayerSignInPopup>("GUIPrefabsLocal/Popups/PlayerSignInPopup", PopupCamera::UI_3)->Show(parameter);
+    }
+};
+
+}
+
+static void BindPlayerSignIn(Context& context) {
+    context.commandBinder->Bind<ShowPlayerSignInPopupSignal>().To<ShowPlayerSignInPopupCmd>();
+    player_data::FirebaseCloudDataController::signInPlayer = [](Callback<std::string> success,
+                                                                Callback<std::string> error) {
+        app::SignalManager::Get<ShowPlayerSignInPopupSignal>()->Dispatch({success, error});
+    };
+}
+static const app::Feature feature("player sign-in", BindPlayerSignIn);
+
+}

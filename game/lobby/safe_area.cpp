@@ -1,0 +1,26 @@
+#include "game/lobby/safe_area.h"
+#include "game/ui_services/utils.h"
+
+namespace lobby {
+
+static const Registered<SafeAreaController> registered;
+
+static constexpr Vector2 specificSizes[] = {{1792, 828}, {2436, 1125}, {2688, 1242}};
+
+void SafeAreaController::ExecuteScale() {
+    const bool hasNotch = std::ranges::count(specificSizes, ui_services::Utils::GetScreenSize()) > 0;
+    if (mode == SafeAreaMode::UIPanel) return FitPanel(hasNotch);
+    if (auto camera = Get<Camera>()) camera->viewport = hasNotch ? cameraRect : Rect{0, 0, 1, 1};
+}
+
+void SafeAreaController::FitPanel(bool hasNotch) {
+    auto panel = Get<Panel>();
+    if (!panel) return;
+    panel->clipping = hasNotch ? Clipping::KeepInside : Clipping::None;
+    if (!hasNotch) return;
+    gameObject->SetLocalPosition(Vector3());
+    panel->clipOffset = {};
+    panel->region = Rect{-panelSize.x / 2, -panelSize.y / 2, panelSize.x, panelSize.y};
+}
+
+}

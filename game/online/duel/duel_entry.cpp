@@ -1,0 +1,154 @@
+// From the arena's start button into a duel: the price, an opponent, his hero.
+#include "engine/core/log.h"
+#include "engine/io/realtime_database.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/items/ancients/ancient_utils.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/backend/character_storage.h"
+#include "game/online/duel/duel_mode.h"
+#include "game/online/duel/duel_signals.h"
+#include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/skill_data_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/arena_events.h"
+#include "game/services/analytics/duel_events.h"
+#include "game/services/analytics/metric.h"
+#include "game/ui_services/common_popups.h"
+
+namespace online {
+namespace {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+using items::SkillPreset;
+using player_data::UserDataUtils;
+
+constexpr int levelOfFirstOpponent = 10;
+
+class CheckEnterDuelArenaCmd : public Command {
+    void Execute() override {
+        if (ArenaUtilities::StaminaRequire() > int(hero->stamina.CurrentKeyNow()))
+            return ui_services::ShowTooltip(LocalizationText::GetString("NOT_ENOUGH_STAMINA"));
+        if (!ArenaUtilities::IsValidArenaKey())
+            return ui_services::ShowTooltip(LocalizationText::GetString("NOT_ENOUGH_ARENA_KEY"));
+        WaitForArena();
+        Make<FindOpponent>(endPoints, GetCharacterId(*hero).Obtain(), config::GetConfigManager()->Version())
+            ->Find({this, &CheckEnterDuelArenaCmd::OnFound});
+    }
+
+    void OnFound(bool success, StatusCode status, const std::string&, const Ref<FindOpponentResult>& found) {
+        if (success) return Enter(found);
+        EndWaitForArena();
+        if (status != StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON) return ShowArenaTooltip(status);
+        ArenaUtilities::GetDuelArenaData()->hasLoadSeasonProgress = false;  // that season is over
+        auto join = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
+        SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
+            {GetArenaErrorMessage(status), LocalizationText::BTN_OK, join});
+    }
+
+    // What comes from others may hold anything: it can cost the duel, not the game.
+    void Enter(const Ref<FindOpponentResult>& found) {
+        auto onRead = [this, found](bool success, const std::string& message, const Ref<MainCharacterData>& opponent) {
+            if (!success) return Refuse(message);
+            try {
+                Prepare(opponent);
+                AskRank(found, opponent);
+            } catch (const Error& error) {
+                LogRoutineError("{} can't fight: {}", found->userId, error.Message());
+                Refuse(GetArenaErrorMessage(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED));
+            }
+        };
+        Make<MainCharacterDataStorage>(RealtimeDatabase::At())
+            ->Read(CharacterId(found->userId).Obtain(), {this, onRead});
+    }
+
+    static void Refuse(const std::string& message) {
+        EndWaitForArena();
+        ui_services::ShowTooltip(message);
+    }
+
+    static void Prepare(const Ref<MainCharacterData>& opponent) {
+        auto preset = opponent->GetPreset(SkillPreset::PVE);
+        if (!preset->HasInited()) preset->TransferData(*opponent->characterSkillData);
+        items::EquipmentTools::ValidateEquipmentStat(*opponent);
+        ModifyOpponentByTut(*opponent);
+        items::AncientUtils::ValidateAncientSkills(*opponent);
+        items::AncientUtils::ValidateAncientSlot(opponent);
+    }
+
+    // The lesson's duel can be won.
+    static void ModifyOpponentByTut(MainCharacterData& opponent) {
+        auto state = Service::Get<app::GameStaticData>();
+        if (!std::exchange(state->isInTutorialArena, false)) return;
+        opponent.SetExp(UserDataUtils::GetExpNeedToUpToLevel(opponent.groupId, opponent.subId, levelOfFirstOpponent));
+        opponent.characterSkillData->ResetListSkillEquipped();
+        items::SkillDataUtils::GetSkillEquippedData(opponent, SkillPreset::PVP)->ResetListSkillEquipped();
+        items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(opponent, SkillPreset::PVP);
+        opponent.petEquippedData->UnEquipPet();
+    }
+
+    void AskRank(const Ref<FindOpponentResult>& found, const Ref<MainCharacterData>& opponent) {
+        if (StarRank::ParseFromRawStars(found->s).tier != ArenaTier::CHAMPION) return HandOver(found, opponent, 0);
+        auto onRank = [this, found, opponent](bool success, StatusCode, const std::string&,
+                                              const Ref<GetUserMmrRankResult>& result) {
+            HandOver(found, opponent, success ? result->rank : Random().Range(1000, 3000));
+        };
+        Make<GetUserMmrRank>(endPoints, CharacterId(found->userId).Obtain())->Get({this, onRank});
+    }
+
+    void HandOver(const Ref<FindOpponentResult>& found, const Ref<MainCharacterData>& opponent, int rank) {
+        EndWaitForArena();
+        const auto stars = StarRank::ParseFromRawStars(found->s);
+        SignalManager::Get<EnterDuelArenaSignal>()->Dispatch(
+            {opponent, stars.tier, stars.division, rank, found->userId});
+
+        auto info = Make<ArenaOpponentInfo>();
+        info->opponentId = found->userId;
+        info->MainCharacterData = opponent;
+        info->UserSeasonProgress = Make<online::UserSeasonProgress>();
+        CopyFields(*info->UserSeasonProgress, *found);
+        info->rank = rank;
+        Service::Get<DuelArenaStaticData>()->SetOpponent(info);
+        Service::Get<ArenaLeaderBoardCacheData>()->SetOpponentInfo(info, FindOpponent::DUEL_ID);
+        services::SendCoreLoopArena(services::MetricName::CoreloopEnterAMatch, services::CoreloopData(hero),
+                                    Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode());
+    }
+
+    const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
+    const Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+};
+
+// TODO(reports): the marketing event, for as many duels as it asks for
+class EnterDuelArenaCmd : public Command {
+    Inject<EnterDuelArenaParameter> Parameter;
+
+    void Execute() override {
+        auto hero = UserDataUtils::GetMainCharacterData();
+        hero->stamina.ConsumeKey(ArenaUtilities::StaminaRequire());
+        ArenaUtilities::GetDuelArenaData()->OnEnterArena();
+        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        const EnterDuelArenaParameter& opponent = *Parameter;
+        auto duel = Make<ArenaModeParameter>(hero, opponent.OpponentData, opponent.Tier, opponent.Division,
+                                             opponent.rank, opponent.OpponentId);
+        SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<ArenaModeLogic>(duel));
+        player_data::DailyQuest::Report(player_data::DailyQuest::ENTER_ARENA, 1);
+        services::Metric::Try([&] { services::SendAncientsEnterPvP(hero); });
+    }
+};
+
+const app::Feature feature("duel", [](Context& context) {
+    context.commandBinder->Bind<CheckEnterDuelArenaSignal>().To<CheckEnterDuelArenaCmd>();
+    context.commandBinder->Bind<EnterDuelArenaSignal>().To<EnterDuelArenaCmd>();
+});
+
+}
+}

@@ -1,0 +1,203 @@
+#include "game/online/duel/duel_mode.h"
+#include "engine/core/text.h"
+#include "engine/scene/context.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/dungeon/dungeon_config_cache.h"
+#include "game/dungeon/layout/inspectors.h"
+#include "game/dungeon/layout/mix_adapter.h"
+#include "game/dungeon/modes/default_parts.h"
+#include "game/dungeon/popups/popup_helpers.h"
+#include "game/dungeon/setup/finish_setup.h"
+#include "game/dungeon/setup/setup_steps.h"
+#include "game/dungeon/stages/stage_commands.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/duel/duel_report.h"
+#include "game/online/duel/duel_setup.h"
+#include "game/online/duel/duel_signals.h"
+#include "game/online/duel/duel_start.h"
+
+namespace online {
+
+using app::Service;
+using app::SignalManager;
+using battle::BattleUtils;
+using dungeon::RunSignal;
+
+// ---- Who meets whom
+
+Ref<ArenaModeParameter> ArenaModeParameter::Replay(Ref<online::ArenaReplayData> data) {
+    ArenaReplayData = std::move(data);
+    return this;
+}
+
+Ref<ArenaModeParameter> RunningDuel() {
+    auto mode = Cast<ArenaModeLogic>(Service::Get<app::GameStaticData>()->GetBattleModeLogic());
+    if (!mode) Raise(ErrorKind::InvalidOperation, "this is no duel");
+    return mode->Parameter;
+}
+
+void ArenaStatModify(const Ref<battle::Entity>& entity, bool isEnemy, ArenaTier tier) {
+    const auto scale = ArenaUtilities::GetArenaConfig()->GetArenaScalePowerByTierInfo(tier);
+    auto health = entity->GetComponent<battle::HealthComponent>();
+    health->SetMaxHealth(float((isEnemy ? scale.opponentHpMultiplier : scale.hpMultiplier) * health->MaxHealth()));
+    health->SetCurHealth(health->MaxHealth());
+    health->originalDef *= float(isEnemy ? scale.opponentDefMultiplier : scale.defMultiplier);
+    health->SetCurDef(health->originalDef);
+    auto attack = entity->GetComponent<battle::AttackComponent>();
+    attack->originalAttackDamage *= float(isEnemy ? scale.opponentAttackMultiplier : scale.attackMultiplier);
+    attack->SetCurAttackDamage(attack->originalAttackDamage);
+}
+
+// ---- The field
+
+Ref<dungeon::Configs::DungeonConfig> ArenaEnvironmentAssetsPath::DungeonConfigAdapter(
+    const Ref<dungeon::DungeonConfigInspector>& inspector) const {
+    return Make<dungeon::MixDungeonConfigAdapter>(
+        Make<dungeon::ArenaConfigToRawDungeonConfigAdapter>(arenaDungeonInfo, stage), inspector);
+}
+
+Vector3 ArenaEnvironmentAssetsPath::HeroSpawnPosition() {
+    return dungeon::DungeonService::ConfigCache()->dungeonConfigInspector->heroPosition->Position();
+}
+
+Vector3 ArenaEnvironmentAssetsPath::EnemySpawnPosition() {
+    auto inspector =
+        Cast<dungeon::ArenaConfigInspector>(dungeon::DungeonService::ConfigCache()->dungeonConfigInspector);
+    return inspector->EnemySpawnPosition->Position();
+}
+
+// ---- Its ends
+
+namespace {
+
+void ShowArena() { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); }
+
+class ArenaModeBattleInterfaceLogic : public dungeon::IBattleInterfaceLogic {
+public:
+    explicit ArenaModeBattleInterfaceLogic(Ref<ArenaModeParameter> parameter) : parameter(std::move(parameter)) {}
+
+    void Instantiate() override { RunSignal<InitArenaInterfaceSignal>()->Dispatch(); }
+    void InstantiateButtonInWinPopup(const Ref<GameObject>&) override {}
+    void SetActiveButtonInWinPopup(bool) override {}
+    bool IsEnableWatchAdsToDoubleReward() const override { return false; }
+    bool WarningWhenClickExitInPopupPause() const override { return false; }
+    void DungeonLosePopupClickExit() override { ShowArena(); }
+
+    // Whoever leaves a duel has lost it.
+    void DungeonPausePopupExit() override {
+        if (parameter->IsReplay()) return ShowArena();
+        ReportDuel(parameter->OpponentId, DuelResult::Lose, OnGivenUp);
+    }
+
+private:
+    static void OnGivenUp(bool success, StatusCode, const Ref<UpdateDuelResultData>& progress) {
+        if (!success) return Leave();
+        ArenaUtilities::GetUserCurrentSeasonMMRRank(*progress, [progress](int rank) {
+            KeepDuel(progress, rank);
+            KeepRecord(false, nullptr);
+            Leave();
+        });
+    }
+
+    static void Leave() {
+        EndWaitForArena();
+        ShowArena();
+    }
+
+    Ref<ArenaModeParameter> parameter;
+};
+
+class OnDuelArenaWinLogic : public dungeon::IOnBattleWinLogic {
+public:
+    explicit OnDuelArenaWinLogic(Ref<ArenaModeParameter> parameter) : parameter(std::move(parameter)) {}
+    void OnExcute() override {
+        if (parameter->IsReplay()) RunSignal<OnWinArenaInReplayModeSignal>()->Dispatch(parameter);
+        else RunSignal<OnWinArenaSignal>()->Dispatch(parameter);
+    }
+
+private:
+    Ref<ArenaModeParameter> parameter;
+};
+
+class OnDuelArenaLoseLogic : public dungeon::IOnBattleLoseLogic {
+public:
+    explicit OnDuelArenaLoseLogic(Ref<ArenaModeParameter> parameter) : parameter(std::move(parameter)) {}
+    void OnExcute(dungeon::DungeonLoseReason) override {
+        if (parameter->IsReplay()) RunSignal<OnLoseArenaInReplayModeSignal>()->Dispatch(parameter);
+        else RunSignal<OnLoseArenaSignal>()->Dispatch(parameter);
+    }
+
+private:
+    Ref<ArenaModeParameter> parameter;
+};
+
+class ArenaModeFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
+    void PlayBgm() override { Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::ARENA, 0); }
+    void PlayAmbience() override {}
+    void OnExcute() override { RunSignal<dungeon::StopAllAISignal>()->Dispatch(false); }
+};
+
+}
+
+// ---- The mode
+
+ArenaModeLogic::ArenaModeLogic(Ref<ArenaModeParameter> parameter)
+    : Parameter(std::move(parameter)),
+      arenaDungeonInfo(Make<ArenaDungeonInfo>()),
+      stage(Make<config::Stage>()),
+      assetsPath(Make<ArenaEnvironmentAssetsPath>(arenaDungeonInfo, stage)),
+      visualInfo(Make<dungeon::DefaultEquippedEquipmentVisualInfo>()),
+      interfaceLogic(Make<ArenaModeBattleInterfaceLogic>(Parameter)),
+      winLogic(Make<OnDuelArenaWinLogic>(Parameter)),
+      loseLogic(Make<OnDuelArenaLoseLogic>(Parameter)) {
+    using config::LosingCondition;
+    const int seconds = ToWhole(ArenaUtilities::GetArenaConfig()->GetArenaConstantConfig().battleTime);
+    stage->id = 1;
+    stage->goals = {"KillAllEnemy2"};
+    stage->losingConditions = {LosingCondition::HERO_DEAD,
+                               fmt::format("{}_{}", LosingCondition::COUNTDOWN_TIMER, seconds)};
+    stage->ProcessGoals();
+    stage->ProcessLosingConditions();
+    arenaDungeonInfo->stageIds = {stage->id};
+}
+
+void ArenaModeLogic::OnStartLoadScene() {
+    if (Parameter->IsReplay()) BattleUtils::InitRandomSeed(Parameter->ArenaReplayData->randomSeed);
+    Service::Get<DuelArenaStaticData>()->battleRandomSeed = BattleUtils::randomSeed;
+}
+
+void ArenaModeLogic::MapBindingContext(Context& context) {
+    auto& steps = dungeon::BeginSetup(context);
+    steps.To<dungeon::InitBattleEnvirnomentCmd>();
+    dungeon::AddWorldSteps(steps);
+    steps.To<battle::InitBattleGizmoDrawCmd>();
+    dungeon::AddPoolAndInterfaceSteps(steps);
+    steps.To<dungeon::InitBattleCameraCmd>();
+    steps.To<SpawnArenaMainCharacterCmd>();
+    steps.To<dungeon::InitPetButtonSkillCmd>();
+    steps.To<ArenaPreloadSkillPrefabCommand>();
+    steps.To<SpawnArenaEnemyCmd>();
+    steps.To<dungeon::InitDungeonSystemCmd>();
+    steps.To<ArenaEnemeyDeathListenerCmd>();
+    steps.To<dungeon::SetMainCameraTargetCmd>();
+    steps.To<InitArenaReplayUICmd>();
+    steps.To<ArenaModeFinishSetupDungeonCmd>();
+}
+
+Ref<dungeon::IDungeonStartLogic> ArenaModeLogic::GetDungeonStartLogic() const {
+    return Make<ArenaDungeonStartLogic>(Parameter);
+}
+
+Ref<config::MonsterData> ArenaModeLogic::GenerateMonsterData(int, int, int) {
+    Raise(ErrorKind::NotImplemented, "no monster comes to a duel");
+}
+
+int ArenaModeLogic::KeyRequire() const { return ArenaUtilities::StaminaRequire(); }
+
+}

@@ -1,0 +1,39 @@
+#include "game/online/duel/duel_report.h"
+#include "game/app/service.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/backend/character_id.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace online {
+
+using app::Service;
+using player_data::UserDataUtils;
+
+void ReportDuel(const std::string& opponentId, DuelResult result,
+                Callback<bool, StatusCode, Ref<UpdateDuelResultData>> callback) {
+    WaitForArena();
+    auto hero = UserDataUtils::GetMainCharacterData();
+    auto onCounted = [callback](bool success, StatusCode status, const std::string&,
+                                const Ref<UpdateDuelResultData>& progress) {
+        Service::Get<ArenaLeaderBoardCacheData>()->RemoveLastOpponent();
+        callback(success, status, progress);
+    };
+    Make<UpdateDuelResult>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain(), opponentId, result,
+                           UserDataUtils::GetCharacterLevel(*hero), UserDataUtils::GetCharacterTotalPower(*hero))
+        ->Update(onCounted);
+}
+
+void KeepDuel(const Ref<UpdateDuelResultData>& progress, int rank) {
+    auto arena = ArenaUtilities::GetDuelArenaData();
+    arena->UpdateUserSeasonProgress(progress, rank);
+    arena->todayData.Participate();
+}
+
+void KeepRecord(bool isWin, const Ref<ArenaReplayData>& replay) {
+    auto opponent = Service::Get<DuelArenaStaticData>()->GetArenaOpponentInfo();
+    Service::Get<ArenaLeaderBoardCacheData>()->AddRecord(isWin, opponent, replay);
+}
+
+}

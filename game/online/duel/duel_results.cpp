@@ -1,0 +1,226 @@
+// What a duel leaves behind, and how its end is shown. The server says what it was worth.
+#include "engine/core/document.h"
+#include "engine/render/clips.h"
+#include "game/app/coroutiner.h"
+#include "game/app/signals.h"
+#include "game/battle/input/input_log.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/popups/popup_helpers.h"
+#include "game/dungeon/results/win_effect.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/live/campaign/campaign_logic.h"
+#include "game/live/seasons/anniversary.h"
+#include "game/live/seasons/winter.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/duel/duel_interface.h"
+#include "game/online/duel/duel_mode.h"
+#include "game/online/duel/duel_report.h"
+#include "game/online/duel/duel_signals.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/arena_events.h"
+#include "game/services/analytics/duel_events.h"
+#include "game/ui_services/common_popups.h"
+
+namespace online {
+namespace {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+using app::VORNCoroutiner;
+using dungeon::DungeonService;
+using dungeon::RunSignal;
+using player_data::UserDataUtils;
+using services::MetricName;
+
+void StopMusic() { Service::Get<ui_services::SoundManager>()->stopMusic(); }
+
+void PlayHeroClip(const char* name) {
+    auto hero = DungeonService::MainCharacter();
+    auto body = hero ? hero->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject() : nullptr;
+    auto clips = body ? body->GetBelow<ClipPlayer>() : nullptr;
+    if (clips && clips->Find(name)) clips->Play(name);
+}
+
+// ---- Both ends of a duel that counts
+
+class DuelEndCmd : public Command {
+protected:
+    Inject<ArenaModeParameter> Parameter;
+    virtual bool IsWin() const = 0;
+    virtual void OnCounted(const ArenaResultData& /*result*/) {}
+    virtual void Popup(const Ref<ArenaResultData>& result) = 0;
+
+    void NoteEnd() {
+        saveData = DeepCopy(UserDataUtils::GetMainCharacterData());
+        ArenaUtilities::GetDuelArenaData()->AddToPlayTime(DungeonService::Data()->GetTimePlayed());
+    }
+
+    void SendRequest() {
+        ReportDuel(Parameter->OpponentId, IsWin() ? DuelResult::Win : DuelResult::Lose, {this, &DuelEndCmd::OnAnswer});
+    }
+
+private:
+    void OnAnswer(bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
+        EndWaitForArena();
+        if (success) return Success(progress);
+        auto leave = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
+        SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
+            {GetArenaErrorMessage(status), LocalizationText::GetString("BTN_ARENA"), leave});
+    }
+
+    void Success(const Ref<UpdateDuelResultData>& progress) {
+        auto before = ArenaUtilities::GetDuelArenaData()->newSeasonProgress;
+        auto result = Compare(before ? *before : *progress, *progress);
+        KeepDuel(progress, progress->rank);
+        AddRecord(result);
+        CountForAnniversary();
+        OnCounted(*result);
+        Popup(result);
+        StopMusic();
+        Report();
+    }
+
+    Ref<ArenaResultData> Compare(const UserSeasonProgress& before, const UpdateDuelResultData& after) const {
+        const auto was = StarRank::ParseFromRawStars(before.s), is = StarRank::ParseFromRawStars(after.s);
+        auto result = Make<ArenaResultData>();
+        result->battleTime = DungeonService::Data()->GetTimePlayed();
+        result->TierBefore = IsWin() && before.m != after.m ? ArenaTier::CHAMPION : was.tier;
+        result->DivisionBefore = was.division;
+        result->starBefore = was.star;
+        result->starChanged = int(IsWin() ? after.s - before.s : before.s - after.s);
+        result->TierAfter = is.tier;
+        result->DivisionAfter = is.division;
+        result->rankAfter = after.rank;
+        return result;
+    }
+
+    void AddRecord(const Ref<ArenaResultData>& result) {
+        auto handedOver = Service::Get<DuelArenaStaticData>();
+        auto replay = Make<ArenaReplayData>();
+        replay->randomSeed = handedOver->battleRandomSeed;
+        replay->mainCharacterData = saveData;
+        replay->opponentData = handedOver->GetArenaOpponentInfo()->MainCharacterData;
+        replay->inputs = DungeonService::MainCharacter()->GetComponent<battle::InputLogDataComponent>()->GetInputLog();
+        replay->arenaResultData = result;
+        replay->SelectArenaRuneParameter = handedOver->selectArenaRuneParameter;
+        KeepRecord(IsWin(), replay);
+    }
+
+    static void CountForAnniversary() {
+        if (live::FirstAnniversaryEventUtilities::IsEnableQuestEvent())
+            SignalManager::Get<live::UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(
+                live::QuestType::FIGHT_ARENA, 1);
+    }
+
+    void Report() {
+        const int season = Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode();
+        services::SendCoreLoopArena(IsWin() ? MetricName::CoreloopWinAMatch : MetricName::CoreloopLoseAMatch,
+                                    services::CoreloopData(UserDataUtils::GetMainCharacterData()), season);
+        services::SendCoreLoopMatchup(Parameter->leftData->groupId, Parameter->rightData->groupId, IsWin(), season);
+    }
+
+    Ref<MainCharacterData> saveData;  // the hero as he fought
+};
+
+class OnWinArenaCmd : public DuelEndCmd {
+    void Execute() override {
+        NoteEnd();
+        RunSignal<PlayArenaWinEffectSignal>()->Dispatch({this, &OnWinArenaCmd::SendRequest});
+    }
+    bool IsWin() const override { return true; }
+
+    void OnCounted(const ArenaResultData& result) override {
+        const bool isStreak = ArenaUtilities::GetDuelArenaData()->newSeasonProgress->ws > 1;
+        live::XmasEventUtilities::UpdateWarWinQuest(battle::BattleMode::Arena, isStreak,
+                                                    config::ScenarioDifficulty::NORMAL);
+        live::ArenaRankListener{Service::Get<live::CampaignLogic>()}.OnUpdateRank(
+            result.TierAfter, result.DivisionAfter, result.rankAfter);
+    }
+
+    void Popup(const Ref<ArenaResultData>& result) override {
+        RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result);
+        PlayHeroClip("Victory");
+        NoteHighestRank(result->rankAfter);
+    }
+
+    static void NoteHighestRank(int mmrRank) {
+        auto arena = ArenaUtilities::GetDuelArenaData();
+        auto rank = RankData::ParseToRankData(*arena->newSeasonProgress, mmrRank);
+        if (arena->TrySetHighestRankData(rank))
+            services::SendCoreLoopArenaRankup(services::CoreloopData(UserDataUtils::GetMainCharacterData()));
+        const int id = rank->ConvertToRankID();
+        if (arena->highestRankID >= id) return;
+        VORNCoroutiner::StartCoroutine(TellOfPromotion());
+        arena->highestRankID = id;
+        arena->canClaimedPromotionReward = true;
+    }
+
+    static Routine TellOfPromotion() {
+        co_yield Seconds{2};
+        ui_services::ShowTooltip(LocalizationText::GetString("ARENA_PROMOTION_NEW_RANK_POPUP"), 3);
+    }
+};
+
+class OnLoseArenaCmd : public DuelEndCmd {
+    void Execute() override {
+        NoteEnd();
+        SendRequest();
+    }
+    bool IsWin() const override { return false; }
+    void Popup(const Ref<ArenaResultData>& result) override { RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result); }
+};
+
+// ---- The last blow
+
+class PlayArenaWinEffectCmd : public Command {
+    Inject<Callback<>> onFinish;
+    void Execute() override { VORNCoroutiner::StartCoroutine(Effect(*onFinish)); }
+
+    static Routine Effect(Callback<> finish) {
+        ArenaInterfaceView::OfRun()->Get<Panel>()->alpha = 0;
+        RunSignal<dungeon::DisableInputAndAISignal>()->Dispatch(true);
+        co_yield dungeon::WinSlowMotion();
+        finish();
+    }
+};
+
+// ---- A replay shows what its duel has brought, and changes nothing
+
+Routine ShowWinLater(Ref<ArenaResultData> result) {
+    co_yield Seconds{0.5f};
+    RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result);
+}
+
+class OnWinArenaInReplayModeCmd : public Command {
+    Inject<ArenaModeParameter> Parameter;
+    void Execute() override {
+        VORNCoroutiner::StartCoroutine(ShowWinLater(Parameter->ArenaReplayData->arenaResultData));
+        StopMusic();
+        PlayHeroClip("Victory");
+    }
+};
+
+class OnLoseArenaInReplayModeCmd : public Command {
+    Inject<ArenaModeParameter> Parameter;
+    void Execute() override {
+        StopMusic();
+        RunSignal<ShowArenaLosePopupSignal>()->Dispatch(Parameter->ArenaReplayData->arenaResultData);
+    }
+};
+
+const dungeon::Bindings bindings("duel results", [](Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<OnWinArenaSignal>().To<OnWinArenaCmd>();
+    commands.Bind<OnLoseArenaSignal>().To<OnLoseArenaCmd>();
+    commands.Bind<PlayArenaWinEffectSignal>().To<PlayArenaWinEffectCmd>();
+    commands.Bind<OnWinArenaInReplayModeSignal>().To<OnWinArenaInReplayModeCmd>();
+    commands.Bind<OnLoseArenaInReplayModeSignal>().To<OnLoseArenaInReplayModeCmd>();
+});
+
+}
+}

@@ -1,0 +1,310 @@
+// The ends of a duel: stars come and go, and whole divisions with them.
+#include "engine/scene/tween.h"
+#include "engine/ui/touch.h"
+#include "game/app/coroutiner.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/dungeon/popups/popup_helpers.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/duel/duel_mode.h"
+#include "game/online/duel/duel_signals.h"
+#include "game/ui_services/popup.h"
+
+namespace online {
+namespace {
+
+using namespace ui_services;
+using app::VORNCoroutiner;
+using battle::EffectPathIndex;
+using dungeon::PlaySfx;
+
+constexpr int behindAll = 1, overAll = Panel::ordersPerDepth + 2;  // the popup's front is a panel of its own
+
+Ref<GameObject> HiddenEffect(EffectPathIndex index, const Ref<GameObject>& parent, int order) {
+    auto effect = battle::InstantiateUIFx(index, parent, order, true);
+    effect->SetActive(false);
+    return effect;
+}
+
+// One star and its dark place.
+class DuelArenaWinStarView : public Component {
+    RECORD(DuelArenaWinStarView, Component)
+    FIELD(Ref<GameObject>, sp_star_active);
+    FIELD(Ref<GameObject>, sp_star_deactive);
+    FIELD(Ref<TweenScale>, tweenAppear);
+
+    void ActiveStarLight(bool on) { sp_star_active->SetActive(on); }
+    void ActiveStarDark(bool on) { sp_star_deactive->SetActive(on); }
+    void LightUp() { Utils::PlayEffect(lightUpFx); }
+    void Appear() {
+        Utils::PlayEffect(starAppearFx);
+        ActiveStarLight(true);
+        tweenAppear->Restart();
+    }
+    void DisAppear() {
+        Utils::PlayEffect(starDisappearFx);
+        ActiveStarLight(false);
+        ActiveStarDark(true);
+    }
+
+protected:
+    void OnCreate() override {
+        lightUpFx = HiddenEffect(EffectPathIndex::ArenaWinStarLightUpFx, gameObject, 2);
+        starAppearFx = HiddenEffect(EffectPathIndex::ArenaWinStarAppearFx, gameObject, 2);
+        starDisappearFx = HiddenEffect(EffectPathIndex::ArenaLoseStarDisaapearFx, gameObject, 2);
+    }
+
+private:
+    Ref<GameObject> lightUpFx, starAppearFx, starDisappearFx;
+};
+
+// What both popups share. They animate a copy of the result, which moves on from division to division; a replay shows
+// the original again.
+class DuelResultPopup : public Component {
+    RECORD(DuelResultPopup, Component)
+    FIELD(Ref<Sprite>, sp_tier);
+    FIELD(Ref<Label>, lb_tier);
+    FIELD(Ref<Label>, lb_division);
+    FIELD(Ref<Label>, lb_battleTime);
+    FIELD(Ref<TweenScale>, tweenShow);
+    FIELD(std::vector<Ref<GameObject>>, starContainer);
+    FIELD(Ref<GameObject>, rankUpfxContainer);  // of the large effects
+    FIELD(Ref<GameObject>, mask);
+    FIELD(Ref<GameObject>, btn_exit);
+    FIELD(float, delayPlayFx) = 0.5f;  // seconds, as all that follow
+
+    void Show(const Ref<ArenaResultData>& data) {
+        result = DeepCopy(data);
+        Begin(true);
+    }
+
+protected:
+    void OnCreate() override {
+        bgFx = HiddenEffect(Background(), rankUpfxContainer, behindAll);
+        rankUpFx = HiddenEffect(EffectPathIndex::ArenaWinRankupFx, rankUpfxContainer, overAll);
+        for (auto& place : starContainer)
+            stars.push_back(
+                Utils::InstantiatePrefab<DuelArenaWinStarView>("GUIPrefabs/Dungeon/DuelArenaWinStar", place));
+        OnClick(mask).Add(this, &DuelResultPopup::ClickMask);
+        OnClick(btn_exit).Add(Leave);
+    }
+    void OnEnable() override {
+        Utils::PlayEffect(bgFx);
+        PlayOpening();
+    }
+
+    void Begin(bool isFirstTime) {
+        gameObject->SetActive(true);
+        lb_battleTime->text = app::TimeUtils::TimeToString(result->battleTime);
+        enableExit = false;
+        tweenShow->Restart();
+        ArenaUtilities::GetArenaTierIcon(result->TierBefore, sp_tier);
+        sp_tier->MakeNative();
+        if (isFirstTime) ShowNotice();
+        ArenaUtilities::GetTierName(result->TierBefore, lb_tier);
+        if (IsChampion()) ShowChampion(isFirstTime);
+        else VORNCoroutiner::StartCoroutine(MoveStars());
+        ArenaUtilities::UpdateDivision(lb_division, result->TierBefore, result->DivisionBefore, result->rankAfter);
+    }
+
+    bool IsChampion() const { return result->TierBefore == ArenaTier::CHAMPION; }
+
+    void InitStar(int starBefore) {
+        for (int i = 0; i < std::ssize(stars); ++i) {
+            Star(i).ActiveStarLight(i < starBefore);
+            Star(i).ActiveStarDark(i >= starBefore);
+        }
+    }
+    DuelArenaWinStarView& Star(int place) { return *stars.at(std::size_t(place)); }
+
+    virtual EffectPathIndex Background() const = 0;
+    virtual void PlayOpening() = 0;
+    virtual void ShowNotice() = 0;  // once, of what is special about this result
+    virtual Routine MoveStars() = 0;
+    virtual void ShowChampion(bool /*isFirstTime*/) {  // who has no stars, but a rank
+        for (auto& star : stars) {
+            star->ActiveStarLight(false);
+            star->ActiveStarDark(false);
+        }
+    }
+
+    std::vector<Ref<DuelArenaWinStarView>> stars;
+    Ref<ArenaResultData> result;
+    Ref<GameObject> rankUpFx;
+    bool enableExit = false;  // by a tap beside the button
+
+private:
+    static void Leave() { app::SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); }
+    void ClickMask() {
+        if (enableExit) Leave();
+    }
+    Ref<GameObject> bgFx;
+};
+
+class DuelArenaWinPopup : public DuelResultPopup {
+    RECORD(DuelArenaWinPopup, DuelResultPopup)
+    FIELD(Ref<GameObject>, wgWinStreak);
+    FIELD(float, oldStartLightUpDuration) = 0.5f;
+    FIELD(float, newStartLightUpDuration) = 1;
+    FIELD(float, delayDisappearStarAfterLightUp) = 0.15f;
+    FIELD(float, delayAppearStarAfterLightUp) = 0.15f;
+    FIELD(float, appearStarFxDuration) = 0.5f;
+    FIELD(float, delayPlayRankupFx) = 0.1f;
+    FIELD(float, rankUpFxDuration) = 0.5f;
+
+protected:
+    void OnDisable() override { app::Service::Get<SoundManager>()->StopSfx(UISfx::ARENA_WIN_LOOP); }
+    EffectPathIndex Background() const override { return EffectPathIndex::ArenaWinBgFx; }
+    void PlayOpening() override {
+        PlaySfx(UISfx::ARENA_WIN);
+        app::Service::Get<SoundManager>()->PlaySfx(UISfx::ARENA_WIN_LOOP, true);
+    }
+    void ShowNotice() override { wgWinStreak->SetActive(!IsChampion() && result->starChanged > 1); }
+
+    Routine MoveStars() override {
+        const int slots = int(stars.size()), before = result->starBefore, after = before + result->starChanged;
+        InitStar(before);
+        co_yield Seconds{delayPlayFx};
+        for (int i = 0; i < std::min(before, slots); ++i) {
+            Star(i).LightUp();
+            PlaySfx(UISfx::ARENA_WIN_STAR_LIGHTUP);
+            co_yield Seconds{i == before - 1 ? newStartLightUpDuration : oldStartLightUpDuration};
+        }
+        for (int i = before; i < std::min(after, slots); ++i) {
+            Star(i).LightUp();
+            PlaySfx(UISfx::ARENA_WIN_STAR_LIGHTUP);
+            co_yield Seconds{delayDisappearStarAfterLightUp};
+            Star(i).ActiveStarDark(false);
+            co_yield Seconds{delayAppearStarAfterLightUp - delayDisappearStarAfterLightUp};
+            PlaySfx(UISfx::ARENA_WIN_NEW_STAR_APPEAR);
+            Star(i).Appear();
+            co_yield Seconds{appearStarFxDuration};
+        }
+        if (after > slots) VORNCoroutiner::StartCoroutine(RankUp(after - slots));
+        enableExit = true;
+    }
+
+    void ShowChampion(bool isFirstTime) override {
+        DuelResultPopup::ShowChampion(isFirstTime);
+        if (isFirstTime) Utils::PlayEffect(rankUpFx);
+    }
+
+private:
+    Routine RankUp(int remaining) {
+        co_yield Seconds{delayPlayRankupFx};
+        result->starBefore = 0;
+        result->starChanged = remaining;
+        if (result->DivisionBefore == ArenaDivision::ONE) {
+            result->DivisionBefore = ArenaDivision::FIVE;
+            result->TierBefore = std::min(ArenaTier(int(result->TierBefore) + 1), ArenaTier::CHAMPION);
+        } else {
+            result->DivisionBefore = ArenaDivision(int(result->DivisionBefore) - 1);
+        }
+        Utils::PlayEffect(rankUpFx);
+        PlaySfx(UISfx::ARENA_WIN_RANKUP);
+        co_yield Seconds{rankUpFxDuration};
+        Begin(false);
+    }
+};
+
+class DuelArenaLosePopup : public DuelResultPopup {
+    RECORD(DuelArenaLosePopup, DuelResultPopup)
+    FIELD(Ref<GameObject>, wgCantDropStar);
+    FIELD(Ref<GameObject>, btn_protect);
+    FIELD(Ref<Label>, lb_tip);
+    FIELD(float, delayDisappearStarAfterLightUp) = 0.15f;
+    FIELD(float, disappearStarFxDuration) = 0.5f;
+    FIELD(float, delayPlayDownRankFxAfterDisappearStar) = 0.5f;
+    FIELD(float, rankDownFxDuration) = 0.5f;
+
+protected:
+    void OnCreate() override {
+        DuelResultPopup::OnCreate();
+        rankdownFx = HiddenEffect(EffectPathIndex::ArenaLoseRankdownFx, rankUpfxContainer, overAll);
+        OnClick(btn_protect).Add(this, &DuelArenaLosePopup::ClickProtect);
+    }
+    EffectPathIndex Background() const override { return EffectPathIndex::ArenaLoseBgFx; }
+    void PlayOpening() override { PlaySfx(UISfx::ARENA_LOSE); }
+    void ShowNotice() override {
+        wgCantDropStar->SetActive(!IsChampion() && result->starChanged == 0);
+        if (RunningDuel()->IsReplay()) RemoveProtection();
+    }
+
+    // A defeat never leaves the tier: in its last division the stars just end.
+    Routine MoveStars() override {
+        const int before = result->starBefore, lost = result->starChanged;
+        const bool isLastDivision = result->DivisionBefore == ArenaDivision::FIVE;
+        InitStar(before);
+        co_yield Seconds{delayPlayFx};
+        for (int i = before - 1; i >= std::max(before - lost, 0); --i) {
+            VORNCoroutiner::StartCoroutine(LoseStar(i));
+            co_yield Seconds{disappearStarFxDuration};
+        }
+        if (lost > 0 && lost >= before && !isLastDivision) VORNCoroutiner::StartCoroutine(RankDown(lost - before));
+        enableExit = true;
+    }
+
+    void ShowChampion(bool isFirstTime) override {
+        DuelResultPopup::ShowChampion(isFirstTime);
+        Utils::PlayEffect(rankUpFx);
+    }
+
+private:
+    Routine LoseStar(int place) {
+        PlaySfx(UISfx::ARENA_LOSE_DROP_STAR);
+        Star(place).LightUp();
+        co_yield Seconds{delayDisappearStarAfterLightUp};
+        Star(place).DisAppear();
+    }
+
+    Routine RankDown(int remaining) {
+        result->starBefore = int(stars.size());
+        result->starChanged = remaining;
+        result->DivisionBefore = ArenaDivision(int(result->DivisionBefore) + 1);
+        co_yield Seconds{delayPlayDownRankFxAfterDisappearStar};
+        Utils::PlayEffect(rankdownFx);
+        PlaySfx(UISfx::ARENA_LOSE_DOWN_RANK);
+        co_yield Seconds{rankDownFxDuration};
+        Begin(false);
+    }
+
+    void ClickProtect() {
+        dungeon::RunSignal<dungeon::WatchVodRetainResourcesSignal>()->Dispatch(
+            {this, &DuelArenaLosePopup::RemoveProtection});
+    }
+
+    void RemoveProtection() {
+        btn_protect->SetActive(false);
+        btn_exit->SetLocalPosition({});
+        lb_tip->gameObject->SetActive(false);
+    }
+
+    Ref<GameObject> rankdownFx;
+};
+const Registered<DuelArenaWinStarView, DuelArenaWinPopup, DuelArenaLosePopup> registered;
+
+class ShowDuelArenaWinPopupCmd : public BaseShowPopupCmd {
+    Inject<ArenaResultData> ArenaWinData;
+    void Execute() override {
+        GetInstance<DuelArenaWinPopup>("GUIPrefabs/Dungeon/DuelArenaWinPopup", PopupCamera::UI_2)->Show(ArenaWinData);
+    }
+};
+
+class ShowArenaLosePopupCmd : public BaseShowPopupCmd {
+    Inject<ArenaResultData> ArenaLoseData;
+    void Execute() override {
+        GetInstance<DuelArenaLosePopup>("GUIPrefabs/Dungeon/DuelArenaLosePopup", PopupCamera::UI_2)
+            ->Show(ArenaLoseData);
+    }
+};
+
+const dungeon::Bindings bindings("duel result popups", [](Context& context) {
+    context.commandBinder->Bind<ShowDuelArenaWinPopupSignal>().To<ShowDuelArenaWinPopupCmd>();
+    context.commandBinder->Bind<ShowArenaLosePopupSignal>().To<ShowArenaLosePopupCmd>();
+});
+
+}
+}

@@ -1,0 +1,98 @@
+#include "game/player_data/cloud/cloud_data_controller.h"
+#include "engine/io/device.h"
+#include "engine/scene/assets.h"
+#include "game/app/build_config.h"
+#include "game/app/localization.h"
+#include "game/app/service.h"
+#include "game/player_data/cloud/account_logins.h"
+#include "game/player_data/save_controller.h"
+#include "game/records/preference_store.h"
+
+namespace player_data {
+
+FirebaseCloudDataController::FirebaseCloudDataController(const Ref<RealtimeDatabase>& database)
+    : saveOperation(Make<FirebaseUserDataSavingOperation>(database)),
+      loadingOperation(Make<FirebaseUserDataLoadingOperation>(database)) {}
+
+void FirebaseCloudDataController::SaveToCloud(const BackendUser& user, const Ref<UserData>& record,
+                                              CloudResult callback) {
+    saveOperation->Save(user.id, record, std::move(callback));
+}
+
+void FirebaseCloudDataController::LoadFromCloud(const BackendUser& user, Loaded callback) {
+    loadingOperation->Load(user.id, [=](bool, const std::string& message, ErrorCode code, const Ref<UserData>& record) {
+        if (code == ErrorCode::Unknown) callback("Load Data Error: " + message, nullptr);
+        else callback("", record);
+    });
+}
+
+FirebaseAuth::SignedIn FirebaseCloudDataController::LoadingAfterwards(Loaded callback) {
+    auto load = [=, this](bool isIn, const std::string& message, const std::optional<BackendUser>& user) {
+        if (isIn) LoadFromCloud(*user, callback);
+        else callback("Login Firebase Error: " + message, nullptr);
+    };
+    return {this, load};
+}
+
+void FirebaseCloudDataController::GetFirebaseDataWithFacebook(Loaded callback, const std::string& token) {
+    firebaseAuth.LoginWithFacebook(token, LoadingAfterwards(std::move(callback)));
+}
+void FirebaseCloudDataController::GetFirebaseDataWithGoogle(Loaded callback, const std::string& token) {
+    firebaseAuth.LoginWithGoogle(token, LoadingAfterwards(std::move(callback)));
+}
+void FirebaseCloudDataController::GetFirebaseDataWithEmail(const std::string& email, const std::string& password,
+                                                           Loaded callback) {
+    firebaseAuth.LoginWithEmail(email, password, LoadingAfterwards(std::move(callback)));
+}
+
+void FirebaseCloudDataController::GetFirebaseFacebookData(Loaded callback) {
+    auto load = [=, this] { GetFirebaseDataWithFacebook(callback, Preferences::GetString(PreferenceStore::FB_TOKEN)); };
+    LoginFacebook({this, load}, [=](const std::string& text) { callback(text, nullptr); });
+}
+
+void FirebaseCloudDataController::LoginWithEmail(const std::string& email, const std::string& password,
+                                                 Loaded callback) {
+    auto load = [=, this](bool isCreated, const std::string& message) {
+        if (isCreated) GetFirebaseDataWithEmail(email, password, callback);
+        else callback(message, nullptr);
+    };
+    firebaseAuth.CreateFirebaseAccount(email, password, {this, load});
+}
+
+// TODO(reports): the social network's login; its button in the account popup shows then
+void FirebaseCloudDataController::LoginFacebook(Callback<>, Failed error) {
+    error(app::LocalizationText::GetString("ACCOUNT_NO_SOCIAL_NETWORK"));
+}
+
+void FirebaseCloudDataController::LoginGoogle(Token success, Failed error) {
+    if (signInPlayer) signInPlayer(std::move(success), std::move(error));
+    else error("Login Google Failed(1).");
+}
+
+void FirebaseCloudDataController::LinkToGoogle(const Ref<UserData>& record, CloudResult callback) {
+    if (record->HasLinkWith(UserDataType::Google)) return callback(true, "");
+    auto link = [=, this](const std::string& token) {
+        auto login = GetLoginMode(*record);
+        login->Listen({this, [=, this](bool isIn, const std::string& message) {
+                           if (isIn) firebaseAuth.LinkToGoogle(token, callback);
+                           else callback(false, message);
+                       }});
+        login->Login();
+    };
+    LoginGoogle({this, link}, [=](const std::string& text) { callback(false, text); });
+}
+
+std::string FirebaseCloudDataController::GuestLoginEmail() {
+    return device::Identifier() + "@" + Assets::Settings<app::BuildConfig>()->guestDomain;
+}
+std::string FirebaseCloudDataController::GuestLoginPassword() {
+    return Assets::Settings<app::BuildConfig>()->guestPassword;
+}
+
+void ReplaceAccount(const Ref<UserData>& account) {
+    app::Service::Unset<UserData>();
+    app::Service::Set<UserData>(account);
+    app::Service::Get<SaveAndLoadDataController>()->SetTarget(account);
+}
+
+}

@@ -1,0 +1,132 @@
+#include "game/player_data/cloud/cloud_save.h"
+#include "engine/core/document.h"
+#include "engine/core/log.h"
+#include "game/player_data/cloud/hero_compression.h"
+#include "game/player_data/cloud/key_postfix.h"
+#include "game/records/progress_data.h"
+
+namespace player_data {
+
+using lobby::NodeProgress;
+using lobby::NodeStatus;
+
+static std::string PathOf(const std::string& userId) { return "usersData/" + userId; }
+
+std::string OutcomeText(const DatabaseAnswer& answer) {
+    switch (answer.end) {
+        case CallEnd::Canceled: return "Canceled";
+        case CallEnd::Faulted:
+            return fmt::format("Faulted, exception: {}\n{}\n{}", answer.message, answer.innerMessage,
+                               answer.innerTrace);
+        default: return "";
+    }
+}
+
+// ---- Saving
+
+static void CompressIn(const Ref<UserData>& copy) {
+    try {
+        UserDataCompressOperation().Compress(copy);
+    } catch (const std::exception& error) {
+        LogError("Compress Error: {}", error.what());
+    }
+}
+
+void FirebaseUserDataSavingOperation::Save(const std::string& userId, const Ref<UserData>& userData,
+                                           CloudResult callback) {
+    auto copy = json::To<Ref<UserData>>(json::From(userData));
+    CompressIn(copy);
+    try {
+        Appender().AppendPostfixToDictionaryKeys(copy);
+    } catch (const std::exception&) {  // the walk has logged it
+        return callback(false, "Append error: ");
+    }
+    database->SetJson(PathOf(userId), json::From(copy),
+                      [=](const DatabaseAnswer& answer) { callback(bool(answer), OutcomeText(answer)); });
+}
+
+void FirebaseUserDataDeletingOperation::Delete(const std::string& userId, CloudResult callback) {
+    database->Remove(PathOf(userId),
+                     [=](const DatabaseAnswer& answer) { callback(bool(answer), OutcomeText(answer)); });
+}
+
+// ---- Loading
+
+static Document WithoutSkills(Document skills) {
+    for (auto* name : {"activeSkillRuneData", "signatureSkillLevelDatas", "passiveSkillLevelDatas"})
+        skills.Set(name, Document::Map());
+    return skills;
+}
+
+// The dungeons came as a list of nodes.
+static Document NodesByKey(const Document& nodes) {
+    OrderedMap<Ref<NodeProgress>> byKey;
+    for (const Document& node : nodes.Elements()) {
+        auto progress = Make<NodeProgress>(node["nodeId"].Whole());
+        progress->status = ToEnum<NodeStatus>(node["status"].Text());
+        byKey[fmt::format("{}_", progress->nodeId)] = progress;
+    }
+    return Document::From(byKey);
+}
+
+static Document Corrected(Document hero) {
+    hero.Set("characterSkillData", WithoutSkills(hero["characterSkillData"]));
+    for (auto* name : {"pvePresetData", "pvpPresetData"}) {
+        Document preset = hero[name];
+        preset.Set("skillEquippedData", WithoutSkills(preset["skillEquippedData"]));
+        hero.Set(name, preset);
+    }
+    Document map = hero["worldMapData"];
+    map.Set("nodeDict", NodesByKey(map["nodeDict"]));
+    hero.Set("worldMapData", map);
+    return hero;
+}
+
+static bool IsReadable(const Document& hero) {
+    try {
+        return bool(hero.To<Ref<MainCharacterData>>());
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
+std::string FirebaseUserDataLoadingOperation::Correct(const std::string& rawJson) {
+    Document account = Document::Parse(rawJson);
+    Document::List heroes = account["MainCharacterCollectDatas"].Elements();
+    for (Document& hero : heroes)
+        if (!IsReadable(hero)) hero = Corrected(hero);
+    return account.Set("MainCharacterCollectDatas", heroes).ToJson();
+}
+
+Ref<UserData> FirebaseUserDataLoadingOperation::Read(const std::string& rawJson) {
+    auto account = json::To<Ref<UserData>>(Correct(rawJson));
+    RemovePostfixFromDictionaryKeys(account);
+    UserDataDecompressOperation().Decompress(account);
+    const std::string flaw = account->FindFlaw();
+    if (!account->MainCharacterCollectDatas.empty() && !flaw.empty()) Raise(ErrorKind::BadData, flaw);
+    return account;
+}
+
+void FirebaseUserDataLoadingOperation::Load(const std::string& userId, Loaded callback) {
+    LogRoutineError("Load userId: {}", userId);
+    database->Read(PathOf(userId), [=](const DatabaseAnswer& answer) {
+        if (!answer) {
+            LogRoutineError("{}", answer.end == CallEnd::Canceled ? "Cancel" : "Faulted");
+            return callback(false, OutcomeText(answer), ErrorCode::Unknown, nullptr);
+        }
+        if (answer.json == "null") {
+            LogRoutineError("no data");
+            return callback(true, "no data", ErrorCode::NotExistedData, nullptr);
+        }
+        Ref<UserData> account;
+        try {
+            account = Read(answer.json);
+        } catch (const std::exception& error) {
+            LogError("the account's copy can't be used: {}", error.what());
+            return callback(true, error.what(), ErrorCode::Unknown, nullptr);
+        }
+        callback(true, "", ErrorCode::Ok, account);
+    });
+}
+
+}

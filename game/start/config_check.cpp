@@ -1,0 +1,182 @@
+#include "game/start/config_check.h"
+#include "engine/core/log.h"
+#include "engine/io/device.h"
+#include "engine/io/web.h"
+#include "game/app/signals.h"
+#include "game/config/game_constants.h"
+#include "game/config/remote/config_files.h"
+#include "game/ui_services/common_popups.h"
+
+namespace start {
+
+using namespace config;
+using namespace ui_services;
+
+namespace {
+
+constexpr float versionTimeLimit = 5;
+constexpr const char* versionTable = "VersionConstant";
+
+struct DefaultServerStatus : ServerStatus {
+    void Read(Callback<bool, Value> callback) override { callback(false, Available); }
+};
+
+struct DefaultMaintenancePopup : MaintenancePopup {
+    void Show(Callback<Action> callback) override {
+        SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({LocalizationText::GetString("MAINTENANCE_MESSAGE"),
+                                                                LocalizationText::BTN_RETRY, LocalizationText::BTN_QUIT,
+                                                                [=] { callback(Retry); }, [=] { callback(Quit); }});
+    }
+};
+
+struct DefaultUpdateGameClientPopup : UpdateGameClientPopup {
+    void Show() override {
+        SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({LocalizationText::GetString("GAME_OUTDATE_MESSAGE"),
+                                                              LocalizationText::BTN_UPDATE,
+                                                              [] { device::Open(Utils::AppURL()); }, false});
+    }
+};
+
+struct DefaultGame : Game {
+    explicit DefaultGame(Ref<CheckRemoteConfigVersionCommand> command) : command(std::move(command)) {}
+    void ContinueUsingLocalConfig() override {
+        Log("DefaultGame:ContinueUsingLocalConfig");
+        command->Finish();
+    }
+    void ReloadLocalConfigThenContinue() override {
+        Log("DefaultGame:ReloadLocalConfigThenContinue");
+        command->ReloadConfigManager();
+        command->Finish();
+    }
+    void StopLoading() override {
+        Log("DefaultGame:StopLoading");
+        command->KeepWaiting();
+    }
+    void PauseLoading() override {
+        Log("DefaultGame:PauseLoading");
+        command->KeepWaiting();
+    }
+    void Quit() override {
+        Log("DefaultGame:Quit");
+        device::Quit();
+    }
+    void ShowConfigDownloadingProgress(const ConfigVersion& version, const std::string& name, int percent) override {
+        Log("DefaultGame:ShowConfigDownloadingProgress: {}", percent);
+        SignalManager::Get<ShowConfigDownloadingProgressSignal>()->Dispatch(version.RawValue(), name, percent);
+    }
+    Ref<CheckRemoteConfigVersionCommand> command;
+};
+
+// One folder on a server holds each table as a text file.
+class DefaultRemoteConfig : public RemoteConfig {
+public:
+    DefaultRemoteConfig(std::string folder, ConfigVersion local, std::vector<std::string> names)
+        : folder(std::move(folder)), localConfigVersion(std::move(local)), listOfConfigs(std::move(names)) {}
+
+    void ReadConfigVersion(Callback<bool, ConfigVersion> callback) override {
+        auto request = WebRequest::Get(AddressOf(versionTable), versionTimeLimit);
+        request->onDone.Add([callback, local = localConfigVersion](const Ref<WebRequest>& answer) {
+            try {
+                if (!answer->Error().empty()) return callback(false, local);
+                callback(true, ConfigVersion(json::To<Ref<VersionConstant>>(answer->Text())->config.version));
+            } catch (const std::exception& error) {
+                LogException(error, "the published version");
+                callback(false, local);
+            }
+        });
+    }
+
+    void DownloadConfig(Callback<DownloadProgress> progress) override {
+        auto begin = [=, this](bool isRead, const ConfigVersion& version) {
+            if (isRead) return Download(version, progress);
+            LogError("Failed to read config version");
+            progress({false, version, "", 0});
+        };
+        ReadConfigVersion({this, begin});
+    }
+
+    void SaveAllDownloadedConfigUnderVersion(const ConfigVersion& version) override {
+        Log("DefaultRemoteConfig:SaveAllDownloadedConfigUnderVersion(): {}", version.RawValue());
+        if (!FileFromDisk().SaveAll(configContentByConfigName))
+            Raise(ErrorKind::InvalidOperation, "the downloaded tables can't be kept");
+    }
+
+private:
+    std::string AddressOf(const std::string& name) const { return fmt::format("{}/{}.txt", folder, name); }
+
+    void Download(const ConfigVersion& version, const Callback<DownloadProgress>& progress) {
+        configContentByConfigName.clear();
+        hasFailed = false;
+        for (const std::string& name : listOfConfigs) {
+            auto take = [=, this](const Ref<WebRequest>& answer) { Take(name, *answer, version, progress); };
+            WebRequest::Get(AddressOf(name))->onDone.Add({this, take});
+        }
+    }
+
+    void Take(const std::string& name, const WebRequest& answer, const ConfigVersion& version,
+              const Callback<DownloadProgress>& progress) {
+        if (hasFailed) return;
+        hasFailed = !answer.Error().empty();
+        const int percent = int(configContentByConfigName.size() * 100 / listOfConfigs.size());
+        if (!hasFailed) configContentByConfigName[name] = answer.Text();
+        progress({!hasFailed, version, name, percent});
+        if (configContentByConfigName.size() < listOfConfigs.size()) return;
+        Log("Download completed.");
+        progress({true, version, "", 100});
+    }
+
+    std::string folder;
+    ConfigVersion localConfigVersion;
+    std::vector<std::string> listOfConfigs;
+    std::map<std::string, std::string> configContentByConfigName;
+    bool hasFailed = false;
+};
+
+}
+
+// A version on the disk that can't be read counts as none.
+ConfigVersion CheckRemoteConfigVersionCommand::TakeNewerFromDisk(ConfigVersion local) {
+    try {
+        Ref<VersionConstant> onDisk;
+        if (!FileFromDisk().TryLoadVersionConstant(onDisk)) return local;
+        ConfigVersion disk(onDisk->config.version);
+        if (!disk.GreaterThan(local)) return local;
+        ReloadConfigManager();
+        return disk;
+    } catch (const std::exception& error) {
+        LogException(error, "the tables on the disk");
+        return local;
+    }
+}
+
+void CheckRemoteConfigVersionCommand::Execute() {
+    auto manager = GetConfigManager();
+    Log("Config version before checking: {}", manager->Version());
+    const std::string folder = manager->GetConfig<GameConfigConstant>()->config.configFolderUrl;
+    const ConfigVersion local = TakeNewerFromDisk(ConfigVersion(manager->Version()));
+    Make<DynamicConfig>(Make<DefaultServerStatus>(), Make<DefaultMaintenancePopup>(),
+                        Make<DefaultUpdateGameClientPopup>(), Make<DefaultGame>(Ref(this)),
+                        Make<DefaultRemoteConfig>(folder, local, manager->GetListConfigInitWhenRun()), local)
+        ->Read();
+}
+
+void CheckRemoteConfigVersionCommand::ReloadConfigManager() {
+    auto subSystem = Service::Get<DefaultSystem>()->GetSubSystem<ConfigSubSystem>();
+    const Ref<ConfigManager> before = subSystem->GetConfigManager();
+    try {
+        subSystem->ReloadWithNewConfigManager(Make<ConfigManagerWithFilesFromDisk>());
+        binder->Unbind<ConfigManager>();
+        binder->BindValue<ConfigManager>(subSystem->GetConfigManager()).CrossContext();
+        Log("Config version after checking: {}", GetConfigManager()->Version());
+    } catch (const std::exception& error) {
+        LogException(error, "the tables on the disk");
+        subSystem->ReloadWithNewConfigManager(before);
+    }
+}
+
+void CheckRemoteConfigVersionCommand::Finish() {
+    Release();
+    finish->Dispatch();
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "game/config/remote/dynamic_config.h"
+#include "engine/core/signal.h"
+#include "game/start/title_scene.h"
+
+namespace start {
+
+// Chooses the tables: those on the disk where they are newer than the shipped ones, and then whatever a server that
+// tells of its status may publish. Today's never does, so the title goes on at once.
+class CheckRemoteConfigVersionCommand : public Command {
+public:
+    void Execute() override;
+
+    // For its collaborators
+    void ReloadConfigManager();  // from the disk, or from the shipped tables again
+    void Finish();
+    void KeepWaiting() { Retain(); }
+
+private:
+    config::ConfigVersion TakeNewerFromDisk(config::ConfigVersion local);
+    Inject<FinishCheckConfigSignal> finish;
+    Inject<InjectionBinder> binder;
+};
+
+}

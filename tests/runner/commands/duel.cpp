@@ -1,0 +1,125 @@
+// Duels against heroes of any class and rank, and whether a replay ends as its duel did.
+#include "engine/core/text.h"
+#include "engine/ui/widgets.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/world/entity_world.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/dungeon/stages/dungeon.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/duel/duel_mode.h"
+#include "game/online/duel/duel_signals.h"
+#include "game/player_data/skill_data_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/runner/run.h"
+#include <filesystem>
+#include <fstream>
+
+namespace runner {
+namespace {
+
+using battle::BattleUtils;
+using dungeon::DungeonService;
+using player_data::UserDataUtils;
+using namespace engine;
+
+// Of the current hero's level; one of his own class is his double.
+Ref<player_data::MainCharacterData> Opponent(int groupId) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    if (groupId == hero->groupId) return DeepCopy(hero);
+    auto other = UserDataUtils::CreateCharacter(groupId, 1, player_data::CharacterCreationContext::Demo);
+    other->SetExp(hero->GetExp());
+    other->displayName = "Wanderer";
+    items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*other, items::SkillPreset::PVP);
+    return other;
+}
+
+const ScriptCommand enter(
+    "duel GROUP STARS", "past the arena, so that it can't be counted; until the loading screen lifts",
+    [](const Words& words) {
+        const auto rank = online::StarRank::ParseFromRawStars(words.Whole(1));
+        auto duel = Make<online::ArenaModeParameter>(UserDataUtils::GetMainCharacterData(), Opponent(words.Whole(0)),
+                                                     rank.tier, rank.division, 0, "Bot_Wanderer_1");
+        app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(duel));
+        WaitUntilLoaded();
+    });
+
+const ScriptCommand result("duel_result win|lose STARS CHANGED [RANK]", "that popup, over the running duel",
+                           [](const Words& words) {
+                               const auto rank = online::StarRank::ParseFromRawStars(words.Whole(1));
+                               auto result = Make<online::ArenaResultData>();
+                               result->TierBefore = rank.tier;
+                               result->DivisionBefore = rank.division;
+                               result->starBefore = rank.star;
+                               result->starChanged = words.Whole(2);
+                               result->rankAfter = words.Has(3) ? words.Whole(3) : 0;
+                               result->battleTime = 83;
+                               auto signals = DungeonService::Signals();
+                               if (words[0] == "win")
+                                   signals->Get<online::ShowDuelArenaWinPopupSignal>()->Dispatch(result);
+                               else signals->Get<online::ShowArenaLosePopupSignal>()->Dispatch(result);
+                           });
+
+const ScriptCommand shows("duel_shows STARS DIVISION", "so many lit stars, and that division or rank",
+                          [](const Words& words) {
+                              int lit = 0;
+                              for (int place = 1; place <= 5; ++place)
+                                  lit += bool(Look(fmt::format("Stars/{}/DuelArenaWinStar/Lit", place)));
+                              const std::string division = Find("Rank/Division")->Get<Label>()->text;
+                              if (lit != words.Whole(0) || division != "[b]" + words[1])
+                                  Fail(fmt::format("{} stars, {}", lit, division));
+                          });
+
+// ---- The end of a duel
+
+struct End {
+    std::string result;
+    float own = 0, opponent = 0;  // health, in percent
+    int frame = 0;
+};
+
+float HealthOf(std::string_view group) {
+    for (Ref<battle::Entity> fighter : DungeonService::World()->groupManager->GetEntities(group)) {
+        auto health = fighter->GetComponent<battle::HealthComponent>();
+        if (health && health->IsBeatable()) return 100 * std::max(health->CurHealth(), 0.0f) / health->MaxHealth();
+    }
+    return 0;
+}
+
+End WaitForEnd(double seconds) {
+    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+    if (!WaitUntil([&] { return stages->Result() != dungeon::DungeonResult::Undefined; }, seconds))
+        Fail("nobody has fallen: " + Snapshot());
+    return {ToText(stages->Result()), HealthOf(BattleUtils::ALLIANCE_GROUP), HealthOf(BattleUtils::ENEMY_GROUP),
+            BattleUtils::frame};
+}
+
+std::string EndFile() { return options.data + "/duel_end.txt"; }
+
+const ScriptCommand ends("duel_ends SECONDS", "it is decided in that time, and its end kept for the next line",
+                         [](const Words& words) {
+                             const End end = WaitForEnd(words.Number(0));
+                             std::ofstream(EndFile())
+                                 << end.result << ' ' << end.own << ' ' << end.opponent << ' ' << end.frame;
+                         });
+
+const ScriptCommand repeats("duel_repeats SECONDS", "the replay ends as the duel did", [](const Words& words) {
+    End before;
+    std::ifstream(EndFile()) >> before.result >> before.own >> before.opponent >> before.frame;
+    const End now = WaitForEnd(words.Number(0));
+    const bool isSame = now.result == before.result && std::abs(now.own - before.own) < 0.1f &&
+                        std::abs(now.opponent - before.opponent) < 0.1f && std::abs(now.frame - before.frame) < 3;
+    if (!isSame)
+        Fail(fmt::format("{}, {} % and {} % at {}, was {}, {} % and {} % at {}", now.result, now.own, now.opponent,
+                         now.frame, before.result, before.own, before.opponent, before.frame));
+});
+
+}
+}

@@ -1,0 +1,148 @@
+#include "game/player_data/cloud/cloud_save.h"
+#include "engine/core/document.h"
+#include "game/player_data/cloud/hero_compression.h"
+#include "game/player_data/save_controller.h"
+#include "game/records/items/crafting_data.h"
+#include "game/records/progress_data.h"
+#include "game/records/quest_data.h"
+#include "tests/unit/items/smithy.h"
+
+namespace player_data {
+namespace {
+
+struct OneValue : RealtimeDatabase {
+    std::string path, json = "null";
+    DatabaseAnswer next;
+    void SetJson(const std::string& at, const std::string& value, Answer answer) override {
+        path = at;
+        json = value;
+        answer(next);
+    }
+    void Read(const std::string&, Answer answer) override {
+        DatabaseAnswer found = next;
+        found.json = json;
+        answer(found);
+    }
+    void ReadFirst(const std::string&, int, Answer) override {}
+    void Update(const Entries&, Answer) override {}
+    void Remove(const std::string&, Answer) override {}
+};
+
+struct CloudSave : Smithy {
+    TemporaryFolder folder;
+    Ref<UserData> account = app::Service::Get<UserData>();
+    Ref<OneValue> database = Make<OneValue>();
+
+    CloudSave() {
+        hero->worldMapData->AddNode(12);
+        hero->worldMapData->AddNode(13);
+        hero->timeCreateCharacter = 17;
+        hero->displayName = "Đèn ☀";
+        for (int piece = 0; piece < 30; ++piece) Add(items::EquipmentType::HELMET, items::Rarity::RARE);
+    }
+
+    std::string Save() {
+        std::string message = "no answer";
+        auto tell = [&](bool, const std::string& text) { message = text; };
+        Make<FirebaseUserDataSavingOperation>(database)->Save("me", account, tell);
+        return message;
+    }
+    std::pair<ErrorCode, Ref<UserData>> Load() {
+        std::pair<ErrorCode, Ref<UserData>> result;
+        auto take = [&](bool, const std::string&, ErrorCode code, const Ref<UserData>& found) {
+            result = {code, found};
+        };
+        Make<FirebaseUserDataLoadingOperation>(database)->Load("me", take);
+        return result;
+    }
+};
+
+TEST_F(CloudSave, ComesBackAsItWasHoweverItIsPacked) {
+    hero->GetShopVendorData();  // packing makes these where they are missing
+    hero->GetTutorialData();
+    hero->GetRandomSeedData()->SetTimeCreateCharacter(hero->timeCreateCharacter);
+    hero->SetPreset(items::SkillPreset::PVP, hero->GetPreset(items::SkillPreset::PVE));
+    const std::string before = json::From(account);
+    for (int chunk : {0, 3000}) {
+        for (auto* packed : {"", "true"}) {
+            Preferences::SetString("zip_save", packed);
+            Preferences::SetInt("zip_chuck_size", chunk);
+            ASSERT_EQ(Save(), "");
+            EXPECT_EQ(json::From(account), before) << "the account in play was changed";
+            const Document stored = Document::Parse(database->json)["MainCharacterCollectDatas"][0];
+            EXPECT_EQ(stored["worldMapData"].IsNone(), *packed != 0);
+            EXPECT_EQ(stored["compressedData"]["compressedDatas"].Count(), *packed ? 12 : 0);
+            auto [code, found] = Load();
+            ASSERT_EQ(code, ErrorCode::Ok);
+            EXPECT_EQ(json::From(found), before) << packed << chunk;
+        }
+    }
+    EXPECT_EQ(database->path, "usersData/me");
+}
+
+TEST_F(CloudSave, WhatIsDamagedOrMissingIsNeverTakenForASave) {
+    EXPECT_EQ(Load().first, ErrorCode::NotExistedData);
+    Preferences::SetString("zip_save", "true");
+    Preferences::SetInt("zip_chuck_size", 0);
+    Save();
+    Document stored = Document::Parse(database->json);
+    Document& part = stored.Member("MainCharacterCollectDatas");
+    Document::List heroes = part.Elements();
+    heroes[0]
+        .Member("compressedData")
+        .Member("compressedDatas")
+        .Member("Inventory_")
+        .Member("__value__")
+        .Set("value", "AAAA");
+    database->json = stored.Set("MainCharacterCollectDatas", heroes).ToJson();
+    auto [code, found] = Load();
+    EXPECT_EQ(code, ErrorCode::Unknown);
+    EXPECT_FALSE(found);
+    database->json = "[1]";
+    EXPECT_EQ(Load().first, ErrorCode::Unknown);
+    database->next = DatabaseAnswer::Fault("PermissionDenied");
+    EXPECT_EQ(Load().first, ErrorCode::Unknown);
+    EXPECT_TRUE(Save().starts_with("Faulted, exception: PermissionDenied"));
+}
+
+TEST_F(CloudSave, AHeroOfTheFirstReleasesKeepsHisDungeons) {
+    Preferences::SetString("zip_save", "");
+    Save();
+    Document stored = Document::Parse(database->json);
+    Document::List heroes = stored["MainCharacterCollectDatas"].Elements();
+    const Document nodes = Document::Parse(R"([{"nodeId": 1, "status": 3}, {"nodeId": 4, "status": 0}])");
+    heroes[0].Member("worldMapData").Set("nodeDict", nodes);
+    database->json = stored.Set("MainCharacterCollectDatas", heroes).ToJson();
+    auto [code, found] = Load();
+    ASSERT_EQ(code, ErrorCode::Ok);
+    auto& dungeons = found->MainCharacterCollectDatas[0]->worldMapData->nodeDict;
+    ASSERT_EQ(dungeons.size(), 2u);
+    EXPECT_EQ(dungeons["1"]->status, lobby::NodeStatus::THREE_STAR);
+    EXPECT_EQ(found->MainCharacterCollectDatas[0]->displayName, hero->displayName);
+}
+
+TEST_F(CloudSave, HeroesForOthersArePackedOnlyWhenAskedFor) {
+    auto copy = json::To<Ref<MainCharacterData>>(json::From(hero));
+    MainCharacterDataCompressOperation().Compress(copy);
+    EXPECT_TRUE(copy->worldMapData);
+    Preferences::SetString("zip_arena", "true");
+    MainCharacterDataCompressOperation().Compress(copy);
+    EXPECT_FALSE(copy->worldMapData);
+    EXPECT_TRUE(copy->dailyQuestData);
+    EXPECT_EQ(copy->compressedData->compressedDatas.size(), 9u);
+    EXPECT_TRUE(UserDataDecompressOperation().DecompressCharacter(copy));
+    EXPECT_TRUE(copy->worldMapData->nodeDict.Contains("12"));
+}
+
+TEST(CompressorUtils, SplitsBetweenCharacters) {
+    struct {
+        const char* text;
+        int size;
+        std::vector<std::string> pieces;
+    } const cases[] = {{"abcd", 4, {"abcd"}}, {"abcde", 4, {"abcd", "e"}}, {"ađb", 2, {"a", "đ", "b"}},
+                       {"đđ", 1, {"đ", "đ"}}, {"abc", 0, {"abc"}},         {"", 4, {}}};
+    for (auto& c : cases) EXPECT_EQ(CompressorUtils::SplitRawData(c.text, c.size), c.pieces) << c.text << c.size;
+}
+
+}
+}
