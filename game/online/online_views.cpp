@@ -92,11 +92,11 @@ void SeasonTimeLeftView::UpdateSeasonTimeProgress() {
     time = DELAY;
     wait = !season;
     if (wait) {
-        ProgressBar->value = 1;
+        ProgressBar->SetValue(1);
         return;
     }
     const auto [start, end, now] = *season;
-    ProgressBar->value = end > start ? float(double(now - start) / double(end - start)) : 1;
+    ProgressBar->SetValue(end > start ? float(double(now - start) / double(end - start)) : 1);
     lb_progress->text = app::TimeUtils::TimeToDayFromat2(int(std::max<std::int64_t>(end - now, 0) / 1000));
 }
 

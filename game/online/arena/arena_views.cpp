@@ -213,7 +213,7 @@ void ArenaTodayParticipationView::UpdateData() {
     btn_claim->Get<Sprite>()->material =
         today.canClaim ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
     lb_progress->text = fmt::format("{}/{}", today.duels, today.next);
-    ProgressBar->value = float(today.duels) / float(today.next);
+    ProgressBar->SetValue(float(today.duels) / float(today.next));
     lb_text->text = Text("ARENA_TODAY_DUEAL_PARTICIPATION", today.duels);
 }
 

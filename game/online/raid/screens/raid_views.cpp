@@ -209,7 +209,7 @@ void RaidGlobalProgressView::UpdateData() {
     lb_globalKill->text = LocalizationText::Format("RAID_GLOBAL_KILL", baseKill + globalKill);
     const Milestones checkpoints = RaidUtils::GetAvailableCheckpointRewards(curDifficulty);
     ShowMilestones(checkpoints, baseKill);
-    progressBar->value = Share(checkpoints, milestoneValues, baseKill, globalKill);
+    progressBar->SetValue(Share(checkpoints, milestoneValues, baseKill, globalKill));
     rewardButton.Beckon(CanClaim(checkpoints));
 }
 
