@@ -39,7 +39,8 @@ static void SetTouchable(const Ref<GameObject>& cell, bool on) {
 
 void WornGear::AddCells(const Places& gear, const Ref<GameObject>& pet, const Places& ancients) {
     for (std::size_t i = 0; i < gear.size() && i < std::size(slotTypes); ++i) {
-        auto view = Utils::InstantiatePrefab<items::EquipmentSlotView>("GUIPrefabs/Equipment/EquipmentSlotView", gear[i]);
+        auto view =
+            Utils::InstantiatePrefab<items::EquipmentSlotView>("GUIPrefabs/Equipment/EquipmentSlotView", gear[i]);
         view->Init(slotTypes[i], i % 2 == 0);
         SetTouchable(view->gameObject, false);
         slotViews.push_back(view);

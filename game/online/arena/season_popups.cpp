@@ -349,9 +349,8 @@ void BindSeasonPopups(Context& context) {
     context.mediationBinder->Bind<StartNewSeasonPopup>().To<StartNewSeasonPopupMediator>();
 }
 
-const Registered<StartNewSeasonPopup, ConfirmWithArenaRankRewardsPopup, RewardListRowView,
-                 RewardListTabView, RewardListPopup, RewardArenaPromotionRankPopup, DailyRewardRowView,
-                 DuelArenaDailyRewardPopup>
+const Registered<StartNewSeasonPopup, ConfirmWithArenaRankRewardsPopup, RewardListRowView, RewardListTabView,
+                 RewardListPopup, RewardArenaPromotionRankPopup, DailyRewardRowView, DuelArenaDailyRewardPopup>
     registered;
 const app::Feature feature("arena season popups", BindSeasonPopups);
 

@@ -38,16 +38,18 @@ const ScriptCommand player("raid_player", "shows the page of a player of the rai
     app::SignalManager::Get<ShowRaidUserInfoPopupSignal>()->Dispatch(Stranger(), progress);
 });
 
-const ScriptCommand won("raid_won DIFFICULTY", "tells the service of a victory that was not fought", [](const Words& words) {
-    auto room = RaidUtils::GetRoom(engine::ToEnum<RaidDifficulty>(words[0]));
-    auto hero = player_data::UserDataUtils::GetMainCharacterData();
-    engine::Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(), engine::ToEnum<RaidDifficulty>(words[0]),
-                                  hero->groupId, RaidUtils::GetPower(*hero), RaidUtils::GetUserId(*hero), true,
-                                  config::GetConfigManager()->Version())
-        ->Find([room](bool, StatusCode, const std::string&, const Ref<raid::FindPartyResult>&) {
-            ReportRaidBattle(*room, true, {});
-        });
-});
+const ScriptCommand won("raid_won DIFFICULTY", "tells the service of a victory that was not fought",
+                        [](const Words& words) {
+                            auto room = RaidUtils::GetRoom(engine::ToEnum<RaidDifficulty>(words[0]));
+                            auto hero = player_data::UserDataUtils::GetMainCharacterData();
+                            engine::Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(),
+                                                          engine::ToEnum<RaidDifficulty>(words[0]), hero->groupId,
+                                                          RaidUtils::GetPower(*hero), RaidUtils::GetUserId(*hero), true,
+                                                          config::GetConfigManager()->Version())
+                                ->Find([room](bool, StatusCode, const std::string&, const Ref<raid::FindPartyResult>&) {
+                                    ReportRaidBattle(*room, true, {});
+                                });
+                        });
 
 }
 }

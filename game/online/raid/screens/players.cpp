@@ -27,8 +27,8 @@ namespace {
 using namespace ui_services;
 using app::Service;
 using app::SignalManager;
-using items::SkillPreset;
 using items::SkillDataUtils;
+using items::SkillPreset;
 
 // ---- The companion
 
@@ -46,12 +46,14 @@ class RaidPreviewCompanionView : public View {
     void Show(const Ref<MainCharacterData>& hero) {
         gameObject->SetActive(true);
         lbName->text = hero->displayName;
-        lbLevel->text = std::string(LocalizationText::LV) + "." + ToText(player_data::UserDataUtils::GetCharacterLevel(*hero));
+        lbLevel->text =
+            std::string(LocalizationText::LV) + "." + ToText(player_data::UserDataUtils::GetCharacterLevel(*hero));
         lbPower->text = Utils::NumberQuantityFormat(int(hero->power));
         worn.Show(hero);
         ShowSkills(*hero);
-        battle::LoadModelReview(*hero, [=, self = Ref(this)](Ref<GameObject> model) { self->OnModelLoaded(hero, model); },
-                                Make<battle::UiLoadModelLogic>(modelRoot));
+        battle::LoadModelReview(
+            *hero, [=, self = Ref(this)](Ref<GameObject> model) { self->OnModelLoaded(hero, model); },
+            Make<battle::UiLoadModelLogic>(modelRoot));
     }
     void Hide() { gameObject->SetActive(false); }
 
@@ -75,8 +77,7 @@ private:
         std::vector<lobby::ShownSkill> skills;
         for (auto& skill : SkillDataUtils::GetActiveSkillStatsEquipped(hero, SkillPreset::PVE))
             if (skill) skills.push_back({skill, true});
-        const auto all =
-            SkillDataUtils::GetListActiveSkillAvailableWithLevel(hero.groupId, hero.subId, highestLevel);
+        const auto all = SkillDataUtils::GetListActiveSkillAvailableWithLevel(hero.groupId, hero.subId, highestLevel);
         for (auto& skill : all)
             if (std::ranges::none_of(skills, [&](auto& shown) { return shown.skill == skill; }))
                 skills.push_back({skill, false});
@@ -118,8 +119,7 @@ protected:
         BasePopup::OnCreate();
         battle::InstantiateUIFx(battle::EffectPathIndex::LoadingFx, loadingFx, 3, true);
         OnClick(btnClose).Add(this, &RaidFindPartyPopup::Hide);
-        OnClick(btnStart).Add(
-            [this] { SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(parameter.Room); });
+        OnClick(btnStart).Add([this] { SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(parameter.Room); });
         OnClick(btnRefind).Add(this, &RaidFindPartyPopup::ClickRefind);
         lbTitle->text = LocalizationText::GetString("RAID_FIND_PARTY_TITLE");
     }

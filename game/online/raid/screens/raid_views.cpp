@@ -153,7 +153,9 @@ std::optional<SeasonWindow> RaidSeasonTimeLeftView::Window() const {
     return SeasonWindow{Season()->GetServerStartTime(), Season()->GetSeasonEndTime(), Season()->GetCurrentTime()};
 }
 
-const RaidLeagueRankData* RaidSeasonTimeLeftView::LastRank() const { return Data()->GetPreviousRankData(curDifficulty); }
+const RaidLeagueRankData* RaidSeasonTimeLeftView::LastRank() const {
+    return Data()->GetPreviousRankData(curDifficulty);
+}
 
 bool RaidSeasonTimeLeftView::CanClaim() const {
     auto* rank = LastRank();
@@ -230,7 +232,8 @@ float RaidGlobalProgressView::Share(const Milestones& checkpoints, const std::ve
     for (std::size_t i = 0; i < std::min(checkpoints.size(), places.size()); ++i) {
         const float next = float(checkpoints[i].killThreshold + baseKill);
         if (checkpoints[i].killThreshold >= globalKill)
-            return place + (places[i] - place) * ((float(baseKill + globalKill) - kills) / std::max(next - kills, 1.0f));
+            return place +
+                   (places[i] - place) * ((float(baseKill + globalKill) - kills) / std::max(next - kills, 1.0f));
         place = places[i];
         kills = next;
     }

@@ -145,8 +145,9 @@ class RaidGlobalRewardRowView : public Component {
         milestone = shown;
         difficulty = RaidTypeExtends::ConvertToRaidDifficulty(milestone.GetDifficulty());
         const int baseKill = RaidUtils::GetBaseKill(difficulty);
-        lb_rank->text = LocalizationText::Format(
-            "RAID_GLOBAL_REWARD_ROW_HEADER", RaidUtils::GlobalKillFormat(milestone, baseKill), milestone.minRequireKill);
+        lb_rank->text =
+            LocalizationText::Format("RAID_GLOBAL_REWARD_ROW_HEADER", RaidUtils::GlobalKillFormat(milestone, baseKill),
+                                     milestone.minRequireKill);
         ShowRewards(RaidUtils::GenerateGlobalRewards(milestone), table);
         UpdateStatus();
     }

@@ -76,8 +76,8 @@ class LoadRaidGlobalRewardStatusCmd : public Command {
 };
 
 const RaidUtils::GlobalReward& MilestoneOf(RaidDifficulty difficulty, int rewardId) {
-    auto* row = RaidUtils::GetConfig()->GetGlobalReward(RaidTypeExtends::ConvertToScenarioDifficulty(difficulty),
-                                                        rewardId);
+    auto* row =
+        RaidUtils::GetConfig()->GetGlobalReward(RaidTypeExtends::ConvertToScenarioDifficulty(difficulty), rewardId);
     if (!row) Raise(ErrorKind::MissingKey, fmt::format("RaidBossConfig: no milestone {}", rewardId));
     return *row;
 }
@@ -162,8 +162,9 @@ class AddRewardFromClaimRaidEndSeasonCmd : public Command {
     Inject<AddRewardFromClaimRaidEndSeasonParameter> parameter;
     void Execute() override {
         const RaidLeagueRankData& rank = parameter->RankData;
-        Grant(RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, SeasonCode() - 1, rank.rank, parameter->globalKill),
-              RewardReason::RaidEndSeason);
+        Grant(
+            RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, SeasonCode() - 1, rank.rank, parameter->globalKill),
+            RewardReason::RaidEndSeason);
     }
 };
 

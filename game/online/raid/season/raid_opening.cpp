@@ -150,10 +150,9 @@ class CheckShowRaidPopupCmd : public Command {
     }
 
     void OnRanks() {
-        SignalManager::Get<LoadSeasonalRewardsStatusSignal>()->Dispatch(
-            {RaidUtils::GetAvailableDifficulties(),
-             {this, &CheckShowRaidPopupCmd::OnRewards},
-             [] { Fail(StatusCode::ERROR); }});
+        SignalManager::Get<LoadSeasonalRewardsStatusSignal>()->Dispatch({RaidUtils::GetAvailableDifficulties(),
+                                                                         {this, &CheckShowRaidPopupCmd::OnRewards},
+                                                                         [] { Fail(StatusCode::ERROR); }});
     }
     void OnRewards() {
         app::VORNCoroutiner::StartCoroutine(GreetNewSeason({data->GetCurrentSeasonRankData(), data->previousRankData}));

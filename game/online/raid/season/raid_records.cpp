@@ -58,9 +58,8 @@ void EndSeasonReward::Claim(RaidDifficulty difficulty, const std::string& userId
 }
 
 void EndSeasonReward::Claim(int seasonId, RaidDifficulty difficulty, const std::string& userId, OnClaimed callback) {
-    database->SetJson(fmt::format(PATH, seasonId, int(difficulty), userId), "true", [=](const DatabaseAnswer& answer) {
-        callback(bool(answer), answer ? "Success" : unknownError);
-    });
+    database->SetJson(fmt::format(PATH, seasonId, int(difficulty), userId), "true",
+                      [=](const DatabaseAnswer& answer) { callback(bool(answer), answer ? "Success" : unknownError); });
 }
 
 // ---- The kills of all players

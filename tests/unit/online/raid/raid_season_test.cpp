@@ -54,8 +54,10 @@ TEST(RaidRecords, ClaimedMilestonesAreReadFromWhateverIsStored) {
 TEST(RaidRecords, TheBestRankIsTheEasierOfEquals) {
     RaidSeasonRankData season;
     EXPECT_EQ(season.GetHighestRank().rank, -1);
-    const std::pair<RaidDifficulty, int> ranks[] = {
-        {RaidDifficulty::Normal, 12}, {RaidDifficulty::Hard, 3}, {RaidDifficulty::Hell, -1}, {RaidDifficulty::Insane, 3}};
+    const std::pair<RaidDifficulty, int> ranks[] = {{RaidDifficulty::Normal, 12},
+                                                    {RaidDifficulty::Hard, 3},
+                                                    {RaidDifficulty::Hell, -1},
+                                                    {RaidDifficulty::Insane, 3}};
     for (auto [difficulty, rank] : ranks) {
         season.ranks[difficulty].difficulty = difficulty;
         season.ranks[difficulty].rank = rank;
