@@ -61,9 +61,10 @@ void DuelArenaData::LoadSeasonProgress(const Ref<UserSeasonProgress>& progress, 
     TrySetHighestRankData(rank);
 }
 
+// The server's answers say more than a save may hold.
 void DuelArenaData::UpdateUserSeasonProgress(const Ref<UserSeasonProgress>& progress, int rankByMmr) {
-    newSeasonProgress = Make<UserSeasonProgress>();  // a server's answer may hold more, which no save knows
-    json::Into(*newSeasonProgress, json::From(*progress, false));
+    newSeasonProgress = Make<UserSeasonProgress>();
+    CopyFields(*newSeasonProgress, *progress);
     mmrRank = rankByMmr;
 }
 

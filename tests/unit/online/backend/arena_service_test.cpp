@@ -81,6 +81,23 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
     EXPECT_TRUE(progresses->rewardClaimStatus) << "there was no season before";
 }
 
+TEST_F(ArenaService, ACopyThatLacksWhatAFightNeedsIsNoHero) {
+    auto storage = Make<MainCharacterDataStorage>(RealtimeDatabase::At());
+    const std::string id = GetCharacterId(*hero).Obtain();
+    for (const char* member : {"pvePresetData", "characterSkillData", "inventoryData", "groupId"}) {
+        Document copy = Document::Parse(storage->SnapshotOf(*hero));
+        copy.Set(member, nullptr);
+        if (std::string_view(member) == "groupId") copy.Set(member, 99);
+        auto [stored] = Wait<DatabaseAnswer>([&](auto done) {
+            RealtimeDatabase::At()->SetJson("arena/usersData/mainCharactersData/" + id, copy.ToJson(), done);
+        });
+        ASSERT_TRUE(bool(stored)) << stored.message;
+        auto [found, message, nobody] =
+            Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(id, done); });
+        EXPECT_FALSE(found) << member;
+    }
+}
+
 TEST_F(ArenaService, AnIdThatNamesNobodyFailsWithoutAQuestion) {
     auto storage = Make<MainCharacterDataStorage>(RealtimeDatabase::At());
     for (auto [id, reason] : {std::pair{"abc", "Incorrect format of raw character id: 'abc'"},
