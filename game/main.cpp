@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/io/audio.h"
+#include "engine/io/backend.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/render/render.h"
@@ -8,6 +9,7 @@
 #include <fmt/core.h>
 #include <span>
 #include "game/app/localization.h"
+#include "game/online/backend/connection.h"
 #include "game/records/preference_store.h"
 
 using namespace engine;
@@ -15,16 +17,19 @@ using namespace engine;
 namespace {
 
 constexpr const char* title = "Lantern Road";
-constexpr const char* usage = R"(Usage: lantern_road [--data DIR]
+constexpr const char* usage = R"(Usage: lantern_road [--data DIR] [--server URL]
 
-  --data DIR   keep saves and settings in DIR
-  --version    show the version
-  --help       show this
+  --data DIR     keep saves and settings in DIR
+  --server URL   meet the other players of this lantern_server
+  --version      show the version
+  --help         show this
 
 F11 fills the screen.
 )";
 
 enum Status { Fine = 0, Failed = 1, WrongArgument = 2 };
+
+std::string server;
 
 Status Complain(Status status, std::string_view text) {
     fmt::print(stderr, "lantern_road: {}\n", text);
@@ -43,10 +48,13 @@ std::optional<Status> TakeArguments(std::span<char*> arguments) {
             fmt::print("{} {}\n", title, device::Version());
             return Fine;
         }
-        if (argument != "--data")
+        const bool isData = argument == "--data";
+        if (!isData && argument != "--server")
             return Complain(WrongArgument, fmt::format("unknown argument {}; try --help", argument));
-        if (++i == arguments.size() || !*arguments[i]) return Complain(WrongArgument, "--data needs a folder");
-        files::SetPersistent(std::filesystem::absolute(arguments[i]));
+        if (++i == arguments.size() || !*arguments[i])
+            return Complain(WrongArgument, isData ? "--data needs a folder" : "--server needs an address");
+        if (isData) files::SetPersistent(std::filesystem::absolute(arguments[i]));
+        else server = arguments[i];
     }
     return {};
 }
@@ -68,9 +76,11 @@ void Play() {
     device::ShowIcon(Assets::Load<Texture>("Pictures/Icon"));
     Audio::Open();
     gameRandom.Seed(Random().Seed());
+    online::ConnectBackend(server);
     Scenes::Load(0);
     Loop::Run();
     Loop::End();
+    backend::Close();
     Audio::Close();
 }
 

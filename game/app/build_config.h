@@ -11,6 +11,7 @@ class BuildConfig : public Object {
     FIELD(std::string, countryServiceAddress);  // without these two the device's clock serves
     FIELD(std::string, timeServiceAddress);
     FIELD(std::string, timeServiceKey);
+    FIELD(std::string, backendAddress);           // of a lantern_server; without one the game serves itself
     FIELD(std::vector<std::string>, deviceTest);  // the identifiers of testers' devices
     FIELD(std::string, guestDomain);              // of the e-mail addresses under which guests have accounts
     FIELD(std::string, guestPassword);            // all of theirs; the service lets only a guest's own device in

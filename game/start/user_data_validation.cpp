@@ -251,7 +251,7 @@ class FinishValidateUserDataCmd : public Command {
         data->Reset();
         lobby::TrainMasteryDataManager::Get()->Reset();
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
-        Service::Get<online::ArenaLeaderBoardCacheData>()->ClearLeaderBoard();
+        if (auto arena = Service::Get<online::ArenaLeaderBoardCacheData>()) arena->ClearLeaderBoard();
         // TODO(raid): the same
         RenewEquipmentGeneration();
         data->SetCharacterEquipmentGenerateLogic(

@@ -188,7 +188,6 @@ public:
             .Then(
                 [this] { SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Add(this, &TutorialGroup5::GiveUp); })
             .Closing();
-        // TODO(arena): its start button is the anchor BTN_START_ARENA
         AddStage(HIDE_JOIN_SEASON_POPUP, Pointer(BTN_START_ARENA, "TAP_HERE_BUTTON_ARENA_FIGHT"))
             .OnStart([this] { hasReachedArena = true; })
             .Closing();

@@ -11,6 +11,7 @@
 #include "engine/scene/loop.h"
 #include "game/app/chance.h"
 #include "game/app/localization.h"
+#include "game/online/backend/connection.h"
 #include "game/records/preference_store.h"
 #include <climits>
 #include <csignal>
@@ -108,6 +109,7 @@ void StartGame() {
     device::Simulate("0123456789abcdef0123456789abcdef");
     WebRequest::SetOffline(true);
     backend::AnswerInline(true);
+    online::ConnectBackend();
     Screen::Open(options.width, options.height, true, "Lantern Road");
     Screen::drawFrames = false;
     ChooseLanguage();

@@ -24,6 +24,7 @@ from job import ROOT, SourceError  # noqa: E402
 
 sys.path += [str(folder) for folder in sorted([*ROOT.glob("art/*/"), *ROOT.glob("tools/*/")])]
 
+BY_PROGRAMS = "Service/"                                 # what the game's own code makes (CMakeLists.txt)
 CACHE = Path(os.environ.get("XDG_CACHE_HOME", Path.home() / ".cache")) / "lantern-road" / "resources"
 
 
@@ -132,7 +133,8 @@ def main():
     if only:
         return
     for file in target.rglob("*"):
-        if file.is_file() and str(file.relative_to(target)) not in placed:
+        name = str(file.relative_to(target))
+        if file.is_file() and name not in placed and not name.startswith(BY_PROGRAMS):
             file.unlink()
 
 

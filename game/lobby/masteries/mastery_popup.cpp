@@ -44,8 +44,7 @@ class MainSceneButtonMasteryNotify : public AbsButtonNofity {
 const Registered<MasteryPopup, MasteryPopupInventoryItemView, TrainMasterySuccessPopup, MainSceneButtonMasteryNotify>
     registered;
 
-// TODO(arena): from a player's page, the way back leads there
-// TODO(raid): the same
+// TODO(raid): from a member's page, the way back leads there
 const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<MasteryPopup>();
     popups.SetAutoBack<MasteryPopup>(Screens::By<ShowMainScenePopupSignal>());

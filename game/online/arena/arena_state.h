@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/callback.h"
 #include "game/records/arena_data.h"
+#include <set>
 
 namespace config {
 class ArenaConfig;
@@ -32,6 +33,7 @@ public:
     bool IsUnderProcess() const;  // between two seasons
 
     bool anotherSeasonStart = false;
+    std::set<std::string> heroesAskedFor;  // since the game started; what others have saved may be of an older season
 
 private:
     std::int64_t currentTimeInMilisecond = 0, timeStartCheck = 0, seasonEndTime = 0, seasonStartTime = 0;

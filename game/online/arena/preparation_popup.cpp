@@ -59,6 +59,7 @@ class ArenaPreparationPopup : public BasePopup {
         for (auto& tab : TabViews) tab->OnChangeTab(curTab);
         ArenaPersonalInfoView->Show();
         time = delay;
+        lb_refreshLeaderboard->text = "";
     }
     void ShowList() { ArenaLeaderboardContainer->Show(curTab); }
     bool EnableBack() override { return true; }
@@ -88,7 +89,8 @@ protected:
         if (time > 0) return;
         time = delay;
         const int left = Service::Get<ArenaLeaderBoardCacheData>()->GetTimeToRefreshLeaderboard();
-        lb_refreshLeaderboard->text = app::TimeUtils::TimeToString(std::max(left, 0));
+        const bool isDue = Service::Get<ArenaLeaderBoardCacheData>()->HasGetArenaLeaderBoardDataFromServer();
+        lb_refreshLeaderboard->text = isDue ? app::TimeUtils::TimeToString(std::max(left, 0)) : "";
     }
 
 private:

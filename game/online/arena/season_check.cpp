@@ -86,7 +86,7 @@ class CheckShowArenaPopupCmd : public Command {
 
     void CheckProgress() {
         if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
-        if (!arena->hasLoadSeasonProgress) return AskProgress();
+        if (!arena->hasLoadSeasonProgress || !Season()->heroesAskedFor.contains(userId)) return AskProgress();
         const bool isOver = Season()->GetCurrentTime() >= Season()->GetSeasonEndTime();
         if (Season()->HasLoadServerTime() && (isOver || Season()->anotherSeasonStart)) Join();
         else ShowScreen();
@@ -102,6 +102,7 @@ class CheckShowArenaPopupCmd : public Command {
     void OnProgress(bool success, StatusCode status, const std::string&, const Ref<Progresses>& result) {
         if (!success) return Fail(status);
         getProgressResult = result;
+        Season()->heroesAskedFor.insert(userId);
         if (result->currentSeason->joined) {
             const MmrRank& rank = result->mmrRankOfCurrentSeason;
             arena->LoadSeasonProgress(result->currentSeason->data, rank.existed ? rank.rank : 0);

@@ -213,7 +213,7 @@ class RewardListItemView : public Component {
 
     void Show(const player_data::ItemInfo& item) {
         gameObject->SetActive(true);
-        live::ShowGift(item, sp_icon, lb_name, 66);
+        live::ShowGift({item.type, item.value, 1}, sp_icon, lb_name, 66);
         lb_number->text = item.quantity > 1 ? fmt::format("x{}", item.quantity) : "";
     }
 };

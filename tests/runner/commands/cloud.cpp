@@ -1,5 +1,7 @@
 #include "engine/io/files.h"
+#include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/app/time_utils.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/user_data.h"
 #include "tests/runner/command.h"
@@ -11,15 +13,27 @@ namespace {
 using player_data::SaveAndLoadDataController;
 
 // Nothing writes them again before the game ends.
-void LoseSaves(const Words&) {
+void LoseSaves(engine::FunctionRef<void(const std::string&)> lose) {
     app::Service::Get<SaveAndLoadDataController>()->SetTarget(nullptr);
     for (auto& path : {SaveAndLoadDataController::FilePath2(), SaveAndLoadDataController::BackupPath(0),
                        SaveAndLoadDataController::BackupPath(1)})
-        engine::files::Delete(path);
+        lose(path);
 }
 
+const ScriptCommand won("won_after MINUTES", "as if the hero, played for so long, had just won a dungeon of the map",
+                        [](const Words& words) {
+                            auto state = app::Service::Get<app::GameStaticData>();
+                            state->enableNotiAskForSave = true;
+                            state->timeStartPlayCurrentCharacter =
+                                app::TimeUtils::CurrentTimeInSecond() - 60 * words.Whole(0);
+                        });
+
 const ScriptCommand loseSaves("lose_saves", "the device's own; the service inside the game keeps its copies",
-                              LoseSaves);
+                              [](const Words&) { LoseSaves(&engine::files::Delete); });
+
+const ScriptCommand spoilSaves("spoil_saves", "likewise, but the files stay and can't be read", [](const Words&) {
+    LoseSaves([](const std::string& path) { engine::files::Write(path, "spoilt"); });
+});
 
 }
 }

@@ -1,0 +1,73 @@
+#include "game/app/feature.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/resource_commands.h"
+#include "tests/unit/items/smithy.h"
+
+namespace online {
+namespace {
+
+struct ArenaCache : Smithy {
+    Ref<ArenaOpponentInfo> Opponent(const std::string& id) {
+        auto opponent = Make<ArenaOpponentInfo>();
+        opponent->opponentId = id;
+        opponent->MainCharacterData = hero;
+        return opponent;
+    }
+};
+
+TEST_F(ArenaCache, TheLastFiveDuelsOutliveTheGameWithTheirFighters) {
+    auto sword = Add(items::EquipmentType::WEAPON, items::Rarity::RARE);
+    hero->_characterEquippedEquipmentData->EquipEquipment(items::EquipmentType::WEAPON, sword->collectID);
+    const int power = player_data::UserDataUtils::GetCharacterTotalPower(*hero);
+
+    auto cache = Make<ArenaLeaderBoardCacheData>();
+    auto replay = Make<ArenaReplayData>();
+    replay->mainCharacterData = hero;
+    for (int duel = 1; duel <= 6; ++duel) cache->AddRecord(duel % 2 == 0, Opponent(std::to_string(duel)), replay);
+    cache->SetOpponentInfo(Opponent("7"), "duel7");
+
+    auto later = Make<ArenaLeaderBoardCacheData>();
+    const ArenaRows rows = later->GetRowDatas(ArenaPreparationTabType::RECORD);
+    ASSERT_EQ(rows.size(), 5u);
+    EXPECT_EQ(rows.front()->userId, "6");
+    EXPECT_TRUE(rows.front()->isWin);
+    EXPECT_EQ(player_data::UserDataUtils::GetCharacterTotalPower(*rows.front()->ArenaReplayData->mainCharacterData),
+              power);
+    EXPECT_EQ(later->GetLastOpponentInfo()->duelId, "duel7");
+
+    later->RemoveLastOpponent();
+    EXPECT_FALSE(Make<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo());
+}
+
+TEST_F(ArenaCache, AFifthHeroTakesThePlaceOfAllOthers) {
+    RecordCacheData records;
+    for (const char* hero : {"a", "b", "c", "d"}) records.AddRecord(hero, Make<ArenaLeaderboardRowData>());
+    records.AddRecord("a", Make<ArenaLeaderboardRowData>());
+    EXPECT_EQ(records.GetRecord("a").size(), 2u);
+    records.AddRecord("e", Make<ArenaLeaderboardRowData>());
+    EXPECT_TRUE(records.GetRecord("a").empty());
+    EXPECT_EQ(records.GetRecord("e").size(), 1u);
+}
+
+TEST_F(ArenaCache, EachPromotionIsPaidOnceAndEqualRewardsComeAsOne) {
+    app::Feature::Bind("arena rewards", *Context::Root());
+    player_data::ItemList granted;
+    app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Add(
+        [&](const Ref<player_data::AddRewardParameter>& reward) { granted = reward->ItemInfos; });
+    auto claim = [&](int rankId) {
+        granted.clear();
+        Dispatch<AddRewardFromArenaPromotionRewardSignal>(rankId);
+        return int(granted.size());
+    };
+    EXPECT_GT(claim(2), 0);
+    EXPECT_EQ(claim(2), 0);
+    EXPECT_GT(claim(11), 0);
+    EXPECT_TRUE(hero->duelArenaData->GetValueFromPromotionRewardDataDict(11));
+    EXPECT_FALSE(hero->duelArenaData->canClaimedPromotionReward);
+}
+
+}
+}
