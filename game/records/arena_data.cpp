@@ -1,4 +1,5 @@
 #include "game/records/arena_data.h"
+#include "engine/core/json.h"
 #include "game/app/time_utils.h"
 
 namespace online {
@@ -60,8 +61,10 @@ void DuelArenaData::LoadSeasonProgress(const Ref<UserSeasonProgress>& progress, 
     TrySetHighestRankData(rank);
 }
 
+// The server's answers say more than a save may hold.
 void DuelArenaData::UpdateUserSeasonProgress(const Ref<UserSeasonProgress>& progress, int rankByMmr) {
-    newSeasonProgress = progress;
+    newSeasonProgress = Make<UserSeasonProgress>();
+    CopyFields(*newSeasonProgress, *progress);
     mmrRank = rankByMmr;
 }
 

@@ -57,6 +57,13 @@ void RaidData::LoadCurrentRankData(RaidDifficulty difficulty, int rank) {
     if (progressSeasons.Contains(difficulty)) progressSeasons[difficulty].rank = rank;
 }
 
+RaidLeagueRankData RaidSeasonRankData::GetHighestRank() const {
+    RaidLeagueRankData best;
+    for (auto& [difficulty, league] : ranks)
+        if (league.rank > 0 && (best.rank <= 0 || league.rank < best.rank)) best = league;
+    return best;
+}
+
 Ref<RaidSeasonRankData> RaidData::GetCurrentSeasonRankData() const {
     auto season = Make<RaidSeasonRankData>();
     for (auto& [difficulty, progress] : progressSeasons) {

@@ -39,6 +39,7 @@ struct RaidLeagueRankData {
 class RaidSeasonRankData : public Object {
     RECORD(RaidSeasonRankData)
     FIELD(ByDifficulty<RaidLeagueRankData>, ranks);
+    RaidLeagueRankData GetHighestRank() const;  // the easier difficulty's of two equals; without any rank -1
 };
 
 class RaidData : public Object {

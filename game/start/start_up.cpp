@@ -14,6 +14,7 @@
 #include "game/online/arena/arena_state.h"
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_state.h"
+#include "game/online/raid/season/raid_leaderboards.h"
 #include "game/start/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -114,7 +115,7 @@ class InitDataManagerCmd : public Command {
         Observe<online::ArenaLeaderBoardCacheData>();
         Observe<SaveAndLoadDataController>();
         Observe<online::AutoSaveRaidCharacterData>();
-        // TODO(raid): observe the leaderboards' cache
+        Observe<online::RaidLeaderboardCacheData>();
         Observe<live::XmasOnlineTimer>();
         Observe<PlayTimeManager>();
         auto saves = Service::Get<SaveAndLoadDataController>();

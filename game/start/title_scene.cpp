@@ -30,6 +30,7 @@
 #include "game/online/arena/arena_state.h"
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/raid/season/raid_leaderboards.h"
 #include "game/records/preference_store.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -95,7 +96,8 @@ class FinishCheckConfigCmd : public Command {
         Service::Get<online::ArenaLeaderBoardCacheData>()->UpdateCooldown(arena.cooldownRefreshLeaderboard);
         Service::Get<online::AutoSaveRaidCharacterData>()->UpdateCooldown(
             online::RaidUtils::GetConstants().cooldownSaveData);
-        // TODO(raid): give the leaderboards' cache its interval
+        Service::Get<online::RaidLeaderboardCacheData>()->UpdateCooldown(
+            online::RaidUtils::GetConstants().cooldownRefreshLeaderboard);
     }
 };
 

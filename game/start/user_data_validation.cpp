@@ -19,6 +19,7 @@
 #include "game/lobby/tower/tower_utils.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/raid/season/raid_leaderboards.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
@@ -260,7 +261,7 @@ class FinishValidateUserDataCmd : public Command {
         lobby::TrainMasteryDataManager::Get()->Reset();
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
         if (auto arena = Service::Get<online::ArenaLeaderBoardCacheData>()) arena->ClearLeaderBoard();
-        // TODO(raid): clear the raid's leaderboards
+        if (auto raid = Service::Get<online::RaidLeaderboardCacheData>()) raid->ResetLeaderboard();
         RenewEquipmentGeneration();
         data->SetCharacterEquipmentGenerateLogic(
             items::EquipmentTools::GenerateEquipmentLogic(account->GetCurrentCharacterData()->groupId));

@@ -4,6 +4,7 @@
 #include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/items/hero_skills.h"
 
 namespace online {
 using player_data::UserDataUtils;
@@ -86,10 +87,19 @@ void MainCharacterDataStorage::Save(const Ref<MainCharacterData>& hero, Saved ca
     database->SetJson(path, SnapshotOf(*hero), TellingOutcome(std::move(callback)));
 }
 
+// Raises for a hero who lacks what a fight or his page needs.
+static void CheckWhole(const MainCharacterData& hero) {
+    UserDataUtils::GetCharacterTotalPower(hero);
+    hero.characterSkillData->GetPointNormal();
+    for (auto preset : {items::SkillPreset::PVE, items::SkillPreset::PVP})
+        hero.GetPreset(preset)->GetSkillEquippedData()->GetPointInvested();
+}
+
 static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
     auto hero = json::To<Ref<MainCharacterData>>(snapshot);
     player_data::RemovePostfixFromDictionaryKeys(hero);
     player_data::UserDataDecompressOperation().DecompressCharacter(hero);
+    CheckWhole(*hero);
     return hero;
 }
 

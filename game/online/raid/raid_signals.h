@@ -73,6 +73,7 @@ class ShowRaidSeasonalRewardPopupSignal : public Signal<int> {};  // of a season
 struct LoadSeasonalRewardsStatusParameter {
     std::vector<RaidDifficulty> difficulties;
     Callback<> callback;
+    Callback<> failCallback;
 };
 class LoadSeasonalRewardsStatusSignal : public Signal<LoadSeasonalRewardsStatusParameter> {};
 class ClaimRaidEndSeasonRewardSignal : public Signal<RaidLeagueRankData> {};  // by the last season's rank

@@ -4,7 +4,9 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/input/input_log.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
@@ -101,6 +103,29 @@ End WaitForEnd(double seconds) {
             BattleUtils::frame};
 }
 
+// Blows that he may still dodge.
+void Fell(const Ref<battle::Entity>& fighter, const Ref<battle::Entity>& byWhom) {
+    using namespace battle;
+    auto health = fighter->GetComponent<HealthComponent>();
+    if (!health || !health->IsAlive()) return;
+    health->SetCurHealth(1);
+    health->ReceiveDamage(
+        Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Pure, byWhom, fighter, 1000.0f, false, false));
+}
+
+const ScriptCommand decide("duel_decide win|lose", "one of them falls as soon as they fight", [](const Words& words) {
+    Pass(4);
+    const bool isWin = words[0] == "win";
+    auto& groups = *DungeonService::World()->groupManager;
+    for (int blow = 0; blow < 5; ++blow) {
+        Ref<battle::Entity> opponent = groups.GetEntities(BattleUtils::ENEMY_GROUP)[0];
+        auto hero = DungeonService::MainCharacter();
+        Fell(isWin ? opponent : hero, isWin ? hero : opponent);
+        Pass(0.1);
+    }
+    if (WaitForEnd(10).result != (isWin ? "Completed" : "Failed")) Fail("nobody falls");
+});
+
 std::string EndFile() { return options.data + "/duel_end.txt"; }
 
 const ScriptCommand ends("duel_ends SECONDS", "it is decided in that time, and its end kept for the next line",
@@ -109,6 +134,24 @@ const ScriptCommand ends("duel_ends SECONDS", "it is decided in that time, and i
                              std::ofstream(EndFile())
                                  << end.result << ' ' << end.own << ' ' << end.opponent << ' ' << end.frame;
                          });
+
+const ScriptCommand replay("duel_again", "replays what has just ended, as a record would hold it", [](const Words&) {
+    auto duel = online::RunningDuel();
+    auto handedOver = app::Service::Get<online::DuelArenaStaticData>();
+    auto replay = Make<online::ArenaReplayData>();
+    replay->randomSeed = handedOver->battleRandomSeed;
+    replay->mainCharacterData = duel->leftData;
+    replay->opponentData = duel->rightData;
+    replay->inputs = DungeonService::MainCharacter()->GetComponent<battle::InputLogDataComponent>()->GetInputLog();
+    replay->arenaResultData = Make<online::ArenaResultData>();
+    replay->SelectArenaRuneParameter = handedOver->selectArenaRuneParameter;
+    replay = DeepCopy(replay);
+    auto again = Make<online::ArenaModeParameter>(replay->mainCharacterData, replay->opponentData, duel->ArenaTier);
+    app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(
+        Make<online::ArenaModeLogic>(again->Replay(replay)));
+    WaitUntil(IsLoading, sceneChangeSeconds);
+    WaitUntilLoaded();
+});
 
 const ScriptCommand repeats("duel_repeats SECONDS", "the replay ends as the duel did", [](const Words& words) {
     End before;

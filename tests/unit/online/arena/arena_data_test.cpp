@@ -1,4 +1,5 @@
 #include "game/online/arena/arena_state.h"
+#include "game/online/arena/hero_slots.h"
 #include <gtest/gtest.h>
 
 namespace online {
@@ -53,6 +54,20 @@ TEST(ArenaRecord, EachEntryTakesOneKeyAndOnlyADuelCounts) {
     data.OnEnterRaid();
     EXPECT_EQ(data.EntryRemaining(), 0);
     EXPECT_EQ(data.totalBattle, 1);
+}
+
+TEST(ArenaSlots, AreNamedLikeTheTypesThatFitThem) {
+    using items::EquipmentType;
+    for (auto type : EnumMembers<EquipmentType>())
+        if (type != EquipmentType::UNDIFINED)
+            EXPECT_EQ(EquipmentTypeExtension::ToEquipmentType(EquipmentTypeExtension::ToSlotSelect(type)), type);
+    EXPECT_EQ(EquipmentTypeExtension::ToEquipmentType(SlotSelect::PET), EquipmentType::UNDIFINED);
+    EXPECT_EQ(EquipmentTypeExtension::ToEquipmentType(SlotSelect::ANCIENT_2), EquipmentType::ANCIENT);
+}
+
+TEST(ArenaSeasons, AreCountedInRomanNumerals) {
+    for (auto& [number, numeral] : {std::pair{0, ""}, {4, "IV"}, {44, "XLIV"}, {3999, "MMMCMXCIX"}, {4000, ""}})
+        EXPECT_EQ(ArenaUtilities::ToRoman(number), numeral);
 }
 
 }

@@ -1,11 +1,8 @@
-#include "engine/core/posted.h"
-#include "engine/io/backend.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_storage.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
-#include "game/records/progress_data.h"
-#include "tests/unit/items/smithy.h"
+#include "tests/unit/online/own_service.h"
 
 // The game's side of the arena against the service that it runs inside itself.
 namespace online {
@@ -19,25 +16,8 @@ constexpr const char* seed = R"({
     "giftCodes": {}
 })";
 
-struct ArenaService : Smithy {
-    ArenaService() {
-        backend::Configure({.address = {}, .seed = seed, .guestDomain = {}});
-        backend::AnswerInline(true);
-        hero->displayName = "Kai";
-        hero->timeCreateCharacter = 17;
-        hero->worldMapData->AddNode(12);
-    }
-    ~ArenaService() override { backend::Close(); }
-
-    // Runs frames until an answer has come, and gives its values.
-    template <class... A, class Ask>
-    std::tuple<A...> Wait(Ask ask) {
-        std::optional<std::tuple<A...>> answer;
-        ask(Callback<A...>([&](const A&... values) { answer.emplace(values...); }));
-        for (int frame = 0; frame < 1000 && !answer; ++frame) Frame();
-        EXPECT_TRUE(answer);
-        return answer.value();
-    }
+struct ArenaService : OwnService {
+    ArenaService() : OwnService(seed) {}
 };
 
 TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
@@ -79,6 +59,23 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
     ASSERT_TRUE(known) << int(status) << message;
     EXPECT_TRUE(progresses->currentSeason->joined);
     EXPECT_TRUE(progresses->rewardClaimStatus) << "there was no season before";
+}
+
+TEST_F(ArenaService, ACopyThatLacksWhatAFightNeedsIsNoHero) {
+    auto storage = Make<MainCharacterDataStorage>(RealtimeDatabase::At());
+    const std::string id = GetCharacterId(*hero).Obtain();
+    for (const char* member : {"pvePresetData", "characterSkillData", "inventoryData", "groupId"}) {
+        Document copy = Document::Parse(storage->SnapshotOf(*hero));
+        copy.Set(member, nullptr);
+        if (std::string_view(member) == "groupId") copy.Set(member, 99);
+        auto [stored] = Wait<DatabaseAnswer>([&](auto done) {
+            RealtimeDatabase::At()->SetJson("arena/usersData/mainCharactersData/" + id, copy.ToJson(), done);
+        });
+        ASSERT_TRUE(bool(stored)) << stored.message;
+        auto [found, message, nobody] =
+            Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(id, done); });
+        EXPECT_FALSE(found) << member;
+    }
 }
 
 TEST_F(ArenaService, AnIdThatNamesNobodyFailsWithoutAQuestion) {
