@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/io/audio.h"
+#include "engine/io/backend.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/render/render.h"
@@ -79,6 +80,7 @@ void Play() {
     Scenes::Load(0);
     Loop::Run();
     Loop::End();
+    backend::Close();
     Audio::Close();
 }
 

@@ -135,8 +135,7 @@ value Arena::SeasonProgress(const Call& call) {
 
 value Arena::Progresses(const Call& call) {
     call.query.Words("seasonsAndReward", {"current", "previous", "reward"});
-    std::string hero = call.query.Text("userId");
-    if (!IsBot(hero)) hero = call.AnyHero("userId");
+    std::string hero = call.AnyHero("userId");
     int season = seasons.Current(call.now);
     std::optional<Duellist> current = Find(season, hero);
     std::optional<Duellist> previous = Find(season - 1, hero);

@@ -14,6 +14,7 @@ constexpr std::int64_t tokenLife = 60 * minute;
 constexpr std::int64_t identityLife = 10 * minute;
 constexpr std::int64_t triesLife = 15 * minute;
 constexpr int mostTries = 10;
+constexpr std::size_t mostTokens = 100'000;
 
 static std::string Member(const object& request, std::string_view name) {
     const value* found = request.if_contains(name);
@@ -59,21 +60,31 @@ bool Caller::OwnsHero(std::string_view heroId) const { return IsHeroId(heroId) &
 std::string Callers::IssueToken(const object& request, std::int64_t now) {
     std::string device = Member(request, "device");
     std::string hash = HashSecret(Member(request, "secret"));
-    bool isKey = device.find_first_of("_/.#$[]") == device.npos && !IsBot(device);
-    if (!isKey) throw badRequest;
+    bool isDevice = IsKey(device) && device.find('_') == device.npos && !IsBot(device);
+    if (!isDevice) throw badRequest;
     database.Do("INSERT OR IGNORE INTO devices (device, secret, account) VALUES (?, ?, '')", device, hash);
     if (database.Text("SELECT secret FROM devices WHERE device = ?", device) != hash) throw noRight;
-    DropEnded(tokens, now);
+    DropOldTokens(now);
     std::string token = RandomId() + RandomId();
     tokens[token] = {device, now + tokenLife};
+    tokensByAge.push_back(token);
     return token;
+}
+
+// A flood of new tokens drives out the oldest ones, whose devices ask again; it doesn't fill the memory.
+void Callers::DropOldTokens(std::int64_t now) {
+    auto isOver = [&](const std::string& token) { return tokens.size() >= mostTokens || tokens[token].end <= now; };
+    while (!tokensByAge.empty() && isOver(tokensByAge.front())) {
+        tokens.erase(tokensByAge.front());
+        tokensByAge.pop_front();
+    }
 }
 
 std::optional<Caller> Callers::Find(std::string_view token, std::int64_t now) {
     auto found = tokens.find(std::string(token));
     if (found == tokens.end() || found->second.end <= now) return std::nullopt;
     Caller caller{.device = found->second.device, .account = {}, .devices = {found->second.device}};
-    caller.account = *database.Text("SELECT account FROM devices WHERE device = ?", caller.device);
+    caller.account = database.Text("SELECT account FROM devices WHERE device = ?", caller.device).value_or("");
     if (caller.account.empty()) return caller;
     Rows rows = database.Ask("SELECT device FROM account_devices WHERE account = ?", caller.account);
     while (rows.Next()) caller.devices.insert(rows.Text(0));
@@ -174,11 +185,12 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
 void Callers::CheckPassword(Kind kind, const std::string& name, const std::string& password, std::int64_t now,
                             std::unique_lock<std::mutex>& lock) {
     std::erase_if(tries, [&](const auto& entry) { return now - entry.second.since >= triesLife; });
-    Tries& wrong = tries.try_emplace(std::to_string(int(kind)) + name, Tries{0, now}).first->second;
-    if (++wrong.count > mostTries) throw tooManyTries;
     std::optional<std::string> hash =
         database.Text("SELECT hash FROM passwords WHERE kind = ? AND name = ?", int(kind), name);
-    if (!hash || !Matches(*hash, password, lock)) throw wrongPassword;
+    if (!hash) throw wrongPassword;
+    Tries& wrong = tries.try_emplace(std::to_string(int(kind)) + name, Tries{0, now}).first->second;
+    if (++wrong.count > mostTries) throw tooManyTries;
+    if (!Matches(*hash, password, lock)) throw wrongPassword;
     tries.erase(std::to_string(int(kind)) + name);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "service/database.h"
 #include <boost/json.hpp>
+#include <deque>
 #include <mutex>
 #include <set>
 #include <unordered_map>
@@ -78,7 +79,10 @@ private:
 
     Database& database;
     std::string guestDomain;
+    void DropOldTokens(std::int64_t now);
+
     std::unordered_map<std::string, Token> tokens;
+    std::deque<std::string> tokensByAge;
     std::unordered_map<std::string, Player> identityTokens;
     std::map<std::string, Tries> tries;  // of wrong passwords
 };

@@ -32,6 +32,8 @@ Database::Database(const std::filesystem::path& file) {
     }
     sqlite3_busy_timeout(handle, 5000);
     Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
+    using std::filesystem::perms;
+    std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
 }
 
 Database::~Database() {

@@ -1,11 +1,14 @@
 #include "service/heroes.h"
 #include "service/callers.h"
 #include "service/query.h"
+#include <algorithm>
 
 namespace service {
 
 using boost::json::object;
 using boost::json::value;
+
+constexpr std::size_t longestCountryCode = 8;
 
 value Parsed(std::string_view json) {
     boost::json::parse_options options;
@@ -23,6 +26,11 @@ std::int64_t NumberIn(const object& object, std::string_view member) {
     return found->to_number<std::int64_t>(inexact);
 }
 
+// As the game would write it, whatever the uploaded copy says.
+static std::int64_t CountIn(const object& object, std::string_view member) {
+    return std::clamp<std::int64_t>(NumberIn(object, member), 0, INT32_MAX);
+}
+
 static std::string TextIn(const object& object, std::string_view member) {
     const value* found = object.if_contains(member);
     return found && found->is_string() ? std::string(found->get_string()) : std::string();
@@ -30,12 +38,10 @@ static std::string TextIn(const object& object, std::string_view member) {
 
 void Heroes::Keep(Realm realm, const std::string& hero, const object& snapshot) {
     const value* country = snapshot.if_contains("CountryInfo");
-    std::string countryCode = country && country->is_object() ? TextIn(country->get_object(), "countryCode") : "";
-    database.Do(
-        "INSERT OR REPLACE INTO heroes (realm, hero, name, country, class, level, power) "
-        "VALUES (?, ?, ?, ?, ?, ?, ?)",
-        int(realm), hero, TextIn(snapshot, "displayName"), countryCode, NumberIn(snapshot, "groupId"),
-        NumberIn(snapshot, "level"), NumberIn(snapshot, "power"));
+    std::string countryCode = country && country->is_object() ? TextIn(country->get_object(), "CountryCode") : "";
+    database.Do("INSERT OR REPLACE INTO heroes (realm, hero, country, class, level, power) VALUES (?, ?, ?, ?, ?, ?)",
+                int(realm), hero, countryCode.substr(0, longestCountryCode), CountIn(snapshot, "groupId"),
+                CountIn(snapshot, "level"), CountIn(snapshot, "power"));
 }
 
 bool Heroes::IsKnown(Realm realm, const std::string& hero) {
@@ -43,10 +49,11 @@ bool Heroes::IsKnown(Realm realm, const std::string& hero) {
 }
 
 Portrait Heroes::Of(Realm realm, const std::string& hero) {
-    Rows rows = database.Ask("SELECT name, country, class, level, power FROM heroes WHERE realm = ? AND hero = ?",
-                             int(realm), hero);
-    if (!rows.Next()) return {.name = std::string(NameOf(hero)), .country = {}};
-    return {rows.Text(0), rows.Text(1), int(rows.Number(2)), int(rows.Number(3)), rows.Number(4)};
+    std::string name(NameOf(hero));
+    Rows rows =
+        database.Ask("SELECT country, class, level, power FROM heroes WHERE realm = ? AND hero = ?", int(realm), hero);
+    if (!rows.Next()) return {.name = name, .country = {}};
+    return {name, rows.Text(0), int(rows.Number(1)), int(rows.Number(2)), rows.Number(3)};
 }
 
 }

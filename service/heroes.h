@@ -5,7 +5,7 @@
 
 namespace service {
 
-// What a leaderboard shows of a hero, taken from the copy that his game uploads.
+// What a leaderboard shows of a hero: the name in his id, and what the copy says that his game uploads.
 struct Portrait {
     std::string name;
     std::string country;

@@ -1,5 +1,7 @@
 #include "service/service.h"
+#include <boost/json.hpp>
 #include <httplib.h>
+#include <charconv>
 #include <chrono>
 #include <csignal>
 #include <fstream>
@@ -8,6 +10,8 @@
 
 // The service as a program, for people who want to play together:
 //     lantern_server --data DIR [--listen HOST:PORT] [--seed FILE] [--import FEED]
+// The folders resources and assets lie beside it, as beside the game: there are its bots, its gift codes and the domain
+// of the guests' addresses. Port 0 stands for any that is free.
 
 struct Options {
     std::string data, seed, feed;
@@ -21,9 +25,26 @@ static std::string Contents(const std::string& file) {
     return {std::istreambuf_iterator<char>(stream), {}};
 }
 
+static std::string Beside(const std::string& file) {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path() / file;
+}
+
+static std::string GuestDomain() {
+    boost::json::value settings = boost::json::parse(Contents(Beside("assets/Settings/BuildConfig.json")));
+    return std::string(settings.at("guestDomain").as_string());
+}
+
 static std::int64_t Now() {
     return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
         .count();
+}
+
+static bool ReadAddress(Options& options, const std::string& text) {
+    std::size_t colon = text.rfind(':');
+    if (colon == text.npos) return false;
+    options.host = text.substr(0, colon);
+    const char* end = text.data() + text.size();
+    return std::from_chars(text.data() + colon + 1, end, options.port).ptr == end && options.port >= 0;
 }
 
 static bool Read(Options& options, int count, char** words) {
@@ -35,11 +56,7 @@ static bool Read(Options& options, int count, char** words) {
             options.seed = value;
         } else if (name == "--import") {
             options.feed = value;
-        } else if (name == "--listen" && value.find(':') != value.npos) {
-            std::size_t colon = value.rfind(':');
-            options.host = value.substr(0, colon);
-            options.port = std::atoi(value.c_str() + colon + 1);
-        } else {
+        } else if (name != "--listen" || !ReadAddress(options, value)) {
             return false;
         }
     }
@@ -55,14 +72,20 @@ static int Serve(service::Service& backend, const Options& options) {
         response.set_content(answer.body, "application/json");
     };
     server.set_payload_max_length(9 << 20);
+    server.set_tcp_nodelay(true);
+    server.set_keep_alive_max_count(1);  // an idle connection would hold one of the few threads
     server.Get(".*", handle);
     server.Post(".*", handle);
     std::signal(SIGINT, [](int) { server.stop(); });
     std::signal(SIGTERM, [](int) { server.stop(); });
-    std::cout << "Lantern Road's service listens on " << options.host << ":" << options.port << std::endl;
-    if (server.listen(options.host, options.port)) return 0;
-    std::cerr << "can't listen there\n";
-    return 1;
+    bool isAny = options.port == 0;
+    int port = isAny ? server.bind_to_any_port(options.host) : options.port;
+    if (port < 0 || (!isAny && !server.bind_to_port(options.host, port))) {
+        std::cerr << "can't listen on " << options.host << ":" << options.port << "\n";
+        return 1;
+    }
+    std::cout << "Lantern Road's service listens on " << options.host << ":" << port << std::endl;
+    return server.listen_after_bind() ? 0 : 1;
 }
 
 int main(int count, char** words) {
@@ -72,8 +95,9 @@ int main(int count, char** words) {
         return 2;
     }
     try {
-        std::string seed = options.seed.empty() ? "" : Contents(options.seed);
-        service::Service backend({std::filesystem::path(options.data) / "backend.sqlite", seed}, Now());
+        std::string seed = Contents(options.seed.empty() ? Beside("resources/Service/Seed.json") : options.seed);
+        std::filesystem::path database = std::filesystem::path(options.data) / "backend.sqlite";
+        service::Service backend({database, seed, GuestDomain()}, Now());
         if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
         return Serve(backend, options);
     } catch (const std::exception& error) {

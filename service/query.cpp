@@ -1,4 +1,5 @@
 #include "service/query.h"
+#include <boost/json.hpp>
 #include <sodium.h>
 #include <algorithm>
 #include <array>
@@ -27,6 +28,12 @@ std::string PercentDecoded(std::string_view text) {
     return plain;
 }
 
+static bool IsUtf8(const std::string& text) {
+    boost::system::error_code error;
+    boost::json::parse(boost::json::serialize(boost::json::string(text)), error);
+    return !error;
+}
+
 std::optional<std::int64_t> WholeNumber(std::string_view text) {
     std::int64_t number = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -48,7 +55,8 @@ Query::Query(std::string_view text) {
     for (std::string_view pair : Split(text, '&')) {
         std::size_t middle = pair.find('=');
         if (middle == pair.npos) continue;
-        values[PercentDecoded(pair.substr(0, middle))] = PercentDecoded(pair.substr(middle + 1));
+        std::string value = PercentDecoded(pair.substr(middle + 1));
+        if (IsUtf8(value)) values[PercentDecoded(pair.substr(0, middle))] = value;
     }
 }
 
@@ -122,12 +130,14 @@ std::string RandomId() {
     return text.data();
 }
 
-static bool IsPlain(char c) { return static_cast<unsigned char>(c) >= ' ' && c != 127; }
+bool IsKey(std::string_view text) {
+    auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == 127; };
+    return !text.empty() && text.find_first_of("/.#$[]") == text.npos && std::ranges::none_of(text, isControl);
+}
 
 bool IsHeroId(std::string_view id) {
     std::vector<std::string_view> pieces = Split(id, '_');
-    bool isWhole = pieces.size() == 3 && std::ranges::none_of(pieces, &std::string_view::empty);
-    return isWhole && id.size() <= 200 && id.find_first_of("/.#$[]") == id.npos && std::ranges::all_of(id, IsPlain) &&
+    return pieces.size() == 3 && id.size() <= 200 && std::ranges::all_of(pieces, IsKey) &&
            std::ranges::all_of(pieces[2], [](char c) { return c >= '0' && c <= '9'; });
 }
 

@@ -24,7 +24,8 @@ struct Refused {
 };
 
 // The values of an address or a form, percent-decoded: "userId=a_b_1&clientVersion=1.2". A value that is missing or
-// isn't what was asked for refuses the call.
+// isn't what was asked for refuses the call; what isn't UTF-8 counts as missing, since it would spoil every answer that
+// repeats it.
 class Query {
 public:
     explicit Query(std::string_view text);
@@ -48,6 +49,9 @@ std::string Scramble(std::string text);
 std::string OnlyAscii(std::string_view json);  // other letters become escapes
 
 std::string RandomId();  // 32 hexadecimal digits that nobody guesses
+
+// What may be a device, a hero's name or any other key of a path.
+bool IsKey(std::string_view text);
 
 // Who a hero is online: "device_name_time".
 bool IsHeroId(std::string_view id);

@@ -69,7 +69,7 @@ value Raid::Progress(const Call& call) {
         int season = seasons.Current(call.now) - (name == "Previous" ? 1 : 0);
         object progress{{"joined", HasJoined(season, hero)}};
         for (int difficulty = 1; difficulty <= difficulties; ++difficulty) {
-            RaidRecord record = Find(season, difficulty, hero);
+            RaidRecord record = Find(season, difficulty, hero, call.now);
             progress[difficultyNames[difficulty - 1]] =
                 object{{"bc", record.battles}, {"bk", record.kills}, {"tpt", record.playTime}};
         }
@@ -141,13 +141,13 @@ value Raid::BattleResult(const Call& call) {
     std::int64_t duration = std::clamp<std::int64_t>(call.now - battle.Number(1), 0, longestBattle);
     if (!seasons.Accepts(season, call.now)) throw Refused{Refusal::NotJoined};
 
-    RaidRecord record = Find(season, difficulty, hero);
+    RaidRecord record = Find(season, difficulty, hero, call.now);
     database.Do(
         "INSERT OR REPLACE INTO raid_records (season, difficulty, hero, battles, kills, play_time) "
         "VALUES (?, ?, ?, ?, ?, ?)",
         season, difficulty, hero, record.battles + 1, record.kills + isBossDead, record.playTime + duration);
     database.Do("DELETE FROM raid_battles WHERE hero = ?", hero);
-    record = Find(season, difficulty, hero);
+    record = Find(season, difficulty, hero, call.now);
     return {{"bossKill", record.kills},
             {"battleCount", record.battles},
             {"totalPlayTime", record.playTime},
@@ -182,10 +182,14 @@ value Raid::KillRank(const Call& call) {
 }
 
 bool Raid::HasJoined(int season, const std::string& hero) {
+    if (IsBot(hero)) return season > 0;
     return database.Number("SELECT count(*) FROM raiders WHERE season = ? AND hero = ?", season, hero) > 0;
 }
 
-RaidRecord Raid::Find(int season, int difficulty, const std::string& hero) {
+RaidRecord Raid::Find(int season, int difficulty, const std::string& hero, std::int64_t now) {
+    auto isMeant = [&](const Bot& bot) { return bot.difficulty == difficulty && bot.atEnd.hero == hero; };
+    auto bot = std::ranges::find_if(bots, isMeant);
+    if (bot != bots.end()) return Grown(*bot, season, now);
     Rows rows = database.Ask(
         "SELECT battles, kills, play_time FROM raid_records "
         "WHERE season = ? AND difficulty = ? AND hero = ?",
@@ -194,18 +198,21 @@ RaidRecord Raid::Find(int season, int difficulty, const std::string& hero) {
     return {.hero = hero, .battles = rows.Number(0), .kills = rows.Number(1), .playTime = rows.Number(2)};
 }
 
+RaidRecord Raid::Grown(const Bot& bot, int season, std::int64_t now) const {
+    if (season < 1) return {.hero = bot.atEnd.hero};
+    std::int64_t start = seasons.Start(season);
+    double share = std::clamp(double(now - start) / double(seasons.End(season) - start), 0.0, 1.0);
+    auto grown = [share](std::int64_t atEnd) { return std::int64_t(double(atEnd) * share); };
+    return {.hero = bot.atEnd.hero,
+            .battles = grown(bot.atEnd.battles),
+            .kills = grown(bot.atEnd.kills),
+            .playTime = grown(bot.atEnd.playTime)};
+}
+
 Raid::Ranking Raid::RankingOf(int season, int difficulty, std::int64_t now) {
     Ranking ranking;
-    if (season < 1) return ranking;
-    double share =
-        std::clamp(double(now - seasons.Start(season)) / double(seasons.End(season) - seasons.Start(season)), 0.0, 1.0);
-    auto grown = [share](std::int64_t atEnd) { return std::int64_t(double(atEnd) * share); };
     for (const Bot& bot : bots) {
-        if (bot.difficulty != difficulty) continue;
-        ranking.push_back({.hero = bot.atEnd.hero,
-                           .battles = grown(bot.atEnd.battles),
-                           .kills = grown(bot.atEnd.kills),
-                           .playTime = grown(bot.atEnd.playTime)});
+        if (bot.difficulty == difficulty) ranking.push_back(Grown(bot, season, now));
     }
     for (Rows rows = database.Ask("SELECT hero, battles, kills, play_time, joined "
                                   "FROM raid_records JOIN raiders USING (season, hero) "

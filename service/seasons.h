@@ -14,7 +14,7 @@ public:
     int Current(std::int64_t now) const;
     bool IsUnderTransition(std::int64_t now) const { return now < Start(Current(now)); }
     std::int64_t Start(int season) const { return firstStart + (season - 1) * length; }
-    std::int64_t End(int season) const { return Start(season + 1) - gap; }
+    std::int64_t End(int season) const { return Start(season) + length - gap; }
     bool Accepts(int season, std::int64_t now) const;  // results of battles that began in that season
 
 private:

@@ -22,8 +22,8 @@ constexpr const char* schema = R"(
     CREATE TABLE tree (path TEXT PRIMARY KEY, json TEXT);
     CREATE TABLE claims (path TEXT PRIMARY KEY, id TEXT) WITHOUT ROWID;
     CREATE TABLE gift_uses (code TEXT, user TEXT, code_group INTEGER, PRIMARY KEY (code, user)) WITHOUT ROWID;
-    CREATE TABLE heroes (realm INTEGER, hero TEXT, name TEXT, country TEXT, class INTEGER, level INTEGER,
-                         power INTEGER, PRIMARY KEY (realm, hero)) WITHOUT ROWID;
+    CREATE TABLE heroes (realm INTEGER, hero TEXT, country TEXT, class INTEGER, level INTEGER, power INTEGER,
+                         PRIMARY KEY (realm, hero)) WITHOUT ROWID;
     CREATE TABLE duellists (season INTEGER, hero TEXT, stars INTEGER, rating INTEGER, wins INTEGER, losses INTEGER,
                             win_streak INTEGER, loss_streak INTEGER, joined INTEGER,
                             PRIMARY KEY (season, hero)) WITHOUT ROWID;
@@ -59,7 +59,9 @@ struct Service::House {
 
     std::int64_t FirstStart(std::int64_t now) {
         Transaction transaction(database);
-        if (database.Number("PRAGMA user_version") == 0) database.Run(schema);
+        std::int64_t version = database.Number("PRAGMA user_version");
+        if (version > 1) throw StorageError("a newer version of the service has made this database");
+        if (version == 0) database.Run(schema);
         database.Do("INSERT OR IGNORE INTO facts (name, value) VALUES ('first_season', ?)", std::to_string(now));
         std::int64_t start = database.Number("SELECT CAST(value AS INTEGER) FROM facts WHERE name = 'first_season'");
         transaction.Commit();
@@ -114,7 +116,18 @@ static object ObjectOf(std::string_view json) {
     return parsed.get_object();
 }
 
-Service::Service(Settings settings, std::int64_t now) : house(std::make_unique<House>(settings, now)) {}
+// What the operator hands in may be damaged too.
+template <class Work>
+static auto TakeIn(const char* what, Work work) {
+    try {
+        return work();
+    } catch (const Denied&) {
+        throw std::runtime_error(std::string(what) + " can't be read");
+    }
+}
+
+Service::Service(Settings settings, std::int64_t now)
+    : house(TakeIn("the seed", [&] { return std::make_unique<House>(settings, now); })) {}
 Service::~Service() = default;
 
 Answer Service::Handle(const Request& request) {
@@ -133,7 +146,12 @@ Answer Service::Handle(const Request& request) {
 
 int Service::ImportGiftCodes(std::string_view feed) {
     std::scoped_lock lock(house->mutex);
-    return house->tree.ImportGiftCodes(ObjectOf(feed));
+    return TakeIn("the feed of gift codes", [&] {
+        Transaction transaction(house->database);
+        int added = house->tree.ImportGiftCodes(ObjectOf(feed));
+        transaction.Commit();
+        return added;
+    });
 }
 
 // The target's pieces: the token, a function's name or a group with its operation, and the values.
@@ -176,7 +194,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     } else if (operation == "remove") {
         tree.Remove(caller, path);
     } else if (operation == "update") {
-        tree.Redeem(caller, ObjectOf(request.body), request.now);
+        tree.Redeem(caller, ObjectOf(request.body), query.Optional("claim"), request.now);
     } else {
         return {404, "unknown name"};
     }

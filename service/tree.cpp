@@ -11,6 +11,7 @@ using Keys = Tree::Keys;
 
 namespace {
 
+constexpr std::size_t longestPath = 1000;
 constexpr std::size_t mostSnapshot = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
 
@@ -63,12 +64,7 @@ constexpr Place places[] = {
 Keys KeysOf(std::string_view path) {
     while (path.starts_with('/')) path.remove_prefix(1);
     Keys keys = Split(path, '/');
-    auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == 127; };
-    auto isBad = [&](std::string_view key) {
-        return key.empty() || key.size() > 768 || key.find_first_of(".#$[]") != key.npos ||
-               std::ranges::any_of(key, isControl);
-    };
-    if (std::ranges::any_of(keys, isBad)) throw badRequest;
+    if (path.size() > longestPath || !std::ranges::all_of(keys, IsKey)) throw badRequest;
     return keys;
 }
 
@@ -102,9 +98,10 @@ void Demand(Right right, const Caller& caller, const Keys& keys) {
     if (!isAllowed) throw noRight;
 }
 
-int Whole(std::string_view key, int most) {
+// Written in one way only, or a place would have several paths.
+int Whole(std::string_view key, int least, int most = INT32_MAX) {
     std::optional<std::int64_t> number = WholeNumber(key);
-    if (!number || *number < 1 || *number > most) throw badRequest;
+    if (!number || *number < least || *number > most || std::to_string(*number) != key) throw badRequest;
     return int(*number);
 }
 
@@ -168,9 +165,9 @@ std::string Tree::Read(const Caller& caller, std::string_view path, std::int64_t
     switch (place.kind) {
         case Kind::GiftCodeUsage: return GiftCodeUsage(caller, keys);
         case Kind::GiftCodeUser: return HasUsedGiftCode(keys[1], keys[2]) ? "true" : "null";
-        case Kind::GiftCodeGroup: return HasUsedGiftCodeGroup(keys[1], Whole(keys[2], INT32_MAX)) ? "true" : "null";
+        case Kind::GiftCodeGroup: return HasUsedGiftCodeGroup(keys[1], Whole(keys[2], 0)) ? "true" : "null";
         case Kind::KillCount: {
-            std::int64_t kills = countKills(Whole(keys[2], INT32_MAX), Whole(keys[3], 4), now);
+            std::int64_t kills = countKills(Whole(keys[2], 1), Whole(keys[3], 1, 4), now);
             return kills ? std::to_string(kills) : "null";
         }
         default: return Stored(PathOf(keys));
@@ -183,11 +180,14 @@ std::string Tree::ReadFirst(std::string_view path, int children) {
     if (!isList) throw noRight;
     std::string from = PathOf(keys) + '/';
     std::string to = PathOf(keys) + char('/' + 1);
-    object found;
+    std::string found;
     Rows rows = database.Ask("SELECT path, json FROM tree WHERE path > ? AND path < ? ORDER BY path LIMIT ?", from, to,
                              std::clamp(children, 1, 100));
-    while (rows.Next()) found[rows.Text(0).substr(from.size())] = Parsed(rows.Text(1));
-    return found.empty() ? "null" : boost::json::serialize(found);
+    while (rows.Next()) {
+        std::string key = rows.Text(0).substr(from.size());
+        found += (found.empty() ? "" : ",") + boost::json::serialize(boost::json::string(key)) + ":" + rows.Text(1);
+    }
+    return found.empty() ? "null" : "{" + found + "}";
 }
 
 void Tree::Set(const Caller& caller, std::string_view path, std::string_view json, std::string_view claimId,
@@ -199,7 +199,7 @@ void Tree::Set(const Caller& caller, std::string_view path, std::string_view jso
         case Kind::ArenaSnapshot: return KeepSnapshot(Heroes::Realm::Arena, keys, json, now);
         case Kind::RaidSnapshot: return KeepSnapshot(Heroes::Realm::Raid, keys, json, now);
         case Kind::Claim: return Claim(keys, json, claimId, now);
-        case Kind::ClaimList: return ClaimMore(keys, json);
+        case Kind::ClaimList: return ClaimMore(keys, json, claimId);
         default: Store(PathOf(keys), json);
     }
 }
@@ -213,13 +213,14 @@ void Tree::Remove(const Caller& caller, std::string_view path) {
 void Tree::KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view json, std::int64_t now) {
     if (json.size() > mostSnapshot) throw Denied{413, 1, "TooLarge"};
     value parsed = Parsed(json);
-    if (!parsed.is_object()) throw badRequest;
+    if (!parsed.is_object() || parsed.get_object().empty()) throw badRequest;
     std::string text(json);
     const value* time = parsed.get_object().if_contains("ts");
     bool isPlaceholder = time && time->is_object() && time->get_object().contains(".sv");
     if (isPlaceholder) {
-        auto [from, to] = FindMember(text, "ts").value();
-        text.replace(from, to - from, std::to_string(now));
+        auto place = FindMember(text, "ts");
+        if (!place) throw badRequest;  // its name is written with escapes
+        text.replace(place->first, place->second - place->first, std::to_string(now));
     }
     Store(PathOf(keys), text);
     heroes.Keep(realm, std::string(keys.back()), parsed.get_object());
@@ -227,27 +228,40 @@ void Tree::KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view 
 
 // Of a past season that the hero has joined, once.
 void Tree::Claim(const Keys& keys, std::string_view json, std::string_view claimId, std::int64_t now) {
+    std::string path = PathOf(keys);
+    if (IsRepeat(path, claimId)) return;
     bool isArena = keys[0] == "arena";
-    int season = Whole(keys[isArena ? 3 : 2], INT32_MAX);
+    int season = Whole(keys[isArena ? 3 : 2], 1);
+    if (!isArena) Whole(keys[3], 1, 4);
     std::string_view hero = keys.back();
     std::int64_t joined =
         isArena ? database.Number("SELECT count(*) FROM duellists WHERE season = ? AND hero = ?", season, hero)
                 : database.Number("SELECT count(*) FROM raiders WHERE season = ? AND hero = ?", season, hero);
     bool isPast = season < seasons.Current(now) && !seasons.IsUnderTransition(now);
-    if (json != "true" || !joined || !isPast) throw noRight;
-    std::string path = PathOf(keys);
-    int added = database.Do("INSERT OR IGNORE INTO claims (path, id) VALUES (?, ?)", path, claimId);
-    bool isRepeat = !claimId.empty() && database.Text("SELECT id FROM claims WHERE path = ?", path) == claimId;
-    if (!added && !isRepeat) throw noRight;
+    if (json != "true" || !joined || !isPast || Stored(path) != "null") throw noRight;
+    KeepClaim(path, claimId);
     Store(path, json);
 }
 
-void Tree::ClaimMore(const Keys& keys, std::string_view json) {
+// The ids of a season's milestones, to which each claim adds one.
+void Tree::ClaimMore(const Keys& keys, std::string_view json, std::string_view claimId) {
     std::string path = PathOf(keys);
+    if (IsRepeat(path, claimId)) return;
+    Whole(keys[2], 1);
+    Whole(keys[3], 1, 4);
     std::set<std::int64_t> before = IdsIn(Stored(path));
     std::set<std::int64_t> after = IdsIn(json);
     if (after.size() <= before.size() || !std::ranges::includes(after, before)) throw noRight;
+    KeepClaim(path, claimId);
     Store(path, json);
+}
+
+bool Tree::IsRepeat(std::string_view path, std::string_view claimId) {
+    return !claimId.empty() && database.Text("SELECT id FROM claims WHERE path = ?", path) == claimId;
+}
+
+void Tree::KeepClaim(std::string_view path, std::string_view claimId) {
+    database.Do("INSERT OR REPLACE INTO claims (path, id) VALUES (?, ?)", path, claimId);
 }
 
 std::int64_t Tree::GiftCodeUses(std::string_view code) {
@@ -278,7 +292,7 @@ std::string Tree::GiftCodeUsage(const Caller& caller, const Keys& keys) {
     return boost::json::serialize(usage);
 }
 
-void Tree::Redeem(const Caller& caller, const object& entries, std::int64_t now) {
+void Tree::Redeem(const Caller& caller, const object& entries, std::string_view claimId, std::int64_t now) {
     std::string code, user;
     for (const auto& [path, entry] : entries) {
         Keys keys = KeysOf(path);
@@ -288,13 +302,14 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::int64_t now)
     }
     if (code.empty()) throw noRight;
     Demand(Right::GiftUser, caller, {"giftCodeUser", user});
+    std::string use = "giftCodeUser/" + user + "/" + code;
+    if (IsRepeat(use, claimId)) return;
     value parsed = Parsed(Stored("giftCodeConfig/" + code));
     if (!parsed.is_object()) throw noRight;
     const object& config = parsed.get_object();
     std::int64_t group = NumberIn(config, "group");
 
-    std::set<std::string> wanted = {"giftCodeUsage/" + code + "/count", "giftCodeUsage/" + code + "/" + user,
-                                    "giftCodeUser/" + user + "/" + code};
+    std::set<std::string> wanted = {"giftCodeUsage/" + code + "/count", "giftCodeUsage/" + code + "/" + user, use};
     if (group >= 0) wanted.insert("giftCodeUserGroup/" + user + "/" + std::to_string(group));
     std::set<std::string> given;
     for (const auto& [path, entry] : entries) given.insert(PathOf(KeysOf(path)));
@@ -305,6 +320,7 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::int64_t now)
     bool isUsed = HasUsedGiftCode(user, code) || (group >= 0 && HasUsedGiftCodeGroup(user, group));
     if (given != wanted || isExpired || isDepleted || isUsed) throw noRight;
     database.Do("INSERT INTO gift_uses (code, user, code_group) VALUES (?, ?, ?)", code, user, group);
+    KeepClaim(use, claimId);
 }
 
 void Tree::Seed(std::string_view path, std::string_view json) { Store(PathOf(KeysOf(path)), json); }

@@ -20,13 +20,14 @@ public:
     std::string Read(const Caller& caller, std::string_view path, std::int64_t now);  // "null" where nothing is
     std::string ReadFirst(std::string_view path, int children);                       // of a place that is a list
 
-    // A claim carries an id, so that one whose answer was lost succeeds when it comes again.
+    // A claim, as the use of a gift code, carries an id, so that one whose answer was lost succeeds when it comes
+    // again.
     void Set(const Caller& caller, std::string_view path, std::string_view json, std::string_view claimId,
              std::int64_t now);
     void Remove(const Caller& caller, std::string_view path);
 
     // The use of a gift code is the one change of several places at once. Whether the code may be used is tested again.
-    void Redeem(const Caller& caller, const boost::json::object& entries, std::int64_t now);
+    void Redeem(const Caller& caller, const boost::json::object& entries, std::string_view claimId, std::int64_t now);
 
     // The operator's side
     void Seed(std::string_view path, std::string_view json);
@@ -41,7 +42,9 @@ private:
     bool HasUsedGiftCodeGroup(std::string_view user, std::int64_t group);
     void KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view json, std::int64_t now);
     void Claim(const Keys& keys, std::string_view json, std::string_view claimId, std::int64_t now);
-    void ClaimMore(const Keys& keys, std::string_view json);
+    void ClaimMore(const Keys& keys, std::string_view json, std::string_view claimId);
+    bool IsRepeat(std::string_view path, std::string_view claimId);
+    void KeepClaim(std::string_view path, std::string_view claimId);
 
     Database& database;
     const Seasons& seasons;

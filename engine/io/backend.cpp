@@ -8,10 +8,8 @@
 #include "service/service.h"
 #include <condition_variable>
 #include <deque>
-#include <fcntl.h>
 #include <sys/random.h>
 #include <thread>
-#include <unistd.h>
 
 namespace engine::backend {
 
@@ -99,16 +97,23 @@ Inside& TheInside() {
     return inside;
 }
 
-// Only the player's own user account may read it.
+// Only the player's own user account may read it, as all that is written there.
 std::string Secret() {
     std::string path = files::Persistent() + "/device.key";
-    if (files::Exists(path)) return files::Read(path);
+    if (!files::IsMissing(path)) return files::Read(path);
     std::string secret = RandomId();
-    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-    bool isWritten = file >= 0 && write(file, secret.data(), secret.size()) == ssize_t(secret.size());
-    if (file >= 0) close(file);
-    if (!isWritten) Raise(ErrorKind::InvalidOperation, fmt::format("can't write {}", path));
+    files::Write(path, secret);
     return secret;
+}
+
+std::string Proof() { return Document().Set("device", device::Identifier()).Set("secret", Secret()).ToJson(); }
+
+std::string TokenIn(const std::string& answer) {
+    try {
+        return Document::Parse(answer)["token"].Text();
+    } catch (const Error&) {  // something else than the service has answered
+        return {};
+    }
 }
 
 // Everything but the token's renewal lives on the main thread.
@@ -140,15 +145,23 @@ private:
     void SendWithNewToken(Message message) {
         waiting.push_back(std::move(message));
         if (waiting.size() > 1) return;
-        auto request = Document().Set("device", device::Identifier()).Set("secret", Secret());
-        Pass("/token", request.ToJson(), waiting.front().timeLimit,
-             [this](int status, const std::string& text, const std::string& error) {
-                 if (status == 200) token = Document::Parse(text)["token"].Text();
-                 for (Message& next : std::exchange(waiting, {})) {
-                     if (token.empty()) next.answered(status, "", error);
-                     else Send(std::move(next));
-                 }
-             });
+        try {
+            Pass("/token", Proof(), waiting.front().timeLimit,
+                 [this](int status, const std::string& text, const std::string& error) {
+                     if (status == 200) token = TokenIn(text);
+                     if (!token.empty()) SendWaiting();
+                     else if (status == 200) RefuseWaiting(0, "", "the service gave no token");
+                     else RefuseWaiting(status, text, error);
+                 });
+        } catch (const std::exception& error) {  // the secret can't be read or written
+            RefuseWaiting(0, "", error.what());
+        }
+    }
+    void SendWaiting() {
+        for (Message& next : std::exchange(waiting, {})) Send(std::move(next));
+    }
+    void RefuseWaiting(int status, const std::string& text, const std::string& error) {
+        for (Message& next : std::exchange(waiting, {})) next.answered(status, text, error);
     }
 
     // The answer comes on the main thread.

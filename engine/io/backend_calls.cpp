@@ -24,7 +24,9 @@ struct Reply {
             return {};
         }
     }
+    bool IsDone() const { return status == 200 && text == "null"; }  // of calls that only change something
     std::string Reason() const { return Body()["name"].Text(error); }
+    std::string Text(const char* member) const { return Body()[member].Text(); }
     CallEnd End() const {
         if (status == 200) return CallEnd::Completed;
         return error == "aborted" ? CallEnd::Canceled : CallEnd::Faulted;
@@ -37,15 +39,20 @@ void Ask(const std::string& address, const std::string& body, std::function<void
     });
 }
 
+// With an id, since the answer may be all that was lost: the service carries it out once.
+void Change(const std::string& operation, const std::string& path, const std::string& json,
+            std::function<void(const Reply&)> answer) {
+    std::string address = Query(operation, {{"path", path}, {"claim", backend::RandomId()}});
+    Ask(address, json, [=](const Reply& reply) {
+        if (reply.HasCome()) answer(reply);
+        else Ask(address, json, answer);
+    });
+}
+
 class BackendDatabase : public RealtimeDatabase {
 public:
     void SetJson(const std::string& path, const std::string& json, Answer answer) override {
-        std::string address = Query("backend:db/set", {{"path", path}, {"claim", backend::RandomId()}});
-        Ask(address, json, [=](const Reply& reply) {
-            if (reply.HasCome()) return answer(Ended(reply));
-            Ask(address, json,
-                [=](const Reply& second) { answer(Ended(second)); });  // the answer may be all that is lost
-        });
+        Change("backend:db/set", path, json, [=](const Reply& reply) { answer(Changed(reply)); });
     }
     void Read(const std::string& path, Answer answer) override {
         Ask(Query("backend:db/read", {{"path", path}}), "", [=](const Reply& reply) { answer(Ended(reply)); });
@@ -57,13 +64,17 @@ public:
     void Update(const Entries& entries, Answer answer) override {
         Document body{Document::Map()};
         for (const auto& [path, json] : entries) body.Set(path, Document::Parse(json));
-        Ask("backend:db/update", body.ToJson(), [=](const Reply& reply) { answer(Ended(reply)); });
+        Change("backend:db/update", "", body.ToJson(), [=](const Reply& reply) { answer(Changed(reply)); });
     }
     void Remove(const std::string& path, Answer answer) override {
-        Ask(Query("backend:db/remove", {{"path", path}}), "", [=](const Reply& reply) { answer(Ended(reply)); });
+        Change("backend:db/remove", path, "", [=](const Reply& reply) { answer(Changed(reply)); });
     }
 
 private:
+    static DatabaseAnswer Changed(const Reply& reply) {
+        bool isForeign = reply.status == 200 && !reply.IsDone();
+        return isForeign ? DatabaseAnswer::Fault("something else than the service has answered") : Ended(reply);
+    }
     static DatabaseAnswer Ended(const Reply& reply) {
         if (reply.End() == CallEnd::Completed) return {.json = reply.text};
         return {reply.End(), "null", reply.Reason(), reply.error, {}};
@@ -86,7 +97,7 @@ public:
     void SignInAnonymously(Done done) override { Enter("signIn", Document().Set("provider", "anonymous"), {}, done); }
     void LinkGameServices(const std::string& identityToken, Done done) override {
         Ask("backend:auth/link", Document().Set("token", identityToken).ToJson(), [=, this](const Reply& reply) {
-            Answer answer = Ended(reply);
+            Answer answer = Ended(reply, reply.IsDone());
             if (currentUser) answer.user = *currentUser;
             done(answer);
         });
@@ -99,17 +110,17 @@ public:
     void SignInPlayer(const std::string& name, const std::string& password, bool isNew, Token done) override {
         Document request = Document().Set("name", name).Set("password", password).Set("create", isNew);
         Ask("backend:auth/player", request.ToJson(), [=](const Reply& reply) {
-            bool isIn = reply.End() == CallEnd::Completed;
-            done(isIn ? reply.Body()["token"].Text() : "", isIn ? "" : reply.Reason());
+            std::string token = reply.Text("token");
+            done(token, token.empty() ? reply.Reason() : "");
         });
     }
 
 private:
     void Enter(const char* operation, const Document& request, BackendUser user, Done done) {
         Ask(fmt::format("backend:auth/{}", operation), request.ToJson(), [=, this](const Reply& reply) mutable {
-            Answer answer = Ended(reply);
+            Answer answer = Ended(reply, !reply.Text("id").empty());
             if (answer.end == CallEnd::Completed) {
-                user.id = reply.Body()["id"].Text();
+                user.id = reply.Text("id");
                 user.provider = "Firebase";
                 currentUser = user;
                 answer.user = user;
@@ -117,8 +128,9 @@ private:
             done(answer);
         });
     }
-    static Answer Ended(const Reply& reply) {
-        Answer answer{.end = reply.End(), .user = {}, .failures = {}};
+    static Answer Ended(const Reply& reply, bool isSound) {
+        bool isForeign = reply.status == 200 && !isSound;  // something else than the service has answered
+        Answer answer{.end = isForeign ? CallEnd::Faulted : reply.End(), .user = {}, .failures = {}};
         if (answer.end == CallEnd::Faulted) answer.failures = {{reply.Body()["code"].Whole(), reply.Reason()}};
         return answer;
     }

@@ -6,12 +6,12 @@
 namespace online {
 
 constexpr const char* seed = "Service/Seed";
-constexpr const char* guestDomain = "guest.lanternroad.example";
 
 void ConnectBackend(const std::string& address) {
+    auto build = engine::Assets::Settings<app::BuildConfig>();
     engine::backend::Settings settings;
-    settings.address = address.empty() ? engine::Assets::Settings<app::BuildConfig>()->backendAddress : address;
-    settings.guestDomain = guestDomain;
+    settings.address = address.empty() ? build->backendAddress : address;
+    settings.guestDomain = build->guestDomain;
     if (settings.address.empty() && engine::Assets::Exists(seed))
         settings.seed = engine::Assets::Load<engine::TextAsset>(seed)->text;
     engine::backend::Configure(settings);

@@ -77,7 +77,7 @@ protected:
 
         void ShowHero(const std::string& realm, int power = 100) const {
             object snapshot{{"displayName", "Kai"}, {"level", 7}, {"power", power}, {"groupId", 2}};
-            snapshot["CountryInfo"] = object{{"countryCode", "VN"}};
+            snapshot["CountryInfo"] = object{{"CountryCode", "VN"}};
             snapshot["ts"] = object{{".sv", "timestamp"}};
             Answer answer =
                 Db("set", realm + "/usersData/mainCharactersData/" + hero, boost::json::serialize(snapshot));
@@ -127,9 +127,10 @@ TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
     EXPECT_EQ(away.Db("read", "usersData/" + account).body, R"({"soul":1.10,"empty":{}})") << "as it came";
 
     away.ShowHero("arena");
-    EXPECT_EQ(home.Db("set", "arena/usersData/mainCharactersData/" + away.hero, "{}").status, 200)
+    std::string copy = R"({"level":1})";
+    EXPECT_EQ(home.Db("set", "arena/usersData/mainCharactersData/" + away.hero, copy).status, 200)
         << "a hero who came along through the cloud still has the other device's id";
-    EXPECT_EQ(thief.Db("set", "arena/usersData/mainCharactersData/" + away.hero, "{}").status, 403);
+    EXPECT_EQ(thief.Db("set", "arena/usersData/mainCharactersData/" + away.hero, copy).status, 403);
 
     person["password"] = "guess";
     for (int i = 0; i < 10; ++i) EXPECT_EQ(thief.Auth("signIn", person).status, 403);
@@ -177,6 +178,13 @@ TEST_F(ServiceTest, OnlyTheListedPlacesOfTheTreeExist) {
 
     EXPECT_EQ(kai.Db("set", "corpses/corpseListOfNode/7/" + kai.hero, "true").status, 200);
     EXPECT_EQ(kai.Db("first", "corpses/corpseListOfNode/7").body, "{\"" + kai.hero + "\":true}");
+}
+
+TEST_F(ServiceTest, WhatIsNoTextSpoilsNobodysAnswers) {
+    Device kai{*this, "a1"};
+    EXPECT_EQ(kai.Db("set", "raid/usersData/mainCharactersData/a1_%ff_17", R"({"level":1})").status, 400);
+    EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%ff_17&cv=1.2"), 101);
+    EXPECT_EQ(kai.Code("raid-joinSeason", "uid=a1_%C6%B0_17&cv=1.2"), 1);
 }
 
 TEST_F(ServiceTest, ASnapshotGetsTheTimeOfItsArrival) {
@@ -274,22 +282,27 @@ TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
     std::string reward = "raid/seasons/1/1/usersClaimGlobalRewardStatus/" + kai.hero;
     EXPECT_EQ(kai.Db("set", reward, R"("1,3")").status, 200);
     EXPECT_EQ(kai.Db("set", reward, R"("3,1")").status, 403) << "the list must grow";
-    EXPECT_EQ(kai.Db("set", reward, R"("1,3,4")").status, 200);
+    EXPECT_EQ(kai.Db("set", reward + "&claim=x", R"("1,3,4")").status, 200);
+    EXPECT_EQ(kai.Db("set", reward + "&claim=x", R"("1,3,4")").status, 200)
+        << "the answer was lost, and it comes again";
 }
 
 TEST_F(ServiceTest, AGiftCodeIsUsedWithinItsLimits) {
     Device kai{*this, "a1"}, lan{*this, "b2"}, tam{*this, "c3"};
-    auto redeem = [](const Device& device, const std::string& code, const std::string& group) {
+    std::string claim = "x";
+    auto redeem = [&](const Device& device, const std::string& code, const std::string& group) {
         std::string user = "Kai_" + device.id;
         object entries{{"giftCodeUsage/" + code + "/count", 1},
                        {"giftCodeUsage/" + code + "/" + user, true},
                        {"giftCodeUser/" + user + "/" + code, true}};
         if (!group.empty()) entries["giftCodeUserGroup/" + user + "/" + group] = true;
-        return device.Db("update", "", boost::json::serialize(entries)).status;
+        return device.Db("update", "&claim=" + claim, boost::json::serialize(entries)).status;
     };
     EXPECT_EQ(kai.Db("read", "giftCodeUsage/LANTERN").body, R"({"count":0})");
     EXPECT_EQ(redeem(kai, "LANTERN", ""), 403) << "the group is missing";
     EXPECT_EQ(redeem(kai, "LANTERN", "3"), 200);
+    EXPECT_EQ(redeem(kai, "LANTERN", "3"), 200) << "the answer was lost, and it comes again";
+    claim = "y";
     EXPECT_EQ(redeem(kai, "LANTERN", "3"), 403);
     EXPECT_EQ(kai.Db("read", "giftCodeUsage/LANTERN").body, R"({"count":1,"Kai_a1":true})");
     EXPECT_EQ(lan.Db("read", "giftCodeUsage/LANTERN").body, R"({"count":1})");

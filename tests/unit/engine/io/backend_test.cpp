@@ -3,8 +3,11 @@
 #include "engine/io/authentication.h"
 #include "engine/io/backend.h"
 #include "engine/io/device.h"
+#include "engine/io/files.h"
 #include "engine/io/web.h"
+#include "tests/lantern_server.h"
 #include "tests/unit/temporary_folder.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -42,6 +45,8 @@ TEST_P(BackendTest, TheServiceInsideAnswersEvenWithoutANetwork) {
     EXPECT_EQ(clock->Error(), "");
     EXPECT_GT(Document::Parse(clock->Text())["result"]["value"].Long(), 0);
     EXPECT_EQ(Get("backend:nothing")->Status(), 404);
+    SetClock(1'800'000'000 + 2 * 3600);
+    EXPECT_EQ(Get("backend:currentTimeInMillis")->Error(), "") << "the old token has ended";
     auto key = std::filesystem::status(folder.path + "/device.key").permissions();
     EXPECT_EQ(key, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 }
@@ -76,6 +81,33 @@ TEST_P(BackendTest, AnAccountKeepsItsSave) {
     accounts->CreateUser("kai@example", "other", [&](const Authentication::Answer& taken) { signedIn = taken; });
     Until([&] { return signedIn.has_value(); });
     EXPECT_EQ(signedIn->failures.at(0).code, Authentication::EmailAlreadyInUse);
+}
+
+TEST_P(BackendTest, AServerOfItsOwnAnswersLikeTheOneInside) {
+    std::string data = folder.path + "/server", seed = folder.path + "/seed";
+    files::Write(seed, R"({"tree": {"config/TipConfig/meta": "3"}, "giftCodes": {}})");
+    std::optional<LanternServer> server(std::in_place, data, seed);
+    backend::Configure({.address = server->Address(), .seed = {}, .guestDomain = {}});
+    std::optional<DatabaseAnswer> answer;
+    auto take = [&](const DatabaseAnswer& taken) { answer = taken; };
+    auto database = RealtimeDatabase::At();
+    database->Read("config/TipConfig/meta", take);
+    Until([&] { return answer.has_value(); });
+    EXPECT_EQ(answer->json, R"("3")");
+
+    EXPECT_TRUE(server->End(SIGTERM));
+    server.emplace(data, seed);
+    backend::Configure({.address = server->Address(), .seed = {}, .guestDomain = {}});
+    answer.reset();
+    database->SetJson("reportCrash/" + device::Identifier(), "1", take);
+    Until([&] { return answer.has_value(); });
+    EXPECT_TRUE(*answer) << answer->message;
+    server.reset();
+    answer.reset();
+    database->Read("config/TipConfig/meta", take);
+    Until([&] { return answer.has_value(); });
+    EXPECT_EQ(answer->end, CallEnd::Faulted) << "never the service inside instead";
+    backend::Configure({});
 }
 
 INSTANTIATE_TEST_SUITE_P(Served, BackendTest, testing::Bool());

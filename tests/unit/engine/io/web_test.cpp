@@ -1,5 +1,7 @@
 #include "engine/core/posted.h"
+#include "engine/io/backend.h"
 #include "engine/io/web.h"
+#include "tests/unit/temporary_folder.h"
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <thread>
@@ -87,4 +89,17 @@ TEST(Web, OfflineFailsInTheNextFrame) {
     RunPosted();
     EXPECT_TRUE(request->Done());
     EXPECT_EQ(request->Error(), "offline");
+}
+
+TEST(Web, AnswersThatAreNotTheServicesEndItsCalls) {
+    TemporaryFolder folder;
+    EchoServer server;
+    backend::Configure({.address = server.address, .seed = {}, .guestDomain = {}});
+    auto first = WebRequest::Get("backend:currentTimeInMillis");
+    RunUntilDone({first});
+    auto second = WebRequest::Get("backend:currentTimeInMillis");
+    RunUntilDone({second});
+    EXPECT_EQ(first->Error(), "the service gave no token");
+    EXPECT_EQ(second->Error(), "the service gave no token");
+    backend::Configure({});
 }

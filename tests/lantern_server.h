@@ -1,0 +1,47 @@
+#pragma once
+#include <csignal>
+#include <filesystem>
+#include <string>
+#include <sys/wait.h>
+#include <unistd.h>
+
+// The program lantern_server, on a free port of 127.0.0.1. A new one on the same folder goes on where the last one was.
+class LanternServer {
+public:
+    LanternServer(const std::string& data, const std::string& seed) {
+        std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern_server";
+        int output[2];
+        if (pipe(output) != 0) return;
+        process = fork();
+        if (process == 0) {
+            dup2(output[1], STDOUT_FILENO);
+            execl(program.c_str(), program.c_str(), "--data", data.c_str(), "--listen", "127.0.0.1:0", "--seed",
+                  seed.c_str(), nullptr);
+            _exit(1);
+        }
+        close(output[1]);
+        std::string line;  // "… listens on HOST:PORT"
+        for (char letter; read(output[0], &letter, 1) == 1 && letter != '\n';) line += letter;
+        close(output[0]);
+        address = "http://" + line.substr(line.rfind(' ') + 1);
+    }
+    ~LanternServer() { End(SIGTERM); }
+    LanternServer(const LanternServer&) = delete;
+
+    const std::string& Address() const { return address; }
+
+    // True when it has ended as asked, without a fault.
+    bool End(int signal) {
+        int status = 0;
+        if (process > 0) {
+            kill(process, signal);
+            waitpid(process, &status, 0);
+        }
+        process = 0;
+        return status == 0;
+    }
+
+private:
+    pid_t process = 0;
+    std::string address;
+};
