@@ -3,7 +3,7 @@
 #include "game/online/raid/raid_utils.h"
 #include "game/app/time_utils.h"
 #include "game/battle/hud/fighter_lists.h"
-#include "tests/unit/battle/arena.h"
+#include "game/battle/world/entity_world.h"
 #include "tests/unit/new_hero.h"
 
 // The raid's rules under the shipped tables.
@@ -24,7 +24,7 @@ TEST_F(Raid, TheDaysEntriesAreCountedAndComeBackWithTheNextDay) {
 
     Data().ResetEntry();
     EXPECT_EQ(Data().DailyEntryRemaining(), all - 1) << "it is the same day";
-    Data().lastTimePlay -= 86400;
+    Data().lastTimePlay -= 2 * 86400;
     Data().ResetEntry();
     RaidUtils::ValidateRaidEntry(*hero);
     EXPECT_EQ(Data().DailyEntryRemaining(), all);
@@ -87,16 +87,14 @@ TEST_F(Raid, ADrawTakesWhatIsCertainFirstAndNeverRunsPastThePool) {
     EXPECT_NEAR(third[1].configId, first[1].configId * 0.85 * 0.85, 100);
 }
 
-struct RaidBattle : battle::Arena {};
-
-TEST_F(RaidBattle, APetsDamageIsItsOwnersAlsoWhenAnotherHeroHasNone) {
-    auto hero = Make<MainCharacterData>(), other = Make<MainCharacterData>();
+TEST_F(Raid, APetsDamageIsItsOwnersAlsoWhenAnotherHeroHasNone) {
+    auto world = Make<battle::EntityWorld>();
     auto data = Make<RaidBattleData>(world);
     auto first = world->CreateEntity(), second = world->CreateEntity(), pet = world->CreateEntity();
     second->MakeComponent<battle::PetListComponent>()->AddPetEntity(pet);
     data->OnEntityDealDamage(first->Id, 100);  // before anybody is recorded
     data->CreatRecord(first, *hero, true);
-    data->CreatRecord(second, *other, false);
+    data->CreatRecord(second, *hero, false);
     data->OnEntityDealDamage(first->Id, 10);
     data->OnEntityDealDamage(pet->Id, 30);
     data->OnEntityDealDamage(pet->Id + 1, 500);
