@@ -24,7 +24,7 @@ TEST_F(Raid, TheDaysEntriesAreCountedAndComeBackWithTheNextDay) {
 
     Data().ResetEntry();
     EXPECT_EQ(Data().DailyEntryRemaining(), all - 1) << "it is the same day";
-    Data().lastTimePlay -= 2 * 86400;
+    Data().lastTimePlay = app::TimeUtils::CurrentTimeInSecond() - 2 * 86400;
     Data().ResetEntry();
     RaidUtils::ValidateRaidEntry(*hero);
     EXPECT_EQ(Data().DailyEntryRemaining(), all);
