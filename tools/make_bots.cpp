@@ -141,7 +141,7 @@ void AddRaidProgress(Document& tree, const Bot& bot) {
     constexpr int levels[] = {0, 40, 60, 80};
     for (int difficulty = 1; difficulty <= 4; ++difficulty) {
         if (bot.level < levels[difficulty - 1]) continue;
-        const int kills = 20 + bot.level - levels[difficulty - 1];
+        const int kills = 60 + 2 * (bot.level - levels[difficulty - 1]);
         tree.Set(fmt::format("raid/config/bots/ranking/progresses/{}/{}", difficulty, bot.Id()),
                  Document().Set("bc", kills * 5 / 4).Set("bk", kills).Set("tpt", kills * 95));
     }

@@ -70,10 +70,27 @@ def season_lamps(count):
     return raster(svg((0, 0, LAMPS, LAMPS), defs, body), SCALE)
 
 
+# The raid's ranks (raid.toml): a lotus, before whose heart the number is written.
+RAID_RANKS = {"rank_1": "#ffc94f", "rank_3": "#dfe8f6", "rank_10": "#e09a62", "rank_50": "#7fdccb", "rank_default": "#86a0d8", "unrank": "#6c6a88"}
+
+
+def raid_rank(colour, is_ranked):
+    """Eight petals round a dark plate."""
+    middle = LAMPS / 2
+    defs = (sheet("lift", (-20, -20, LAMPS + 20, LAMPS + 20), 4, 3, dark=.5, lit="#fff0e0", shine=.85, edge=(1.4, 2)) + upright("metal", mix(colour, "#ffffff", .4), mix(colour, INK, .35), 10, 140)
+            + upright("plate", mix(colour, INK, .6), mix(colour, INK, .82), 20, 130) + glow("light", colour, .7, .5))
+    petals = "".join(f'<g transform="rotate({turn} {middle} {middle})">' + path(f"M{middle} 4C{middle + 20} 18 {middle + 20} 36 {middle} 50C{middle - 20} 36 {middle - 20} 18 {middle} 4Z", 'fill="url(#metal)"') + "</g>"
+                     for turn in range(0, 360, 45))
+    body = (disc(middle, middle, 74, "url(#light)") if is_ranked else "") + lifted(petals) + lifted(disc(middle, middle, 47, "url(#plate)")) + ring(middle, middle, 43, colour, 2.5, .8)
+    return raster(svg((0, 0, LAMPS, LAMPS), defs, body), SCALE)
+
+
 def make(folder):
     """An atlas of its own, which follows those of the small icons."""
     number = 1 + sum(name.startswith("Atlases/Icon/IconAtlas") for name, _ in icon_art.atlases())
     sprites = [Sprite(f"arena_tier_{tier + 1}", emblem(tier)) for tier in range(len(TIERS))]
     sprites += [Sprite(f"icon_seasonBg_{place}", season_ground(*season)) for place, season in enumerate(SEASONS, 1)]
     sprites += [Sprite(f"icon_season_{count}", season_lamps(count)) for count in range(5)]
+    sprites += [Sprite(f"raid_{name}", raid_rank(colour, name != "unrank")) for name, colour in RAID_RANKS.items()]
+    sprites += [Sprite("icon_raid_seasonBg_1", season_ground("#c8402e", "lotus-flower"))]
     write_atlas(folder, f"Atlases/Icon/IconAtlas{number}", sprites, SCALE, 92)

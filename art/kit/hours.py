@@ -5,6 +5,7 @@ FOREST = "#fdffe6 #eef6b8 #cfe69a #a4cc8c #7cb089 #5c9182 #437175 #2b4a58 #1f374
 DESERT = "#fff9e0 #ffe9a8 #ffd07c #f5ab68 #d98566 #b06465 #824c61 #523656 #3a2846 #2a1e38 #1f172c"
 EMBERS = "#fff4e2 #ffd9b0 #f7ae8e #e2837c #b8617a #8c4a72 #643a66 #402a52 #2e2043 #211835 #171127"
 CAVE = "#f2fff4 #c9f4e4 #9fe0d8 #72bfc6 #5498b0 #3f7696 #30577a #22385a #1a2a49 #14203a #0e172c"
+LAKE = "#fbfff4 #dff5e6 #b4dfda #86bfca #6499b4 #4b789c #3a5a80 #283f62 #1d2d4b #16223a #10182c"
 GLOOM = "#f2ffe9 #d3ecc9 #a9d0b4 #7fb0a4 #5d8f95 #477384 #365a70 #24405a #1a3049 #13243b #0d1a2d"
 AMETHYST = "#fdf2ff #ecd0fa #cfa6ee #a97ddb #8560c2 #674aa2 #4d3980 #33285c #251e47 #1a1637 #110f28"
 FROST = "#fffdf4 #fdeedd #f2d9dc #d5c3dc #a9aed6 #7f95c6 #5d78ab #3f5585 #2e4169 #223150 #17223a"

@@ -1,11 +1,13 @@
-"""The field of the daily challenge as a still picture, behind its screen."""
+"""The fields of the daily challenge and of the raid as still pictures, behind their screens."""
 import bell_court
+import silk_court
 from place import Place
 from textures import write_texture
 
 
 def make(folder):
-    court, = bell_court.TERRAINS
-    place = Place(court.ramp, **court.colours)
-    body = "".join(sheet.draw(place) for sheet in court.sheets)
-    write_texture(folder, "GUITextures/BG/bell_court", place.image(body).crop((220, 0, 1820, 720)))
+    for module in (bell_court, silk_court):
+        court, = module.TERRAINS
+        place = Place(court.ramp, **court.colours)
+        body = "".join(sheet.draw(place) for sheet in court.sheets)
+        write_texture(folder, f"GUITextures/BG/{module.__name__}", place.image(body).crop((220, 0, 1820, 720)))

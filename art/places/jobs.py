@@ -5,7 +5,7 @@ import props
 import stages
 from job import Job
 
-MODULES = ("bell_court", "lantern_ring", "night_tower", "lantern_road", "crystal_cave", "frost_pass", "sour_orchard", "unlit_city")
+MODULES = ("bell_court", "lantern_ring", "night_tower", "lantern_road", "crystal_cave", "frost_pass", "sour_orchard", "unlit_city", "silk_court")
 
 
 def jobs():

@@ -5,7 +5,7 @@ import json
 
 FIRST, LENGTH, NEXT = -2, 34, 45
 FOLDERS = ("Map1", "Map2", "Map3", "Map4", "Map5", "Tutorial", "Tower")
-ARENAS, ARENA = ("Daily",), (FIRST, 24)                 # fields where all stages are fought; their gates lie out of sight
+ARENAS, ARENA = ("Daily", "Raid"), (FIRST, 24)          # fields where all stages are fought; their gates lie out of sight
 RING = (FIRST, 18)                                      # where duels are fought
 BEHIND_GATE = 1.5                                       # how far the camera sees past one, from either side
 MOST = 3                                                # stages in one dungeon

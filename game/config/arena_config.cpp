@@ -84,20 +84,11 @@ const ArenaDailyRewardInfo* ArenaConfig::GetArenaDailyRewardInfo(int participate
 
 // ---- Of a season
 
-// The season's own rows, or those of the last one before it that has any.
-template <class Row>
-static const std::vector<Row>& RowsOf(const std::map<int, std::vector<Row>>& seasons, int seasonId) {
-    auto after = seasons.upper_bound(seasonId);
-    if (after == seasons.begin() || std::prev(after)->first < std::min(seasonId, 0))
-        Raise(ErrorKind::MissingKey, fmt::format("ArenaConfig: no rewards for season {}", seasonId));
-    return std::prev(after)->second;
-}
-
 const ArenaConfig::SeasonalValues& ArenaConfig::GetSeasonalRankRewardValues(int seasonId) const {
-    return RowsOf(dictSeasonalRankRwardValue, seasonId);
+    return RowsOfSeason(dictSeasonalRankRwardValue, seasonId);
 }
 const ArenaConfig::SeasonalIds& ArenaConfig::GetSeasonalRankRewardIds(int seasonId) const {
-    return RowsOf(dictSeasonalRankRewardId, seasonId);
+    return RowsOfSeason(dictSeasonalRankRewardId, seasonId);
 }
 
 ArenaConfig::SeasonalValues ArenaConfig::GetArenaLeagueRewards(ArenaTier tier, int seasonId) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/document.h"
 #include "game/config/stat_rows.h"
+#include <map>
 
 namespace config {
 
@@ -21,6 +22,15 @@ void ReadNumberedSheets(std::string_view content, std::string_view prefix,
         for (auto& [key, row] : sheet.Members()) rows.push_back(row.Row<Row>());
         add(number, std::move(rows));
     });
+}
+
+// The season's own rows, or those of the last one before it that has any.
+template <class Rows>
+const Rows& RowsOfSeason(const std::map<int, Rows>& seasons, int seasonId) {
+    auto after = seasons.upper_bound(seasonId);
+    if (after == seasons.begin() || std::prev(after)->first < std::min(seasonId, 0))
+        Raise(ErrorKind::MissingKey, fmt::format("no rewards for season {}", seasonId));
+    return std::prev(after)->second;
 }
 
 }

@@ -95,14 +95,15 @@ public:
     int GetBloodyTowerWinStar() const;
     Ref<DungeonWinParameter> GenerateBloodyWinParameter(const config::BloodyTowerFloorInfo& floorInfo,
                                                         Rewards rewardInfos) const;
-    // TODO(raid): GenerateRaidWinParameter, which is Describe with the room, the rank infos and the rewards
+
+    // For modes with results of their own: who won, how fast and how badly hurt.
+    void Describe(DungeonWinParameter& result) const;
 
 private:
     struct Earned {
         int base, bonus;
     };
     Earned Calculate(std::string_view what, int most, float bonusShare) const;
-    void Describe(DungeonWinParameter& result) const;  // who won, how fast and how badly hurt
 
     Ref<dungeon::DungeonPlayTime> dungeonPlayTime;
     Ref<DungeonDamageTaken> dungeonDamageTaken;

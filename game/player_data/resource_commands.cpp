@@ -138,7 +138,6 @@ class CharacterLevelUpCmd : public HeroCommand {
                                                      RewardReason::LevelUp));
         UserDataUtils::NoteHighestStats(*hero);
         reached->Dispatch(levels->levelAfter);
-        // TODO(raid): unlock the raid when its feature is open
         // TODO(reports): send the marketing event at its level, guarded
     }
 

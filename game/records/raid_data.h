@@ -8,12 +8,27 @@ ENUM(RaidDifficulty, Normal = 1, Hard, Hell, Insane)
 template <class V>
 using ByDifficulty = Dictionary<RaidDifficulty, V>;
 
+// What the server knows of a hero in one season.
+struct SeasonProgress {
+    struct Progress {
+        RECORD(Progress)
+        FIELD(int, battleCount) = 0;
+        FIELD(int, bossKill) = 0;
+        FIELD(std::int64_t, totalPlayTime) = 0;
+    };
+    bool joined = false;
+    ByDifficulty<Progress> progressByDifficulty;
+};
+
 struct RaidProgress {
     RECORD(RaidProgress)
+    RaidProgress() = default;
+    explicit RaidProgress(const SeasonProgress::Progress& reported)
+        : bossKilled(reported.bossKill), battleCount(reported.battleCount), totalPlayTime(reported.totalPlayTime) {}
     FIELD(int, bossKilled) = 0;
     FIELD(int, battleCount) = 0;
     FIELD(std::int64_t, totalPlayTime) = 0;  // milliseconds
-    FIELD(int, rank) = -1;
+    FIELD(int, rank) = -1;                   // below 1: none, or not known
 };
 
 struct RaidLeagueRankData {
@@ -24,6 +39,7 @@ struct RaidLeagueRankData {
 class RaidSeasonRankData : public Object {
     RECORD(RaidSeasonRankData)
     FIELD(ByDifficulty<RaidLeagueRankData>, ranks);
+    RaidLeagueRankData GetHighestRank() const;  // the easier difficulty's of two equals; without any rank -1
 };
 
 class RaidData : public Object {
@@ -51,7 +67,41 @@ class RaidData : public Object {
     FIELD(std::vector<RaidDifficulty>, loadedGlobalRewardStatus);
     FIELD(ByDifficulty<std::vector<int>>, globalRewardStatus);
 
-    void AddEntry(int count);  // to the day's counter and that of the last difficulty
+    // ---- Entries, counted for the day and for each difficulty. How many there are stands in the raid's table, so the
+    // first five are defined with its rules (online/raid).
+    player_data::BaseKeyData& GetEntryData(RaidDifficulty difficulty);
+    void ValidateEntryData(RaidDifficulty difficulty);  // sets up the counters that aren't
+    void AddEntry(int count);                           // to the day's and that of the last difficulty
+    void AddEntry(RaidDifficulty difficulty, int count);
+    void OnEnterRaid(RaidDifficulty difficulty);
+    int DailyEntryRemaining();
+    void ResetEntry();  // unless he has entered today; the counters must then be set up again
+
+    // ---- Progress
+    void AddLocalBattleTime(int seasonId, const std::string& difficulty, int battleTime);  // seconds
+    void JoinSeason();
+    void LoadCurrentSeasonProgress(const SeasonProgress& reported);
+    void LoadPreviousSeasonProgress(const SeasonProgress& reported);
+    RaidProgress& GetProgress(RaidDifficulty difficulty) { return progressSeasons[difficulty]; }
+    RaidProgress& GetPreviousProgress(RaidDifficulty difficulty) { return previousProgressSeasons[difficulty]; }
+
+    // ---- Ranks
+    void LoadCurrentRankData(RaidDifficulty difficulty, int rank);  // of a difficulty whose progress is known
+    Ref<RaidSeasonRankData> GetCurrentSeasonRankData() const;
+    void SetPreviousSeasonRank(Ref<RaidSeasonRankData> ranks);  // or none
+    const RaidLeagueRankData* GetPreviousRankData(RaidDifficulty difficulty) const;
+
+    // ---- Rewards
+    bool IsLoadedRewardStatus(RaidDifficulty difficulty) const;
+    void SetLoadedRewardStatus(RaidDifficulty difficulty);
+    bool IsClaimedEndSeasonReward(RaidDifficulty difficulty);  // as long as nothing is known, none can be claimed
+    void SetClaimedEndSeasonReward(RaidDifficulty difficulty, bool claimed);
+    int GetGlobalKill(RaidDifficulty difficulty) { return globalKillCount[difficulty]; }  // of all players
+    void SetGlobalKill(RaidDifficulty difficulty, int kills) { globalKillCount[difficulty] = kills; }
+    const std::vector<int>& GetGlobalRewardStatus(RaidDifficulty difficulty) { return globalRewardStatus[difficulty]; }
+    void SetGlobalRewardStatus(RaidDifficulty difficulty, std::vector<int> claimedIds);
+    bool IsLoadedGlobalRewardStatus(RaidDifficulty difficulty) const;
+    bool IsGlobalRewardClaimed(RaidDifficulty difficulty, int rewardId);
 };
 
 }

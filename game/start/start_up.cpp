@@ -12,6 +12,9 @@
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_state.h"
+#include "game/online/raid/raid_heroes.h"
+#include "game/online/raid/raid_state.h"
+#include "game/online/raid/season/raid_leaderboards.h"
 #include "game/start/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -96,7 +99,8 @@ class InitDataManagerCmd : public Command {
         Set<online::ArenaCurrentSeasonDataManager>();
         Set<online::CacheMainCharacterDataManager>();
         Set<online::DuelArenaStaticData>();
-        // TODO(raid): the season and the raid's state
+        Set<online::RaidCurrentSeasonDataManager>();
+        Set<online::RaidDataManager>();
         // TODO(reports): the managers of rating and marketing
 
         auto sound = GameObject::New("SoundManager");
@@ -110,7 +114,8 @@ class InitDataManagerCmd : public Command {
         Observe<online::AutoSaveArenaCharacterData>();
         Observe<online::ArenaLeaderBoardCacheData>();
         Observe<SaveAndLoadDataController>();
-        // TODO(raid): observe the automatic save of the hero and the leaderboard's cache
+        Observe<online::AutoSaveRaidCharacterData>();
+        Observe<online::RaidLeaderboardCacheData>();
         Observe<live::XmasOnlineTimer>();
         Observe<PlayTimeManager>();
         auto saves = Service::Get<SaveAndLoadDataController>();

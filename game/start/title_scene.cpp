@@ -28,6 +28,9 @@
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_state.h"
+#include "game/online/raid/raid_heroes.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/online/raid/season/raid_leaderboards.h"
 #include "game/records/preference_store.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -91,7 +94,10 @@ class FinishCheckConfigCmd : public Command {
         const auto& arena = online::ArenaUtilities::GetArenaConfig()->GetArenaConstantConfig();
         Service::Get<online::AutoSaveArenaCharacterData>()->UpdateCooldown(arena.cooldownSaveData);
         Service::Get<online::ArenaLeaderBoardCacheData>()->UpdateCooldown(arena.cooldownRefreshLeaderboard);
-        // TODO(raid): the same
+        Service::Get<online::AutoSaveRaidCharacterData>()->UpdateCooldown(
+            online::RaidUtils::GetConstants().cooldownSaveData);
+        Service::Get<online::RaidLeaderboardCacheData>()->UpdateCooldown(
+            online::RaidUtils::GetConstants().cooldownRefreshLeaderboard);
     }
 };
 

@@ -18,6 +18,8 @@
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/online/arena/arena_cache.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/online/raid/season/raid_leaderboards.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
@@ -186,6 +188,13 @@ void CompleteTower(UserData&, MainCharacterData& hero) {
     tower.ValidateWithConfig(lobby::BloodyTowerUtils::GetHighestFloorPlayable());
 }
 
+void UnlockRaid(UserData&, MainCharacterData&) { online::RaidUtils::CheckUnlockRaid(); }
+
+void SetUpRaidEntries(UserData& account, MainCharacterData&) {
+    if (!online::RaidUtils::IsEnableLimitedEntries()) return;
+    for (auto& hero : account.MainCharacterCollectDatas) online::RaidUtils::ValidateRaidEntry(*hero);
+}
+
 void UpdateToPreset(UserData& account, MainCharacterData&) {
     for (auto& hero : account.MainCharacterCollectDatas)
         if (auto preset = hero->GetPreset(items::SkillPreset::PVE); !preset->HasInited())
@@ -206,7 +215,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     MoveToNewExperienceCurve,
     CompleteWorldMap,
     CompleteTower,
-    // TODO(raid): unlock the raid
+    UnlockRaid,
     RecordOpenFeatures,
     CompleteOldTutorials,
     FillNewPiggyBanks,
@@ -219,7 +228,7 @@ constexpr void (*validationSteps[])(UserData& account, MainCharacterData& curren
     JoinEventWar,
     RebalanceEquipment,
     RepairAncients,
-    // TODO(raid): validate every hero's entries
+    SetUpRaidEntries,
     CountPackagesOfThisWeek,
     RecordSoulLinks,
     UpdateToPreset,
@@ -252,7 +261,7 @@ class FinishValidateUserDataCmd : public Command {
         lobby::TrainMasteryDataManager::Get()->Reset();
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
         if (auto arena = Service::Get<online::ArenaLeaderBoardCacheData>()) arena->ClearLeaderBoard();
-        // TODO(raid): the same
+        if (auto raid = Service::Get<online::RaidLeaderboardCacheData>()) raid->ResetLeaderboard();
         RenewEquipmentGeneration();
         data->SetCharacterEquipmentGenerateLogic(
             items::EquipmentTools::GenerateEquipmentLogic(account->GetCurrentCharacterData()->groupId));
@@ -284,7 +293,11 @@ constexpr struct {
      [](MainCharacterData& hero) {
          app::SignalManager::Get<live::ValidateXmasOnlineTimeSignal>()->Dispatch(Ref(&hero));
      }},
-    // TODO(raid): reset the day's entries and validate them
+    {"raid entries",
+     [](MainCharacterData& hero) {
+         hero.raidData->ResetEntry();
+         online::RaidUtils::ValidateRaidEntry(hero);
+     }},
     {"video points",
      [](MainCharacterData& hero) {
          if (Table<config::KeyConfig>()->GetVideoPointConfig().enableDailyMode)

@@ -236,6 +236,8 @@ def dungeon_drop(dungeon_id, level, monsters, plenty, has_boss=False):
     if has_boss and level >= rules["lairs"]["from_level"]:
         share, rarities = only_grand(rarities)
         types, pieces = rules["lairs"]["types"], max(pieces * share, rules["lairs"]["pieces"])
+    if armoury := next((row for row in rules["armouries"] if has_boss and level == row["level"]), None):
+        rarities, types, pieces = armoury["rarities"], armoury["types"], armoury["pieces"]
     return {"dungeonId": dungeon_id, "maxDropCount": round(rules["most_a_run"] * plenty), "grades": rates(band["tiers"]),
             "rarities": rates(rarities), "types": rates(types),
             "dropPercentage": min(100, round(100 * pieces / monsters, 1))}

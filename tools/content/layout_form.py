@@ -72,6 +72,7 @@ class Layout:
     map: int | None                     # of the campaign
     hero_x: float
     gates: int                          # at least so many, for a field whose stages come from other layouts
+    companions: list[float]             # where others begin who fight beside the hero
     stages: list[Stage] = field(default_factory=list)
 
     @property
@@ -82,6 +83,11 @@ class Layout:
 def number(line, name, type_, otherwise=None):
     value = line.values.get(name)
     return plain(type_, value) if value else otherwise
+
+
+def number_list(line, name):
+    value = line.values.get(name)
+    return [Value(text, value.place) for text in value.text.split(",")] if value else []
 
 
 def only_values(line, known):
@@ -118,8 +124,9 @@ class LayoutForm:
         node = CAMPAIGN.fullmatch(block.heading)
         place = node and (int(node[1]), int(node[2]))
         layout = Layout(block, number(block, "dungeonId", "int", place and campaign.place_id(*place)),
-                        number(block, "level", "int", place and campaign.level_at(*place)), node and int(node[1]), number(block, "heroPosition", "float", HERO_X), number(block, "gates", "int", 0))
-        only_values(block, ["dungeonId", "level", "heroPosition", "gates"])
+                        number(block, "level", "int", place and campaign.level_at(*place)), node and int(node[1]), number(block, "heroPosition", "float", HERO_X), number(block, "gates", "int", 0),
+                        [plain("float", value) for value in number_list(block, "companions")])
+        only_values(block, ["dungeonId", "level", "heroPosition", "gates", "companions"])
         if layout.dungeon_id is None or layout.level is None:
             block.fail("outside the campaign a layout needs its dungeonId and the level of its monsters")
         heads = [at for at, line in enumerate(block.lines) if line.words[0] == "stage"]
@@ -242,12 +249,14 @@ def stage_node(index, stage):
 def template(layout):
     nodes, stages = zip(*(stage_node(index, stage) for index, stage in enumerate(layout.stages)))
     gates = range(1, max(len(stages), layout.gates + 1))
+    party = [f"Companion{n}" for n, _ in enumerate(layout.companions, 1)]
+    inspector, more = ("RaidConfigInspector", {"CompanionSpawnPositions": party}) if party else ("DungeonConfigInspector", {})
     return {
-        "components": {"DungeonConfigInspector": {
+        "components": {inspector: more | {
             "dungeonId": layout.dungeon_id, "heroPosition": "Hero", "stages": stages,
             "gates": [{"gateId": n, "location": f"Gate{n}"} for n in gates],
             "stageActivators": [{"stageActivatorId": n, "location": f"Activator{n}"} for n in gates]}},
-        "children": [{"name": "Hero", "position": [layout.hero_x, 0]}, {"name": "SpawnPos", "children": nodes},
+        "children": [{"name": "Hero", "position": [layout.hero_x, 0]}, *({"name": name, "position": [x, 0]} for name, x in zip(party, layout.companions)), {"name": "SpawnPos", "children": nodes},
                      *({"name": f"Gate{n}", "position": [road.gate(n), 0]} for n in gates),
                      *({"name": f"Activator{n}", "position": [road.gate(n) + PAST_THE_GATE, 0]} for n in gates)],
     }

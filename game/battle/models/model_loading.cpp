@@ -65,7 +65,7 @@ void UiLoadModelLogic::AnchorUIAndModelPosition(const Ref<GameObject>&) { MoveBe
 
 void UiLoadModelLogic::ModifyInfoAfterInstantiate(const Ref<GameObject>& model) {
     Pose(model, {0, 0, 20});
-    Camera::For(ModelRoot()->layer)->order = Camera::For(uiRoot->layer)->order + 1;
+    if (auto screen = Camera::For(uiRoot->layer)) Camera::For(ModelRoot()->layer)->order = screen->order + 1;
 }
 
 void LoadingSceneLoadModelLogic::AnchorUIAndModelPosition(const Ref<GameObject>&) { MoveBehind(uiRoot, root3D, 2.5f); }

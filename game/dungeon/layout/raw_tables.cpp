@@ -1,6 +1,7 @@
 #include "game/dungeon/layout/raw_tables.h"
 #include "game/config/dungeons/challenge_config.h"
 #include "game/config/dungeons/dungeon_tables.h"
+#include "game/config/dungeons/raid_config.h"
 #include "game/config/dungeons/tower_config.h"
 
 namespace dungeon {
@@ -28,6 +29,14 @@ Ref<RawDungeon> DailyChallengeConfigToRawDungeonConfigAdapter::GetDungeonInfo(in
 }
 
 Ref<RawStage> DailyChallengeConfigToRawDungeonConfigAdapter::Stage(int id) const {
+    return Found(table->FindStageById(id), id);
+}
+
+Ref<RawDungeon> RaidBossConfigToRawDungeonConfigAdapter::GetDungeonInfo(int dungeonId) const {
+    return Found(table->FindRoomById(dungeonId), dungeonId);
+}
+
+Ref<RawStage> RaidBossConfigToRawDungeonConfigAdapter::Stage(int id) const {
     return Found(table->FindStageById(id), id);
 }
 

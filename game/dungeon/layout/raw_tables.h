@@ -5,6 +5,7 @@
 namespace config {
 class BloodyTowerConfig;
 class DailyChallengeConfig;
+class RaidBossConfig;
 class TestLevelDesignDungeonConfig;
 }
 
@@ -73,7 +74,15 @@ private:
     Ref<config::DailyChallengeConfig> table;
 };
 
-// TODO(raid): RaidBossConfigToRawDungeonConfigAdapter, like the tower's, over the rooms
+class RaidBossConfigToRawDungeonConfigAdapter : public RawDungeonConfig {
+public:
+    explicit RaidBossConfigToRawDungeonConfigAdapter(Ref<config::RaidBossConfig> table) : table(std::move(table)) {}
+    Ref<RawDungeon> GetDungeonInfo(int dungeonId) const override;
+    Ref<RawStage> Stage(int id) const override;
+
+private:
+    Ref<config::RaidBossConfig> table;
+};
 
 // Dungeon 0 and stage 0 stand in for unknown ones.
 class TestLevelDesignConfigToRawDungeonConfigAdapter : public RawDungeonConfig {

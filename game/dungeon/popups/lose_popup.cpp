@@ -13,6 +13,7 @@
 #include "game/items/equipment/equipment_tools.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/lobby/world_map/death_penalty.h"
+#include "game/online/raid/raid_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
@@ -288,7 +289,8 @@ class WatchVodRetainResourcesCmd : public Command {
         ItemList cost = {Make<ItemInfo>(ItemType::Stamina, RunningMode()->KeyRequire(), 1)};
         for (auto [boost, ticket] : tickets)
             if (DungeonService::Data()->IsUsedBoostItem(boost)) cost.push_back(Make<ItemInfo>(ticket, 1, 1));
-        // TODO(raid): one RaidEntry, in a raid that limits its entries
+        if (RunningMode()->BattleMode() == battle::BattleMode::RaidBoss && online::RaidUtils::IsEnableLimitedEntries())
+            cost.push_back(Make<ItemInfo>(ItemType::RaidEntry, 1, 1));
         return cost;
     }
 };

@@ -17,6 +17,7 @@
 #include "game/live/seasons/anniversary.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/lobby/world_map_utils.h"
+#include "game/online/raid/raid_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
@@ -88,7 +89,7 @@ void OnAdventureWinLogic::Win() {
     state->enableNotiAskForRate = true;
     state->enableNotiAskForSave = true;
     shop::PiggyBanks::SaveSoul(*_mainCharacterData, parameter->TotalSoul());
-    // TODO(raid): check whether it opens now
+    online::RaidUtils::CheckUnlockRaid();
     lobby::BloodyTowerUtils::CheckUnlockTower();
     live::DungeonCompleteListener().OnDungeonCompleted(parameter->dungeonId);
     DailyQuest::Report(DailyQuest::WIN_ANY_DUNGEON, 1);

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/loop.h"
 #include "game/app/coroutiner.h"
+#include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/preload_pool.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/battle/models/model_parts.h"
@@ -182,6 +183,15 @@ void PreloadSkillPrefabCommand::Execute() {
     binder->BindValue<config::HeroData>(HeroDataOf(*hero));
     worker = Make<PreloadSkillPrefab>(hero, binder.Get(), Callback<>(this, [this] { Release(); }));
     worker->Execute();
+}
+
+void PoolPreloadedEffects() {
+    using battle::EffectGameObjectItem;
+    auto items = DungeonService::GetEntry<PreloadPool>(DungeonBlackBoardName::SKILL_PREFAB_POOL)->ReadyItems();
+    std::erase_if(items, [](const battle::PrefabItem& item) { return !item.prefab->Get<EffectGameObjectItem>(); });
+    auto effects = DungeonService::GetEntry<battle::EffectPool>(DungeonBlackBoardName::VFX_POOL);
+    effects->UpdateList(items);
+    for (auto& copy : effects->Warmup()) effects->Return(copy.prefab->Get<EffectGameObjectItem>());
 }
 
 // ---- Ahead of any battle

@@ -65,6 +65,9 @@ class PreloadSkillPrefabCommand : public Command {
     Ref<PreloadSkillPrefab> worker;
 };
 
+// Lends the run's effects those that a later preload has brought, for who enters after the pool was made.
+void PoolPreloadedEffects();
+
 // ---- Warming the store of assets ahead of any battle, a request at a time. No signal is bound to these.
 
 class PreloadCharacterCmd : public Command {

@@ -55,15 +55,16 @@ void GiftCodeOperation::OnConfig(const DatabaseAnswer& read) {
 }
 
 void GiftCodeOperation::CheckIfGiftCodeUsageDepleted(std::int64_t allowedUses) {
-    reference->Read("giftCodeUsage/" + code, {this, [=, this](const DatabaseAnswer& read) {
-                                                  const Document usage = Document::Parse(read.json);
-                                                  if (!read || !usage.Has("count")) return Fail(unknownError);
-                                                  const std::int64_t count = usage["count"].Long();
-                                                  if (count >= allowedUses) return Fail("Depleted code");
-                                                  newUsageCount = count + 1;
-                                                  isGiftCodeNotDepleted = true;
-                                                  OnProcedure();
-                                              }});
+    auto check = [=, this](const DatabaseAnswer& read) {
+        const Document usage = Document::Parse(read.json);
+        if (!read || !usage.Has("count")) return Fail(unknownError);
+        const std::int64_t count = usage["count"].Long();
+        if (count >= allowedUses) return Fail("Depleted code");
+        newUsageCount = count + 1;
+        isGiftCodeNotDepleted = true;
+        OnProcedure();
+    };
+    reference->Read("giftCodeUsage/" + code, {this, check});
 }
 
 void GiftCodeOperation::CheckIfUserAlreadyUseGiftCode() {
@@ -81,12 +82,13 @@ void GiftCodeOperation::CheckIfUserAlreadyUseGiftCodeOfSameGroup() {
 }
 
 void GiftCodeOperation::CheckIsUnused(const std::string& path, const char* error, bool GiftCodeOperation::*passed) {
-    reference->Read(path, {this, [=, this](const DatabaseAnswer& read) {
-                               if (!read) return Fail(unknownError);
-                               if (read.json != "null") return Fail(error);
-                               this->*passed = true;
-                               OnProcedure();
-                           }});
+    auto check = [=, this](const DatabaseAnswer& read) {
+        if (!read) return Fail(unknownError);
+        if (read.json != "null") return Fail(error);
+        this->*passed = true;
+        OnProcedure();
+    };
+    reference->Read(path, {this, check});
 }
 
 void GiftCodeOperation::OnProcedure() {
@@ -100,12 +102,13 @@ void GiftCodeOperation::SetValueOfGiftCodeUsage() {
                                          {fmt::format("giftCodeUsage/{}/{}", code, userId), "true"},
                                          {fmt::format("giftCodeUser/{}/{}", userId, code), "true"}};
     if (ShouldApplyGroupLogic()) entries.emplace_back(fmt::format("giftCodeUserGroup/{}/{}", userId, group), "true");
-    reference->Update(entries, {this, [this](const DatabaseAnswer& written) {
-                                    Log("Duration {}", Time::Now() - start);
-                                    if (!written) return Fail(unknownError);
-                                    isAnswered = true;
-                                    answer({true, code, rewards, ""});
-                                }});
+    auto finish = [this](const DatabaseAnswer& written) {
+        Log("Duration {}", Time::Now() - start);
+        if (!written) return Fail(unknownError);
+        isAnswered = true;
+        answer({true, code, rewards, ""});
+    };
+    reference->Update(entries, {this, finish});
 }
 
 void GiftCodeOperation::Fail(const std::string& error) {

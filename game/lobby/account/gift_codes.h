@@ -4,8 +4,8 @@
 #include "engine/io/realtime_database.h"
 
 // A code that the player types for rewards. UseGiftCodeSignal (lobby/name_popups.h) redeems it; the answer comes as a
-// notice or as the rewards. The codes of the
-// service inside the game stand in content/gift_codes.json; a server takes more by its option --import.
+// notice or as the rewards. The service begins with the codes of content/gift_codes.json, and a server takes more by
+// its option --import.
 namespace lobby {
 using namespace engine;
 

@@ -44,7 +44,6 @@ class MainSceneButtonMasteryNotify : public AbsButtonNofity {
 const Registered<MasteryPopup, MasteryPopupInventoryItemView, TrainMasterySuccessPopup, MainSceneButtonMasteryNotify>
     registered;
 
-// TODO(raid): from a member's page, the way back leads there
 const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<MasteryPopup>();
     popups.SetAutoBack<MasteryPopup>(Screens::By<ShowMainScenePopupSignal>());

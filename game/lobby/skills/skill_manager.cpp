@@ -65,7 +65,6 @@ const Registered<SkillManagerTabView, SkillManagerPresetTabView, PvpSkillPresetT
                  ActiveSkillPointContainer, SkillManagerPopup>
     registered;
 const app::Feature feature("skill manager", BindSkillManager);
-// TODO(raid): the way back to a member's details
 const Screens screens([](PopupManager& popups) {
     popups.AddFullScreen<SkillManagerPopup>();
     popups.SetAutoBack<SkillManagerPopup>(Screens::By<ShowMainScenePopupSignal>());

@@ -17,6 +17,8 @@
 #include "game/lobby/tower/tower_utils.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
+#include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_state.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/badge.h"
@@ -87,8 +89,6 @@ void ChallengeMapSeasonButton::OnFrame() {
 
 namespace {
 
-void TellComingSoon() { ShowTooltip(LocalizationText::GetString("COMING_SOON")); }
-
 class ChallengeMapButtonBloodyTower : public ChallengeMapButton {
     RECORD(ChallengeMapButtonBloodyTower, ChallengeMapButton)
     ChallengeMapButtonBloodyTower() : ChallengeMapButton(Mode::Tower, FeatureName::Tower) {}
@@ -114,8 +114,12 @@ class ChallengeMapButtonRaidBoss : public ChallengeMapSeasonButton {
     RECORD(ChallengeMapButtonRaidBoss, ChallengeMapSeasonButton)
     ChallengeMapButtonRaidBoss() : ChallengeMapSeasonButton(Mode::Raid, FeatureName::Raid) {}
 
-    void ShowPopup() override { TellComingSoon(); }             // TODO(raid): it opens the raid
-    std::optional<SeasonClock> Clock() override { return {}; }  // TODO(raid): its season's
+    void ShowPopup() override { SignalManager::Get<online::CheckShowRaidPopupSignal>()->Dispatch(); }
+    std::optional<SeasonClock> Clock() override {
+        auto season = Service::Get<online::RaidCurrentSeasonDataManager>();
+        if (!season->HasLoadServerTime()) return {};
+        return SeasonClock{season->GetCurrentTime(), season->GetServerStartTime()};
+    }
 };
 
 class ChallengeMapButtonDailyChallenge : public ChallengeMapButton {
@@ -143,6 +147,13 @@ class ChallengeMapButtonBloodyTowerNotify : public AbsButtonNofity {
     RECORD(ChallengeMapButtonBloodyTowerNotify, AbsButtonNofity)
     bool IsNotify() override {
         return PreferenceStore::GetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_BLOODYTOWER_NOTIFY, false);
+    }
+};
+
+class ChallengeMapButtonRaidBossNotify : public AbsButtonNofity {
+    RECORD(ChallengeMapButtonRaidBossNotify, AbsButtonNofity)
+    bool IsNotify() override {
+        return PreferenceStore::GetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_RAID_NOTIFY, false);
     }
 };
 
@@ -212,7 +223,7 @@ void BindChallengeMap(Context& context) {
 
 const Registered<ChallengeMapPopup, ChallengeMapButtonBloodyTower, ChallengeMapButtonArena, ChallengeMapButtonRaidBoss,
                  ChallengeMapButtonDailyChallenge, MainSceneButtonChallengeNotify, ChallengeMapButtonBloodyTowerNotify,
-                 ChallengeMapButtonDailyChallengeNotify>
+                 ChallengeMapButtonRaidBossNotify, ChallengeMapButtonDailyChallengeNotify>
     registered;
 const app::Feature feature("challenge map", BindChallengeMap);
 const Screens screens(ChallengeScreen::Enter<ChallengeMapPopup, ShowChallengeMapPopupSignal, ShowMainScenePopupSignal>);

@@ -1,13 +1,8 @@
 #include "game/online/arena/arena_views.h"
-#include "engine/core/time.h"
-#include "engine/scene/tween.h"
 #include "game/app/signals.h"
-#include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/arena_config.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/items/display/item_icons.h"
-#include "game/lobby/heroes/roster.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/season_check.h"
@@ -21,7 +16,6 @@ namespace online {
 using namespace ui_services;
 using app::Service;
 using app::SignalManager;
-using app::TimeUtils;
 using player_data::UserDataUtils;
 
 namespace {
@@ -44,13 +38,6 @@ protected:
 const Registered<ArenaRankEmblem, ArenaLeaderboardRowView, ArenaLeaderboardContainer, ArenaPersonalInfoView,
                  ArenaSeasonTimeLeftView, ArenaTodayParticipationView, ArenaPromotionRewardNotification>
     registered;
-
-void ShowAvatar(const Ref<Sprite>& sprite, int groupId, int height) {
-    using Roster = lobby::CharacterSelectionUtils;
-    items::Utils::UpdateIcon(sprite, Roster::GetAvatar(Roster::GetCharacterCode(groupId)),
-                             items::AtlasName::ICON_ATLAS);
-    items::Utils::ResizeBaseOn(sprite, Aspect::HeightLeads, height);
-}
 
 std::string Text(const char* key, std::int64_t value) { return LocalizationText::Format(key, value); }
 
@@ -85,20 +72,13 @@ void ArenaLeaderboardRowView::OnCreate() {
 }
 
 void ArenaLeaderboardRowView::Show(int index, const Ref<ArenaLeaderboardRowData>& row, bool isRecord) {
-    static const Color gold = Color::Hex(0x9f802f), dark = Color::Hex(0x333333), clear = {0, 0, 0, 0};
     rowData = row;
-    lb_index->text = fmt::format("{}.", index + 1);
-    lb_lv->text = ToText(row->level);
-    lb_textLv->text = std::string(LocalizationText::LV) + ".";
-    lb_userName->text = row->displayName;
-    lb_attack->text = Utils::NumberQuantityFormat(int(row->power));
-    ShowAvatar(sp_avatar, row->characterId, 88);
+    ShowPlayer(index, row->displayName, row->level, row->power, row->characterId);
     emblem->Show(row->stars, row->rank);
     ArenaUtilities::GetTierName(StarRank::ParseFromRawStars(row->stars).tier, lb_league);
     lb_league->fontSize = 22;
     lb_league->outline = 0;
-    if (isRecord) sp_bg->color = row->isWin ? gold : dark;
-    else sp_bg->color = index == 0 ? gold : index % 2 == 0 ? dark : clear;
+    if (isRecord) sp_bg->color = row->isWin ? Gold() : Dark();
 }
 
 void ArenaLeaderboardContainer::OnCreate() {
@@ -177,55 +157,29 @@ void ArenaPersonalInfoView::Show() {
 // ---- The season
 
 void ArenaSeasonTimeLeftView::OnCreate() {
-    engine::OnClick(btn_reward).Add([] {
-        SignalManager::Get<ShowArenaRankRewardConfirmPopupSignal>()->Dispatch(
-            {LocalizationText::GetString("REWARD_LIST"), LocalizationText::GetString("REWARD_PROMOTION"),
-             LocalizationText::GetString("REWARD_SEASONAL")});
-    });
+    SeasonTimeLeftView::OnCreate();
     engine::OnClick(btn_previousReward).Add([] {
         const int season = Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode();
         SignalManager::Get<ShowArenaRewardListPopupSignal>()->Dispatch(season - 1);
     });
     btn_previousReward->SetActive(Utils::IsTester());
-    textLoading = {lb_progress, LocalizationText::GetString("ARENA_WAITING")};
-    fx = battle::InstantiateUIFx(battle::EffectPathIndex::Spark, btn_reward, 3, true);
-    if (fx) fx->SetLocalPosition({0, 40, -10});
 }
 
-void ArenaSeasonTimeLeftView::OnEnable() {
-    View::OnEnable();
-    UpdateData();
-    UpdateSeasonTimeProgress();
+void ArenaSeasonTimeLeftView::ClickReward() {
+    SignalManager::Get<ShowArenaRankRewardConfirmPopupSignal>()->Dispatch(
+        {LocalizationText::GetString("REWARD_LIST"), LocalizationText::GetString("REWARD_PROMOTION"),
+         LocalizationText::GetString("REWARD_SEASONAL")});
 }
 
-void ArenaSeasonTimeLeftView::UpdateData() {
+bool ArenaSeasonTimeLeftView::CanClaim() const {
     auto arena = ArenaUtilities::GetDuelArenaData();
-    const bool hasReward = arena->canClaimedPromotionReward || HasSeasonalReward(*arena);
-    for (auto& tween : btn_reward->All<Tweener>()) {
-        tween->ResetToBeginning();
-        tween->SetEnabled(hasReward);
-    }
-    if (fx) fx->SetActive(hasReward);
+    return arena->canClaimedPromotionReward || HasSeasonalReward(*arena);
 }
 
-void ArenaSeasonTimeLeftView::UpdateSeasonTimeProgress() {
+std::optional<SeasonWindow> ArenaSeasonTimeLeftView::Window() const {
     auto season = Service::Get<ArenaCurrentSeasonDataManager>();
-    time = DELAY;
-    wait = !season->HasLoadServerTime();
-    if (wait) {
-        ProgressBar->value = 1;
-        return;
-    }
-    const std::int64_t now = season->GetCurrentTime(), start = season->GetServerStartTime(),
-                       end = season->GetSeasonEndTime();
-    ProgressBar->value = end > start ? float(double(now - start) / double(end - start)) : 1;
-    lb_progress->text = TimeUtils::TimeToDayFromat2(int(std::max<std::int64_t>(end - now, 0) / 1000));
-}
-
-void ArenaSeasonTimeLeftView::OnFrame() {
-    if (wait) textLoading.Update(Time::Delta());
-    time -= Time::Delta();
-    if (time <= 0) UpdateSeasonTimeProgress();
+    if (!season->HasLoadServerTime()) return {};
+    return SeasonWindow{season->GetServerStartTime(), season->GetSeasonEndTime(), season->GetCurrentTime()};
 }
 
 // ---- The day
@@ -259,7 +213,7 @@ void ArenaTodayParticipationView::UpdateData() {
     btn_claim->Get<Sprite>()->material =
         today.canClaim ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
     lb_progress->text = fmt::format("{}/{}", today.duels, today.next);
-    ProgressBar->value = float(today.duels) / float(today.next);
+    ProgressBar->SetValue(float(today.duels) / float(today.next));
     lb_text->text = Text("ARENA_TODAY_DUEAL_PARTICIPATION", today.duels);
 }
 

@@ -2,7 +2,7 @@
 #include "engine/ui/lists.h"
 #include "engine/ui/widgets.h"
 #include "game/online/arena/arena_cache.h"
-#include "game/ui_services/text_loading.h"
+#include "game/online/online_views.h"
 
 // The pieces of the arena's screens.
 namespace online {
@@ -22,16 +22,9 @@ private:
 };
 
 // One player of a leaderboard, or a duel that was fought.
-class ArenaLeaderboardRowView : public View {
-    RECORD(ArenaLeaderboardRowView, View)
-    FIELD(Ref<Label>, lb_index);
-    FIELD(Ref<Label>, lb_lv);
-    FIELD(Ref<Label>, lb_textLv);
-    FIELD(Ref<Label>, lb_userName);
-    FIELD(Ref<Label>, lb_attack);
+class ArenaLeaderboardRowView : public PlayerRowView {
+    RECORD(ArenaLeaderboardRowView, PlayerRowView)
     FIELD(Ref<Label>, lb_league);
-    FIELD(Ref<Sprite>, sp_bg);
-    FIELD(Ref<Sprite>, sp_avatar);
     FIELD(Ref<ArenaRankEmblem>, emblem);
 
     void Show(int index, const Ref<ArenaLeaderboardRowData>& row, bool isRecord);
@@ -79,28 +72,15 @@ class ArenaPersonalInfoView : public View {
     void Show();
 };
 
-// How long the season lasts, and the button of its rewards, which beckons while one waits.
-class ArenaSeasonTimeLeftView : public View {
-    RECORD(ArenaSeasonTimeLeftView, View)
-    FIELD(Ref<Label>, lb_progress);
-    FIELD(Ref<engine::ProgressBar>, ProgressBar);
-    FIELD(Ref<GameObject>, btn_reward);
+class ArenaSeasonTimeLeftView : public SeasonTimeLeftView {
+    RECORD(ArenaSeasonTimeLeftView, SeasonTimeLeftView)
     FIELD(Ref<GameObject>, btn_previousReward);  // for testers
-    FIELD(float, DELAY) = 1;
-
-    void UpdateData();
-    void UpdateSeasonTimeProgress();
 
 protected:
     void OnCreate() override;
-    void OnEnable() override;
-    void OnFrame() override;
-
-private:
-    ui_services::TextLoading textLoading;
-    Ref<GameObject> fx;
-    bool wait = false;
-    float time = 0;
+    std::optional<SeasonWindow> Window() const override;
+    bool CanClaim() const override;
+    void ClickReward() override;
 };
 
 // The day's duels, on the way to the next reward for them.

@@ -3,16 +3,13 @@
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/battle/effects/effect_table.h"
 #include "game/config/arena_config.h"
-#include "game/live/gift_view.h"
 #include "game/lobby/arrival.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/arena_views.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/popup.h"
-#include "game/ui_services/sound_manager.h"
 #include "game/ui_services/tab_view.h"
 
 namespace online {
@@ -26,103 +23,41 @@ using tutorial::TutorialKey;
 
 int SeasonCode() { return Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(); }
 
-// ---- A new season: first the old one and its rank, if the hero had one, then the new
-
-class StartNewSeasonPopup : public BasePopup {
-    RECORD(StartNewSeasonPopup, BasePopup)
-    FIELD(Ref<Label>, lb_seasonname);
-    FIELD(Ref<Label>, lb_welcome);
+class StartNewSeasonPopup : public SeasonPagesPopup {
+    RECORD(StartNewSeasonPopup, SeasonPagesPopup)
     FIELD(Ref<Label>, lb_end);  // the tier's name
-    FIELD(Ref<Sprite>, sp_season);
-    FIELD(Ref<Sprite>, sp_seasonBg);
-    FIELD(Ref<GameObject>, wgSeason);
-    FIELD(Ref<GameObject>, wgTier);
     FIELD(Ref<ArenaRankEmblem>, emblem);
-    FIELD(Ref<GameObject>, btn_close);
-    FIELD(Ref<GameObject>, btn_start);
-    FIELD(Ref<Label>, lb_button);
-    FIELD(Ref<GameObject>, fxContainer);
 
     void Show(const ShowStartNewSeasonParameter& shown) {
         parameter = shown;
-        SetActive(true);
-        lb_seasonname->text = ArenaUtilities::GetPreviousSeasonName(SeasonCode());
-        SetButton("BTN_NEXT");
-        actionList = {&StartNewSeasonPopup::ShowNewSeason, &StartNewSeasonPopup::ShowNewRank};
-        if (parameter.PreviousRank)
-            actionList.insert(actionList.begin(),
-                              {&StartNewSeasonPopup::ShowOldSeason, &StartNewSeasonPopup::ShowOldRank});
-        index = 0;
-        Next();
+        Begin(bool(parameter.PreviousRank));
     }
-
-    void Next() {
-        if (index >= actionList.size()) return Hide();
-        (this->*actionList[index++])();
-    }
-    bool EnableBack() override { return true; }
-    void BackPopup() override { Next(); }
 
 protected:
-    void OnCreate() override {
-        BasePopup::OnCreate();
-        for (auto& button : {btn_close, btn_start}) OnClick(button).Add(this, &StartNewSeasonPopup::Next);
-        fxRankUp = battle::InstantiateUIFx(battle::EffectPathIndex::ArenaWinRankupFx, fxContainer, 3, true);
-        if (fxRankUp) fxRankUp->SetActive(false);
-    }
     void onEnable() override {
-        BasePopup::onEnable();
+        SeasonPagesPopup::onEnable();
         lobby::TellTutorial(TutorialKey::SHOW_ARENA_JOIN_SEASON_POPUP);
     }
     void OnDisable() override {
-        BasePopup::OnDisable();
+        SeasonPagesPopup::OnDisable();
         lobby::TellTutorial(TutorialKey::HIDE_JOIN_SEASON_POPUP);
     }
 
 private:
-    void ShowOldSeason() { ShowSeasonPage("END_SEASON_TIP_1_FORMAT", SeasonCode() - 1); }
-    void ShowOldRank() {
-        ShowRankPage("START_NEW_SEASON_RANK_FROM_LAST_SEASON", *parameter.PreviousRank);
-        SetButton("BTN_NEXT");
+    static int Code(Which season) { return season == Which::Current ? SeasonCode() : SeasonCode() - 1; }
+    std::string SeasonName(Which season) override { return ArenaUtilities::GetCurrentSeasonName(Code(season)); }
+    void ShowSeason(Which season) override {
+        ArenaUtilities::GetSeasonIcon(sp_season, Code(season));
+        ArenaUtilities::GetSeasonBg(sp_seasonBg, Code(season));
     }
-    void ShowNewSeason() {
-        lb_seasonname->text = LocalizationText::GetString("ARENA_START_NEW_SEASON_WELCOME");
-        ShowSeasonPage("START_NEW_SEASON_TIP_1_FORMAT", SeasonCode());
-        SetButton("BTN_NEXT");
-        if (parameter.PreviousRank) Celebrate();
-    }
-    void ShowNewRank() {
-        lb_seasonname->text = ArenaUtilities::GetCurrentSeasonName(SeasonCode());
-        ShowRankPage("START_NEW_SEASON_NEWRANK", *parameter.CurrentRank);
-        SetButton("BTN_DONE");
-    }
-
-    void ShowSeasonPage(const char* words, int season) {
-        wgSeason->SetActive(true);
-        wgTier->SetActive(false);
-        lb_welcome->text = LocalizationText::Format(words, ArenaUtilities::GetCurrentSeasonName(season));
-        ArenaUtilities::GetSeasonIcon(sp_season, season);
-        ArenaUtilities::GetSeasonBg(sp_seasonBg, season);
-    }
-    void ShowRankPage(const char* words, const RankData& rank) {
-        wgSeason->SetActive(false);
-        wgTier->SetActive(true);
-        lb_welcome->text = LocalizationText::GetString(words);
+    void ShowRank(Which season) override {
+        const RankData& rank = *(season == Which::Current ? parameter.CurrentRank : parameter.PreviousRank);
         lb_end->text = ArenaUtilities::GetTierName(rank.ArenaTier);
         ArenaUtilities::UpdateTierTextColor(lb_end, rank.ArenaTier, false);
         emblem->Show(rank);
-        Celebrate();
-    }
-    void SetButton(const char* key) { lb_button->text = LocalizationText::GetString(key); }
-    void Celebrate() {
-        if (fxRankUp) Utils::PlayEffect(fxRankUp);
-        Service::Get<SoundManager>()->PlaySfx(UISfx::ARENA_WIN_NEW_STAR_APPEAR);
     }
 
     ShowStartNewSeasonParameter parameter;
-    std::vector<void (StartNewSeasonPopup::*)()> actionList;
-    std::size_t index = 0;
-    Ref<GameObject> fxRankUp;
 };
 
 class StartNewSeasonPopupMediator : public Mediator {
@@ -205,19 +140,6 @@ class ShowArenaRankRewardPopupCmd : public BaseShowPopupCmd {
 
 // ---- The lists, a tab for each tier
 
-class RewardListItemView : public Component {
-    RECORD(RewardListItemView, Component)
-    FIELD(Ref<Label>, lb_number);
-    FIELD(Ref<Sprite>, sp_icon);
-    FIELD(Ref<Label>, lb_name);
-
-    void Show(const player_data::ItemInfo& item) {
-        gameObject->SetActive(true);
-        live::ShowGift({item.type, item.value, 1}, sp_icon, lb_name, 66);
-        lb_number->text = item.quantity > 1 ? fmt::format("x{}", item.quantity) : "";
-    }
-};
-
 // What one rank brings.
 struct RewardRow {
     std::string text;
@@ -232,17 +154,10 @@ class RewardListRowView : public Component {
     FIELD(Ref<GameObject>, Received_Spr);
 
     void Show(int place, const RewardRow& row) {
-        static const Color colours[] = {Color::Hex(0xff3200), Color::Hex(0xf6cb00), Color::Hex(0xd4d4d4), {1, 1, 1, 1}};
         lb_rank->text = row.text;
-        lb_rank->color = colours[std::min(place, 3)];
+        lb_rank->color = ColourOfPlace(place);
         Received_Spr->SetActive(row.isReceived);
-        std::size_t shown = 0;
-        for (auto& view : gameObject->AllBelow<RewardListItemView>(true)) {
-            if (shown < row.rewards.size()) view->Show(*row.rewards[shown]);
-            else view->gameObject->SetActive(false);
-            ++shown;
-        }
-        table->Reposition();
+        ShowRewards(row.rewards, table);
     }
 };
 
@@ -385,14 +300,7 @@ class DailyRewardRowView : public Component {
     void Show(const config::ArenaDailyRewardInfo& row) {
         lb_rank->text = row.participate == 1 ? LocalizationText::GetString("ARENA_DAILY_ROW_FORMAT_1")
                                              : LocalizationText::Format("ARENA_DAILY_ROW_FORMAT_2", row.participate);
-        const ItemList items = row.GetItemInfos();
-        std::size_t shown = 0;
-        for (auto& view : gameObject->AllBelow<RewardListItemView>(true)) {
-            if (shown < items.size()) view->Show(*items[shown]);
-            else view->gameObject->SetActive(false);
-            ++shown;
-        }
-        table->Reposition();
+        ShowRewards(row.GetItemInfos(), table);
     }
 };
 
@@ -441,9 +349,8 @@ void BindSeasonPopups(Context& context) {
     context.mediationBinder->Bind<StartNewSeasonPopup>().To<StartNewSeasonPopupMediator>();
 }
 
-const Registered<StartNewSeasonPopup, ConfirmWithArenaRankRewardsPopup, RewardListItemView, RewardListRowView,
-                 RewardListTabView, RewardListPopup, RewardArenaPromotionRankPopup, DailyRewardRowView,
-                 DuelArenaDailyRewardPopup>
+const Registered<StartNewSeasonPopup, ConfirmWithArenaRankRewardsPopup, RewardListRowView, RewardListTabView,
+                 RewardListPopup, RewardArenaPromotionRankPopup, DailyRewardRowView, DuelArenaDailyRewardPopup>
     registered;
 const app::Feature feature("arena season popups", BindSeasonPopups);
 

@@ -2,7 +2,6 @@
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_system.h"
-#include "game/battle/effects/effect_pool.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
@@ -68,12 +67,7 @@ void ArenaPreloadSkillPrefabCommand::Execute() {
 }
 
 void ArenaPreloadSkillPrefabCommand::OnComplete() {
-    using battle::EffectGameObjectItem;
-    auto items = injectionBinder->Get<battle::PreloadPool>()->ReadyItems();
-    std::erase_if(items, [](const battle::PrefabItem& item) { return !item.prefab->Get<EffectGameObjectItem>(); });
-    auto effects = DungeonService::GetEntry<battle::EffectPool>(Name::VFX_POOL);
-    effects->UpdateList(items);
-    for (auto& copy : effects->Warmup()) effects->Return(copy.prefab->Get<EffectGameObjectItem>());
+    dungeon::PoolPreloadedEffects();
     Release();
 }
 

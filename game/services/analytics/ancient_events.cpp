@@ -48,6 +48,11 @@ void SendAncientsEnterPvE(const Ref<player_data::MainCharacterData>& hero) {
     SendAncientEnterPvE(BaseData(hero), first, second);
 }
 
+void SendAncientsEnterRaid(const Ref<player_data::MainCharacterData>& hero) {
+    const auto [first, second] = AncientsOf(*hero);
+    SendAncientEnterRaid(BaseData(hero), first, second);
+}
+
 void SendAncientEnterPvP(const BaseData& baseData, const Ancient& ancient1, const Ancient& ancient2) {
     Metric::Send(MetricName::AncientEnterPvp, [&] { return ValuesOf(baseData, {ancient1, ancient2}); });
 }

@@ -21,6 +21,7 @@ void SendAncientEnhance(const BaseData& baseData, const AncientEquipmentMetric& 
 void SendAncientEnterPvE(const BaseData& baseData, const AncientEquipmentMetric& ancient1,
                          const AncientEquipmentMetric& ancient2);
 void SendAncientsEnterPvE(const Ref<player_data::MainCharacterData>& hero);  // with those that he bears
+void SendAncientsEnterRaid(const Ref<player_data::MainCharacterData>& hero);
 void SendAncientEnterPvP(const BaseData& baseData, const AncientEquipmentMetric& ancient1,
                          const AncientEquipmentMetric& ancient2);
 void SendAncientEnterRaid(const BaseData& baseData, const AncientEquipmentMetric& ancient1,

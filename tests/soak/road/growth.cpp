@@ -24,9 +24,20 @@ using runner::Fail;
 
 static Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
 
+// Enhanced, a new piece of a better make outdoes the old one, which auto equip still prefers.
+static bool IsBetterMade(const EquipmentCollectData& one, const EquipmentCollectData& other) {
+    return std::pair(one.Rarity(), one.Tier()) > std::pair(other.Rarity(), other.Tier());
+}
+
 void WearTheBest() {
     auto best = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(*Hero());
     if (best.empty()) return;
+    auto& bag = *Hero()->inventoryData;
+    for (auto& piece : bag.GetAllEquipmentCollectDatas())
+        for (auto& chosen : best)
+            if (piece->configId->EquipmentType == chosen->configId->EquipmentType && IsBetterMade(*piece, *chosen) &&
+                !bag.FindPetWearing(piece->collectID))
+                chosen = piece;
     SignalManager::Get<AutoEquipEquipmentSignal>()->Dispatch(
         Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr));
 }

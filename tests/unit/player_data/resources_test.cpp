@@ -1,5 +1,6 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/config/dungeons/raid_config.h"
 #include "game/config/dungeons/tower_config.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/soul_link.h"
@@ -54,6 +55,9 @@ struct FewTables : config::ConfigManager {
         MapConfig<config::KeyConfig>(
             R"({"keys": {"s": {"max": 60, "intervalInSeconds": 360}, "v": {"max": 10, "intervalInSeconds": 3600}, "a": {"max": 5, "intervalInSeconds": 3600}}})");
         MapConfig<config::JsonRandomEquipmentConfig>("{}");
+        MapConfig<config::RaidBossConfig>(R"({
+            "constants": {"0": {"maxDailyEntry": 3}},
+            "rooms": {"1": {"difficulty": "NORMAL", "limitTryPerDay": 2}}})");
         MapConfig<config::JsonAchievementConfig>("{}");
         MapConfig<config::CampaignConfig>("{}");
         MapConfig<config::DailyLoginConfig>("{}");
@@ -163,8 +167,8 @@ TEST_F(NewPlayer, RaidEntriesAreGrantedAndCopiesShareTheirLooks) {
     ItemList list{Make<ItemInfo>(ItemType::RaidEntry, 2, 2)};
     auto reward = Make<AddRewardParameter>(list, Callback<>(), false, "test", RewardReason::GiftCode);
     Dispatch<AddRewardFromItemInfoSignal>(reward);
-    EXPECT_EQ(hero->raidData->dailyEntry.curKey, 4);
-    EXPECT_EQ(hero->raidData->entries.At("Normal").curKey, 4);
+    EXPECT_EQ(hero->raidData->dailyEntry.curKey, 3 + 4);
+    EXPECT_EQ(hero->raidData->entries.At("Normal").curKey, 2 + 4);
     list[0]->preferredLooks->emplace_back();
     EXPECT_EQ(reward->ItemInfos[1]->equipmentVisualIdPrefer().size(), 1u);
 }

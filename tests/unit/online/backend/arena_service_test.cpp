@@ -1,11 +1,16 @@
 #include "engine/core/posted.h"
 #include "engine/io/backend.h"
+#include "engine/io/device.h"
+#include "engine/io/files.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_storage.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"
+#include "tests/lantern_server.h"
 #include "tests/unit/items/smithy.h"
+#include "tests/unit/temporary_folder.h"
+#include <thread>
 
 // The game's side of the arena against the service that it runs inside itself.
 namespace online {
@@ -34,7 +39,10 @@ struct ArenaService : Smithy {
     std::tuple<A...> Wait(Ask ask) {
         std::optional<std::tuple<A...>> answer;
         ask(Callback<A...>([&](const A&... values) { answer.emplace(values...); }));
-        for (int frame = 0; frame < 1000 && !answer; ++frame) Frame();
+        for (int frame = 0; frame < 1000 && !answer; ++frame) {
+            Frame(0.01);
+            if (!backend::IsInside()) std::this_thread::sleep_for(std::chrono::milliseconds(40));
+        }
         EXPECT_TRUE(answer);
         return answer.value();
     }
@@ -79,6 +87,34 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
     ASSERT_TRUE(known) << int(status) << message;
     EXPECT_TRUE(progresses->currentSeason->joined);
     EXPECT_TRUE(progresses->rewardClaimStatus) << "there was no season before";
+}
+
+TEST_F(ArenaService, TwoGamesOnOneServerMeet) {
+    TemporaryFolder place;
+    files::Write(place.path + "/seed", seed);
+    LanternServer server(place.path, place.path + "/seed");
+    auto endPoints = ConstantConfigHttpEndPoints();
+    auto storage = Make<TimestampMainCharacterDataStorage>(RealtimeDatabase::At());
+    std::string id;
+    for (const std::string device : {"00000000000000000000000000000001", "00000000000000000000000000000002"}) {
+        device::Simulate(device);
+        backend::Configure({.address = server.Address(), .seed = {}, .guestDomain = {}});
+        hero->deviceId = device;
+        id = GetCharacterId(*hero).Obtain();
+        auto [saved, reason] = Wait<bool, std::string>([&](auto done) { storage->Save(hero, done); });
+        ASSERT_TRUE(saved) << reason;
+        auto [joined, status, message, season] = Wait<bool, StatusCode, std::string, Ref<JoinSeasonResult>>(
+            [&](auto done) { Make<JoinSeason>(endPoints, id, 7, 100, "1.0")->Join(done); });
+        ASSERT_TRUE(joined) << int(status) << message;
+    }
+    auto [met, status, message, opponent] = Wait<bool, StatusCode, std::string, Ref<FindOpponentResult>>(
+        [&](auto done) { Make<FindOpponent>(endPoints, id, "1.0")->Find(done); });
+    ASSERT_TRUE(met) << int(status) << message;
+    EXPECT_EQ(opponent->userId, "00000000000000000000000000000001_Kai_17");
+    auto [found, reason, copy] =
+        Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(opponent->userId, done); });
+    ASSERT_TRUE(found) << reason;
+    EXPECT_EQ(copy->displayName, "Kai");
 }
 
 TEST_F(ArenaService, ACopyThatLacksWhatAFightNeedsIsNoHero) {

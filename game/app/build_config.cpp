@@ -1,0 +1,7 @@
+#include "game/app/build_config.h"
+
+namespace app {
+
+static const Registered<BuildConfig> registered;
+
+}

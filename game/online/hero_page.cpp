@@ -1,0 +1,137 @@
+#include "game/online/hero_page.h"
+#include "engine/ui/touch.h"
+#include "game/app/signals.h"
+#include "game/battle/models/dressed_models.h"
+#include "game/items/ancients/ancient_utils.h"
+#include "game/items/bag/bag_signals.h"
+#include "game/items/pets/pet_preview.h"
+#include "game/items/pets/pet_utilities.h"
+#include "game/items/pets/pet_views.h"
+#include "game/lobby/skills/skill_signals.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/gear/worn_equipment.h"
+
+namespace online {
+
+using app::SignalManager;
+using items::EquipmentCollectData;
+using items::EquipmentType;
+using items::SlotType;
+namespace Utils = ui_services::Utils;
+
+// ---- What he wears
+
+static constexpr EquipmentType slotTypes[] = {EquipmentType::HELMET,
+                                              EquipmentType::WEAPON,
+                                              EquipmentType::CHEST_ARMOR,
+                                              EquipmentType::AMULET,
+                                              EquipmentType::PANT,
+                                              EquipmentType::RING,
+                                              EquipmentType::COSMETIC_HELMET,
+                                              EquipmentType::COSMETIC_WEAPON,
+                                              EquipmentType::COSMETIC_CHEST_ARMOR,
+                                              EquipmentType::COSMETIC_WING};
+
+static void SetTouchable(const Ref<GameObject>& cell, bool on) {
+    for (auto& area : cell->AllBelow<TouchArea>(true)) area->SetEnabled(on);
+}
+
+void WornGear::AddCells(const Places& gear, const Ref<GameObject>& pet, const Places& ancients) {
+    for (std::size_t i = 0; i < gear.size() && i < std::size(slotTypes); ++i) {
+        auto view =
+            Utils::InstantiatePrefab<items::EquipmentSlotView>("GUIPrefabs/Equipment/EquipmentSlotView", gear[i]);
+        view->Init(slotTypes[i], i % 2 == 0);
+        SetTouchable(view->gameObject, false);
+        slotViews.push_back(view);
+    }
+    for (auto& place : ancients) {
+        auto view = Utils::InstantiatePrefab<items::AncientSlotView>("GUIPrefabs/Equipment/AncientSlotView", place);
+        view->Init(EquipmentType::ANCIENT, true, SlotType(ancientSlotViews.size()));
+        SetTouchable(view->gameObject, false);
+        ancientSlotViews.push_back(view);
+    }
+    petSlotView = Utils::InstantiatePrefab<items::PetSlotView>("GUIPrefabs/Pet/PetSlotView", pet);
+    petSlotView->Init();
+    petSlotView->DisableChangeVisual();
+    SetTouchable(petSlotView->gameObject, false);
+}
+
+void WornGear::ListenOnTouch(const Touch& touch) {
+    auto onGear = [touch](Ref<EquipmentCollectData> item, EquipmentType) {
+        if (item) touch(item);
+    };
+    auto listen = [&](auto& view, auto action) {
+        view->ListenOnClick(action);
+        SetTouchable(view->gameObject, true);
+    };
+    for (auto& view : slotViews) listen(view, onGear);
+    for (auto& view : ancientSlotViews) listen(view, onGear);
+    listen(petSlotView, [touch](Ref<items::PetCollectData> pet) {
+        if (pet) touch(pet);
+    });
+}
+
+void WornGear::Show(const Ref<MainCharacterData>& hero) {
+    auto fill = [&](items::EquipmentSlotView& view, SlotType place) {
+        auto worn = items::EquipmentTools::GetEquipmentEquippedInSlot(*hero, view.type, place);
+        if (worn) view.Equip(worn, hero);
+        else view.UnEquip();
+    };
+    for (auto& view : slotViews) fill(*view, SlotType::DEFAULT);
+    for (auto& view : ancientSlotViews) fill(*view, view->slotType);
+    auto pet = items::PetUtilities::GetCurrentPetEquipped(*hero);
+    if (pet) petSlotView->Equip(pet, hero);
+    else petSlotView->UnEquip();
+}
+
+void ValidateGearOf(const Ref<MainCharacterData>& hero) {
+    items::EquipmentTools::ValidateEquipmentStat(*hero);
+    items::AncientUtils::ValidateAncientSkills(*hero);
+    items::AncientUtils::ValidateAncientSlot(hero);
+}
+
+// ---- His page
+
+void HeroPagePopup::OnCreate() {
+    BasePopup::OnCreate();
+    worn.AddCells(slot, petSlot, ancientSlots);
+    worn.ListenOnTouch({this, &HeroPagePopup::Preview});
+    OnClick(btn_back).Add(this, &HeroPagePopup::BackPopup);
+    OnClick(btn_skill).Add([this] {
+        SignalManager::Get<lobby::ShowSkillManagerPopupSignal>()->Dispatch(mainCharacterData, false, shownSkills);
+    });
+    OnClick(btn_mastery).Add([this] {
+        SignalManager::Get<ShowUserMasteryInfoPopupSignal>()->Dispatch(mainCharacterData, false);
+    });
+}
+
+void HeroPagePopup::ShowHero(const Ref<MainCharacterData>& hero) {
+    mainCharacterData = hero;
+    SetActive(true);
+    worn.Show(hero);
+    CharacterSimpleStatView->UpdateData(*hero);
+    CharacterStatDetail->UpdateData(hero);
+}
+
+void HeroPagePopup::onEnable() {
+    BasePopup::onEnable();
+    battle::LoadModelReview(*mainCharacterData, {this, &HeroPagePopup::OnModelLoaded},
+                            Make<battle::DefaultLoadModelLogic>(modelRoot));
+}
+void HeroPagePopup::OnDisable() {
+    BasePopup::OnDisable();
+    battle::ClearModel();
+}
+
+void HeroPagePopup::OnModelLoaded(Ref<GameObject> model) {
+    if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
+    items::PetUtilities::LoadPetPreview(*mainCharacterData, Make<battle::DefaultLoadModelLogic>(modelRoot),
+                                        model->LocalPosition(), model->LocalEulerAngles());
+}
+
+void HeroPagePopup::Preview(Ref<items::IItem> item) {
+    SignalManager::Get<items::ShowEquipmentPreviewPopupSignal>()->Dispatch({item, {}, {}, mainCharacterData});
+}
+
+}

@@ -1,0 +1,88 @@
+// The day's entries: how many there are, what they cost, and the counters in the hero's record.
+#include "game/app/time_utils.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include <algorithm>
+#include <limits>
+
+namespace online {
+using player_data::BaseKeyData;
+using player_data::UserDataUtils;
+
+// Only a new day and rewards refill it.
+static BaseKeyData FullCounter(int count) {
+    BaseKeyData counter;
+    counter.SetupConfig(count, std::numeric_limits<int>::max());
+    counter.SetKeyToMax();
+    return counter;
+}
+
+BaseKeyData RaidUtils::CreateDefaultEntryData(RaidDifficulty difficulty) {
+    return FullCounter(GetMaxEntryCount(difficulty));
+}
+BaseKeyData RaidUtils::CreateDefaultDailyEntryData() { return FullCounter(GetMaxDailyEntry()); }
+
+// ---- The hero's counters
+
+BaseKeyData& RaidData::GetEntryData(RaidDifficulty difficulty) {
+    const std::string name = ToText(difficulty);
+    if (!entries.Contains(name)) entries[name] = RaidUtils::CreateDefaultEntryData(difficulty);
+    return entries[name];
+}
+
+void RaidData::ValidateEntryData(RaidDifficulty difficulty) {
+    GetEntryData(difficulty);
+    if (dailyEntry.curKey < 0) dailyEntry = RaidUtils::CreateDefaultDailyEntryData();
+}
+
+void RaidData::AddEntry(int count) {
+    ValidateEntryData(lastDifficulty);  // or the next validation would take them away again
+    dailyEntry.AddKey(count);
+    AddEntry(lastDifficulty, count);
+}
+
+void RaidData::AddEntry(RaidDifficulty difficulty, int count) { GetEntryData(difficulty).AddKey(count); }
+
+void RaidData::OnEnterRaid(RaidDifficulty difficulty) {
+    GetEntryData(difficulty).ConsumeKey(1);
+    dailyEntry.ConsumeKey(1);
+    lastTimePlay = std::max(lastTimePlay, app::TimeUtils::CurrentTimeInSecond());
+}
+
+// ---- Rules
+
+void RaidUtils::ValidateRaidEntry(MainCharacterData& hero) {
+    for (RaidDifficulty difficulty : GetAvailableDifficulties()) hero.raidData->ValidateEntryData(difficulty);
+}
+
+int RaidUtils::GetCurrentEntryCount(MainCharacterData& hero) {
+    return GetMaxDailyEntry() - hero.raidData->DailyEntryRemaining();
+}
+
+bool RaidUtils::GetCurrentEntryCost(MainCharacterData& hero, int& cost) {
+    const int used = GetCurrentEntryCount(hero);
+    const bool isFree = used < GetMaxFreeEntriesPerDay();
+    cost = isFree ? 0 : GetConfigEntryCost(used + 1);
+    return isFree;
+}
+
+int RaidUtils::GetCurrentDailyEntryRemaining() {
+    return UserDataUtils::GetMainCharacterData()->raidData->DailyEntryRemaining();
+}
+
+int RaidUtils::GetFreeEntryRemaining() {
+    return std::max(0, GetMaxFreeEntriesPerDay() - GetCurrentEntryCount(*UserDataUtils::GetMainCharacterData()));
+}
+
+bool RaidUtils::IsOutOfEntryToday(MainCharacterData& hero) {
+    return hero.raidData->DailyEntryRemaining() < 1 && GetMaxDailyEntry() > 0;
+}
+
+bool RaidUtils::IsValidEntry(RaidDifficulty difficulty) {
+    if (!IsEnableLimitedEntries()) return true;
+    auto& raid = *UserDataUtils::GetMainCharacterData()->raidData;
+    return IsEnableDifficultyEntry() ? int(raid.GetEntryData(difficulty).CurrentKeyNow()) > 0
+                                     : raid.DailyEntryRemaining() > 0;
+}
+
+}

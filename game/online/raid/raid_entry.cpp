@@ -1,0 +1,169 @@
+// From the raid's screen into a battle.
+#include "engine/core/log.h"
+#include "game/app/feature.h"
+#include "game/app/localization.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/raid/raid_functions.h"
+#include "game/online/raid/raid_heroes.h"
+#include "game/online/raid/raid_mode.h"
+#include "game/online/raid/raid_results.h"
+#include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/ancient_events.h"
+#include "game/services/analytics/metric.h"
+#include "game/ui_services/common_popups.h"
+
+namespace online {
+namespace {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+using player_data::UserDataUtils;
+
+Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
+Ref<RaidDataManager> State() { return Service::Get<RaidDataManager>(); }
+
+bool HasKeyOrTells() {
+    if (ArenaUtilities::IsValidArenaKey()) return true;
+    ui_services::ShowTooltip(LocalizationText::NOT_ENOUGH_ARENA_KEY);
+    return false;
+}
+
+// ---- The search for a companion
+
+class FindRaidPartyCmd : public Command {
+    Inject<FindPartyParameter> Parameter;
+
+    void Execute() override {
+        if (!HasKeyOrTells()) return;
+        WaitForArena();
+        auto season = Service::Get<RaidCurrentSeasonDataManager>();
+        if (season->IsUnderProcess() || season->IsOutdatedSeason()) {
+            EndWaitForArena();
+            return RaidUtils::KickOut(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
+        }
+        const auto difficulty = RaidTypeExtends::ConvertToRaidDifficulty(Parameter->room->GetDifficulty());
+        auto hero = Hero();
+        Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(), difficulty, hero->groupId, RaidUtils::GetPower(*hero),
+                              RaidUtils::GetUserId(*hero), Parameter->isSingleMode,
+                              config::GetConfigManager()->Version())
+            ->Find({this, &FindRaidPartyCmd::OnFound});
+    }
+
+    void OnFound(bool success, StatusCode status, const std::string& message, const Ref<raid::FindPartyResult>& party) {
+        Log("Find party: {} {} {}", int(status), message, success ? party->userId : "");
+        if (!success) {
+            EndWaitForArena();
+            return ShowArenaTooltip(status);
+        }
+        if (Parameter->isSingleMode) return StartAlone();
+        if (!IsCharacterId(party->userId)) return TellNobodyFound();
+        Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At())
+            ->Read(party->userId, {this, &FindRaidPartyCmd::OnLoaded});
+    }
+
+    static bool IsCharacterId(const std::string& id) {
+        try {
+            return !CharacterId(id).raw.empty();
+        } catch (const Error&) {
+            return false;
+        }
+    }
+
+    void OnLoaded(bool success, const std::string& message, const Ref<MainCharacterData>& companion) {
+        Log("Load companion: {} {}", success, message);
+        if (!success) {
+            ui_services::ShowTooltip(message);
+            return TellNobodyFound();
+        }
+        EndWaitForArena();
+        SignalManager::Get<ShowRaidFindPartyPopupSignal>()->Dispatch({companion, Parameter->room});
+        State()->CacheCompanions({Make<RaidUserInfo>(companion)});
+    }
+
+    void TellNobodyFound() {
+        EndWaitForArena();
+        auto searchAgain = [parameter = Parameter.Get()] {
+            SignalManager::Get<FindRaidPartySignal>()->Dispatch(parameter);
+        };
+        SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(
+            {LocalizationText::GetString("RAID_COMPANION_NOT_FOUND"),
+             LocalizationText::GetString("RAID_FIND_PARTY_BTN_FIND_AGAIN"),
+             LocalizationText::GetString("RAID_FIND_PARTY_BTN_START"),
+             searchAgain,
+             {this, &FindRaidPartyCmd::StartAlone},
+             true,
+             false});
+    }
+
+    void StartAlone() {
+        EndWaitForArena();
+        State()->ResetCompanions();
+        SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(Parameter->room);
+    }
+};
+
+// ---- The start
+
+class AbsCheckEnterRaidCmd : public Command {
+protected:
+    virtual Ref<RaidTeamData> GetTeamData() const = 0;
+
+private:
+    void Execute() override {
+        if (!HasKeyOrTells()) return;
+        State()->SetStartBattleInfo(true);
+        SignalManager::Get<EnterRaidBossSignal>()->Dispatch(Room.Get(), GetTeamData());
+    }
+    Inject<RaidRoom> Room;
+};
+
+class CheckEnterRaidOnlineCmd : public AbsCheckEnterRaidCmd {
+    Ref<RaidTeamData> GetTeamData() const override { return Make<RaidTeamData>(Hero(), State()->GetCompanions()); }
+};
+class CheckEnterRaidOfflineCmd : public AbsCheckEnterRaidCmd {
+    Ref<RaidTeamData> GetTeamData() const override { return Make<RaidTeamData>(Hero()); }
+};
+
+class EnterRaidBossCmd : public Command {
+    Inject<RaidRoom> Room;
+    Inject<RaidTeamData> TeamData;
+    Inject<dungeon::LoadDungeonSignal> loadDungeon;
+
+    void Execute() override {
+        auto hero = Hero();
+        hero->stamina.CurrentKeyNow();
+        hero->stamina.ConsumeKey(Room->staminaRequire);
+        hero->raidData->OnEnterRaid(RaidTypeExtends::ConvertToRaidDifficulty(Room->GetDifficulty()));
+        hero->duelArenaData->OnEnterRaid();
+
+        auto mode = Make<RaidBossModeLogic>(Room.Get(), TeamData.Get());
+        mode->SetOnBossHasDataCallback([room = Room.Get(), team = TeamData.Get()] { SendEnterRaid(*room, *team); });
+        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        loadDungeon->Dispatch(mode);
+        player_data::DailyQuest::Report(player_data::DailyQuest::ENTER_RAID, 1);
+        services::Metric::Try([&] { services::SendAncientsEnterRaid(TeamData->MainCharacterData); });
+    }
+};
+
+void BindRaidEntry(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<FindRaidPartySignal>().To<FindRaidPartyCmd>();
+    commands.Bind<CheckEnterRaidOnlineSignal>().To<CheckEnterRaidOnlineCmd>();
+    commands.Bind<CheckEnterRaidOfflineSignal>().To<CheckEnterRaidOfflineCmd>();
+    commands.Bind<EnterRaidBossSignal>().To<EnterRaidBossCmd>();
+    context.injectionBinder->Get<player_data::LevelReachedSignal>()->Add([](int) { RaidUtils::CheckUnlockRaid(); });
+}
+const app::Feature feature("raid entry", BindRaidEntry);
+
+}
+}

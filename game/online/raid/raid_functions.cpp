@@ -1,0 +1,202 @@
+#include "game/online/raid/raid_functions.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/io/web.h"
+#include "game/config/game_constants.h"
+#include <algorithm>
+
+namespace online::raid {
+
+// ---- Addresses
+
+namespace {
+
+class TableEndPoints : public HttpEndPoints {
+public:
+    std::string CurrentTimeInMillis() const override { return table->config.arenaCurrentTimeInMillis; }
+    std::string GetLeaderboard() const override { return table->config.raidGetLeaderboard; }
+    std::string GetRank() const override { return table->config.raidGetRank; }
+    std::string GetUpdateBattleResult() const override { return table->config.raidGetUpdateBattleResult; }
+    std::string GetSeasonData() const override { return table->config.raidGetSeasonData; }
+    std::string FindParty() const override { return table->config.raidFindParty; }
+    std::string GetUserProgress() const override { return table->config.raidGetUserProgress; }
+    std::string JoinSeason() const override { return table->config.raidJoinSeason; }
+
+private:
+    Ref<config::GameConfigConstant> table = config::GetConfig<config::GameConfigConstant>();
+};
+
+class NamedEndPoints : public HttpEndPoints {
+public:
+    explicit NamedEndPoints(std::string folder) : folder(std::move(folder)) {}
+    std::string CurrentTimeInMillis() const override { return folder + "currentTimeInMillis"; }
+    std::string GetLeaderboard() const override { return folder + "raid-getLeaderboard"; }
+    std::string GetRank() const override { return folder + "raid-getBossKillRank"; }
+    std::string GetUpdateBattleResult() const override { return folder + "raid-updateBattleResult"; }
+    std::string GetSeasonData() const override { return folder + "raid-getSeasonData"; }
+    std::string FindParty() const override { return folder + "raid-findParty"; }
+    std::string GetUserProgress() const override { return folder + "raid-getUserProgress"; }
+    std::string JoinSeason() const override { return folder + "raid-joinSeason"; }
+
+private:
+    std::string folder;
+};
+
+}
+
+Ref<HttpEndPoints> ConstantConfigHttpEndPoints() { return Make<TableEndPoints>(); }
+Ref<HttpEndPoints> LocalHttpEndpoints(std::string serverIp) {
+    return Make<NamedEndPoints>(serverIp + "/lantern-road/local/");
+}
+
+// ---- Asking
+
+static std::string Flag(bool value) { return value ? "True" : "False"; }
+
+// Hands on the record that `read` fills from an answer's "result".
+template <class Result, class Read>
+static void Ask(const std::string& url, Answer<Result> callback, Read read) {
+    auto success = [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
+        auto result = Make<Result>();
+        try {
+            read(response->Result(), *result);
+        } catch (const Error& error) {  // data of others isn't trusted
+            return callback(false, StatusCode::ERROR_INTERNAL, ErrorText(error), nullptr);
+        }
+        callback(true, status, message, result);
+    };
+    auto failed = [=](StatusCode status, const std::string& message) { callback(false, status, message, nullptr); };
+    ArenaHttpRequest().Act(url, success, failed);
+}
+
+template <class See>
+static void ForEachDifficulty(const Document& answer, See see) {
+    for (RaidDifficulty difficulty : EnumMembers<RaidDifficulty>())
+        see(difficulty, answer[ToLower(ToText(difficulty))]);
+}
+
+// ---- Seasons
+
+void ServerCurrentTimeInMillis::Request(Callback<bool, StatusCode, std::string, std::int64_t> callback) {
+    constexpr int timeout = 5;
+    auto success = [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
+        const std::int64_t now = response->Result()["value"].Long();
+        if (now > 0) callback(true, status, message, now);
+        else callback(false, StatusCode::ERROR_INTERNAL, "no time", 0);
+    };
+    auto failed = [=](StatusCode status, const std::string& message) { callback(false, status, message, 0); };
+    HttpRequest(timeout).GetAsText(endPoints->CurrentTimeInMillis(), [=](bool isAnswered, const std::string& text) {
+        ArenaHttpRequest::Receive(isAnswered, text, success, failed);
+    });
+}
+
+void GetSeasonData::Get(Answer<GetSeasonDataResult> callback) {
+    Ask(endPoints->GetSeasonData(), callback, [](const Document& answer, GetSeasonDataResult& season) {
+        season.seasonId = answer["int_currentSeasonId"].Whole();
+        season.previousSeasonId = answer["int_previousSeasonId"].Whole();
+        season.currentSeasonStartTime = answer["int_currentSeasonStartTime"].Long();
+        season.currentSeasonEndTime = answer["int_currentSeasonEndTime"].Long();
+        season.isCurrentSeasonUnderTransition = answer["isCurrentSeasonUnderTransition"].Bool();
+        season.seasonCount = answer["int_seasonCount"].Whole();
+        season.isFirstSeason = answer["isFirstSeason"].Bool();
+    });
+}
+
+GetUserProgress::GetUserProgress(Ref<HttpEndPoints> endPoints, const std::vector<Season>& wanted, std::string userId)
+    : Function(std::move(endPoints)), userId(std::move(userId)) {
+    for (Season season : EnumMembers<Season>())
+        if (std::ranges::count(wanted, season) > 0) seasons.push_back(season);
+}
+
+static SeasonProgress ProgressOf(const Document& answer) {
+    SeasonProgress season;
+    season.joined = answer["joined"].Bool();
+    ForEachDifficulty(answer, [&](RaidDifficulty difficulty, const Document& counts) {
+        auto& progress = season.progressByDifficulty[difficulty];
+        progress.battleCount = counts["bc"].Whole();
+        progress.bossKill = counts["bk"].Whole();
+        progress.totalPlayTime = counts["tpt"].Long();
+    });
+    return season;
+}
+
+void GetUserProgress::Get(Answer<GetUserProgressResult> callback) {
+    std::vector<std::string> names;
+    for (Season season : seasons) names.push_back(ToText(season));
+    auto read = [seasons = seasons](const Document& answer, GetUserProgressResult& progress) {
+        Log("root {}", answer.ToJson());
+        for (int i = 0; i < int(seasons.size()); ++i)
+            progress.seasonProgressBySeason[seasons[std::size_t(i)]] = ProgressOf(answer[i]);
+    };
+    Ask(Query(endPoints->GetUserProgress() + "?ss=" + engine::Join(names, ","), {{"uid", userId}}), callback, read);
+}
+
+void JoinSeason::Join(Callback<bool, StatusCode, std::string> callback) {
+    ArenaHttpRequest().Act(
+        Query(endPoints->JoinSeason(), {{"uid", userId}, {"cv", clientVersion}}),
+        [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>&) {
+            callback(true, status, message);
+        },
+        [=](StatusCode status, const std::string& message) { callback(false, status, message); });
+}
+
+// ---- Battles
+
+void FindParty::Find(Answer<FindPartyResult> callback) {
+    const std::string url = Query(endPoints->FindParty(), {{"di", int(difficulty)},
+                                                           {"gi", groupId},
+                                                           {"p", power},
+                                                           {"uid", userId},
+                                                           {"sm", Flag(isSingleMode)},
+                                                           {"cv", clientVersion}});
+    Ask(url, callback, [](const Document& answer, FindPartyResult& party) {
+        party.power = answer["p"].Whole();
+        party.userId = answer["userId"].Text();
+    });
+}
+
+void UpdateBattleResult::Update(Answer<UpdateBattleResultResponse> callback) {
+    const std::string url = Query(endPoints->GetUpdateBattleResult(),
+                                  {{"di", int(difficulty)}, {"uid", userId}, {"ibd", Flag(isBossDead)}});
+    Ask(url, callback, [](const Document& answer, UpdateBattleResultResponse& progress) {
+        progress.bossKill = answer["bossKill"].Whole();
+        progress.battleCount = answer["battleCount"].Whole();
+        progress.totalPlayTime = answer["totalPlayTime"].Long();
+        progress.rank = answer["rank"]["r"].Whole();
+    });
+}
+
+// ---- Ranks
+
+void GetLeaderboard::Get(Answer<GetLeaderboardResponse> callback) {
+    Ask(Query(endPoints->GetLeaderboard(), {{"di", difficulty}}), callback,
+        [](const Document& answer, GetLeaderboardResponse& board) {
+            board.existed = answer["existed"].Bool();
+            for (auto& [userId, entry] : answer["data"].Members()) {
+                auto user = Make<UserInfo>();
+                user->userId = userId;
+                user->battleCount = entry["bc"].Whole();
+                user->bossKill = entry["bk"].Whole();
+                user->totalPlayTime = entry["tpt"].Long();
+                user->displayName = entry["dn"].Text();
+                user->groupId = entry["gi"].Whole();
+                user->level = entry["l"].Whole();
+                user->power = entry["p"].Long();
+                user->rank = entry["r"].Whole();
+                user->countryCode = entry["cc"].Text();
+                board.leaderboard.push_back(user);
+            }
+            std::ranges::stable_sort(board.leaderboard, {}, [](const Ref<UserInfo>& user) { return user->rank; });
+        });
+}
+
+void GetRanking::Get(Answer<GetRankingResponse> callback) {
+    Ask(Query(endPoints->GetRank(), {{"uid", userId}, {"s", ToText(season)}}), callback,
+        [](const Document& answer, GetRankingResponse& ranks) {
+            ForEachDifficulty(answer, [&](RaidDifficulty difficulty, const Document& rank) {
+                ranks.rankByDifficulty[difficulty] = {rank["isRankExisted"].Bool(), rank["int_rank"].Whole()};
+            });
+        });
+}
+
+}

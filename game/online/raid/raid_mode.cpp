@@ -1,0 +1,198 @@
+#include "game/online/raid/raid_mode.h"
+#include "engine/scene/context.h"
+#include "engine/ui/lists.h"
+#include "game/app/game_static_data.h"
+#include "game/app/localization.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/dungeon/dungeon_config_cache.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/hud/dungeon_interface.h"
+#include "game/dungeon/layout/inspectors.h"
+#include "game/dungeon/layout/mix_adapter.h"
+#include "game/dungeon/results/run_end.h"
+#include "game/dungeon/setup/setup_steps.h"
+#include "game/dungeon/stages/stage_commands.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/raid/raid_battle.h"
+#include "game/online/raid/raid_results.h"
+#include "game/online/raid/raid_setup.h"
+#include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/player_data/power_calculator.h"
+#include "game/ui_services/utils.h"
+
+namespace online {
+
+using app::LocalizationText;
+using app::SignalManager;
+using config::MonsterData;
+
+static Ref<app::GameStaticData> State() { return app::Service::Get<app::GameStaticData>(); }
+
+// ---- The battlefield and its monsters
+
+std::string RaidBossEnvironmentAssetsPath::PrefabConfigMonsterSpawnPath() const {
+    return MapConfigFolder() + "/Room/" + info->nodeSpawner;
+}
+
+Ref<dungeon::Configs::DungeonConfig> RaidBossEnvironmentAssetsPath::DungeonConfigAdapter(
+    const Ref<dungeon::DungeonConfigInspector>& inspector) const {
+    auto table = Make<dungeon::RaidBossConfigToRawDungeonConfigAdapter>(RaidUtils::GetConfig());
+    return Make<dungeon::MixDungeonConfigAdapter>(table, inspector);
+}
+
+Vector3 RaidBossEnvironmentAssetsPath::SpawnPosition() {
+    auto& inspector = dungeon::DungeonService::ConfigCache()->dungeonConfigInspector;
+    return Cast<dungeon::RaidConfigInspector>(inspector)->GetSpawnPositon();
+}
+
+Ref<config::HeroLevelStats> RaidBossModeFindMonsterLevelStats::HeroLevelStats() {
+    auto row = RaidUtils::GetConfig()->FindMonsterStats(groupId, subId, level, scenarioDifficulty);
+    return row ? monsterStatsLogic->GenerateLevelStats(*row) : nullptr;
+}
+
+// ---- The interface
+
+namespace {
+
+class RaidWinButtonContainer : public Component {
+    RECORD(RaidWinButtonContainer, Component)
+    FIELD(Ref<GameObject>, btnRaid);
+    FIELD(Ref<Table>, table);
+
+    void SetActiveButton(bool active) {
+        btnRaid->SetActive(active);
+        table->Reposition();
+    }
+
+protected:
+    void OnCreate() override {
+        OnClick(btnRaid).Add([] { RaidCenter(); });
+    }
+
+private:
+    static void RaidCenter() { SignalManager::Get<ShowRaidPreparationPopupSignal>()->Dispatch(); }
+};
+const Registered<RaidWinButtonContainer> registered;
+
+class RaidBossBattleInterfaceLogic : public dungeon::IDungeonInterfaceLogic {
+public:
+    explicit RaidBossBattleInterfaceLogic(Ref<RaidRoom> room) : roomInfo(std::move(room)) {}
+
+    void Instantiate() override {
+        IDungeonInterfaceLogic::Instantiate();
+        auto view = dungeon::DungeonService::Binder()->Get<dungeon::DungeonInterfaceView>();
+        ui_services::Utils::AddChild("GUIPrefabs/Raid/RaidBattleContributeView", view->gameObject);
+    }
+
+    std::string GetDungeonName() const override { return RaidUtils::GetRaidBossRoomName(*roomInfo); }
+    std::string GetStageDesc() const override { return ""; }
+    bool EnableStartWarning() const override { return true; }
+    std::string StartWarningMainText() const override { return LocalizationText::GetString("RAID_BOSS_POPUP_TITLE"); }
+    std::string StartWarningSubText() const override {
+        return LocalizationText::GetString("RAID_ROOM_" + roomInfo->difficulty);
+    }
+
+    void InstantiateButtonInWinPopup(const Ref<GameObject>& parent) override {
+        buttonContainer = ui_services::Utils::InstantiatePrefab<RaidWinButtonContainer>(
+            "GUIPrefabs/Raid/RaidWinButtonContainer", parent);
+    }
+    void SetActiveButtonInWinPopup(bool active) override { buttonContainer->SetActiveButton(active); }
+    bool IsEnableWatchAdsToDoubleReward() const override { return false; }
+    bool WarningWhenClickExitInPopupPause() const override { return true; }
+    void DungeonLosePopupClickExit() override { ShowPreparation(); }
+
+    // Who gives up has fought a battle too.
+    void DungeonPausePopupExit() override {
+        WaitForArena();
+        ReportRaidBattle(*roomInfo, false, [] {
+            EndWaitForArena();
+            ShowPreparation();
+        });
+        CountRaidForEvents(*roomInfo);
+    }
+
+private:
+    static void ShowPreparation() { SignalManager::Get<ShowRaidPreparationPopupSignal>()->Dispatch(); }
+    Ref<RaidRoom> roomInfo;
+    Ref<RaidWinButtonContainer> buttonContainer;
+};
+
+}
+
+// ---- The mode
+
+RaidBossModeLogic::RaidBossModeLogic(const Ref<RaidRoom>& roomInfo, const Ref<RaidTeamData>& teamData)
+    : roomInfo(roomInfo),
+      teamData(teamData),
+      environmentAssetsPath(Make<RaidBossEnvironmentAssetsPath>(roomInfo)),
+      equipmentVisualInfo(Make<dungeon::DefaultEquippedEquipmentVisualInfo>()),
+      interfaceLogic(Make<RaidBossBattleInterfaceLogic>(roomInfo)),
+      startLogic(Make<dungeon::DefaultDungeonStartLogic>()),
+      winLogic(Make<OnRaidBossWinLogic>(roomInfo, teamData)),
+      loseLogic(Make<OnRaidBossLoseLogic>(roomInfo, teamData)),
+      monsterStatsLogic(Make<online::RaidMonsterStatsLogic>(*teamData->MainCharacterData)) {}
+
+Ref<player_data::MainCharacterData> RaidBossModeLogic::MainCharacterData() const { return teamData->MainCharacterData; }
+int RaidBossModeLogic::CurrentlyEnterDungeonId() const { return State()->lastRaidDungeonId; }
+
+Ref<config::IDungeonInfo> RaidBossModeLogic::CurrentlyEnterDungeonInfo() const {
+    const int id = CurrentlyEnterDungeonId();
+    auto room = FindDungeonInfo(id);
+    if (!room) Raise(ErrorKind::MissingKey, fmt::format("RaidBossConfig does not contain room of id {}", id));
+    return room;
+}
+
+Ref<config::IDungeonInfo> RaidBossModeLogic::FindDungeonInfo(int id) const {
+    return RaidUtils::GetConfig()->FindRoomById(id);
+}
+Ref<config::Stage> RaidBossModeLogic::GetStageInfo(int stageId) const {
+    return RaidUtils::GetConfig()->FindStageById(stageId);
+}
+
+void RaidBossModeLogic::MapBindingContext(Context& context) {
+    State()->lastRaidDungeonId = roomInfo->id;
+    auto& steps = dungeon::BeginSetup(context);
+    steps.To<dungeon::InitBattleEnvirnomentCmd>();
+    dungeon::AddWorldSteps(steps);
+    steps.To<InitRaidBattleSystemCmd>();
+    steps.To<battle::InitBattleGizmoDrawCmd>();
+    dungeon::AddPoolAndInterfaceSteps(steps);
+    steps.To<dungeon::InitBoostItemCmd>();
+    steps.To<dungeon::InitBattleCameraCmd>();
+    steps.To<SpawnRaidMainCharacterCmd>();
+    steps.To<InitRaidCompanionsCmd>();
+    steps.To<dungeon::InitPetButtonSkillCmd>();
+    steps.To<dungeon::SetMainCameraTargetCmd>();
+    steps.To<dungeon::InitDungeonSystemCmd>();
+    steps.To<dungeon::BossPositionTrackingCommand>();
+    steps.To<dungeon::LastDeadMonsterPositionTrackingCommand>();
+    steps.To<RaidBossModeFinishSetupDungeonCmd>();
+}
+
+Ref<MonsterData> RaidBossModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
+    auto levelStats =
+        Make<RaidBossModeFindMonsterLevelStats>(groupId, subId, level, roomInfo->GetDifficulty(), monsterStatsLogic);
+    auto monster =
+        Make<MonsterData>(groupId, subId, level, levelStats, Make<RaidBossModeFindMonsterBasicStats>(groupId, subId));
+    if (bossData) return monster;
+    auto stats = monster->GetHeroLevelStats();
+    if (stats && stats->type == "boss") {
+        bossData = monster;
+        onBossHasDataCallback();
+    }
+    return monster;
+}
+
+bool RaidBossModeLogic::IsCanResurrection() const { return RaidUtils::GetConstants().enableResurrectionInDungeon; }
+
+Ref<RaidBossModeLogic> RunningRaid() { return Cast<RaidBossModeLogic>(State()->GetBattleModeLogic()); }
+
+int RaidUtils::GetBossPower() {
+    auto stats = RunningRaid()->BossData()->GetTotalStats();
+    return PowerCalculator{stats->FinalAttack(), stats->FinalDef(), stats->FinalHp()}.Calculate();
+}
+
+}

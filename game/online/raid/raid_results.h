@@ -1,0 +1,71 @@
+#pragma once
+#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/results/run_results.h"
+#include "game/online/raid/raid_signals.h"
+
+namespace dungeon {
+class DungeonDataManager;
+}
+
+// How a raid battle ends. The server counts it first; then the player sees the result, whatever it has answered.
+namespace online {
+
+class RaidDropRewardLogic;
+
+struct RaidWinRankInfo {
+    int rank = 1;  // among the contributors
+    int level = 0;
+    std::string name;
+    float damage = 0;
+};
+
+class RaidWinParameter : public dungeon::DungeonWinParameter {
+public:
+    RaidWinParameter(const dungeon::DungeonDataManager& run, const Ref<RaidRoom>& room,
+                     std::vector<RaidWinRankInfo> rankInfos, player_data::ItemList rewards);
+
+    Ref<RaidRoom> room;
+    RaidDifficulty difficulty;
+    std::vector<RaidWinRankInfo> rankInfos;
+};
+
+// ---- The run's signals
+class ShowRaidWinSignal : public Signal<Ref<dungeon::DungeonWinParameter>, Ref<dungeon::DungeonWinCinematicData>> {};
+class ShowRaidWinPopupSignal : public Signal<Ref<RaidWinParameter>> {};
+
+class OnRaidBossWinLogic : public dungeon::IOnBattleWinLogic {
+public:
+    OnRaidBossWinLogic(Ref<RaidRoom> room, Ref<RaidTeamData> team);
+    void OnExcute() override;
+
+private:
+    void Prepare();
+    player_data::ItemList GenerateRewards() const;
+    static std::vector<RaidWinRankInfo> GetRankInfos();
+    void ValidateRewardForDisplay();
+    void DisplayResult();
+
+    Ref<RaidRoom> roomInfo;
+    Ref<RaidTeamData> teamData;
+    Ref<RaidDropRewardLogic> dropRewardLogic;
+    Ref<RaidWinParameter> parameter;
+};
+
+class OnRaidBossLoseLogic : public dungeon::IOnBattleLoseLogic {
+public:
+    OnRaidBossLoseLogic(Ref<RaidRoom> room, Ref<RaidTeamData> team)
+        : roomInfo(std::move(room)), teamData(std::move(team)) {}
+    void OnExcute(dungeon::DungeonLoseReason reason) override;
+
+private:
+    Ref<RaidRoom> roomInfo;
+    Ref<RaidTeamData> teamData;
+};
+
+void SendEnterRaid(const RaidRoom& room, const RaidTeamData& team);  // once the boss is known
+
+// Tells the server, keeps the progress that it answers, and goes on in any case.
+void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then);
+void CountRaidForEvents(const RaidRoom& room);
+
+}

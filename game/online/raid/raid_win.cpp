@@ -1,0 +1,148 @@
+#include "game/online/raid/raid_win.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "game/app/localization.h"
+#include "game/app/time_utils.h"
+#include "game/dungeon/popups/popup_helpers.h"
+#include "game/dungeon/results/win_effect.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/utils.h"
+
+namespace online {
+
+using app::LocalizationText;
+using dungeon::RunningMode;
+using ui_services::Utils::InstantiatePrefab;
+using Rows = std::vector<Ref<RaidBattleContributeStatView>>;
+
+static const Registered<RaidBattleContributeStatView, RaidBattleContributeView, RaidWinRankView, RaidWinPopup>
+    registered;
+
+// ---- The contributors
+
+void RaidBattleContributeStatView::Show(int rank, int level, const std::string& name, float damage) {
+    gameObject->SetActive(true);
+    lbRank->gameObject->SetActive(level >= 1);
+    lbRank->text = fmt::format("{}. {}", std::string(LocalizationText::LV), level);
+    lbName->text = name;
+    lbDmg->text = ui_services::Utils::NumberQuantityFormat(ToWhole(double(damage)));
+    lbDmg->color = rank < 2 ? firstColor : baseColor;
+}
+
+static Rows MakeRows(const std::string& path, int count, const Ref<Table>& table) {
+    Rows rows;
+    for (int i = 0; i < count; ++i) {
+        rows.push_back(InstantiatePrefab<RaidBattleContributeStatView>(path, table->gameObject));
+        rows.back()->Hide();
+    }
+    return rows;
+}
+
+// Rows beyond the list are hidden, and what is beyond the rows isn't shown.
+template <class List, class Fill>
+static void ShowRows(const Rows& rows, const List& list, const Ref<Table>& table, Fill fill) {
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        if (i < list.size()) fill(*rows[i], list[i]);
+        else rows[i]->Hide();
+    table->Reposition();
+}
+
+void RaidBattleContributeView::OnCreate() {
+    statViews = MakeRows("GUIPrefabs/Raid/RaidBattleContributeStatView", MAX_CONTRIBUTER, container);
+}
+
+void RaidBattleContributeView::OnFrame() {
+    delayCountdown -= Time::Delta();
+    if (delayCountdown >= 0) return;
+    delayCountdown = UPDATE_INTERVAL;
+    Refresh();
+}
+
+void RaidBattleContributeView::Refresh() {
+    using dungeon::DungeonBlackBoardName;
+    auto battle = dungeon::DungeonService::GetEntry<RaidBattleData>(DungeonBlackBoardName::RAID_BATTLE_DATA);
+    if (!battle) return;  // the run has ended
+    ShowRows(statViews, battle->GetContributorRecords(), container,
+             [](auto& row, auto& contributor) { row.Show(contributor.name, contributor.totalDamage); });
+}
+
+void RaidWinRankView::OnCreate() {
+    statViews = MakeRows("GUIPrefabs/Raid/RaidWinRankRowView", RaidUtils::MaxContributor(), container);
+}
+
+void RaidWinRankView::Show(const RaidWinParameter& parameter) {
+    ShowRows(statViews, parameter.rankInfos, container,
+             [](auto& row, auto& info) { row.Show(info.rank, info.level, info.name, info.damage); });
+}
+
+// ---- The popup
+
+void RaidWinPopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_lobby).Add(this, &RaidWinPopup::BackLobby);
+    OnClick(btn_inventory).Add(dungeon::LeaveForInventory);
+    OnClick(btn_skill).Add(dungeon::LeaveForSkills);
+    OnClick(btn_mastery).Add(dungeon::LeaveForMasteries);
+    RunningMode()->GetDungeonInterfaceLogic()->InstantiateButtonInWinPopup(rightBottomButtonContainer);
+}
+
+void RaidWinPopup::Show(const Ref<RaidWinParameter>& parameter) {
+    SetActive(true);
+    const int rank =
+        player_data::UserDataUtils::GetMainCharacterData()->raidData->GetProgress(parameter->difficulty).rank;
+    RaidUtils::GetRaidRankIcon(rank, sp_rankBg);
+    RaidUtils::GetRaidRankName(rank, lb_rank);
+    lb_battleTime->text = app::TimeUtils::TimeToString(parameter->battleTime);
+    lb_stageName->text = RaidUtils::GetRaidBossRoomName(*parameter->room);
+    DungeonWinRewardContainer->Show(*parameter, false);
+    RaidWinRankView->Show(*parameter);
+    SetActiveButton(true);
+}
+
+void RaidWinPopup::SetActiveButton(bool active) {
+    btn_lobby->SetActive(active);
+    CheckUnlockMastery(active);
+    RunningMode()->GetDungeonInterfaceLogic()->SetActiveButtonInWinPopup(active);
+}
+
+void RaidWinPopup::DisableAnotherView() {
+    DungeonWinRewardContainer->Hide();
+    SetActiveButton(false);
+}
+
+void RaidWinPopup::CheckUnlockMastery(bool active) {
+    btn_mastery->SetActive(active && lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mastery));
+    if (auto row = btn_mastery->GetAbove<Table>()) row->Reposition();
+}
+
+void RaidWinPopup::BackLobby() {
+    if (!std::exchange(isClickBtnLobby, true)) dungeon::LeaveForMainScene(dungeon::ShowMainScreen);
+}
+
+// ---- From the boss's death to the popup
+
+namespace {
+
+class ShowRaidWinCmd : public dungeon::ShowDungeonWinEffectCmd {
+    void ShowWinPopup(const Ref<dungeon::DungeonWinParameter>& parameter) override {
+        dungeon::RunSignal<ShowRaidWinPopupSignal>()->Dispatch(Cast<RaidWinParameter>(parameter));
+    }
+};
+
+class ShowRaidWinPopupCmd : public ui_services::BaseShowPopupCmd {
+    Inject<RaidWinParameter> Parameter;
+    void Execute() override {
+        GetInstance<RaidWinPopup>("GUIPrefabs/Raid/RaidWinPopup", ui_services::PopupCamera::UI_2)->Show(Parameter);
+    }
+};
+
+const dungeon::Bindings bindings("raid victory", [](Context& context) {
+    context.commandBinder->Bind<ShowRaidWinSignal>().To<ShowRaidWinCmd>();
+    context.commandBinder->Bind<ShowRaidWinPopupSignal>().To<ShowRaidWinPopupCmd>();
+});
+
+}
+}

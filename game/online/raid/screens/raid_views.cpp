@@ -1,0 +1,252 @@
+#include "game/online/raid/screens/raid_views.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace online {
+
+using namespace ui_services;
+using app::Service;
+using app::SignalManager;
+using player_data::UserDataUtils;
+
+static const Registered<RaidPreparationTabView, RaidRankEmblem, RaidLeaderboardRowView, RaidLeaderboardContainer,
+                        RaidPersonalInfoView, RaidSeasonTimeLeftView, RaidGlobalMilestoneView, RaidGlobalProgressView>
+    registered;
+
+static Ref<RaidCurrentSeasonDataManager> Season() { return Service::Get<RaidCurrentSeasonDataManager>(); }
+static Ref<RaidData> Data() { return UserDataUtils::GetMainCharacterData()->raidData; }
+
+bool IsSeasonOpenOrTells() {
+    if (!Season()->IsUnderProcess()) return true;
+    RaidUtils::KickOut(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
+    return false;
+}
+
+// ---- Tabs
+
+static std::string NameOf(RaidDifficulty difficulty) {
+    return LocalizationText::GetString(ToUpper("DIFFICULTY_" + ToText(difficulty)));
+}
+
+std::string RaidPreparationTabView::GetTabName(RaidDifficulty difficulty) { return NameOf(difficulty); }
+
+void InitTabs(const RaidTabs& tabs, const Callback<RaidDifficulty>& onSelect) {
+    const auto open = RaidUtils::GetAvailableDifficulties();
+    for (std::size_t i = 0; i < tabs.size(); ++i)
+        if (i < open.size()) tabs[i]->Init(open[i], onSelect);
+        else tabs[i]->Hide();
+}
+
+void SelectTab(const RaidTabs& tabs, RaidDifficulty difficulty) {
+    const auto open = RaidUtils::GetAvailableDifficulties();
+    for (std::size_t i = 0; i < std::min(tabs.size(), open.size()); ++i)
+        tabs[i]->OnChangeTab(std::min(difficulty, open.back()));
+}
+
+// ---- Ranks
+
+void RaidRankEmblem::Show(int rank) {
+    RaidUtils::GetRaidRankIcon(rank, sp_division);
+    RaidUtils::GetRaidRankName(rank, lb_divisionPoint);
+}
+
+void RaidLeaderboardRowView::OnCreate() {
+    engine::OnClick(gameObject).Add([this] { OnClick(rowData); });
+}
+
+void RaidLeaderboardRowView::Show(int index, const Ref<RaidLeaderboardRowData>& row) {
+    rowData = row;
+    ShowPlayer(index, row->displayName, row->level, row->power, row->groupId);
+    lb_kill->text = LocalizationText::Format("RAID_LEADERBOARD_KILL", Utils::NumberQuantityFormat(row->bossKill));
+    emblem->Show(row->rank);
+}
+
+void RaidLeaderboardContainer::OnCreate() {
+    battle::InstantiateUIFx(battle::EffectPathIndex::LoadingFx, loadingFx, 3, true);
+    Init();
+}
+
+void RaidLeaderboardContainer::Init() {
+    loadingFx->SetActive(true);
+    text_notAvailable->SetActive(false);
+    list->Show(0, {});
+    shown = {};
+}
+
+void RaidLeaderboardContainer::Show(RaidDifficulty difficulty) {
+    auto cache = Service::Get<RaidLeaderboardCacheData>();
+    const RaidRows rows = cache->GetRowDatas(difficulty);
+    const bool isKnown = !rows.empty() || cache->HasGetLeaderboardDataFromServer(difficulty);
+    loadingFx->SetActive(!isKnown);
+    text_notAvailable->SetActive(isKnown && rows.empty());
+    const int count = std::min(int(rows.size()), maxRow);
+    auto fill = [=, this](RaidLeaderboardRowView& view, int index) {
+        const RaidRows all = Service::Get<RaidLeaderboardCacheData>()->GetRowDatas(difficulty);
+        view.OnClick = {this, &RaidLeaderboardContainer::Click};
+        if (index < int(all.size())) view.Show(index, all[std::size_t(index)]);
+    };
+    if (shown == difficulty && list->Count() == count) return list->Refresh();
+    shown = difficulty;
+    list->Show<RaidLeaderboardRowView>(count, fill);
+}
+
+void RaidLeaderboardContainer::Click(Ref<RaidLeaderboardRowData> row) {
+    if (row->userId.empty()) return ShowArenaTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
+    SignalManager::Get<ShowRaidUserInfoSignal>()->Dispatch(
+        {row->userId, row->battleCount, row->bossKill, row->totalPlayTime});
+}
+
+// ---- The hero in this season
+
+void RaidPersonalInfoView::Show(RaidDifficulty difficulty) {
+    curDifficulty = difficulty;
+    auto hero = UserDataUtils::GetMainCharacterData();
+    lb_lvText->text = std::string(LocalizationText::LV) + ".";
+    lb_lv->text = ToText(UserDataUtils::GetCharacterLevel(*hero));
+    lb_name->text = hero->displayName;
+    ShowAvatar(sp_avatar, hero->groupId, 133);
+    lb_attackpower->text = Utils::NumberQuantityFormat(UserDataUtils::GetCharacterTotalPower(*hero));
+    lb_difficulty->text = NameOf(difficulty);
+    lb_powerRecommend->text = Utils::NumberQuantityFormat(RaidUtils::GetPowerRecommend(difficulty));
+
+    const RaidProgress& progress = hero->raidData->GetProgress(difficulty);
+    lb_battleCount->text = ToText(progress.battleCount);
+    lb_bossKill->text = ToText(progress.bossKilled);
+    lb_playedTime->text = app::TimeUtils::TimeToHoursFormat(int(progress.totalPlayTime / 1000));
+    emblem->Show(progress.rank);
+    UpdateRewardBonus();
+    ShowEntries();
+    table->Reposition();
+}
+
+void RaidPersonalInfoView::ShowEntries() {
+    const bool isCounted = RaidUtils::IsEnableLimitedEntries() && RaidUtils::IsEnableDifficultyEntry();
+    entryContainer->SetActive(isCounted);
+    if (!isCounted) return;
+    const int left = int(Data()->GetEntryData(curDifficulty).CurrentKeyNow());
+    lb_entryCount->text = fmt::format("{}/{}", left, RaidUtils::GetMaxEntryCount(curDifficulty));
+}
+
+void RaidPersonalInfoView::UpdateRewardBonus() {
+    auto* reached = RaidUtils::GetCurrentGlobalReward(curDifficulty);
+    lb_rewardBonus->text = Format("{0:P0}", reached ? reached->rewardScale - 1 : 0.0);
+}
+
+// ---- The season
+
+void RaidSeasonTimeLeftView::Show(RaidDifficulty difficulty) {
+    curDifficulty = difficulty;
+    UpdateData();
+}
+
+std::optional<SeasonWindow> RaidSeasonTimeLeftView::Window() const {
+    if (!Season()->HasLoadServerTime()) return {};
+    return SeasonWindow{Season()->GetServerStartTime(), Season()->GetSeasonEndTime(), Season()->GetCurrentTime()};
+}
+
+const RaidLeagueRankData* RaidSeasonTimeLeftView::LastRank() const {
+    return Data()->GetPreviousRankData(curDifficulty);
+}
+
+bool RaidSeasonTimeLeftView::CanClaim() const {
+    auto* rank = LastRank();
+    return rank && rank->rank > 0 && !Data()->IsClaimedEndSeasonReward(curDifficulty);
+}
+
+void RaidSeasonTimeLeftView::ClickReward() {
+    if (CanClaim()) SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(*LastRank());
+    else SignalManager::Get<ShowRaidSeasonalRewardPopupSignal>()->Dispatch(Season()->GetSeasonalCode());
+}
+
+// ---- The milestones of all players
+
+void RaidGlobalMilestoneView::Show(const config::RaidBossConfig::GlobalReward& milestone, int baseKill) {
+    lbThreshold->gameObject->SetActive(true);
+    lbThreshold->text = RaidUtils::GlobalKillFormat(milestone, baseKill);
+}
+void RaidGlobalMilestoneView::Hide() { lbThreshold->gameObject->SetActive(false); }
+
+void RaidGlobalProgressView::OnCreate() {
+    for (auto& place : milestones)
+        milestoneViews.push_back(Utils::InstantiatePrefab<RaidGlobalMilestoneView>(
+            "GUIPrefabs/Raid/RaidGlobalMilestoneView", place->gameObject));
+    OnClick(btn_reward).Add([] {
+        if (IsSeasonOpenOrTells())
+            SignalManager::Get<ShowRaidGlobalRewardPopupSignal>()->Dispatch(Season()->GetSeasonalCode());
+    });
+    rewardButton = RewardButton(btn_reward);
+}
+
+void RaidGlobalProgressView::Show(RaidDifficulty difficulty) {
+    curDifficulty = difficulty;
+    defaultRefreshTime = RaidUtils::GetConstants().cooldownRefreshGlobalProgress;
+    UpdateData();
+    RequestProgress();
+    if (!Data()->IsLoadedGlobalRewardStatus(difficulty))
+        SignalManager::Get<LoadRaidGlobalRewardStatusSignal>()->Dispatch({difficulty, {}});
+}
+
+void RaidGlobalProgressView::RequestProgress() {
+    refreshCooldown = defaultRefreshTime;
+    SignalManager::Get<LoadRaidGlobalProgressSignal>()->Dispatch({curDifficulty, {}, {}});
+}
+
+void RaidGlobalProgressView::OnFrame() {
+    if (refreshCooldown <= 0) return;
+    refreshCooldown -= Time::Delta();
+    if (refreshCooldown <= 0) RequestProgress();
+}
+
+void RaidGlobalProgressView::UpdateData() {
+    const int baseKill = RaidUtils::GetBaseKill(curDifficulty), globalKill = Data()->GetGlobalKill(curDifficulty);
+    lb_globalKill->text = LocalizationText::Format("RAID_GLOBAL_KILL", baseKill + globalKill);
+    const Milestones checkpoints = RaidUtils::GetAvailableCheckpointRewards(curDifficulty);
+    ShowMilestones(checkpoints, baseKill);
+    progressBar->SetValue(Share(checkpoints, milestoneValues, baseKill, globalKill));
+    rewardButton.Beckon(CanClaim(checkpoints));
+}
+
+void RaidGlobalProgressView::ShowMilestones(const Milestones& checkpoints, int baseKill) {
+    for (std::size_t i = 0; i < milestoneViews.size(); ++i) {
+        if (i >= checkpoints.size() || i >= milestoneValues.size()) {
+            milestoneViews[i]->Hide();
+            continue;
+        }
+        milestones[i]->left.relative = milestoneValues[i];
+        milestoneViews[i]->Show(checkpoints[i], baseKill);
+    }
+}
+
+float RaidGlobalProgressView::Share(const Milestones& checkpoints, const std::vector<float>& places, int baseKill,
+                                    int globalKill) {
+    float place = 0, kills = 0;
+    for (std::size_t i = 0; i < std::min(checkpoints.size(), places.size()); ++i) {
+        const float next = float(checkpoints[i].killThreshold + baseKill);
+        if (checkpoints[i].killThreshold >= globalKill)
+            return place +
+                   (places[i] - place) * ((float(baseKill + globalKill) - kills) / std::max(next - kills, 1.0f));
+        place = places[i];
+        kills = next;
+    }
+    return 1;
+}
+
+bool RaidGlobalProgressView::CanClaim(const Milestones& checkpoints) const {
+    auto data = Data();
+    return std::ranges::any_of(checkpoints, [&](auto& checkpoint) {
+        return checkpoint.killThreshold <= data->GetGlobalKill(curDifficulty) &&
+               checkpoint.minRequireKill <= data->GetProgress(curDifficulty).bossKilled &&
+               !data->IsGlobalRewardClaimed(curDifficulty, checkpoint.rewardId);
+    });
+}
+
+}

@@ -1,0 +1,212 @@
+// The popups around a season: its beginning, what its end brings, and the milestones of all players.
+#include "game/app/feature.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/online/raid/screens/raid_views.h"
+#include "game/player_data/user_data_utils.h"
+
+namespace online {
+namespace {
+
+using namespace ui_services;
+using app::Service;
+using app::SignalManager;
+using player_data::ItemList;
+
+Ref<RaidData> Data() { return player_data::UserDataUtils::GetMainCharacterData()->raidData; }
+
+// ---- A new season
+
+class RaidStartNewSeasonPopup : public SeasonPagesPopup {
+    RECORD(RaidStartNewSeasonPopup, SeasonPagesPopup)
+    FIELD(Ref<Label>, lb_end);  // the difficulty of the best rank
+    FIELD(Ref<RaidRankEmblem>, emblem);
+
+    void Show(const ShowRaidStartNewSeasonParameter& shown) {
+        parameter = shown;
+        Begin(bool(parameter.previousRank));
+    }
+
+private:
+    std::string SeasonName(Which season) override {
+        return RaidUtils::GetCurrentSeasonName(Code() - (season == Which::Previous ? 1 : 0));
+    }
+    void ShowSeason(Which season) override {
+        const int shown = Code() - (season == Which::Previous ? 1 : 0);
+        RaidUtils::GetSeasonIcon(sp_season, shown);
+        RaidUtils::GetSeasonBg(sp_seasonBg, shown);
+    }
+    void ShowRank(Which season) override {
+        auto& ranks = season == Which::Previous ? parameter.previousRank : parameter.currentRank;
+        const RaidLeagueRankData best = ranks ? ranks->GetHighestRank() : RaidLeagueRankData();
+        lb_end->text = LocalizationText::GetString(ToUpper("DIFFICULTY_" + ToText(best.difficulty)));
+        emblem->Show(best.rank);
+    }
+    static int Code() { return Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonalCode(); }
+
+    ShowRaidStartNewSeasonParameter parameter;
+};
+
+class ShowRaidStartNewSeasonPopupCmd : public BaseShowPopupCmd {
+    Inject<ShowRaidStartNewSeasonParameter> Parameter;
+    void Execute() override {
+        GetInstance<RaidStartNewSeasonPopup>("GUIPrefabs/Raid/RaidStartNewSeasonPopup", PopupCamera::UI_2)
+            ->Show(Parameter);
+    }
+};
+
+// ---- Lists of rewards, a tab for each difficulty
+
+class AbsRaidRewardPopup : public BasePopup {
+    RECORD(AbsRaidRewardPopup, BasePopup)
+    FIELD(RaidTabs, TabViews);
+    FIELD(Ref<ListView>, list);
+    FIELD(Ref<GameObject>, btn_close);
+
+    void Show(int season) {
+        SetActive(true);
+        seasonCode = season;
+        SelectTab(TabViews, Data()->lastDifficulty);
+    }
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override {
+        BasePopup::OnCreate();
+        InitTabs(TabViews, [this](RaidDifficulty difficulty) { OnChangeTab(difficulty); });
+        OnClick(btn_close).Add(this, &AbsRaidRewardPopup::Hide);
+    }
+    virtual void OnChangeTab(RaidDifficulty difficulty) = 0;
+    int seasonCode = 1;
+};
+
+// What the season's end brings down to one rank.
+struct RaidSeasonalRewardRowData {
+    RaidSeasonalRewardRowData(const RaidBossConfig::SeasonalRankRewardValue& row, int season) {
+        const auto difficulty = RaidTypeExtends::ConvertToRaidDifficulty(row.GetDifficulty());
+        rewards = RaidUtils::GetCurrentSeasonalRewards(difficulty, season, row.lowestRank);
+        text = row.IsLastRank() ? LocalizationText::GetString("RAID_SEASONAL_REWARD_LAST_ROW")
+                                : LocalizationText::Format("RAID_SEASONAL_REWARD_TOP", row.lowestRank);
+        auto* reached = RaidUtils::GetCurrentGlobalReward(difficulty);
+        if (reached && reached->killThreshold >= 1) text += Format(" (+{0:P0})", reached->rewardScale - 1);
+    }
+    ItemList rewards;
+    std::string text;
+};
+
+class RaidSeasonalRewardRowView : public Component {
+    RECORD(RaidSeasonalRewardRowView, Component)
+    FIELD(Ref<Label>, lb_rank);
+    FIELD(Ref<Table>, table);
+
+    void Show(int place, const RaidSeasonalRewardRowData& row) {
+        lb_rank->text = row.text;
+        lb_rank->color = ColourOfPlace(place);
+        ShowRewards(row.rewards, table);
+    }
+};
+
+class RaidSeasonalRewardPopup : public AbsRaidRewardPopup {
+    RECORD(RaidSeasonalRewardPopup, AbsRaidRewardPopup)
+
+private:
+    static constexpr int mostRows = 10;
+    void OnChangeTab(RaidDifficulty difficulty) override {
+        const auto rows = RaidUtils::GetConfig()->GetLeagueRewards(
+            RaidTypeExtends::ConvertToScenarioDifficulty(difficulty), seasonCode);
+        auto fill = [=, season = seasonCode](RaidSeasonalRewardRowView& view, int index) {
+            view.Show(index, {rows[std::size_t(index)], season});
+        };
+        list->Show<RaidSeasonalRewardRowView>(std::min(int(rows.size()), mostRows), fill);
+    }
+};
+
+class ShowRaidSeasonalRewardPopupCmd : public BaseShowPopupCmd {
+    Inject<int> seasonCode;
+    void Execute() override {
+        GetInstance<RaidSeasonalRewardPopup>("GUIPrefabs/Raid/RaidSeasonalRewardPopup", PopupCamera::UI_2)
+            ->Show(seasonCode);
+    }
+};
+
+// ---- The milestones of all players
+
+class RaidGlobalRewardRowView : public Component {
+    RECORD(RaidGlobalRewardRowView, Component)
+    FIELD(Ref<Label>, lb_rank);
+    FIELD(Ref<Table>, table);
+    FIELD(Ref<GameObject>, btnClaim);
+    FIELD(Ref<GameObject>, objClaimed);
+
+    void Show(const RaidUtils::GlobalReward& shown) {
+        milestone = shown;
+        difficulty = RaidTypeExtends::ConvertToRaidDifficulty(milestone.GetDifficulty());
+        const int baseKill = RaidUtils::GetBaseKill(difficulty);
+        lb_rank->text =
+            LocalizationText::Format("RAID_GLOBAL_REWARD_ROW_HEADER", RaidUtils::GlobalKillFormat(milestone, baseKill),
+                                     milestone.minRequireKill);
+        ShowRewards(RaidUtils::GenerateGlobalRewards(milestone), table);
+        UpdateStatus();
+    }
+
+protected:
+    void OnCreate() override { OnClick(btnClaim).Add(this, &RaidGlobalRewardRowView::ClickClaim); }
+
+private:
+    bool IsClaimed() const { return Data()->IsGlobalRewardClaimed(difficulty, milestone.rewardId); }
+    bool CanClaim() const {
+        return Data()->GetGlobalKill(difficulty) >= milestone.killThreshold &&
+               Data()->GetProgress(difficulty).bossKilled >= milestone.minRequireKill;
+    }
+    void UpdateStatus() {
+        objClaimed->SetActive(IsClaimed());
+        btnClaim->SetActive(!IsClaimed() && CanClaim());
+    }
+    void ClickClaim() {
+        if (!IsSeasonOpenOrTells() || !CanClaim()) return;
+        SignalManager::Get<ClaimRaidGlobalRewardSignal>()->Dispatch(
+            {difficulty, milestone.rewardId, {this, &RaidGlobalRewardRowView::UpdateStatus}});
+    }
+
+    RaidUtils::GlobalReward milestone;
+    RaidDifficulty difficulty = RaidDifficulty::Normal;
+};
+
+class RaidGlobalRewardPopup : public AbsRaidRewardPopup {
+    RECORD(RaidGlobalRewardPopup, AbsRaidRewardPopup)
+
+private:
+    static constexpr int mostRows = 5;
+    void OnChangeTab(RaidDifficulty difficulty) override {
+        auto rows = RaidUtils::GetAvailableCheckpointRewards(difficulty);
+        std::ranges::reverse(rows);
+        auto fill = [rows](RaidGlobalRewardRowView& view, int index) { view.Show(rows[std::size_t(index)]); };
+        list->Show<RaidGlobalRewardRowView>(std::min(int(rows.size()), mostRows), fill);
+    }
+};
+
+class ShowRaidGlobalRewardPopupCmd : public BaseShowPopupCmd {
+    Inject<int> seasonCode;
+    void Execute() override {
+        GetInstance<RaidGlobalRewardPopup>("GUIPrefabs/Raid/RaidGlobalRewardPopup", PopupCamera::UI_2)
+            ->Show(seasonCode);
+    }
+};
+
+void BindSeasonPopups(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<ShowRaidStartNewSeasonPopupSignal>().To<ShowRaidStartNewSeasonPopupCmd>();
+    commands.Bind<ShowRaidSeasonalRewardPopupSignal>().To<ShowRaidSeasonalRewardPopupCmd>();
+    commands.Bind<ShowRaidGlobalRewardPopupSignal>().To<ShowRaidGlobalRewardPopupCmd>();
+}
+
+const Registered<RaidStartNewSeasonPopup, RaidSeasonalRewardRowView, RaidSeasonalRewardPopup, RaidGlobalRewardRowView,
+                 RaidGlobalRewardPopup>
+    registered;
+const app::Feature feature("raid season popups", BindSeasonPopups);
+
+}
+}

@@ -1,0 +1,183 @@
+// What a season and the kills of all players bring, once claimed. A claim is written first and granted when that has
+// succeeded, so nothing is paid twice.
+#include "engine/core/log.h"
+#include "game/app/feature.h"
+#include "game/app/localization.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/online/raid/season/raid_records.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/raid_events.h"
+#include "game/ui_services/common_popups.h"
+
+namespace online {
+namespace {
+
+using app::LocalizationText;
+using app::Service;
+using app::SignalManager;
+using player_data::RewardReason;
+
+Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+int SeasonCode() { return Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonalCode(); }
+
+template <class Record>
+Ref<Record> RecordOf() {
+    return Make<Record>(RealtimeDatabase::At(), RaidUtils::GetHttpEndPoints());
+}
+
+void Fail(const std::string& message) {
+    EndWaitForArena();
+    const bool isKey = app::Localization::HasTerm(message);
+    SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
+        {isKey ? LocalizationText::GetString(message) : message, LocalizationText::BTN_OK});
+}
+
+void Grant(const player_data::ItemList& items, RewardReason reason) {
+    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<player_data::AddRewardParameter>(items, Callback<>(), true, "", reason));
+}
+
+// ---- The milestones of all players
+
+class LoadRaidGlobalProgressCmd : public Command {
+    Inject<LoadRaidGlobalProgressParameter> parameter;
+
+    void Execute() override {
+        auto onKills = [this](bool success, const std::string& message, int kills) {
+            Log("Raid kills: {} {} {}", success, message, kills);
+            if (!success) return parameter->failCallback(message);
+            Hero()->raidData->SetGlobalKill(parameter->difficulty, kills);
+            SignalManager::Get<OnLoadRaidGlobalProgressSuccessSignal>()->Dispatch();
+            parameter->callback();
+        };
+        RecordOf<GlobalProgress>()->ReadCurrentSeasonKill(parameter->difficulty, {this, onKills});
+    }
+};
+
+class LoadRaidGlobalRewardStatusCmd : public Command {
+    Inject<LoadRaidGlobalRewardStatusParameter> parameter;
+
+    void Execute() override {
+        auto onStatus = [this](bool success, const std::string& message, const GlobalRewardStatus& status) {
+            Log("Raid milestones: {} {} {}", success, message, GlobalReward::ConvertToRawData(status.progress));
+            if (!success) return;
+            Hero()->raidData->SetGlobalRewardStatus(parameter->difficulty, status.progress);
+            SignalManager::Get<OnLoadRaidGlobalRewardStatusSuccessSignal>()->Dispatch();
+            parameter->callback();
+        };
+        RecordOf<GlobalReward>()->ReadStatus(parameter->difficulty, RaidUtils::GetDefaultUserId(), {this, onStatus});
+    }
+};
+
+const RaidUtils::GlobalReward& MilestoneOf(RaidDifficulty difficulty, int rewardId) {
+    auto* row =
+        RaidUtils::GetConfig()->GetGlobalReward(RaidTypeExtends::ConvertToScenarioDifficulty(difficulty), rewardId);
+    if (!row) Raise(ErrorKind::MissingKey, fmt::format("RaidBossConfig: no milestone {}", rewardId));
+    return *row;
+}
+
+class ClaimRaidGlobalRewardCmd : public Command {
+    Inject<ClaimRaidGlobalRewardParameter> parameter;
+
+    void Execute() override {
+        WaitForArena();
+        SignalManager::Get<LoadRaidGlobalProgressSignal>()->Dispatch(
+            {parameter->difficulty, {this, &ClaimRaidGlobalRewardCmd::Check}, Fail});
+    }
+
+    void Check() {
+        const auto [difficulty, rewardId, callback] = parameter.Get();
+        const auto& row = MilestoneOf(difficulty, rewardId);
+        auto data = Hero()->raidData;
+        const bool isReached = data->GetGlobalKill(difficulty) >= row.killThreshold &&
+                               data->GetProgress(difficulty).bossKilled >= row.minRequireKill;
+        if (!isReached)
+            return Fail(
+                LocalizationText::Format("RAID_CANNOT_CLAIM_GLOBAL_REWARD", row.killThreshold, row.minRequireKill));
+        RecordOf<GlobalReward>()->Claim(difficulty, RaidUtils::GetDefaultUserId(), rewardId,
+                                        {this, &ClaimRaidGlobalRewardCmd::OnClaimed});
+    }
+
+    void OnClaimed(bool success, const std::string& message, const GlobalRewardStatus& status) {
+        if (!success) return Fail(message);
+        const auto [difficulty, rewardId, callback] = parameter.Get();
+        Log("Claim reward: {} - Reward ID: {}", ToText(difficulty), rewardId);
+        EndWaitForArena();
+        Hero()->raidData->SetGlobalRewardStatus(difficulty, status.progress);
+        SignalManager::Get<AddRewardFromClaimRaidGlobalSignal>()->Dispatch({difficulty, rewardId});
+        SignalManager::Get<OnClaimGlobalRewardSuccessSignal>()->Dispatch();
+        callback();
+    }
+};
+
+class AddRewardFromClaimRaidGlobalCmd : public Command {
+    Inject<AddRewardFromClaimRaidGlobalParameter> parameter;
+    void Execute() override {
+        const auto& row = MilestoneOf(parameter->difficulty, parameter->rewardId);
+        Grant(RaidUtils::GenerateGlobalRewards(row), RewardReason::RaidGlobalReward);
+    }
+};
+
+// ---- The last season's reward
+
+class ClaimRaidEndSeasonRewardCmd : public Command {
+    Inject<RaidLeagueRankData> rank;
+
+    // The reward grows with the last season's kills. Without their count nothing is claimed yet.
+    void Execute() override {
+        WaitForArena();
+        auto onKills = [this](bool success, const std::string& message, int kills) {
+            if (success) Claim(kills);
+            else Fail(message);
+        };
+        RecordOf<GlobalProgress>()->ReadPreviousSeasonKill(rank->difficulty, {this, onKills});
+    }
+
+    void Claim(int kills) {
+        auto onClaimed = [=, this](bool success, const std::string& message) {
+            if (success) Finish(kills);
+            else Fail(message);
+        };
+        RecordOf<EndSeasonReward>()->Claim(rank->difficulty, RaidUtils::GetDefaultUserId(), {this, onClaimed});
+    }
+
+    void Finish(int kills) {
+        Log("Claim reward: {} - Rank {}", ToText(rank->difficulty), rank->rank);
+        EndWaitForArena();
+        Hero()->raidData->SetClaimedEndSeasonReward(rank->difficulty, true);
+        SignalManager::Get<AddRewardFromClaimRaidEndSeasonSignal>()->Dispatch({rank, kills});
+        SignalManager::Get<OnClaimRaidEndSeasonRewardSuccessSignal>()->Dispatch();
+        SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
+        services::SendCoreLoopClaimRaidSeasonalReward(services::CoreloopData(Hero()), SeasonCode());
+    }
+};
+
+class AddRewardFromClaimRaidEndSeasonCmd : public Command {
+    Inject<AddRewardFromClaimRaidEndSeasonParameter> parameter;
+    void Execute() override {
+        const RaidLeagueRankData& rank = parameter->RankData;
+        Grant(
+            RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, SeasonCode() - 1, rank.rank, parameter->globalKill),
+            RewardReason::RaidEndSeason);
+    }
+};
+
+void BindClaims(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<LoadRaidGlobalProgressSignal>().To<LoadRaidGlobalProgressCmd>();
+    commands.Bind<LoadRaidGlobalRewardStatusSignal>().To<LoadRaidGlobalRewardStatusCmd>();
+    commands.Bind<ClaimRaidGlobalRewardSignal>().To<ClaimRaidGlobalRewardCmd>();
+    commands.Bind<AddRewardFromClaimRaidGlobalSignal>().To<AddRewardFromClaimRaidGlobalCmd>();
+    commands.Bind<ClaimRaidEndSeasonRewardSignal>().To<ClaimRaidEndSeasonRewardCmd>();
+    commands.Bind<AddRewardFromClaimRaidEndSeasonSignal>().To<AddRewardFromClaimRaidEndSeasonCmd>();
+}
+const app::Feature feature("raid claims", BindClaims);
+
+}
+}

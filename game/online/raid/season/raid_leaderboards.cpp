@@ -1,0 +1,103 @@
+#include "game/online/raid/season/raid_leaderboards.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "game/app/feature.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/raid/raid_functions.h"
+#include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_utils.h"
+
+namespace online {
+
+using app::Service;
+using app::SignalManager;
+
+RaidLeaderboardRowData::RaidLeaderboardRowData(const raid::UserInfo& user)
+    : userId(user.userId),
+      battleCount(user.battleCount),
+      bossKill(user.bossKill),
+      totalPlayTime(user.totalPlayTime),
+      displayName(user.displayName),
+      level(user.level),
+      power(user.power),
+      groupId(user.groupId),
+      rank(user.rank),
+      countryCode(user.countryCode) {
+    ValidateData();
+}
+
+void RaidLeaderboardRowData::ValidateData() {
+    if (groupId < 1 || groupId > 4) groupId = 1;
+}
+
+// ---- The cache
+
+static float Now() { return float(Time::Real()); }
+
+RaidRows RaidLeaderboardCacheData::GetRowDatas(RaidDifficulty difficulty) const {
+    auto* rows = leagueData.Find(difficulty);
+    return rows ? *rows : RaidRows();
+}
+
+void RaidLeaderboardCacheData::UpdateLeaderboard(RaidDifficulty difficulty,
+                                                 const std::vector<Ref<raid::UserInfo>>& users) {
+    RaidRows rows;
+    for (auto& user : users) rows.push_back(Make<RaidLeaderboardRowData>(*user));
+    leagueData[difficulty] = std::move(rows);
+    hasGetData[difficulty] = true;
+    curDifficulty = difficulty;
+    timeRefreshLeaderBoard = Now() + intervalRefreshLeaderBoard;
+}
+
+void RaidLeaderboardCacheData::ResetLeaderboard() {
+    leagueData = {};
+    hasGetData = {};
+    hasRequested = {};
+}
+
+int RaidLeaderboardCacheData::GetTimeToRefreshLeaderboard() const { return int(timeRefreshLeaderBoard - Now()); }
+
+void RaidLeaderboardCacheData::OnSimTime(std::uint32_t milliseconds) {
+    constexpr float delay = 1;
+    time -= float(milliseconds) / 1000;
+    if (time >= 0) return;
+    time = delay;
+    if (GetTimeToRefreshLeaderboard() > 0) return;
+    timeRefreshLeaderBoard = Now() + intervalRefreshLeaderBoard;
+    SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);
+}
+
+// ---- The download
+
+namespace {
+
+class GetRaidLeaderboardDataCmd : public Command {
+    Inject<RaidDifficulty> Difficulty;
+    Inject<OnUpdateRaidLeaderboardSignal> onUpdate;
+
+    void Execute() override {
+        Cache()->SetHasRequestedLeaderboard(Difficulty);
+        Make<raid::GetLeaderboard>(RaidUtils::GetHttpEndPoints(), int(*Difficulty))
+            ->Get({this, &GetRaidLeaderboardDataCmd::OnAnswer});
+    }
+
+    void OnAnswer(bool success, StatusCode status, const std::string& message,
+                  const Ref<raid::GetLeaderboardResponse>& board) {
+        Log("Raid leaderboard: {} {} {}", int(status), message, success ? board->leaderboard.size() : 0);
+        if (!success) return ShowArenaTooltip(status);
+        Cache()->UpdateLeaderboard(Difficulty, board->leaderboard);
+        onUpdate->Dispatch();
+    }
+
+    static Ref<RaidLeaderboardCacheData> Cache() { return Service::Get<RaidLeaderboardCacheData>(); }
+};
+
+void BindLeaderboards(Context& context) {
+    context.commandBinder->Bind<GetRaidLeaderboardDataSignal>().To<GetRaidLeaderboardDataCmd>();
+}
+const app::Feature feature("raid leaderboards", BindLeaderboards);
+
+}
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "game/app/time_engines.h"
+#include "game/records/raid_data.h"
+
+namespace online {
+namespace raid {
+class UserInfo;
+}
+
+class RaidLeaderboardRowData : public Object {
+public:
+    RaidLeaderboardRowData() = default;
+    explicit RaidLeaderboardRowData(const raid::UserInfo& user);
+    void ValidateData();  // an unknown class becomes the first
+
+    std::string userId;
+    int battleCount = 0, bossKill = 0;
+    std::int64_t totalPlayTime = 0;  // milliseconds
+    std::string displayName;
+    int level = 0;
+    std::int64_t power = 0;
+    int groupId = 1;  // his class
+    int rank = 0;
+    std::string countryCode;
+};
+using RaidRows = std::vector<Ref<RaidLeaderboardRowData>>;
+
+// The leaderboards of the last download, one for each difficulty. The one that came last is renewed after a while.
+class RaidLeaderboardCacheData : public Object, public app::SimTimeObserver {
+public:
+    RaidRows GetRowDatas(RaidDifficulty difficulty) const;
+    void UpdateLeaderboard(RaidDifficulty difficulty, const std::vector<Ref<raid::UserInfo>>& users);
+    void ResetLeaderboard();
+
+    bool HasGetLeaderboardDataFromServer(RaidDifficulty difficulty) const { return hasGetData.Contains(difficulty); }
+    bool HasRequestedLeaderboard(RaidDifficulty difficulty) const { return hasRequested.Contains(difficulty); }
+    void SetHasRequestedLeaderboard(RaidDifficulty difficulty) { hasRequested[difficulty] = true; }
+
+    void UpdateCooldown(float seconds) { intervalRefreshLeaderBoard = seconds; }
+    int GetTimeToRefreshLeaderboard() const;  // seconds
+    void OnSimTime(std::uint32_t milliseconds) override;
+
+private:
+    ByDifficulty<RaidRows> leagueData;
+    ByDifficulty<bool> hasGetData, hasRequested;
+    float timeRefreshLeaderBoard = 999999;  // of the device's clock
+    float intervalRefreshLeaderBoard = 1800;
+    float time = 0;
+    RaidDifficulty curDifficulty = RaidDifficulty::Normal;
+};
+
+}

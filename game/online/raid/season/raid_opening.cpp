@@ -1,0 +1,285 @@
+// The way into the raid: clock, season and progress, and for who joins a new season the ranks and rewards of the last.
+#include "engine/core/log.h"
+#include "game/app/coroutiner.h"
+#include "game/app/feature.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/lobby/tower/challenge_map.h"
+#include "game/lobby/tower/tower_signals.h"
+#include "game/online/arena/season_check.h"
+#include "game/online/raid/raid_functions.h"
+#include "game/online/raid/raid_heroes.h"
+#include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/online/raid/season/raid_leaderboards.h"
+#include "game/online/raid/season/raid_records.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/raid_events.h"
+#include "game/ui_services/common_popups.h"
+
+namespace online {
+namespace {
+
+using app::Service;
+using app::SignalManager;
+using player_data::UserDataUtils;
+
+Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
+Ref<RaidCurrentSeasonDataManager> Season() { return Service::Get<RaidCurrentSeasonDataManager>(); }
+
+void Fail(StatusCode status) {
+    EndWaitForArena();
+    ShowArenaError(status);
+}
+
+void ShowScreen() {
+    EndWaitForArena();
+    SignalManager::Get<ShowRaidPreparationPopupSignal>()->Dispatch();
+}
+
+// The screen first, then the new season over it.
+Routine GreetNewSeason(ShowRaidStartNewSeasonParameter ranks) {
+    ShowScreen();
+    SignalManager::Get<ui_services::ShowBlockInputPopupSignal>()->Dispatch();
+    co_yield Seconds{0.5f};
+    SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Dispatch();
+    SignalManager::Get<ShowRaidStartNewSeasonPopupSignal>()->Dispatch(ranks);
+}
+
+class CheckShowRaidPopupCmd : public Command {
+    void Execute() override {
+        if (Season()->HasLoadServerTime()) return CheckSeason();
+        WaitForArena();
+        auto onTime = [this](bool success, StatusCode status, const std::string& message, std::int64_t now) {
+            Log("Raid time: {} {} {}", int(status), message, now);
+            if (!success) return Fail(status);
+            Season()->SetServerTime(now);
+            CheckSeason();
+        };
+        Make<raid::ServerCurrentTimeInMillis>(endPoints)->Request({this, onTime});
+    }
+
+    void CheckSeason() {
+        Log("Current time: {}", Season()->GetCurrentTime());
+        if (Season()->HasLoadSeasonInfo() && !Season()->IsOutdatedSeason()) return CheckProgress();
+        WaitForArena();
+        auto onSeason = [this](bool success, StatusCode status, const std::string& message,
+                               const Ref<raid::GetSeasonDataResult>& season) {
+            Log("Raid season: {} {}", int(status), message);
+            if (!success) return Fail(status);
+            Season()->SetSeasonInfo(*season);
+            data->hasLoadSeasonProgress = false;
+            CheckProgress();
+        };
+        Make<raid::GetSeasonData>(endPoints)->Get({this, onSeason});
+    }
+
+    void CheckProgress() {
+        if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
+        if (!data->hasLoadSeasonProgress) return AskProgress();
+        if (data->hasJoinedSeason) ShowScreen();
+        else Join();
+    }
+
+    void AskProgress() {
+        WaitForArena();
+        Make<raid::GetUserProgress>(endPoints, std::vector{raid::Season::Current, raid::Season::Previous}, userId)
+            ->Get({this, &CheckShowRaidPopupCmd::OnProgress});
+    }
+
+    void OnProgress(bool success, StatusCode status, const std::string& message,
+                    const Ref<raid::GetUserProgressResult>& result) {
+        Log("Raid progress: {} {}", int(status), message);
+        if (!success) return Fail(status);
+        const auto& seasons = result->seasonProgressBySeason;
+        if (auto* current = seasons.Find(raid::Season::Current)) data->LoadCurrentSeasonProgress(*current);
+        if (auto* previous = seasons.Find(raid::Season::Previous)) data->LoadPreviousSeasonProgress(*previous);
+        if (!data->hasJoinedSeason) return Join();
+        Service::Get<AutoSaveRaidCharacterData>()->Enable(hero);
+        ShowScreen();
+    }
+
+    // ---- A new season
+
+    void Join() {
+        WaitForArena();
+        Make<raid::JoinSeason>(endPoints, userId, config::GetConfigManager()->Version())
+            ->Join({this, &CheckShowRaidPopupCmd::OnJoined});
+    }
+
+    void OnJoined(bool success, StatusCode status, const std::string& message) {
+        Log("Join raid season: {} {}", int(status), message);
+        if (success) return StartSeason();
+        if (!lobby::IsChallengeMapShown()) {
+            EndWaitForArena();
+            return SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
+        }
+        if (status != StatusCode::ERROR_SEASON_UNDER_TRANSITION) return Fail(status);
+        auto onSeason = [status](bool isKnown, StatusCode, const std::string&,
+                                 const Ref<raid::GetSeasonDataResult>& season) {
+            if (isKnown) {
+                Season()->SetSeasonInfo(*season);
+                Season()->anotherSeasonStart = true;
+            }
+            Fail(status);
+        };
+        Make<raid::GetSeasonData>(endPoints)->Get(onSeason);
+    }
+
+    void StartSeason() {
+        data->JoinSeason();
+        RaidUtils::ValidateRaidEntry(*hero);
+        Service::Get<AutoSaveRaidCharacterData>()->Enable(hero);
+        Season()->anotherSeasonStart = true;
+        Service::Get<RaidLeaderboardCacheData>()->ResetLeaderboard();
+        ForgetLastSeason();
+        SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({{this, &CheckShowRaidPopupCmd::OnRanks}});
+        services::SendCoreLoopJoinRaid(services::CoreloopData(hero), Season()->GetSeasonalCode());
+    }
+
+    // What has been claimed and counted so far belongs to the season before.
+    void ForgetLastSeason() {
+        data->loadedCurrentRankData = false;
+        data->loadedPreviousRankData = false;
+        data->loadedRewardStatus.clear();
+        data->claimedEndSeasonReward = {};
+        data->loadedGlobalRewardStatus.clear();
+        data->globalRewardStatus = {};
+        data->globalKillCount = {};
+    }
+
+    void OnRanks() {
+        SignalManager::Get<LoadSeasonalRewardsStatusSignal>()->Dispatch({RaidUtils::GetAvailableDifficulties(),
+                                                                         {this, &CheckShowRaidPopupCmd::OnRewards},
+                                                                         [] { Fail(StatusCode::ERROR); }});
+    }
+    void OnRewards() {
+        app::VORNCoroutiner::StartCoroutine(GreetNewSeason({data->GetCurrentSeasonRankData(), data->previousRankData}));
+    }
+
+    const Ref<raid::HttpEndPoints> endPoints = RaidUtils::GetHttpEndPoints();
+    const Ref<MainCharacterData> hero = Hero();
+    const Ref<RaidData> data = hero->raidData;
+    const std::string userId = RaidUtils::GetUserId(*hero);
+};
+
+class UpdateRaidSeasonEndTimeCmd : public Command {
+    void Execute() override {
+        auto onTime = [](bool success, StatusCode status, const std::string& message, std::int64_t now) {
+            Log("Raid time: {} {} {}", int(status), message, now);
+            if (!success) return;
+            Season()->SetServerTime(now);
+            SignalManager::Get<OnUpdateRaidSeasonEndTimeSuccessSignal>()->Dispatch();
+        };
+        Make<raid::ServerCurrentTimeInMillis>(RaidUtils::GetHttpEndPoints())->Request(onTime);
+    }
+};
+
+// ---- The hero's ranks in this season and in the last
+
+class LoadRaidRankDataCmd : public Command {
+    Inject<LoadRaidRankDataParameter> parameter;
+
+    void Execute() override {
+        if (!data->loadedCurrentRankData) Ask(raid::Season::Current, &LoadRaidRankDataCmd::KeepCurrent);
+        if (!data->loadedPreviousRankData) Ask(raid::Season::Previous, &LoadRaidRankDataCmd::KeepPrevious);
+    }
+
+    void Ask(raid::Season season, void (LoadRaidRankDataCmd::*keep)(const raid::GetRankingResponse&)) {
+        auto onAnswer = [=, this](bool success, StatusCode status, const std::string& message,
+                                  const Ref<raid::GetRankingResponse>& ranking) {
+            Log("Raid ranks: {} {} {}", ToText(season), int(status), message);
+            if (!success) return Fail(status);
+            (this->*keep)(*ranking);
+        };
+        Make<raid::GetRanking>(RaidUtils::GetHttpEndPoints(), season, RaidUtils::GetDefaultUserId())
+            ->Get({this, onAnswer});
+    }
+
+    void KeepCurrent(const raid::GetRankingResponse& ranking) {
+        for (auto& [difficulty, rank] : ranking.rankByDifficulty)
+            data->LoadCurrentRankData(difficulty, rank.isAvailable ? rank.rank : -1);
+        data->loadedCurrentRankData = true;
+        TellIfComplete();
+        SignalManager::Get<UpdateRaidPersonalInfoViewSignal>()->Dispatch();
+    }
+
+    void KeepPrevious(const raid::GetRankingResponse& ranking) {
+        auto ranks = Make<RaidSeasonRankData>();
+        bool isRanked = false;
+        for (auto& [difficulty, rank] : ranking.rankByDifficulty) {
+            RaidLeagueRankData& league = ranks->ranks[difficulty];
+            league.difficulty = difficulty;
+            league.rank = rank.isAvailable ? rank.rank : -1;
+            isRanked = isRanked || rank.isAvailable;
+        }
+        data->SetPreviousSeasonRank(isRanked ? ranks : nullptr);
+        TellIfComplete();
+        SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
+    }
+
+    void TellIfComplete() {
+        if (data->loadedCurrentRankData && data->loadedPreviousRankData) parameter->callback();
+    }
+
+    const Ref<RaidData> data = Hero()->raidData;
+};
+
+// ---- Whether the last season's rewards are claimed
+
+class LoadSeasonalRewardsStatusCmd : public Command {
+    Inject<LoadSeasonalRewardsStatusParameter> parameter;
+
+    void Execute() override {
+        loadingDifficulties = parameter->difficulties;
+        for (RaidDifficulty difficulty : parameter->difficulties)
+            if (IsToRead(difficulty)) Read(difficulty);
+            else Finish(difficulty);
+    }
+
+    bool IsToRead(RaidDifficulty difficulty) const {
+        if (data->IsLoadedRewardStatus(difficulty)) return false;
+        if (!data->loadedPreviousRankData) return true;
+        auto* rank = data->GetPreviousRankData(difficulty);
+        return rank && rank->rank > 0;
+    }
+
+    void Read(RaidDifficulty difficulty) {
+        using Status = EndSeasonReward::Status;
+        auto onStatus = [=, this](bool success, const std::string& message, Status status) {
+            Log("Raid reward: {} {} {}", ToText(difficulty), success, message);
+            if (!success) return Fail();
+            data->SetClaimedEndSeasonReward(difficulty, status != Status::YetToBeClaimed);
+            data->SetLoadedRewardStatus(difficulty);
+            SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
+            Finish(difficulty);
+        };
+        Make<EndSeasonReward>(RealtimeDatabase::At(), RaidUtils::GetHttpEndPoints())
+            ->ReadStatus(difficulty, RaidUtils::GetDefaultUserId(), {this, onStatus});
+    }
+
+    void Fail() {
+        if (!std::exchange(hasFailed, true)) parameter->failCallback();
+    }
+    void Finish(RaidDifficulty difficulty) {
+        std::erase(loadingDifficulties, difficulty);
+        if (loadingDifficulties.empty()) parameter->callback();
+    }
+
+    const Ref<RaidData> data = Hero()->raidData;
+    std::vector<RaidDifficulty> loadingDifficulties;  // still awaited
+    bool hasFailed = false;
+};
+
+void BindOpening(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<CheckShowRaidPopupSignal>().To<CheckShowRaidPopupCmd>();
+    commands.Bind<UpdateRaidSeasonEndTimeSignal>().To<UpdateRaidSeasonEndTimeCmd>();
+    commands.Bind<LoadRaidRankDataSignal>().To<LoadRaidRankDataCmd>();
+    commands.Bind<LoadSeasonalRewardsStatusSignal>().To<LoadSeasonalRewardsStatusCmd>();
+}
+const app::Feature feature("raid season", BindOpening);
+
+}
+}

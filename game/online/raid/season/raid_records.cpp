@@ -1,0 +1,154 @@
+#include "game/online/raid/season/raid_records.h"
+#include "engine/core/text.h"
+#include "game/online/backend/character_storage.h"
+#include <algorithm>
+
+namespace online {
+
+static constexpr const char* unknownError = "Unknown error";
+
+// ---- Seasons
+
+void SeasonRecord::AskSeason(Callback<Ref<raid::GetSeasonDataResult>> then, OnFailure fail) {
+    Make<raid::GetSeasonData>(endPoints)->Get(
+        [=](bool success, StatusCode, const std::string& message, const Ref<raid::GetSeasonDataResult>& season) {
+            if (success) then(season);
+            else fail(message);
+        });
+}
+
+void SeasonRecord::WithCurrentSeason(OnSeason then, OnFailure fail) {
+    AskSeason([=](const Ref<raid::GetSeasonDataResult>& season) { then(season->seasonId); }, fail);
+}
+
+void SeasonRecord::WithPreviousSeason(OnSeason then, OnFailure fail) {
+    auto onSeason = [=](const Ref<raid::GetSeasonDataResult>& season) {
+        if (season->IsPreviousSeasonExisted()) then(season->previousSeasonId);
+        else fail("Previous season not exist");
+    };
+    AskSeason(onSeason, fail);
+}
+
+// ---- The last season's reward
+
+void EndSeasonReward::ReadStatus(RaidDifficulty difficulty, const std::string& userId, OnStatus callback) {
+    auto read = [=, self = Ref(this)](int season) { self->ReadStatus(season, difficulty, userId, callback); };
+    WithPreviousSeason(read, [=](const std::string& message) { callback(false, message, Status::Unknown); });
+}
+
+void EndSeasonReward::ReadStatus(int seasonId, RaidDifficulty difficulty, const std::string& userId,
+                                 OnStatus callback) {
+    database->Read(fmt::format(PATH, seasonId, int(difficulty), userId), [=](const DatabaseAnswer& answer) {
+        if (!answer) callback(false, unknownError, Status::Unknown);
+        else if (answer.json == "null") callback(true, "Status yet to be touched", Status::YetToBeClaimed);
+        else if (answer.json == "true") callback(true, "Status is claimed", Status::AlreadyClaimed);
+        else callback(true, "Status is yet to be claimed", Status::YetToBeClaimed);
+    });
+}
+
+void EndSeasonReward::Claim(RaidDifficulty difficulty, const std::string& userId, OnClaimed callback) {
+    auto claim = [=, self = Ref(this)](int season) {
+        self->ReadStatus(season, difficulty, userId, [=](bool success, const std::string&, Status status) {
+            if (!success) callback(false, "Cannot read status");
+            else if (status == Status::AlreadyClaimed) callback(false, "Already claimed");
+            else self->Claim(season, difficulty, userId, callback);
+        });
+    };
+    WithPreviousSeason(claim, [=](const std::string& message) { callback(false, message); });
+}
+
+void EndSeasonReward::Claim(int seasonId, RaidDifficulty difficulty, const std::string& userId, OnClaimed callback) {
+    database->SetJson(fmt::format(PATH, seasonId, int(difficulty), userId), "true",
+                      [=](const DatabaseAnswer& answer) { callback(bool(answer), answer ? "Success" : unknownError); });
+}
+
+// ---- The kills of all players
+
+void GlobalProgress::ReadCurrentSeasonKill(RaidDifficulty difficulty, OnKills callback) {
+    auto read = [=, self = Ref(this)](int season) { self->ReadKill(season, difficulty, callback); };
+    WithCurrentSeason(read, [=](const std::string& message) { callback(false, message, 0); });
+}
+
+void GlobalProgress::ReadPreviousSeasonKill(RaidDifficulty difficulty, OnKills callback) {
+    auto read = [=, self = Ref(this)](int season) { self->ReadKill(season, difficulty, callback); };
+    WithPreviousSeason(read, [=](const std::string& message) { callback(false, message, 0); });
+}
+
+void GlobalProgress::ReadKill(int seasonId, RaidDifficulty difficulty, OnKills callback) {
+    database->Read(fmt::format(PATH, seasonId, int(difficulty)), [=](const DatabaseAnswer& answer) {
+        if (!answer) return callback(false, unknownError, 0);
+        if (answer.json == "null") return callback(true, "Not kill yet", 0);
+        const auto kills = FindNumber<int>(answer.json);
+        callback(kills.has_value(), kills ? "Success" : "Error data", kills.value_or(0));
+    });
+}
+
+// ---- Milestones
+
+std::vector<int> GlobalRewardStatus::ReadProgressData(const std::string& stored) {
+    std::vector<int> ids;
+    std::string piece;
+    for (char letter : stored + ",") {
+        if (letter == ' ' || letter == '"') continue;
+        if (letter != ',') {
+            piece += letter;
+            continue;
+        }
+        if (const auto id = FindNumber<int>(piece)) ids.push_back(*id);
+        piece.clear();
+    }
+    return ids;
+}
+
+std::string GlobalReward::ConvertToRawData(const std::vector<int>& rewardIds) {
+    return fmt::format("{}", fmt::join(rewardIds, ","));
+}
+
+void GlobalReward::ReadStatus(RaidDifficulty difficulty, const std::string& userId, OnStatus callback) {
+    auto read = [=, self = Ref(this)](int season) { self->ReadStatus(season, difficulty, userId, callback); };
+    WithCurrentSeason(read, [=](const std::string& message) { callback(false, message, GlobalRewardStatus()); });
+}
+
+void GlobalReward::ReadStatus(int seasonId, RaidDifficulty difficulty, const std::string& userId, OnStatus callback) {
+    database->Read(fmt::format(PATH, seasonId, int(difficulty), userId), [=](const DatabaseAnswer& answer) {
+        if (!answer) return callback(false, unknownError, GlobalRewardStatus());
+        if (answer.json == "null") return callback(true, "Status yet to be touched", GlobalRewardStatus{true, {}});
+        callback(true, "Status is yet to be claimed",
+                 GlobalRewardStatus{true, GlobalRewardStatus::ReadProgressData(answer.json)});
+    });
+}
+
+void GlobalReward::Claim(RaidDifficulty difficulty, const std::string& userId, int rewardId, OnStatus callback) {
+    auto claim = [=, self = Ref(this)](int season) {
+        auto onStatus = [=](bool success, const std::string&, GlobalRewardStatus status) {
+            if (!success) return callback(false, "Cannot read status", GlobalRewardStatus());
+            if (std::ranges::count(status.progress, rewardId))
+                return callback(false, "Already claimed", GlobalRewardStatus());
+            status.progress.push_back(rewardId);
+            self->Claim(season, difficulty, userId, status.progress, callback);
+        };
+        self->ReadStatus(season, difficulty, userId, onStatus);
+    };
+    WithCurrentSeason(claim, [=](const std::string& message) { callback(false, message, GlobalRewardStatus()); });
+}
+
+void GlobalReward::Claim(int seasonId, RaidDifficulty difficulty, const std::string& userId,
+                         const std::vector<int>& rewardIds, OnStatus callback) {
+    const std::string list = '"' + ConvertToRawData(rewardIds) + '"';
+    database->SetJson(fmt::format(PATH, seasonId, int(difficulty), userId), list, [=](const DatabaseAnswer& answer) {
+        if (answer) callback(true, "Success", GlobalRewardStatus{true, rewardIds});
+        else callback(false, unknownError, GlobalRewardStatus());
+    });
+}
+
+// ---- Bots
+
+void RaidBotProgressStorage::Save(RaidDifficulty difficulty, const std::string& botId, const std::string& json,
+                                  const std::string& charId, Callback<bool, std::string> callback) {
+    const std::string path = fmt::format("/raid/config/bots/ranking/progresses/{}/{}", int(difficulty), botId);
+    database->SetJson(path, json, [=](const DatabaseAnswer& answer) {
+        callback(bool(answer), answer ? charId + ".json" : OutcomeText(answer));
+    });
+}
+
+}

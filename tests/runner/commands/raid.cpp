@@ -1,0 +1,89 @@
+// Enters the raid without its screens, and checks what is kept of a battle.
+#include "engine/core/document.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/config/config_manager.h"
+#include "game/online/raid/raid_functions.h"
+#include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include "tests/runner/run.h"
+#include <fmt/format.h>
+
+namespace runner {
+namespace {
+
+using namespace online;
+using engine::Make, engine::Ref;
+using player_data::UserDataUtils;
+
+Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
+RaidDifficulty Difficulty(const std::string& name) { return engine::ToEnum<RaidDifficulty>(name); }
+
+// Runs the game until the service has answered.
+template <class Ask>
+void WaitForAnswer(const std::string& what, Ask ask) {
+    auto isDone = std::make_shared<bool>(false);
+    ask([isDone, what](bool success) {
+        if (!success) Fail(what + " was refused");
+        *isDone = true;
+    });
+    for (int frame = 0; frame < 600 && !*isDone; ++frame) Frame();
+    if (!*isDone) Fail(what + " had no answer");
+}
+
+void JoinSeason() {
+    auto endPoints = RaidUtils::GetHttpEndPoints();
+    WaitForAnswer("the raid's season", [&](auto done) {
+        Make<raid::GetSeasonData>(endPoints)->Get(
+            [done](bool success, StatusCode, const std::string&, const Ref<raid::GetSeasonDataResult>& season) {
+                if (success) app::Service::Get<RaidCurrentSeasonDataManager>()->SetSeasonInfo(*season);
+                done(success);
+            });
+    });
+    WaitForAnswer("joining the raid", [&](auto done) {
+        Make<raid::JoinSeason>(endPoints, RaidUtils::GetDefaultUserId(), config::GetConfigManager()->Version())
+            ->Join([done](bool success, StatusCode, const std::string&) { done(success); });
+    });
+}
+
+// Another player's hero, as strong as the player's own.
+Ref<RaidUserInfo> Companion() {
+    auto copy = engine::json::To<Ref<MainCharacterData>>(engine::json::From(*Hero()));
+    copy->displayName = "Wrenna";
+    return Make<RaidUserInfo>(copy);
+}
+
+const ScriptCommand enter("raid DIFFICULTY [alone]", "fights the raid's boss, with a companion unless alone",
+                          [](const Words& words) {
+                              JoinSeason();
+                              auto room = RaidUtils::GetRoom(Difficulty(words[0]));
+                              if (words.Has(1)) {
+                                  app::SignalManager::Get<FindRaidPartySignal>()->Dispatch({room, true});
+                                  return WaitUntilLoaded();
+                              }
+                              WaitForAnswer("the search for a party", [&](auto done) {
+                                  Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(), Difficulty(words[0]),
+                                                        Hero()->groupId, RaidUtils::GetPower(*Hero()),
+                                                        RaidUtils::GetDefaultUserId(), true,
+                                                        config::GetConfigManager()->Version())
+                                      ->Find([done](bool success, StatusCode, const std::string&,
+                                                    const Ref<raid::FindPartyResult>&) { done(success); });
+                              });
+                              app::Service::Get<RaidDataManager>()->CacheCompanions({Companion()});
+                              app::SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(room);
+                              WaitUntilLoaded();
+                          });
+
+const ScriptCommand stands("raid_stands DIFFICULTY BATTLES KILLS", "so many battles and victories of this season",
+                           [](const Words& words) {
+                               const auto& progress = Hero()->raidData->GetProgress(Difficulty(words[0]));
+                               if (progress.battleCount != words.Whole(1) || progress.bossKilled != words.Whole(2))
+                                   Fail(fmt::format("{} battles, {} kills", progress.battleCount, progress.bossKilled));
+                           });
+
+}
+}

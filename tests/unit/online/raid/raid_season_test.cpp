@@ -1,0 +1,81 @@
+#include "game/online/backend/character_id.h"
+#include "game/online/raid/screens/raid_views.h"
+#include "game/online/raid/season/raid_records.h"
+#include "tests/unit/online/own_service.h"
+
+namespace online {
+namespace {
+
+struct RaidSeason : OwnService {
+    RaidSeason() : OwnService(R"({"tree": {}, "giftCodes": {}})") {}
+    const Ref<raid::HttpEndPoints> endPoints = raid::ConstantConfigHttpEndPoints();
+    template <class Record>
+    Ref<Record> RecordOf() {
+        return Make<Record>(RealtimeDatabase::At(), endPoints);
+    }
+};
+
+TEST_F(RaidSeason, AMilestoneIsClaimedOnce) {
+    const std::string id = GetCharacterId(*hero).Obtain();
+    auto [joined, joinStatus, joinMessage] = Wait<bool, StatusCode, std::string>(
+        [&](auto done) { Make<raid::JoinSeason>(endPoints, id, "1.0")->Join(done); });
+    ASSERT_TRUE(joined) << int(joinStatus) << joinMessage;
+
+    auto claim = [&](int reward) {
+        return Wait<bool, std::string, GlobalRewardStatus>(
+            [&](auto done) { RecordOf<GlobalReward>()->Claim(RaidDifficulty::Hard, id, reward, done); });
+    };
+    EXPECT_EQ(std::get<1>(claim(3)), "Success");
+    EXPECT_EQ(std::get<1>(claim(3)), "Already claimed");
+    EXPECT_EQ(std::get<2>(claim(1)).progress, (std::vector{3, 1}));
+    auto [isRead, message, status] = Wait<bool, std::string, GlobalRewardStatus>(
+        [&](auto done) { RecordOf<GlobalReward>()->ReadStatus(RaidDifficulty::Hard, id, done); });
+    EXPECT_EQ(status.progress, (std::vector{3, 1})) << message;
+
+    auto [known, killMessage, kills] = Wait<bool, std::string, int>(
+        [&](auto done) { RecordOf<GlobalProgress>()->ReadCurrentSeasonKill(RaidDifficulty::Hard, done); });
+    EXPECT_TRUE(known) << killMessage;
+    EXPECT_EQ(kills, 0);
+}
+
+TEST_F(RaidSeason, TheFirstSeasonHasNoneBeforeIt) {
+    const std::string id = GetCharacterId(*hero).Obtain();
+    auto [claimed, message] = Wait<bool, std::string>(
+        [&](auto done) { RecordOf<EndSeasonReward>()->Claim(RaidDifficulty::Normal, id, done); });
+    EXPECT_FALSE(claimed);
+    EXPECT_EQ(message, "Previous season not exist");
+}
+
+TEST(RaidRecords, ClaimedMilestonesAreReadFromWhateverIsStored) {
+    EXPECT_EQ(GlobalRewardStatus::ReadProgressData(R"(" 1, x,3")"), (std::vector{1, 3}));
+    EXPECT_TRUE(GlobalRewardStatus::ReadProgressData("").empty());
+}
+
+TEST(RaidRecords, TheBestRankIsTheEasierOfEquals) {
+    RaidSeasonRankData season;
+    EXPECT_EQ(season.GetHighestRank().rank, -1);
+    const std::pair<RaidDifficulty, int> ranks[] = {{RaidDifficulty::Normal, 12},
+                                                    {RaidDifficulty::Hard, 3},
+                                                    {RaidDifficulty::Hell, -1},
+                                                    {RaidDifficulty::Insane, 3}};
+    for (auto [difficulty, rank] : ranks) {
+        season.ranks[difficulty].difficulty = difficulty;
+        season.ranks[difficulty].rank = rank;
+    }
+    EXPECT_EQ(season.GetHighestRank().difficulty, RaidDifficulty::Hard);
+}
+
+TEST(RaidMilestones, TheBarGoesEvenlyFromOneToTheNext) {
+    RaidGlobalProgressView::Milestones milestones(2);
+    milestones[0].killThreshold = 1000;
+    milestones[1].killThreshold = 3000;
+    auto share = [&](int kills) { return RaidGlobalProgressView::Share(milestones, {0.3f, 1}, 0, kills); };
+    EXPECT_FLOAT_EQ(share(500), 0.15f);
+    EXPECT_FLOAT_EQ(share(2000), 0.65f);
+    EXPECT_FLOAT_EQ(share(3000), 1);
+    EXPECT_FLOAT_EQ(share(3001), 1);
+    EXPECT_FLOAT_EQ(RaidGlobalProgressView::Share(milestones, {0.3f}, 0, 2000), 1) << "more milestones than places";
+}
+
+}
+}
