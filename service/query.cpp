@@ -138,7 +138,8 @@ bool IsKey(std::string_view text) {
 bool IsHeroId(std::string_view id) {
     std::vector<std::string_view> pieces = Split(id, '_');
     return pieces.size() == 3 && id.size() <= 200 && std::ranges::all_of(pieces, IsKey) &&
-           std::ranges::all_of(pieces[2], [](char c) { return c >= '0' && c <= '9'; });
+           std::ranges::all_of(pieces[2], [](char c) { return c >= '0' && c <= '9'; }) &&
+           WholeNumber(pieces[2]).value_or(INT64_MAX) <= INT32_MAX;
 }
 
 std::string_view DeviceOf(std::string_view heroId) { return Split(heroId, '_').front(); }

@@ -307,7 +307,7 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::string_view 
     value parsed = Parsed(Stored("giftCodeConfig/" + code));
     if (!parsed.is_object()) throw noRight;
     const object& config = parsed.get_object();
-    std::int64_t group = NumberIn(config, "group");
+    std::int64_t group = config.contains("group") ? NumberIn(config, "group") : -1;
 
     std::set<std::string> wanted = {"giftCodeUsage/" + code + "/count", "giftCodeUsage/" + code + "/" + user, use};
     if (group >= 0) wanted.insert("giftCodeUserGroup/" + user + "/" + std::to_string(group));

@@ -24,6 +24,7 @@ struct Reply {
             return {};
         }
     }
+    bool IsJson() const { return text == "null" || !Body().IsNone(); }
     bool IsDone() const { return status == 200 && text == "null"; }  // of calls that only change something
     std::string Reason() const { return Body()["name"].Text(error); }
     std::string Text(const char* member) const { return Body()[member].Text(); }
@@ -55,11 +56,11 @@ public:
         Change("backend:db/set", path, json, [=](const Reply& reply) { answer(Changed(reply)); });
     }
     void Read(const std::string& path, Answer answer) override {
-        Ask(Query("backend:db/read", {{"path", path}}), "", [=](const Reply& reply) { answer(Ended(reply)); });
+        Ask(Query("backend:db/read", {{"path", path}}), "", [=](const Reply& reply) { answer(Found(reply)); });
     }
     void ReadFirst(const std::string& path, int children, Answer answer) override {
         Ask(Query("backend:db/first", {{"path", path}, {"count", children}}), "",
-            [=](const Reply& reply) { answer(Ended(reply)); });
+            [=](const Reply& reply) { answer(Found(reply)); });
     }
     void Update(const Entries& entries, Answer answer) override {
         Document body{Document::Map()};
@@ -71,8 +72,10 @@ public:
     }
 
 private:
-    static DatabaseAnswer Changed(const Reply& reply) {
-        bool isForeign = reply.status == 200 && !reply.IsDone();
+    static DatabaseAnswer Changed(const Reply& reply) { return OfTheService(reply, reply.IsDone()); }
+    static DatabaseAnswer Found(const Reply& reply) { return OfTheService(reply, reply.IsJson()); }
+    static DatabaseAnswer OfTheService(const Reply& reply, bool isExpected) {
+        bool isForeign = reply.status == 200 && !isExpected;
         return isForeign ? DatabaseAnswer::Fault("something else than the service has answered") : Ended(reply);
     }
     static DatabaseAnswer Ended(const Reply& reply) {

@@ -118,8 +118,9 @@ ItemList ItemsOf(std::initializer_list<Cards> cards, int crystal) {
     return items;
 }
 
-// The row of a champion's rank.
+// The row of a champion's rank; the last for one whose rank isn't known.
 int BracketOf(int rank) {
+    if (rank < 1) return 51;
     if (rank <= 3) return rank;
     if (rank <= 10) return 10;
     return rank <= 50 ? 50 : 51;

@@ -64,7 +64,8 @@ class SettingPopupMediator : public Mediator {
     Inject<HideSettingPopupSIgnal> hide;
 
 protected:
-    void OnRegister() override { hide->Add(view, &BasePopup::Hide); }
+    // Whoever opened it, such as a pause, goes on.
+    void OnRegister() override { hide->Add(view, &SettingPopup::ExecuteBack); }
 };
 
 class ShowSettingPopupCmd : public BaseShowPopupCmd {

@@ -116,6 +116,7 @@ class ArenaConfigInspector : public DungeonConfigInspector {
 class RaidConfigInspector : public DungeonConfigInspector {
     RECORD(RaidConfigInspector, DungeonConfigInspector)
     FIELD(std::vector<Ref<GameObject>>, CompanionSpawnPositions);
+    void FreeSpawnPositions() { spawnPositions.clear(); }  // for a new battle in the same room
     Vector3 GetSpawnPositon();  // deals the hero's and the companions' places, each once, then all again
 
 private:

@@ -52,7 +52,9 @@ static void Ask(const std::string& url, ArenaAnswer<Result> callback) {
 
 void ServerCurrentTimeInMillis::Request(Callback<bool, StatusCode, std::string, std::int64_t> callback) {
     auto success = [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
-        callback(true, status, message, response->Result()["value"].Long());
+        const Document& now = response->Result()["value"];
+        if (now.IsNone()) return callback(false, StatusCode::ERROR_INTERNAL, message, 0);
+        callback(true, status, message, now.Long());
     };
     auto failed = [=](StatusCode status, const std::string& message) { callback(false, status, message, 0); };
     HttpRequest(shortTimeout)
@@ -76,8 +78,13 @@ void GetUserSeasonProgress::Get(ArenaAnswer<GetUserSeasonProgressResult> callbac
 void JoinSeason::Join(ArenaAnswer<JoinSeasonResult> callback) {
     std::string url = Query(endPoints->JoinSeason(),
                             {{"userId", userId}, {"clientVersion", clientVersion}, {"l", level}, {"p", power}});
+    auto read = [](const Document& result) {
+        auto joined = RecordOf<JoinSeasonResult>(result);
+        if (!joined->newSeasonProgress) Raise(ErrorKind::BadData, "a season was joined without progress");
+        return joined;
+    };
     HttpRequest(shortTimeout).GetAsText(url, [=](bool isAnswered, const std::string& text) {
-        ArenaHttpRequest::Receive(isAnswered, text, Handing(callback, RecordOf<JoinSeasonResult>), Failing(callback));
+        ArenaHttpRequest::Receive(isAnswered, text, Handing(callback, read), Failing(callback));
     });
 }
 
@@ -86,22 +93,35 @@ void JoinSeason::Join(ArenaAnswer<JoinSeasonResult> callback) {
 void GetUserSeasonProgressesAndRewardStatus::Get(ArenaAnswer<Result> newCallback) {
     callback = std::move(newCallback);
     AskProgresses();
-    AskRewardStatus();
+    // Only a hero's owner may see whether his reward was claimed.
+    if (std::ranges::count(seasonsAndRewards, SeasonsAndReward::reward) > 0) return AskRewardStatus();
+    Finish(previousId, StatusCode::SUCCESS, "");
+    Finish(reward, StatusCode::SUCCESS, "");
 }
 
 void GetUserSeasonProgressesAndRewardStatus::AskProgresses() {
     std::string url =
         endPoints->GetUserSeasonProgressesAndRewardStatus() + "?seasonsAndReward=" + NamesOfAll(seasonsAndRewards);
     auto success = [this](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
-        const Document& answer = response->Result();
-        result->currentSeason = RecordOf<GetUserSeasonProgressResult>(answer[0]);
-        result->previousSeason = RecordOf<GetUserSeasonProgressResult>(answer[1]);
-        if (answer[3].IsMap()) result->mmrRankOfCurrentSeason = answer[3].To<MmrRank>();
-        if (answer[4].IsMap()) result->mmrRankOfPreviousSeason = answer[4].To<MmrRank>();
+        try {
+            ReadProgresses(response->Result());
+        } catch (const Error& error) {
+            return Finish(progresses, StatusCode::ERROR_INTERNAL, error.what());
+        }
         Finish(progresses, status, message);
     };
     auto failed = [this](StatusCode status, const std::string& message) { Finish(progresses, status, message); };
     ArenaHttpRequest().Act(Query(url, {{"userId", userId}}), {this, success}, {this, failed});
+}
+
+void GetUserSeasonProgressesAndRewardStatus::ReadProgresses(const Document& answer) {
+    result->currentSeason = RecordOf<GetUserSeasonProgressResult>(answer[0]);
+    result->previousSeason = RecordOf<GetUserSeasonProgressResult>(answer[1]);
+    for (auto& season : {result->currentSeason, result->previousSeason}) {
+        if (season->joined && !season->data) Raise(ErrorKind::BadData, "a joined season has no progress");
+    }
+    if (answer[3].IsMap()) result->mmrRankOfCurrentSeason = answer[3].To<MmrRank>();
+    if (answer[4].IsMap()) result->mmrRankOfPreviousSeason = answer[4].To<MmrRank>();
 }
 
 void GetUserSeasonProgressesAndRewardStatus::AskRewardStatus() {
@@ -156,8 +176,12 @@ void UpdateDuelResult::Update(ArenaAnswer<UpdateDuelResultData> callback) {
                                   {"l", level},
                                   {"p", power}})
                            .substr(1);
-    ArenaHttpRequest().ActPost(endPoints->UpdateDuelResult(), Scramble(form),
-                               Handing(callback, RecordOf<UpdateDuelResultData>), Failing(callback));
+    auto read = [](const Document& progress) {
+        if (!progress.IsMap()) Raise(ErrorKind::BadData, "a duel was counted without progress");
+        return RecordOf<UpdateDuelResultData>(progress);
+    };
+    ArenaHttpRequest().ActPost(endPoints->UpdateDuelResult(), Scramble(form), Handing(callback, read),
+                               Failing(callback));
 }
 
 void GetUserMmrRank::Get(ArenaAnswer<GetUserMmrRankResult> callback) {

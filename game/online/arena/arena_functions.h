@@ -155,6 +155,7 @@ private:
         std::string message;
     };
     void AskProgresses();
+    void ReadProgresses(const Document& answer);  // raises for what makes no sense
     void AskRewardStatus();
     void ReadClaim(int previousSeason);
     void Finish(Source& source, StatusCode status, const std::string& message);

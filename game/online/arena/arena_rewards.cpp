@@ -1,6 +1,7 @@
 // What the arena pays: for a season's end, for each rank reached for the first time, and for the day's duels.
 #include "game/app/feature.h"
 #include "game/app/localization.h"
+#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/arena_config.h"
 #include "game/online/arena/arena_signals.h"
@@ -8,6 +9,7 @@
 #include "game/online/arena/season_check.h"
 #include "game/online/backend/character_id.h"
 #include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
 #include "game/ui_services/common_popups.h"
@@ -38,6 +40,10 @@ class ClaimEndSeasonRewardCmd : public Command {
     const Ref<player_data::MainCharacterData> hero = player_data::UserDataUtils::GetMainCharacterData();
 
     void Execute() override {
+        auto season = app::Service::Get<ArenaCurrentSeasonDataManager>();
+        const bool isOver = season->GetCurrentTime() >= season->GetSeasonEndTime();
+        if (isOver)
+            return SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch();  // the rank is an older season's
         WaitForArena();
         Make<ClaimReward>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain())
             ->Claim({this, &ClaimEndSeasonRewardCmd::OnAnswer});
@@ -53,6 +59,7 @@ class ClaimEndSeasonRewardCmd : public Command {
         hero->duelArenaData->hasClaimEndSeasonReward = true;
         SignalManager::Get<AddRewardFromClaimArenaEndSeasonSignal>()->Dispatch(rank->ArenaTier, rank->Division,
                                                                                rank->rank);
+        app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();  // it is paid only once
         onSuccess->Dispatch();
         update->Dispatch();
         services::SendCoreLoopArena(services::MetricName::CoreloopClaimSeasonalReward, services::CoreloopData(hero),

@@ -27,6 +27,7 @@ public:
 
     void SetSeasonInfo(std::int64_t start, std::int64_t end, int seasonCount);
     bool HasLoadSeasonInfo() const { return hasLoadSeasonInfo; }
+    void ForgetSeasonInfo() { hasLoadSeasonInfo = false; }
     std::int64_t GetServerStartTime() const { return seasonStartTime; }
     std::int64_t GetSeasonEndTime() const { return seasonEndTime; }
     int GetSeasonalCode() const { return seasonalCode; }

@@ -40,6 +40,7 @@ Ref<ArenaCurrentSeasonDataManager> Season() { return Service::Get<ArenaCurrentSe
 Ref<ArenaLeaderBoardCacheData> Cache() { return Service::Get<ArenaLeaderBoardCacheData>(); }
 
 void KeepSeason(const GetCurrentSeasonInfoResult& info) {
+    if (info.seasonCount != Season()->GetSeasonalCode()) Season()->heroesAskedFor.clear();
     Season()->SetSeasonInfo(info.currentSeasonStartTime, info.currentSeasonEndTime, info.seasonCount);
 }
 
@@ -260,6 +261,7 @@ class ArenaJoinNewSeasonCmd : public Command {
             auto onInfo = [=, this](bool isKnown, StatusCode, const std::string&,
                                     const Ref<GetCurrentSeasonInfoResult>& info) {
                 if (isKnown) KeepSeason(*info);
+                else Season()->ForgetSeasonInfo();  // so that the next visit asks for it
                 Finish(true, status, message, result);
             };
             Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onInfo});

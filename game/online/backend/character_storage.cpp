@@ -91,6 +91,7 @@ void MainCharacterDataStorage::Save(const Ref<MainCharacterData>& hero, Saved ca
 static void CheckWhole(const MainCharacterData& hero) {
     UserDataUtils::GetCharacterTotalPower(hero);
     hero.characterSkillData->GetPointNormal();
+    hero.petEquippedData->GetPetCollectId();
     for (auto preset : {items::SkillPreset::PVE, items::SkillPreset::PVP})
         hero.GetPreset(preset)->GetSkillEquippedData()->GetPointInvested();
 }

@@ -39,15 +39,15 @@ static Routine Transfer(std::optional<std::string> body, std::string url, float 
     for (float elapsed = 0; !request->Done(); elapsed += pollInterval) {
         if (elapsed > timeout) {
             request->Abort();
-            wait.isAnswered = true;
             callback(false, "");
+            wait.isAnswered = true;
             co_return;
         }
         co_yield Seconds{pollInterval};
     }
-    wait.isAnswered = true;
     const bool isAnswered = request->Error().empty();
     callback(isAnswered, isAnswered ? request->Text() : "");
+    wait.isAnswered = true;  // not after an error, which leaves nobody else to end the wait
 }
 
 Routine HttpRequest::GetText(std::string url, Answer callback) const {

@@ -62,13 +62,12 @@ class CheckEnterDuelArenaCmd : public Command {
             try {
                 Prepare(opponent);
                 AskRank(found, opponent);
-            } catch (const Error& error) {
-                LogRoutineError("{} can't fight: {}", found->userId, error.Message());
+            } catch (const std::exception& error) {
+                LogRoutineError("{} can't fight: {}", found->userId, error.what());
                 Refuse(GetArenaErrorMessage(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED));
             }
         };
-        Make<MainCharacterDataStorage>(RealtimeDatabase::At())
-            ->Read(CharacterId(found->userId).Obtain(), {this, onRead});
+        Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(found->userId, {this, onRead});
     }
 
     static void Refuse(const std::string& message) {
@@ -102,7 +101,7 @@ class CheckEnterDuelArenaCmd : public Command {
                                               const Ref<GetUserMmrRankResult>& result) {
             HandOver(found, opponent, success ? result->rank : Random().Range(1000, 3000));
         };
-        Make<GetUserMmrRank>(endPoints, CharacterId(found->userId).Obtain())->Get({this, onRank});
+        Make<GetUserMmrRank>(endPoints, found->userId)->Get({this, onRank});
     }
 
     void HandOver(const Ref<FindOpponentResult>& found, const Ref<MainCharacterData>& opponent, int rank) {

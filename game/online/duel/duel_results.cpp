@@ -77,11 +77,17 @@ private:
         auto before = ArenaUtilities::GetDuelArenaData()->newSeasonProgress;
         auto result = Compare(before ? *before : *progress, *progress);
         KeepDuel(progress, progress->rank);
+        if (!IsWin()) {
+            StopMusic();
+            Popup(result);
+        }
         AddRecord(result);
         CountForAnniversary();
         OnCounted(*result);
-        Popup(result);
-        StopMusic();
+        if (IsWin()) {
+            Popup(result);
+            StopMusic();
+        }
         Report();
     }
 

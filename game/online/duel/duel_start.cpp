@@ -137,6 +137,7 @@ Routine ArenaDungeonStartLogic::EffectPrepare(Ref<InjectionBinder>) {
 }
 
 Routine ArenaDungeonStartLogic::SelectRune(Ref<ArenaInterfaceView> view) {
+    if (ArenaUtilities::GetArenaConfig()->GetArenaRuneInfos().empty()) co_return;
     if (!Constants().enableRune || parameter->ArenaTier < Constants().GetTierEnableRune()) co_return;
     if (parameter->IsReplay()) {
         if (auto runes = parameter->ArenaReplayData->SelectArenaRuneParameter)

@@ -63,6 +63,7 @@ class FindRaidPartyCmd : public Command {
         Log("Find party: {} {} {}", int(status), message, success ? party->userId : "");
         if (!success) {
             EndWaitForArena();
+            if (status == StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON) Hero()->raidData->hasLoadSeasonProgress = false;
             return ShowArenaTooltip(status);
         }
         if (Parameter->isSingleMode) return StartAlone();

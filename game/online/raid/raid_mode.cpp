@@ -39,6 +39,7 @@ std::string RaidBossEnvironmentAssetsPath::PrefabConfigMonsterSpawnPath() const 
 
 Ref<dungeon::Configs::DungeonConfig> RaidBossEnvironmentAssetsPath::DungeonConfigAdapter(
     const Ref<dungeon::DungeonConfigInspector>& inspector) const {
+    if (auto room = Cast<dungeon::RaidConfigInspector>(inspector)) room->FreeSpawnPositions();
     auto table = Make<dungeon::RaidBossConfigToRawDungeonConfigAdapter>(RaidUtils::GetConfig());
     return Make<dungeon::MixDungeonConfigAdapter>(table, inspector);
 }

@@ -18,6 +18,7 @@ std::int64_t RaidCurrentSeasonDataManager::GetCurrentTime() const {
 }
 
 void RaidCurrentSeasonDataManager::SetSeasonInfo(const raid::GetSeasonDataResult& season) {
+    if (season.seasonId != seasonId) heroesAskedFor.clear();
     seasonEndTime = season.currentSeasonEndTime;
     seasonStartTime = season.currentSeasonStartTime;
     seasonalCode = season.seasonCount;

@@ -2,6 +2,7 @@
 #include "game/records/character_data.h"
 #include "game/records/raid_data.h"
 #include <map>
+#include <set>
 
 // What the game knows of the raid while it runs; only the hero's record is saved.
 namespace online {
@@ -29,6 +30,7 @@ public:
     bool IsOutdatedSeason() const;
 
     bool anotherSeasonStart = false;
+    std::set<std::string> heroesAskedFor;  // in this season; what others have saved may be of an older one
 
 private:
     std::int64_t currentTimeInMilisecond = 0, timeStartCheck = 0, seasonEndTime = 0, seasonStartTime = 0;

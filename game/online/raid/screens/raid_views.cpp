@@ -163,6 +163,7 @@ bool RaidSeasonTimeLeftView::CanClaim() const {
 }
 
 void RaidSeasonTimeLeftView::ClickReward() {
+    if (CanClaim() && !IsSeasonOpenOrTells()) return;
     if (CanClaim()) SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(*LastRank());
     else SignalManager::Get<ShowRaidSeasonalRewardPopupSignal>()->Dispatch(Season()->GetSeasonalCode());
 }

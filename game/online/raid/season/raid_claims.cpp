@@ -11,6 +11,7 @@
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_records.h"
 #include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/raid_events.h"
 #include "game/ui_services/common_popups.h"
@@ -42,6 +43,9 @@ void Grant(const player_data::ItemList& items, RewardReason reason) {
     SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
         Make<player_data::AddRewardParameter>(items, Callback<>(), true, "", reason));
 }
+
+// What the server has marked as claimed is paid only once.
+void SaveAtOnce() { Service::Get<player_data::SaveAndLoadDataController>()->ForceSave(); }
 
 // ---- The milestones of all players
 
@@ -111,6 +115,7 @@ class ClaimRaidGlobalRewardCmd : public Command {
         EndWaitForArena();
         Hero()->raidData->SetGlobalRewardStatus(difficulty, status.progress);
         SignalManager::Get<AddRewardFromClaimRaidGlobalSignal>()->Dispatch({difficulty, rewardId});
+        SaveAtOnce();
         SignalManager::Get<OnClaimGlobalRewardSuccessSignal>()->Dispatch();
         callback();
     }
@@ -152,6 +157,7 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
         EndWaitForArena();
         Hero()->raidData->SetClaimedEndSeasonReward(rank->difficulty, true);
         SignalManager::Get<AddRewardFromClaimRaidEndSeasonSignal>()->Dispatch({rank, kills});
+        SaveAtOnce();
         SignalManager::Get<OnClaimRaidEndSeasonRewardSuccessSignal>()->Dispatch();
         SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
         services::SendCoreLoopClaimRaidSeasonalReward(services::CoreloopData(Hero()), SeasonCode());

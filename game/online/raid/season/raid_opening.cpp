@@ -77,7 +77,7 @@ class CheckShowRaidPopupCmd : public Command {
 
     void CheckProgress() {
         if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
-        if (!data->hasLoadSeasonProgress) return AskProgress();
+        if (!data->hasLoadSeasonProgress || !Season()->heroesAskedFor.contains(userId)) return AskProgress();
         if (data->hasJoinedSeason) ShowScreen();
         else Join();
     }
@@ -92,6 +92,8 @@ class CheckShowRaidPopupCmd : public Command {
                     const Ref<raid::GetUserProgressResult>& result) {
         Log("Raid progress: {} {}", int(status), message);
         if (!success) return Fail(status);
+        Season()->heroesAskedFor.insert(userId);
+        ForgetLastSeason();
         const auto& seasons = result->seasonProgressBySeason;
         if (auto* current = seasons.Find(raid::Season::Current)) data->LoadCurrentSeasonProgress(*current);
         if (auto* previous = seasons.Find(raid::Season::Previous)) data->LoadPreviousSeasonProgress(*previous);
