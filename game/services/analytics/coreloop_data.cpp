@@ -38,6 +38,15 @@ CustomEventData CoreloopData::Common() const {
         .AddPlayingTime(PlayingTime());
 }
 
+CustomEventData CoreloopData::Purse() const {
+    return CustomEventData(CharacterName())
+        .AddLevel(Level())
+        .AddHighestNodeId(HighestNodeId())
+        .AddCurrentGold(CurrentGold())
+        .AddCurrentCrystal(CurrentCrystal())
+        .AddPlayingTime(PlayingTime());
+}
+
 CustomEventData PlayerProgressionData::Common() const {
     return CommonAt(NodeId{nodeId, Dungeons()}.Value(), NodeValue{nodeId, Dungeons()}.Value());
 }

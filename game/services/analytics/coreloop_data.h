@@ -14,6 +14,7 @@ public:
     std::string HighestRankId() const;  // tier and division, as 3_2
 
     CustomEventData Common() const;  // the seven values with which these events begin
+    CustomEventData Purse() const;   // six of them, with which quests and the social network are told
 };
 using DefaultCoreloopData = CoreloopData;
 

@@ -4,7 +4,6 @@
 #include "game/services/analytics/metric.h"
 
 // The start of play and the first steps through the screens.
-// TODO(reports): the events of the promotion page
 namespace services {
 
 ENUM(StartGameSources, Icon = 0, Notification)

@@ -4,14 +4,7 @@
 namespace services {
 
 static void SendDailyMission(MetricName name, const FeatureData& data) {
-    Metric::Send(name, [&] {
-        return CustomEventData(data.CharacterName())
-            .AddLevel(data.Level())
-            .AddHighestNodeId(data.HighestNodeId())
-            .AddCurrentGold(data.CurrentGold())
-            .AddCurrentCrystal(data.CurrentCrystal())
-            .AddPlayingTime(data.PlayingTime());
-    });
+    Metric::Send(name, [&] { return data.Purse(); });
 }
 
 void SendFeatureDailyMissionShow(const FeatureData& data) {
