@@ -1,50 +1,19 @@
 #include "engine/core/posted.h"
 #include "engine/io/backend.h"
 #include "engine/io/web.h"
+#include "tests/unit/local_server.h"
 #include "tests/unit/temporary_folder.h"
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <thread>
-#include <unistd.h>
 
 using namespace engine;
 
 // Answers each connection with the request it got; the path chooses status and delay.
-struct EchoServer {
-    int listener = socket(AF_INET, SOCK_STREAM, 0);
-    std::string address;
-    std::thread thread;
-    EchoServer() {
-        sockaddr_in place{};
-        place.sin_family = AF_INET;
-        place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof place;
-        bind(listener, (sockaddr*)&place, size);
-        listen(listener, 8);
-        getsockname(listener, (sockaddr*)&place, &size);
-        address = fmt::format("http://127.0.0.1:{}", ntohs(place.sin_port));
-        thread = std::thread([this] {
-            std::vector<int> silent;
-            for (int client; (client = accept(listener, nullptr, nullptr)) >= 0;) {
-                char text[4000];
-                std::string request(text, std::max<ssize_t>(0, read(client, text, sizeof text)));
-                if (request.find("/silent") != request.npos) {
-                    silent.push_back(client);
-                    continue;
-                }
-                auto answer =
-                    fmt::format("HTTP/1.1 {} x\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
-                                request.find("/missing") != request.npos ? 404 : 200, request.size(), request);
-                if (write(client, answer.data(), answer.size()) < 0) perror("echo server");
-                close(client);
-            }
-            for (int client : silent) close(client);
-        });
-    }
-    ~EchoServer() {
-        shutdown(listener, SHUT_RDWR);
-        thread.join();
-        close(listener);
+struct EchoServer : LocalServer {
+    EchoServer() : LocalServer(Echo) {}
+    static Page Echo(const std::string& request) {
+        const bool isMissing = request.find("/missing") != request.npos;
+        const bool isSilent = request.find("/silent") != request.npos;
+        return {request, isMissing ? 404 : 200, isSilent ? End::Silent : End::Whole};
     }
 };
 
