@@ -50,7 +50,12 @@ void PaymentService::BuyProduct(const std::string& productId) {
     if (auto price = LocalizedPrice(productId)) onPreBuy(price->isoCurrencyCode, price->amount);
     // As the front popup, the blocker keeps the back key from the screens behind the store's dialog.
     SignalManager::Get<ui_services::ShowBlockInputPopupSignal>()->Dispatch();
-    store->Buy({productId, goods->title, goods->price});
+    try {
+        store->Buy({productId, goods->title, goods->price});
+    } catch (...) {
+        SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Dispatch();
+        throw;
+    }
 }
 
 void PaymentService::Failed(const Store::Purchase& purchase, const std::string& error) {

@@ -59,6 +59,7 @@ class EnhanceEquipmentCmd : public BagCommand {
 
     void Enhance(int price) {
         Metric::Try([&] { Report(); });
+        Metric::Try([&] { CountForQuests(); });
         item->SetEnhanceLevel(item->enhanceLevel() + 1);
         enhanced->Dispatch(item);
         consumeSoul->Dispatch(price, "Core.EnhanceEquipment", player_data::Reason::EnhanceEquipment);
@@ -78,10 +79,16 @@ class EnhanceEquipmentCmd : public BagCommand {
             auto& rolled = *equipment->configId;
             services::SendCoreloopUpgradeItem(data, ToText(rolled.EquipmentType), rarity, item->enhanceLevel(),
                                               rolled.visualId);
+        } else {
+            services::SendCoreLoopUpgradePet(data, LogicOf(item)->GetName(*hero, item), rarity, item->enhanceLevel());
+        }
+    }
+
+    void CountForQuests() {
+        if (Cast<EquipmentCollectData>(Ref<IItem>(item))) {
             DailyQuest::Report(DailyQuest::ENHANCE_ANY_EQUIPMENT, 1);
             live::ReportToCampaign(live::CampaignMetrics::ENHANCE_ANY_EQUIPMENT);
         } else {
-            services::SendCoreLoopUpgradePet(data, LogicOf(item)->GetName(*hero, item), rarity, item->enhanceLevel());
             DailyQuest::Report(DailyQuest::ENHANCE_ANY_PET, 1);
         }
     }

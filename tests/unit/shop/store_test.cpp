@@ -20,7 +20,10 @@ class TestStore : public Store {
 public:
     void Connect() override { onConnected(refusal); }
     std::optional<Price> FindPrice(const std::string&) override { return price; }
-    void Buy(const Product& product) override { asked = product; }
+    void Buy(const Product& product) override {
+        if (isBroken) Raise(ErrorKind::InvalidOperation, "the store is out of order");
+        asked = product;
+    }
     bool IsBuying() override { return isBuying; }
     void Confirm(const std::string& transactionId) override {
         confirmed.push_back(transactionId);
@@ -32,6 +35,7 @@ public:
     std::optional<Price> price;
     Product asked;
     bool isBuying = false;
+    bool isBroken = false;
     std::vector<std::string> confirmed;
     bool savedBefore = false;  // the last one was in the save when it was confirmed
 };
@@ -101,6 +105,12 @@ TEST_F(Counter, ARefusalIsToldInsteadOfRaised) {
     store->isBuying = false;
     BuyInStore(Id("nothing"));
     EXPECT_EQ(tooltips, 2);
+
+    int unblocked = 0;
+    app::SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Add([&] { ++unblocked; });
+    store->isBroken = true;
+    BuyInStore(Id("crystal1"));
+    EXPECT_EQ(unblocked, 1);
 }
 
 TEST_F(Counter, PricesAreTheStoresUnlessItReckonsInDollars) {
