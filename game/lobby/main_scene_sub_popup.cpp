@@ -9,6 +9,7 @@
 #include "game/live/war/event_login.h"
 #include "game/live/war/event_utilities.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/lobby/lead_to.h"
 #include "game/shop/sales/double_value.h"
 #include "game/shop/sales/sale_signals.h"
 
@@ -27,19 +28,14 @@ class ShowMainSceneSubPopupCmd : public BaseShowPopupCmd {
 
 Registered<MainSceneSubPopup> registered;
 
-template <class S, class... V>
-void LeadTo(const Ref<GameObject>& button, V... values) {
-    OnClick(button).Add([=] { app::SignalManager::Get<S>()->Dispatch(values...); });
-}
-
 }
 
 void MainSceneSubPopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(mask).Add(this, &MainSceneSubPopup::Hide);
-    OnClick(btn_dailyQuest).Add([] { app::SignalManager::Get<live::ShowDailyQuestPopupSignal>()->Dispatch({}); });
-    OnClick(btn_achievement).Add([] { app::SignalManager::Get<live::ShowAchievementPopupSignal>()->Dispatch(); });
-    OnClick(btn_dailyLogin).Add([] { SignalManager::Get<live::ShowDailyLoginPopupSignal>()->Dispatch({}); });
+    LeadTo<live::ShowDailyQuestPopupSignal>(btn_dailyQuest, Callback<>());
+    LeadTo<live::ShowAchievementPopupSignal>(btn_achievement);
+    LeadTo<live::ShowDailyLoginPopupSignal>(btn_dailyLogin, items::ShowPopupNotifyParameter());
     OnClick(btn_7dayCampaign).Add(this, &MainSceneSubPopup::Campaign);
     LeadTo<live::ShowFirstAnniversaryQuestPopupSignal>(btn_firstAnniversaryQuest);
     LeadTo<live::ShowFirstAnniversaryLoginPopupSignal>(btn_firstanniversaryLogin);

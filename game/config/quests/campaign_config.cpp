@@ -29,18 +29,12 @@ void CampaignConfig::OnMapValue(std::string_view) {
     for (auto& [key, quest] : quests) lastestDay = std::max(lastestDay, quest->day);
 }
 
-static CampaignConfig::Quests RowsOf(const OrderedMap<Ref<CampaignQuestItem>>& sheet) {
-    CampaignConfig::Quests rows;
-    for (auto& [key, quest] : sheet) rows.push_back(quest);
-    return rows;
-}
-
 static CampaignConfig::Quests ByOrder(CampaignConfig::Quests quests) {
     std::ranges::stable_sort(quests, {}, &CampaignQuestItem::order);
     return quests;
 }
 
-CampaignConfig::Quests CampaignConfig::GetDayQuests() const { return RowsOf(quests); }
+CampaignConfig::Quests CampaignConfig::GetDayQuests() const { return Rows(quests); }
 
 CampaignConfig::Quests CampaignConfig::GetQuestsByDay(int day) const {
     auto ofDay = GetDayQuests();
@@ -48,10 +42,10 @@ CampaignConfig::Quests CampaignConfig::GetQuestsByDay(int day) const {
     return ByOrder(ofDay);
 }
 
-CampaignConfig::Quests CampaignConfig::GetMasterQuests() const { return ByOrder(RowsOf(masterQuests)); }
+CampaignConfig::Quests CampaignConfig::GetMasterQuests() const { return ByOrder(Rows(masterQuests)); }
 
 CampaignConfig::Quests CampaignConfig::GetAllQuests() const {
-    auto all = RowsOf(masterQuests);
+    auto all = Rows(masterQuests);
     for (auto& [key, quest] : quests) all.push_back(quest);
     return all;
 }

@@ -1,4 +1,5 @@
 #include "game/config/shop/flash_sale_config.h"
+#include "game/config/shop/product_sheet.h"
 
 namespace config {
 
@@ -17,9 +18,8 @@ std::vector<FlashSaleConditionInfo> FlashSaleEventConfig::GetRateUpConditionInfo
 }
 
 FlashSaleEventConfig::Items FlashSaleEventConfig::GetAllItemInfos() const {
-    Items all;
-    for (auto& [key, item] : items) all.push_back(item);
-    std::ranges::stable_sort(all, {}, [](auto& item) { return item->productId; });
+    Items all = AllOf(items);
+    SortByProductId(all);
     return all;
 }
 
@@ -30,10 +30,7 @@ std::vector<std::string> FlashSaleEventConfig::GetAllSkus() const {
 }
 
 bool FlashSaleEventConfig::FindItem(std::string_view sku, Ref<FlashSaleItemInfo>& itemInfo) const {
-    itemInfo = {};
-    for (auto& [key, item] : items)
-        if (!itemInfo && item->GetFinalSku() == sku) itemInfo = item;
-    return bool(itemInfo);
+    return FindFirst(items, itemInfo, HasSku(sku));
 }
 
 }

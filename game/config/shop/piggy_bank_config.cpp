@@ -1,4 +1,5 @@
 #include "game/config/shop/piggy_bank_config.h"
+#include "game/config/shop/product_sheet.h"
 
 namespace config {
 
@@ -11,11 +12,7 @@ Ref<PiggyBankItem> PiggyBankConfig::GetPiggyBankItem(shop::PiggyBankType piggyBa
 }
 
 bool PiggyBankConfig::GetPiggyBankItem(std::string_view sku, Ref<PiggyBankItem>& item) const {
-    item = {};
-    for (auto* sheet : {&soul, &crystal})
-        for (auto& [key, row] : *sheet)
-            if (!item && row->GetFinalSku() == sku) item = row;
-    return bool(item);
+    return FindFirst(soul, item, HasSku(sku)) || FindFirst(crystal, item, HasSku(sku));
 }
 
 }

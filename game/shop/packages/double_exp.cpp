@@ -90,10 +90,7 @@ const app::Feature feature("double experience", BindDoubleExp);
 
 }
 
-std::string DoubleExpPackageCardViewParameter::Title() {
-    return LocalizationText::Format("SHOP_PACK_CARD_TITLE_FORMAT",
-                                    LocalizationText::GetString("DOUBLE_EXP_PACKAGE_TITLE"));
-}
+std::string DoubleExpPackageCardViewParameter::Title() { return PackCardTitle("DOUBLE_EXP_PACKAGE_TITLE"); }
 void DoubleExpPackageCardViewParameter::OnClick(const Ref<GameObject>&) {
     SignalManager::Get<ShowDoubleExpPackagePopupSignal>()->Dispatch();
 }

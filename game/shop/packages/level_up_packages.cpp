@@ -79,16 +79,12 @@ void ShowOldLevelUpPackageParameter::OnClaimRewardAtLevel(int level) { Note(OldP
 
 namespace {
 
-std::string CardTitle(const std::string& nameKey) {
-    return LocalizationText::Format("SHOP_PACK_CARD_TITLE_FORMAT", LocalizationText::GetString(nameKey));
-}
-
 void ShowPackage(const Ref<IShowLevelUpPackagePopupParameter>& package) {
     SignalManager::Get<ShowLevelUpPackagePopupSignal>()->Dispatch(package);
 }
 
 class OldLevelUpPackageCardViewParameter : public AbsCardViewParameter {
-    std::string Title() override { return CardTitle(package->ProductInfo()->name); }
+    std::string Title() override { return PackCardTitle(package->ProductInfo()->name); }
     std::string Icon() override { return package->ProductInfo()->icon; }
     void OnClick(const Ref<GameObject>&) override { ShowPackage(package); }
     Ref<IShowLevelUpPackagePopupParameter> package = Make<ShowOldLevelUpPackageParameter>();
@@ -96,7 +92,7 @@ class OldLevelUpPackageCardViewParameter : public AbsCardViewParameter {
 
 // The active package, until all of it is claimed and there is a higher one.
 class NewLevelUpPackageCardViewParameter : public AbsCardViewParameter {
-    std::string Title() override { return CardTitle("SHOP_PACK_NEW_LEVEL_UP_PACKAGE_CARD_NAME"); }
+    std::string Title() override { return PackCardTitle("SHOP_PACK_NEW_LEVEL_UP_PACKAGE_CARD_NAME"); }
     std::string Icon() override { return "icon_levelUpPackage"; }
 
     void OnClick(const Ref<GameObject>&) override {

@@ -27,9 +27,11 @@ static bool IsSoldAmongOthers(const std::string& category) {
            BundleCategoryType::ThreeProduct;
 }
 
-std::string BundleCardViewParamater::Title() {
-    return LocalizationText::Format("SHOP_PACK_CARD_TITLE_FORMAT", LocalizationText::GetString(_productInfo->name));
+std::string PackCardTitle(const std::string& nameKey) {
+    return LocalizationText::Format("SHOP_PACK_CARD_TITLE_FORMAT", LocalizationText::GetString(nameKey));
 }
+
+std::string BundleCardViewParamater::Title() { return PackCardTitle(_productInfo->name); }
 
 void BundleCardViewParamater::OnCustomizeIcon(const Ref<Sprite>& icon) {
     if (_productInfo->category.empty()) return;

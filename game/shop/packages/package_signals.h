@@ -88,6 +88,8 @@ class ShowAllRunePackageSignal : public Signal<> {};
 
 // ---- The cards of the shop's tabs for packages and hot deals
 
+std::string PackCardTitle(const std::string& nameKey);
+
 class AbsCardViewParameter : public Object {
 public:
     virtual std::string Title() = 0;

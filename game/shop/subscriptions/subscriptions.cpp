@@ -123,10 +123,7 @@ class SubscribePackageCardViewParameter : public AbsCardViewParameter {
 public:
     explicit SubscribePackageCardViewParameter(Ref<ISubscribePackageLogic> subscription)
         : subscription(std::move(subscription)) {}
-    std::string Title() override {
-        return LocalizationText::Format("SHOP_PACK_CARD_TITLE_FORMAT",
-                                        LocalizationText::GetString("SUBSCRIPTION_PACKAGE_TITLE"));
-    }
+    std::string Title() override { return PackCardTitle("SUBSCRIPTION_PACKAGE_TITLE"); }
     std::string Icon() override { return "icon_subscriptionPackage"; }
     void OnClick(const Ref<GameObject>&) override {
         if (subscription->IsBought()) return ShowRun(subscription);

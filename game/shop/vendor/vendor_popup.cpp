@@ -112,8 +112,7 @@ class VendorContainer : public Component {
     void Show() {
         gameObject->SetActive(true);
         AnnounceOffers();
-        CheckAndGenerate();
-        ShowOffers();
+        if (!CheckAndGenerate()) ShowOffers();
     }
     void Hide() { gameObject->SetActive(false); }
     void ShowOffers() {
@@ -129,15 +128,19 @@ protected:
     }
     void OnFrame() override {
         const int left = VendorGoods::SecondsLeft(*UserDataUtils::GetMainCharacterData());
-        if (left < 0) return CheckAndGenerate();
+        if (left < 0) {
+            CheckAndGenerate();
+            return;
+        }
         lb_time->text = LocalizationText::Format("SHOP_VENDOR_TIME_LEFT", app::TimeUtils::TimeToStringHmFormat(left));
     }
 
 private:
-    void CheckAndGenerate() {
-        if (!VendorGoods::RefreshWhenDue(*UserDataUtils::GetMainCharacterData())) return;
+    bool CheckAndGenerate() {  // whether other goods were due; it shows them
+        if (!VendorGoods::RefreshWhenDue(*UserDataUtils::GetMainCharacterData())) return false;
         SignalManager::Get<SaveShopVendorDataSignal>()->Dispatch();
         ShowOffers();
+        return true;
     }
     std::vector<Ref<ShopVendorItemData>> offers;
 };
