@@ -24,15 +24,6 @@ static std::string Member(const object& request, std::string_view name) {
     return std::string(found->get_string());
 }
 
-static std::string HashSecret(const std::string& secret) {
-    std::array<unsigned char, crypto_generichash_BYTES> hash;
-    crypto_generichash(hash.data(), hash.size(), reinterpret_cast<const unsigned char*>(secret.data()), secret.size(),
-                       nullptr, 0);
-    std::array<char, crypto_generichash_BYTES * 2 + 1> text;
-    sodium_bin2hex(text.data(), text.size(), hash.data(), hash.size());
-    return text.data();
-}
-
 static std::string HashPassword(const std::string& password, std::unique_lock<std::mutex>& lock) {
     std::array<char, crypto_pwhash_STRBYTES> hash;
     lock.unlock();
@@ -59,7 +50,7 @@ bool Caller::OwnsHero(std::string_view heroId) const { return IsHeroId(heroId) &
 
 std::string Callers::IssueToken(const object& request, std::int64_t now) {
     std::string device = Member(request, "device");
-    std::string hash = HashSecret(Member(request, "secret"));
+    std::string hash = HashOf(Member(request, "secret"));
     bool isDevice = IsKey(device) && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
     database.Do("INSERT OR IGNORE INTO devices (device, secret, account) VALUES (?, ?, '')", device, hash);
@@ -95,7 +86,7 @@ value Callers::Authenticate(std::string_view operation, const object& request, C
                             std::unique_lock<std::mutex>& lock) {
     if (operation == "create") return CreateEmailAccount(request, caller, lock);
     if (operation == "signIn") return SignIn(request, caller, now, lock);
-    if (operation == "player") return SignInPlayer(request, now, lock);
+    if (operation == "player") return SignInPlayer(request, caller, now, lock);
     if (operation == "link") return Link(request, caller, now);
     if (operation == "signOut") {
         database.Do("UPDATE devices SET account = '' WHERE device = ?", caller.device);
@@ -133,7 +124,7 @@ value Callers::SignIn(const object& request, const Caller& caller, std::int64_t 
     if (provider == "password") {
         subject = Member(request, "email");
         CheckGuest(subject, caller);
-        CheckPassword(Kind::Email, subject, Member(request, "password"), now, lock);
+        CheckPassword(Kind::Email, subject, Member(request, "password"), caller, now, lock);
     } else if (provider == "games") {
         subject = PlayerOf(request, now);
     } else if (provider == "anonymous") {
@@ -149,7 +140,8 @@ value Callers::SignIn(const object& request, const Caller& caller, std::int64_t 
     return user;
 }
 
-value Callers::SignInPlayer(const object& request, std::int64_t now, std::unique_lock<std::mutex>& lock) {
+value Callers::SignInPlayer(const object& request, const Caller& caller, std::int64_t now,
+                            std::unique_lock<std::mutex>& lock) {
     std::string name = Member(request, "name");
     std::string password = Member(request, "password");
     const value* create = request.if_contains("create");
@@ -159,7 +151,7 @@ value Callers::SignInPlayer(const object& request, std::int64_t now, std::unique
                                 int(Kind::Player), name, hash);
         if (!added) throw otherCredentials;
     } else {
-        CheckPassword(Kind::Player, name, password, now, lock);
+        CheckPassword(Kind::Player, name, password, caller, now, lock);
     }
     DropEnded(identityTokens, now);
     std::string token = RandomId();
@@ -182,16 +174,24 @@ value Callers::Enter(const Caller& caller, const std::string& account) {
     return object{{"id", account}};
 }
 
-void Callers::CheckPassword(Kind kind, const std::string& name, const std::string& password, std::int64_t now,
-                            std::unique_lock<std::mutex>& lock) {
+// Where he has played before, the owner has tries of his own, so nobody can lock him out there by guessing.
+bool Callers::HasPlayedOn(const Caller& caller, Kind kind, const std::string& name) {
+    const std::string account = AccountOf(kind == Kind::Email ? "password" : "games", name);
+    return database.Number("SELECT count(*) FROM account_devices WHERE account = ? AND device = ?", account,
+                           caller.device) > 0;
+}
+
+void Callers::CheckPassword(Kind kind, const std::string& name, const std::string& password, const Caller& caller,
+                            std::int64_t now, std::unique_lock<std::mutex>& lock) {
     std::erase_if(tries, [&](const auto& entry) { return now - entry.second.since >= triesLife; });
     std::optional<std::string> hash =
         database.Text("SELECT hash FROM passwords WHERE kind = ? AND name = ?", int(kind), name);
     if (!hash) throw wrongPassword;
-    Tries& wrong = tries.try_emplace(std::to_string(int(kind)) + name, Tries{0, now}).first->second;
+    const Trial trial{kind, name, HasPlayedOn(caller, kind, name) ? caller.device : ""};
+    Tries& wrong = tries.try_emplace(trial, Tries{0, now}).first->second;
     if (++wrong.count > mostTries) throw tooManyTries;
     if (!Matches(*hash, password, lock)) throw wrongPassword;
-    tries.erase(std::to_string(int(kind)) + name);
+    tries.erase(trial);
 }
 
 std::string Callers::NewAccount(std::string_view provider, const std::string& subject) {

@@ -60,18 +60,20 @@ private:
         std::int64_t end;
     };
     enum class Kind { Email, Player };
+    using Trial = std::tuple<Kind, std::string, std::string>;  // of a name, by a device; "": by any other one
 
     boost::json::value CreateEmailAccount(const boost::json::object& request, const Caller& caller,
                                           std::unique_lock<std::mutex>& lock);
     boost::json::value SignIn(const boost::json::object& request, const Caller& caller, std::int64_t now,
                               std::unique_lock<std::mutex>& lock);
-    boost::json::value SignInPlayer(const boost::json::object& request, std::int64_t now,
+    boost::json::value SignInPlayer(const boost::json::object& request, const Caller& caller, std::int64_t now,
                                     std::unique_lock<std::mutex>& lock);
     boost::json::value Link(const boost::json::object& request, const Caller& caller, std::int64_t now);
     boost::json::value Enter(const Caller& caller, const std::string& account);
 
-    void CheckPassword(Kind kind, const std::string& name, const std::string& password, std::int64_t now,
-                       std::unique_lock<std::mutex>& lock);
+    bool HasPlayedOn(const Caller& caller, Kind kind, const std::string& name);
+    void CheckPassword(Kind kind, const std::string& name, const std::string& password, const Caller& caller,
+                       std::int64_t now, std::unique_lock<std::mutex>& lock);
     void CheckGuest(const std::string& email, const Caller& caller) const;
     std::string NewAccount(std::string_view provider, const std::string& subject);
     std::string AccountOf(std::string_view provider, const std::string& subject);
@@ -84,7 +86,7 @@ private:
     std::unordered_map<std::string, Token> tokens;
     std::deque<std::string> tokensByAge;
     std::unordered_map<std::string, Player> identityTokens;
-    std::map<std::string, Tries> tries;  // of wrong passwords
+    std::map<Trial, Tries> tries;  // of wrong passwords
 };
 
 }

@@ -23,7 +23,7 @@ std::string Rows::Text(int column) const {
     return text ? std::string(text, sqlite3_column_bytes(statement, column)) : std::string();
 }
 
-Database::Database(const std::filesystem::path& file) {
+Database::Database(const std::filesystem::path& file, std::int64_t mostBytes) {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK) {
         StorageError error(sqlite3_errmsg(handle));
@@ -32,6 +32,10 @@ Database::Database(const std::filesystem::path& file) {
     }
     sqlite3_busy_timeout(handle, 5000);
     Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
+    if (mostBytes > 0) {
+        const std::int64_t pages = mostBytes / Number("PRAGMA page_size");
+        Run(("PRAGMA max_page_count = " + std::to_string(pages)).c_str());
+    }
     using std::filesystem::perms;
     std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
 }

@@ -35,7 +35,7 @@ private:
 // One SQLite file. Values are always bound, never written into a statement's text.
 class Database {
 public:
-    explicit Database(const std::filesystem::path& file);
+    explicit Database(const std::filesystem::path& file, std::int64_t mostBytes = 0);
     ~Database();
     Database(const Database&) = delete;
 

@@ -9,7 +9,7 @@
 #include <iterator>
 
 // The service as a program, for people who want to play together:
-//     lantern_server --data DIR [--listen HOST:PORT] [--seed FILE] [--import FEED]
+//     lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]
 // The folders resources and assets lie beside it, as beside the game: there are its bots, its gift codes and the domain
 // of the guests' addresses. Port 0 stands for any that is free.
 
@@ -17,7 +17,14 @@ struct Options {
     std::string data, seed, feed;
     std::string host = "127.0.0.1";
     int port = 8480;
+    std::int64_t room = 10;  // gigabytes, so that nobody fills the disk
 };
+
+template <class Number>
+static bool ReadNumber(Number& number, std::string_view text) {
+    const char* end = text.data() + text.size();
+    return std::from_chars(text.data(), end, number).ptr == end && number >= 0;
+}
 
 static std::string Contents(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
@@ -43,8 +50,7 @@ static bool ReadAddress(Options& options, const std::string& text) {
     std::size_t colon = text.rfind(':');
     if (colon == text.npos) return false;
     options.host = text.substr(0, colon);
-    const char* end = text.data() + text.size();
-    return std::from_chars(text.data() + colon + 1, end, options.port).ptr == end && options.port >= 0;
+    return ReadNumber(options.port, std::string_view(text).substr(colon + 1));
 }
 
 static bool Read(Options& options, int count, char** words) {
@@ -56,6 +62,8 @@ static bool Read(Options& options, int count, char** words) {
             options.seed = value;
         } else if (name == "--import") {
             options.feed = value;
+        } else if (name == "--room") {
+            if (!ReadNumber(options.room, value)) return false;
         } else if (name != "--listen" || !ReadAddress(options, value)) {
             return false;
         }
@@ -91,13 +99,14 @@ static int Serve(service::Service& backend, const Options& options) {
 int main(int count, char** words) {
     Options options;
     if (!Read(options, count, words)) {
-        std::cerr << "lantern_server --data DIR [--listen HOST:PORT] [--seed FILE] [--import FEED]\n";
+        std::cerr
+            << "lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]\n";
         return 2;
     }
     try {
         std::string seed = Contents(options.seed.empty() ? Beside("resources/Service/Seed.json") : options.seed);
         std::filesystem::path database = std::filesystem::path(options.data) / "backend.sqlite";
-        service::Service backend({database, seed, GuestDomain()}, Now());
+        service::Service backend({database, seed, GuestDomain(), options.room << 30}, Now());
         if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
         return Serve(backend, options);
     } catch (const std::exception& error) {

@@ -122,12 +122,25 @@ std::string OnlyAscii(std::string_view json) {
     return plain;
 }
 
-std::string RandomId() {
-    std::array<unsigned char, 16> bytes;
-    randombytes_buf(bytes.data(), bytes.size());
-    std::array<char, 33> text;
+template <std::size_t size>
+static std::string Digits(const std::array<unsigned char, size>& bytes) {
+    std::array<char, size * 2 + 1> text;
     sodium_bin2hex(text.data(), text.size(), bytes.data(), bytes.size());
     return text.data();
+}
+
+std::string RandomId() {
+    if (sodium_init() < 0) throw std::runtime_error("no source of randomness");
+    std::array<unsigned char, 16> bytes;
+    randombytes_buf(bytes.data(), bytes.size());
+    return Digits(bytes);
+}
+
+std::string HashOf(std::string_view secret) {
+    std::array<unsigned char, crypto_generichash_BYTES> hash;
+    crypto_generichash(hash.data(), hash.size(), reinterpret_cast<const unsigned char*>(secret.data()), secret.size(),
+                       nullptr, 0);
+    return Digits(hash);
 }
 
 bool IsKey(std::string_view text) {

@@ -37,7 +37,7 @@ constexpr const char* schema = R"(
 
 struct Service::House {
     House(const Settings& settings, std::int64_t now)
-        : database(Opened(settings.database)),
+        : database(Opened(settings.database), settings.mostBytes),
           seasons(FirstStart(now)),
           heroes(database),
           callers(database, settings.guestDomain),

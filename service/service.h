@@ -28,6 +28,7 @@ struct Settings {
     std::filesystem::path database;
     std::string seed = {};         // JSON: what the operator puts into the tree ("tree"), and "giftCodes"
     std::string guestDomain = {};  // of the guests' e-mail addresses
+    std::int64_t mostBytes = 0;    // of the database: what needs more room fails; 0 is no limit
 };
 
 class Service {

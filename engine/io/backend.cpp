@@ -5,10 +5,10 @@
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/io/web.h"
+#include "service/query.h"
 #include "service/service.h"
 #include <condition_variable>
 #include <deque>
-#include <sys/random.h>
 #include <thread>
 
 namespace engine::backend {
@@ -29,10 +29,12 @@ Settings& Chosen() {
 class Inside {
 public:
     bool isInline = false;
+    std::string seed;
 
     ~Inside() { Close(); }
 
     void Send(service::Request request, Answered answered) {
+        if (auto read = std::exchange(Chosen().seed, {})) seed = read();  // here, on the main thread
         if (isInline) return Answer(request, answered);
         std::lock_guard lock(guard);
         jobs.emplace_back(std::move(request), std::move(answered));
@@ -81,7 +83,7 @@ private:
     void Open(std::int64_t now) {
         const Settings& settings = Chosen();
         std::string file = files::Persistent() + "/backend.sqlite";
-        service = std::make_unique<service::Service>(service::Settings{file, settings.seed, settings.guestDomain}, now);
+        service = std::make_unique<service::Service>(service::Settings{file, seed, settings.guestDomain}, now);
     }
 
     std::unique_ptr<service::Service> service;
@@ -106,7 +108,22 @@ std::string Secret() {
     return secret;
 }
 
-std::string Proof() { return Document().Set("device", device::Identifier()).Set("secret", Secret()).ToJson(); }
+// Without its port, which may change.
+std::string_view HostIn(std::string_view address) {
+    const std::size_t scheme = address.find("://");
+    if (scheme != address.npos) address.remove_prefix(scheme + 3);
+    address = address.substr(0, address.find('/'));
+    const std::size_t end = address.find_last_not_of("0123456789");
+    return end != address.npos && address[end] == ':' ? address.substr(0, end) : address;
+}
+
+// No server learns by what the device proves itself to another one.
+std::string Proof() {
+    const std::string& address = Chosen().address;
+    std::string secret = Secret();
+    if (!address.empty()) secret = service::HashOf(secret.append(HostIn(address)));
+    return Document().Set("device", device::Identifier()).Set("secret", secret).ToJson();
+}
 
 std::string TokenIn(const std::string& answer) {
     try {
@@ -190,18 +207,11 @@ Link& TheLink() {
 
 }
 
-std::string RandomId() {
-    std::array<unsigned char, 32> bytes;
-    if (getrandom(bytes.data(), bytes.size(), 0) != ssize_t(bytes.size())) {
-        Raise(ErrorKind::InvalidOperation, "the system gives no random numbers");
-    }
-    std::string digits;
-    for (unsigned char byte : bytes) digits += fmt::format("{:02x}", byte);
-    return digits;
-}
+std::string RandomId() { return service::RandomId() + service::RandomId(); }
 
 void Configure(Settings settings) {
     Close();
+    TheInside().seed.clear();
     Chosen() = std::move(settings);
 }
 

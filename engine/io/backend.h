@@ -9,9 +9,9 @@
 namespace engine::backend {
 
 struct Settings {
-    std::string address;      // of a server; without one the service runs inside the game and keeps a file here
-    std::string seed;         // for the service inside: its bots and gift codes (service/service.h)
-    std::string guestDomain;  // likewise
+    std::string address;  // of a server; without one the service runs inside the game and keeps a file here
+    std::function<std::string()> seed;  // for the service inside: its bots and gift codes, read when it first answers
+    std::string guestDomain;            // likewise
 };
 void Configure(Settings settings);  // before the first call
 bool IsInside();

@@ -17,15 +17,45 @@ namespace {
 constexpr float versionTimeLimit = 5;
 constexpr const char* versionTable = "VersionConstant";
 
+std::string AddressOf(const std::string& folder, const std::string& name) {
+    return fmt::format("{}/{}.txt", folder, name);
+}
+
+// The published version also tells whether the server is open.
+void ReadPublishedVersion(const std::string& folder, Callback<Ref<VersionConstant>> callback) {
+    auto request = WebRequest::Get(AddressOf(folder, versionTable), versionTimeLimit);
+    request->onDone.Add([=](const Ref<WebRequest>& answer) {
+        Ref<VersionConstant> published;
+        if (answer->Error().empty()) Log("Remote config version is read within timeout");
+        else Log("{}: {}", answer->Status() ? "no remote config version" : "time out", answer->Error());
+        try {
+            if (answer->Error().empty()) published = json::To<Ref<VersionConstant>>(answer->Text());
+        } catch (const std::exception& error) {
+            LogException(error, "the published version");
+        }
+        callback(published);
+    });
+}
+
+// The game ships without the address of a folder: then there is nobody to ask.
 struct DefaultServerStatus : ServerStatus {
-    void Read(Callback<bool, Value> callback) override { callback(false, Available); }
+    explicit DefaultServerStatus(std::string folder) : folder(std::move(folder)) {}
+    void Read(Callback<bool, ServerStatusValue> callback) override {
+        if (folder.empty()) return callback(false, ServerStatusValue::TRUE);
+        ReadPublishedVersion(folder, [=](const Ref<VersionConstant>& published) {
+            const auto status = published ? FindEnum<ServerStatusValue>(published->config.status) : std::nullopt;
+            callback(status.has_value(), status.value_or(ServerStatusValue::TRUE));
+        });
+    }
+    std::string folder;
 };
 
 struct DefaultMaintenancePopup : MaintenancePopup {
-    void Show(Callback<Action> callback) override {
+    void Show(Callback<MaintenancePopupAction> callback) override {
         SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({LocalizationText::GetString("MAINTENANCE_MESSAGE"),
                                                                 LocalizationText::BTN_RETRY, LocalizationText::BTN_QUIT,
-                                                                [=] { callback(Retry); }, [=] { callback(Quit); }});
+                                                                [=] { callback(MaintenancePopupAction::Retry); },
+                                                                [=] { callback(MaintenancePopupAction::Quit); }});
     }
 };
 
@@ -48,14 +78,8 @@ struct DefaultGame : Game {
         command->ReloadConfigManager();
         command->Finish();
     }
-    void StopLoading() override {
-        Log("DefaultGame:StopLoading");
-        command->KeepWaiting();
-    }
-    void PauseLoading() override {
-        Log("DefaultGame:PauseLoading");
-        command->KeepWaiting();
-    }
+    void StopLoading() override { Log("DefaultGame:StopLoading"); }
+    void PauseLoading() override { Log("DefaultGame:PauseLoading"); }
     void Quit() override {
         Log("DefaultGame:Quit");
         device::Quit();
@@ -74,15 +98,14 @@ public:
         : folder(std::move(folder)), localConfigVersion(std::move(local)), listOfConfigs(std::move(names)) {}
 
     void ReadConfigVersion(Callback<bool, ConfigVersion> callback) override {
-        auto request = WebRequest::Get(AddressOf(versionTable), versionTimeLimit);
-        request->onDone.Add([callback, local = localConfigVersion](const Ref<WebRequest>& answer) {
+        ReadPublishedVersion(folder, [=, local = localConfigVersion](const Ref<VersionConstant>& published) {
+            std::optional<ConfigVersion> version;
             try {
-                if (!answer->Error().empty()) return callback(false, local);
-                callback(true, ConfigVersion(json::To<Ref<VersionConstant>>(answer->Text())->config.version));
+                if (published) version.emplace(published->config.version);
             } catch (const std::exception& error) {
                 LogException(error, "the published version");
-                callback(false, local);
             }
+            callback(version.has_value(), version.value_or(local));
         });
     }
 
@@ -97,31 +120,34 @@ public:
 
     void SaveAllDownloadedConfigUnderVersion(const ConfigVersion& version) override {
         Log("DefaultRemoteConfig:SaveAllDownloadedConfigUnderVersion(): {}", version.RawValue());
+        for (auto& [name, text] : configContentByConfigName)
+            if (!IsReadable(name, text)) Raise(ErrorKind::BadData, "the downloaded table " + name + " can't be read");
         if (!FileFromDisk().SaveAll(configContentByConfigName))
             Raise(ErrorKind::InvalidOperation, "the downloaded tables can't be kept");
     }
 
 private:
-    std::string AddressOf(const std::string& name) const { return fmt::format("{}/{}.txt", folder, name); }
-
     void Download(const ConfigVersion& version, const Callback<DownloadProgress>& progress) {
         configContentByConfigName.clear();
-        hasFailed = false;
+        errorDownloading = false;
         for (const std::string& name : listOfConfigs) {
+            const std::string address = AddressOf(folder, name);
+            Log("start download file {}", address);
             auto take = [=, this](const Ref<WebRequest>& answer) { Take(name, *answer, version, progress); };
-            WebRequest::Get(AddressOf(name))->onDone.Add({this, take});
+            WebRequest::Get(address)->onDone.Add({this, take});
         }
     }
 
     void Take(const std::string& name, const WebRequest& answer, const ConfigVersion& version,
               const Callback<DownloadProgress>& progress) {
-        if (hasFailed) return;
-        hasFailed = !answer.Error().empty();
+        if (errorDownloading) return;
+        errorDownloading = !answer.Error().empty();
         const int percent = int(configContentByConfigName.size() * 100 / listOfConfigs.size());
-        if (!hasFailed) configContentByConfigName[name] = answer.Text();
-        progress({!hasFailed, version, name, percent});
+        if (!errorDownloading) configContentByConfigName[name] = answer.Text();
+        progress({!errorDownloading, version, name, percent});
         if (configContentByConfigName.size() < listOfConfigs.size()) return;
         Log("Download completed.");
+        for (auto& [downloaded, text] : configContentByConfigName) Log("Downloaded config: {}", downloaded);
         progress({true, version, "", 100});
     }
 
@@ -129,7 +155,7 @@ private:
     ConfigVersion localConfigVersion;
     std::vector<std::string> listOfConfigs;
     std::map<std::string, std::string> configContentByConfigName;
-    bool hasFailed = false;
+    bool errorDownloading = false;
 };
 
 }
@@ -154,7 +180,8 @@ void CheckRemoteConfigVersionCommand::Execute() {
     Log("Config version before checking: {}", manager->Version());
     const std::string folder = manager->GetConfig<GameConfigConstant>()->config.configFolderUrl;
     const ConfigVersion local = TakeNewerFromDisk(ConfigVersion(manager->Version()));
-    Make<DynamicConfig>(Make<DefaultServerStatus>(), Make<DefaultMaintenancePopup>(),
+    Retain();
+    Make<DynamicConfig>(Make<DefaultServerStatus>(folder), Make<DefaultMaintenancePopup>(),
                         Make<DefaultUpdateGameClientPopup>(), Make<DefaultGame>(Ref(this)),
                         Make<DefaultRemoteConfig>(folder, local, manager->GetListConfigInitWhenRun()), local)
         ->Read();

@@ -5,8 +5,9 @@
 
 namespace start {
 
-// Chooses the tables: those on the disk where they are newer than the shipped ones, and then whatever a server that
-// tells of its status may publish. Today's never does, so the title goes on at once.
+// Chooses the tables: those on the disk where they are newer than the shipped ones, and then whatever the folder at
+// "configFolderUrl" publishes: each table as NAME.txt, with VersionConstant.txt as the first that is read. The game
+// ships without that address, so the title goes on at once.
 class CheckRemoteConfigVersionCommand : public Command {
 public:
     void Execute() override;
@@ -14,7 +15,6 @@ public:
     // For its collaborators
     void ReloadConfigManager();  // from the disk, or from the shipped tables again
     void Finish();
-    void KeepWaiting() { Retain(); }
 
 private:
     config::ConfigVersion TakeNewerFromDisk(config::ConfigVersion local);

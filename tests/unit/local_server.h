@@ -33,7 +33,7 @@ public:
         place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         socklen_t size = sizeof place;
         bind(listener, reinterpret_cast<sockaddr*>(&place), size);
-        listen(listener, 64);
+        listen(listener, SOMAXCONN);
         getsockname(listener, reinterpret_cast<sockaddr*>(&place), &size);
         address = fmt::format("http://127.0.0.1:{}", ntohs(place.sin_port));
         thread = std::thread([this] { Serve(); });

@@ -2,11 +2,17 @@
 #include "engine/core/document.h"
 #include "engine/core/log.h"
 #include "engine/io/files.h"
-#include "engine/io/realtime_database.h"
 
 namespace config {
 
 static constexpr const char* versionTable = "VersionConstant";
+
+bool IsReadable(const std::string& tableName, const std::string& text) {
+    auto tables = Make<ConfigManager>();
+    tables->Map(tableName, text);
+    const Type* record = Type::ByName("Scripts.Config." + tables->GetSetup()->GetDataClass(tableName));
+    return record && tables->GetConfig(record);
+}
 
 // ---- The set on the disk
 
@@ -40,9 +46,15 @@ bool FileFromDisk::SaveTextToFile(const std::string& text, const std::string& pa
     }
 }
 
+bool FileFromDisk::IsFileExisted(const std::string& path) { return files::Exists(path); }
+
+bool FileFromDisk::SaveVersionConstant(const Ref<VersionConstant>& version) const {
+    return SaveObjectToFile(version, pathToVersionConstant);
+}
+
 bool FileFromDisk::TryLoadVersionConstant(Ref<VersionConstant>& version) const {
     std::string text;
-    if (!files::Exists(pathToVersionConstant) || !LoadTextFromFile(pathToVersionConstant, text)) return false;
+    if (!IsVersionConstantExisted() || !LoadTextFromFile(pathToVersionConstant, text)) return false;
     try {
         version = json::To<Ref<VersionConstant>>(text, pathToVersionConstant);
         return bool(version);
@@ -113,31 +125,43 @@ void LoadCachedCloudTables() {
     for (auto& name : manager->GetSetup()->GetListDownloadFromFirebase()) {
         std::string data;
         bool isUsable = IsValidVersion(name, local) && CachedFirebaseGameConfigLogic().GetConfigData(name, data);
-        if (isUsable && !data.empty()) manager->Map(name, data);
+        if (isUsable && !data.empty() && IsReadable(name, data)) manager->Map(name, data);
     }
 }
 
-static void TakeNewer(const Ref<ConfigManager>& manager, const std::string& name, const std::string& version) {
-    RealtimeDatabase::At()->Read("config/" + name + "/data", [=](const DatabaseAnswer& data) {
-        if (!data || data.json == "null") return Log("{}: No Config", name);
-        manager->Map(name, data.json);
-        CachedFirebaseGameConfigLogic().Save(name, version, data.json);
+void FirebaseGameConfig::LoadData(const std::string& configName, const ConfigVersion& version, Loaded callback) {
+    database->Read("config/" + configName + "/data", [=](const DatabaseAnswer& data) {
+        if (data && data.json != "null") callback(true, configName, version, data.json);
+        else callback(false, "No Config", version, "");
     });
+}
+
+void FirebaseGameConfig::Load(const std::string& configName, const ConfigVersion& client, Loaded callback) {
+    auto take = [=, this](const DatabaseAnswer& answer) {
+        if (!answer || answer.json == "null") return;
+        const Document meta = Document::Parse(answer.json);
+        const ConfigVersion published(meta["version"].Text());
+        if (!meta["status"].Bool() || client.GreaterThanOrEqualTo(published))
+            return callback(false, "No newer config", published, "");
+        if (ConfigVersion(meta["supportedVersion"].Text()).GreaterThan(client))
+            return callback(false, "Unsupported", published, "");
+        LoadData(configName, published, callback);
+    };
+    database->Read("config/" + configName + "/meta", {this, take});
 }
 
 void LoadCloudTables() {
     auto manager = GetConfigManager();
     const ConfigVersion local(manager->Version());
     for (auto& name : manager->GetSetup()->GetListDownloadFromFirebase()) {
-        RealtimeDatabase::At()->Read("config/" + name + "/meta", [=](const DatabaseAnswer& answer) {
-            if (!answer || answer.json == "null") return;
-            const Document meta = Document::Parse(answer.json);
-            const std::string version = meta["version"].Text();
-            if (!meta["status"].Bool() || local.GreaterThanOrEqualTo(ConfigVersion(version)))
-                return Log("{}: No newer config", name);
-            if (ConfigVersion(meta["supportedVersion"].Text()).GreaterThan(local)) return Log("{}: Unsupported", name);
-            TakeNewer(manager, name, version);
-        });
+        auto take = [=](bool success, const std::string& message, const ConfigVersion& version,
+                        const std::string& text) {
+            Log("{} {} {} {}", success, message, version.RawValue(), text);
+            if (!success || !IsReadable(name, text)) return;
+            manager->Map(name, text);
+            CachedFirebaseGameConfigLogic().Save(name, version.RawValue(), text);
+        };
+        Make<FirebaseGameConfig>(RealtimeDatabase::At())->Load(name, local, take);
     }
 }
 

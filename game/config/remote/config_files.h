@@ -1,8 +1,13 @@
 #pragma once
+#include "engine/core/json.h"
+#include "engine/io/realtime_database.h"
 #include "game/config/config_version.h"
 
 // Tables that are newer than those shipped with the game: a whole set on the disk, and single ones from the cloud.
 namespace config {
+
+// What came from elsewhere may be anything, even a page of words, and must be found out before it is used.
+bool IsReadable(const std::string& tableName, const std::string& text);
 
 // The set on the disk, one text for each table. It counts only with its version file, which is written last.
 class FileFromDisk {
@@ -11,10 +16,17 @@ public:
     bool TryLoadVersionConstant(Ref<VersionConstant>& version) const;  // a missing one is no news, a damaged one logged
     bool TryLoadConfigFile(const std::string& name, std::string& text) const;
     bool SaveAll(const std::map<std::string, std::string>& textByName) const;
+    bool SaveVersionConstant(const Ref<VersionConstant>& version) const;
+    bool IsVersionConstantExisted() const { return IsFileExisted(pathToVersionConstant); }
 
-    // Both log what fails.
+    // What fails is logged.
     static bool LoadTextFromFile(const std::string& path, std::string& text);
     static bool SaveTextToFile(const std::string& text, const std::string& path);
+    template <class T>
+    static bool SaveObjectToFile(const Ref<T>& object, const std::string& path) {
+        return SaveTextToFile(json::From(object), path);
+    }
+    static bool IsFileExisted(const std::string& path);
 
 private:
     std::string PathTo(const std::string& name) const;
@@ -40,5 +52,19 @@ void LoadCachedCloudTables();
 
 // Fetches what is newer, puts it to use and keeps it. Nothing asks for it yet.
 void LoadCloudTables();
+
+// One table from there, if it is newer than the client's version. Without a readable meta record no answer comes.
+class FirebaseGameConfig : public Object {
+public:
+    using Loaded = Callback<bool, std::string, ConfigVersion, std::string>;  // success, message, its version, its JSON
+
+    explicit FirebaseGameConfig(Ref<RealtimeDatabase> database) : database(std::move(database)) {}
+    void Load(const std::string& configName, const ConfigVersion& version, Loaded callback);
+
+private:
+    void LoadData(const std::string& configName, const ConfigVersion& version, Loaded callback);
+
+    Ref<RealtimeDatabase> database;
+};
 
 }

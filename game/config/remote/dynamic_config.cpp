@@ -15,16 +15,16 @@ DynamicConfig::DynamicConfig(Ref<ServerStatus> serverStatus, Ref<MaintenancePopu
 
 void DynamicConfig::Read() { serverStatus->Read({this, &DynamicConfig::OnServerStatus}); }
 
-void DynamicConfig::OnServerStatus(bool isRead, ServerStatus::Value value) {
+void DynamicConfig::OnServerStatus(bool isRead, ServerStatusValue value) {
     if (!isRead) return game->ContinueUsingLocalConfig();
-    if (value == ServerStatus::Available)
+    if (value == ServerStatusValue::TRUE)
         return remoteConfig->ReadConfigVersion({this, &DynamicConfig::OnRemoteVersion});
     game->PauseLoading();
     maintenancePopup->Show({this, &DynamicConfig::OnMaintenanceAnswer});
 }
 
-void DynamicConfig::OnMaintenanceAnswer(MaintenancePopup::Action action) {
-    if (action == MaintenancePopup::Retry) Read();
+void DynamicConfig::OnMaintenanceAnswer(MaintenancePopupAction action) {
+    if (action == MaintenancePopupAction::Retry) Read();
     else game->Quit();
 }
 

@@ -6,14 +6,15 @@
 // and tells is behind these interfaces; whatever fails, the game goes on with the tables that it has.
 namespace config {
 
+ENUM(ServerStatusValue, TRUE = 0, FALSE)  // available, or under maintenance
+enum class MaintenancePopupAction { Quit, Retry };
+
 struct ServerStatus : Object {
-    enum Value { Available, Maintenance };
-    virtual void Read(Callback<bool, Value> callback) = 0;  // false: it can't be told
+    virtual void Read(Callback<bool, ServerStatusValue> callback) = 0;  // false: it can't be told
 };
 
 struct MaintenancePopup : Object {
-    enum Action { Quit, Retry };
-    virtual void Show(Callback<Action> callback) = 0;
+    virtual void Show(Callback<MaintenancePopupAction> callback) = 0;
 };
 
 struct UpdateGameClientPopup : Object {
@@ -51,8 +52,8 @@ public:
     void Read();
 
 private:
-    void OnServerStatus(bool isRead, ServerStatus::Value value);
-    void OnMaintenanceAnswer(MaintenancePopup::Action action);
+    void OnServerStatus(bool isRead, ServerStatusValue value);
+    void OnMaintenanceAnswer(MaintenancePopupAction action);
     void OnRemoteVersion(bool isRead, ConfigVersion remote);
     void OnProgress(DownloadProgress progress);
     void OnVersionAfterDownload(bool isRead, ConfigVersion remote);

@@ -1,4 +1,5 @@
 #include "game/lobby/account/ask_for_save_popup.h"
+#include "engine/core/time.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -61,7 +62,7 @@ class ShowAutoSaveNotifyPopupCmd : public Command {
     }
 };
 
-const Registered<AskForSavePopup> registered;
+const Registered<AskForSavePopup, AutoSaveNotifyPopup> registered;
 
 }
 
@@ -92,6 +93,18 @@ void AskForSavePopup::Reward() {
     ItemList crystals = {Make<ItemInfo>(ItemType::Crystal, Info().reward, 1)};
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
         Make<AddRewardParameter>(crystals, Callback<>(), true, "", RewardReason::AskForSave));
+}
+
+void AutoSaveNotifyPopup::Show() {
+    SetActive(true);
+    timeToHide = TIME_TO_HIDE;
+    textLoading = TextLoading(lb_text, LocalizationText::GetString("AUTO_SAVE_NOTICE"));
+}
+
+void AutoSaveNotifyPopup::OnFrame() {
+    textLoading.Update(Time::Delta());
+    timeToHide -= Time::Delta();
+    if (timeToHide <= 0) Hide();
 }
 
 static void BindAskForSave(Context& context) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/ui_services/popup.h"
+#include "game/ui_services/text_loading.h"
 
 namespace lobby {
 using namespace engine;
@@ -26,6 +27,23 @@ private:
     void SaveGame();
     void Reward();
     Callback<> onClose;
+};
+
+// Says for a moment that the game is saving. Where there is a resource bar, its mark does so instead.
+class AutoSaveNotifyPopup : public ui_services::BasePopup {
+    RECORD(AutoSaveNotifyPopup, ui_services::BasePopup)
+    FIELD(Ref<Label>, lb_text);
+
+    void Show();
+    bool EnableBack() override { return false; }
+
+protected:
+    void OnFrame() override;
+
+private:
+    static constexpr float TIME_TO_HIDE = 3;
+    ui_services::TextLoading textLoading;
+    float timeToHide = TIME_TO_HIDE;
 };
 
 }

@@ -1,4 +1,6 @@
 #include "game/lobby/account/link_account_popup.h"
+#include "engine/core/posted.h"
+#include "engine/scene/loop.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -6,6 +8,7 @@
 #include "game/lobby/account/data_selection_popup.h"
 #include "game/lobby/setting_popup.h"
 #include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/cloud/account_logins.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/common_popups.h"
@@ -29,6 +32,16 @@ static bool HasHero(const Ref<UserData>& account) { return account && account->G
 
 // ---- Saving and loading
 
+void FacebookMethod::LoadData(Loaded callback) { Cloud()->GetFirebaseFacebookData(std::move(callback)); }
+
+void GameCenterMethod::LoadData(Loaded callback) {
+    Cloud()->LoginGameCenter(
+        [=](const std::string& email, const std::string& password) {
+            Cloud()->GetFirebaseDataWithGameCenter(callback, email, password);
+        },
+        [=](const std::string& text) { callback(text, nullptr); });
+}
+
 void GoogleMethod::LoadData(Loaded callback) {
     Cloud()->LoginGoogle([=](const std::string& token) { Cloud()->GetFirebaseDataWithGoogle(callback, token); },
                          [=](const std::string& text) { callback(text, nullptr); });
@@ -46,6 +59,11 @@ static void Upload(AbsMethod::Result result) {
         SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
         result(isSaved, message);
     });
+}
+
+// The question's own cover ends first.
+static void UploadOnceAnswered(AbsMethod::Result result) {
+    Post([=] { Upload(result); });
 }
 
 static void TakeFromCloud(const Ref<UserData>& account, AbsMethod::Result result) {
@@ -67,7 +85,7 @@ void AbsMethod::Save(Result result) {
         if (!HasHero(Service::Get<UserData>()))
             return result(false, LocalizationText::GetString("NEED_CREATE_CHARACTER"));
         LetPlayerChoose(
-            cloud, true, [=] { Upload(result); }, result);
+            cloud, true, [=] { UploadOnceAnswered(result); }, result);
     });
 }
 
@@ -85,7 +103,9 @@ void AbsMethod::Load(Result result) {
 
 void LinkAccountPopup::OnCreate() {
     BasePopup::OnCreate();
+    OnClick(btn_linkFb).Add(this, &LinkAccountPopup::LinkToFb);
     OnClick(btn_linkGG).Add(this, &LinkAccountPopup::LinkToGoogle);
+    OnClick(btn_linkGC).Add(this, &LinkAccountPopup::LinkToGameCenter);
     OnClick(btn_close).Add(this, &LinkAccountPopup::Hide);
 }
 
@@ -96,21 +116,31 @@ void LinkAccountPopup::Show(const ShowLinkAccountPopupParameter& wanted) {
 }
 
 void LinkAccountPopup::UpdateData() {
+    lb_linkFb->text = LocalizationText::GetString("FACEBOOK_ACCOUNT");
     lb_linkGG->text = LocalizationText::GetString("GOOGLE_ACCOUNT");
+    lb_linkGC->text = LocalizationText::GetString("GAME_CENTER_ACCOUNT");
     lb_title->text = LocalizationText::GetString(parameter.IsSave ? "SAVE_GAME" : "LOAD_GAME");
     lb_content->text = LocalizationText::GetString(parameter.IsSave ? "SAVE_GAME_ABOUT" : "LOAD_GAME_ABOUT");
+    btn_linkGG->SetActive(true);
+    btn_linkGC->SetActive(false);
+    table->Reposition();
 }
 
-void LinkAccountPopup::LinkToGoogle() {
+void LinkAccountPopup::LinkToFb() { Invoke(Make<FacebookMethod>()); }
+void LinkAccountPopup::LinkToGoogle() { Invoke(Make<GoogleMethod>()); }
+void LinkAccountPopup::LinkToGameCenter() { Invoke(Make<GameCenterMethod>()); }
+
+void LinkAccountPopup::Invoke(const Ref<AbsMethod>& method) {
     BeginWaiting();
-    auto method = Make<GoogleMethod>();
-    AbsMethod::Result result(this, &LinkAccountPopup::Finish);
+    auto result = [popup = Ref(this)](bool isDone, const std::string& text) {
+        EndWaiting();  // also when a change of scene has ended the popup
+        if (popup) popup->Finish(isDone, text);
+    };
     if (parameter.IsSave) method->Save(result);
     else method->Load(result);
 }
 
-void LinkAccountPopup::Finish(bool isDone, std::string text) {
-    EndWaiting();
+void LinkAccountPopup::Finish(bool isDone, const std::string& text) {
     if (isDone) return parameter.IsSave ? FinishSave() : FinishLoad();
     if (!text.empty()) ShowTooltip(text);
 }
@@ -129,8 +159,32 @@ void LinkAccountPopup::FinishLoad() {
     SignalManager::Get<HideSettingPopupSIgnal>()->Dispatch();
     parameter.OnSuccess();
     ShowTooltip(LocalizationText::GetString("LOAD_DATA_SUCCESS"));
-    if (Service::Get<app::GameStaticData>()->GetCurrentScene() == "TitleScene") return;
+    if (Scenes::Active() == "TitleScene") return;  // also after a failed start, when the title isn't ready yet
     SignalManager::Get<app::LoadTitleSceneSignal>()->Dispatch();
+}
+
+// ---- Linking
+
+static void TellInPopup(const std::string& text) {
+    SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({text, LocalizationText::BTN_CLOSE});
+}
+
+void LinkAccountPopup::LinkData(UserDataType type, LinkAction link, const std::string& success) {
+    const Ref<UserData> account = Service::Get<UserData>();
+    if (account->HasLinkWith(type)) return TellInPopup(LocalizationText::GetString("YOU_HAVE_LINKED_THE_ACCOUNT"));
+    auto finish = [=, popup = Ref(this)](bool isLinked, const std::string& failure) {
+        EndWaiting();
+        if (!isLinked) return TellInPopup(failure);
+        Service::Get<UserData>()->LinkDataTo(type);  // signing in may have brought another one
+        Service::Get<SaveAndLoadDataController>()->ForceSave();
+        ShowTooltip(success);
+        if (popup) popup->UpdateData();
+    };
+    CheckInternet([=](bool isOnline) {
+        if (!isOnline) return TellInPopup(LocalizationText::GetString("NO_INTERNET"));
+        BeginWaiting();
+        link(account, finish);
+    });
 }
 
 namespace {

@@ -103,6 +103,7 @@ static void BindPlayerSignIn(Context& context) {
                                                                 Callback<std::string> error) {
         app::SignalManager::Get<ShowPlayerSignInPopupSignal>()->Dispatch({success, error});
     };
+    player_data::FirebaseCloudDataController::signOutPlayer = [] { Preferences::DeleteKey(lastName); };
 }
 static const app::Feature feature("player sign-in", BindPlayerSignIn);
 

@@ -5,15 +5,17 @@
 
 namespace online {
 
-constexpr const char* seed = "Service/Seed";
+static std::string Seed() {
+    auto seed = engine::Assets::Load<engine::TextAsset>("Service/Seed");
+    return seed ? seed->text : "";
+}
 
 void ConnectBackend(const std::string& address) {
     auto build = engine::Assets::Settings<app::BuildConfig>();
     engine::backend::Settings settings;
     settings.address = address.empty() ? build->backendAddress : address;
     settings.guestDomain = build->guestDomain;
-    if (settings.address.empty() && engine::Assets::Exists(seed))
-        settings.seed = engine::Assets::Load<engine::TextAsset>(seed)->text;
+    if (engine::Assets::Exists("Service/Seed")) settings.seed = Seed;
     engine::backend::Configure(settings);
 }
 

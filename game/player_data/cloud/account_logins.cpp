@@ -18,7 +18,7 @@ using ui_services::WaitResponseManager;
 
 static Ref<FirebaseCloudDataController> Cloud() { return Service::Get<FirebaseCloudDataController>(); }
 
-static void CheckInternet(Callback<bool> callback) {
+void CheckInternet(Callback<bool> callback) {
     auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
     ui_services::Utils::CheckInternetConnection(std::move(callback), constants.arenaCurrentTimeInMillis);
 }
@@ -31,6 +31,11 @@ void GuestLogin::LoadData(Loaded callback) {
 }
 
 void FacebookLogin::LoadData(Loaded callback) { Cloud()->GetFirebaseFacebookData(std::move(callback)); }
+
+// TODO(reports): log out of the social network
+void FacebookLogin::SignOut() {}
+
+void GoogleLogin::SignOut() { Cloud()->ForgetPlayer(); }
 
 void GoogleLogin::LoadData(Loaded callback) {
     Cloud()->LoginGoogle([=](const std::string& token) { Cloud()->GetFirebaseDataWithGoogle(callback, token); },
@@ -206,9 +211,14 @@ class LoginGameCmd : public Command {
 
 // Whoever signs in finds the backend there.
 class InitFirebaseDatabaseCommand : public Command {
+    Inject<InjectionBinder> binder;
+
     void Execute() override {
         Log("InitFirebaseDatabaseCommand");
         FirebaseAuth::SetAuth(Authentication::DefaultInstance());
+        binder->Unbind<FirebaseAvailability>();
+        binder->BindValue<FirebaseAvailability>(Make<FirebaseAvailability>(FirebaseAuth::IsAuthAvailable()))
+            .CrossContext();
     }
 };
 

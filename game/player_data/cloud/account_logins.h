@@ -7,6 +7,17 @@
 namespace player_data {
 
 class InitCloudSignal : public Signal<> {};  // at the start of the game: sets the backend and the controller up
+
+// Whether the backend can be signed in to, for whoever injects it.
+class FirebaseAvailability : public Object {
+public:
+    explicit FirebaseAvailability(bool isAvailable) : isAvailable(isAvailable) {}
+    bool IsAvailable() const { return isAvailable; }
+
+private:
+    bool isAvailable;
+};
+
 class ShowAutoSaveNotifyPopupSignal : public Signal<> {};  // a save has reached the cloud
 
 class AbsLogin : public Object {
@@ -45,6 +56,7 @@ public:
     void LoadData(Loaded callback) override;
     UserDataType Type() const override { return UserDataType::Facebook; }
     bool EnableAuthticateWhenSave() const override { return false; }
+    void SignOut() override;
 };
 
 class GoogleLogin : public AbsLogin {
@@ -52,9 +64,11 @@ public:
     void LoadData(Loaded callback) override;
     UserDataType Type() const override { return UserDataType::Google; }
     bool EnableAuthticateWhenSave() const override { return true; }
+    void SignOut() override;
 };
 
 Ref<AbsLogin> GetLoginMode(const UserData& record);
+void CheckInternet(Callback<bool> callback);
 
 class LoginDataManager : public Object {
 public:

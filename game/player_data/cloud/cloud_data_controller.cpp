@@ -45,6 +45,11 @@ void FirebaseCloudDataController::GetFirebaseDataWithEmail(const std::string& em
     firebaseAuth.LoginWithEmail(email, password, LoadingAfterwards(std::move(callback)));
 }
 
+void FirebaseCloudDataController::GetFirebaseDataWithGameCenter(Loaded callback, const std::string& email,
+                                                                const std::string& password) {
+    firebaseAuth.LoginWithGameCenter(email, password, LoadingAfterwards(std::move(callback)));
+}
+
 void FirebaseCloudDataController::GetFirebaseFacebookData(Loaded callback) {
     auto load = [=, this] { GetFirebaseDataWithFacebook(callback, Preferences::GetString(PreferenceStore::FB_TOKEN)); };
     LoginFacebook({this, load}, [=](const std::string& text) { callback(text, nullptr); });
@@ -69,15 +74,39 @@ void FirebaseCloudDataController::LoginGoogle(Token success, Failed error) {
     else error("Login Google Failed(1).");
 }
 
+void FirebaseCloudDataController::LoginGameCenter(Callback<std::string, std::string>, Failed error) {
+    error("Login Game Center Failed(1).");
+}
+
+void FirebaseCloudDataController::ForgetPlayer() {
+    if (signOutPlayer) signOutPlayer();
+}
+
+void FirebaseCloudDataController::Link(const Ref<UserData>& record, Callback<CloudResult> link, CloudResult callback) {
+    auto login = GetLoginMode(*record);
+    login->Listen([=](bool isIn, const std::string& message) {
+        if (isIn) link(callback);
+        else callback(false, message);
+    });
+    login->Login();
+}
+
+void FirebaseCloudDataController::LinkToFacebook(const Ref<UserData>& record, CloudResult callback) {
+    if (record->HasLinkWith(UserDataType::Facebook)) return callback(true, "");
+    auto link = [=, this](const CloudResult& done) {
+        firebaseAuth.LinkToFacebook(Preferences::GetString(PreferenceStore::FB_TOKEN), done);
+    };
+    LoginFacebook({this,
+                   [=, this] {
+                       Link(record, {this, link}, callback);
+                   }},
+                  [=](const std::string& text) { callback(false, text); });
+}
+
 void FirebaseCloudDataController::LinkToGoogle(const Ref<UserData>& record, CloudResult callback) {
     if (record->HasLinkWith(UserDataType::Google)) return callback(true, "");
     auto link = [=, this](const std::string& token) {
-        auto login = GetLoginMode(*record);
-        login->Listen({this, [=, this](bool isIn, const std::string& message) {
-                           if (isIn) firebaseAuth.LinkToGoogle(token, callback);
-                           else callback(false, message);
-                       }});
-        login->Login();
+        Link(record, {this, [=, this](const CloudResult& done) { firebaseAuth.LinkToGoogle(token, done); }}, callback);
     };
     LoginGoogle({this, link}, [=](const std::string& text) { callback(false, text); });
 }

@@ -21,15 +21,20 @@ public:
     void GetFirebaseDataWithFacebook(Loaded callback, const std::string& token);
     void GetFirebaseDataWithGoogle(Loaded callback, const std::string& token);
     void GetFirebaseDataWithEmail(const std::string& email, const std::string& password, Loaded callback);
+    void GetFirebaseDataWithGameCenter(Loaded callback, const std::string& email, const std::string& password);
     void GetFirebaseFacebookData(Loaded callback);
     void LoginWithEmail(const std::string& email, const std::string& password, Loaded callback);  // creates the account
 
     // What the providers say of the player. The game services ask him by a dialog (signInPlayer) and give a token.
     void LoginFacebook(Callback<> success, Failed error);
     void LoginGoogle(Token success, Failed error);
+    void LoginGameCenter(Callback<std::string, std::string> success, Failed error);  // another platform's: it fails
+    void ForgetPlayer();                                                             // signs out of the game services
     static inline void (*signInPlayer)(Token success, Failed error) = nullptr;
+    static inline void (*signOutPlayer)() = nullptr;
 
-    // Adds the game services to the account that the record's own login leads to.
+    // Add a provider to the account that the record's own login leads to.
+    void LinkToFacebook(const Ref<UserData>& record, CloudResult callback);
     void LinkToGoogle(const Ref<UserData>& record, CloudResult callback);
 
     std::optional<BackendUser> GetFirebaseUser() const { return FirebaseAuth::CurrentUser(); }
@@ -43,6 +48,7 @@ public:
 
 private:
     FirebaseAuth::SignedIn LoadingAfterwards(Loaded callback);
+    void Link(const Ref<UserData>& record, Callback<CloudResult> link, CloudResult callback);
 
     FirebaseAuth firebaseAuth;
     Ref<FirebaseUserDataSavingOperation> saveOperation;

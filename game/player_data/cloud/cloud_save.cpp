@@ -32,16 +32,23 @@ static void CompressIn(const Ref<UserData>& copy) {
     }
 }
 
+static std::string TextToStore(const Ref<UserData>& account) {
+    auto copy = json::To<Ref<UserData>>(json::From(account));
+    CompressIn(copy);
+    Appender().AppendPostfixToDictionaryKeys(copy);
+    return json::From(copy);
+}
+
 void FirebaseUserDataSavingOperation::Save(const std::string& userId, const Ref<UserData>& userData,
                                            CloudResult callback) {
-    auto copy = json::To<Ref<UserData>>(json::From(userData));
-    CompressIn(copy);
+    std::string text;
     try {
-        Appender().AppendPostfixToDictionaryKeys(copy);
-    } catch (const std::exception&) {  // the walk has logged it
+        text = TextToStore(userData);
+    } catch (const std::exception& error) {
+        LogException(error, "the account's copy for the cloud");
         return callback(false, "Append error: ");
     }
-    database->SetJson(PathOf(userId), json::From(copy),
+    database->SetJson(PathOf(userId), text,
                       [=](const DatabaseAnswer& answer) { callback(bool(answer), OutcomeText(answer)); });
 }
 
@@ -77,8 +84,7 @@ static Document Corrected(Document hero) {
         hero.Set(name, preset);
     }
     Document map = hero["worldMapData"];
-    map.Set("nodeDict", NodesByKey(map["nodeDict"]));
-    hero.Set("worldMapData", map);
+    if (map["nodeDict"].IsList()) hero.Set("worldMapData", map.Set("nodeDict", NodesByKey(map["nodeDict"])));
     return hero;
 }
 

@@ -7,14 +7,18 @@ using Answer = Authentication::Answer;
 
 static constexpr const char* notAvailable = "FirebaseAuth is not available";
 
-static std::string LastFailure(const Answer& answer) {
+static std::string MessageOf(const Answer& answer) {
+    return answer.failures.empty() ? "unknown" : answer.failures.back().name;
+}
+static std::string ErrorName(const Answer& answer) {
     return answer.failures.empty() ? "unknown" : fmt::format("AuthError.{}: ", answer.failures.back().name);
 }
+static std::string Unknown(const Answer&) { return "unknown"; }
 
-static Authentication::Done TellingUser(FirebaseAuth::SignedIn callback) {
+static Authentication::Done TellingUser(FirebaseAuth::SignedIn callback, std::string (*describe)(const Answer&)) {
     return [=](const Answer& answer) {
         if (answer.end == CallEnd::Completed) callback(true, "", answer.user);
-        else callback(false, answer.end == CallEnd::Faulted ? LastFailure(answer) : "unknown", std::nullopt);
+        else callback(false, answer.end == CallEnd::Faulted ? describe(answer) : "unknown", std::nullopt);
     };
 }
 
@@ -49,6 +53,17 @@ std::string FirebaseAuth::ShowUserId() {
     return user ? user->id : "";
 }
 
+ProviderId FirebaseAuth::ShowProviderId() {
+    const auto user = CurrentUser();
+    if (!user) return ProviderId::NotAvailable;
+    if (auto known = FindEnum<ProviderId>(user->provider, true)) return *known;
+    Raise(ErrorKind::InvalidOperation, "Undefine ProviderId of '" + user->provider + "'");
+}
+
+int FirebaseAuth::GetErrorMessage(const Answer& failure) {
+    return failure.failures.empty() ? 1 : failure.failures.back().code;
+}
+
 void FirebaseAuth::Logout() {
     if (IsLoggedIn()) Auth()->SignOut();
 }
@@ -56,22 +71,27 @@ void FirebaseAuth::Logout() {
 void FirebaseAuth::LoginWithFacebook(const std::string& accessToken, SignedIn callback) {
     if (!Auth()) return callback(false, notAvailable, std::nullopt);
     if (accessToken.empty()) return callback(false, "Token is empty", std::nullopt);
-    Auth()->SignInWithSocialNetwork(accessToken, TellingUser(callback));
+    Auth()->SignInWithSocialNetwork(accessToken, TellingUser(callback, MessageOf));
 }
 
 void FirebaseAuth::LoginWithGoogle(const std::string& identityToken, SignedIn callback) {
     if (!Auth()) return callback(false, notAvailable, std::nullopt);
-    Auth()->SignInWithGameServices(identityToken, TellingUser(callback));
+    Auth()->SignInWithGameServices(identityToken, TellingUser(callback, ErrorName));
 }
 
 void FirebaseAuth::LoginWithEmail(const std::string& email, const std::string& password, SignedIn callback) {
     if (!Auth()) return callback(false, notAvailable, std::nullopt);
-    Auth()->SignInWithEmail(email, password, TellingUser(callback));
+    Auth()->SignInWithEmail(email, password, TellingUser(callback, MessageOf));
+}
+
+void FirebaseAuth::LoginWithGameCenter(const std::string& email, const std::string& password, SignedIn callback) {
+    if (!Auth()) return callback(false, notAvailable, std::nullopt);
+    Auth()->SignInWithEmail(email, password, TellingUser(callback, ErrorName));
 }
 
 void FirebaseAuth::LoginAnonymously(SignedIn callback) {
     if (!Auth()) return callback(false, notAvailable, std::nullopt);
-    Auth()->SignInAnonymously(TellingUser(callback));
+    Auth()->SignInAnonymously(TellingUser(callback, Unknown));
 }
 
 void FirebaseAuth::CreateFirebaseAccount(const std::string& email, const std::string& password, CloudResult callback) {
@@ -80,7 +100,7 @@ void FirebaseAuth::CreateFirebaseAccount(const std::string& email, const std::st
         bool exists = std::ranges::any_of(
             answer.failures, [](auto& failure) { return failure.code == Authentication::EmailAlreadyInUse; });
         if (answer.end == CallEnd::Completed || exists) callback(true, "");
-        else callback(false, answer.end == CallEnd::Faulted ? LastFailure(answer) : "unknown");
+        else callback(false, answer.end == CallEnd::Faulted ? ErrorName(answer) : "unknown");
     });
 }
 

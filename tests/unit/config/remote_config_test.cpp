@@ -39,16 +39,15 @@ struct Log : Object {
     std::string text;
 };
 struct FakeStatus : ServerStatus {
-    std::vector<std::pair<bool, Value>> answers;
-    void Read(Callback<bool, Value> callback) override {
+    std::vector<std::pair<bool, ServerStatusValue>> answers;
+    void Read(Callback<bool, ServerStatusValue> callback) override {
         auto [isRead, value] = answers.front();
         answers.erase(answers.begin());
         callback(isRead, value);
     }
 };
 struct FakeMaintenance : MaintenancePopup {
-    Action action = Retry;
-    void Show(Callback<Action> callback) override { callback(action); }
+    void Show(Callback<MaintenancePopupAction> callback) override { callback(MaintenancePopupAction::Retry); }
 };
 struct FakeUpdate : UpdateGameClientPopup {
     Ref<Log> log;
@@ -80,21 +79,21 @@ struct FakeRemote : RemoteConfig {
 };
 
 TEST(DynamicConfig, AlwaysLeadsOnOrTellsWhyNot) {
-    using Status = ServerStatus;
+    using enum ServerStatusValue;
     struct {
-        std::vector<std::pair<bool, Status::Value>> status;
+        std::vector<std::pair<bool, ServerStatusValue>> status;
         std::vector<std::string> versions;
         const char* expected;
     } const cases[] = {
-        {{{false, Status::Available}}, {}, "local "},
-        {{{true, Status::Available}}, {""}, "local "},
-        {{{true, Status::Available}}, {"1.2.3.0"}, "local "},
-        {{{true, Status::Available}}, {"1.3.0.0"}, "stop update "},
-        {{{true, Status::Available}}, {"1.2.4.0", "1.2.4.0"}, "0 33 66 save reload "},
-        {{{true, Status::Available}}, {"1.2.4.0", "1.2.5.0"}, "0 33 66 local "},
-        {{{true, Status::Available}}, {"1.2.3"}, "local "},  // can't be compared
-        {{{true, Status::Available}}, {"2"}, "local "},
-        {{{true, Status::Maintenance}, {true, Status::Available}}, {"1.2.3.0"}, "pause local "},
+        {{{false, TRUE}}, {}, "local "},
+        {{{true, TRUE}}, {""}, "local "},
+        {{{true, TRUE}}, {"1.2.3.0"}, "local "},
+        {{{true, TRUE}}, {"1.3.0.0"}, "stop update "},
+        {{{true, TRUE}}, {"1.2.4.0", "1.2.4.0"}, "0 33 66 save reload "},
+        {{{true, TRUE}}, {"1.2.4.0", "1.2.5.0"}, "0 33 66 local "},
+        {{{true, TRUE}}, {"1.2.3"}, "local "},  // can't be compared
+        {{{true, TRUE}}, {"2"}, "local "},
+        {{{true, FALSE}, {true, TRUE}}, {"1.2.3.0"}, "pause local "},
     };
     for (auto& c : cases) {
         auto log = Make<Log>();

@@ -20,7 +20,7 @@ struct GiftCodes : Stage {
     GiftCodes() {
         SetClock(1'800'000'000);
         device::Simulate("mine");
-        backend::Configure({.address = {}, .seed = seed, .guestDomain = {}});
+        backend::Configure({.address = {}, .seed = [=] { return std::string(seed); }, .guestDomain = {}});
         backend::AnswerInline(true);
     }
     ~GiftCodes() override { backend::Close(); }

@@ -9,7 +9,7 @@ namespace online {
 // A hero, and the service that the game runs inside itself, with what its seed holds.
 struct OwnService : Smithy {
     explicit OwnService(const char* seed) {
-        backend::Configure({.address = {}, .seed = seed, .guestDomain = {}});
+        backend::Configure({.address = {}, .seed = [=] { return std::string(seed); }, .guestDomain = {}});
         backend::AnswerInline(true);
         hero->displayName = "Kai";
         hero->timeCreateCharacter = 17;

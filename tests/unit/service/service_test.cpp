@@ -136,6 +136,7 @@ TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
     for (int i = 0; i < 10; ++i) EXPECT_EQ(thief.Auth("signIn", person).status, 403);
     person["password"] = "lantern";
     EXPECT_EQ(thief.Auth("signIn", person).status, 429);
+    EXPECT_EQ(home.Auth("signIn", person).status, 200) << "nobody locks him out of his own device";
     EXPECT_EQ(away.Auth("signOut", {}).status, 200);
     EXPECT_EQ(away.Db("read", "usersData/" + account).status, 403);
 }
@@ -193,6 +194,23 @@ TEST_F(ServiceTest, ASnapshotGetsTheTimeOfItsArrival) {
     EXPECT_EQ(kai.Db("set", place, R"({"a":{"ts":{".sv":1}},"s":"\"ts\":{","ts" : {".sv":"timestamp"},"z":[]})").status,
               200);
     EXPECT_EQ(kai.Db("read", place).body, R"({"a":{"ts":{".sv":1}},"s":"\"ts\":{","ts" :1800000000000,"z":[]})");
+}
+
+TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
+    constexpr std::int64_t room = 4 << 20;
+    house.reset();
+    house.emplace(service::Settings{File(), seed, "guest.example", room}, now);
+    Device kai{*this, "a1"};
+    kai.ShowHero("arena");
+    const std::string report = '"' + std::string(1 << 20, 'x') + '"';
+    int refused = 0;
+    for (int i = 0; i < 8; ++i) {
+        Device flood{*this, "f" + std::to_string(i)};
+        refused += flood.Db("set", "reportCrash/" + flood.id, report).status == 500;
+    }
+    EXPECT_GE(refused, 4);
+    EXPECT_LE(std::int64_t(std::filesystem::file_size(File())), room);
+    EXPECT_NE(kai.Db("read", "arena/usersData/mainCharactersData/" + kai.hero).body, "null");
 }
 
 TEST_F(ServiceTest, SeasonsFollowFromTheClock) {

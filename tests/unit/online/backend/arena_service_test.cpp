@@ -26,7 +26,7 @@ constexpr const char* seed = R"({
 
 struct ArenaService : Smithy {
     ArenaService() {
-        backend::Configure({.address = {}, .seed = seed, .guestDomain = {}});
+        backend::Configure({.address = {}, .seed = [=] { return std::string(seed); }, .guestDomain = {}});
         backend::AnswerInline(true);
         hero->displayName = "Kai";
         hero->timeCreateCharacter = 17;

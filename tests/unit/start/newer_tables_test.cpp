@@ -1,0 +1,88 @@
+#include "engine/core/document.h"
+#include "game/app/game_static_data.h"
+#include "game/config/config_manager.h"
+#include "game/config/small_tables.h"
+#include "tests/unit/local_server.h"
+#include "tests/unit/start/game_test.h"
+
+namespace start {
+namespace {
+
+using End = LocalServer::End;
+
+// The game with the address of a folder that publishes its tables.
+struct NewerTables : GameTest {
+    static constexpr const char* constants = "Config/GameConfigConstant";
+
+    NewerTables() {
+        GameTest::End();
+        Document table = Document::Parse(shippedConstants);
+        table.Member("config").Set("configFolderUrl", server.address + "/tables");
+        Assets::Put(constants, ".json", table.ToJson());
+    }
+    ~NewerTables() override { Assets::Put(constants, ".json", shippedConstants); }
+
+    static std::string TextOf(const std::string& table) { return Assets::Load<TextAsset>("Config/" + table)->text; }
+    static std::string PathOf(const std::string& table) { return "/tables/" + table + ".txt"; }
+
+    void Publish(const std::string& version, int reward) {
+        for (auto& table : Make<config::ConfigManager>()->GetListConfigInitWhenRun())
+            server.Set(PathOf(table), {TextOf(table)});
+        server.Set(PathOf("VersionConstant"),
+                   {fmt::format(R"({{"config": {{"version": "{}", "status": "TRUE"}}}})", version)});
+        Document saves = Document::Parse(TextOf("AskForSaveConfig"));
+        saves.Member("info").Member("1").Set("reward", reward);
+        server.Set(PathOf("AskForSaveConfig"), {saves.ToJson()});
+    }
+
+    // The server answers in its own time.
+    void StartUntil(const std::function<bool()>& done) {
+        Start();
+        for (int frame = 0; frame < 100'000 && !done(); ++frame) {
+            Run(0.02);
+            usleep(1000);
+        }
+        EXPECT_TRUE(done());
+    }
+    static std::string InUse() {
+        return fmt::format("{}: {}", config::GetConfigManager()->Version(),
+                           config::GetConfig<config::AskForSaveConfig>()->GetInfo().reward);
+    }
+
+    const std::string shippedConstants = TextOf("GameConfigConstant");
+    LocalServer server;
+};
+
+TEST_F(NewerTables, AreUsedAtOnceAndNothingElseTakesTheirPlace) {
+    Publish("1.0.1.0", 777);
+    StartUntil(IsReady);
+    EXPECT_EQ(InUse(), "1.0.1.0: 777");
+
+    const struct {
+        const char* what;
+        LocalServer::Page page;
+    } faults[] = {
+        {"an error page", {"<html>Closed for today</html>", 500}},
+        {"a cut transfer", {TextOf("HeroConfig"), 200, End::Cut}},
+        {"a page of words as if it were the table", {"<html>Please sign in to this network</html>"}},
+    };
+    for (auto& fault : faults) {
+        SCOPED_TRACE(fault.what);
+        GameTest::End();
+        Publish("1.0.2.0", 888);
+        server.Set(PathOf("HeroConfig"), fault.page);
+        StartUntil(IsReady);
+        EXPECT_EQ(InUse(), "1.0.1.0: 777");
+    }
+
+    GameTest::End();
+    server.Set(PathOf("HeroConfig"), {TextOf("HeroConfig"), 200, End::Silent});
+    StartUntil([&] { return server.WasAskedFor(PathOf("HeroConfig")); });
+    GameTest::End();  // in the middle of the download
+    server.Set(PathOf("VersionConstant"), {"", 404});
+    StartUntil(IsReady);
+    EXPECT_EQ(InUse(), "1.0.1.0: 777");
+}
+
+}
+}
