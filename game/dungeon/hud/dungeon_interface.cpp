@@ -113,6 +113,7 @@ void BattleInterfaceView::ListenBack() {
     ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"),
                                                     LocalizationText::BTN_NO, LocalizationText::BTN_YES);
     question.BtnRightAction = [] { device::Quit(); };
+    question.enableBack = true;
     app::SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
 }
 

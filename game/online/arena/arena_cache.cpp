@@ -1,7 +1,6 @@
 #include "game/online/arena/arena_cache.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
-#include "engine/core/time.h"
 #include "engine/io/files.h"
 #include "game/app/signals.h"
 #include "game/online/arena/arena_functions.h"
@@ -104,8 +103,6 @@ void ArenaLeaderBoardCacheData::Save() const {
 
 // ---- Leaderboards
 
-static float Now() { return float(Time::Real()); }
-
 ArenaRows ArenaLeaderBoardCacheData::GetRowDatas(ArenaPreparationTabType tab) const {
     switch (tab) {
         case ArenaPreparationTabType::LEAGUE: return currentLeague;
@@ -118,7 +115,7 @@ ArenaRows ArenaLeaderBoardCacheData::GetRowDatas(ArenaPreparationTabType tab) co
 
 void ArenaLeaderBoardCacheData::UpdateCurrentLeague(const std::vector<Ref<UserAndRank>>& users) {
     currentLeague = RowsOf(users);
-    timeRefreshLeaderBoard = Now() + intervalRefreshLeaderBoard;
+    refresh.Restart();
 }
 void ArenaLeaderBoardCacheData::UpdateCurrentSeasonLeaderBoard(const std::vector<Ref<UserAndRank>>& users) {
     currentLeaderboard = RowsOf(users);
@@ -137,16 +134,8 @@ void ArenaLeaderBoardCacheData::ResetLeaderBoard() {
     hasGetData = false;
 }
 
-int ArenaLeaderBoardCacheData::GetTimeToRefreshLeaderboard() const { return int(timeRefreshLeaderBoard - Now()); }
-
 void ArenaLeaderBoardCacheData::OnSimTime(std::uint32_t milliseconds) {
-    constexpr float delay = 1;
-    time -= float(milliseconds) / 1000;
-    if (time >= 0) return;
-    time = delay;
-    if (GetTimeToRefreshLeaderboard() > 0) return;
-    timeRefreshLeaderBoard = Now() + intervalRefreshLeaderBoard;
-    app::SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
+    if (refresh.IsDue(milliseconds)) app::SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
 }
 
 // ---- Duels
@@ -176,6 +165,13 @@ void ArenaLeaderBoardCacheData::SetOpponentInfo(const Ref<ArenaOpponentInfo>& op
 
 Ref<LastArenaOpponentInfo> ArenaLeaderBoardCacheData::GetLastOpponentInfo() const {
     return recordCacheData->GetLastArenaOpponentInfo(UserId());
+}
+
+void ArenaLeaderBoardCacheData::KeepLastResult(bool isWin) {
+    auto duel = GetLastOpponentInfo();
+    if (!duel || duel->isWon == isWin) return;
+    duel->isWon = isWin;
+    Save();
 }
 
 void ArenaLeaderBoardCacheData::RemoveLastOpponent() {

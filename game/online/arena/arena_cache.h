@@ -1,6 +1,7 @@
 #pragma once
 #include "game/app/time_engines.h"
 #include "game/online/arena/duel_records.h"
+#include "game/online/leaderboard_timer.h"
 
 namespace online {
 
@@ -63,8 +64,9 @@ public:
     void SetHasGetArenaLeaderBoardDataFromServer(bool has) { hasGetData = has; }
     void ClearLeaderBoard();
     void ResetLeaderBoard();  // leaves the league
-    void UpdateCooldown(int seconds) { intervalRefreshLeaderBoard = float(seconds); }
-    int GetTimeToRefreshLeaderboard() const;  // seconds
+    void UpdateCooldown(int seconds) { refresh.SetInterval(float(seconds)); }
+    int GetTimeToRefreshLeaderboard() const { return refresh.SecondsLeft(); }
+    void SetShown(bool shown) { refresh.isShown = shown; }  // by the screen that has them
     void OnSimTime(std::uint32_t milliseconds) override;
 
     // ---- Duels of the current hero
@@ -72,15 +74,14 @@ public:
     void ResetRecord(const std::string& userId);
     void SetOpponentInfo(const Ref<ArenaOpponentInfo>& opponent, const std::string& duelId);  // a duel begins
     Ref<LastArenaOpponentInfo> GetLastOpponentInfo() const;                                   // or none
-    void RemoveLastOpponent();                                                                // its result is sent
+    void KeepLastResult(bool isWin);  // it has ended, but the server couldn't be told
+    void RemoveLastOpponent();        // the server knows
 
 private:
     ArenaRows currentLeague, currentLeaderboard, previousLeaderboard;
     Ref<RecordCacheData> recordCacheData;
     bool hasGetData = false;
-    float timeRefreshLeaderBoard = 999999;  // of the device's clock
-    float intervalRefreshLeaderBoard = 1800;
-    float time = 0;
+    LeaderboardTimer refresh;
 };
 
 }

@@ -6,7 +6,6 @@
 
 namespace online {
 
-constexpr int shortTimeout = 5;  // seconds
 constexpr char scrambleKey = 21;
 
 std::string Scramble(std::string text) {
@@ -51,16 +50,7 @@ static void Ask(const std::string& url, ArenaAnswer<Result> callback) {
 // ---- Seasons
 
 void ServerCurrentTimeInMillis::Request(Callback<bool, StatusCode, std::string, std::int64_t> callback) {
-    auto success = [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
-        const Document& now = response->Result()["value"];
-        if (now.IsNone()) return callback(false, StatusCode::ERROR_INTERNAL, message, 0);
-        callback(true, status, message, now.Long());
-    };
-    auto failed = [=](StatusCode status, const std::string& message) { callback(false, status, message, 0); };
-    HttpRequest(shortTimeout)
-        .GetAsText(endPoints->CurrentTimeInMillis(), [=](bool isAnswered, const std::string& text) {
-            ArenaHttpRequest::Receive(isAnswered, text, success, failed);
-        });
+    AskServerTime(endPoints->CurrentTimeInMillis(), std::move(callback));
 }
 
 void GetCurrentSeasonInfo::Get(ArenaAnswer<GetCurrentSeasonInfoResult> callback) {
@@ -83,7 +73,7 @@ void JoinSeason::Join(ArenaAnswer<JoinSeasonResult> callback) {
         if (!joined->newSeasonProgress) Raise(ErrorKind::BadData, "a season was joined without progress");
         return joined;
     };
-    HttpRequest(shortTimeout).GetAsText(url, [=](bool isAnswered, const std::string& text) {
+    HttpRequest(HttpRequest::shortTimeout).GetAsText(url, [=](bool isAnswered, const std::string& text) {
         ArenaHttpRequest::Receive(isAnswered, text, Handing(callback, read), Failing(callback));
     });
 }

@@ -1,26 +1,15 @@
 #pragma once
-#include "game/app/time_engines.h"
+#include "game/online/backend/hero_upload.h"
 #include "game/records/arena_data.h"
 #include <map>
 
-namespace player_data {
-class MainCharacterData;
-}
-
 namespace online {
-using player_data::MainCharacterData;
 
-// Keeps the copy of a hero fresh that other players fight.
-class AutoSaveArenaCharacterData : public Object, public app::SimTimeObserver {
-public:
-    void Enable(const Ref<MainCharacterData>& hero);  // the first copy goes out after a second
-    void UpdateCooldown(int seconds) { delay = float(seconds); }
-    void OnSimTime(std::uint32_t milliseconds) override;
-
-private:
-    Ref<player_data::MainCharacterData> mainCharacterData;
-    bool enble = false;
-    float time = 1800, delay = 3600;
+class AutoSaveArenaCharacterData : public AutoSaveCharacterData {
+protected:
+    Ref<MainCharacterDataStorage> Storage() const override {
+        return Make<MainCharacterDataStorage>(RealtimeDatabase::At());
+    }
 };
 
 class ArenaUserInfo : public Object {

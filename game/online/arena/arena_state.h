@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/callback.h"
+#include "game/online/backend/server_season.h"
 #include "game/records/arena_data.h"
-#include <set>
 
 namespace config {
 class ArenaConfig;
@@ -18,28 +18,10 @@ class ArenaOpponentInfo;
 class SelectArenaRuneParameter;
 enum class TierName : int;
 
-// The server's clock and its season, in milliseconds.
-class ArenaCurrentSeasonDataManager : public Object {
+class ArenaCurrentSeasonDataManager : public ServerSeason {
 public:
-    void SetServerTime(std::int64_t now);
-    bool HasLoadServerTime() const { return hasLoadServerTime; }
-    std::int64_t GetCurrentTime() const;  // runs on with the device's; 0 until it is known
-
-    void SetSeasonInfo(std::int64_t start, std::int64_t end, int seasonCount);
-    bool HasLoadSeasonInfo() const { return hasLoadSeasonInfo; }
-    void ForgetSeasonInfo() { hasLoadSeasonInfo = false; }
-    std::int64_t GetServerStartTime() const { return seasonStartTime; }
-    std::int64_t GetSeasonEndTime() const { return seasonEndTime; }
-    int GetSeasonalCode() const { return seasonalCode; }
-    bool IsUnderProcess() const;  // between two seasons
-
-    bool anotherSeasonStart = false;
-    std::set<std::string> heroesAskedFor;  // since the game started; what others have saved may be of an older season
-
-private:
-    std::int64_t currentTimeInMilisecond = 0, timeStartCheck = 0, seasonEndTime = 0, seasonStartTime = 0;
-    int seasonalCode = 1;
-    bool hasLoadSeasonInfo = false, hasLoadServerTime = false;
+    void SetSeasonInfo(std::int64_t start, std::int64_t end, int seasonCount) { SetWindow(start, end, seasonCount); }
+    bool IsUnderProcess() const { return HasLoadServerTime() && GetCurrentTime() < GetServerStartTime(); }
 };
 
 // What the arena's screens hand to a duel.

@@ -86,6 +86,15 @@ void ArenaLeaderboardContainer::OnCreate() {
     Init();
 }
 
+void ArenaLeaderboardContainer::OnEnable() {
+    View::OnEnable();
+    Service::Get<ArenaLeaderBoardCacheData>()->SetShown(true);
+}
+void ArenaLeaderboardContainer::OnDisable() {
+    View::OnDisable();
+    Service::Get<ArenaLeaderBoardCacheData>()->SetShown(false);
+}
+
 void ArenaLeaderboardContainer::Init() {
     loadingFx->SetActive(true);
     text_notAvailable->SetActive(false);

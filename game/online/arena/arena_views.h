@@ -49,6 +49,8 @@ class ArenaLeaderboardContainer : public View {
 
 protected:
     void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void Click(Ref<ArenaLeaderboardRowData> row);

@@ -20,6 +20,7 @@ class LastArenaOpponentInfo : public Object {
     RECORD(LastArenaOpponentInfo)
     FIELD(Ref<online::ArenaOpponentInfo>, ArenaOpponentInfo);
     FIELD(std::string, duelId);
+    FIELD(bool, isWon) = false;  // who leaves a duel has lost it
 };
 
 class SelectArenaRuneParameter : public Object {

@@ -2,8 +2,10 @@
 #include "game/online/arena/season_check.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
+#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/live/campaign/campaign_signals.h"
+#include "game/lobby/main_scene_entry.h"
 #include "game/lobby/tower/challenge_map.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
@@ -11,6 +13,7 @@
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/backend/character_storage.h"
+#include "game/online/duel/duel_report.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -24,8 +27,15 @@ using app::Service;
 using app::SignalManager;
 using player_data::UserDataUtils;
 
+// Of a duel that is over nothing is left but the field.
+static void LeaveRun() {
+    if (Service::Get<app::GameStaticData>()->GetCurrentScene() != "Main")
+        SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
+}
+
 void ShowArenaError(StatusCode status) {
-    SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({GetArenaErrorMessage(status), LocalizationText::BTN_OK});
+    SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
+        {GetArenaErrorMessage(status), LocalizationText::BTN_OK, LeaveRun});
 }
 void ShowArenaTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(status)); }
 void WaitForArena() { Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::ARENA_API); }
@@ -40,22 +50,30 @@ Ref<ArenaCurrentSeasonDataManager> Season() { return Service::Get<ArenaCurrentSe
 Ref<ArenaLeaderBoardCacheData> Cache() { return Service::Get<ArenaLeaderBoardCacheData>(); }
 
 void KeepSeason(const GetCurrentSeasonInfoResult& info) {
-    if (info.seasonCount != Season()->GetSeasonalCode()) Season()->heroesAskedFor.clear();
     Season()->SetSeasonInfo(info.currentSeasonStartTime, info.currentSeasonEndTime, info.seasonCount);
 }
 
+bool IsSeasonOver() { return Season()->GetCurrentTime() >= Season()->GetSeasonEndTime(); }
+
 void ShowScreen() {
     EndWaitForArena();
+    Service::Get<AutoSaveArenaCharacterData>()->Follow(Hero());
     SignalManager::Get<ShowArenaPreparationPopupSignal>()->Dispatch();
 }
 
-// The screen first, then a notice over it.
-Routine ShowScreenAndThen(Callback<> notice) {
+Routine ShowNoticeOverScreen(Callback<> notice) {
     ShowScreen();
     SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
     co_yield Seconds{0.5f};
     SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
     notice();
+}
+
+// After a duel the main scene comes first, whose loading would end the wait.
+void ShowScreenAndThen(Callback<> notice) {
+    EndWaitForArena();
+    auto show = [notice] { app::VORNCoroutiner::StartCoroutine(ShowNoticeOverScreen(notice)); };
+    SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(true, show, false);
 }
 
 class CheckShowArenaPopupCmd : public Command {
@@ -87,10 +105,9 @@ class CheckShowArenaPopupCmd : public Command {
 
     void CheckProgress() {
         if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
-        if (!arena->hasLoadSeasonProgress || !Season()->heroesAskedFor.contains(userId)) return AskProgress();
-        const bool isOver = Season()->GetCurrentTime() >= Season()->GetSeasonEndTime();
-        if (Season()->HasLoadServerTime() && (isOver || Season()->anotherSeasonStart)) Join();
-        else ShowScreen();
+        const bool isKnown = arena->hasLoadSeasonProgress && Season()->heroesAskedFor.contains(userId);
+        if (!isKnown || IsSeasonOver() || Season()->anotherSeasonStart) return AskProgress();
+        CheckUnfinishedDuel();
     }
 
     void AskProgress() {
@@ -105,6 +122,7 @@ class CheckShowArenaPopupCmd : public Command {
         getProgressResult = result;
         Season()->heroesAskedFor.insert(userId);
         if (result->currentSeason->joined) {
+            if (IsSeasonOver()) Season()->ForgetSeasonInfo();  // he joined the next one on another device
             const MmrRank& rank = result->mmrRankOfCurrentSeason;
             arena->LoadSeasonProgress(result->currentSeason->data, rank.existed ? rank.rank : 0);
             Service::Get<AutoSaveArenaCharacterData>()->Enable(Hero());
@@ -142,7 +160,6 @@ class CheckShowArenaPopupCmd : public Command {
     }
 
     void Enter(const JoinSeasonResult& join) {
-        if (!getProgressResult) getProgressResult = SeasonJustLeft();
         getProgressResult->currentSeason = Joined(join.newSeasonProgress);
         getProgressResult->rewardClaimStatus = false;
         getProgressResult->mmrRankOfCurrentSeason = {};
@@ -165,14 +182,6 @@ class CheckShowArenaPopupCmd : public Command {
         return joined;
     }
 
-    Ref<Progresses> SeasonJustLeft() const {
-        auto result = Make<Progresses>();
-        result->previousSeason = Joined(arena->newSeasonProgress);
-        result->mmrRankOfPreviousSeason.existed = arena->mmrRank != 0;
-        result->mmrRankOfPreviousSeason.rank = arena->mmrRank;
-        return result;
-    }
-
     Ref<RankData> PreviousRank() const {  // or none
         const auto& previous = getProgressResult->previousSeason;
         if (!previous || !previous->joined || !previous->data) return nullptr;
@@ -189,39 +198,36 @@ class CheckShowArenaPopupCmd : public Command {
         ShowStartNewSeasonParameter ranks{RankData::ParseToRankData(*getProgressResult->currentSeason->data,
                                                                     getProgressResult->mmrRankOfCurrentSeason.rank),
                                           PreviousRank()};
-        app::VORNCoroutiner::StartCoroutine(
-            ShowScreenAndThen([ranks] { SignalManager::Get<ShowStartNewSeasonPopupSignal>()->Dispatch(ranks); }));
+        ShowScreenAndThen([ranks] { SignalManager::Get<ShowStartNewSeasonPopupSignal>()->Dispatch(ranks); });
     }
 
-    // ---- A duel whose end was never reported is lost
+    // ---- A duel whose end the server doesn't know: it was left, or the server couldn't be reached
 
     void CheckUnfinishedDuel() {
         auto last = Cache()->GetLastOpponentInfo();
         if (!last || !last->ArenaOpponentInfo) return ShowScreen();
-        auto opponent = last->ArenaOpponentInfo;
-        Log("send battle result last opponent: {}", opponent->opponentId);
+        Log("send battle result last opponent: {}", last->ArenaOpponentInfo->opponentId);
         FindOpponent::DUEL_ID = last->duelId;
-        auto onCounted = [this, opponent](bool success, StatusCode, const std::string&,
-                                          const Ref<UpdateDuelResultData>& progress) {
-            Cache()->RemoveLastOpponent();
-            if (!success) return ShowScreen();
-            ArenaUtilities::GetUserCurrentSeasonMMRRank(
-                *progress, {this, [this, progress](int rank) { TellOfLostDuel(progress, rank); }});
-            Cache()->AddRecord(false, opponent, nullptr);
+        auto onCounted = [this, last](bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
+            if (success) TellOfDuel(*last, progress);
+            else if (IsUnanswered(status)) Fail(status);
+            else ShowScreen();
         };
-        Make<UpdateDuelResult>(endPoints, userId, opponent->opponentId, DuelResult::Lose,
-                               UserDataUtils::GetCurrentCharacterLevel(),
-                               UserDataUtils::GetCharacterTotalPower(*Hero()))
-            ->Update({this, onCounted});
+        ReportDuel(last->ArenaOpponentInfo->opponentId, last->isWon ? DuelResult::Win : DuelResult::Lose,
+                   {this, onCounted});
     }
 
-    void TellOfLostDuel(const Ref<UserSeasonProgress>& progress, int rank) {
-        arena->todayData.Participate();
-        arena->UpdateUserSeasonProgress(progress, rank);
-        app::VORNCoroutiner::StartCoroutine(ShowScreenAndThen([] {
+    void TellOfDuel(const LastArenaOpponentInfo& duel, const Ref<UpdateDuelResultData>& progress) {
+        Cache()->AddRecord(duel.isWon, duel.ArenaOpponentInfo, nullptr);
+        KeepDuel(progress);
+        if (duel.isWon) {
+            arena->LoadSeasonProgress(progress, progress->rank);
+            return ShowScreen();
+        }
+        ShowScreenAndThen([] {
             SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
                 {LocalizationText::GetString("LOST_ARENA_DUE_DISCONECT"), LocalizationText::BTN_OK});
-        }));
+        });
     }
 
     void Fail(StatusCode status) {
@@ -235,7 +241,7 @@ class CheckShowArenaPopupCmd : public Command {
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
     const Ref<DuelArenaData> arena = ArenaUtilities::GetDuelArenaData();
     const std::string userId = ArenaLeaderBoardCacheData::UserId();
-    Ref<Progresses> getProgressResult;  // or none
+    Ref<Progresses> getProgressResult;
 };
 
 // Other players must be able to meet the hero, so his copy goes first.

@@ -105,6 +105,18 @@ std::string GetArenaErrorMessage(StatusCode statusCode) {
     return fmt::format("{} ({})", text, int(statusCode));
 }
 
+void AskServerTime(const std::string& url, Callback<bool, StatusCode, std::string, std::int64_t> callback) {
+    auto success = [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
+        const std::int64_t now = response->Result()["value"].Long();
+        if (now > 0) callback(true, status, message, now);
+        else callback(false, StatusCode::ERROR_INTERNAL, message, 0);
+    };
+    auto failed = [=](StatusCode status, const std::string& message) { callback(false, status, message, 0); };
+    HttpRequest(HttpRequest::shortTimeout).GetAsText(url, [=](bool isAnswered, const std::string& text) {
+        ArenaHttpRequest::Receive(isAnswered, text, success, failed);
+    });
+}
+
 // ---- Addresses
 
 namespace {

@@ -18,6 +18,7 @@ ENUM(StatusCode, SUCCESS = 1, ERROR = 100, ERROR_INVALID_OR_MISSING_PARAM = 101,
 class HttpRequest : public Object {
 public:
     using Answer = Callback<bool, std::string>;  // success, and the body; empty when it failed
+    static constexpr int shortTimeout = 5;       // seconds, where a screen waits
 
     explicit HttpRequest(int timeout) : timeout(timeout) {}
     void GetAsText(const std::string& url, Answer callback) const;
@@ -60,6 +61,9 @@ public:
 private:
     int timeout = -1;  // not set
 };
+
+// Asks the function at this address for the server's time in milliseconds, which is 0 after a failure.
+void AskServerTime(const std::string& url, Callback<bool, StatusCode, std::string, std::int64_t> callback);
 
 // The addresses of the arena's functions. The game takes those of its table; the other sets are for developers.
 class HttpEndPoints : public Object {

@@ -5,7 +5,6 @@
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/items/ancients/ancient_utils.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
@@ -13,7 +12,7 @@
 #include "game/online/backend/character_storage.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/online/duel/duel_signals.h"
-#include "game/player_data/gear/equipment_generation.h"
+#include "game/online/hero_page.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/skill_data_utils.h"
@@ -78,10 +77,8 @@ class CheckEnterDuelArenaCmd : public Command {
     static void Prepare(const Ref<MainCharacterData>& opponent) {
         auto preset = opponent->GetPreset(SkillPreset::PVE);
         if (!preset->HasInited()) preset->TransferData(*opponent->characterSkillData);
-        items::EquipmentTools::ValidateEquipmentStat(*opponent);
+        ValidateGearOf(opponent);
         ModifyOpponentByTut(*opponent);
-        items::AncientUtils::ValidateAncientSkills(*opponent);
-        items::AncientUtils::ValidateAncientSlot(opponent);
     }
 
     // The lesson's duel can be won.

@@ -97,16 +97,11 @@ public:
 
 private:
     static void OnGivenUp(bool success, StatusCode, const Ref<UpdateDuelResultData>& progress) {
-        if (!success) return Leave();
-        ArenaUtilities::GetUserCurrentSeasonMMRRank(*progress, [progress](int rank) {
-            KeepDuel(progress, rank);
-            KeepRecord(false, nullptr);
-            Leave();
-        });
-    }
-
-    static void Leave() {
         EndWaitForArena();
+        if (success) {
+            KeepDuel(progress);
+            KeepRecord(false, nullptr);
+        }
         ShowArena();
     }
 

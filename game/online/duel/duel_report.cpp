@@ -15,9 +15,11 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
                 Callback<bool, StatusCode, Ref<UpdateDuelResultData>> callback) {
     WaitForArena();
     auto hero = UserDataUtils::GetMainCharacterData();
-    auto onCounted = [callback](bool success, StatusCode status, const std::string&,
-                                const Ref<UpdateDuelResultData>& progress) {
-        Service::Get<ArenaLeaderBoardCacheData>()->RemoveLastOpponent();
+    auto onCounted = [callback, result](bool success, StatusCode status, const std::string&,
+                                        const Ref<UpdateDuelResultData>& progress) {
+        auto cache = Service::Get<ArenaLeaderBoardCacheData>();
+        if (IsUnanswered(status)) cache->KeepLastResult(result == DuelResult::Win);
+        else cache->RemoveLastOpponent();
         callback(success, status, progress);
     };
     Make<UpdateDuelResult>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain(), opponentId, result,
@@ -25,9 +27,9 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
         ->Update(onCounted);
 }
 
-void KeepDuel(const Ref<UpdateDuelResultData>& progress, int rank) {
+void KeepDuel(const Ref<UpdateDuelResultData>& progress) {
     auto arena = ArenaUtilities::GetDuelArenaData();
-    arena->UpdateUserSeasonProgress(progress, rank);
+    arena->UpdateUserSeasonProgress(progress, progress->rank);
     arena->todayData.Participate();
 }
 

@@ -1,6 +1,7 @@
 // What a duel leaves behind, and how its end is shown. The server says what it was worth.
 #include "engine/core/document.h"
 #include "engine/render/clips.h"
+#include "engine/scene/loop.h"
 #include "game/app/coroutiner.h"
 #include "game/app/signals.h"
 #include "game/battle/input/input_log.h"
@@ -52,8 +53,8 @@ class DuelEndCmd : public Command {
 protected:
     Inject<ArenaModeParameter> Parameter;
     virtual bool IsWin() const = 0;
-    virtual void OnCounted(const ArenaResultData& /*result*/) {}
-    virtual void Popup(const Ref<ArenaResultData>& result) = 0;
+    // Shows the result and counts it. What can't be counted must not cost the popup.
+    virtual void Finish(const Ref<ArenaResultData>& result) = 0;
 
     void NoteEnd() {
         saveData = DeepCopy(UserDataUtils::GetMainCharacterData());
@@ -62,47 +63,6 @@ protected:
 
     void SendRequest() {
         ReportDuel(Parameter->OpponentId, IsWin() ? DuelResult::Win : DuelResult::Lose, {this, &DuelEndCmd::OnAnswer});
-    }
-
-private:
-    void OnAnswer(bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
-        EndWaitForArena();
-        if (success) return Success(progress);
-        auto leave = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
-        SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
-            {GetArenaErrorMessage(status), LocalizationText::GetString("BTN_ARENA"), leave});
-    }
-
-    void Success(const Ref<UpdateDuelResultData>& progress) {
-        auto before = ArenaUtilities::GetDuelArenaData()->newSeasonProgress;
-        auto result = Compare(before ? *before : *progress, *progress);
-        KeepDuel(progress, progress->rank);
-        if (!IsWin()) {
-            StopMusic();
-            Popup(result);
-        }
-        AddRecord(result);
-        CountForAnniversary();
-        OnCounted(*result);
-        if (IsWin()) {
-            Popup(result);
-            StopMusic();
-        }
-        Report();
-    }
-
-    Ref<ArenaResultData> Compare(const UserSeasonProgress& before, const UpdateDuelResultData& after) const {
-        const auto was = StarRank::ParseFromRawStars(before.s), is = StarRank::ParseFromRawStars(after.s);
-        auto result = Make<ArenaResultData>();
-        result->battleTime = DungeonService::Data()->GetTimePlayed();
-        result->TierBefore = IsWin() && before.m != after.m ? ArenaTier::CHAMPION : was.tier;
-        result->DivisionBefore = was.division;
-        result->starBefore = was.star;
-        result->starChanged = int(IsWin() ? after.s - before.s : before.s - after.s);
-        result->TierAfter = is.tier;
-        result->DivisionAfter = is.division;
-        result->rankAfter = after.rank;
-        return result;
     }
 
     void AddRecord(const Ref<ArenaResultData>& result) {
@@ -130,6 +90,36 @@ private:
         services::SendCoreLoopMatchup(Parameter->leftData->groupId, Parameter->rightData->groupId, IsWin(), season);
     }
 
+private:
+    void OnAnswer(bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
+        EndWaitForArena();
+        if (success) return Success(progress);
+        auto leave = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
+        SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
+            {GetArenaErrorMessage(status), LocalizationText::GetString("BTN_ARENA"), leave});
+    }
+
+    void Success(const Ref<UpdateDuelResultData>& progress) {
+        auto before = ArenaUtilities::GetDuelArenaData()->newSeasonProgress;
+        auto result = Compare(before ? *before : *progress, *progress);
+        KeepDuel(progress);
+        Finish(result);
+    }
+
+    Ref<ArenaResultData> Compare(const UserSeasonProgress& before, const UpdateDuelResultData& after) const {
+        const auto was = StarRank::ParseFromRawStars(before.s), is = StarRank::ParseFromRawStars(after.s);
+        auto result = Make<ArenaResultData>();
+        result->battleTime = DungeonService::Data()->GetTimePlayed();
+        result->TierBefore = IsWin() && before.m != after.m ? ArenaTier::CHAMPION : was.tier;
+        result->DivisionBefore = was.division;
+        result->starBefore = was.star;
+        result->starChanged = int(IsWin() ? after.s - before.s : before.s - after.s);
+        result->TierAfter = is.tier;
+        result->DivisionAfter = is.division;
+        result->rankAfter = after.rank;
+        return result;
+    }
+
     Ref<MainCharacterData> saveData;  // the hero as he fought
 };
 
@@ -140,18 +130,23 @@ class OnWinArenaCmd : public DuelEndCmd {
     }
     bool IsWin() const override { return true; }
 
-    void OnCounted(const ArenaResultData& result) override {
+    void Finish(const Ref<ArenaResultData>& result) override {
+        Guard([&] { AddRecord(result); });
+        Guard([&] { CountForAnniversary(); });
+        Guard([&] { CountForQuests(*result); });
+        RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result);
+        StopMusic();
+        Guard([&] { Report(); });
+        PlayHeroClip("Victory");
+        NoteHighestRank(result->rankAfter);
+    }
+
+    static void CountForQuests(const ArenaResultData& result) {
         const bool isStreak = ArenaUtilities::GetDuelArenaData()->newSeasonProgress->ws > 1;
         live::XmasEventUtilities::UpdateWarWinQuest(battle::BattleMode::Arena, isStreak,
                                                     config::ScenarioDifficulty::NORMAL);
         live::ArenaRankListener{Service::Get<live::CampaignLogic>()}.OnUpdateRank(
             result.TierAfter, result.DivisionAfter, result.rankAfter);
-    }
-
-    void Popup(const Ref<ArenaResultData>& result) override {
-        RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result);
-        PlayHeroClip("Victory");
-        NoteHighestRank(result->rankAfter);
     }
 
     static void NoteHighestRank(int mmrRank) {
@@ -178,7 +173,13 @@ class OnLoseArenaCmd : public DuelEndCmd {
         SendRequest();
     }
     bool IsWin() const override { return false; }
-    void Popup(const Ref<ArenaResultData>& result) override { RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result); }
+    void Finish(const Ref<ArenaResultData>& result) override {
+        StopMusic();
+        RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result);
+        Guard([&] { CountForAnniversary(); });
+        Guard([&] { AddRecord(result); });
+        Guard([&] { Report(); });
+    }
 };
 
 // ---- The last blow

@@ -78,16 +78,7 @@ static void ForEachDifficulty(const Document& answer, See see) {
 // ---- Seasons
 
 void ServerCurrentTimeInMillis::Request(Callback<bool, StatusCode, std::string, std::int64_t> callback) {
-    constexpr int timeout = 5;
-    auto success = [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
-        const std::int64_t now = response->Result()["value"].Long();
-        if (now > 0) callback(true, status, message, now);
-        else callback(false, StatusCode::ERROR_INTERNAL, "no time", 0);
-    };
-    auto failed = [=](StatusCode status, const std::string& message) { callback(false, status, message, 0); };
-    HttpRequest(timeout).GetAsText(endPoints->CurrentTimeInMillis(), [=](bool isAnswered, const std::string& text) {
-        ArenaHttpRequest::Receive(isAnswered, text, success, failed);
-    });
+    AskServerTime(endPoints->CurrentTimeInMillis(), std::move(callback));
 }
 
 void GetSeasonData::Get(Answer<GetSeasonDataResult> callback) {

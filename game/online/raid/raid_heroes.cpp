@@ -1,7 +1,5 @@
 #include "game/online/raid/raid_heroes.h"
 #include "engine/core/log.h"
-#include "game/app/signals.h"
-#include "game/lobby/resource_bar.h"
 
 namespace online {
 
@@ -13,52 +11,29 @@ std::string RaidMainCharacterDataStorage::GetRefToBot(const std::string& id) {
 }
 
 const std::vector<std::string>& RaidMainCharacterDataStorage::GetFieldNamesToRemove() {
-    static const std::vector<std::string> names = {"achievementData",
-                                                   "bloodyTowerProgressData",
-                                                   "crystal",
-                                                   "crystalObscuredInt",
-                                                   "dailyLoginDatas",
-                                                   "dailyQuestData",
-                                                   "dungeonWatchVodData",
-                                                   "featureUnlocked",
-                                                   "firstTopUpBoughtData",
-                                                   "hellModeData",
-                                                   "highestValueData",
-                                                   "levelUpPackageBoughtData",
-                                                   "newSubscribePackageBoughtDatas",
-                                                   "piggyBankData",
-                                                   "shopVendorData",
-                                                   "soul",
-                                                   "soulObscuredInt",
-                                                   "stamina",
-                                                   "subscribePackageBoughtDatas",
-                                                   "timeCreateCharacter",
-                                                   "tutorialData",
-                                                   "videoPoint",
-                                                   "worldMapData",
-                                                   "duelArenaData",
-                                                   "firstAnniversaryQuestData",
-                                                   "firstAnniversaryLoginData"};
+    static const std::vector<std::string> names = [this] {
+        std::vector<std::string> all = TimestampMainCharacterDataStorage::GetFieldNamesToRemove();
+        const char* raidOnly[] = {"achievementData",
+                                  "bloodyTowerProgressData",
+                                  "crystal",
+                                  "crystalObscuredInt",
+                                  "soul",
+                                  "soulObscuredInt",
+                                  "stamina",
+                                  "timeCreateCharacter",
+                                  "worldMapData",
+                                  "duelArenaData",
+                                  "firstAnniversaryQuestData",
+                                  "firstAnniversaryLoginData"};
+        all.insert(all.end(), std::begin(raidOnly), std::end(raidOnly));
+        return all;
+    }();
     return names;
 }
 
-void AutoSaveRaidCharacterData::Enable(const Ref<MainCharacterData>& hero) {
-    characterData = hero;
-    enabled = true;
-    time = 1;
+Ref<MainCharacterDataStorage> AutoSaveRaidCharacterData::Storage() const {
+    return Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At());
 }
-
-void AutoSaveRaidCharacterData::OnSimTime(std::uint32_t milliseconds) {
-    if (!enabled || !(time >= 0)) return;
-    time -= float(milliseconds) / 1000;
-    if (time >= 0) return;
-    time = delay;
-    auto onSaved = [](bool success, const std::string&) {
-        if (!success) return;
-        app::SignalManager::Get<lobby::OnSaveToCloudSuccessSignal>()->Dispatch();
-        LogRoutineError("AutoSaveRaidCharacterData");
-    };
-    Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At())->Save(characterData, onSaved);
-}
+void AutoSaveRaidCharacterData::OnSaved() { LogRoutineError("AutoSaveRaidCharacterData"); }
 
 }

@@ -1,6 +1,5 @@
 #pragma once
-#include "game/app/time_engines.h"
-#include "game/online/backend/character_storage.h"
+#include "game/online/backend/hero_upload.h"
 
 // The copies of heroes that fight beside other players.
 namespace online {
@@ -30,16 +29,10 @@ private:
 };
 
 // Keeps the copy of a hero fresh once he has joined a season.
-class AutoSaveRaidCharacterData : public Object, public app::SimTimeObserver {
-public:
-    void Enable(const Ref<MainCharacterData>& hero);  // the first copy goes out after a second
-    void UpdateCooldown(float seconds) { delay = seconds; }
-    void OnSimTime(std::uint32_t milliseconds) override;
-
-private:
-    bool enabled = false;
-    float time = 1800, delay = 3600;
-    Ref<MainCharacterData> characterData;
+class AutoSaveRaidCharacterData : public AutoSaveCharacterData {
+protected:
+    Ref<MainCharacterDataStorage> Storage() const override;
+    void OnSaved() override;
 };
 
 }

@@ -1,40 +1,22 @@
 #include "game/online/raid/raid_state.h"
-#include "engine/core/time.h"
 #include "game/online/raid/raid_functions.h"
 
 namespace online {
 
-static float DeviceMilliseconds() { return float(Time::Real()) * 1000; }
-
-void RaidCurrentSeasonDataManager::SetServerTime(std::int64_t now) {
-    currentTimeInMilisecond = now;
-    hasLoadServerTime = true;
-    timeStartCheck = std::int64_t(DeviceMilliseconds());
-}
-
-std::int64_t RaidCurrentSeasonDataManager::GetCurrentTime() const {
-    if (!hasLoadServerTime) return 0;
-    return currentTimeInMilisecond + std::int64_t(DeviceMilliseconds() - float(timeStartCheck));
-}
-
 void RaidCurrentSeasonDataManager::SetSeasonInfo(const raid::GetSeasonDataResult& season) {
-    if (season.seasonId != seasonId) heroesAskedFor.clear();
-    seasonEndTime = season.currentSeasonEndTime;
-    seasonStartTime = season.currentSeasonStartTime;
-    seasonalCode = season.seasonCount;
+    SetWindow(season.currentSeasonStartTime, season.currentSeasonEndTime, season.seasonCount);
     seasonId = season.seasonId;
     previousSeasonalId = season.previousSeasonId;
     isCurrentSeasonUnderTransition = season.isCurrentSeasonUnderTransition;
     isFirstSeason = season.isFirstSeason;
-    hasLoadSeasonInfo = true;
 }
 
 bool RaidCurrentSeasonDataManager::IsUnderProcess() const {
-    return hasLoadServerTime && (GetCurrentTime() < seasonStartTime || IsOutdatedSeason());
+    return HasLoadServerTime() && (GetCurrentTime() < GetServerStartTime() || IsOutdatedSeason());
 }
 
 bool RaidCurrentSeasonDataManager::IsOutdatedSeason() const {
-    return hasLoadServerTime && seasonEndTime < GetCurrentTime();
+    return HasLoadServerTime() && GetSeasonEndTime() < GetCurrentTime();
 }
 
 Ref<RaidUserInfo> RaidDataManager::GetCharacterData(const std::string& userId) const {

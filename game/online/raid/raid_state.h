@@ -1,8 +1,8 @@
 #pragma once
+#include "game/online/backend/server_season.h"
 #include "game/records/character_data.h"
 #include "game/records/raid_data.h"
 #include <map>
-#include <set>
 
 // What the game knows of the raid while it runs; only the hero's record is saved.
 namespace online {
@@ -13,29 +13,15 @@ namespace raid {
 class GetSeasonDataResult;
 }
 
-// The server's clock and its season, in milliseconds.
-class RaidCurrentSeasonDataManager : public Object {
+class RaidCurrentSeasonDataManager : public ServerSeason {
 public:
-    void SetServerTime(std::int64_t now);
-    bool HasLoadServerTime() const { return hasLoadServerTime; }
-    std::int64_t GetCurrentTime() const;  // runs on with the device's; 0 until it is known
-
     void SetSeasonInfo(const raid::GetSeasonDataResult& season);
-    bool HasLoadSeasonInfo() const { return hasLoadSeasonInfo; }
-    std::int64_t GetServerStartTime() const { return seasonStartTime; }
-    std::int64_t GetSeasonEndTime() const { return seasonEndTime; }
-    int GetSeasonalCode() const { return seasonalCode; }  // the season's number, from 1
-    int GetSeasonId() const { return seasonId; }          // by which the server keeps it
-    bool IsUnderProcess() const;                          // between two seasons
+    int GetSeasonId() const { return seasonId; }  // by which the server keeps it
+    bool IsUnderProcess() const;                  // between two seasons
     bool IsOutdatedSeason() const;
 
-    bool anotherSeasonStart = false;
-    std::set<std::string> heroesAskedFor;  // in this season; what others have saved may be of an older one
-
 private:
-    std::int64_t currentTimeInMilisecond = 0, timeStartCheck = 0, seasonEndTime = 0, seasonStartTime = 0;
-    int seasonalCode = 1, seasonId = 0, previousSeasonalId = 0;
-    bool hasLoadSeasonInfo = false, hasLoadServerTime = false;
+    int seasonId = 0, previousSeasonalId = 0;
     bool isCurrentSeasonUnderTransition = false, isFirstSeason = false;
 };
 

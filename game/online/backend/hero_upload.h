@@ -1,0 +1,25 @@
+#pragma once
+#include "game/app/time_engines.h"
+#include "game/online/backend/character_storage.h"
+
+namespace online {
+
+// Keeps the copy of a hero fresh that other players meet. Who has a storage of his own derives from it.
+class AutoSaveCharacterData : public Object, public app::SimTimeObserver {
+public:
+    void Enable(const Ref<MainCharacterData>& hero);  // the first copy goes out after a second
+    void Follow(const Ref<MainCharacterData>& hero);  // the same, unless it is he already
+    void UpdateCooldown(float seconds) { delay = seconds; }
+    void OnSimTime(std::uint32_t milliseconds) override;
+
+protected:
+    virtual Ref<MainCharacterDataStorage> Storage() const = 0;
+    virtual void OnSaved() {}
+
+private:
+    Ref<MainCharacterData> mainCharacterData;
+    bool enble = false;
+    float time = 1800, delay = 3600;
+};
+
+}

@@ -1,0 +1,27 @@
+#include "game/online/backend/server_season.h"
+#include "engine/core/time.h"
+
+namespace online {
+
+static float DeviceMilliseconds() { return float(Time::Real()) * 1000; }
+
+void ServerSeason::SetServerTime(std::int64_t now) {
+    currentTimeInMilisecond = now;
+    hasLoadServerTime = true;
+    timeStartCheck = std::int64_t(DeviceMilliseconds());
+}
+
+std::int64_t ServerSeason::GetCurrentTime() const {
+    if (!hasLoadServerTime) return 0;
+    return currentTimeInMilisecond + std::int64_t(DeviceMilliseconds() - float(timeStartCheck));
+}
+
+void ServerSeason::SetWindow(std::int64_t start, std::int64_t end, int seasonCount) {
+    if (seasonCount != seasonalCode) heroesAskedFor.clear();
+    seasonStartTime = start;
+    seasonEndTime = end;
+    seasonalCode = seasonCount;
+    hasLoadSeasonInfo = true;
+}
+
+}
