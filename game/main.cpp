@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fmt/core.h>
 #include <span>
+#include "game/app/build_config.h"
 #include "game/app/localization.h"
 #include "game/online/backend/connection.h"
 #include "game/records/preference_store.h"
@@ -17,10 +18,11 @@ using namespace engine;
 namespace {
 
 constexpr const char* title = "Lantern Road";
-constexpr const char* usage = R"(Usage: lantern_road [--data DIR] [--server URL]
+constexpr const char* usage = R"(Usage: lantern_road [--data DIR] [--server URL] [--dev]
 
   --data DIR     keep saves and settings in DIR
   --server URL   meet the other players of this lantern_server
+  --dev          begin in the developers' scene, with an account of its own
   --version      show the version
   --help         show this
 
@@ -30,6 +32,7 @@ F11 fills the screen.
 enum Status { Fine = 0, Failed = 1, WrongArgument = 2 };
 
 std::string server;
+bool isDevelopment = false;
 
 Status Complain(Status status, std::string_view text) {
     fmt::print(stderr, "lantern_road: {}\n", text);
@@ -47,6 +50,10 @@ std::optional<Status> TakeArguments(std::span<char*> arguments) {
         if (argument == "--version") {
             fmt::print("{} {}\n", title, device::Version());
             return Fine;
+        }
+        if (argument == "--dev") {
+            isDevelopment = true;
+            continue;
         }
         const bool isData = argument == "--data";
         if (!isData && argument != "--server")
@@ -71,6 +78,7 @@ std::optional<Status> TakeArguments(std::span<char*> arguments) {
 void Play() {
     if (!Assets::Exists("Pictures/Icon") || !Assets::Exists("Scenes/TitleScene"))
         Raise(ErrorKind::MissingKey, "the folders resources and assets must lie beside the program");
+    if (isDevelopment) app::BuildConfig::BeginDevelopment();
     if (!files::LockPersistent()) RefuseSecondGame();
     Screen::Open(1280, 720, false, title);
     device::ShowIcon(Assets::Load<Texture>("Pictures/Icon"));

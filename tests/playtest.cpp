@@ -10,7 +10,7 @@ using namespace runner;
 static void PrintUsage() {
     std::puts(
         "playtest SCRIPT --out DIR [--data DIR] [--language NAME] [--screen WxH] [--seed N]\n"
-        "Beside include FILE, account NAME, restart and quit, a script knows:");
+        "Beside include FILE, account NAME, develop, restart and quit, a script knows:");
     ScriptCommand::PrintAll();
 }
 

@@ -7,7 +7,7 @@ using namespace engine;
 // The settings of this build.
 class BuildConfig : public Object {
     RECORD(BuildConfig)
-    FIELD(bool, isBuildDev) = false;            // begins in the developers' scene
+    FIELD(bool, isBuildDev) = false;            // see IsDevelopment
     FIELD(std::string, countryServiceAddress);  // without these two the device's clock serves
     FIELD(std::string, timeServiceAddress);
     FIELD(std::string, timeServiceKey);
@@ -16,6 +16,12 @@ class BuildConfig : public Object {
     FIELD(std::string, guestDomain);              // of the e-mail addresses under which guests have accounts
     FIELD(std::string, guestPassword);            // all of theirs; the service lets only a guest's own device in
     // TODO(reports): loadAssetsMode, which chooses between shipped assets and downloaded bundles
+
+    // A development build begins in the developers' scene. Keys that grant or cheat ask this first.
+    static bool IsDevelopment();
+    // Makes this run one, before the first scene. It keeps its saves and settings in a folder of its own, so whatever
+    // is tried there leaves the player's alone.
+    static void BeginDevelopment();
 };
 
 // The developers' switches.

@@ -183,7 +183,7 @@ void MainScenePopup::OnFrame() {
         CheckFlashSale();
         time = checkInterval;
     }
-    if (Input::Pressed("E") && Assets::Settings<app::BuildConfig>()->isBuildDev) GrantTestRunes();
+    if (Input::Pressed("E") && app::BuildConfig::IsDevelopment()) GrantTestRunes();
 }
 
 void MainScenePopup::OnDisable() {

@@ -3,6 +3,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/app/service.h"
 #include "game/start/start_up.h"
+#include "game/start/title_scene.h"
 #include "game/config/config_manager.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/app/feature.h"
@@ -12,9 +13,14 @@ namespace start {
 
 static Registered<GameInitController, EntryContextView> components;
 
+// What the title does once the game is set up, and no more: the saved settings count, and errors stay in the log.
+static void GoToDevScene() {
+    SignalManager::Get<FinishLoadTitleSceneSignal>()->Dispatch();
+    Scenes::Load("DevScene");
+}
+
 void GameInitController::OnCreate() {
-    // TODO(devtools): the scene "DevScene" itself
-    if (Assets::Settings<BuildConfig>()->isBuildDev) Init([] { Scenes::Load("DevScene"); });
+    if (BuildConfig::IsDevelopment()) Init(GoToDevScene);
     else Scenes::Load("TitleScene");
 }
 void GameInitController::Init(Callback<> finish) {

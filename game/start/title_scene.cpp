@@ -14,7 +14,7 @@
 #include "game/app/game_static_data.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/app/service.h"
-#include "game/start/user_data_validation.h"
+#include "game/player_data/validation.h"
 #include "game/config/game_constants.h"
 #include "game/config/remote/config_files.h"
 #include "game/player_data/cloud/account_logins.h"
@@ -209,7 +209,6 @@ class LoadStartSceneCmd : public Command {
     void Execute() override { loadTitle->Dispatch(); }
 };
 
-// TODO(devtools): the commands that load the test scenes
 // TODO(reports): InitNotificationSystemCmd
 class ScaleGameTimeCmd : public Command {
     Inject<float> scale;

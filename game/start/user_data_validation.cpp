@@ -1,4 +1,4 @@
-#include "game/start/user_data_validation.h"
+#include "game/player_data/validation.h"
 #include "engine/io/device.h"
 #include "engine/core/log.h"
 #include "game/app/game_static_data.h"
@@ -27,6 +27,7 @@
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/utils.h"
 #include "game/app/feature.h"
+#include "game/app/signals.h"
 #include "game/records/bought_data.h"
 #include "game/records/event_data.h"
 #include "game/records/items/hero_skills.h"
@@ -49,6 +50,7 @@
 namespace start {
 namespace {
 
+using namespace app;
 using namespace player_data;
 using live::FirstAnniversaryEventUtilities, live::XmasEventUtilities;
 

@@ -8,7 +8,7 @@
 
 namespace ui_services {
 
-static Registered<HUDFPS, DebugLogOptions> registered;
+static Registered<HUDFPS, DebugLogOptions, OnScreenLog> registered;
 
 void DebugLogOptions::OnCreate() {
     gameObject->KeepThroughScenes();
@@ -18,7 +18,7 @@ void DebugLogOptions::OnCreate() {
 
 bool DebugLogOptions::IsDevelopmentBuild() {
 #ifdef __OPTIMIZE__
-    return Assets::Settings<app::BuildConfig>()->isBuildDev;
+    return app::BuildConfig::IsDevelopment();
 #else
     return true;
 #endif
@@ -39,6 +39,23 @@ void DebugLogOptions::EnableLogsWithOptions() { EnableLevels(logInfo, logWarning
 void DebugLogOptions::EnableLogByConfig() {
     logInfo = logWarning = logError = true;
     DoApply();
+}
+
+void OnScreenLog::OnStart() {
+    for (int i = 1; i <= 4; ++i) Log("Log{}", i);
+}
+
+void OnScreenLog::Read(const LogLine& line) {
+    if (line.level == LogLevel::Warning) return;
+    const char* type = line.level == LogLevel::Information ? "Log"
+                       : line.level == LogLevel::Error     ? "Error"
+                                                           : "Exception";
+    myLogQueue.push_back(fmt::format("\n [{}] : {}", type, line.message));
+    if (line.level == LogLevel::Exception) myLogQueue.push_back("\n" + line.trace);
+    myLog.clear();
+    for (auto& entry : myLogQueue) myLog += entry;
+    if (myLogQueue.size() > mostEntries) myLogQueue.pop_front();
+    if (label) label->text = myLog;
 }
 
 void HUDFPS::OnCreate() {

@@ -1,5 +1,7 @@
 #pragma once
+#include "engine/core/log.h"
 #include "engine/ui/widgets.h"
+#include <deque>
 
 namespace ui_services {
 using namespace engine;
@@ -25,7 +27,22 @@ protected:
     void OnDestroy() override { EnableAllLogs(); }
 };
 
-// TODO(devtools): OnScreenLog, the last lines of the log over the picture
+// Shows the last lines of the log, warnings aside.
+class OnScreenLog : public Component {
+    RECORD(OnScreenLog, Component)
+    static constexpr std::size_t mostEntries = 14;
+    FIELD(Ref<Label>, label);
+    std::string myLog;
+    std::deque<std::string> myLogQueue;
+
+protected:
+    void OnEnable() override { LogStream::Lines().Add(this, &OnScreenLog::Read); }
+    void OnStart() override;
+    void OnDisable() override { LogStream::Lines().Remove(this, &OnScreenLog::Read); }
+
+private:
+    void Read(const LogLine& line);
+};
 
 // The frame rate at the lower edge of the screen, when the player wants to see it.
 class HUDFPS : public Component {

@@ -2,7 +2,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/records/user_data.h"
-#include "game/start/user_data_validation.h"
+#include "game/player_data/validation.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/registry.h"
@@ -38,7 +38,8 @@ bool PrepareAccount(const std::string& name) {
         if (plan == plans.end()) Fail("there is no account \"" + name + "\"");
         if (options.keepData) Fail("a prepared account would replace the save in " + options.data);
         WaitForTitle();
-        app::SignalManager::Get<start::ValidateUserDataSignal>()->Dispatch(app::Service::Get<player_data::UserData>());
+        app::SignalManager::Get<player_data::ValidateUserDataSignal>()->Dispatch(
+            app::Service::Get<player_data::UserData>());
         AccountStep::RunAll(*plan);
     });
 }

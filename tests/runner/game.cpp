@@ -9,6 +9,7 @@
 #include "engine/io/preferences.h"
 #include "engine/io/web.h"
 #include "engine/scene/loop.h"
+#include "game/app/build_config.h"
 #include "game/app/chance.h"
 #include "game/app/localization.h"
 #include "game/online/backend/connection.h"
@@ -104,6 +105,7 @@ void StartGame() {
     gameRandom.Seed(options.seed);
     app::RandomEx::Entity.Seed(options.seed);
     files::SetPersistent(options.data);
+    if (options.isDevelopment) app::BuildConfig::BeginDevelopment();
     LogStream::Lines().Add([](const LogLine& line) { errors.Read(line); });
     Preferences::Reload();
     device::Simulate("0123456789abcdef0123456789abcdef");

@@ -15,6 +15,7 @@ struct Options {
     int width = 1280;
     int height = 720;
     int seed = 0;
+    bool isDevelopment = false;  // the next start leads to the developers' scene
 };
 inline Options options;
 

@@ -21,6 +21,7 @@ struct Line {
 // What is played between a start of the game and its end.
 struct Sitting {
     std::optional<Line> account;
+    bool isDevelopment = false;
     std::vector<Line> lines;
 };
 
@@ -55,6 +56,9 @@ std::vector<Sitting> ReadScript(const std::string& file) {
         if (name == "quit") break;
         if (name == "restart") {
             sittings.emplace_back();
+        } else if (name == "develop") {
+            if (!sittings.back().lines.empty()) sittings.emplace_back();
+            sittings.back().isDevelopment = true;
         } else if (name == "account" && line.words.size() == 2) {
             if (!sittings.back().lines.empty()) sittings.emplace_back();
             sittings.back().account = line;
@@ -78,6 +82,7 @@ bool Play(const Sitting& sitting, bool isLast) {
         SetPlace(sitting.account->place);
         if (!PrepareAccount(sitting.account->words[1])) return false;
     }
+    options.isDevelopment = sitting.isDevelopment;
     auto run = [&] { Run(sitting.lines); };
     return isLast ? PlayInThisProcess(run) : PlayInOwnProcess(run);
 }

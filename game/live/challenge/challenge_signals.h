@@ -29,7 +29,6 @@ struct EnterDailyChallengeParameters {
     std::vector<int> roundIds;                              // a sample for each round
 };
 class EnterDailyChallengeSignal : public Signal<EnterDailyChallengeParameters> {};
-class LoadTestDailyChallengeSceneSignal : public Signal<> {};  // TODO(devtools): its command loads "TestDailyChallenge"
 
 // ---- Between two rounds
 

@@ -5,7 +5,7 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
-#include "game/start/user_data_validation.h"
+#include "game/player_data/validation.h"
 #include "game/config/character_tables.h"
 #include "game/config/collection_tables.h"
 #include "game/config/dungeon_config.h"
@@ -263,7 +263,7 @@ TEST_F(Account, ValidationMendsAnOldSaveOnceAndForAll) {
     hero->BundlePackageBoughtData->bought["7"] = 2;
     hero->pvePresetData = Make<items::SkillAndEquipmentPresetData>();
     hero->characterSkillData->passiveSkillLevelDatas["2001"].level = 3;
-    game->injectionBinder->Get<start::ValidateUserDataSignal>()->Dispatch(account);
+    game->injectionBinder->Get<player_data::ValidateUserDataSignal>()->Dispatch(account);
     EXPECT_EQ(hero->skillPointPurchased, 4);
     EXPECT_EQ(hero->exp, 150);
     EXPECT_EQ(hero->worldMapData->nodeDict.size(), 2u);
@@ -273,7 +273,7 @@ TEST_F(Account, ValidationMendsAnOldSaveOnceAndForAll) {
     EXPECT_EQ(loadout->GetPassiveSkillLevel(2001), 3);
     loadout->InvestPassiveSkill(2001, 1);
     auto mended = json::From(account);
-    game->injectionBinder->Get<start::ValidateUserDataSignal>()->Dispatch(account);
+    game->injectionBinder->Get<player_data::ValidateUserDataSignal>()->Dispatch(account);
     EXPECT_EQ(json::From(account), mended);
 }
 

@@ -1,0 +1,140 @@
+#include "game/devtools/scene_pieces.h"
+#include "engine/core/text.h"
+#include "game/ui_services/utils.h"
+
+namespace devtools {
+
+namespace Utils = ui_services::Utils;
+
+void SceneButton::OnCreate() {
+    OnClick(gameObject).Add([this] { Scenes::Load(scene); });
+}
+
+void KeyButton::OnCreate() {
+    TouchArea::Of(gameObject)->onPress.Add([this](const Ref<GameObject>&, bool down) {
+        if (down) Input::KeyDown(key);
+        else Input::KeyUp(key);
+    });
+}
+void KeyButton::Show(std::string to, const std::string& effect) {
+    key = std::move(to);
+    gameObject->name = key;
+    label->text = fmt::format("{}: {}", key, effect);
+}
+
+// ---- Form
+
+void Form::OnFrame() {
+    if (selected && Input::Pressed("Tab")) SelectNext();
+    auto now = TextInput::Selected();
+    if (now == selected) return;
+    if (selected) Leave();
+    if (now && now->gameObject->GetAbove<Form>().Raw() == this) Enter(now);
+}
+
+void Form::Enter(const Ref<TextInput>& input) {
+    selected = input;
+    entered = input->text;
+    input->onSubmit.Add(this, &Form::Submitted);
+}
+
+void Form::Leave() {
+    auto left = std::exchange(selected, {});
+    left->onSubmit.Remove(this, &Form::Submitted);
+    if (left->text != entered) left->onSubmit(left->text);
+}
+
+void Form::SelectNext() const {
+    auto inputs = gameObject->AllBelow<TextInput>();
+    auto next = std::ranges::find(inputs, selected);
+    if (next != inputs.end()) ++next;
+    if (next == inputs.end()) next = inputs.begin();
+    (*next)->Select(true);
+}
+
+// ---- Choosing
+
+namespace {
+
+class ChoiceCell : public Component {
+    RECORD(ChoiceCell, Component)
+    FIELD(Ref<Label>, label);
+    Callback<> choose;
+
+protected:
+    void OnCreate() override {
+        OnClick(gameObject).Add([this] { choose(); });
+    }
+};
+
+class ChoiceWindow : public Component {
+    RECORD(ChoiceWindow, Component)
+    FIELD(Ref<Label>, title);
+    FIELD(Ref<TextInput>, filter);
+    FIELD(Ref<ListView>, list);
+    FIELD(Ref<GameObject>, btn_close);
+
+    void Show(const std::string& heading, std::vector<std::string> toShow, Callback<int> toCall) {
+        title->text = heading;
+        texts = std::move(toShow);
+        choose = std::move(toCall);
+        filter->onChange.Add(this, &ChoiceWindow::ShowMatching);
+        filter->onSubmit.Add(this, &ChoiceWindow::ChooseFirst);
+        ShowMatching();
+        filter->Select(true);
+    }
+
+protected:
+    void OnCreate() override { OnClick(btn_close).Add(this, &ChoiceWindow::Close); }
+
+private:
+    void ShowMatching() {
+        const std::string part = ToLower(filter->text);
+        matching.clear();
+        for (int i = 0; i < int(texts.size()); ++i)
+            if (ToLower(texts[std::size_t(i)]).find(part) != std::string::npos) matching.push_back(i);
+        list->Show<ChoiceCell>(int(matching.size()), [this](ChoiceCell& cell, int index) {
+            const int choice = matching[std::size_t(index)];
+            cell.gameObject->name = cell.label->text = texts[std::size_t(choice)];
+            cell.choose = [this, choice] { Choose(choice); };
+        });
+    }
+    void ChooseFirst() {
+        if (!matching.empty()) Choose(matching[0]);
+    }
+    void Choose(int index) {
+        auto call = choose;
+        Close();
+        call(index);
+    }
+    void Close() { gameObject->Destroy(); }
+
+    std::vector<std::string> texts;
+    std::vector<int> matching;  // of the texts, by their place
+    Callback<int> choose;
+};
+
+const Registered<SceneButton, KeyButton, Form, PopupList, ChoiceCell, ChoiceWindow> registered;
+
+}
+
+void ChooseFrom(std::string title, std::vector<std::string> texts, Callback<int> choose) {
+    auto window = Copy(Utils::LoadGameObject("GUIPrefabs/DevTools/ChoiceWindow"));
+    window->Get<ChoiceWindow>()->Show(title, std::move(texts), std::move(choose));
+}
+
+void PopupList::OnCreate() {
+    SetValue(value);
+    OnClick(gameObject).Add([this] { ChooseFrom(gameObject->name, items, {this, &PopupList::Choose}); });
+}
+void PopupList::SetValue(const std::string& to) { label->text = value = to; }
+int PopupList::Index() const {
+    auto found = std::ranges::find(items, value);
+    return found == items.end() ? -1 : int(found - items.begin());
+}
+void PopupList::Choose(int index) {
+    SetValue(items[std::size_t(index)]);
+    onChange(value);
+}
+
+}

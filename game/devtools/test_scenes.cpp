@@ -1,0 +1,128 @@
+#include "game/devtools/test_scenes.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/app/system.h"
+#include "game/config/config_manager.h"
+#include "game/devtools/scene_pieces.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/player_data/validation.h"
+#include "game/ui_services/assets_loader.h"
+#include "game/ui_services/scene_loader.h"
+#include "game/ui_services/sound_manager.h"
+#include "game/ui_services/utils.h"
+
+namespace devtools {
+
+using namespace app;
+using player_data::UserData;
+using player_data::UserDataUtils;
+
+static const Registered<HarnessScene> registered;
+
+// ---- The tools
+
+static std::vector<const DevTool*>& Tools() {
+    static std::vector<const DevTool*> tools;
+    return tools;
+}
+
+DevTool::DevTool(std::string title, Callback<> open) : title(std::move(title)), open(std::move(open)) {
+    auto& tools = Tools();
+    tools.insert(std::ranges::upper_bound(tools, this->title, {}, &DevTool::title), this);
+}
+const std::vector<const DevTool*>& DevTool::All() { return Tools(); }
+
+Callback<> OpenScene(std::string name) {
+    return [name = std::move(name)] { Scenes::Load(name); };
+}
+
+void HarnessScene::Open(Begin begin, const std::vector<HarnessKey>& keys) {
+    chosen = begin;
+    chosenKeys = keys;
+    Scenes::Load("TestHarness");
+}
+
+void HarnessScene::OnStart() {
+    for (auto& [key, effect] : chosenKeys) {
+        auto button = ui_services::Utils::InstantiatePrefab<KeyButton>("GUIPrefabs/DevTools/KeyButton", keys);
+        button->Show(key, effect);
+    }
+    if (chosen) chosen(GameObject::New("Harness"));
+}
+
+// ---- The hero
+
+Ref<player_data::MainCharacterData> PlayAs(int groupId, int subId) {
+    Service::Unset<UserData>();
+    Service::Set<UserData>(UserDataUtils::InitDataTest(groupId, subId));
+    return UserDataUtils::GetMainCharacterData();
+}
+
+Ref<player_data::MainCharacterData> PlayAsTestHero() {
+    auto hero = PlayAs(1, 1);
+    SignalManager::Get<player_data::ValidateUserDataSignal>()->Dispatch(Service::Get<UserData>());
+    return hero;
+}
+
+void InitTest() {
+    if (Service::IsSet<GameStaticData>()) return;
+    auto system = Make<DefaultSystem>();
+    system->AddSubSystem(Make<ui_services::ResourcesSubSystem>());
+    system->AddSubSystem(Make<RoutineRunnerSubSystem>());
+    system->AddSubSystem(Make<config::ConfigSubSystem>());
+    ui_services::Utils::CheckAndSetNewService(system);
+    system->StartUp();
+    Service::Set<GameStaticData>(Make<GameStaticData>());
+    Service::Set<ui_services::SoundManager>(GameObject::New("SoundManager")->Add<ui_services::SoundManager>());
+}
+
+// ---- The ways to the test scenes
+
+namespace {
+
+class LoadTestSceneCmd : public Command {
+protected:
+    explicit LoadTestSceneCmd(std::string scene) : scene(std::move(scene)) {}
+    void Execute() override {
+        ui_services::SceneLoader::Get()->LoadScene({.SceneLogic = Make<ui_services::NormalScene>(scene),
+                                                    .loadingSceneType = ui_services::LoadingSceneType::NoneDisplay});
+    }
+
+private:
+    std::string scene;
+};
+struct LoadTestDungeonSceneCmd : LoadTestSceneCmd {
+    LoadTestDungeonSceneCmd() : LoadTestSceneCmd("TestDungeonScene") {}
+};
+struct LoadTestLevelDesignSceneCmd : LoadTestSceneCmd {
+    LoadTestLevelDesignSceneCmd() : LoadTestSceneCmd("TestLevelDesign") {}
+};
+struct LoadTestPvpSceneCmd : LoadTestSceneCmd {
+    LoadTestPvpSceneCmd() : LoadTestSceneCmd("TestPvP") {}
+};
+struct LoadTestRaidSceneCmd : LoadTestSceneCmd {
+    LoadTestRaidSceneCmd() : LoadTestSceneCmd("TestRaid") {}
+};
+struct LoadTestDailyChallengeSceneCmd : LoadTestSceneCmd {
+    LoadTestDailyChallengeSceneCmd() : LoadTestSceneCmd("TestDailyChallenge") {}
+};
+struct LoadTestAIPrepareSceneCmd : Command {
+    void Execute() override { Scenes::Load("AIPrepareScene"); }
+};
+
+void BindTestScenes(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<LoadTestDungeonSceneSignal>().To<LoadTestDungeonSceneCmd>();
+    commands.Bind<LoadTestAIPrepareSceneSignal>().To<LoadTestAIPrepareSceneCmd>();
+    commands.Bind<LoadTestLevelDesignSceneSignal>().To<LoadTestLevelDesignSceneCmd>();
+    commands.Bind<LoadTestPvpSceneSignal>().To<LoadTestPvpSceneCmd>();
+    commands.Bind<LoadTestRaidSceneSignal>().To<LoadTestRaidSceneCmd>();
+    commands.Bind<LoadTestDailyChallengeSceneSignal>().To<LoadTestDailyChallengeSceneCmd>();
+}
+const Feature feature("test scenes", BindTestScenes);
+
+}
+
+}

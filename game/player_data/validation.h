@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/core/signal.h"
+#include "game/records/user_data.h"
+
+namespace player_data {
+
+// Brings the account up to the rules of this version, before play begins. An error reaches whoever dispatched it.
+class ValidateUserDataSignal : public Signal<Ref<UserData>> {};
+
+}
