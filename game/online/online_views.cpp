@@ -27,7 +27,7 @@ void ShowAvatar(const Ref<Sprite>& sprite, int groupId, int height) {
 
 RewardButton::RewardButton(Ref<GameObject> shown)
     : button(std::move(shown)), fx(battle::InstantiateUIFx(EffectPathIndex::Spark, button, 3, true)) {
-    if (fx) fx->SetLocalPosition({0, 40, -10});
+    if (fx) fx->SetLocalPosition({0, 0, -10});
 }
 
 void RewardButton::Beckon(bool on) {
@@ -40,7 +40,8 @@ void RewardButton::Beckon(bool on) {
 
 void RewardListItemView::Show(const player_data::ItemInfo& item) {
     gameObject->SetActive(true);
-    live::ShowGift({item.type, item.value, 1}, sp_icon, lb_name, 66);
+    live::ShowGift({item.type, item.value, 1}, sp_icon, lb_name, box);
+    if (lb_name->text == Utils::NumberQuantityFormat(item.value)) lb_name->text = beforeAmount + lb_name->text;
     lb_number->text = item.quantity > 1 ? fmt::format("x{}", item.quantity) : "";
 }
 

@@ -1,7 +1,12 @@
 #include "game/dungeon/popups/choice_card.h"
+#include "game/app/coroutiner.h"
+#include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/ui_services/common_popups.h"
 
 namespace dungeon {
+
+static const Registered<CardChoice> registered;
 
 void ChoiceCard::OnCreate() {
     fx = battle::InstantiateUIFx(battle::EffectPathIndex::SelectArenaRuneFx, gameObject, 3, true);
@@ -19,7 +24,8 @@ void ChoiceCard::PlayShow(int startFrame, int lengthInFrames) {
     Begin(*TweenScale, startFrame, lengthInFrames);
 }
 
-void ChoiceCard::PlayChosen() {
+void ChoiceCard::Select() {
+    onSelect();
     tweenAlpha->Restart();
     fx->SetActive(true);
 }
@@ -32,6 +38,45 @@ void ChoiceCard::Begin(Tweener& tween, int startFrame, int lengthInFrames) {
     tween.delay = float(startFrame) / framesPerSecond;
     tween.duration = float(lengthInFrames) / framesPerSecond;
     tween.Restart();
+}
+
+// ---- The choice
+
+void CardChoice::AddCards(const char* path, Callback<int> callback) {
+    onChosen = std::move(callback);
+    for (auto& place : runeContainer) {
+        auto card = ui_services::Utils::InstantiatePrefab<ChoiceCard>(path, place);
+        card->onSelect = {this, [this, index = int(cards.size())] { Choose(index); }};
+        cards.push_back(card);
+    }
+}
+
+void CardChoice::Open(int offered) {
+    isOpen = true;
+    ChoiceCard::Begin(*blackMask, playAtFrame, tweenBlackMaskDuration);
+    ChoiceCard::Begin(*tweenText, playAtFrame, tweenTextDuration);
+    const int starts[] = {tweenRune1AtFrame, tweenRune2AtFrame, tweenRune3AtFrame};
+    for (int i = 0; i < std::ssize(cards); ++i) {
+        const auto place = std::size_t(i);
+        runeContainer[place]->SetActive(i < offered);
+        if (i < offered)
+            cards[place]->PlayShow(playAtFrame + starts[std::min(place, std::size(starts) - 1)], tweenRuneDuration);
+    }
+    grid->Reposition();
+}
+
+void CardChoice::Choose(int place) {
+    if (std::exchange(isOpen, false)) app::VORNCoroutiner::StartCoroutine(Close(this, place));
+}
+
+Routine CardChoice::Close(Ref<CardChoice> self, int place) {
+    using app::SignalManager;
+    for (int i = 0; i < std::ssize(self->cards); ++i)
+        if (i != place) self->cards[std::size_t(i)]->PlayHide();
+    SignalManager::Get<ui_services::ShowBlockInputPopupSignal>()->Dispatch();
+    co_yield Seconds{float(self->delayHide) / ChoiceCard::framesPerSecond};
+    SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Dispatch();
+    self->onChosen(place);
 }
 
 }

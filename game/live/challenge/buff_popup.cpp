@@ -1,7 +1,4 @@
 // The choice of a buff between two rounds. Who lets the time run out gets one by chance.
-#include "engine/scene/tween.h"
-#include "engine/ui/lists.h"
-#include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
@@ -19,22 +16,11 @@ using Buff = DailyChallengeConfig::Buff;
 
 class ChallengeBuffView : public dungeon::ChoiceCard {
     RECORD(ChallengeBuffView, dungeon::ChoiceCard)
-    Callback<Buff> onSelect;
-
-    void Show(const Buff& buff, int startFrame, int lengthInFrames) {
-        buffInfo = buff;
-        PlayShow(startFrame, lengthInFrames);
+    void Show(const Buff& buff) {
         items::Utils::UpdateIcon(sp_icon, buff.icon, items::AtlasName::SKILL_ICON);
         lb_name->text = LocalizationText::GetString(buff.nameLocalize);
         lb_desc->text = Description(buff);
     }
-
-    void Select() override {
-        onSelect(buffInfo);
-        PlayChosen();
-    }
-    void Hide() { gameObject->SetActive(false); }
-    bool ContainBuff(const Buff& buff) const { return buffInfo.id == buff.id; }
 
 private:
     static std::string Description(const Buff& buff) {
@@ -42,55 +28,36 @@ private:
         for (double power : buff.power) numbers.push_back(float(std::abs(power)));
         return Replace(Format(LocalizationText::GetString(buff.descLocalize), numbers), " %", "%");
     }
-
-    Buff buffInfo;
 };
 
 class ChallengeSelectBuffPopup : public BasePopup {
     RECORD(ChallengeSelectBuffPopup, BasePopup)
-    // In frames
-    FIELD(int, playAtFrame) = 0;
-    FIELD(int, tweenBlackMaskDuration) = 15;
-    FIELD(int, tweenTextDuration) = 15;
-    FIELD(int, tweenRuneDuration) = 30;
-    FIELD(int, tweenRune1AtFrame) = 10;
-    FIELD(int, tweenRune2AtFrame) = 60;
-    FIELD(int, tweenRune3AtFrame) = 90;
-    FIELD(int, delayHide) = 30;
-
-    FIELD(Ref<TweenAlpha>, blackMask);
-    FIELD(Ref<TweenAlpha>, tweenText);
+    FIELD(Ref<dungeon::CardChoice>, choice);
     FIELD(Ref<Label>, lb_time);
-    FIELD(Ref<Table>, grid);
-    FIELD(std::vector<Ref<GameObject>>, runeContainer);  // a place for each card
 
     void Show(const ChallengeSelectBuffPopupParameters& parameters) {
         SetActive(true);
         onFinish = parameters.onFinish;
         duration = parameters.round.delayChangeRound;
-        hasSelect = false;
         buffInfos.clear();
         for (int id : parameters.buffIds)
             if (auto* buff = DailyChallengeUtils::GetBuff(id)) buffInfos.push_back(*buff);
         if (buffInfos.empty()) return Finish(noBuff);
-        ChallengeBuffView::Begin(*blackMask, playAtFrame, tweenBlackMaskDuration);
-        ChallengeBuffView::Begin(*tweenText, playAtFrame, tweenTextDuration);
-        ShowCards();
+        buffInfos.resize(std::min(buffInfos.size(), choice->Cards().size()));
+        for (std::size_t i = 0; i < buffInfos.size(); ++i)
+            Cast<ChallengeBuffView>(choice->Cards()[i])->Show(buffInfos[i]);
+        choice->Open(int(buffInfos.size()));
     }
     bool EnableBack() override { return false; }
 
 protected:
     void OnCreate() override {
         BasePopup::OnCreate();
-        for (auto& place : runeContainer) {
-            auto card = Utils::InstantiatePrefab<ChallengeBuffView>("GUIPrefabs/Challenge/ChallengeBuffView", place);
-            card->onSelect = {this, &ChallengeSelectBuffPopup::SelectBuff};
-            buffViews.push_back(card);
-        }
+        choice->AddCards("GUIPrefabs/Challenge/ChallengeBuffView", {this, &ChallengeSelectBuffPopup::SelectBuff});
     }
 
     void OnFrame() override {
-        if (duration <= 0 || hasSelect) return;
+        if (duration <= 0 || !choice->IsOpen()) return;
         duration -= Time::Delta();
         lb_time->text = SecondsLeftText(duration);
         if (duration > 0.1f) return;
@@ -102,45 +69,19 @@ protected:
 private:
     static constexpr int noBuff = -1;  // the id of no row: the run goes on without one
 
-    void ShowCards() {
-        const int starts[] = {tweenRune1AtFrame, tweenRune2AtFrame, tweenRune3AtFrame};
-        for (std::size_t i = 0; i < buffViews.size(); ++i) {
-            const bool isOffered = i < buffInfos.size();
-            runeContainer[i]->SetActive(isOffered);
-            if (!isOffered) continue;
-            buffViews[i]->Show(buffInfos[i], playAtFrame + starts[std::min(i, std::size(starts) - 1)],
-                               tweenRuneDuration);
-        }
-        grid->Reposition();
-    }
-
     void AutoSelectBuff() {
-        const int shown = int(std::min(buffInfos.size(), buffViews.size()));
-        buffViews[std::size_t(battle::BattleUtils::RandomRangeInteger(0, shown))]->Select();
+        const int place = battle::BattleUtils::RandomRangeInteger(0, int(buffInfos.size()));
+        choice->Cards()[std::size_t(place)]->Select();
     }
-
-    void SelectBuff(const Buff& buff) {
-        if (!std::exchange(hasSelect, true)) app::VORNCoroutiner::StartCoroutine(PlayHideFx(this, buff));
-    }
-
-    static Routine PlayHideFx(Ref<ChallengeSelectBuffPopup> self, Buff buff) {
-        for (auto& view : self->buffViews)
-            if (!view->ContainBuff(buff)) view->PlayHide();
-        app::SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
-        co_yield Seconds{float(self->delayHide) / ChallengeBuffView::framesPerSecond};
-        app::SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
-        self->Finish(buff.id);
-    }
+    void SelectBuff(int place) { Finish(buffInfos[std::size_t(place)].id); }
 
     void Finish(int buffId) {
         Hide();
         onFinish(buffId);
     }
 
-    std::vector<Ref<ChallengeBuffView>> buffViews;
     std::vector<Buff> buffInfos;
     float duration = DailyChallengeUtils::DEFAULT_LEVEL_UP_STAGE_ACTIVATION_DURATION;
-    bool hasSelect = false;
     Callback<int> onFinish;
 };
 

@@ -174,11 +174,7 @@ void ArenaSeasonTimeLeftView::OnCreate() {
     btn_previousReward->SetActive(Utils::IsTester());
 }
 
-void ArenaSeasonTimeLeftView::ClickReward() {
-    SignalManager::Get<ShowArenaRankRewardConfirmPopupSignal>()->Dispatch(
-        {LocalizationText::GetString("REWARD_LIST"), LocalizationText::GetString("REWARD_PROMOTION"),
-         LocalizationText::GetString("REWARD_SEASONAL")});
-}
+void ArenaSeasonTimeLeftView::ClickReward() { AskWhichRewards(); }
 
 bool ArenaSeasonTimeLeftView::CanClaim() const {
     auto arena = ArenaUtilities::GetDuelArenaData();

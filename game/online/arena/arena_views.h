@@ -85,6 +85,8 @@ protected:
     void ClickReward() override;
 };
 
+void AskWhichRewards();  // to show and claim: those of promotions, or those of seasons
+
 // The day's duels, on the way to the next reward for them.
 class ArenaTodayParticipationView : public View {
     RECORD(ArenaTodayParticipationView, View)

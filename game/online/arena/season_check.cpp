@@ -27,6 +27,11 @@ using app::Service;
 using app::SignalManager;
 using player_data::UserDataUtils;
 
+void NoteRefusal(StatusCode status) {
+    if (status == StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON)
+        ArenaUtilities::GetDuelArenaData()->hasLoadSeasonProgress = false;
+}
+
 // Of a duel that is over nothing is left but the field.
 static void LeaveRun() {
     if (Service::Get<app::GameStaticData>()->GetCurrentScene() != "Main")
@@ -231,8 +236,7 @@ class CheckShowArenaPopupCmd : public Command {
     }
 
     void Fail(StatusCode status) {
-        // The season that the hero's record speaks of is over.
-        if (status == StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON) arena->hasLoadSeasonProgress = false;
+        NoteRefusal(status);
         Service::Get<tutorial::TutorialManager>()->SetSuspendTutorial(arenaLessons);
         EndWaitForArena();
         ShowArenaError(status);

@@ -13,6 +13,14 @@
 #include "game/ui_services/tab_view.h"
 
 namespace online {
+
+void AskWhichRewards() {
+    using app::LocalizationText;
+    app::SignalManager::Get<ShowArenaRankRewardConfirmPopupSignal>()->Dispatch(
+        {LocalizationText::GetString("REWARD_LIST"), LocalizationText::GetString("REWARD_PROMOTION"),
+         LocalizationText::GetString("REWARD_SEASONAL")});
+}
+
 namespace {
 
 using namespace ui_services;
@@ -82,12 +90,6 @@ class ShowStartNewSeasonPopupCmd : public BaseShowPopupCmd {
 };
 
 // ---- Which rewards: of promotions or of seasons
-
-void AskWhichRewards() {
-    SignalManager::Get<ShowArenaRankRewardConfirmPopupSignal>()->Dispatch(
-        {LocalizationText::GetString("REWARD_LIST"), LocalizationText::GetString("REWARD_PROMOTION"),
-         LocalizationText::GetString("REWARD_SEASONAL")});
-}
 
 class ConfirmWithArenaRankRewardsPopup : public BasePopup {
     RECORD(ConfirmWithArenaRankRewardsPopup, BasePopup)

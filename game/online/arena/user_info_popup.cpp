@@ -32,7 +32,8 @@ class UserInfoPopup : public HeroPagePopup {
         auto text = [](const char* key, std::int64_t value) { return LocalizationText::Format(key, value); };
         lb_seasonParticipation->text = text("ARENA_SEASON_PARTICIPATION_FORMAT", progress->w + progress->l);
         lb_seasonWinning->text = text("ARENA_SEASON_WIN_FORMAT", progress->w);
-        lb_seasonPLayedTime->text = app::TimeUtils::TimeToHoursFormat(hero->duelArenaData->playTimeOfCurrentSeason);
+        const auto& arena = hero->duelArenaData;  // what others send may lack it
+        lb_seasonPLayedTime->text = app::TimeUtils::TimeToHoursFormat(arena ? arena->playTimeOfCurrentSeason : 0);
     }
 };
 

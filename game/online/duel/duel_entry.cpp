@@ -48,7 +48,7 @@ class CheckEnterDuelArenaCmd : public Command {
         if (success) return Enter(found);
         EndWaitForArena();
         if (status != StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON) return ShowArenaTooltip(status);
-        ArenaUtilities::GetDuelArenaData()->hasLoadSeasonProgress = false;  // that season is over
+        NoteRefusal(status);
         auto join = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
         SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
             {GetArenaErrorMessage(status), LocalizationText::BTN_OK, join});

@@ -18,6 +18,7 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
     auto onCounted = [callback, result](bool success, StatusCode status, const std::string&,
                                         const Ref<UpdateDuelResultData>& progress) {
         auto cache = Service::Get<ArenaLeaderBoardCacheData>();
+        NoteRefusal(status);
         if (IsUnanswered(status)) cache->KeepLastResult(result == DuelResult::Win);
         else cache->RemoveLastOpponent();
         callback(success, status, progress);

@@ -1,0 +1,156 @@
+#include "engine/io/web.h"
+#include "game/app/feature.h"
+#include "game/config/game_constants.h"
+#include "game/lobby/main_scene_entry.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_heroes.h"
+#include "game/online/arena/arena_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/duel/duel_report.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/waiting_response.h"
+#include "tests/unit/local_server.h"
+#include "tests/unit/online/own_service.h"
+#include <thread>
+
+namespace online {
+namespace {
+
+constexpr const char* bots = R"({
+    "tree": {
+        "arena/config/bots/mainCharactersData/Bot_Minh_1": {"displayName": "Minh", "level": 5, "power": 90},
+        "arena/config/bots/progress/Bot_Minh_1": {"s": 3}
+    },
+    "giftCodes": {}
+})";
+
+struct ArenaVisit : OwnService {
+    ArenaVisit() : OwnService(bots) {
+        Time::Drive(639'000'000'000'000'000);  // some day in 2025
+        using app::Service;
+        using app::SignalManager;
+        Service::Set<ArenaCurrentSeasonDataManager>(Make<ArenaCurrentSeasonDataManager>());
+        Service::Set<ArenaLeaderBoardCacheData>(Make<ArenaLeaderBoardCacheData>());
+        Service::Set<AutoSaveArenaCharacterData>(Make<AutoSaveArenaCharacterData>());
+        Service::Set<DuelArenaStaticData>(Make<DuelArenaStaticData>());
+        Service::Set<tutorial::TutorialManager>(Make<tutorial::TutorialManager>());
+        Service::Set<ui_services::WaitResponseManager>(Make<ui_services::WaitResponseManager>());
+        for (auto* feature : {"arena season", "duel"}) app::Feature::Bind(feature, *Context::Root());
+        SignalManager::Get<ShowArenaPreparationPopupSignal>()->Add([this] { ++screens; });
+        SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Add([this] { ++errors; });
+        SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Add(
+            [](bool, const Callback<>& onFinish, int) { onFinish(); });
+    }
+
+    ~ArenaVisit() override { Run(0.6); }  // notices come half a second after the screen
+
+    // Until a screen or an error has come.
+    template <class S>
+    void Ask() {
+        const int before = screens + errors + tooltips;
+        Dispatch<S>();
+        for (int frame = 0; frame < 3000 && screens + errors + tooltips == before; ++frame) {
+            Frame(0.01);
+            if (!backend::IsInside()) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+    }
+    void Visit() { Ask<CheckShowArenaPopupSignal>(); }
+    void BeginDuel() {
+        const std::string id = ArenaLeaderBoardCacheData::UserId();
+        auto found = std::get<3>(Wait<bool, StatusCode, std::string, Ref<FindOpponentResult>>(
+            [&](auto done) { Make<FindOpponent>(ConstantConfigHttpEndPoints(), id, "1.0")->Find(done); }));
+        auto opponent = Make<ArenaOpponentInfo>();
+        opponent->opponentId = found->userId;
+        opponent->MainCharacterData = hero;
+        app::Service::Get<ArenaLeaderBoardCacheData>()->SetOpponentInfo(opponent, FindOpponent::DUEL_ID);
+    }
+
+    int screens = 0, errors = 0;
+};
+
+TEST_F(ArenaVisit, AVictoryThatTheServerMissedIsCountedAtTheNextVisit) {
+    Visit();
+    ASSERT_EQ(screens, 1);
+    BeginDuel();
+    backend::Configure({.address = "http://127.0.0.1:1", .seed = {}, .guestDomain = {}});
+    bool isAnswered = false;
+    ReportDuel("Bot_Minh_1", DuelResult::Win, [&](bool success, StatusCode, const Ref<UpdateDuelResultData>&) {
+        EXPECT_FALSE(success);
+        isAnswered = true;
+    });
+    for (int frame = 0; frame < 3000 && !isAnswered; ++frame) {
+        Frame(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    ASSERT_TRUE(isAnswered);
+    auto cache = app::Service::Get<ArenaLeaderBoardCacheData>();
+    ASSERT_TRUE(cache->GetLastOpponentInfo());
+    Visit();
+    EXPECT_EQ(errors, 1) << "a visit without the server would let him forget the duel";
+
+    backend::Configure({.address = {}, .seed = [] { return std::string(bots); }, .guestDomain = {}});
+    Visit();
+    EXPECT_EQ(screens, 2);
+    EXPECT_EQ(hero->duelArenaData->newSeasonProgress->w, 1);
+    EXPECT_EQ(hero->duelArenaData->todayData.participate, 1);
+    EXPECT_TRUE(cache->GetRowDatas(ArenaPreparationTabType::RECORD).at(0)->isWin);
+    EXPECT_FALSE(cache->GetLastOpponentInfo());
+}
+
+TEST_F(ArenaVisit, TheServerKnowsTheRankThatTheLastSeasonPaysFor) {
+    Visit();
+    hero->duelArenaData->newSeasonProgress->s = 60;  // what a save says may be wrong
+    Time::Advance(14 * 24 * 3600);
+    Visit();
+    EXPECT_EQ(screens, 2);
+    EXPECT_EQ(app::Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(), 2);
+    EXPECT_FALSE(hero->duelArenaData->hasClaimEndSeasonReward);
+    ASSERT_TRUE(hero->duelArenaData->previousRankdata);
+    EXPECT_EQ(hero->duelArenaData->previousRankdata->ArenaTier, ArenaTier::BRONZE);
+
+    using Progresses = GetUserSeasonProgressesAndRewardStatusResult;
+    auto [isKnown, status, message, stranger] = Wait<bool, StatusCode, std::string, Ref<Progresses>>([](auto done) {
+        Make<GetUserSeasonProgressesAndRewardStatus>(ConstantConfigHttpEndPoints(),
+                                                     std::vector{SeasonsAndReward::current}, "Bot_Minh_1")
+            ->Get(done);
+    });
+    EXPECT_TRUE(isKnown) << "another player's reward is none of ours: " << int(status) << message;
+}
+
+TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
+    Visit();
+    LocalServer server;
+    const std::string found = R"({"o": {"userId": "abc", "s": 3}, "di": "1"})";
+    server.Set("/find", {Document()
+                             .Set("statusCode", 1)
+                             .Set("message", "")
+                             .Set("result", Document().Set("v", Scramble(found)))
+                             .ToJson()});
+    std::string& address = config::GetConfig<config::GameConfigConstant>()->config.arenaFindOpponent;
+    const std::string usual = std::exchange(address, server.address + "/find");
+    backend::AnswerInline(false);
+    hero->stamina.AddKey(20);
+    hero->duelArenaData->AddKey(1);
+    const int keys = hero->duelArenaData->EntryRemaining();
+    Ask<CheckEnterDuelArenaSignal>();
+    address = usual;
+    EXPECT_EQ(tooltips, 1);
+    EXPECT_EQ(hero->duelArenaData->EntryRemaining(), keys);
+    EXPECT_FALSE(app::Service::Get<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo());
+}
+
+TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLast) {
+    auto other = DeepCopy(hero);
+    other->displayName = "Mai";
+    auto upload = app::Service::Get<AutoSaveArenaCharacterData>();
+    upload->Follow(other);
+    upload->Follow(hero);
+    upload->OnSimTime(1100);
+    auto [isFound, message, copy] = Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) {
+        Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(GetCharacterId(*hero).Obtain(), done);
+    });
+    EXPECT_TRUE(isFound) << message;
+}
+
+}
+}
