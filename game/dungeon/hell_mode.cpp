@@ -14,15 +14,17 @@
 #include "game/records/character_data.h"
 #include "game/records/feature_records.h"
 #include "game/records/saturated.h"
+#include "game/records/soul_change_sources.h"
 
 namespace dungeon {
 namespace {
 
 using battle::BattleUtils;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 
 constexpr const char* tombstonePath = "Effect/Effect Other/BattleFieldIndicator";
 constexpr const char* breakPath = "Effect/Effect Other/BattleFieldIndicator_Break";
-constexpr const char* deathSource = "Dungeon.HellModeDeath";
 constexpr float reach = 2, unknownPlace = 5;
 constexpr int stepsPerCheck = 3, soulsShown = 5, systemLayer = 10;
 
@@ -129,7 +131,8 @@ void HellModeLogic::OnDungeonLose(int dungeonId) {
     if (!IsHellModeEnableWithId(dungeonId)) return;
     const float x = WhereHeroFell();
     const int soul = mainCharacterData->GetSoul();
-    mainCharacterData->ConsumeSoul(soul, deathSource, player_data::Reason::HellMode);
+    mainCharacterData->ConsumeSoul(soul, Methods::Value(SoulChangeSources::DungeonHellModeDeath),
+                                   player_data::Reason::HellMode);
     mainCharacterData->hellModeData->AddDeathLocation(dungeonId, x, soul);
     if (GetDeathLocationsCount() > capacity) mainCharacterData->hellModeData->RemoveOldestDeathLocation();
 }

@@ -7,7 +7,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/reward_rows.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/coreloop_data.h"
+#include "game/services/analytics/hero_events.h"
 
 namespace lobby {
 

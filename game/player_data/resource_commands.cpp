@@ -11,6 +11,7 @@
 #include "game/records/arena_data.h"
 #include "game/records/raid_data.h"
 #include "game/player_data/level_up_news.h"
+#include "game/records/soul_change_sources.h"
 
 namespace player_data {
 namespace {
@@ -134,11 +135,11 @@ class CharacterLevelUpCmd : public HeroCommand {
     void Execute() override {
         if (levels->levelAfter <= levels->levelBefore) return;
         OpenSkills();
-        addReward->Dispatch(Make<AddRewardParameter>(RewardsOfLevels(levels), Callback<>(), false, "Reward.LevelUp",
+        addReward->Dispatch(Make<AddRewardParameter>(RewardsOfLevels(levels), Callback<>(), false,
+                                                     Methods::Value(SoulChangeSources::LevelUp),
                                                      RewardReason::LevelUp));
         UserDataUtils::NoteHighestStats(*hero);
         reached->Dispatch(levels->levelAfter);
-        // TODO(reports): send the marketing event at its level, guarded
     }
 
     void OpenSkills() {

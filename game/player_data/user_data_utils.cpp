@@ -27,6 +27,7 @@
 #include "game/records/progress_data.h"
 #include "game/app/time_utils.h"
 #include "game/player_data/skill_data_utils.h"
+#include "game/records/soul_change_sources.h"
 
 namespace player_data {
 
@@ -100,8 +101,8 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->subId = subId;
     hero->timeCreateCharacter = app::TimeUtils::CurrentTimeInSecond();
     hero->UpdateNewExpFormala(exp);
-    hero->AddSoul(row->soul, "System.DataInitialization", RewardReason::CharacterInit2);
-    hero->AddCrystal(row->crystal, "System.DataInitialization", RewardReason::CharacterInit2);
+    hero->AddSoul(row->soul, Methods::Value(SoulChangeSources::DataInitialization), RewardReason::CharacterInit2);
+    hero->AddCrystal(row->crystal, Methods::Value(SoulChangeSources::DataInitialization), RewardReason::CharacterInit2);
     hero->stamina.SetupConfig(keys->GetStaminaConfig().max, keys->GetStaminaConfig().intervalInSeconds);
     hero->videoPoint.SetupConfig(keys->GetVideoPointConfig().max, keys->GetVideoPointConfig().intervalInSeconds);
 

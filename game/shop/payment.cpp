@@ -3,6 +3,7 @@
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/ads/ad_controller.h"
 #include "game/ui_services/common_popups.h"
@@ -13,8 +14,6 @@ namespace {
 using namespace player_data;
 using app::LocalizationText;
 using ui_services::ShowTooltip;
-
-constexpr const char* source = "Shop.BuyFromShop";
 
 // A price in video points, which may have to wait for its video.
 struct VideoPayment {
@@ -51,7 +50,7 @@ class CheckAndConsumeResourcesToPurchaseCmd : public Command {
 
     void Pay(int balance, Signal<int, std::string, Reason>& consume, LocalizationText::Text shortage) {
         if (balance < price) return ShowTooltip(shortage);
-        consume.Dispatch(price, source, reason);
+        consume.Dispatch(price, Methods::Value(SoulChangeSources::BuyFromShop), reason);
         OnPurchaseAction.Get()();
     }
 

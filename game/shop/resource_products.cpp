@@ -7,6 +7,7 @@
 #include "game/config/shop/shop_config.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/shop_signals.h"
@@ -66,8 +67,8 @@ const StoreProducts crystals(StoreFamily::Crystal, [](const std::string& id) -> 
     Ref<config::ShopCrystalProductInfo> product;
     if (!config::GetConfig<config::ShopConfig>()->FindShopCrystalProductInfoBySku(id, product)) return {};
     const auto deliver = [product] {
-        GrantBought(ItemType::Crystal, product->crystal, product->bonus, "Shop.CrystalProduct",
-                    RewardReason::CrystalProduct);
+        GrantBought(ItemType::Crystal, product->crystal, product->bonus,
+                    Methods::Value(SoulChangeSources::CrystalProduct), RewardReason::CrystalProduct);
         SignalManager::Get<OnBuyCrystalSuccessSignal>()->Dispatch();
     };
     StoreGoods goods(*product, deliver, "Crystal_" + ToText(product->crystal));
@@ -98,7 +99,8 @@ class BuySoulCmd : public Command {
     Inject<config::ShopSoulProductInfo> info;
     void Execute() override {
         Pay<OnBuySoulSuccessSignal>(info.Get(), Reason::BuyShopSoul, [product = info.Get()] {
-            GrantBought(ItemType::Soul, product->soul, product->bonus, "Shop.Soul", RewardReason::SoulProduct);
+            GrantBought(ItemType::Soul, product->soul, product->bonus, Methods::Value(SoulChangeSources::Soul),
+                        RewardReason::SoulProduct);
         });
     }
 };
@@ -108,7 +110,8 @@ class BuyStaminaCmd : public Command {
     void Execute() override {
         const auto type = info->StaminaType() == StaminaType::Arena ? ItemType::ArenaKey : ItemType::Stamina;
         Pay<OnBuyStaminaSuccessSignal>(info.Get(), Reason::BuyShopStamina, [type, product = info.Get()] {
-            GrantBought(type, product->stamina, product->bonus, "Shop.Stamina", RewardReason::StaminaProduct);
+            GrantBought(type, product->stamina, product->bonus, Methods::Value(SoulChangeSources::Stamina),
+                        RewardReason::StaminaProduct);
         });
     }
 };
@@ -129,7 +132,8 @@ class BuySpecialItemCmd : public Command {
         const auto type = ItemOf(info->GetBoostItemType());
         if (type == ItemType::Invalid) return;
         Pay<OnBuySpecialItemSuccessSignal>(info.Get(), Reason::BuyShopSpecial, [type, product = info.Get()] {
-            GrantBought(type, product->quantity, product->bonus, "Shop.Special", RewardReason::SpecialPackage);
+            GrantBought(type, product->quantity, product->bonus, Methods::Value(SoulChangeSources::Special),
+                        RewardReason::SpecialPackage);
         });
     }
 };

@@ -38,6 +38,7 @@
 #include "game/player_data/play_time.h"
 #include "game/services/lookups.h"
 #include "game/services/analytics/general_events.h"
+#include "game/services/analytics/marketing_events.h"
 #include "game/app/time_utils.h"
 #include "game/dungeon/corpses/corpse_records.h"
 #include "game/player_data/level_up_news.h"
@@ -101,7 +102,8 @@ class InitDataManagerCmd : public Command {
         Set<online::DuelArenaStaticData>();
         Set<online::RaidCurrentSeasonDataManager>();
         Set<online::RaidDataManager>();
-        // TODO(reports): the managers of rating and marketing
+        Set<services::MarketingMetricManager>();
+        // TODO(reports): the manager of rating
 
         auto sound = GameObject::New("SoundManager");
         sound->KeepThroughScenes();
@@ -189,7 +191,7 @@ class CheckInitOrLoadUserDataCmd : public Command {
         bool isNew = !saves->HasUserData();
         Ref<UserData> account = isNew ? Begin() : saves->LoadUserData();
         ReplaceAccount(account);
-        binder->BindValue<bool>(isNew, "userDataJustInited");
+        binder->BindValue<bool>(isNew, services::USER_DATA_JUST_INITED);
         if (isNew) services::SendGeneralInitData({device::Version()});
         LogRoutineError("Check init or load");
     }

@@ -336,7 +336,7 @@ static void BindUserDataValidation(Context& context) {
         .To<live::InitDailyQuestLogicCommand>()
         .To<live::InitSevenDaysCampaignLogicCmd>()
         .To<shop::InitIapCommand>()
-        // TODO(reports): InitMetricCommand
+        .To<services::InitMetricCommand>()
         .To<services::OnGameStartMetricCommand>()
         .To<AllowBackupsCmd>()
         .InSequence();

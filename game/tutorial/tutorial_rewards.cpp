@@ -5,6 +5,7 @@
 #include "game/config/reward_rows.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
 #include "game/records/tutorial_data.h"
 #include "game/tutorial/tutorial_manager.h"
 
@@ -68,8 +69,8 @@ class AddTutorialRewardCmd : public Command {
         Lessons().AddTutorialComplete(id);
         const ItemList rewards = config::GetConfig<TutorialRewardConfig>()->GetRewardInfo(id);
         if (rewards.empty()) return;
-        LogRoutineError("Undefined string value for SoulChangeSources: Tutorial");
-        addReward->Dispatch(Make<AddRewardParameter>(rewards, TellClaimed, true, "", RewardReason::Tutorial));
+        addReward->Dispatch(Make<AddRewardParameter>(
+            rewards, TellClaimed, true, Methods::Value(SoulChangeSources::TutorialReward), RewardReason::Tutorial));
     }
 };
 
@@ -82,8 +83,9 @@ class SendTutorialPrepareDataCmd : public Command {
         Lessons().ReceivePrepareData(groupId);  // first, since granting saves
         const ItemList items = config::GetConfig<TutorialRewardConfig>()->GetPrepareItemInfos(groupId);
         if (items.empty()) return;
-        LogRoutineError("Undefined string value for SoulChangeSources: TutorialPrepare");
-        addReward->Dispatch(Make<AddRewardParameter>(items, TellClaimed, false, "", RewardReason::TutorialPrepare));
+        addReward->Dispatch(Make<AddRewardParameter>(items, TellClaimed, false,
+                                                     Methods::Value(SoulChangeSources::TutorialPrepare),
+                                                     RewardReason::TutorialPrepare));
     }
 };
 

@@ -18,7 +18,7 @@
 #include "game/items/display/place_texts.h"
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/coreloop_data.h"
+#include "game/services/analytics/run_events.h"
 #include "game/ui_services/utils.h"
 #include "game/dungeon/corpses/corpses.h"
 #include "game/dungeon/drops/item_drops.h"

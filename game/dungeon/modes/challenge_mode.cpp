@@ -21,6 +21,7 @@
 #include "game/live/challenge/round_layout.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
+#include "game/records/soul_change_sources.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
 
@@ -31,9 +32,9 @@ using app::LocalizationText;
 using app::SignalManager;
 using live::ChallengeEndParameters;
 using live::DailyChallengeUtils;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 using Field = DailyChallengeConfig::Dungeon;
-
-constexpr const char* challengeEndSource = "Challenge.End";
 
 Ref<app::GameStaticData> State() { return app::Service::Get<app::GameStaticData>(); }
 
@@ -73,7 +74,7 @@ private:
 void AddRewards(const ChallengeEndParameters& end) {
     using player_data::RewardReason;
     SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-        end.rewards, Callback<>(), false, challengeEndSource, RewardReason::Challenge));
+        end.rewards, Callback<>(), false, Methods::Value(SoulChangeSources::ChallengeEnd), RewardReason::Challenge));
 }
 
 void ShowResult(const Ref<ChallengeEndParameters>& end) {

@@ -26,6 +26,7 @@
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/run_events.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
@@ -39,7 +40,9 @@ using config::BloodyTowerFloorInfo;
 using lobby::BloodyTowerUtils;
 using player_data::ItemInfo;
 using player_data::ItemType;
+using player_data::Methods;
 using player_data::RewardReason;
+using player_data::SoulChangeSources;
 
 Ref<config::BloodyTowerConfig> Tower() { return BloodyTowerUtils::GetBloodyTowerConfig(); }
 Ref<app::GameStaticData> State() { return app::Service::Get<app::GameStaticData>(); }
@@ -154,8 +157,8 @@ void OnBloodyTowerWinLogic::OnExcute() {
     Prepare();
     Win();
     auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
-    SignalManager::Get<player_data::AddCharacterSoulSignal>()->Dispatch(parameter->TotalSoul(), dungeonEndSource,
-                                                                        RewardReason::DungeonEnd);
+    SignalManager::Get<player_data::AddCharacterSoulSignal>()->Dispatch(
+        parameter->TotalSoul(), Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
     auto signals = DungeonService::Signals();
     signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
     signals->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
@@ -186,8 +189,9 @@ Ref<ItemInfo> OnBloodyTowerWinLogic::ValidateItemInfo(const Ref<ItemInfo>& item)
 
 void OnBloodyTowerWinLogic::Win() {
     auto opened = mainCharacterData->bloodyTowerProgressData->ClearFloor(CurrentFloor(), parameter->star);
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-        parameter->rewards, Callback<>(), false, dungeonEndSource, RewardReason::DungeonEnd));
+    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<player_data::AddRewardParameter>(parameter->rewards, Callback<>(), false,
+                                              Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd));
     services::SendPlayerProgressionWinTowerMode({mainCharacterData, floorInfo->id});
     if (auto achievements = app::Service::Get<player_data::AchievementLogic>())
         achievements->UpdateMetric(player_data::Achievement::WIN_ANY_TOWER_FLOOR, 1, {std::to_string(CurrentFloor())});

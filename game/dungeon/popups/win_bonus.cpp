@@ -17,6 +17,7 @@
 #include "game/records/character_data.h"
 #include "game/records/preference_store.h"
 #include "game/records/progress_data.h"
+#include "game/records/soul_change_sources.h"
 #include "game/shop/payment.h"
 #include "game/ui_services/popup.h"
 
@@ -245,7 +246,8 @@ class WatchVodGainBonusItemCmd : public Command {
         auto rolled = generator->Generate({{highest->EquipmentType, 100, ""}}, {{highest->Rarity, 100, ""}},
                                           DropsOf(result)->GradeDropPercentages(), "");
         ++Watched().watchVodRandomItemCount;
-        Grant<AddEquipmentFromWatchVodSignal>(Make<ItemInfo>(rolled), dungeonEndSource, rolled);
+        Grant<AddEquipmentFromWatchVodSignal>(Make<ItemInfo>(rolled), Methods::Value(SoulChangeSources::DungeonEnd),
+                                              rolled);
     }
 
     // The popup of the victory is told once that of the reward has closed.

@@ -25,6 +25,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/records/items/inventory.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/run_events.h"
 #include "game/shop/packages/bundle_offers.h"
 #include "game/shop/sales/piggy_bank.h"
@@ -78,11 +79,12 @@ void OnAdventureWinLogic::Win() {
     WorldMapUtils::ClearDungeonAndUnLockNextDungeon(parameter->dungeonId, parameter->star,
                                                     *_mainCharacterData->worldMapData,
                                                     *DungeonService::Data()->GetDungeonConfig());
-    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(parameter->TotalSoul(), dungeonEndSource,
-                                                           RewardReason::DungeonEnd);
+    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(
+        parameter->TotalSoul(), Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(parameter->expCollected + parameter->expBonus);
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(parameter->rewards, Callback<>(), false, dungeonEndSource, RewardReason::DungeonEnd));
+        Make<AddRewardParameter>(parameter->rewards, Callback<>(), false, Methods::Value(SoulChangeSources::DungeonEnd),
+                                 RewardReason::DungeonEnd));
     AddShard();
     CountForAnniversary();
     auto state = Service::Get<GameStaticData>();

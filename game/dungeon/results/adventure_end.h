@@ -38,6 +38,5 @@ private:
 };
 
 // The source under which a run's rewards are reported.
-inline constexpr const char* dungeonEndSource = "Dungeon.End";
 
 }

@@ -9,6 +9,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/ancient_events.h"
 #include "game/services/analytics/item_events.h"
 #include "game/shop/payment.h"
@@ -24,7 +25,9 @@ using app::SignalManager;
 using player_data::ItemInfo;
 using player_data::ItemList;
 using player_data::ItemType;
+using player_data::Methods;
 using player_data::RewardReason;
+using player_data::SoulChangeSources;
 namespace DailyQuest = player_data::DailyQuest;
 
 class CraftingCommand : public Command {
@@ -47,7 +50,8 @@ class ClaimCraftInitRewardsCmd : public CraftingCommand {
         if (hero->craftingData->IsClaimedInitRewards(feature)) return;
         ItemList rewards;
         for (auto* row : CraftUtils::GetConfig()->GetInitRewards(feature)) rewards.push_back(row->ParseToItemInfo());
-        if (!rewards.empty()) Grant(rewards, "Craft.InitReward", RewardReason::CraftInitReward);
+        if (!rewards.empty())
+            Grant(rewards, Methods::Value(SoulChangeSources::CraftInitReward), RewardReason::CraftInitReward);
         hero->craftingData->ClaimInitRewards(feature);
         Save();
     }
@@ -153,7 +157,7 @@ class ExtractItemToMaterialCmd : public CraftingCommand {
         auto& salvaged = parameter->Items;
         Powders gained;
         for (auto& item : salvaged) std::ranges::copy(Extract(*item), std::back_inserter(gained));
-        Grant(AsRewards(ItemExtractionLogic::ValidateMaterials(gained)), "Craft.SalvageItem",
+        Grant(AsRewards(ItemExtractionLogic::ValidateMaterials(gained)), Methods::Value(SoulChangeSources::SalvageItem),
               RewardReason::SalvageItem);
         services::SendCoreLoopSalvage(services::CoreloopData(hero), int(salvaged.size()));
         DailyQuest::Report(DailyQuest::SALVAGE_ANY_EQUIPMENT, int(salvaged.size()));

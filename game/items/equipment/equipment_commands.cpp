@@ -12,6 +12,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/item_events.h"
 #include "game/shop/payment.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -23,6 +24,8 @@ namespace {
 
 using app::LocalizationText;
 using app::Service;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 namespace DailyQuest = player_data::DailyQuest;
 using services::Metric;
@@ -62,7 +65,8 @@ class EnhanceEquipmentCmd : public BagCommand {
         Metric::Try([&] { CountForQuests(); });
         item->SetEnhanceLevel(item->enhanceLevel() + 1);
         enhanced->Dispatch(item);
-        consumeSoul->Dispatch(price, "Core.EnhanceEquipment", player_data::Reason::EnhanceEquipment);
+        consumeSoul->Dispatch(price, Methods::Value(SoulChangeSources::EnhanceEquipment),
+                              player_data::Reason::EnhanceEquipment);
         Play(UISfx::EQUIPMENT_ENHANCE);
         progress->Dispatch(live::QuestType::UPGRADE_EQUIPMENT, 1);
         TellTutorial(TutorialKey::UPGRADE_EQUIPMENT_SUCCESS);
@@ -177,7 +181,10 @@ using UnlockEquipmentCmd = SwitchLockCmd<false, OnUnlockEquipmentSuccessSignal>;
 class SellCommand : public BagCommand {
 protected:
     bool IsOwned(const Ref<IItem>& item) const { return bool(LogicOf(item)->GetItem(*hero, item->GetCollectID())); }
-    void Pay(int price) { addSoul->Dispatch(price, "Shop.SellEquipment", player_data::RewardReason::SellEquipment); }
+    void Pay(int price) {
+        addSoul->Dispatch(price, Methods::Value(SoulChangeSources::SellEquipment),
+                          player_data::RewardReason::SellEquipment);
+    }
 
     void Report(const Ref<IItem>& item) const {
         Metric::Try([&] {

@@ -13,8 +13,7 @@
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/crafting_data.h"
-#include "game/services/analytics/base_data.h"
-#include "game/services/analytics/metric.h"
+#include "game/services/analytics/item_events.h"
 #include "game/shop/payment.h"
 #include "game/ui_services/common_popups.h"
 
@@ -22,16 +21,9 @@ namespace items {
 using app::Service;
 using app::SignalManager;
 using player_data::UserDataUtils;
-using services::Metric;
-using services::MetricName;
 
 static Ref<AbsCharacterGenerateEquipmentLogic> Generator() {
     return Service::Get<app::GameStaticData>()->GetCharacterEquipmentGenerateLogic();
-}
-
-static services::CustomEventData Report(ReforgeType type, const EquipmentConfigId& item) {
-    auto values = services::BaseData().Common();
-    return values.AddOreRuneName(ToText(type)).AddItemType(ToText(item.EquipmentType)).AddRarity(ToText(item.Rarity));
 }
 
 int ReforgeUtils::GetReforgePrice(const Item& item, RuneType ore) {
@@ -83,7 +75,8 @@ ReforgeSkillComparerResult ReforgeUtils::CompareReforgedSkill(const Item& owned,
 }
 
 void ReforgeUtils::ReportEnd(ReforgeType type, const Item& chosen, const std::string& action) {
-    Metric::Send(MetricName::CoreloopReforgeEnd, [&] { return Report(type, *chosen->configId).AddAction(action); });
+    auto& item = *chosen->configId;
+    services::SendCoreLoopReforgeEnd({}, ToText(type), ToText(item.EquipmentType), ToText(item.Rarity), action);
 }
 
 namespace {
@@ -116,7 +109,8 @@ class ReforgeEquipmentWithRuneCmd : public Command {
         item->AddReforgeCount();
         copy->AddReforgeCount();
         player_data::EquipmentReforgeListener().OnReforge();
-        Metric::Send(MetricName::CoreloopReforgeBegin, [&] { return Report(Kind(), *item->configId); });
+        services::SendCoreLoopReforgeBegin(services::CoreloopData(hero), ToText(Kind()),
+                                           ToText(item->configId->EquipmentType), ToText(item->configId->Rarity));
         Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::EQUIP_RUNE);
         onSuccess->Dispatch();
         SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Dispatch(

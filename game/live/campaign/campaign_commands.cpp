@@ -10,6 +10,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
 #include "game/records/progress_data.h"
+#include "game/records/soul_change_sources.h"
 #include "game/records/user_data.h"
 #include "game/services/analytics/return_events.h"
 #include "game/ui_services/common_popups.h"
@@ -20,6 +21,8 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 
 class UpdateCampaignQuestCmd : public Command {
@@ -55,7 +58,7 @@ class ClaimCampaignQuestCmd : public Command {
         Claim();
         updateQuests->Dispatch({CampaignMetrics::CLAIM_ANY_QUEST, 1});
         addReward->Dispatch(Make<player_data::AddRewardParameter>(questItem->RewardItems, Callback<>(), true,
-                                                                  "Reward.Campaign",
+                                                                  Methods::Value(SoulChangeSources::Campaign),
                                                                   player_data::RewardReason::ClaimCampaignQuest));
         updatePopup->Dispatch();
         Report();

@@ -6,6 +6,9 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/quest_data.h"
+#include "game/records/soul_change_sources.h"
+#include "game/services/analytics/marketing_events.h"
+#include "game/services/analytics/metric.h"
 #include "game/services/analytics/return_events.h"
 #include "game/shop/payment.h"
 
@@ -13,7 +16,10 @@ namespace live {
 namespace {
 
 using app::SignalManager;
+using player_data::MainCharacterData;
+using player_data::Methods;
 using player_data::RewardReason;
+using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 
 const DailyLoginGift* FindGift(const DailyLoginData& calendar, int day) {
@@ -25,8 +31,8 @@ void Grant(const DailyLoginData& calendar, int day, RewardReason reason) {
     auto* gift = FindGift(calendar, day);
     if (!gift) return;
     const player_data::ItemList items{config::ParseItemInfo(gift->rewardType, gift->configId, gift->quantity)};
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<player_data::AddRewardParameter>(items, Callback<>(), true, "Reward.DailyLogin", reason));
+    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
+        items, Callback<>(), true, Methods::Value(SoulChangeSources::DailyLogin), reason));
 }
 
 class ClaimDailyLoginRewardCmd : public Command {
@@ -36,11 +42,21 @@ class ClaimDailyLoginRewardCmd : public Command {
     void Execute() override {
         auto hero = UserDataUtils::GetMainCharacterData();
         auto calendar = hero->GetDailyLoginData();
-        services::SendCoreloopReceivedDailyLogin(services::CoreloopData(hero), {day - 1}, {calendar->eventId});
+        services::Metric::Try([&] { Report(hero, calendar->eventId); });
         calendar->ClaimReward(day);
         Grant(*calendar, day, RewardReason::DailyLogin);
         onClaimed->Dispatch();
         Log("ClaimDailyLoginRewardCmd");
+    }
+
+    // Before this day counts as claimed.
+    void Report(const Ref<MainCharacterData>& hero, int eventId) const {
+        using namespace services;
+        SendCoreloopReceivedDailyLogin(CoreloopData(hero), {day - 1}, {eventId});
+        int daysClaimed = 0;
+        for (auto& [id, calendar] : hero->dailyLoginDatas) daysClaimed += calendar->GetTotalDayClaimed();
+        if (MarketingMetricManager::IsReached(MarketingMetricType::Daily_Login_Claimed, daysClaimed))
+            SendMarketingDailyLoginClaimed(BaseData(hero), daysClaimed);
     }
 };
 

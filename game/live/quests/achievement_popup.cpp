@@ -6,6 +6,7 @@
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/quest_events.h"
 
 namespace live {
@@ -13,6 +14,8 @@ namespace live {
 using app::LocalizationText;
 using app::SignalManager;
 using config::JsonAchievementConfig;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 namespace AchievementTools = player_data::AchievementTools;
 
 static player_data::AchievementData& Data() {
@@ -79,9 +82,9 @@ class ClaimAchievementCmd : public Command {
         if (item.isClaimed) return;
         services::SendCoreloopReceivedAchievement({}, {achievement->id}, achievement->name);
         item.isClaimed = true;
-        SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-            Make<player_data::AddRewardParameter>(player_data::ItemList{achievement->GetReward()}, Callback<>(), true,
-                                                  "Reward.Achievement", player_data::RewardReason::ClaimAchievement));
+        SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
+            player_data::ItemList{achievement->GetReward()}, Callback<>(), true,
+            Methods::Value(SoulChangeSources::Achievement), player_data::RewardReason::ClaimAchievement));
         updated->Dispatch();
     }
 };

@@ -6,6 +6,7 @@
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/quest_events.h"
 #include "game/shop/ads/button_watch_ads.h"
 #include "game/ui_services/common_popups.h"
@@ -16,7 +17,9 @@ using app::LocalizationText;
 using app::SignalManager;
 using config::DailyQuestConfig;
 using player_data::DailyQuestLogic;
+using player_data::Methods;
 using player_data::RewardReason;
+using player_data::SoulChangeSources;
 using ui_services::PopupCamera;
 namespace DailyQuestUtils = player_data::DailyQuestUtils;
 
@@ -126,8 +129,8 @@ class ShowDailyQuestNotifyPopupCmd : public ui_services::BaseShowPopupCmd {
 };
 
 void Grant(const Ref<player_data::ItemInfo>& reward, RewardReason reason) {
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<player_data::AddRewardParameter>(player_data::ItemList{reward}, Callback<>(), true, "", reason));
+    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
+        player_data::ItemList{reward}, Callback<>(), true, Methods::Value(SoulChangeSources::DailyQuest), reason));
 }
 
 class ClaimDailyQuestCmd : public Command {

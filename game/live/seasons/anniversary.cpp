@@ -6,6 +6,7 @@
 #include "game/live/war/event_utilities.h"
 #include "game/player_data/resource_commands.h"
 #include "game/records/saturated.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/event_events.h"
 #include "game/ui_services/common_popups.h"
 
@@ -13,7 +14,9 @@ namespace live {
 
 using app::LocalizationText;
 using app::SignalManager;
+using player_data::Methods;
 using player_data::RewardReason;
+using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 using player_data::Whole;
 
@@ -104,7 +107,7 @@ class ClaimFirstAnniversaryLoginRewardCmd : public Command {
         login->ClaimReward(day);
         Log("{}", json::From(*login));
         if (auto* reward = FirstAnniversaryEventUtilities::Config()->GetLoginReward(day, login->activatedLv))
-            GrantEventReward(reward->ParseToItemInfo(), "Reward.FirstAnniversaryLogin",
+            GrantEventReward(reward->ParseToItemInfo(), Methods::Value(SoulChangeSources::FirstAnniversaryLogin),
                              RewardReason::FirstAnniversaryLogin);
         claimed->Dispatch();
         Log("ClaimFirstAnniversaryLoginReward Day:{}, ContinousDayCount:{}", day.Get(), login->continousDayCount);

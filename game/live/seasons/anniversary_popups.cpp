@@ -6,12 +6,15 @@
 #include "game/items/display/reward_views.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/login_day.h"
+#include "game/records/soul_change_sources.h"
 
 namespace live {
 namespace {
 
 using namespace ui_services;
 using items::RewardReceiveView;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 using Rules = FirstAnniversaryEventUtilities;
 
 // ---- The calendar
@@ -19,7 +22,7 @@ using Rules = FirstAnniversaryEventUtilities;
 class FirstAnniversaryLoginDayLogic : public SeasonLoginDayLogic {
 public:
     FirstAnniversaryLoginDayLogic()
-        : SeasonLoginDayLogic(Rules::GetLoginData(), "Reward.FirstAnniversaryLogin",
+        : SeasonLoginDayLogic(Rules::GetLoginData(), Methods::Value(SoulChangeSources::FirstAnniversaryLogin),
                               player_data::RewardReason::FirstAnniversaryLogin) {}
     void Claim() override { app::SignalManager::Get<ClaimFirstAnniversaryLoginRewardSignal>()->Dispatch(reward.day); }
 };

@@ -7,6 +7,7 @@
 #include "game/lobby/main_scene_sub_popup.h"
 #include "game/records/preference_store.h"
 #include "game/records/saturated.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/event_events.h"
 #include "game/ui_services/common_popups.h"
 #include <cmath>
@@ -16,8 +17,10 @@ namespace live {
 using app::SignalManager;
 using app::TimeUtils;
 using player_data::MainCharacterData;
+using player_data::Methods;
 using player_data::PreferenceStore;
 using player_data::RewardReason;
+using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 using services::MetricName;
 
@@ -106,7 +109,8 @@ class ClaimXmasLoginRewardCmd : public Command {
         auto login = XmasEventUtilities::GetLoginData();
         login->ClaimReward(day);
         if (auto* reward = XmasEventUtilities::Config()->GetLoginReward(day, login->activatedLv))
-            GrantEventReward(reward->ParseToItemInfo(), "Reward.XmasLogin", RewardReason::XmasLogin);
+            GrantEventReward(reward->ParseToItemInfo(), Methods::Value(SoulChangeSources::XmasLogin),
+                             RewardReason::XmasLogin);
         claimed->Dispatch();
         Log("ClaimXmasLoginReward Mile:{}", day.Get());
         const TimeSpan left = XmasEventUtilities::GetLoginEndTime() - TimeUtils::ParseToDateTime(login->timeGenerate);
@@ -159,7 +163,8 @@ class ClaimXmasWarMilestoneCmd : public Command {
         if (!milestone) return;
         if (war->totalPoints < milestone->point) return Tell("XMAS_WAR_NOT_ENOUGH_POINT");
         war->ClaimMilestone(milestoneId);
-        GrantEventReward(milestone->ParseToItemInfo(), "Reward.XmasWar", RewardReason::XmasWar);
+        GrantEventReward(milestone->ParseToItemInfo(), Methods::Value(SoulChangeSources::XmasWar),
+                         RewardReason::XmasWar);
         claimed->Dispatch();
         Log("ClaimXmasWarReward Mile:{}", milestoneId.Get());
         services::SendFeatureXmas(MetricName::FeatureXmasWar, UserDataUtils::GetCurrentCharacterLevel(), milestoneId);

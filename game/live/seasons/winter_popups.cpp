@@ -4,12 +4,15 @@
 #include "game/live/seasons/login_day.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/milestone_view.h"
+#include "game/records/soul_change_sources.h"
 
 namespace live {
 namespace {
 
 using namespace ui_services;
 using battle::EffectPathIndex;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 using Rules = XmasEventUtilities;
 
 // ---- The calendar
@@ -17,7 +20,8 @@ using Rules = XmasEventUtilities;
 class XmasLoginDayLogic : public SeasonLoginDayLogic {
 public:
     XmasLoginDayLogic()
-        : SeasonLoginDayLogic(Rules::GetLoginData(), "Reward.XmasLogin", player_data::RewardReason::XmasLogin) {}
+        : SeasonLoginDayLogic(Rules::GetLoginData(), Methods::Value(SoulChangeSources::XmasLogin),
+                              player_data::RewardReason::XmasLogin) {}
     void Claim() override { app::SignalManager::Get<ClaimXmasLoginRewardSignal>()->Dispatch(reward.day); }
 };
 

@@ -3,10 +3,13 @@
 #include "game/app/time_utils.h"
 #include "game/live/war/event_utilities.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
 
 namespace live {
 
 using app::TimeUtils;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 
 Ref<EventLoginData> EventLoginUltis::GetData() {
     return player_data::UserDataUtils::GetMainCharacterData()->eventLoginData;
@@ -33,7 +36,8 @@ class ClaimEventLoginRewardCmd : public Command {
     void Execute() override {
         EventLoginUltis::GetData()->ClaimReward(day);
         if (auto* reward = EventLoginUltis::GetConfig()->GetLoginReward(day))
-            GrantEventReward(reward->ParseToItemInfo(), "Reward.EventLogin", player_data::RewardReason::EventLogin);
+            GrantEventReward(reward->ParseToItemInfo(), Methods::Value(SoulChangeSources::EventLogin),
+                             player_data::RewardReason::EventLogin);
         SuccessSignal->Dispatch();
     }
 };

@@ -8,14 +8,17 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/event_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace live {
 
 using app::TimeUtils;
+using player_data::Methods;
 using player_data::PreferenceStore;
 using player_data::RewardReason;
+using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 
 // ---- The window
@@ -100,7 +103,8 @@ class ClaimEventWarRewardCmd : public Command {
         if (!reward) return;
         if (EventWarUtils::GetCurrentToken() < reward->token) return Refuse("EVENT_WAR_NOT_ENOUGH_TOKEN");
         EventWarUtils::GetRewardData().ClaimReward(rewardId);
-        GrantEventReward(reward->ParseToItemInfo(), "Reward.EventWar", RewardReason::EventWar);
+        GrantEventReward(reward->ParseToItemInfo(), Methods::Value(SoulChangeSources::EventWar),
+                         RewardReason::EventWar);
         claimed->Dispatch();
         services::SendEventWarClaim(rewardId, EventWarUtils::GetCurrentToken());
     }

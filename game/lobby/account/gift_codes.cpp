@@ -7,6 +7,7 @@
 #include "game/lobby/name_popups.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/waiting_response.h"
 
@@ -149,8 +150,8 @@ class UseGiftCodeResultCommand : public Command {
         ItemList items;
         for (const Reward& reward : answer.rewards) items.push_back(ItemOf(reward));
         if (items.empty()) return ShowTooltip(LocalizationText::GIFTCODE_NOT_CONTAIN_REWARD);
-        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-            Make<AddRewardParameter>(items, Callback<>(), true, "Reward.GiftCode", RewardReason::GiftCode));
+        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
+            items, Callback<>(), true, Methods::Value(SoulChangeSources::GiftCode), RewardReason::GiftCode));
     }
 };
 

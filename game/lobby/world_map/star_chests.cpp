@@ -9,6 +9,7 @@
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
 #include "game/ui_services/popup.h"
 
 namespace lobby {
@@ -19,6 +20,8 @@ using app::SignalManager;
 using config::MapInfo;
 using config::ScenarioDifficulty;
 using config::ScenarioStarChestRewardInfo;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 namespace Utils = items::Utils;
 
@@ -41,9 +44,9 @@ class OpenStarChestCmd : public Command {
     void Execute() override {
         if (StatusOf(**RewardInfo) != StarChestStatus::Available) return;
         Map()->OpenStarChest(RewardInfo->id);
-        addReward->Dispatch(Make<player_data::AddRewardParameter>(player_data::ItemList{RewardInfo->GetItemInfo()},
-                                                                  Callback<>(), true, "Reward.StarChest",
-                                                                  player_data::RewardReason::StarChest));
+        addReward->Dispatch(Make<player_data::AddRewardParameter>(
+            player_data::ItemList{RewardInfo->GetItemInfo()}, Callback<>(), true,
+            Methods::Value(SoulChangeSources::StarChest), player_data::RewardReason::StarChest));
         onOpened->Dispatch();
     }
 };

@@ -19,6 +19,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
 #include "game/services/analytics/duel_events.h"
+#include "game/services/analytics/marketing_events.h"
 #include "game/services/analytics/metric.h"
 #include "game/ui_services/common_popups.h"
 
@@ -123,7 +124,6 @@ class CheckEnterDuelArenaCmd : public Command {
     const Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
 };
 
-// TODO(reports): the marketing event, for as many duels as it asks for
 class EnterDuelArenaCmd : public Command {
     Inject<EnterDuelArenaParameter> Parameter;
 
@@ -138,6 +138,14 @@ class EnterDuelArenaCmd : public Command {
         SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<ArenaModeLogic>(duel));
         player_data::DailyQuest::Report(player_data::DailyQuest::ENTER_ARENA, 1);
         services::Metric::Try([&] { services::SendAncientsEnterPvP(hero); });
+        services::Metric::Try([&] { ReportMilestone(hero); });
+    }
+
+    static void ReportMilestone(const Ref<MainCharacterData>& hero) {
+        using namespace services;
+        const int battles = hero->duelArenaData->totalBattle;
+        if (MarketingMetricManager::IsReached(MarketingMetricType::PvP_Battle, battles))
+            SendMarketingPvPBattle(BaseData(hero), battles);
     }
 };
 

@@ -18,6 +18,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/raid_events.h"
 
 namespace online {
@@ -27,6 +28,8 @@ using app::SignalManager;
 using dungeon::DungeonService;
 using player_data::ItemInfo;
 using player_data::ItemType;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 
 static RaidDifficulty DifficultyOf(const RaidRoom& room) {
@@ -101,7 +104,8 @@ OnRaidBossWinLogic::OnRaidBossWinLogic(Ref<RaidRoom> room, Ref<RaidTeamData> tea
 void OnRaidBossWinLogic::OnExcute() {
     Prepare();
     SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-        parameter->rewards, Callback<>(), false, dungeon::dungeonEndSource, player_data::RewardReason::DungeonEnd));
+        parameter->rewards, Callback<>(), false, Methods::Value(SoulChangeSources::DungeonEnd),
+        player_data::RewardReason::DungeonEnd));
     if (IsCounted()) {
         SaveLocalResult(*roomInfo, parameter->battleTime);
         ReportRaidBattle(*roomInfo, true, {this, &OnRaidBossWinLogic::DisplayResult});

@@ -1,11 +1,14 @@
 #include "game/services/analytics/coreloop_data.h"
 #include "game/config/dungeon_config.h"
 #include "game/lobby/world_map_utils.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/records/arena_data.h"
 #include "game/records/character_data.h"
-#include "game/services/analytics/metric.h"
+#include "game/records/key_data.h"
 
 namespace services {
+
+using items::EquipmentTools::GetEquipmentEquippedInSlot;
 
 static Ref<config::DungeonConfig> Dungeons() { return config::GetConfig<config::DungeonConfig>(); }
 
@@ -62,20 +65,20 @@ CustomEventData PlayerProgressionData::CommonAt(const std::string& place, const 
         .AddRealMoneySpent(float(mainCharacterData->realMoneySpent));
 }
 
-void SendPlayerProgressionFirstTimeClearDungeon(const PlayerProgressionData& data, int failCount) {
-    Metric::Send(MetricName::PlayerProgressionFirstTimeClearDungeon,
-                 [&] { return data.Common().AddFailCount(failCount); });
+std::string PlayerProgressionData::Rarity(items::EquipmentType type) const {
+    auto item = GetEquipmentEquippedInSlot(*mainCharacterData, type);
+    return item ? ToText(item->Rarity()) : "none";
 }
-
-void SendPlayerProgressionUnlockDungeonNode(const PlayerProgressionData& data) {
-    Metric::Send(MetricName::PlayerProgressionUnlockDungeonNode, [&] { return data.Common(); });
+int PlayerProgressionData::Tier(items::EquipmentType type) const {
+    auto item = GetEquipmentEquippedInSlot(*mainCharacterData, type);
+    return item ? int(item->Tier()) : -1;
 }
-
-void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& data, int currentHp, int maxHp) {
-    Metric::Send(MetricName::PlayerProgressionUseHpPotionInDungeonMode, [&] {
-        float ratio = maxHp > 0 ? float(currentHp) / float(maxHp) : 0;
-        return data.Common().AddCurrentHp(currentHp).AddMaxHp(maxHp).AddHpRatio(ratio);
-    });
+int PlayerProgressionData::EnhanceLevel(items::EquipmentType type) const {
+    auto item = GetEquipmentEquippedInSlot(*mainCharacterData, type);
+    return item ? item->enhanceLevel() : -1;
+}
+int PlayerProgressionData::CurrentVideoPoint() const {
+    return player_data::UserResourcesUtils::GetCurrentVideoPoint(*mainCharacterData);
 }
 
 }

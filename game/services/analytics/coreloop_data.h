@@ -1,6 +1,10 @@
 #pragma once
 #include "game/services/analytics/base_data.h"
 
+namespace items {
+enum class EquipmentType : int;
+}
+
 namespace services {
 
 // The hero with his way and his purse, as the events of items, skills and the shop tell of him.
@@ -25,15 +29,27 @@ public:
         : CoreloopData(hero), nodeId(nodeId) {}
     CustomEventData Common() const;
 
+    // What he wears of a kind: "none" and -1 while the place is empty.
+    std::string Rarity(items::EquipmentType type) const;
+    int Tier(items::EquipmentType type) const;
+    int EnhanceLevel(items::EquipmentType type) const;
+    int CurrentVideoPoint() const;
+
     int nodeId;
 
 protected:
     CustomEventData CommonAt(const std::string& place, const std::string& placeValue) const;
 };
 
-// TODO(reports): the progression's two level-up events; those of a run are in run_events.h
-void SendPlayerProgressionFirstTimeClearDungeon(const PlayerProgressionData& data, int failCount);
-void SendPlayerProgressionUnlockDungeonNode(const PlayerProgressionData& data);
-void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& data, int currentHp, int maxHp);
+// At one of several levels that were gained at once.
+class LevelUpPlayerProgressionData : public PlayerProgressionData {
+public:
+    LevelUpPlayerProgressionData(int level, const PlayerProgressionData& data)
+        : PlayerProgressionData(data), level(level) {}
+    std::string Level() const override { return services::Level{level}.Value(); }
+
+private:
+    int level;
+};
 
 }

@@ -1,5 +1,8 @@
 #include "game/services/analytics/general_events.h"
 #include "engine/core/time.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/services/analytics/currency_events.h"
+#include "game/services/analytics/hero_events.h"
 
 namespace services {
 namespace {
@@ -61,6 +64,16 @@ void StartTrackEnterWorldMap(const BaseData& generalData, float currentTime) {
 
 void StartTrackEnterDungeonMode(const BaseData& generalData, float currentTime) {
     Metric::Get()->StartTrack(MetricName::GeneralEnterDungeonMode, Make<EnterDungeonMode>(generalData), currentTime);
+}
+
+void InitMetricCommand::Execute() {
+    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    if (isUserDataJustInited) {
+        const int start = player_data::UserDataUtils::GetNodeStart();
+        SendPlayerProgressionLevelUp({hero, start});
+        for (int node = 0; node <= start; ++node) SendPlayerProgressionUnlockDungeonNode({hero, node});
+    }
+    ReportCurrenciesOf(*hero);
 }
 
 void OnGameStartMetricCommand::Execute() {

@@ -17,6 +17,13 @@ void StartTrackEnterMainScene(const BaseData& generalData, float currentTime);
 void StartTrackEnterWorldMap(const BaseData& generalData, float currentTime);
 void StartTrackEnterDungeonMode(const BaseData& generalData, float currentTime);
 
+// Tells, of a new account, where its hero begins; then follows the current hero's soul and crystals.
+constexpr const char* USER_DATA_JUST_INITED = "userDataJustInited";
+class InitMetricCommand : public Command {
+    Inject<bool> isUserDataJustInited{USER_DATA_JUST_INITED};
+    void Execute() override;
+};
+
 class OnGameStartMetricCommand : public Command {
     void Execute() override;
 };

@@ -17,6 +17,35 @@ void SendPlayerProgressionCreateHero(config::CharacterName characterName, int co
     });
 }
 
+void SendPlayerProgressionLevelUp(const PlayerProgressionData& data) {
+    Metric::Send(MetricName::PlayerProgressionLevelUp, [&] { return data.Common(); });
+}
+
+void SendPlayerProgressionLevelUpDetail(const BaseData& baseData, const std::string& weaponRarity,
+                                        const std::string& helmetRarity, const std::string& chestRarity,
+                                        const std::string& pantRarity, const std::string& amuletRarity,
+                                        const std::string& ringRarity) {
+    Metric::Send(MetricName::PlayerProgressionLevelUpDetail, [&] {
+        return CustomEventData(baseData.CharacterName())
+            .AddLevel(baseData.Level())
+            .AddWeaponRarity(weaponRarity)
+            .AddHelmetRarity(helmetRarity)
+            .AddChestRarity(chestRarity)
+            .AddPantRarity(pantRarity)
+            .AddAmuletRarity(amuletRarity)
+            .AddRingRarity(ringRarity);
+    });
+}
+
+void SendPlayerProgressionUnlockDungeonNode(const PlayerProgressionData& data) {
+    Metric::Send(MetricName::PlayerProgressionUnlockDungeonNode, [&] { return data.Common(); });
+}
+
+void SendPlayerProgressionFirstTimeClearDungeon(const PlayerProgressionData& data, int failCount) {
+    Metric::Send(MetricName::PlayerProgressionFirstTimeClearDungeon,
+                 [&] { return data.Common().AddFailCount(failCount); });
+}
+
 void SendCoreLoopInvestMastery(const CoreloopData& data, const std::string& masteryName, int levelBefore,
                                int totalLevelAfter) {
     Metric::Deliver(MetricName::CoreloopInvestMastery, [&] {

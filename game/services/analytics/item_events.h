@@ -14,6 +14,11 @@ void SendCoreLoopSellPet(const CoreloopData& data, const std::string& petName, c
 void SendCoreloopExpandInventoryCapacity(const CoreloopData& data, int quantity, float cost,
                                          const std::string& currency);
 
+// An ore rune rolled a copy of an item; the player took it, or kept what he had.
+void SendCoreLoopReforgeBegin(const CoreloopData& data, const std::string& oreRuneName, const std::string& itemType,
+                              const std::string& itemRarity);
+void SendCoreLoopReforgeEnd(const CoreloopData& data, const std::string& oreRuneName, const std::string& itemType,
+                            const std::string& itemRarity, const std::string& action);
 void SendCoreLoopCraft(const CoreloopData& data, const std::string& itemType, const std::string& itemRarity);
 void SendCoreLoopSalvage(const CoreloopData& data, int quantity);
 

@@ -4,7 +4,6 @@
 // What brings players back: the login calendar and the seven-day campaign.
 namespace services {
 
-// TODO(reports): the marketing event, when as many days have been claimed as it asks for
 void SendCoreloopReceivedDailyLogin(const CoreloopData& data, DailyCount dailyCount, EventId eventId);
 void SendCampaignClaim(const BaseData& baseData, int questId, int mile);
 void SendCampaignClaimMaster(const BaseData& baseData, int questId, const std::string& visualName);

@@ -64,6 +64,13 @@ void SendPlayerProgressionDieInDungeonMode() {
     Metric::Try([] { Deaths()->OnSend(); });
 }
 
+void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& data, int currentHp, int maxHp) {
+    Metric::Send(MetricName::PlayerProgressionUseHpPotionInDungeonMode, [&] {
+        float ratio = maxHp > 0 ? float(currentHp) / float(maxHp) : 0;
+        return data.Common().AddCurrentHp(currentHp).AddMaxHp(maxHp).AddHpRatio(ratio);
+    });
+}
+
 void SendPlayerProgressionRessurectInDungeonMode(const PlayerProgressionData& data) {
     Metric::Send(MetricName::PlayerProgressionRessurectInDungeonMode, [&] { return data.Common(); });
 }

@@ -13,6 +13,7 @@ bool IsTrackingPlayerProgressionDieInDungeonMode();
 void UseHpPotionOfPlayerProgressionDieInDungeonMode();  // counts only while tracking
 void SendPlayerProgressionDieInDungeonMode();           // the tracking goes on
 
+void SendPlayerProgressionUseHpPotionInDungeonMode(const PlayerProgressionData& data, int currentHp, int maxHp);
 void SendPlayerProgressionRessurectInDungeonMode(const PlayerProgressionData& data);
 void SendPlayerProgressionLoseDungeonMode(const PlayerProgressionData& data, const std::string& reason);
 

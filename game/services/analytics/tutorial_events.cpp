@@ -45,4 +45,20 @@ void SendTutorialHubLevelUpgradeSkillReward(CharacterName hero) {
     SendAction(MetricName::TutorialHubLevelUpgradeSkill, hero, "2_reward");
 }
 
+static void SendHubLevel(CharacterName hero, const char* level1Node, const std::string& level2Node) {
+    Metric::Send(MetricName::TutorialHubLevel,
+                 [&] { return CustomEventData(hero).AddHubLevel1Node(level1Node).AddHubLevel2Node(level2Node); });
+}
+
+void SendTutorialHubLevelMainSceneStart(CharacterName hero) { SendHubLevel(hero, "mainScene", "0_start"); }
+
+void SendTutorialHubLevelEquipItemTut(CharacterName hero, EquipItemTutStep step) {
+    SendHubLevel(hero, Metric::EQUIP_ITEM_TUT, fmt::format("{}_{}", int(step), ToText(step)));
+}
+
+void SendTutorialCinematicIntroStart(CharacterName hero) {
+    SendAction(MetricName::TutorialCinematicIntro, hero, "start");
+}
+void SendTutorialCinematicIntroEnd(CharacterName hero) { SendAction(MetricName::TutorialCinematicIntro, hero, "end"); }
+
 }

@@ -26,4 +26,12 @@ void SendTutorialHubLevelUpgradeSkillStart(config::CharacterName hero);
 void SendTutorialHubLevelUpgradeSkillUpgrade(config::CharacterName hero);
 void SendTutorialHubLevelUpgradeSkillReward(config::CharacterName hero);
 
+// The lesson on equipping, which begins in the main scene. Each step is one that was reached.
+ENUM(EquipItemTutStep, start = 0, selectWeapon, equip, reward, mainScene, worldMap, node, startBattle)
+void SendTutorialHubLevelMainSceneStart(config::CharacterName hero);
+void SendTutorialHubLevelEquipItemTut(config::CharacterName hero, EquipItemTutStep step);
+
+void SendTutorialCinematicIntroStart(config::CharacterName hero);
+void SendTutorialCinematicIntroEnd(config::CharacterName hero);
+
 }

@@ -13,6 +13,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/crafting_data.h"
 #include "game/records/saturated.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/cards/card_signals.h"
 #include "game/shop/payment.h"
@@ -66,8 +67,8 @@ void Draw(const Ref<Product>& product) {
     const auto key = items::ShopTreasureRandomSeedKey(product->GetCategory(), product->quantity);
     items::SeededRoll roll(hero->GetRandomSeedData()->shopTreasureRandomSeedData.GetRandomSeed(key));
     const auto cards = RollCards(*product, *hero);
-    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(cards, Callback<>(), false, "Shop.Treasure", RewardReason::ShopTreasure));
+    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
+        cards, Callback<>(), false, Methods::Value(SoulChangeSources::Treasure), RewardReason::ShopTreasure));
     ShowCards(product, cards);
 }
 

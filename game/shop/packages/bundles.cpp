@@ -9,6 +9,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
+#include "game/records/soul_change_sources.h"
 #include "game/shop/packages/package_signals.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/sales/double_value.h"
@@ -102,7 +103,7 @@ void GrantPackage(const ItemList& rewards, RewardReason reason) {
     }
     if (DoublePackageValueEventUtilities::IsEnableEvent()) DoublePackageValueEventUtilities::ApplyDoubleValue(rewards);
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(rewards, Callback<>(), true, "Shop.FirstTopUp", reason));
+        Make<AddRewardParameter>(rewards, Callback<>(), true, Methods::Value(SoulChangeSources::FirstTopUp), reason));
 }
 
 namespace {

@@ -6,6 +6,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
+#include "game/records/soul_change_sources.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/store_products.h"
 
@@ -17,6 +18,8 @@ using config::NewLevelUpPackageProductInfo;
 using config::ShopConfig;
 using config::ShopNewLevelUpPackageConfig;
 using player_data::MainCharacterData;
+using player_data::Methods;
+using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 using Levels = std::vector<int>;
 using Rewards = IShowLevelUpPackagePopupParameter::Rewards;
@@ -177,7 +180,8 @@ class ClaimRewardAtLevelOfLevelUpPackageCmd : public Command {
         player_data::ItemList rewards;
         for (auto& reward : parameter->LevelUpPackageRewardInfos())
             if (reward->level == level) rewards.push_back(reward->GetReward());
-        addReward->Dispatch(Make<player_data::AddRewardParameter>(rewards, Callback<>(), true, "Shop.LevelUpPackage",
+        addReward->Dispatch(Make<player_data::AddRewardParameter>(rewards, Callback<>(), true,
+                                                                  Methods::Value(SoulChangeSources::LevelUpPackage),
                                                                   player_data::RewardReason::LevelUpPackage));
         onSuccess->Dispatch();
     }

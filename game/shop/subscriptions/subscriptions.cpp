@@ -9,6 +9,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/preference_store.h"
+#include "game/records/soul_change_sources.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/store_products.h"
 
@@ -23,7 +24,9 @@ using config::ShopNewSubscribePackageConfig;
 using player_data::ItemList;
 using player_data::ItemType;
 using player_data::MainCharacterData;
+using player_data::Methods;
 using player_data::PreferenceStore;
+using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 
 // ---- A run
@@ -206,9 +209,9 @@ class ClaimSubscriptionPackageRewardCmd : public Command {
         if (!subscription->IsBought() || subscription->HasClaimRewardSubscriptionPackage(day)) return;
         subscription->Claim(day);
         onClaimed->Dispatch();
-        addReward->Dispatch(Make<player_data::AddRewardParameter>(subscription->GetListSubscribeItemInfos(day),
-                                                                  Callback<>(), true, "Shop.Subscription",
-                                                                  player_data::RewardReason::SubscriptionPackage));
+        addReward->Dispatch(Make<player_data::AddRewardParameter>(
+            subscription->GetListSubscribeItemInfos(day), Callback<>(), true,
+            Methods::Value(SoulChangeSources::Subscription), player_data::RewardReason::SubscriptionPackage));
     }
 };
 

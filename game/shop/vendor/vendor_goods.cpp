@@ -9,6 +9,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/vendor/vendor_signals.h"
@@ -122,7 +123,8 @@ class BuyShopVendorItemCmd : public Command {
                                               ToText(item->type), services::ProductId{offer->productId}.Value());
         if (++offer->invest >= payments) {
             SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-                Make<AddRewardParameter>(ItemList{item}, Callback<>(), true, "Shop.Vendor", RewardReason::ShopVendor));
+                Make<AddRewardParameter>(ItemList{item}, Callback<>(), true, Methods::Value(SoulChangeSources::Vendor),
+                                         RewardReason::ShopVendor));
             offer->soldOut = true;
         }
         SignalManager::Get<OnBuyShopVendorItemSuccessSignal>()->Dispatch();

@@ -187,7 +187,7 @@ TEST_F(GameTest, TheStartOfPlayIsReported) {
     SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch();
     services::Sender::onSend.Clear();
     EXPECT_EQ(events, (std::vector<std::string>{
-                          "General.InitData",
+                          "General.InitData", "PlayerProgression.LevelUp", "PlayerProgression.UnlockDungeonNode",
                           R"(General.StartGame{"heroName":"Max","level":"Level_1","playingTime":0.0,"source":"Icon"})",
                           "General.EnterMainScene"}));
 }

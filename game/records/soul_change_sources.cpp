@@ -1,0 +1,59 @@
+#include "game/records/soul_change_sources.h"
+#include "engine/core/log.h"
+
+namespace player_data {
+
+using enum SoulChangeSources;
+
+static constexpr std::pair<SoulChangeSources, const char*> texts[] = {
+    {DungeonHellModeDeath, "Dungeon.HellModeDeath"},
+    {DungeonEnd, "Dungeon.End"},
+    {ChallengeEnd, "Challenge.End"},
+
+    {Achievement, "Reward.Achievement"},
+    {DailyLogin, "Reward.DailyLogin"},
+    {LevelUp, "Reward.LevelUp"},
+    {GiftCode, "Reward.GiftCode"},
+    {FacebookLogin, "Reward.FacebookLogin"},
+    {FacebookInvite, "Reward.FacebookInvite"},
+    {FacebookJoin, "Reward.FacebookJoin"},
+    {FacebookLike, "Reward.FacebookLike"},
+    {FacebookShare, "Reward.FacebookShare"},
+    {StarChest, "Reward.StarChest"},
+    {FirstAnniversaryLogin, "Reward.FirstAnniversaryLogin"},
+    {XmasLogin, "Reward.XmasLogin"},
+    {XmasOnline, "Reward.XmasOnline"},
+    {XmasWar, "Reward.XmasWar"},
+    {Campaign, "Reward.Campaign"},
+    {EventWar, "Reward.EventWar"},
+    {EventLogin, "Reward.EventLogin"},
+
+    {CrystalProduct, "Shop.CrystalProduct"},
+    {LevelUpPackage, "Shop.LevelUpPackage"},
+    {BundlePackage, "Shop.BundlePackage"},
+    {Vendor, "Shop.Vendor"},
+    {Soul, "Shop.Soul"},
+    {Special, "Shop.Special"},
+    {Stamina, "Shop.Stamina"},
+    {Treasure, "Shop.Treasure"},
+    {Subscription, "Shop.Subscription"},
+    {SellEquipment, "Shop.SellEquipment"},
+    {BuyFromShop, "Shop.BuyFromShop"},
+    {FirstTopUp, "Shop.FirstTopUp"},
+    {EventTokenProduct, "Shop.EventTokenProduct"},
+
+    {EnhanceEquipment, "Core.EnhanceEquipment"},
+    {SalvageItem, "Craft.SalvageItem"},
+    {CraftItem, "Craft.CraftItem"},
+    {CraftInitReward, "Craft.InitReward"},
+    {DataInitialization, "System.DataInitialization"},
+};
+
+std::string Methods::Value(SoulChangeSources source) {
+    for (auto& [known, text] : texts)
+        if (known == source) return text;
+    engine::LogRoutineError("Undefined string value for SoulChangeSources: {}", engine::ToText(source));
+    return "";
+}
+
+}
