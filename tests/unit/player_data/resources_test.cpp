@@ -6,6 +6,7 @@
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/validation.h"
+#include "game/services/analytics/general_events.h"
 #include "game/config/character_tables.h"
 #include "game/config/collection_tables.h"
 #include "game/config/dungeon_config.h"
@@ -246,6 +247,7 @@ struct Account : NewPlayer {
         Service::Set<PlayTimeManager>(Make<PlayTimeManager>());
         Service::Set<lobby::SoulLinkDataManager>(Make<lobby::SoulLinkDataManager>());
         Service::Set<lobby::TrainMasteryDataManager>(Make<lobby::TrainMasteryDataManager>());
+        game->injectionBinder->BindValue<bool>(false, services::USER_DATA_JUST_INITED);
         app::Feature::Bind("analytics", *game);
         app::Feature::Bind("validation", *game);
     }

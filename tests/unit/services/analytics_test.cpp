@@ -1,8 +1,13 @@
 #include "engine/core/log.h"
 #include "engine/io/analytics.h"
+#include "engine/io/preferences.h"
 #include "game/config/dungeon_config.h"
 #include "game/services/analytics/base_data.h"
+#include "game/services/analytics/currency_events.h"
+#include "game/services/analytics/item_events.h"
+#include "game/services/analytics/marketing_events.h"
 #include "game/services/analytics/metric.h"
+#include "tests/unit/new_hero.h"
 #include <gtest/gtest.h>
 
 using namespace services;
@@ -86,4 +91,62 @@ TEST_F(AnalyticsTest, ATimedEventIsSentOnceForEachStart) {
     metric->Finish(name, 20);
     EXPECT_EQ(watch->sent, std::vector{2.5f});
     EXPECT_TRUE(Logged("Stopwatch: Send, duration 2.5"));
+}
+
+// ---- What is told of a hero
+
+namespace {
+
+struct Reports : NewHero {
+    Reports() {
+        Sender::onSend.Add([this](const std::string& name, const CustomEventData& values) {
+            names.push_back(name);
+            last = values.Json();
+        });
+    }
+    ~Reports() override { Sender::onSend.Clear(); }
+    bool LastHolds(std::string_view words) const { return last.find(words) != std::string::npos; }
+
+    std::vector<std::string> names;
+    std::string last;
+};
+
+}
+
+TEST_F(Reports, TellEveryChangeOfSoulAndCrystal) {
+    hero->soul = 100;
+    ReportCurrenciesOf(*hero);
+    hero->ConsumeSoul(60, "Shop.BuyFromShop", player_data::Reason::Vendor);
+    EXPECT_TRUE(LastHolds(R"("currentGold":40)") && LastHolds(R"("source":"Shop.BuyFromShop","quantity":60)")) << last;
+    hero->AddSoul(0, "", player_data::RewardReason::LevelUp);
+    hero->AddCrystal(5, "", player_data::RewardReason::LevelUp);
+    EXPECT_EQ(names, (std::vector<std::string>{"Coreloop.SoulOut", "Coreloop.CrystalIn"}));
+}
+
+TEST_F(Reports, NameAPetWithoutBlanks) {
+    SendCoreLoopSellPet(CoreloopData(hero), "Fire Fox", "RARE");
+    EXPECT_TRUE(LastHolds(R"("petName":"FireFox","petRariry":"RARE")")) << last;
+}
+
+TEST_F(Reports, ReachMilestonesThatThePreferenceNames) {
+    constexpr int never = std::numeric_limits<int>::max();
+    const struct {
+        const char* text;
+        int duels, days, level;
+    } cases[] = {{"434,126,25", 434, 126, 25},
+                 {"", never, never, never},
+                 {"10, x", 10, 0, never},
+                 {"  ", 0, never, never},
+                 {"1,2,3,4", 1, 2, 3}};
+    for (auto& [text, duels, days, level] : cases) {
+        Preferences::SetString("mmp", text);
+        MarketingMetricManager milestones;
+        EXPECT_EQ(milestones.GetIntParameter(MarketingMetricType::PvP_Battle), duels) << text;
+        EXPECT_EQ(milestones.GetIntParameter(MarketingMetricType::Daily_Login_Claimed), days) << text;
+        EXPECT_EQ(milestones.GetIntParameter(MarketingMetricType::LevelUp), level) << text;
+    }
+    SendMarketingDailyLoginClaimed(BaseData(hero), 126);
+    EXPECT_TRUE(LastHolds(R"("dailyCount":"126")")) << last;
+    SendMarketingLevelUp(BaseData(hero));
+    EXPECT_EQ(names, (std::vector<std::string>{"Marketing.DailyLoginClaimed_126", "Marketing.LevelUp_Level_1"}));
 }
