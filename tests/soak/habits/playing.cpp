@@ -4,8 +4,6 @@
 #include "game/config/shop/shop_config.h"
 #include "game/live/quests/dungeon_complete_listener.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/masteries/mastery_rules.h"
-#include "game/lobby/masteries/mastery_signals.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
@@ -42,16 +40,6 @@ void WinNextDungeon() {
     live::DungeonCompleteListener().OnDungeonCompleted(dungeon->id);
 }
 
-void TrainMasteries() {
-    auto chosen = lobby::TrainMasteryDataManager::Get();
-    for (auto& mastery : lobby::MasteryUtils::GetMasteryInfos()) {
-        chosen->SelectMastery(mastery);
-        for (auto rarity : EnumMembers<items::RuneRarity>()) chosen->AddMaterial(mastery->GetRuneType(), rarity);
-        if (chosen->RuneCount() > 0) SignalManager::Get<lobby::TrainMasterySignal>()->Dispatch(mastery);
-    }
-    chosen->Reset();
-}
-
 void DrawCard() {
     auto& cards = config::GetConfig<config::ShopConfig>()->GetListShopTreasureProductInfos();
     if (Hero()->GetCrystal() >= cards.front()->price)
@@ -60,7 +48,7 @@ void DrawCard() {
 
 const DailyHabit playing("playing", [](Day&) {
     for (int run = 0; run < dungeonsOfDay; ++run) WinNextDungeon();
-    if (lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mastery)) TrainMasteries();
+    TrainMasteries();
     if (lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::CardShop)) DrawCard();
     WearTheBest();
     EnhanceWornGear();

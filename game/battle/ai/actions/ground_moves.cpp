@@ -135,7 +135,9 @@ struct SeekAction : StickAction {
     void OnExcute() override { changeFaceCount = 0; }
     void OnExcute(float) override {
         constexpr Direction directions[] = {Direction::Right, Direction::Left, Direction::Right};
-        if (changeFaceCount < 2 && IsAtEnd()) ++changeFaceCount;
+        // A turn takes a few steps, in which he still faces the same end.
+        const bool hasTurned = body.Facing() == directions[changeFaceCount];
+        if (changeFaceCount < 2 && hasTurned && IsAtEnd()) ++changeFaceCount;
         body.PushStick(IntValue(directions[changeFaceCount]));
     }
     // A closed gate stops him before the picture ends.

@@ -1,5 +1,6 @@
 #include "game/battle/ai/actions/flight_path.h"
 #include "engine/render/model.h"
+#include "engine/scene/physics.h"
 #include "game/battle/ai/ai_log.h"
 #include "game/skills/core/projectile.h"
 #include "game/skills/core/skill.h"
@@ -184,6 +185,23 @@ TEST_F(Minds, AWalkAlongTheFloorEndsOnlyAtAWall) {
     Give({roll});
     Tick(150);
     EXPECT_NEAR(Place().x, 98.2, 0.3);
+}
+
+TEST_F(Minds, WhoSeesNobodyTurnsBackAtAClosedGate) {
+    HeroAndFoe({90, 0});
+    senses->viewRange = 1;
+    auto gate = GameObject::New("Gate");
+    gate->SetLayer(Layer::Gate);
+    gate->SetPosition({5, 2});
+    gate->Add<BoxCollider>()->size = {1, 4, 1};
+    Give({Eager(SEEK, 1)});
+    float farthest = 0;
+    for (int step = 0; step < 150; ++step) {
+        Tick();
+        farthest = std::max(farthest, Place().x);
+    }
+    EXPECT_GT(farthest, 2);
+    EXPECT_LT(Place().x, -2);
 }
 
 // ---- The shipped temperaments
