@@ -25,11 +25,16 @@ void View::OnStart() {
 void View::OnDestroy() {
     if (mediator) mediator->Remove();
 }
+// Within a scene the application's own screens keep their mediators.
 void View::Register(Context& context) {
     registered = true;
-    auto& makers = context.mediationBinder->makers;
-    if (auto found = makers.find(typeid(*this)); found != makers.end() && found->second)
-        mediator = found->second(*this, *context.injectionBinder);
+    for (Context* each : {&context, Context::Root().Raw()}) {
+        auto& makers = each->mediationBinder->makers;
+        auto found = makers.find(typeid(*this));
+        if (found == makers.end() || !found->second) continue;
+        mediator = found->second(*this, *each->injectionBinder);
+        return;
+    }
 }
 
 Context::Context()

@@ -36,10 +36,18 @@ class DoorMediator : public Mediator {
     void Hear(const std::string& who) { events += "heard " + who + " "; }
 };
 
+struct Sign : View {
+    RECORD(Sign, View)
+};
+struct SignMediator : Mediator {
+    RECORD(SignMediator, Mediator)
+};
+
 class RootContext : public Context {
     void MapBindings() override {
         commandBinder->Bind<GreetSignal>().To<GreetCmd>();
         mediationBinder->Bind<Door>().To<DoorMediator>();
+        mediationBinder->Bind<Sign>().To<SignMediator>();
         events += "map ";
     }
     void Launch() override { injectionBinder->Get<GreetSignal>()->Dispatch("root"); }
@@ -104,6 +112,10 @@ TEST_F(ContextTest, ViewsGetTheirMediatorsAndContextsEndWithTheirObjects) {
     EXPECT_EQ(ContextView::Current(), battle);
     GameObject::New("gate", battle)->Add<Door>();
     EXPECT_EQ(Taken(), "made+ ");  // inside the call
+    auto shared = GameObject::New("sign", battle)->Add<Sign>();
+    EXPECT_TRUE(shared->HasMediator()) << "the root's, where the scene has none";
+    shared->gameObject->Destroy();
+    Taken();
     early->gameObject->Destroy();
     Taken();
     Open();
