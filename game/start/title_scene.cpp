@@ -224,6 +224,7 @@ void TitleSceneView::OnCreate() {
     else SpeakThePlayersLanguage();
     OnClick(clickArea).Add(this, &TitleSceneView::TapToPlay);
     OnClick(btn_setting).Add(this, [] { SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({}); });
+    OfferLogins();
     textLoadingControl = TextLoading(lb_text, LocalizationText::GetString("INIT_GAME_TEXT"));
 }
 // For the first words only. Once the account is known, the rules of the start choose the language.
@@ -243,7 +244,7 @@ Routine TitleSceneView::Begin() {
 }
 void TitleSceneView::FinishSetup() {
     SignalManager::Get<FinishPrepareToLoginSignal>()->Add(this, &TitleSceneView::Ready);
-    SignalManager::Get<LoginGameSuccessSignal>()->Add(this, &TitleSceneView::TapToPlay);
+    SignalManager::Get<LoginGameSuccessSignal>()->Add(this, &TitleSceneView::FinishLogin);
     SignalManager::Get<LoginGameErrorSignal>()->Add(this, &TitleSceneView::TellLoginError);
     Service::Get<GameStaticData>()->hasStartInit = true;
     Utils::AddChild("GUIPrefabsLocal/TitleSceneProgressbarView", gameObject);
@@ -285,6 +286,35 @@ void TitleSceneView::TapToPlay() {
         SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
             {LocalizationText::GetString("ERROR_WHEN_INIT_GAME"), LocalizationText::BTN_CLOSE});
     }
+}
+
+// ---- Logins
+
+static void LoginAs(LoginMethod method) { SignalManager::Get<LoginGameSignal>()->Dispatch(method); }
+
+static void WarnGuest() {
+    SignalManager::Get<ShowConfirmWithTitlePopupSignal>()->Dispatch({LocalizationText::GetString("WARNING"),
+                                                                     LocalizationText::GetString("LOGIN_GUEST_WARNING"),
+                                                                     LocalizationText::BTN_CANCEL,
+                                                                     LocalizationText::BTN_OK,
+                                                                     {},
+                                                                     [] { LoginAs(LoginMethod::Guest); }});
+}
+
+static void LoginByNetwork() {
+    Service::Get<FirebaseCloudDataController>()->LoginFacebook([] { LoginAs(LoginMethod::Facebook); },
+                                                               [](const std::string& text) { ShowTooltip(text); });
+}
+
+void TitleSceneView::OfferLogins() {
+    wg_loginMethod->SetActive(false);
+    OnClick(btn_loginGuest).Add(WarnGuest);
+    OnClick(btn_loginGoogle).Add([] { LoginAs(LoginMethod::Google); });
+    OnClick(btn_loginFacebook).Add(LoginByNetwork);
+}
+void TitleSceneView::FinishLogin() {
+    wg_loginMethod->SetActive(false);
+    TapToPlay();
 }
 void TitleSceneView::TellLoginError(std::string text) {
     SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({text, LocalizationText::BTN_CLOSE});

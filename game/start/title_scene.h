@@ -31,6 +31,10 @@ class TitleSceneView : public View {
     FIELD(Ref<Label>, lb_text);
     FIELD(Ref<engine::TweenAlpha>, TweenAlpha);  // plays once the tap counts
     FIELD(Ref<GameObject>, btn_setting);
+    FIELD(Ref<GameObject>, wg_loginMethod);  // stays hidden: players sign in from the settings
+    FIELD(Ref<GameObject>, btn_loginGuest);
+    FIELD(Ref<GameObject>, btn_loginGoogle);
+    FIELD(Ref<GameObject>, btn_loginFacebook);
 
 protected:
     void OnCreate() override;
@@ -45,6 +49,8 @@ private:
     void Ready();
     void ShowTapToPlay();
     void TapToPlay();
+    void OfferLogins();
+    void FinishLogin();
     void TellLoginError(std::string text);
     ui_services::TextLoading textLoadingControl;
     std::string languageBefore;  // empty on later visits

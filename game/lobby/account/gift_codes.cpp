@@ -1,4 +1,5 @@
 #include "game/lobby/account/gift_codes.h"
+#include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "game/app/feature.h"
@@ -61,35 +62,48 @@ void GiftCodeOperation::CheckIfGiftCodeUsageDepleted(std::int64_t allowedUses) {
         if (!read || !usage.Has("count")) return Fail(unknownError);
         const std::int64_t count = usage["count"].Long();
         if (count >= allowedUses) return Fail("Depleted code");
-        newUsageCount = count + 1;
-        isGiftCodeNotDepleted = true;
-        OnProcedure();
+        OnGiftCodeNotDepleted(count);
     };
     reference->Read("giftCodeUsage/" + code, {this, check});
 }
 
 void GiftCodeOperation::CheckIfUserAlreadyUseGiftCode() {
     CheckIsUnused(fmt::format("giftCodeUsage/{}/{}", code, userId), "Already used this code",
-                  &GiftCodeOperation::isGiftCodeNotUsed);
+                  &GiftCodeOperation::OnGiftCodeNotUsed);
 }
 
 void GiftCodeOperation::CheckIfUserAlreadyUseGiftCodeOfSameGroup() {
     if (ShouldApplyGroupLogic()) {
         return CheckIsUnused(fmt::format("giftCodeUserGroup/{}/{}", userId, group), "Already used code of this group",
-                             &GiftCodeOperation::isGiftCodeNotSameGroup);
+                             &GiftCodeOperation::OnGiftCodeNotSameGroup);
     }
-    isGiftCodeNotSameGroup = true;
-    OnProcedure();
+    OnGiftCodeNotSameGroup();
 }
 
-void GiftCodeOperation::CheckIsUnused(const std::string& path, const char* error, bool GiftCodeOperation::*passed) {
+void GiftCodeOperation::CheckIsUnused(const std::string& path, const char* error, void (GiftCodeOperation::*passed)()) {
     auto check = [=, this](const DatabaseAnswer& read) {
         if (!read) return Fail(unknownError);
         if (read.json != "null") return Fail(error);
-        this->*passed = true;
-        OnProcedure();
+        (this->*passed)();
     };
     reference->Read(path, {this, check});
+}
+
+void GiftCodeOperation::OnGiftCodeNotDepleted(std::int64_t count) {
+    Log("OnGiftCodeNotDepleted (1)");
+    newUsageCount = count + 1;
+    isGiftCodeNotDepleted = true;
+    OnProcedure();
+}
+void GiftCodeOperation::OnGiftCodeNotUsed() {
+    Log("OnGiftCodeNotUsed (2)");
+    isGiftCodeNotUsed = true;
+    OnProcedure();
+}
+void GiftCodeOperation::OnGiftCodeNotSameGroup() {
+    Log("OnGiftCodeNotSameGroup (3)");
+    isGiftCodeNotSameGroup = true;
+    OnProcedure();
 }
 
 void GiftCodeOperation::OnProcedure() {
@@ -114,6 +128,38 @@ void GiftCodeOperation::SetValueOfGiftCodeUsage() {
 
 void GiftCodeOperation::Fail(const std::string& error) {
     if (!std::exchange(isAnswered, true)) answer({false, code, {}, error});
+}
+
+// ---- The operator's side
+
+void GiftCodeOperation::Import(const Ref<GiftCodeFeed>& feed, Imported answer) {
+    if (!feed) return answer(false, "", "giftCodeFeed is null");
+    for (auto& [key, config] : feed->giftCodes) {
+        auto write = [=, this, key = key, config = config](const DatabaseAnswer& read) {
+            if (!read) return;
+            if (read.json == "null") Write(key, config, answer);
+            else answer(false, key, "Already existed");
+        };
+        reference->Read("giftCodeConfig/" + key, {this, write});
+    }
+}
+
+void GiftCodeOperation::Write(const std::string& key, const GiftCode& config, const Imported& answer) {
+    const std::string place = "giftCodeConfig/" + key + "/";
+    RealtimeDatabase::Entries entries = {{place + "code", json::From(config.code)},
+                                         {place + "group", json::From(config.group)},
+                                         {place + "usageCount", json::From(config.usageCount)},
+                                         {place + "expireTimeInSeconds", json::From(config.expireTimeInSeconds)}};
+    for (std::size_t i = 0; i < config.rewards.size(); ++i) {
+        const std::string reward = fmt::format("{}rewards/{}/", place, i);
+        entries.emplace_back(reward + "itemType", json::From(config.rewards[i].itemType));
+        entries.emplace_back(reward + "itemId", json::From(config.rewards[i].itemId));
+        entries.emplace_back(reward + "quantity", json::From(config.rewards[i].quantity));
+    }
+    entries.emplace_back("giftCodeUsage/" + key + "/count", "0");
+    reference->Update(entries, [=](const DatabaseAnswer& written) {
+        if (written) answer(true, key, "");
+    });
 }
 
 // ---- Commands

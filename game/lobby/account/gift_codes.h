@@ -10,9 +10,24 @@ namespace lobby {
 using namespace engine;
 
 struct Reward {
-    std::string itemType;
-    int itemId = -1;  // none: the type's amount is the quantity
-    int quantity = 0;
+    RECORD(Reward)
+    FIELD(std::string, itemType);
+    FIELD(int, itemId) = -1;  // none: the type's amount is the quantity
+    FIELD(int, quantity) = 0;
+};
+
+// What the operator writes, by the codes.
+struct GiftCode {
+    RECORD(GiftCode)
+    FIELD(std::string, code);
+    FIELD(int, group) = -1;      // a player may use one code of a group; below 0 there is none
+    FIELD(int, usageCount) = 0;  // by all players together
+    FIELD(std::int64_t, expireTimeInSeconds) = 0;
+    FIELD(std::vector<Reward>, rewards);
+};
+class GiftCodeFeed : public Object {
+    RECORD(GiftCodeFeed)
+    FIELD(OrderedMap<GiftCode>, giftCodes);
 };
 
 struct Result {
@@ -31,12 +46,20 @@ public:
     explicit GiftCodeOperation(Ref<RealtimeDatabase> reference) : reference(std::move(reference)) {}
     void Use(const std::string& userId, const std::string& code, Answer answer);  // once; raises the second time
 
+    // For tools with the operator's rights. Each code answers for itself; one whose calls fail doesn't answer.
+    using Imported = Callback<bool, std::string, std::string>;  // success, code, error
+    void Import(const Ref<GiftCodeFeed>& feed, Imported answer);
+
 private:
     void OnConfig(const DatabaseAnswer& record);
     void CheckIfGiftCodeUsageDepleted(std::int64_t allowedUses);
     void CheckIfUserAlreadyUseGiftCode();
     void CheckIfUserAlreadyUseGiftCodeOfSameGroup();
-    void CheckIsUnused(const std::string& path, const char* error, bool GiftCodeOperation::*passed);
+    void CheckIsUnused(const std::string& path, const char* error, void (GiftCodeOperation::*passed)());
+    void Write(const std::string& code, const GiftCode& config, const Imported& answer);
+    void OnGiftCodeNotDepleted(std::int64_t count);
+    void OnGiftCodeNotUsed();
+    void OnGiftCodeNotSameGroup();
     void OnProcedure();
     void SetValueOfGiftCodeUsage();
     void Fail(const std::string& error);

@@ -64,5 +64,34 @@ TEST_F(GiftCodes, EachIsRedeemedWithinItsLimits) {
     }
 }
 
+// A database that lets an operator write, and notes it.
+struct OpenDatabase : RealtimeDatabase {
+    std::map<std::string, std::string> values;
+    void SetJson(const std::string&, const std::string&, Answer) override {}
+    void Read(const std::string& path, Answer answer) override {
+        answer({.json = values.contains(path) ? values[path] : "null"});
+    }
+    void ReadFirst(const std::string&, int, Answer) override {}
+    void Update(const Entries& entries, Answer answer) override {
+        for (auto& [path, json] : entries) values[path] = json;
+        answer({});
+    }
+    void Remove(const std::string&, Answer) override {}
+};
+
+TEST_F(GiftCodes, AnImportLeavesKnownCodesAlone) {
+    auto database = Make<OpenDatabase>();
+    database->values["giftCodeConfig/OLD"] = "{}";
+    auto feed = Make<GiftCodeFeed>();
+    feed->giftCodes["OLD"] = {};
+    feed->giftCodes["NEW"] = {.code = "NEW", .rewards = {{"Soul", -1, 500}}};
+    std::string told;
+    auto tell = [&](bool, const std::string& code, const std::string& error) { told += code + ":" + error + " "; };
+    Make<GiftCodeOperation>(database)->Import(feed, tell);
+    EXPECT_EQ(told, "OLD:Already existed NEW: ");
+    EXPECT_EQ(database->values["giftCodeConfig/NEW/rewards/0/quantity"], "500");
+    EXPECT_EQ(database->values["giftCodeUsage/NEW/count"], "0");
+}
+
 }
 }

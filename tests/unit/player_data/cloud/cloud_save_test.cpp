@@ -121,6 +121,17 @@ TEST_F(CloudSave, AHeroOfTheFirstReleasesKeepsHisDungeons) {
     EXPECT_EQ(found->MainCharacterCollectDatas[0]->displayName, hero->displayName);
 }
 
+TEST_F(CloudSave, OnlyWhatCannotBeReadIsTakenFromAnOldHero) {
+    Save();
+    Document stored = Document::Parse(database->json);
+    Document::List heroes = stored["MainCharacterCollectDatas"].Elements();
+    heroes[0].Member("characterSkillData").Set("activeSkillRuneData", Document::Parse("[3]"));
+    database->json = stored.Set("MainCharacterCollectDatas", heroes).ToJson();
+    auto [code, found] = Load();
+    ASSERT_EQ(code, ErrorCode::Ok);
+    EXPECT_EQ(found->MainCharacterCollectDatas[0]->worldMapData->nodeDict.size(), hero->worldMapData->nodeDict.size());
+}
+
 TEST_F(CloudSave, HeroesForOthersArePackedOnlyWhenAskedFor) {
     auto copy = json::To<Ref<MainCharacterData>>(json::From(hero));
     MainCharacterDataCompressOperation().Compress(copy);
