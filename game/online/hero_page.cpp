@@ -1,4 +1,5 @@
 #include "game/online/hero_page.h"
+#include "engine/io/device.h"
 #include "engine/ui/touch.h"
 #include "game/app/signals.h"
 #include "game/battle/models/dressed_models.h"
@@ -106,7 +107,14 @@ void HeroPagePopup::OnCreate() {
     });
 }
 
+// What support asks for.
+static void CopyIdentity(const MainCharacterData& hero) {
+    device::Copy(fmt::format("{}_{}_{}|{}", hero.deviceId.value_or(""), hero.displayName, hero.timeCreateCharacter,
+                             hero.firebaseUID.value_or("")));
+}
+
 void HeroPagePopup::ShowHero(const Ref<MainCharacterData>& hero) {
+    if (Utils::IsTester()) CopyIdentity(*hero);
     mainCharacterData = hero;
     SetActive(true);
     worn.Show(hero);

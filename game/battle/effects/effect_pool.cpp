@@ -33,24 +33,12 @@ static std::string NotPoolable(const std::string& path) {
     return "Effect '" + path + "' does not have component 'EffectGameObjectItem'";
 }
 
-EffectPool::EffectPool(std::vector<PrefabItem> effectPrefabs) : effectPrefabs(std::move(effectPrefabs)) { Build(); }
-
 void EffectPool::UpdateList(const std::vector<PrefabItem>& more) {
-    for (auto& added : more) {
-        auto same = [&](const PrefabItem& known) { return known.prefabPath == added.prefabPath; };
-        if (std::none_of(effectPrefabs.begin(), effectPrefabs.end(), same)) effectPrefabs.push_back(added);
+    for (auto& [path, prefab] : more) {
+        if (itemIdByPrefabPath.Contains(path)) continue;
+        if (Define(path, prefab)) effectPrefabs.push_back({path, prefab});
+        else LogError("{}", NotPoolable(path));
     }
-    Build();
-}
-
-void EffectPool::Build() {
-    itemIdByPrefabPath.clear();
-    itemIdByPrefab.clear();
-    gameObjectItems.clear();
-    config = Make<app::Config>();
-    for (auto& [path, prefab] : effectPrefabs)
-        if (!itemIdByPrefabPath.Contains(path) && !Define(path, prefab)) LogError("{}", NotPoolable(path));
-    pool = Make<app::Pool>(config);
 }
 
 bool EffectPool::Define(const std::string& path, const Ref<GameObject>& prefab) {
@@ -65,8 +53,7 @@ bool EffectPool::Define(const std::string& path, const Ref<GameObject>& prefab) 
 
 std::vector<PrefabItem> EffectPool::Warmup() {
     std::vector<PrefabItem> copies;
-    for (auto& [path, prefab] : effectPrefabs) {
-        if (!itemIdByPrefabPath.Contains(path)) continue;
+    for (auto& [path, prefab] : std::exchange(effectPrefabs, {})) {
         auto item = prefab->Get<EffectGameObjectItem>();
         int count = item ? std::max(item->initialSize, 1) : 1;
         for (int i = 0; i < count; ++i) copies.push_back({path, Obtain(path)});

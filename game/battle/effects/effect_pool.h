@@ -27,9 +27,9 @@ private:
 // The effects of one battle. Copies are made ahead, lent out active, and as a rule come back by themselves.
 class EffectPool : public RegionObject {
 public:
-    explicit EffectPool(std::vector<PrefabItem> effectPrefabs = {});
-    void UpdateList(const std::vector<PrefabItem>& more);  // copies made before are no longer lent out
-    std::vector<PrefabItem> Warmup();                      // the caller returns them all
+    explicit EffectPool(const std::vector<PrefabItem>& effectPrefabs = {}) { UpdateList(effectPrefabs); }
+    void UpdateList(const std::vector<PrefabItem>& more);
+    std::vector<PrefabItem> Warmup();  // copies of what came since the last time; the caller returns them all
 
     // Each raises for what the pool doesn't know; with both arguments it gets to know it.
     Ref<GameObject> Obtain(const std::string& prefabPath);
@@ -43,13 +43,12 @@ public:
 
 private:
     struct EffectGameObjectItemFactory;
-    void Build();
     bool Define(const std::string& path, const Ref<GameObject>& prefab);  // false: it cannot be pooled
     Ref<GameObject> ObtainById(int id);
 
-    std::vector<PrefabItem> effectPrefabs;
-    Ref<app::Config> config;
-    Ref<app::Pool> pool;
+    std::vector<PrefabItem> effectPrefabs;  // not warm yet
+    const Ref<app::Config> config = Make<app::Config>();
+    const Ref<app::Pool> pool = Make<app::Pool>(config);
     OrderedMap<int> itemIdByPrefabPath;
     Dictionary<const void*, int> itemIdByPrefab;
     std::vector<Ref<GameObjectItem>> gameObjectItems;

@@ -87,6 +87,7 @@ void RaidBossConfig::OnMapValue(std::string_view content) {
     });
     ReadSeasons(table, "seasonalRewardsId_", seasonalRewardIds);
     ReadSeasons(table, "seasonalRewardsValue_", seasonalRewardValues);
+    for (auto& [id, room] : rooms) DifficultyOf(room->difficulty);
     for (auto& [id, stage] : stages) {
         stage->ProcessGoals();
         stage->ProcessLosingConditions();

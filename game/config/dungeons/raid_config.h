@@ -47,6 +47,7 @@ public:
         FIELD(int, limitTryPerDay) = 0;
         FIELD(int, baseGlobalKill) = 0;  // added to what is shown of all players' kills
         FIELD(int, powerSuggestion) = 0;
+        std::string MimicId() const override { return ""; }
     };
 
     // How long a monster and the hero stand each other; RaidMonsterStatsLogic makes stats of it.

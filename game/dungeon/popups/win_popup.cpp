@@ -148,18 +148,35 @@ void AdventureWinButtonContainer::WorldMap() {
         {lobby::ShowWorldMapType::CurrentNode, false, 0, true});
 }
 
-// ---- The popup
+// ---- The end of a run, in any mode
 
-void DungeonWinPopup::OnCreate() {
+void ResultPopup::OnCreate() {
     BasePopup::OnCreate();
-    OnClick(btn_lobby).Add(this, &DungeonWinPopup::BackLobby);
+    OnClick(btn_lobby).Add(this, &ResultPopup::BackLobby);
     OnClick(btn_inventory).Add(LeaveForInventory);
     OnClick(btn_skill).Add(LeaveForSkills);
     OnClick(btn_mastery).Add(LeaveForMasteries);
+    RunningMode()->GetDungeonInterfaceLogic()->InstantiateButtonInWinPopup(rightBottomButtonContainer);
+}
+
+void ResultPopup::SetActiveButton(bool active) {
+    btn_lobby->SetActive(active);
+    btn_mastery->SetActive(active && lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mastery));
+    if (auto row = btn_mastery->GetAbove<Table>()) row->Reposition();
+    RunningMode()->GetDungeonInterfaceLogic()->SetActiveButtonInWinPopup(active);
+}
+
+void ResultPopup::BackLobby() {
+    if (!std::exchange(isClickBtnLobby, true)) LeaveForMainScene(ShowMainScreen);
+}
+
+// ---- A victory of the campaign
+
+void DungeonWinPopup::OnCreate() {
+    ResultPopup::OnCreate();
     tutorial::TutAnchorView::Mark(btn_inventory, tutorial::TutAnchorObject::BTN_OPEN_INVENTORY);
     tutorial::TutAnchorView::Mark(btn_skill, tutorial::TutAnchorObject::BTN_SHOW_SKILL);
     tutorial::TutAnchorView::Mark(btn_mastery, tutorial::TutAnchorObject::BTN_OPEN_MASTERY);
-    RunningMode()->GetDungeonInterfaceLogic()->InstantiateButtonInWinPopup(rightBottomButtonContainer);
 }
 
 void DungeonWinPopup::Show(const Ref<DungeonWinParameter>& parameter) {
@@ -193,14 +210,8 @@ void DungeonWinPopup::CheckAndShowBonus() {
 }
 
 void DungeonWinPopup::SetActiveButton(bool active) {
-    for (auto& button : {btn_lobby, btn_inventory, btn_skill}) button->SetActive(active);
-    CheckUnlockMastery(active);
-    RunningMode()->GetDungeonInterfaceLogic()->SetActiveButtonInWinPopup(active);
-}
-
-void DungeonWinPopup::CheckUnlockMastery(bool active) {
-    btn_mastery->SetActive(active && lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mastery));
-    if (auto row = btn_mastery->GetAbove<Table>()) row->Reposition();
+    for (auto& button : {btn_inventory, btn_skill}) button->SetActive(active);
+    ResultPopup::SetActiveButton(active);
 }
 
 void DungeonWinPopup::AddBonusExpFromWatchVod(int exp) {
@@ -229,10 +240,6 @@ static Routine ShowMainScreenNextFrame() {
 void DungeonWinPopup::ClickBtnLobby() {
     if (std::exchange(isClickBtnLobby, true)) return;
     LeaveForMainScene([] { app::VORNCoroutiner::StartCoroutine(ShowMainScreenNextFrame()); });
-}
-
-void DungeonWinPopup::BackLobby() {
-    if (!std::exchange(isClickBtnLobby, true)) LeaveForMainScene(ShowMainScreen);
 }
 
 namespace {

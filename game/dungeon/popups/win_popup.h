@@ -70,22 +70,34 @@ private:
     Ref<player_data::MainCharacterData> mainCharacterData;
 };
 
-class DungeonWinPopup : public ui_services::BasePopup {
-    RECORD(DungeonWinPopup, ui_services::BasePopup)
-    FIELD(Ref<DungeonWinStarContainer>, StarContainer);
-    FIELD(Ref<DungeonWinUserInfoContainer>, UserInfoContainer);
+// What a run has brought, with the ways on from there. Each mode adds what it tells of itself.
+class ResultPopup : public ui_services::BasePopup {
+    RECORD(ResultPopup, ui_services::BasePopup)
     FIELD(Ref<dungeon::DungeonWinRewardContainer>, DungeonWinRewardContainer);
-    FIELD(Ref<dungeon::DungeonWinBonusRewardContainer>, DungeonWinBonusRewardContainer);
     FIELD(Ref<GameObject>, btn_lobby);
     FIELD(Ref<GameObject>, btn_skill);
     FIELD(Ref<GameObject>, btn_inventory);
     FIELD(Ref<GameObject>, btn_mastery);
     FIELD(Ref<GameObject>, rightBottomButtonContainer);  // takes the buttons of the mode
 
-    void Show(const Ref<DungeonWinParameter>& parameter);
-    void SetActiveButton(bool active);
+    virtual void SetActiveButton(bool active);
     bool EnableBack() override { return true; }
     void ExecuteBack() override { BackLobby(); }
+
+protected:
+    void OnCreate() override;
+    void BackLobby();
+    bool isClickBtnLobby = false;
+};
+
+class DungeonWinPopup : public ResultPopup {
+    RECORD(DungeonWinPopup, ResultPopup)
+    FIELD(Ref<DungeonWinStarContainer>, StarContainer);
+    FIELD(Ref<DungeonWinUserInfoContainer>, UserInfoContainer);
+    FIELD(Ref<dungeon::DungeonWinBonusRewardContainer>, DungeonWinBonusRewardContainer);
+
+    void Show(const Ref<DungeonWinParameter>& parameter);
+    void SetActiveButton(bool active) override;
 
     // For the mediator
     void AddBonusExpFromWatchVod(int exp);
@@ -101,11 +113,7 @@ private:
     void DisableAnotherView();
     void OnStarsLit();
     void CheckAndShowBonus();
-    void CheckUnlockMastery(bool active);
-    void BackLobby();
-
     Ref<DungeonWinParameter> winParameter;
-    bool isClickBtnLobby = false;
 };
 
 }

@@ -33,14 +33,12 @@ PreloadSkillPrefab::PreloadSkillPrefab(Ref<player_data::MainCharacterData> hero,
       battleModeLogic(injectionBinder->Get<IBattleModeLogic>()),
       onComplete(std::move(onComplete)) {}
 
-void PreloadSkillPrefab::Execute() {
-    heroData = HeroDataOf(*hero);
-    VORNCoroutiner::StartCoroutine(Run());
-}
+void PreloadSkillPrefab::Execute() { VORNCoroutiner::StartCoroutine(Run()); }
 
 Routine PreloadSkillPrefab::Run() {
     auto allHaveAnswered = [this] { return pending == 0; };
     try {
+        heroData = HeroDataOf(*hero);
         LoadWeaponPassiveSkillPrefabs();
         co_yield Until(allHaveAnswered);
         Publish(PreloadedTemplates::WEAPON_PASSIVES, weaponPassiveSkillPrefabs);
@@ -59,8 +57,15 @@ Routine PreloadSkillPrefab::Run() {
         co_yield NextFrame{};
         PreloadSkillPrefabs();
     } catch (const std::exception& error) {
-        AbandonRun(std::string("Preloading failed: ") + error.what());
+        Fail(error);
     }
+}
+
+void PreloadSkillPrefab::Fail(const std::exception& error) {
+    const std::string text = std::string("Preloading failed: ") + error.what();
+    if (!onFailure) return AbandonRun(text);
+    LogError("{}", text);
+    OrAbandonRun([this] { onFailure(); });
 }
 
 void PreloadSkillPrefab::LoadWeaponPassiveSkillPrefabs() {

@@ -28,10 +28,12 @@ class PreloadSkillPrefab : public RegionObject {
 public:
     PreloadSkillPrefab(Ref<player_data::MainCharacterData> hero, Ref<InjectionBinder> injectionBinder,
                        Callback<> onComplete);
+    void GoOnWithout(Callback<> then) { onFailure = std::move(then); }  // or a hero who can't be prepared ends the run
     void Execute();
 
 private:
     Routine Run();
+    void Fail(const std::exception& error);
     void LoadWeaponPassiveSkillPrefabs();
     void LoadCosmeticWeapon();
     void LoadMonster();
@@ -51,7 +53,7 @@ private:
     Ref<player_data::MainCharacterData> hero;
     Ref<InjectionBinder> injectionBinder;
     Ref<IBattleModeLogic> battleModeLogic;
-    Callback<> onComplete;
+    Callback<> onComplete, onFailure;
     Ref<config::HeroData> heroData;
     int pending = 0;
     std::vector<std::string> skillPrefabPaths;

@@ -39,16 +39,19 @@ void LoadingStep::Execute() {
     CountDown();
 }
 
+void LoadingStep::Try(FunctionRef<void()> work) { OrAbandonRun(work); }
+
 void LoadingStep::Need(const std::string& path, Callback<Ref<GameObject>> use) {
     ++stack;
     auto onLoaded = [this, use](Template prefab) {
-        OrAbandonRun([&] {
+        Try([&] {
             use(prefab);
             CountDown();
         });
     };
     auto onFailure = [this](const std::string& error) {
-        if (!std::exchange(failed, true)) AbandonRun("The battle cannot begin without " + error);
+        if (std::exchange(failed, true)) return;
+        Try([&] { Raise(ErrorKind::MissingKey, "The battle cannot begin without " + error); });
     };
     LoadTemplate(path, {this, onLoaded}, {this, onFailure});
 }
@@ -56,12 +59,12 @@ void LoadingStep::Need(const std::string& path, Callback<Ref<GameObject>> use) {
 void LoadingStep::Want(const std::string& path, Callback<Ref<GameObject>> use) {
     ++stack;
     auto onLoaded = [this, use](Template prefab) {
-        OrAbandonRun([&] {
+        Try([&] {
             use(prefab);
             CountDown();
         });
     };
-    auto onFailure = [this] { OrAbandonRun([this] { CountDown(); }); };
+    auto onFailure = [this] { Try([this] { CountDown(); }); };
     LoadTemplate(path, {this, onLoaded}, {this, onFailure});
 }
 

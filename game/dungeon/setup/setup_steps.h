@@ -23,7 +23,8 @@ protected:
     // The run is abandoned without it.
     void Need(const std::string& path, Callback<Ref<GameObject>> use);
     void Want(const std::string& path, Callback<Ref<GameObject>> use = {});  // the run can do without it
-    virtual void OnLoaded() { Finish(); }  // after Begin, when all it has asked for has answered
+    virtual void OnLoaded() { Finish(); }        // after Begin, when all it has asked for has answered
+    virtual void Try(FunctionRef<void()> work);  // a step without which the run can go on only logs what escapes
     void Finish();
 
 private:

@@ -44,7 +44,7 @@ void AbsSpawnCharacterCmd::OnLoaded() {
     auto onAnswer = [this, worn = cosmetic.available](bool success, Template prefab, const std::string& error) {
         if (!success && worn) LogError("{}", error);
         else if (!success) LogRoutineError("{}", error);
-        OrAbandonRun([&] { Spawn(prefab); });
+        Try([&] { Spawn(prefab); });
     };
     battle::CosmeticWeaponPrefabLoadingOperation::Act({this, onAnswer}, hero->groupId, hero->subId, cosmetic);
 }
@@ -73,7 +73,7 @@ Routine AbsSpawnCharacterCmd::ReEnable(Ref<Entity> entity) {
     Ref<GameObject> model = entity->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
     model->SetActive(false);
     co_yield EndOfFrame{};
-    OrAbandonRun([&] {
+    Try([&] {
         model->SetActive(true);
         CreateEntityFinish(entity);
         if (EnableSummonPest()) SummonPetOf(entity);

@@ -16,6 +16,7 @@
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/resource_bar.h"
 #include "game/lobby/tower/tower_signals.h"
+#include "game/online/raid/raid_utils.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
@@ -62,12 +63,16 @@ class DailyChallengePersonalInfoView : public View {
     FIELD(Ref<Label>, lb_playedTime);
     FIELD(Ref<Label>, lb_powerRecommend);
     FIELD(Ref<Sprite>, sp_avatar);
-    // TODO(raid): lb_divisionPoint and sp_division show RaidUtils' name and icon of rank -1
+    FIELD(Ref<Sprite>, sp_division);
+    FIELD(Ref<Label>, lb_divisionPoint);
 
     void Show(ScenarioDifficulty difficulty) {
         ShowHero();
         lb_difficulty->text = NameOf(difficulty);
         lb_powerRecommend->text = Short(DailyChallengeUtils::GetPowerRecommend(difficulty));
+        constexpr int unranked = -1;  // the challenge has no ranks
+        online::RaidUtils::GetRaidRankIcon(unranked, sp_division);
+        online::RaidUtils::GetRaidRankName(unranked, lb_divisionPoint);
         const auto& progress = Hero()->GetDailyChalllengeData()->GetProgress(difficulty);
         const auto& best = progress.highestRecord;
         lb_battleCount->text = ToText(progress.battleCount);

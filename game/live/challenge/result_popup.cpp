@@ -29,15 +29,6 @@ void ChallengeWinButtonContainer::SetActiveButton(bool active) {
 
 // ---- The popup
 
-void ChallengeWinPopup::OnCreate() {
-    BasePopup::OnCreate();
-    OnClick(btn_lobby).Add(this, &ChallengeWinPopup::BackLobby);
-    OnClick(btn_inventory).Add(dungeon::LeaveForInventory);
-    OnClick(btn_skill).Add(dungeon::LeaveForSkills);
-    OnClick(btn_mastery).Add(dungeon::LeaveForMasteries);
-    RunningMode()->GetDungeonInterfaceLogic()->InstantiateButtonInWinPopup(rightBottomButtonContainer);
-}
-
 void ChallengeWinPopup::Show(const Ref<ChallengeEndParameters>& end) {
     SetActive(true);
     lb_title->text = LocalizationText::GetString(end->IsWin ? "DUNGEON_WIN_VICTORY" : "DAILY_CHALLENGE_LOSE_TITLE");
@@ -47,15 +38,6 @@ void ChallengeWinPopup::Show(const Ref<ChallengeEndParameters>& end) {
     lb_stageName->text = field ? LocalizationText::GetString("DIFFICULTY_" + field->difficulty) : "";
     DungeonWinRewardContainer->Show(*end, false);
     SetActiveButton(true);
-}
-
-void ChallengeWinPopup::SetActiveButton(bool active) {
-    btn_lobby->SetActive(active);
-    RunningMode()->GetDungeonInterfaceLogic()->SetActiveButtonInWinPopup(active);
-}
-
-void ChallengeWinPopup::BackLobby() {
-    if (!std::exchange(isClickBtnLobby, true)) dungeon::LeaveForMainScene(dungeon::ShowMainScreen);
 }
 
 // ---- From the end of the run to the popup

@@ -19,30 +19,14 @@ protected:
 };
 
 // How far a daily challenge went, and what it has paid.
-class ChallengeWinPopup : public ui_services::BasePopup {
-    RECORD(ChallengeWinPopup, ui_services::BasePopup)
-    FIELD(Ref<dungeon::DungeonWinRewardContainer>, DungeonWinRewardContainer);
-    FIELD(Ref<GameObject>, btn_lobby);
-    FIELD(Ref<GameObject>, btn_skill);
-    FIELD(Ref<GameObject>, btn_inventory);
-    FIELD(Ref<GameObject>, btn_mastery);
-    FIELD(Ref<GameObject>, rightBottomButtonContainer);  // takes the buttons of the mode
+class ChallengeWinPopup : public dungeon::ResultPopup {
+    RECORD(ChallengeWinPopup, dungeon::ResultPopup)
     FIELD(Ref<Label>, lb_battleTime);
     FIELD(Ref<Label>, lb_rounds);
     FIELD(Ref<Label>, lb_stageName);
     FIELD(Ref<Label>, lb_title);
 
     void Show(const Ref<ChallengeEndParameters>& end);
-    bool EnableBack() override { return true; }
-    void ExecuteBack() override { BackLobby(); }
-
-protected:
-    void OnCreate() override;
-
-private:
-    void SetActiveButton(bool active);
-    void BackLobby();
-    bool isClickBtnLobby = false;
 };
 
 }

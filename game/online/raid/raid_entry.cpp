@@ -59,8 +59,7 @@ class FindRaidPartyCmd : public Command {
             ->Find({this, &FindRaidPartyCmd::OnFound});
     }
 
-    void OnFound(bool success, StatusCode status, const std::string& message, const Ref<raid::FindPartyResult>& party) {
-        Log("Find party: {} {} {}", int(status), message, success ? party->userId : "");
+    void OnFound(bool success, StatusCode status, const std::string&, const Ref<raid::FindPartyResult>& party) {
         if (!success) {
             EndWaitForArena();
             if (status == StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON) Hero()->raidData->hasLoadSeasonProgress = false;
@@ -81,7 +80,7 @@ class FindRaidPartyCmd : public Command {
     }
 
     void OnLoaded(bool success, const std::string& message, const Ref<MainCharacterData>& companion) {
-        Log("Load companion: {} {}", success, message);
+        Log("Load companion: {} {} {}", success, message, success ? companion->displayName : "");
         if (!success) {
             ui_services::ShowTooltip(message);
             return TellNobodyFound();

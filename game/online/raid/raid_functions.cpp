@@ -49,9 +49,31 @@ Ref<HttpEndPoints> LocalHttpEndpoints(std::string serverIp) {
     return Make<NamedEndPoints>(serverIp + "/lantern-road/local/");
 }
 
+bool HttpEndPointSelector::Select(Name name, Ref<HttpEndPoints>& endPoints) const {
+    auto found = all.find(name);
+    if (found == all.end()) return false;
+    endPoints = found->second;
+    return true;
+}
+
 // ---- Asking
 
 static std::string Flag(bool value) { return value ? "True" : "False"; }
+
+static std::string NameIn(const std::string& url) { return url.substr(0, url.find('?')); }
+
+static ArenaHttpRequest::Success Logged(const std::string& url, ArenaHttpRequest::Success then) {
+    return [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
+        Log("{}: {}", NameIn(url), response->ToString());
+        then(status, message, response);
+    };
+}
+static ArenaHttpRequest::Failure LoggedFailure(const std::string& url, ArenaHttpRequest::Failure then) {
+    return [=](StatusCode status, const std::string& message) {
+        Log("{}: {} {}", NameIn(url), int(status), message);
+        then(status, message);
+    };
+}
 
 // Hands on the record that `read` fills from an answer's "result".
 template <class Result, class Read>
@@ -66,7 +88,7 @@ static void Ask(const std::string& url, Answer<Result> callback, Read read) {
         callback(true, status, message, result);
     };
     auto failed = [=](StatusCode status, const std::string& message) { callback(false, status, message, nullptr); };
-    ArenaHttpRequest().Act(url, success, failed);
+    ArenaHttpRequest().Act(url, Logged(url, success), LoggedFailure(url, failed));
 }
 
 template <class See>
@@ -115,7 +137,6 @@ void GetUserProgress::Get(Answer<GetUserProgressResult> callback) {
     std::vector<std::string> names;
     for (Season season : seasons) names.push_back(ToText(season));
     auto read = [seasons = seasons](const Document& answer, GetUserProgressResult& progress) {
-        Log("root {}", answer.ToJson());
         for (int i = 0; i < int(seasons.size()); ++i)
             progress.seasonProgressBySeason[seasons[std::size_t(i)]] = ProgressOf(answer[i]);
     };
@@ -123,12 +144,12 @@ void GetUserProgress::Get(Answer<GetUserProgressResult> callback) {
 }
 
 void JoinSeason::Join(Callback<bool, StatusCode, std::string> callback) {
-    ArenaHttpRequest().Act(
-        Query(endPoints->JoinSeason(), {{"uid", userId}, {"cv", clientVersion}}),
-        [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>&) {
-            callback(true, status, message);
-        },
-        [=](StatusCode status, const std::string& message) { callback(false, status, message); });
+    const std::string url = Query(endPoints->JoinSeason(), {{"uid", userId}, {"cv", clientVersion}});
+    auto success = [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>&) {
+        callback(true, status, message);
+    };
+    auto failed = [=](StatusCode status, const std::string& message) { callback(false, status, message); };
+    ArenaHttpRequest().Act(url, Logged(url, success), LoggedFailure(url, failed));
 }
 
 // ---- Battles

@@ -1,10 +1,12 @@
 #pragma once
 #include "game/online/backend/http_request.h"
 #include "game/records/raid_data.h"
+#include <map>
 
 // The raid's side of the backend, a small class for each function, used like the arena's:
 //     Make<raid::JoinSeason>(raid::ConstantConfigHttpEndPoints(), userId, version)->Join(callback);
-// Some functions have the names of the arena's, so the raid's have a name space of their own.
+// Every answer is logged before it is handed on. Some functions have the names of the arena's, so the raid's have a
+// name space of their own.
 namespace online::raid {
 
 template <class Result>
@@ -83,6 +85,18 @@ public:
 };
 Ref<HttpEndPoints> ConstantConfigHttpEndPoints();             // those of the game's table
 Ref<HttpEndPoints> LocalHttpEndpoints(std::string serverIp);  // host and port of a developer's machine
+
+// Both by name, for developers.
+class HttpEndPointSelector {
+public:
+    enum class Name { Local, ConfigConstant };
+    explicit HttpEndPointSelector(const std::string& serverIp)
+        : all{{Name::Local, LocalHttpEndpoints(serverIp)}, {Name::ConfigConstant, ConstantConfigHttpEndPoints()}} {}
+    bool Select(Name name, Ref<HttpEndPoints>& endPoints) const;  // false: there is none
+
+private:
+    std::map<Name, Ref<HttpEndPoints>> all;
+};
 
 // ---- The functions
 

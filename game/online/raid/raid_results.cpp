@@ -1,5 +1,4 @@
 #include "game/online/raid/raid_results.h"
-#include "engine/core/log.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -59,9 +58,8 @@ static void SaveLocalResult(const RaidRoom& room, int battleTime) {
 void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) {
     const RaidDifficulty difficulty = DifficultyOf(room);
     auto hero = UserDataUtils::GetMainCharacterData();
-    auto onAnswer = [=](bool success, StatusCode status, const std::string& message,
+    auto onAnswer = [=](bool success, StatusCode status, const std::string&,
                         const Ref<raid::UpdateBattleResultResponse>& result) {
-        Log("Raid battle: {} {} {}", success, int(status), message);
         if (success) {
             RaidProgress& progress = hero->raidData->GetProgress(difficulty);
             progress.battleCount = result->battleCount;

@@ -1,5 +1,6 @@
 #include "game/online/raid/raid_setup.h"
 #include "engine/scene/context.h"
+#include "engine/scene/loop.h"
 #include "game/app/service.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/templates/template_manager.h"
@@ -59,20 +60,26 @@ void InitRaidCompanionsCmd::PrepareNext() {
     auto companion = companions[companionCount++];
     worker = Make<dungeon::PreloadSkillPrefab>(companion.mainCharacterData, injectionBinder.Get(),
                                                Callback<>(this, [this, companion] { Spawn(companion); }));
+    worker->GoOnWithout({this, &InitRaidCompanionsCmd::PrepareNext});
     worker->Execute();
 }
 
 void InitRaidCompanionsCmd::Spawn(const RaidTeamData::Companion& companion) {
     dungeon::PoolPreloadedEffects();
-    DungeonService::Signals()->Get<SpawnRaidCompanionSignal>()->Dispatch(
-        {companion.mainCharacterData, companion.companionIndex});
+    Guard([&] {
+        DungeonService::Signals()->Get<SpawnRaidCompanionSignal>()->Dispatch(
+            {companion.mainCharacterData, companion.companionIndex});
+    });
     PrepareNext();
 }
 
 namespace {
 
+// The battle has been paid, so rather without him than not at all.
 class SpawnRaidCompanionCmd : public dungeon::AbsSpawnCharacterCmd {
     Inject<SpawnRaidCompanionParameter> parameter;
+
+    void Try(FunctionRef<void()> work) override { Guard(work); }
 
     Ref<player_data::MainCharacterData> MainCharacterData() override { return parameter->mainCharacterData; }
     Vector3 PositionSpawn() override { return RaidBossEnvironmentAssetsPath::SpawnPosition(); }

@@ -100,6 +100,13 @@ std::vector<RaidUtils::GlobalReward> RaidUtils::GetAvailableCheckpointRewards(Ra
     return rewards;
 }
 
+bool RaidUtils::IsReached(const GlobalReward& reward) {
+    const auto difficulty = RaidTypeExtends::ConvertToRaidDifficulty(reward.GetDifficulty());
+    auto data = UserDataUtils::GetMainCharacterData()->raidData;
+    return data->GetGlobalKill(difficulty) >= reward.killThreshold &&
+           data->GetProgress(difficulty).bossKilled >= reward.minRequireKill;
+}
+
 double RaidUtils::GetRewardScale(RaidDifficulty difficulty, int globalKill) {
     if (auto* reached = GetGlobalReward(difficulty, globalKill)) return reached->rewardScale;
     auto all = GetConfig()->GetGlobalRewards(ScenarioOf(difficulty));

@@ -82,6 +82,7 @@ struct RaidUtils {
     static const GlobalReward* GetCurrentGlobalReward(RaidDifficulty difficulty);
     static const GlobalReward* GetMaxGlobalReward(RaidDifficulty difficulty);
     static std::vector<GlobalReward> GetAvailableCheckpointRewards(RaidDifficulty difficulty);
+    static bool IsReached(const GlobalReward& reward);  // by all players' kills, and by the hero's own
     static double GetRewardScale(RaidDifficulty difficulty, int globalKill);  // before all milestones: the lowest's
     static double GetMaxRewardScale(RaidDifficulty difficulty);
     static std::string GlobalKillFormat(const GlobalReward& reward, int baseKill);

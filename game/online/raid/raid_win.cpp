@@ -80,15 +80,6 @@ void RaidWinRankView::Show(const RaidWinParameter& parameter) {
 
 // ---- The popup
 
-void RaidWinPopup::OnCreate() {
-    BasePopup::OnCreate();
-    OnClick(btn_lobby).Add(this, &RaidWinPopup::BackLobby);
-    OnClick(btn_inventory).Add(dungeon::LeaveForInventory);
-    OnClick(btn_skill).Add(dungeon::LeaveForSkills);
-    OnClick(btn_mastery).Add(dungeon::LeaveForMasteries);
-    RunningMode()->GetDungeonInterfaceLogic()->InstantiateButtonInWinPopup(rightBottomButtonContainer);
-}
-
 void RaidWinPopup::Show(const Ref<RaidWinParameter>& parameter) {
     SetActive(true);
     const int rank =
@@ -102,24 +93,9 @@ void RaidWinPopup::Show(const Ref<RaidWinParameter>& parameter) {
     SetActiveButton(true);
 }
 
-void RaidWinPopup::SetActiveButton(bool active) {
-    btn_lobby->SetActive(active);
-    CheckUnlockMastery(active);
-    RunningMode()->GetDungeonInterfaceLogic()->SetActiveButtonInWinPopup(active);
-}
-
 void RaidWinPopup::DisableAnotherView() {
     DungeonWinRewardContainer->Hide();
     SetActiveButton(false);
-}
-
-void RaidWinPopup::CheckUnlockMastery(bool active) {
-    btn_mastery->SetActive(active && lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mastery));
-    if (auto row = btn_mastery->GetAbove<Table>()) row->Reposition();
-}
-
-void RaidWinPopup::BackLobby() {
-    if (!std::exchange(isClickBtnLobby, true)) dungeon::LeaveForMainScene(dungeon::ShowMainScreen);
 }
 
 // ---- From the boss's death to the popup

@@ -47,33 +47,16 @@ private:
     std::vector<Ref<RaidBattleContributeStatView>> statViews;
 };
 
-class RaidWinPopup : public ui_services::BasePopup {
-    RECORD(RaidWinPopup, ui_services::BasePopup)
-    FIELD(Ref<dungeon::DungeonWinRewardContainer>, DungeonWinRewardContainer);
+class RaidWinPopup : public dungeon::ResultPopup {
+    RECORD(RaidWinPopup, dungeon::ResultPopup)
     FIELD(Ref<online::RaidWinRankView>, RaidWinRankView);
-    FIELD(Ref<GameObject>, btn_lobby);
-    FIELD(Ref<GameObject>, btn_skill);
-    FIELD(Ref<GameObject>, btn_inventory);
-    FIELD(Ref<GameObject>, btn_mastery);
-    FIELD(Ref<GameObject>, rightBottomButtonContainer);  // takes the buttons of the mode
     FIELD(Ref<Label>, lb_battleTime);
     FIELD(Ref<Label>, lb_stageName);
     FIELD(Ref<Label>, lb_rank);
     FIELD(Ref<Sprite>, sp_rankBg);
 
     void Show(const Ref<RaidWinParameter>& parameter);
-    void SetActiveButton(bool active);
     void DisableAnotherView();
-    bool EnableBack() override { return true; }
-    void ExecuteBack() override { BackLobby(); }
-
-protected:
-    void OnCreate() override;
-
-private:
-    void CheckUnlockMastery(bool active);
-    void BackLobby();
-    bool isClickBtnLobby = false;
 };
 
 }

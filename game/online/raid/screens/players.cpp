@@ -189,9 +189,11 @@ class ShowRaidUserInfoCmd : public Command {
     }
 
     void OnHero(bool success, const std::string& message, const Ref<MainCharacterData>& hero) {
-        Log("Raid player: {} {}", success, message);
+        Log("Raid player: {} {} {}", parameter->userId, success, message);
         EndWaitForArena();
         if (!success) return ShowTooltip(message);
+        Log("Raid player: {} {} {} {}", hero->displayName, hero->deviceId.value_or(""), hero->firebaseUID.value_or(""),
+            hero->timeCreateCharacter);
         auto info = Make<RaidUserInfo>(hero);
         State()->CacheCharacterData(parameter->userId, info);
         Show(*info);

@@ -84,7 +84,8 @@ protected:
         if (time >= 0) return;
         time = DELAY;
         const int left = Cache()->GetTimeToRefreshLeaderboard();
-        lb_refreshLeaderboard->text = TimeUtils::TimeToString(std::max(left, 0));
+        const bool isKnown = Cache()->HasGetLeaderboardDataFromServer(curDifficulty);
+        lb_refreshLeaderboard->text = isKnown ? TimeUtils::TimeToString(std::max(left, 0)) : "";
         UpdateTimeDisplay();
     }
 

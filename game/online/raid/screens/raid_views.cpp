@@ -85,9 +85,9 @@ void RaidLeaderboardContainer::Init() {
 void RaidLeaderboardContainer::Show(RaidDifficulty difficulty) {
     auto cache = Service::Get<RaidLeaderboardCacheData>();
     const RaidRows rows = cache->GetRowDatas(difficulty);
-    const bool isKnown = !rows.empty() || cache->HasGetLeaderboardDataFromServer(difficulty);
-    loadingFx->SetActive(!isKnown);
-    text_notAvailable->SetActive(isKnown && rows.empty());
+    const bool isAwaited = cache->IsAwaited(difficulty);
+    loadingFx->SetActive(rows.empty() && isAwaited);
+    text_notAvailable->SetActive(rows.empty() && !isAwaited);
     const int count = std::min(int(rows.size()), maxRow);
     auto fill = [=, this](RaidLeaderboardRowView& view, int index) {
         const RaidRows all = Service::Get<RaidLeaderboardCacheData>()->GetRowDatas(difficulty);
@@ -137,8 +137,8 @@ void RaidPersonalInfoView::ShowEntries() {
 }
 
 void RaidPersonalInfoView::UpdateRewardBonus() {
-    auto* reached = RaidUtils::GetCurrentGlobalReward(curDifficulty);
-    lb_rewardBonus->text = Format("{0:P0}", reached ? reached->rewardScale - 1 : 0.0);
+    const double scale = RaidUtils::GetRewardScale(curDifficulty, Data()->GetGlobalKill(curDifficulty));
+    lb_rewardBonus->text = Format("{0:P0}", scale - 1);
 }
 
 // ---- The season
@@ -244,9 +244,7 @@ float RaidGlobalProgressView::Share(const Milestones& checkpoints, const std::ve
 bool RaidGlobalProgressView::CanClaim(const Milestones& checkpoints) const {
     auto data = Data();
     return std::ranges::any_of(checkpoints, [&](auto& checkpoint) {
-        return checkpoint.killThreshold <= data->GetGlobalKill(curDifficulty) &&
-               checkpoint.minRequireKill <= data->GetProgress(curDifficulty).bossKilled &&
-               !data->IsGlobalRewardClaimed(curDifficulty, checkpoint.rewardId);
+        return RaidUtils::IsReached(checkpoint) && !data->IsGlobalRewardClaimed(curDifficulty, checkpoint.rewardId);
     });
 }
 

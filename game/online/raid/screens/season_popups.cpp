@@ -76,11 +76,21 @@ class AbsRaidRewardPopup : public BasePopup {
 protected:
     void OnCreate() override {
         BasePopup::OnCreate();
-        InitTabs(TabViews, [this](RaidDifficulty difficulty) { OnChangeTab(difficulty); });
+        InitTabs(TabViews, {this, &AbsRaidRewardPopup::ChangeTab});
         OnClick(btn_close).Add(this, &AbsRaidRewardPopup::Hide);
     }
     virtual void OnChangeTab(RaidDifficulty difficulty) = 0;
+    Callback<> RefreshLater() {
+        return {this, [this] { list->Refresh(); }};
+    }
     int seasonCode = 1;
+
+private:
+    // The raid's screen has asked only for the difficulty chosen there.
+    void ChangeTab(RaidDifficulty difficulty) {
+        OnChangeTab(difficulty);
+        SignalManager::Get<LoadRaidGlobalProgressSignal>()->Dispatch({difficulty, RefreshLater(), {}});
+    }
 };
 
 // What the season's end brings down to one rank.
@@ -157,10 +167,7 @@ protected:
 
 private:
     bool IsClaimed() const { return Data()->IsGlobalRewardClaimed(difficulty, milestone.rewardId); }
-    bool CanClaim() const {
-        return Data()->GetGlobalKill(difficulty) >= milestone.killThreshold &&
-               Data()->GetProgress(difficulty).bossKilled >= milestone.minRequireKill;
-    }
+    bool CanClaim() const { return RaidUtils::IsReached(milestone); }
     void UpdateStatus() {
         objClaimed->SetActive(IsClaimed());
         btnClaim->SetActive(!IsClaimed() && CanClaim());
@@ -185,6 +192,8 @@ private:
         std::ranges::reverse(rows);
         auto fill = [rows](RaidGlobalRewardRowView& view, int index) { view.Show(rows[std::size_t(index)]); };
         list->Show<RaidGlobalRewardRowView>(std::min(int(rows.size()), mostRows), fill);
+        if (!Data()->IsLoadedGlobalRewardStatus(difficulty))
+            SignalManager::Get<LoadRaidGlobalRewardStatusSignal>()->Dispatch({difficulty, RefreshLater()});
     }
 };
 

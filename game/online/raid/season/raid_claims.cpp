@@ -98,10 +98,7 @@ class ClaimRaidGlobalRewardCmd : public Command {
     void Check() {
         const auto [difficulty, rewardId, callback] = parameter.Get();
         const auto& row = MilestoneOf(difficulty, rewardId);
-        auto data = Hero()->raidData;
-        const bool isReached = data->GetGlobalKill(difficulty) >= row.killThreshold &&
-                               data->GetProgress(difficulty).bossKilled >= row.minRequireKill;
-        if (!isReached)
+        if (!RaidUtils::IsReached(row))
             return Fail(
                 LocalizationText::Format("RAID_CANNOT_CLAIM_GLOBAL_REWARD", row.killThreshold, row.minRequireKill));
         RecordOf<GlobalReward>()->Claim(difficulty, RaidUtils::GetDefaultUserId(), rewardId,
@@ -109,8 +106,11 @@ class ClaimRaidGlobalRewardCmd : public Command {
     }
 
     void OnClaimed(bool success, const std::string& message, const GlobalRewardStatus& status) {
-        if (!success) return Fail(message);
         const auto [difficulty, rewardId, callback] = parameter.Get();
+        if (!success) {
+            Fail(message);
+            return SignalManager::Get<LoadRaidGlobalRewardStatusSignal>()->Dispatch({difficulty, callback});
+        }
         Log("Claim reward: {} - Reward ID: {}", ToText(difficulty), rewardId);
         EndWaitForArena();
         Hero()->raidData->SetGlobalRewardStatus(difficulty, status.progress);
@@ -146,10 +146,17 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
 
     void Claim(int kills) {
         auto onClaimed = [=, this](bool success, const std::string& message) {
-            if (success) Finish(kills);
-            else Fail(message);
+            if (success) return Finish(kills);
+            Fail(message);
+            ReadStatusAgain();
         };
         RecordOf<EndSeasonReward>()->Claim(rank->difficulty, RaidUtils::GetDefaultUserId(), {this, onClaimed});
+    }
+
+    // It may have been claimed on another device.
+    void ReadStatusAgain() {
+        std::erase(Hero()->raidData->loadedRewardStatus, rank->difficulty);
+        SignalManager::Get<LoadSeasonalRewardsStatusSignal>()->Dispatch({{rank->difficulty}, {}, {}});
     }
 
     void Finish(int kills) {

@@ -1,5 +1,4 @@
 #include "game/online/raid/season/raid_leaderboards.h"
-#include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
@@ -41,12 +40,18 @@ RaidRows RaidLeaderboardCacheData::GetRowDatas(RaidDifficulty difficulty) const 
     return rows ? *rows : RaidRows();
 }
 
+void RaidLeaderboardCacheData::SetHasRequestedLeaderboard(RaidDifficulty difficulty) {
+    hasRequested[difficulty] = true;
+    awaited.insert(difficulty);
+}
+
 void RaidLeaderboardCacheData::UpdateLeaderboard(RaidDifficulty difficulty,
                                                  const std::vector<Ref<raid::UserInfo>>& users) {
     RaidRows rows;
     for (auto& user : users) rows.push_back(Make<RaidLeaderboardRowData>(*user));
     leagueData[difficulty] = std::move(rows);
     hasGetData[difficulty] = true;
+    awaited.erase(difficulty);
     curDifficulty = difficulty;
     timeRefreshLeaderBoard = Now() + intervalRefreshLeaderBoard;
 }
@@ -55,6 +60,7 @@ void RaidLeaderboardCacheData::ResetLeaderboard() {
     leagueData = {};
     hasGetData = {};
     hasRequested = {};
+    awaited = {};
 }
 
 int RaidLeaderboardCacheData::GetTimeToRefreshLeaderboard() const { return int(timeRefreshLeaderBoard - Now()); }
@@ -83,11 +89,13 @@ class GetRaidLeaderboardDataCmd : public Command {
             ->Get({this, &GetRaidLeaderboardDataCmd::OnAnswer});
     }
 
-    void OnAnswer(bool success, StatusCode status, const std::string& message,
-                  const Ref<raid::GetLeaderboardResponse>& board) {
-        Log("Raid leaderboard: {} {} {}", int(status), message, success ? board->leaderboard.size() : 0);
-        if (!success) return ShowArenaTooltip(status);
-        Cache()->UpdateLeaderboard(Difficulty, board->leaderboard);
+    void OnAnswer(bool success, StatusCode status, const std::string&, const Ref<raid::GetLeaderboardResponse>& board) {
+        if (success) {
+            Cache()->UpdateLeaderboard(Difficulty, board->leaderboard);
+        } else {
+            Cache()->GiveUpLeaderboard(Difficulty);
+            ShowArenaTooltip(status);
+        }
         onUpdate->Dispatch();
     }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/app/time_engines.h"
 #include "game/records/raid_data.h"
+#include <set>
 
 namespace online {
 namespace raid {
@@ -30,11 +31,13 @@ class RaidLeaderboardCacheData : public Object, public app::SimTimeObserver {
 public:
     RaidRows GetRowDatas(RaidDifficulty difficulty) const;
     void UpdateLeaderboard(RaidDifficulty difficulty, const std::vector<Ref<raid::UserInfo>>& users);
+    void GiveUpLeaderboard(RaidDifficulty difficulty) { awaited.erase(difficulty); }
     void ResetLeaderboard();
 
     bool HasGetLeaderboardDataFromServer(RaidDifficulty difficulty) const { return hasGetData.Contains(difficulty); }
     bool HasRequestedLeaderboard(RaidDifficulty difficulty) const { return hasRequested.Contains(difficulty); }
-    void SetHasRequestedLeaderboard(RaidDifficulty difficulty) { hasRequested[difficulty] = true; }
+    void SetHasRequestedLeaderboard(RaidDifficulty difficulty);
+    bool IsAwaited(RaidDifficulty difficulty) const { return awaited.contains(difficulty); }
 
     void UpdateCooldown(float seconds) { intervalRefreshLeaderBoard = seconds; }
     int GetTimeToRefreshLeaderboard() const;  // seconds
@@ -43,6 +46,7 @@ public:
 private:
     ByDifficulty<RaidRows> leagueData;
     ByDifficulty<bool> hasGetData, hasRequested;
+    std::set<RaidDifficulty> awaited;
     float timeRefreshLeaderBoard = 999999;  // of the device's clock
     float intervalRefreshLeaderBoard = 1800;
     float time = 0;

@@ -64,9 +64,8 @@ class CheckShowRaidPopupCmd : public Command {
         Log("Current time: {}", Season()->GetCurrentTime());
         if (Season()->HasLoadSeasonInfo() && !Season()->IsOutdatedSeason()) return CheckProgress();
         WaitForArena();
-        auto onSeason = [this](bool success, StatusCode status, const std::string& message,
+        auto onSeason = [this](bool success, StatusCode status, const std::string&,
                                const Ref<raid::GetSeasonDataResult>& season) {
-            Log("Raid season: {} {}", int(status), message);
             if (!success) return Fail(status);
             Season()->SetSeasonInfo(*season);
             data->hasLoadSeasonProgress = false;
@@ -88,9 +87,8 @@ class CheckShowRaidPopupCmd : public Command {
             ->Get({this, &CheckShowRaidPopupCmd::OnProgress});
     }
 
-    void OnProgress(bool success, StatusCode status, const std::string& message,
+    void OnProgress(bool success, StatusCode status, const std::string&,
                     const Ref<raid::GetUserProgressResult>& result) {
-        Log("Raid progress: {} {}", int(status), message);
         if (!success) return Fail(status);
         Season()->heroesAskedFor.insert(userId);
         ForgetLastSeason();
@@ -110,8 +108,7 @@ class CheckShowRaidPopupCmd : public Command {
             ->Join({this, &CheckShowRaidPopupCmd::OnJoined});
     }
 
-    void OnJoined(bool success, StatusCode status, const std::string& message) {
-        Log("Join raid season: {} {}", int(status), message);
+    void OnJoined(bool success, StatusCode status, const std::string&) {
         if (success) return StartSeason();
         if (!lobby::IsChallengeMapShown()) {
             EndWaitForArena();
@@ -189,9 +186,8 @@ class LoadRaidRankDataCmd : public Command {
     }
 
     void Ask(raid::Season season, void (LoadRaidRankDataCmd::*keep)(const raid::GetRankingResponse&)) {
-        auto onAnswer = [=, this](bool success, StatusCode status, const std::string& message,
+        auto onAnswer = [=, this](bool success, StatusCode status, const std::string&,
                                   const Ref<raid::GetRankingResponse>& ranking) {
-            Log("Raid ranks: {} {} {}", ToText(season), int(status), message);
             if (!success) return Fail(status);
             (this->*keep)(*ranking);
         };
