@@ -18,6 +18,7 @@
 #include "game/records/arena_data.h"
 #include "game/records/items/equipment.h"
 #include "game/records/items/inventory.h"
+#include "game/records/social_data.h"
 #include <fmt/core.h>
 #include <sstream>
 
@@ -32,7 +33,7 @@ using player_data::UserDataUtils;
 namespace {
 
 struct Bot {
-    std::string list, name;
+    std::string list, name, country;
     int place, group, level;
     std::string Id() const { return online::BotId(name, place).Obtain(); }
 };
@@ -50,9 +51,9 @@ std::vector<Bot> ReadBots(const std::string& path) {
             place = 0;
             continue;
         }
-        Bot bot{.list = list, .name = {}, .place = ++place, .group = 0, .level = 0};
-        std::istringstream(text) >> bot.name >> bot.group >> bot.level;
-        if (!bot.level) Raise(ErrorKind::BadData, "bots.txt: " + line);
+        Bot bot{.list = list, .name = {}, .country = {}, .place = ++place, .group = 0, .level = 0};
+        std::istringstream(text) >> bot.name >> bot.group >> bot.level >> bot.country;
+        if (bot.country.empty()) Raise(ErrorKind::BadData, "bots.txt: " + line);
         bots.push_back(bot);
     }
     return bots;
@@ -118,6 +119,7 @@ Ref<MainCharacterData> Grow(const Bot& bot) {
     hero->displayName = bot.name;
     hero->deviceId = "Bot";
     hero->timeCreateCharacter = 0;
+    hero->CountryInfo = Make<services::CountryInfo>("", bot.country, "");
     hero->SetExp(UserDataUtils::GetExpNeedToUpToLevel(bot.group, 1, bot.level));
     hero->duelArenaData->playTimeOfCurrentSeason = bot.place * 12 * 60;
     Dress(*hero, bot.level);
@@ -136,14 +138,19 @@ Document ArenaProgress(int place) {
     return Document().Set("s", stars).Set("m", 1000 + 20 * std::max(0, place - 25)).Set("w", stars * 3 / 2).Set("l", stars / 2);
 }
 
-// At the season's end, for the difficulties that his level allows.
+// At the season's end. He raids mostly at the hardest difficulty that his level allows, and half as often at each easier
+// one; some have more time for it than others.
 void AddRaidProgress(Document& tree, const Bot& bot) {
     constexpr int levels[] = {0, 40, 60, 80};
-    for (int difficulty = 1; difficulty <= 4; ++difficulty) {
+    constexpr int millisecondsOfBattle = 110'000;
+    const int zeal = bot.place * 37 % 100;
+    int kills = 55 + zeal + (bot.level - 25) * 4 / 5;
+    for (int difficulty = 4; difficulty >= 1; --difficulty) {
         if (bot.level < levels[difficulty - 1]) continue;
-        const int kills = 60 + 2 * (bot.level - levels[difficulty - 1]);
+        const int battles = kills * 5 / 4;
         tree.Set(fmt::format("raid/config/bots/ranking/progresses/{}/{}", difficulty, bot.Id()),
-                 Document().Set("bc", kills * 5 / 4).Set("bk", kills).Set("tpt", kills * 95));
+                 Document().Set("bc", battles).Set("bk", kills).Set("tpt", battles * millisecondsOfBattle));
+        kills /= 2;
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/live/gift_view.h"
 #include "game/lobby/heroes/roster.h"
+#include "game/services/country_flags.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace online {
@@ -62,13 +63,15 @@ Color ColourOfPlace(int place) {
 
 // ---- Leaderboards
 
-void PlayerRowView::ShowPlayer(int index, const std::string& name, int level, std::int64_t power, int groupId) {
+void PlayerRowView::ShowPlayer(int index, const std::string& name, int level, std::int64_t power, int groupId,
+                               const std::string& countryCode) {
     lb_index->text = fmt::format("{}.", index + 1);
     lb_lv->text = ToText(level);
     lb_textLv->text = std::string(LocalizationText::LV) + ".";
     lb_userName->text = name;
     lb_attack->text = Utils::NumberQuantityFormat(int(power));
     ShowAvatar(sp_avatar, groupId, 88);
+    services::CountryUtilities::GetCountryFlag(countryCode, sp_country);
     sp_bg->color = index == 0 ? Gold() : index % 2 == 0 ? Dark() : Color{0, 0, 0, 0};
 }
 

@@ -49,11 +49,13 @@ class PlayerRowView : public View {
     FIELD(Ref<Label>, lb_attack);
     FIELD(Ref<Sprite>, sp_bg);
     FIELD(Ref<Sprite>, sp_avatar);
+    FIELD(Ref<Sprite>, sp_country);
 
 protected:
     static Color Gold() { return Color::Hex(0x9f802f); }
     static Color Dark() { return Color::Hex(0x333333); }
-    void ShowPlayer(int index, const std::string& name, int level, std::int64_t power, int groupId);
+    void ShowPlayer(int index, const std::string& name, int level, std::int64_t power, int groupId,
+                    const std::string& countryCode);
 };
 
 // ---- Seasons

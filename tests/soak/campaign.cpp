@@ -1,5 +1,3 @@
-#include "game/app/signals.h"
-#include "game/lobby/heroes/roster.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
@@ -86,13 +84,6 @@ void ClimbTower(Figures& figures) {
         ++figures.climbs;
         if (!Try(fmt::format("floor {}", floor), 1, figures, [&] { return PlayFloor(floor); }).won) return;
     }
-}
-
-void ChooseHero(int group) {
-    using lobby::CharacterSelectionUtils;
-    if (group == UserDataUtils::GetMainCharacterData()->groupId) return;
-    app::SignalManager::Get<lobby::CreateCharacterSignal>()->Dispatch(CharacterSelectionUtils::GetCharacterCode(group),
-                                                                      "Wayfarer", lobby::CharacterCreationSource::Free);
 }
 
 void TravelNormal(int group, bool isSample, Figures& figures) {

@@ -73,7 +73,7 @@ void ArenaLeaderboardRowView::OnCreate() {
 
 void ArenaLeaderboardRowView::Show(int index, const Ref<ArenaLeaderboardRowData>& row, bool isRecord) {
     rowData = row;
-    ShowPlayer(index, row->displayName, row->level, row->power, row->characterId);
+    ShowPlayer(index, row->displayName, row->level, row->power, row->characterId, row->countryCode);
     emblem->Show(row->stars, row->rank);
     ArenaUtilities::GetTierName(StarRank::ParseFromRawStars(row->stars).tier, lb_league);
     lb_league->fontSize = 22;

@@ -17,6 +17,8 @@ struct Outfit {
 };
 constexpr Outfit outfits[] = {{2, Rarity::COMMON, EquipmentTier::THREE, 4, false},
                               {30, Rarity::RARE, EquipmentTier::ONE, 15, false},
+                              {60, Rarity::LEGENDARY, EquipmentTier::TWO, 15, false},
+                              {80, Rarity::ULTIMATE, EquipmentTier::ONE, 15, false},
                               {AccountPlan::topLevel, Rarity::ULTIMATE, EquipmentTier::THREE, 20, true}};
 
 void Dress(const Outfit& outfit) {

@@ -1,5 +1,4 @@
 // Enters the raid without its screens, and checks what is kept of a battle.
-#include "engine/core/document.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/config_manager.h"
@@ -31,8 +30,7 @@ void WaitForAnswer(const std::string& what, Ask ask) {
         if (!success) Fail(what + " was refused");
         *isDone = true;
     });
-    for (int frame = 0; frame < 600 && !*isDone; ++frame) Frame();
-    if (!*isDone) Fail(what + " had no answer");
+    if (!WaitUntil([&] { return *isDone; }, 10)) Fail(what + " had no answer");
 }
 
 void JoinSeason() {
@@ -52,7 +50,7 @@ void JoinSeason() {
 
 // Another player's hero, as strong as the player's own.
 Ref<RaidUserInfo> Companion() {
-    auto copy = engine::json::To<Ref<MainCharacterData>>(engine::json::From(*Hero()));
+    auto copy = engine::DeepCopy(Hero());
     copy->displayName = "Wrenna";
     return Make<RaidUserInfo>(copy);
 }

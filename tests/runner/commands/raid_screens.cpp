@@ -1,5 +1,4 @@
 // Shows what the raid's screens tell of other players, with a copy of the player's own hero for one of them.
-#include "engine/core/json.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/config_manager.h"
@@ -18,12 +17,15 @@ using namespace online;
 using engine::Ref;
 
 Ref<MainCharacterData> Stranger() {
-    auto copy = engine::json::To<Ref<MainCharacterData>>(
-        engine::json::From(*player_data::UserDataUtils::GetMainCharacterData()));
+    auto copy = engine::DeepCopy(player_data::UserDataUtils::GetMainCharacterData());
     copy->displayName = "Wrenna";
     copy->power = 12345;
     return copy;
 }
+
+const ScriptCommand open("raid_screen", "opens it as its button does", [](const Words&) {
+    app::SignalManager::Get<CheckShowRaidPopupSignal>()->Dispatch();
+});
 
 const ScriptCommand found("raid_found", "shows a companion for the raid", [](const Words&) {
     app::SignalManager::Get<ShowRaidFindPartyPopupSignal>()->Dispatch(

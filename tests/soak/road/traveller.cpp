@@ -10,15 +10,17 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/dungeon_layout.h"
 #include "game/dungeon/stages/dungeon.h"
+#include "game/lobby/heroes/roster.h"
+#include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/world_map/world_map_signals.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/raid/raid_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
 #include "tests/soak/soak.h"
-#include "game/lobby/tower/tower_signals.h"
-#include "game/online/arena/arena_state.h"
 #include <numeric>
 
 namespace soak {
@@ -89,9 +91,8 @@ private:
     double standstill = 0;
 };
 
-void AwaitVerdict(bool won) {
+void AwaitVerdict(const std::string& verdict) {
     auto isOffered = [] { return bool(Look("DungeonResurrectionPopup")); };
-    const std::string verdict = won ? "DungeonWinPopup" : "DungeonLosePopup";
     auto hasShard = [] { return bool(Look("CollectNewShardPopup/Words")); };
     if (!WaitUntil([&] { return Look(verdict) || isOffered() || hasShard(); }, 30)) Fail("no popup ends the run");
     if (hasShard()) {
@@ -104,6 +105,13 @@ void AwaitVerdict(bool won) {
     WaitFor(verdict);
 }
 
+}
+
+void ChooseHero(int group) {
+    using lobby::CharacterSelectionUtils;
+    if (group == Hero()->groupId) return;
+    SignalManager::Get<lobby::CreateCharacterSignal>()->Dispatch(CharacterSelectionUtils::GetCharacterCode(group),
+                                                                 "Wayfarer", lobby::CharacterCreationSource::Free);
 }
 
 std::vector<int> PlayableNodes(config::ScenarioDifficulty difficulty) {
@@ -120,11 +128,11 @@ std::string NameOf(int nodeId) { return WorldMapUtils::ParseNodeIdToString(nodeI
 
 double RunReport::Seconds() const { return std::accumulate(stageSeconds.begin(), stageSeconds.end(), 0.0); }
 
-static RunReport PlayRun() {
+static RunReport PlayRun(const char* victory = "DungeonWinPopup") {
     if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("he isn't let in");
     WaitUntilLoaded();
     RunReport report = Fight().Play();
-    AwaitVerdict(report.won);
+    AwaitVerdict(report.won ? victory : "DungeonLosePopup");
     LeaveDungeon();
     WaitUntilLeft();
     Invariant::CheckAll();
@@ -153,6 +161,30 @@ RunReport PlayFloor(int floor) {
     StockPotions();
     SignalManager::Get<lobby::CheckEnterBloodyTowerFloorSignal>()->Dispatch(floor);
     return PlayRun();
+}
+
+// A new season greets him half a second after the screen.
+static void OpenRaid() {
+    SignalManager::Get<online::CheckShowRaidPopupSignal>()->Dispatch();
+    WaitFor("RaidPreparationPopup", 20);
+    Pass(2);
+    while (Look("RaidStartNewSeasonPopup")) {
+        PressKey("Escape");
+        Pass(0.5);
+    }
+}
+
+RunReport PlayRaid(online::RaidDifficulty difficulty, bool isAlone) {
+    WaitForHours("key", [] { return online::ArenaUtilities::IsValidArenaKey(); });
+    StockPotions();
+    OpenRaid();
+    Tap(Touchable("RaidPreparationPopup/Tabs/" + ToText(difficulty)));
+    Tap(Touchable(isAlone ? "RaidPreparationPopup/Alone" : "RaidPreparationPopup/Together"));
+    if (!isAlone) {
+        WaitFor("RaidFindPartyPopup");
+        Tap(Touchable("RaidFindPartyPopup/Buttons/Start"));
+    }
+    return PlayRun("RaidWinPopup");
 }
 
 }

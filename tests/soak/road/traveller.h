@@ -1,10 +1,13 @@
 #pragma once
 #include "game/config/dungeon_config.h"
+#include "game/records/raid_data.h"
 #include <string>
 #include <vector>
 
-// A plain player of the campaign. He sets out from the main screen and comes back to it.
+// A plain player. He sets out from the main screen and comes back to it.
 namespace soak {
+
+void ChooseHero(int group);  // at the title
 
 // In the order of the road, as far as they are laid out.
 std::vector<int> PlayableNodes(config::ScenarioDifficulty difficulty = config::ScenarioDifficulty::NORMAL);
@@ -23,5 +26,6 @@ struct RunReport {
 // A run that stands still fails the soak.
 RunReport PlayNode(int nodeId);
 RunReport PlayFloor(int floor);  // of the tower, likewise
+RunReport PlayRaid(online::RaidDifficulty difficulty, bool isAlone);  // or with the companion who is found
 
 }

@@ -65,7 +65,7 @@ void RaidLeaderboardRowView::OnCreate() {
 
 void RaidLeaderboardRowView::Show(int index, const Ref<RaidLeaderboardRowData>& row) {
     rowData = row;
-    ShowPlayer(index, row->displayName, row->level, row->power, row->groupId);
+    ShowPlayer(index, row->displayName, row->level, row->power, row->groupId, row->countryCode);
     lb_kill->text = LocalizationText::Format("RAID_LEADERBOARD_KILL", Utils::NumberQuantityFormat(row->bossKill));
     emblem->Show(row->rank);
 }

@@ -1,0 +1,113 @@
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/user_data.h"
+#include "game/start/user_data_validation.h"
+#include "tests/runner/account.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/soak/road/traveller.h"
+#include "tests/soak/soak.h"
+#include <filesystem>
+#include <fmt/format.h>
+
+namespace soak {
+namespace {
+
+using namespace runner;
+using online::RaidDifficulty, online::RaidUtils;
+
+constexpr int heroes = 4;
+constexpr int suitedLevels[] = {25, 45, 65, 85};  // for which each difficulty is made
+constexpr double day = 24 * 3600;
+
+struct Figures {
+    int battles = 0, victories = 0, lost = 0;  // lost with a companion
+    double seconds = 0;
+};
+
+std::string NameOf(RaidDifficulty difficulty) { return engine::ToText(difficulty); }
+
+// ---- Its battles
+
+void Raise(int group, int level) {
+    WaitForTitle();
+    app::SignalManager::Get<start::ValidateUserDataSignal>()->Dispatch(app::Service::Get<player_data::UserData>());
+    ChooseHero(group);
+    AccountStep::RunAll({"raider", level});
+    SpendSkillPoints();
+}
+
+void Raid(RaidDifficulty difficulty, bool isAlone, Figures& figures) {
+    SetPlace(fmt::format("{} {}", NameOf(difficulty), isAlone ? "alone" : "with a companion"));
+    const RunReport run = PlayRaid(difficulty, isAlone);
+    const char* end = run.won ? "won" : run.outOfTime ? "late" : "fell";
+    fmt::print("{:7} hero {} {:10} {:4} {:4.0f} s  {} potions  least health {:3.0f} %\n", NameOf(difficulty),
+               player_data::UserDataUtils::GetMainCharacterData()->groupId, isAlone ? "alone" : "companion", end,
+               run.Seconds(), run.potions, 100 * run.leastHealth);
+    std::fflush(stdout);
+    ++figures.battles;
+    figures.victories += run.won;
+    figures.lost += !run.won && !isAlone;
+    figures.seconds += run.Seconds();
+}
+
+bool RaidWith(int group, RaidDifficulty difficulty, Figures& figures) {
+    std::filesystem::remove_all(options.data);
+    const int level = suitedLevels[int(difficulty) - 1];
+    return PlayInOwnProcess([&] { Raise(group, level); }) && PlayInOwnProcess([&] {
+               WaitForTitle();
+               EnterMainScreen();
+               for (bool isAlone : {false, true}) Raid(difficulty, isAlone, figures);
+           });
+}
+
+// ---- Its season
+
+int KillsOfAll(RaidDifficulty difficulty) {
+    bool isKnown = false;
+    app::SignalManager::Get<online::LoadRaidGlobalProgressSignal>()->Dispatch({difficulty, [&] { isKnown = true; }, {}});
+    if (!WaitUntil([&] { return isKnown; }, 10)) Fail("nobody knows the kills of all");
+    return player_data::UserDataUtils::GetMainCharacterData()->raidData->GetGlobalKill(difficulty);
+}
+
+// Who plays alone must see all milestones before the season ends, with a day left to claim them.
+void WatchSeason() {
+    WaitForTitle();
+    EnterMainScreen();
+    KillsOfAll(RaidDifficulty::Normal);  // the first question begins the first season
+    constexpr int lastDay = 13;
+    for (int today = 1; today <= lastDay; ++today) {
+        MoveClock(day);
+        for (RaidDifficulty difficulty : RaidUtils::GetAllDifficulties()) {
+            const auto milestones = RaidUtils::GetAvailableCheckpointRewards(difficulty);
+            const int kills = KillsOfAll(difficulty);
+            const auto reached = std::ranges::count_if(milestones, [&](auto& row) { return row.killThreshold <= kills; });
+            fmt::print("day {:2} {:7} {:5} kills, {} of {} milestones\n", today, NameOf(difficulty), kills, reached,
+                       milestones.size());
+            if (today == lastDay && reached < int(milestones.size()))
+                Fail(NameOf(difficulty) + ": the last milestone comes too late");
+        }
+    }
+}
+
+Result RunRaid(double minutes) {
+    auto& figures = Shared<Figures>();
+    if (!PrepareAccount("level30") || !PlayInOwnProcess(WatchSeason)) return {false, "the season"};
+    for (RaidDifficulty difficulty : RaidUtils::GetAllDifficulties())
+        for (int group = 1; group <= heroes && minutes >= 1; ++group) {
+            if (onlyHero != 0 && group != onlyHero) continue;
+            if (!RaidWith(group, difficulty, figures)) return {false, "a battle"};
+        }
+    return {figures.lost == 0, fmt::format("{} battles, {} won, {} lost with a companion, {:.0f} s each",
+                                           figures.battles, figures.victories, figures.lost,
+                                           figures.seconds / std::max(1, figures.battles))};
+}
+
+const Kind raid("raid", "a season's milestones; from a minute on also its battles, for each hero and difficulty", RunRaid);
+
+}
+}
