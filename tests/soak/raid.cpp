@@ -69,7 +69,8 @@ bool RaidWith(int group, RaidDifficulty difficulty, Figures& figures) {
 
 int KillsOfAll(RaidDifficulty difficulty) {
     bool isKnown = false;
-    app::SignalManager::Get<online::LoadRaidGlobalProgressSignal>()->Dispatch({difficulty, [&] { isKnown = true; }, {}});
+    app::SignalManager::Get<online::LoadRaidGlobalProgressSignal>()->Dispatch(
+        {difficulty, [&] { isKnown = true; }, {}});
     if (!WaitUntil([&] { return isKnown; }, 10)) Fail("nobody knows the kills of all");
     return player_data::UserDataUtils::GetMainCharacterData()->raidData->GetGlobalKill(difficulty);
 }
@@ -85,7 +86,8 @@ void WatchSeason() {
         for (RaidDifficulty difficulty : RaidUtils::GetAllDifficulties()) {
             const auto milestones = RaidUtils::GetAvailableCheckpointRewards(difficulty);
             const int kills = KillsOfAll(difficulty);
-            const auto reached = std::ranges::count_if(milestones, [&](auto& row) { return row.killThreshold <= kills; });
+            const auto reached =
+                std::ranges::count_if(milestones, [&](auto& row) { return row.killThreshold <= kills; });
             fmt::print("day {:2} {:7} {:5} kills, {} of {} milestones\n", today, NameOf(difficulty), kills, reached,
                        milestones.size());
             if (today == lastDay && reached < int(milestones.size()))
@@ -102,12 +104,13 @@ Result RunRaid(double minutes) {
             if (onlyHero != 0 && group != onlyHero) continue;
             if (!RaidWith(group, difficulty, figures)) return {false, "a battle"};
         }
-    return {figures.lost == 0, fmt::format("{} battles, {} won, {} lost with a companion, {:.0f} s each",
-                                           figures.battles, figures.victories, figures.lost,
-                                           figures.seconds / std::max(1, figures.battles))};
+    return {figures.lost == 0,
+            fmt::format("{} battles, {} won, {} lost with a companion, {:.0f} s each", figures.battles,
+                        figures.victories, figures.lost, figures.seconds / std::max(1, figures.battles))};
 }
 
-const Kind raid("raid", "a season's milestones; from a minute on also its battles, for each hero and difficulty", RunRaid);
+const Kind raid("raid", "a season's milestones; from a minute on also its battles, for each hero and difficulty",
+                RunRaid);
 
 }
 }

@@ -23,9 +23,8 @@ Ref<MainCharacterData> Stranger() {
     return copy;
 }
 
-const ScriptCommand open("raid_screen", "opens it as its button does", [](const Words&) {
-    app::SignalManager::Get<CheckShowRaidPopupSignal>()->Dispatch();
-});
+const ScriptCommand open("raid_screen", "opens it as its button does",
+                         [](const Words&) { app::SignalManager::Get<CheckShowRaidPopupSignal>()->Dispatch(); });
 
 const ScriptCommand found("raid_found", "shows a companion for the raid", [](const Words&) {
     app::SignalManager::Get<ShowRaidFindPartyPopupSignal>()->Dispatch(

@@ -25,7 +25,7 @@ struct RunReport {
 // Waits for the stamina, lets the hero's own mind fight and drinks below a third of his health. He never rises again.
 // A run that stands still fails the soak.
 RunReport PlayNode(int nodeId);
-RunReport PlayFloor(int floor);  // of the tower, likewise
+RunReport PlayFloor(int floor);                                       // of the tower, likewise
 RunReport PlayRaid(online::RaidDifficulty difficulty, bool isAlone);  // or with the companion who is found
 
 }

@@ -75,6 +75,15 @@ void RaidLeaderboardContainer::OnCreate() {
     Init();
 }
 
+void RaidLeaderboardContainer::OnEnable() {
+    View::OnEnable();
+    Service::Get<RaidLeaderboardCacheData>()->SetShown(true);
+}
+void RaidLeaderboardContainer::OnDisable() {
+    View::OnDisable();
+    Service::Get<RaidLeaderboardCacheData>()->SetShown(false);
+}
+
 void RaidLeaderboardContainer::Init() {
     loadingFx->SetActive(true);
     text_notAvailable->SetActive(false);

@@ -57,6 +57,8 @@ class RaidLeaderboardContainer : public View {
 
 protected:
     void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void Click(Ref<RaidLeaderboardRowData> row);

@@ -1,5 +1,4 @@
 #include "game/online/raid/season/raid_leaderboards.h"
-#include "engine/core/time.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -33,8 +32,6 @@ void RaidLeaderboardRowData::ValidateData() {
 
 // ---- The cache
 
-static float Now() { return float(Time::Real()); }
-
 RaidRows RaidLeaderboardCacheData::GetRowDatas(RaidDifficulty difficulty) const {
     auto* rows = leagueData.Find(difficulty);
     return rows ? *rows : RaidRows();
@@ -53,7 +50,7 @@ void RaidLeaderboardCacheData::UpdateLeaderboard(RaidDifficulty difficulty,
     hasGetData[difficulty] = true;
     awaited.erase(difficulty);
     curDifficulty = difficulty;
-    timeRefreshLeaderBoard = Now() + intervalRefreshLeaderBoard;
+    refresh.Restart();
 }
 
 void RaidLeaderboardCacheData::ResetLeaderboard() {
@@ -63,16 +60,8 @@ void RaidLeaderboardCacheData::ResetLeaderboard() {
     awaited = {};
 }
 
-int RaidLeaderboardCacheData::GetTimeToRefreshLeaderboard() const { return int(timeRefreshLeaderBoard - Now()); }
-
 void RaidLeaderboardCacheData::OnSimTime(std::uint32_t milliseconds) {
-    constexpr float delay = 1;
-    time -= float(milliseconds) / 1000;
-    if (time >= 0) return;
-    time = delay;
-    if (GetTimeToRefreshLeaderboard() > 0) return;
-    timeRefreshLeaderBoard = Now() + intervalRefreshLeaderBoard;
-    SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);
+    if (refresh.IsDue(milliseconds)) SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);
 }
 
 // ---- The download

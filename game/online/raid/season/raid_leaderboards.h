@@ -1,5 +1,6 @@
 #pragma once
 #include "game/app/time_engines.h"
+#include "game/online/leaderboard_timer.h"
 #include "game/records/raid_data.h"
 #include <set>
 
@@ -26,7 +27,8 @@ public:
 };
 using RaidRows = std::vector<Ref<RaidLeaderboardRowData>>;
 
-// The leaderboards of the last download, one for each difficulty. The one that came last is renewed after a while.
+// The leaderboards of the last download, one for each difficulty. The one that came last is renewed after a while, as
+// long as the screen is open.
 class RaidLeaderboardCacheData : public Object, public app::SimTimeObserver {
 public:
     RaidRows GetRowDatas(RaidDifficulty difficulty) const;
@@ -39,17 +41,16 @@ public:
     void SetHasRequestedLeaderboard(RaidDifficulty difficulty);
     bool IsAwaited(RaidDifficulty difficulty) const { return awaited.contains(difficulty); }
 
-    void UpdateCooldown(float seconds) { intervalRefreshLeaderBoard = seconds; }
-    int GetTimeToRefreshLeaderboard() const;  // seconds
+    void UpdateCooldown(float seconds) { refresh.SetInterval(seconds); }
+    int GetTimeToRefreshLeaderboard() const { return refresh.SecondsLeft(); }
+    void SetShown(bool shown) { refresh.isShown = shown; }  // by the screen that has them
     void OnSimTime(std::uint32_t milliseconds) override;
 
 private:
     ByDifficulty<RaidRows> leagueData;
     ByDifficulty<bool> hasGetData, hasRequested;
     std::set<RaidDifficulty> awaited;
-    float timeRefreshLeaderBoard = 999999;  // of the device's clock
-    float intervalRefreshLeaderBoard = 1800;
-    float time = 0;
+    LeaderboardTimer refresh;
     RaidDifficulty curDifficulty = RaidDifficulty::Normal;
 };
 

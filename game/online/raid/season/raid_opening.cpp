@@ -35,6 +35,7 @@ void Fail(StatusCode status) {
 
 void ShowScreen() {
     EndWaitForArena();
+    Service::Get<AutoSaveRaidCharacterData>()->Follow(Hero());
     SignalManager::Get<ShowRaidPreparationPopupSignal>()->Dispatch();
 }
 
