@@ -30,7 +30,7 @@ class RewardListItemView : public Component {
     FIELD(Ref<Label>, lb_number);
     FIELD(Ref<Sprite>, sp_icon);
     FIELD(Ref<Label>, lb_name);
-    FIELD(int, box) = 66;             // of the icon
+    FIELD(int, box) = 66;              // of the icon
     FIELD(std::string, beforeAmount);  // a card is named instead
     void Show(const player_data::ItemInfo& item);
 };

@@ -4,8 +4,8 @@
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/validation.h"
 #include "game/records/user_data.h"
-#include "game/start/user_data_validation.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -35,7 +35,8 @@ std::string NameOf(RaidDifficulty difficulty) { return engine::ToText(difficulty
 
 void Raise(int group, int level) {
     WaitForTitle();
-    app::SignalManager::Get<start::ValidateUserDataSignal>()->Dispatch(app::Service::Get<player_data::UserData>());
+    app::SignalManager::Get<player_data::ValidateUserDataSignal>()->Dispatch(
+        app::Service::Get<player_data::UserData>());
     ChooseHero(group);
     AccountStep::RunAll({"raider", level});
     SpendSkillPoints();
