@@ -1,6 +1,8 @@
 // The ends of a duel: stars come and go, and whole divisions with them.
+#include "engine/io/input.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/touch.h"
+#include "game/app/build_config.h"
 #include "game/app/coroutiner.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -95,6 +97,9 @@ protected:
         Utils::PlayEffect(bgFx);
         PlayOpening();
     }
+    void OnFrame() override {
+        if (Input::Pressed("A") && app::BuildConfig::IsDevelopment()) Show(Sample());
+    }
 
     void Begin(bool isFirstTime) {
         gameObject->SetActive(true);
@@ -122,6 +127,15 @@ protected:
 
     virtual EffectPathIndex Background() const = 0;
     virtual void PlayOpening() = 0;
+    virtual Ref<ArenaResultData> Sample() const = 0;  // developers see it by a key
+    static Ref<ArenaResultData> SampleOf(int starBefore, int starChanged) {
+        auto sample = Make<ArenaResultData>();
+        sample->TierBefore = ArenaTier::DIAMOND;
+        sample->DivisionBefore = ArenaDivision::TWO;
+        sample->starBefore = starBefore;
+        sample->starChanged = starChanged;
+        return sample;
+    }
     virtual void ShowNotice() = 0;  // once, of what is special about this result
     virtual Routine MoveStars() = 0;
     virtual void ShowChampion(bool /*isFirstTime*/) {  // who has no stars, but a rank
@@ -162,6 +176,7 @@ protected:
         PlaySfx(UISfx::ARENA_WIN);
         app::Service::Get<SoundManager>()->PlaySfx(UISfx::ARENA_WIN_LOOP, true);
     }
+    Ref<ArenaResultData> Sample() const override { return SampleOf(4, 4); }
     void ShowNotice() override { wgWinStreak->SetActive(!IsChampion() && result->starChanged > 1); }
 
     Routine MoveStars() override {
@@ -228,6 +243,7 @@ protected:
     }
     EffectPathIndex Background() const override { return EffectPathIndex::ArenaLoseBgFx; }
     void PlayOpening() override { PlaySfx(UISfx::ARENA_LOSE); }
+    Ref<ArenaResultData> Sample() const override { return SampleOf(1, 3); }
     void ShowNotice() override {
         wgCantDropStar->SetActive(!IsChampion() && result->starChanged == 0);
         if (RunningDuel()->IsReplay()) RemoveProtection();

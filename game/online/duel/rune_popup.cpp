@@ -1,5 +1,7 @@
 #include "game/online/duel/rune_popup.h"
 #include "engine/core/text.h"
+#include "engine/io/input.h"
+#include "game/app/build_config.h"
 #include "game/app/localization.h"
 #include "game/app/time_utils.h"
 #include "game/items/display/item_icons.h"
@@ -38,6 +40,7 @@ void SelectArenaRunePopup::Show(Callback<Rune> callback) {
 }
 
 void SelectArenaRunePopup::OnFrame() {
+    if (Input::Pressed("A") && app::BuildConfig::IsDevelopment()) Show(onFinish);
     if (time <= 0 || !choice->IsOpen()) return;
     time -= Time::Delta();
     lb_time->text = ToText(std::max(int(time), 0));

@@ -13,6 +13,7 @@
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/online/arena/arena_state.h"
+#include "game/online/backend/character_storage.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/online/duel/duel_signals.h"
 #include "game/player_data/skill_data_utils.h"
@@ -43,15 +44,29 @@ Ref<player_data::MainCharacterData> Opponent(int groupId) {
     return other;
 }
 
-const ScriptCommand enter(
-    "duel GROUP STARS", "past the arena, so that it can't be counted; until the loading screen lifts",
-    [](const Words& words) {
-        const auto rank = online::StarRank::ParseFromRawStars(words.Whole(1));
-        auto duel = Make<online::ArenaModeParameter>(UserDataUtils::GetMainCharacterData(), Opponent(words.Whole(0)),
-                                                     rank.tier, rank.division, 0, "Bot_Wanderer_1");
-        app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(duel));
-        WaitUntilLoaded();
-    });
+void Meet(const Ref<player_data::MainCharacterData>& opponent, int stars) {
+    const auto rank = online::StarRank::ParseFromRawStars(stars);
+    auto duel = Make<online::ArenaModeParameter>(UserDataUtils::GetMainCharacterData(), opponent, rank.tier,
+                                                 rank.division, 0, "Bot_Wanderer_1");
+    app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(duel));
+    WaitUntilLoaded();
+}
+
+const ScriptCommand enter("duel GROUP STARS",
+                          "past the arena, so that it can't be counted; until the loading screen lifts",
+                          [](const Words& words) { Meet(Opponent(words.Whole(0)), words.Whole(1)); });
+
+const ScriptCommand meetBot("duel_bot ID", "the same against one of content/bots.txt: \"Bot_Minh_1\"",
+                            [](const Words& words) {
+                                Ref<player_data::MainCharacterData> bot;
+                                Make<online::MainCharacterDataStorage>(RealtimeDatabase::At())
+                                    ->Read(words[0],
+                                           [&](bool, const std::string&,
+                                               const Ref<player_data::MainCharacterData>& hero) { bot = hero; });
+                                if (!WaitUntil([&] { return bool(bot); }, 5)) Fail("there is no such bot");
+                                const int place = *FindNumber<int>(Split(words[0], "_").back());
+                                Meet(bot, place * 5 - 2);
+                            });
 
 const ScriptCommand result("duel_result win|lose STARS CHANGED [RANK]", "that popup, over the running duel",
                            [](const Words& words) {
