@@ -52,6 +52,17 @@ TEST_F(ArenaCache, AFifthHeroTakesThePlaceOfAllOthers) {
     EXPECT_EQ(records.GetRecord("e").size(), 1u);
 }
 
+TEST_F(ArenaCache, LeaderboardsAreRenewedOnlyWhileTheyAreShown) {
+    LeaderboardTimer timer;
+    timer.SetInterval(100);
+    timer.Restart();
+    engine::Time::Advance(101);
+    EXPECT_FALSE(timer.IsDue(1100));
+    timer.isShown = true;
+    EXPECT_TRUE(timer.IsDue(1100));
+    EXPECT_FALSE(timer.IsDue(1100));
+}
+
 TEST_F(ArenaCache, EachPromotionIsPaidOnceAndEqualRewardsComeAsOne) {
     app::Feature::Bind("arena rewards", *Context::Root());
     player_data::ItemList granted;

@@ -71,6 +71,9 @@ struct ArenaVisit : OwnService {
 TEST_F(ArenaVisit, AVictoryThatTheServerMissedIsCountedAtTheNextVisit) {
     Visit();
     ASSERT_EQ(screens, 1);
+    int rank = 0;
+    ArenaUtilities::GetUserCurrentSeasonMMRRank(*hero->duelArenaData->newSeasonProgress, [&](int no) { rank = no; });
+    EXPECT_EQ(rank, -1) << "only champions have one";
     BeginDuel();
     backend::Configure({.address = "http://127.0.0.1:1", .seed = {}, .guestDomain = {}});
     bool isAnswered = false;
