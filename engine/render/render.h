@@ -10,6 +10,7 @@ namespace engine {
 
 // A picture in video memory. Everywhere in the game colours are multiplied by their alpha; tools that draw need not
 // care.
+// Pictures from files that haven't been drawn for long make room for others; they come back when they are drawn again.
 class Texture : public Asset {
     RECORD(Texture, Asset)
     int width = 0, height = 0;
@@ -23,15 +24,16 @@ class Texture : public Asset {
                         false);  // for pictures that are drawn turned, at half their size or less; mostly at half of it
     unsigned Id();               // of the graphics library; waits for a picture that is still being unpacked
     bool Opaque() const { return opaque; }
+    static std::size_t BytesInMemory();  // of the pictures from files
     ~Texture();
 
-    struct Unpacking;
+    struct File;
 
 private:
-    friend struct Unpacking;
+    friend struct File;
     void Upload(const void* pixels);
     void Wrap();
-    std::shared_ptr<Unpacking> unpacking;
+    std::unique_ptr<File> file;  // none for pictures that the game makes
     unsigned id = 0;
     bool opaque = false, stencil = false, mipmaps = false, sharpHalf = false, repeatAcross = false, repeatUp = false;
 };

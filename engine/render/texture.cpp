@@ -8,10 +8,54 @@
 
 namespace engine {
 
-// A picture on its way from its file into video memory. It is unpacked beside the game.
-struct Texture::Unpacking {
+// The file of a picture. It is unpacked beside the game, and again after the picture was put away.
+struct Texture::File {
     using Pixels = std::vector<std::uint8_t>;
-    std::future<Pixels> pixels;
+    using Unpack = Pixels (*)(const std::string& bytes);
+
+    File(Texture& ofTexture, std::string&& packed, Unpack how)
+        : texture(ofTexture), bytes(std::make_shared<const std::string>(std::move(packed))), unpack(how) {
+        All().push_back(this);
+        if (Screen::IsOpen()) Start();
+    }
+    ~File() { std::erase(All(), this); }
+
+    void Start() {
+        pixels = std::async(std::launch::async, [how = unpack, packed = bytes] {
+            static std::counting_semaphore<4> places(4);
+            places.acquire();
+            auto unpacked = how(*packed);
+            places.release();
+            return unpacked;
+        });
+    }
+
+    // What is drawn was wanted in this frame; it may still have to be fetched.
+    void Show() {
+        lastDrawn = Time::Frame();
+        if (texture.id || !Screen::IsOpen()) return;
+        if (!pixels.valid()) Start();
+        auto unpacked = pixels.get();
+        if (unpacked.empty()) {
+            LogError("picture {} is damaged", texture.path);
+            unpacked.resize(Size());
+        }
+        texture.Upload(unpacked.data());
+    }
+
+    void PutAway() {
+        if (texture.id) glDeleteTextures(1, &texture.id);
+        texture.id = 0;
+        pixels = {};
+    }
+
+    std::size_t Size() const { return std::size_t(texture.width) * std::size_t(texture.height) * 4; }
+    std::size_t InMemory() const { return texture.id || pixels.valid() ? Size() : 0; }
+
+    static std::vector<File*>& All() {
+        static auto& all = *new std::vector<File*>;  // pictures may end after all else, with the program
+        return all;
+    }
 
     static bool LookAtWebp(const std::string& bytes, Texture& texture) {
         WebPBitstreamFeatures found;
@@ -31,22 +75,42 @@ struct Texture::Unpacking {
         png_image_free(&image);
         return good;
     }
-    static Ref<Object> Read(std::string&& bytes, bool (*look)(const std::string&, Texture&),
-                            Pixels (*unpack)(const std::string&)) {
+    static Ref<Object> Read(std::string&& bytes, bool (*look)(const std::string&, Texture&), Unpack unpack) {
         auto texture = Make<Texture>();
         if (!look(bytes, *texture)) Raise(ErrorKind::BadData, "is no picture");
-        texture->unpacking = std::make_shared<Unpacking>();
-        texture->unpacking->pixels = std::async(Screen::IsOpen() ? std::launch::async : std::launch::deferred,
-                                                [unpack, bytes = std::move(bytes)] {
-                                                    static std::counting_semaphore<4> places(4);
-                                                    places.acquire();
-                                                    auto pixels = unpack(bytes);
-                                                    places.release();
-                                                    return pixels;
-                                                });
+        texture->file = std::make_unique<File>(*texture, std::move(bytes), unpack);
         return texture;
     }
+
+    Texture& texture;
+    std::shared_ptr<const std::string> bytes;
+    Unpack unpack;
+    std::future<Pixels> pixels;
+    int lastDrawn = Time::Frame();
 };
+
+std::size_t Texture::BytesInMemory() {
+    std::size_t sum = 0;
+    for (auto* file : File::All()) sum += file->InMemory();
+    return sum;
+}
+
+// With each change of scene, those that were drawn longest ago.
+static void MakeRoom() {
+    constexpr std::size_t room = 192'000'000;
+    auto files = Texture::File::All();
+    std::ranges::sort(files, {}, &Texture::File::lastDrawn);
+    std::size_t held = Texture::BytesInMemory();
+    for (auto* file : files) {
+        if (held <= room) return;
+        held -= file->InMemory();
+        file->PutAway();
+    }
+}
+static const bool makesRoom = [] {
+    Scenes::onLoaded.Add([](int) { MakeRoom(); });
+    return true;
+}();
 
 static std::vector<std::uint8_t> UnpackWebp(const std::string& bytes) {
     WebPDecoderConfig config;
@@ -75,10 +139,10 @@ static std::vector<std::uint8_t> UnpackPng(const std::string& bytes) {
 static Registered<Texture> registeredTexture;
 static Registered<Atlas> registeredAtlas;
 static Assets::Kind webp(".webp", &TypeOf<Texture>, [](const std::string&, std::string&& bytes) {
-    return Texture::Unpacking::Read(std::move(bytes), Texture::Unpacking::LookAtWebp, UnpackWebp);
+    return Texture::File::Read(std::move(bytes), Texture::File::LookAtWebp, UnpackWebp);
 });
 static Assets::Kind png(".png", &TypeOf<Texture>, [](const std::string&, std::string&& bytes) {
-    return Texture::Unpacking::Read(std::move(bytes), Texture::Unpacking::LookAtPng, UnpackPng);
+    return Texture::File::Read(std::move(bytes), Texture::File::LookAtPng, UnpackPng);
 });
 static Assets::Kind atlas(".atlas.json", &TypeOf<Atlas>, [](const std::string&, std::string&& bytes) -> Ref<Object> {
     auto atlas = Make<Atlas>();
@@ -199,14 +263,7 @@ void Texture::Wrap() {
 }
 
 unsigned Texture::Id() {
-    if (unpacking && Screen::IsOpen()) {
-        auto pixels = std::exchange(unpacking, nullptr)->pixels.get();
-        if (pixels.empty()) {
-            LogError("picture {} is damaged", path);
-            pixels.resize(std::size_t(width) * std::size_t(height) * 4);
-        }
-        Upload(pixels.data());
-    }
+    if (file) file->Show();
     return id;
 }
 

@@ -36,18 +36,9 @@ std::size_t BytesInUse() {
     return heap.uordblks + heap.hblkhd;
 }
 
-// Pictures stay once they are loaded. Each loading screen shows heroes in other clothes, so they come late.
-std::size_t BytesOfPictures() {
-    std::size_t bytes = 0;
-    for (auto& path : Assets::Folder(""))
-        if (auto picture = Cast<Texture>(Assets::AtHand(path)))
-            bytes += std::size_t(picture->width) * std::size_t(picture->height) * 4;
-    return bytes;
-}
-
 Footprint Measure() {
     Pass(5);  // what a sale has shown is gone by then
-    return {Scenes::All<Component>(true).size(), double(BytesInUse() - BytesOfPictures()) / 1e6};
+    return {Scenes::All<Component>(true).size(), double(BytesInUse() - Texture::BytesInMemory()) / 1e6};
 }
 
 std::map<std::string, int> CountObjects() {
