@@ -10,6 +10,12 @@ void SceneButton::OnCreate() {
     OnClick(gameObject).Add([this] { Scenes::Load(scene); });
 }
 
+void TabPage::OnCreate() {
+    auto toggle = Get<Toggle>();
+    toggle->onChange.Add([this](const Ref<Toggle>& changed) { page->SetActive(changed->value); });
+    page->SetActive(toggle->value);
+}
+
 void KeyButton::OnCreate() {
     TouchArea::Of(gameObject)->onPress.Add([this](const Ref<GameObject>&, bool down) {
         if (down) Input::KeyDown(key);
@@ -114,7 +120,7 @@ private:
     Callback<int> choose;
 };
 
-const Registered<SceneButton, KeyButton, Form, PopupList, ChoiceCell, ChoiceWindow> registered;
+const Registered<SceneButton, TabPage, KeyButton, Form, PopupList, ChoiceCell, ChoiceWindow> registered;
 
 }
 

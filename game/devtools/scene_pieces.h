@@ -14,6 +14,15 @@ protected:
     void OnCreate() override;
 };
 
+// On a tab: shows a part of the scene while the tab is chosen.
+class TabPage : public Component {
+    RECORD(TabPage, Component)
+    FIELD(Ref<GameObject>, page);
+
+protected:
+    void OnCreate() override;
+};
+
 // Stands for a key of the keyboard: pressed and let go with the button.
 class KeyButton : public Component {
     RECORD(KeyButton, Component)
