@@ -19,7 +19,7 @@ class ToolCell : public Component {
 
 protected:
     void OnCreate() override {
-        OnClick(gameObject).Add([this] { tool->open(); });
+        OnClick(gameObject).Add([this] { tool->Open(); });
     }
 
 private:

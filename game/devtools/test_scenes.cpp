@@ -34,17 +34,23 @@ DevTool::DevTool(std::string title, Callback<> open) : title(std::move(title)), 
 }
 const std::vector<const DevTool*>& DevTool::All() { return Tools(); }
 
+void DevTool::Open() const {
+    opened = this;
+    open();
+}
+
 Callback<> OpenScene(std::string name) {
     return [name = std::move(name)] { Scenes::Load(name); };
 }
 
-void HarnessScene::Open(Begin begin, const std::vector<HarnessKey>& keys) {
+void HarnessScene::Open(Begin begin, const std::vector<HarnessKey>& keys, const std::string& scene) {
     chosen = begin;
     chosenKeys = keys;
-    Scenes::Load("TestHarness");
+    Scenes::Load(scene);
 }
 
 void HarnessScene::OnStart() {
+    if (DevTool::opened) title->text = DevTool::opened->title;
     for (auto& [key, effect] : chosenKeys) {
         auto button = ui_services::Utils::InstantiatePrefab<KeyButton>("GUIPrefabs/DevTools/KeyButton", keys);
         button->Show(key, effect);

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/signal.h"
-#include "engine/scene/scene.h"
+#include "engine/ui/widgets.h"
 #include "game/records/scenario_difficulty.h"
 #include "game/records/user_data.h"
 
@@ -19,8 +19,12 @@ class DevTool {
 public:
     DevTool(std::string title, Callback<> open);
     static const std::vector<const DevTool*>& All();
+    void Open() const;
+    static inline const DevTool* opened = nullptr;  // last
 
     const std::string title;
+
+private:
     const Callback<> open;
 };
 
@@ -33,8 +37,9 @@ struct HarnessKey {
 };
 
 // Tries one mechanism: the component runs by itself in the scene "TestHarness" and reports to the log, which is shown.
+// What else it needs stands in another scene, whose template uses that one.
 template <class T>
-Callback<> RunHarness(std::vector<HarnessKey> keys = {});
+Callback<> RunHarness(std::vector<HarnessKey> keys = {}, std::string scene = "TestHarness");
 
 // ---- The hero to try things with
 
@@ -62,9 +67,10 @@ class LoadTestAISceneSignal : public Signal<TestAIInMode, config::ScenarioDiffic
 
 class HarnessScene : public Component {
     RECORD(HarnessScene, Component)
+    FIELD(Ref<Label>, title);
     FIELD(Ref<GameObject>, keys);
     using Begin = void (*)(const Ref<GameObject>& place);
-    static void Open(Begin begin, const std::vector<HarnessKey>& keys);
+    static void Open(Begin begin, const std::vector<HarnessKey>& keys, const std::string& scene);
 
 protected:
     void OnStart() override;
@@ -75,9 +81,10 @@ private:
 };
 
 template <class T>
-Callback<> RunHarness(std::vector<HarnessKey> keys) {
-    return
-        [keys = std::move(keys)] { HarnessScene::Open([](const Ref<GameObject>& place) { place->Add<T>(); }, keys); };
+Callback<> RunHarness(std::vector<HarnessKey> keys, std::string scene) {
+    return [keys = std::move(keys), scene = std::move(scene)] {
+        HarnessScene::Open([](const Ref<GameObject>& place) { place->Add<T>(); }, keys, scene);
+    };
 }
 
 }

@@ -36,10 +36,10 @@ struct SeperateData {
 SeperateData SeprateSignatureSkill(const std::vector<Ref<config::CharacterSignatureSkillStat>>& skills) {
     SeperateData groups;
     for (auto& skill : skills) switch (skill->GetSkillCategory()) {
-        case SignatureSkillCategory::Attack: groups.row1.push_back(skill); break;
-        case SignatureSkillCategory::Dash: groups.row2.push_back(skill); break;
-        case SignatureSkillCategory::Aerial: groups.row3.push_back(skill); break;
-        case SignatureSkillCategory::Jump: break;
+            case SignatureSkillCategory::Attack: groups.row1.push_back(skill); break;
+            case SignatureSkillCategory::Dash: groups.row2.push_back(skill); break;
+            case SignatureSkillCategory::Aerial: groups.row3.push_back(skill); break;
+            case SignatureSkillCategory::Jump: break;
         }
     return groups;
 }
@@ -48,15 +48,15 @@ SeperateData SeperatePassiveSkill(const std::vector<Ref<config::CharacterPassive
     using enum config::PassiveSkillCode;
     SeperateData groups;
     for (auto& skill : skills) switch (skill->GetPassiveSkillCode()) {
-        case IncreaseAttack:
-        case IncreaseCritRate:
-        case IncreaseCritDmg:
-        case TriggerOnDealDamage: groups.row1.push_back(skill); break;
-        case IncreaseHp:
-        case IncreaseDef:
-        case IncreaseMagicResist:
-        case IncreaseDmgReduction: groups.row2.push_back(skill); break;
-        default: groups.row3.push_back(skill);
+            case IncreaseAttack:
+            case IncreaseCritRate:
+            case IncreaseCritDmg:
+            case TriggerOnDealDamage: groups.row1.push_back(skill); break;
+            case IncreaseHp:
+            case IncreaseDef:
+            case IncreaseMagicResist:
+            case IncreaseDmgReduction: groups.row2.push_back(skill); break;
+            default: groups.row3.push_back(skill);
         }
     return groups;
 }
@@ -103,19 +103,19 @@ class TestDungeonScene : public Component {
 protected:
     void OnCreate() override;
     void OnEnable() override;
-    void OnStart() override { Summary()->ResetPosition(); }
+    void OnStart() override { StartTask(ShowSummary(Summary())); }
     void OnLateFrame() override { Rebuild(); }
 
 private:
     struct TypedNumber {
-        Ref<TextInput> TestDungeonScene::* input;
-        int TestDungeonTools::* value;
+        Ref<TextInput> TestDungeonScene::*input;
+        int TestDungeonTools::*value;
     };
     static const std::vector<TypedNumber>& TypedNumbers();
     struct Slot {
         EquipmentType type;
         StatType stat;
-        Ref<TextInput> TestDungeonScene::* input;
+        Ref<TextInput> TestDungeonScene::*input;
     };
     static const std::vector<Slot>& Slots();
 
@@ -124,6 +124,10 @@ private:
     void GenerateSaveTower() const;
     ScenarioDifficulty Difficulty() const;
 
+    static Routine ShowSummary(Ref<ScrollView> summary) {
+        co_yield NextFrame{};  // once it has been laid out
+        summary->ResetPosition();
+    }
     Ref<ScrollView> Summary() const { return lb_stat->gameObject->GetAbove<ScrollView>(); }
     void LaterUpdateData() { isStale = true; }
     void Rebuild();
@@ -153,13 +157,13 @@ const std::vector<TestDungeonScene::TypedNumber>& TestDungeonScene::TypedNumbers
     using Scene = TestDungeonScene;
     using Tools = TestDungeonTools;
     static const std::vector<TypedNumber> all{
-        {&Scene::groupId, &Tools::groupdId},       {&Scene::subId, &Tools::subId},
-        {&Scene::level, &Tools::level},            {&Scene::helmet, &Tools::helmetStat},
-        {&Scene::armor, &Tools::armorStat},        {&Scene::pant, &Tools::pantStat},
-        {&Scene::weapon, &Tools::weaponStat},      {&Scene::amulet, &Tools::amuletStat},
-        {&Scene::ring, &Tools::ringStat},          {&Scene::petGroupId, &Tools::petGroupId},
-        {&Scene::petSubId, &Tools::petSubId},      {&Scene::ancientId1, &Tools::ancientId1},
-        {&Scene::ancientLv1, &Tools::ancientLv1},  {&Scene::ancientId2, &Tools::ancientId2},
+        {&Scene::groupId, &Tools::groupdId},      {&Scene::subId, &Tools::subId},
+        {&Scene::level, &Tools::level},           {&Scene::helmet, &Tools::helmetStat},
+        {&Scene::armor, &Tools::armorStat},       {&Scene::pant, &Tools::pantStat},
+        {&Scene::weapon, &Tools::weaponStat},     {&Scene::amulet, &Tools::amuletStat},
+        {&Scene::ring, &Tools::ringStat},         {&Scene::petGroupId, &Tools::petGroupId},
+        {&Scene::petSubId, &Tools::petSubId},     {&Scene::ancientId1, &Tools::ancientId1},
+        {&Scene::ancientLv1, &Tools::ancientLv1}, {&Scene::ancientId2, &Tools::ancientId2},
         {&Scene::ancientLv2, &Tools::ancientLv2},
     };
     return all;
@@ -322,8 +326,8 @@ void TestDungeonScene::UpdateSkill(const MainCharacterData& hero, int characterL
         if (init) activeSkills[i]->FillInputs(*active[i]);
         activeSkills[i]->Show(active[i], characterLevel);
     }
-    UpdateSkill2(SeprateSignatureSkill(table->GetAllSignatureSkillStats(hero.groupId, hero.subId)),
-                 signatureSkillViews, characterLevel, init);
+    UpdateSkill2(SeprateSignatureSkill(table->GetAllSignatureSkillStats(hero.groupId, hero.subId)), signatureSkillViews,
+                 characterLevel, init);
     UpdateSkill2(SeperatePassiveSkill(table->GetAllPassiveSkillStats(hero.groupId, hero.subId)), passiveSkills,
                  characterLevel, init);
 }
@@ -372,7 +376,8 @@ std::string TestDungeonScene::GetSkillDesc(const MainCharacterData& hero, int ch
     auto loadout = Loadout(hero);
     const int group = hero.groupId, sub = hero.subId;
     auto nameOf = [](const config::ISkillStat& skill) {
-        return fmt::format("\n{} ({})", app::LocalizationText::GetString(skill.localizeName), skill.Id().ParseConfigId());
+        return fmt::format("\n{} ({})", app::LocalizationText::GetString(skill.localizeName),
+                           skill.Id().ParseConfigId());
     };
     std::string text = "\n\n-------ACTIVE SKILL-------";
     for (auto& skill : SkillDataUtils::GetListActiveSkillAvailableWithLevel(group, sub, characterLevel)) {

@@ -30,9 +30,9 @@ TestDungeonToolPassiveSkillData& TestDungeonTools::GetTestDungeonToolPassiveSkil
 
 static int* RuneLevel(TestDungeonToolsActiveSkilLData& skill, SkillRuneType rune) {
     switch (rune) {
-    case SkillRuneType::Power: return &skill.powerRuneLevel;
-    case SkillRuneType::Arcane: return &skill.arcaneRuneLevel;
-    case SkillRuneType::Tactic: return &skill.tacticRuneLevel;
+        case SkillRuneType::Power: return &skill.powerRuneLevel;
+        case SkillRuneType::Arcane: return &skill.arcaneRuneLevel;
+        case SkillRuneType::Tactic: return &skill.tacticRuneLevel;
     }
     return nullptr;
 }

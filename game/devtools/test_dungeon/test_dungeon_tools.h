@@ -58,9 +58,13 @@ class TestDungeonTools : public Object {
     int GetActiveSkillRuneLevel(const SkillId& id, SkillRuneType rune);
     int GetSignatureSkillLevel(const SkillId& id) { return GetTestDungeonToolsSignatureSkilLData(id).level; }
     int GetPassiveSkillLevel(const SkillId& id) { return GetTestDungeonToolPassiveSkilLData(id).level; }
-    void SetActiveSkillOrder(const SkillId& id, int order) { GetTestDungeonToolsActiveSkilLData(id).skillOrder = order; }
+    void SetActiveSkillOrder(const SkillId& id, int order) {
+        GetTestDungeonToolsActiveSkilLData(id).skillOrder = order;
+    }
     void SetActiveSkillRuneLevel(const SkillId& id, SkillRuneType rune, int level);
-    void SetSignatureSkillLevel(const SkillId& id, int level) { GetTestDungeonToolsSignatureSkilLData(id).level = level; }
+    void SetSignatureSkillLevel(const SkillId& id, int level) {
+        GetTestDungeonToolsSignatureSkilLData(id).level = level;
+    }
     void SetPassiveSkillLevel(const SkillId& id, int level) { GetTestDungeonToolPassiveSkilLData(id).level = level; }
 };
 
