@@ -70,6 +70,9 @@ private:
     void Choose(int index);
 };
 
+// Inputs and selectors for the numbers, texts and enumerations among a component's own fields, one below the other.
+void ShowFields(const Ref<Component>& edited, const Type* type, const Ref<GameObject>& place);
+
 // Lets the developer choose one of some texts, in a window over the scene. Letters that he types shorten the list.
 void ChooseFrom(std::string title, std::vector<std::string> texts, Callback<int> choose);
 
