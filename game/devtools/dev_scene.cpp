@@ -1,7 +1,11 @@
 #include "engine/scene/assets.h"
 #include "engine/ui/lists.h"
+#include "game/app/coroutiner.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/devtools/test_scenes.h"
+#include "game/ui_services/scene_loader.h"
 
 namespace devtools {
 namespace {
@@ -19,11 +23,24 @@ class ToolCell : public Component {
 
 protected:
     void OnCreate() override {
-        OnClick(gameObject).Add([this] { tool->open(); });
+        OnClick(gameObject).Add([this] { tool->Open(); });
     }
 
 private:
     const DevTool* tool = nullptr;
+};
+
+// Once the developers' scene has been open, F1 leads back to it from anywhere.
+class WayBack : public Component {
+    RECORD(WayBack, Component)
+
+protected:
+    void OnFrame() override {
+        if (!Input::Pressed("F1") || app::Service::Get<app::GameStaticData>()->IsInLoadingScene()) return;
+        app::VORNCoroutiner::StopAllCoroutine();
+        ui_services::SceneLoader::EndSoundAndPace();
+        Scenes::Load("DevScene");
+    }
 };
 
 class DevSceneView : public Component {
@@ -48,6 +65,7 @@ protected:
             SignalManager::Get<LoadTestAIPrepareSceneSignal>()->Dispatch();
         });
         ShowTools();
+        if (Scenes::All<WayBack>().empty()) GameObject::New("WayBack")->Add<WayBack>()->gameObject->KeepThroughScenes();
     }
 
 private:

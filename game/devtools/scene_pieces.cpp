@@ -1,4 +1,5 @@
 #include "game/devtools/scene_pieces.h"
+#include "engine/core/json.h"
 #include "engine/core/text.h"
 #include "game/ui_services/utils.h"
 
@@ -8,6 +9,12 @@ namespace Utils = ui_services::Utils;
 
 void SceneButton::OnCreate() {
     OnClick(gameObject).Add([this] { Scenes::Load(scene); });
+}
+
+void TabPage::OnCreate() {
+    auto toggle = Get<Toggle>();
+    toggle->onChange.Add([this](const Ref<Toggle>& changed) { page->SetActive(changed->value); });
+    page->SetActive(toggle->value);
 }
 
 void KeyButton::OnCreate() {
@@ -114,7 +121,7 @@ private:
     Callback<int> choose;
 };
 
-const Registered<SceneButton, KeyButton, Form, PopupList, ChoiceCell, ChoiceWindow> registered;
+const Registered<SceneButton, TabPage, KeyButton, Form, PopupList, ChoiceCell, ChoiceWindow> registered;
 
 }
 
@@ -135,6 +142,72 @@ int PopupList::Index() const {
 void PopupList::Choose(int index) {
     SetValue(items[std::size_t(index)]);
     onChange(value);
+}
+
+// ---- Fields
+
+// A field of a component, as text.
+class FieldValue {
+public:
+    FieldValue(Ref<Component> owner, const Type* ownerType, const Field& field)
+        : owner(std::move(owner)), ownerType(ownerType), field(&field), type(field.type()) {}
+
+    bool IsChoice() const { return type->kind == Kind::Enum || type->kind == Kind::Bool; }
+    bool IsPlain() const { return type->kind <= Kind::Text; }
+    const char* Name() const { return field->name; }
+
+    std::vector<std::string> Choices() const {
+        if (type->kind == Kind::Bool) return {"false", "true"};
+        std::vector<std::string> names;
+        for (auto& member : type->names->Members()) names.push_back(member.first);
+        return names;
+    }
+    std::string Text() const {
+        std::string text;
+        field->Read(Record(), [&](const void* value) {
+            if (type->kind == Kind::Enum) text = EnumText(*type->names, *static_cast<const int*>(value));
+            else if (type->kind == Kind::Text) text = *static_cast<const std::string*>(value);
+            else text = json::Write(type, value, false);
+        });
+        return text;
+    }
+    void Set(const std::string& text) const {
+        field->Change(Record(), [&](void* value) {
+            if (type->kind == Kind::Enum) *static_cast<int*>(value) = EnumValue(*type->names, text);
+            else if (type->kind == Kind::Text) *static_cast<std::string*>(value) = text;
+            else json::Read(type, value, text);
+        });
+    }
+
+private:
+    void* Record() const { return ownerType->fromObject(owner.Raw()); }
+    Ref<Component> owner;
+    const Type* ownerType;
+    const Field* field;
+    const Type* type;
+};
+
+static void ShowField(const FieldValue& value, const Ref<GameObject>& place) {
+    const char* form = value.IsChoice() ? "GUIPrefabs/DevTools/ChoiceField" : "GUIPrefabs/DevTools/Field";
+    auto row = Utils::AddChild(form, place);
+    row->name = row->Find("Name")->Get<Label>()->text = value.Name();
+    auto set = [value](const std::string& text) { value.Set(text); };
+    if (value.IsChoice()) {
+        auto selector = row->GetBelow<PopupList>();
+        selector->items = value.Choices();
+        selector->SetValue(value.Text());
+        selector->onChange.Add(set);
+    } else {
+        auto input = row->GetBelow<TextInput>();
+        input->SetText(value.Text());
+        input->onSubmit.Add(set);
+    }
+}
+
+void ShowFields(const Ref<Component>& edited, const Type* type, const Ref<GameObject>& place) {
+    const std::size_t inherited = TypeOf<Component>()->fields.size();
+    for (std::size_t i = inherited; i < type->fields.size(); ++i)
+        if (FieldValue value(edited, type, type->fields[i]); value.IsPlain()) ShowField(value, place);
 }
 
 }

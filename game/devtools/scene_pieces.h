@@ -14,6 +14,15 @@ protected:
     void OnCreate() override;
 };
 
+// On a tab: shows a part of the scene while the tab is chosen.
+class TabPage : public Component {
+    RECORD(TabPage, Component)
+    FIELD(Ref<GameObject>, page);
+
+protected:
+    void OnCreate() override;
+};
+
 // Stands for a key of the keyboard: pressed and let go with the button.
 class KeyButton : public Component {
     RECORD(KeyButton, Component)
@@ -60,6 +69,9 @@ protected:
 private:
     void Choose(int index);
 };
+
+// Inputs and selectors for the numbers, texts and enumerations among a component's own fields, one below the other.
+void ShowFields(const Ref<Component>& edited, const Type* type, const Ref<GameObject>& place);
 
 // Lets the developer choose one of some texts, in a window over the scene. Letters that he types shorten the list.
 void ChooseFrom(std::string title, std::vector<std::string> texts, Callback<int> choose);

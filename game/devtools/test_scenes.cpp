@@ -18,6 +18,7 @@ namespace devtools {
 using namespace app;
 using player_data::UserData;
 using player_data::UserDataUtils;
+namespace Utils = ui_services::Utils;
 
 static const Registered<HarnessScene> registered;
 
@@ -34,22 +35,33 @@ DevTool::DevTool(std::string title, Callback<> open) : title(std::move(title)), 
 }
 const std::vector<const DevTool*>& DevTool::All() { return Tools(); }
 
+void DevTool::Open() const {
+    opened = this;
+    open();
+}
+
 Callback<> OpenScene(std::string name) {
     return [name = std::move(name)] { Scenes::Load(name); };
 }
 
-void HarnessScene::Open(Begin begin, const std::vector<HarnessKey>& keys) {
-    chosen = begin;
-    chosenKeys = keys;
-    Scenes::Load("TestHarness");
+void HarnessScene::Open(Begin begin, const std::string& scene) {
+    chosen = std::move(begin);
+    Scenes::Load(scene);
 }
 
 void HarnessScene::OnStart() {
-    for (auto& [key, effect] : chosenKeys) {
-        auto button = ui_services::Utils::InstantiatePrefab<KeyButton>("GUIPrefabs/DevTools/KeyButton", keys);
-        button->Show(key, effect);
-    }
-    if (chosen) chosen(GameObject::New("Harness"));
+    if (DevTool::opened) title->text = DevTool::opened->title;
+    if (chosen) chosen(*this, GameObject::New("Harness"));
+}
+
+void HarnessScene::AddKey(const HarnessKey& key) {
+    Utils::InstantiatePrefab<KeyButton>("GUIPrefabs/DevTools/KeyButton", keys)->Show(key.key, key.effect);
+}
+void HarnessScene::AddFields(const Ref<Component>& edited, const Type* type) { ShowFields(edited, type, keys); }
+void HarnessScene::AddAction(const std::string& name, Callback<> run) {
+    auto button = Utils::AddChild("GUIPrefabs/DevTools/ActionButton", keys);
+    button->name = button->GetBelow<Label>()->text = name;
+    OnClick(button).Add([run = std::move(run)] { run(); });
 }
 
 // ---- The hero
@@ -72,7 +84,7 @@ void InitTest() {
     system->AddSubSystem(Make<ui_services::ResourcesSubSystem>());
     system->AddSubSystem(Make<RoutineRunnerSubSystem>());
     system->AddSubSystem(Make<config::ConfigSubSystem>());
-    ui_services::Utils::CheckAndSetNewService(system);
+    Utils::CheckAndSetNewService(system);
     system->StartUp();
     Service::Set<GameStaticData>(Make<GameStaticData>());
     Service::Set<ui_services::SoundManager>(GameObject::New("SoundManager")->Add<ui_services::SoundManager>());

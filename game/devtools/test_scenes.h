@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/signal.h"
-#include "engine/scene/scene.h"
+#include "engine/ui/widgets.h"
+#include <functional>
 #include "game/records/scenario_difficulty.h"
 #include "game/records/user_data.h"
 
@@ -19,8 +20,12 @@ class DevTool {
 public:
     DevTool(std::string title, Callback<> open);
     static const std::vector<const DevTool*>& All();
+    void Open() const;
+    static inline const DevTool* opened = nullptr;  // last
 
     const std::string title;
+
+private:
     const Callback<> open;
 };
 
@@ -33,8 +38,19 @@ struct HarnessKey {
 };
 
 // Tries one mechanism: the component runs by itself in the scene "TestHarness" and reports to the log, which is shown.
+// What else it needs stands in another scene, whose template uses that one.
 template <class T>
-Callback<> RunHarness(std::vector<HarnessKey> keys = {});
+Callback<> RunHarness(std::vector<HarnessKey> keys = {}, std::string scene = "TestHarness");
+
+// The same for a component whose fields the developer types in, and whose operations he starts by buttons:
+//     RunTool<WorldMapTest>({{"Unlock all", &WorldMapTest::UnlockAllNode}})
+template <class T>
+struct ToolAction {
+    std::string name;
+    void (T::*run)();
+};
+template <class T>
+Callback<> RunTool(std::vector<ToolAction<T>> actions);
 
 // ---- The hero to try things with
 
@@ -58,26 +74,43 @@ class LoadTestDailyChallengeSceneSignal : public Signal<> {};
 ENUM(TestAIInMode, Adventure = 0, BloodyTower)
 class LoadTestAISceneSignal : public Signal<TestAIInMode, config::ScenarioDifficulty> {};
 
-// ---- Behind RunHarness
+// ---- Behind RunHarness and RunTool
 
 class HarnessScene : public Component {
     RECORD(HarnessScene, Component)
+    FIELD(Ref<Label>, title);
     FIELD(Ref<GameObject>, keys);
-    using Begin = void (*)(const Ref<GameObject>& place);
-    static void Open(Begin begin, const std::vector<HarnessKey>& keys);
+    using Begin = std::function<void(HarnessScene& scene, const Ref<GameObject>& place)>;
+    static void Open(Begin begin, const std::string& scene);
+
+    void AddKey(const HarnessKey& key);
+    void AddFields(const Ref<Component>& edited, const Type* type);
+    void AddAction(const std::string& name, Callback<> run);
 
 protected:
     void OnStart() override;
 
 private:
-    static inline Begin chosen = nullptr;
-    static inline std::vector<HarnessKey> chosenKeys;
+    static inline Begin chosen;
 };
 
 template <class T>
-Callback<> RunHarness(std::vector<HarnessKey> keys) {
-    return
-        [keys = std::move(keys)] { HarnessScene::Open([](const Ref<GameObject>& place) { place->Add<T>(); }, keys); };
+Callback<> RunHarness(std::vector<HarnessKey> keys, std::string scene) {
+    auto begin = [keys = std::move(keys)](HarnessScene& harness, const Ref<GameObject>& place) {
+        for (auto& key : keys) harness.AddKey(key);
+        place->Add<T>();
+    };
+    return [begin, scene = std::move(scene)] { HarnessScene::Open(begin, scene); };
+}
+
+template <class T>
+Callback<> RunTool(std::vector<ToolAction<T>> actions) {
+    auto begin = [actions = std::move(actions)](HarnessScene& harness, const Ref<GameObject>& place) {
+        auto tool = place->Add<T>();
+        harness.AddFields(tool, TypeOf<T>());
+        for (auto& action : actions) harness.AddAction(action.name, Callback<>(tool.Raw(), action.run));
+    };
+    return [begin] { HarnessScene::Open(begin, "TestHarness"); };
 }
 
 }

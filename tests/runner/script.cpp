@@ -78,6 +78,7 @@ void Run(const std::vector<Line>& lines) {
 }
 
 bool Play(const Sitting& sitting, bool isLast) {
+    options.isDevelopment = false;
     if (sitting.account) {
         SetPlace(sitting.account->place);
         if (!PrepareAccount(sitting.account->words[1])) return false;

@@ -1,0 +1,157 @@
+#include "game/devtools/level_design/level_design_mode.h"
+#include "game/app/signals.h"
+#include "game/battle/battle_field.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/config/dungeons/dungeon_tables.h"
+#include "game/config/monster_config.h"
+#include "game/devtools/test_scenes.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/layout/mix_adapter.h"
+#include "game/dungeon/layout/raw_tables.h"
+#include "game/dungeon/modes/adventure_monsters.h"
+#include "game/dungeon/setup/finish_setup.h"
+#include "game/dungeon/setup/setup_steps.h"
+#include "game/dungeon/setup/spawn_commands.h"
+#include "game/dungeon/stages/stage_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/ui_services/utils.h"
+
+namespace devtools {
+namespace {
+
+using namespace dungeon;
+
+Ref<config::TestLevelDesignDungeonConfig> Table() { return config::GetConfig<config::TestLevelDesignDungeonConfig>(); }
+
+// The record names terrain, colliders and camera by their whole paths.
+class TestLevelDesignBattleEnvironmentAssetsPath : public FolderAssetsPath {
+public:
+    using FolderAssetsPath::FolderAssetsPath;
+    std::string MapConfigFolder() const override { return {}; }
+    std::string TerrainPath() const override { return info->terrainId; }
+    std::string TerrainColliderPath() const override { return info->terrainColliderId; }
+    std::string StageCameraPath() const override { return info->stageCameraId; }
+    std::string PrefabConfigMonsterSpawnPath() const override { return info->nodeSpawner; }
+    Ref<Configs::DungeonConfig> DungeonConfigAdapter(const Ref<DungeonConfigInspector>& inspector) const override {
+        return Make<MixDungeonConfigAdapter>(Make<TestLevelDesignConfigToRawDungeonConfigAdapter>(Table()), inspector);
+    }
+};
+
+class TestLevelDesignModeFindMonsterLevelStats : public config::IFindLevelStats {
+public:
+    TestLevelDesignModeFindMonsterLevelStats(int groupId, int subId, int level, config::ScenarioDifficulty difficulty)
+        : groupId(groupId), subId(subId), level(level), difficulty(difficulty) {}
+    Ref<config::HeroLevelStats> HeroLevelStats() override {
+        return config::GetConfig<config::TestLevelDesignMonsterConfig>()->FindMonsterStats(groupId, subId, level,
+                                                                                           difficulty);
+    }
+
+private:
+    int groupId, subId, level;
+    config::ScenarioDifficulty difficulty;
+};
+
+class TestLevelDesignBattleInterfaceLogic : public AdventureBattleInterfaceLogic {
+public:
+    using AdventureBattleInterfaceLogic::AdventureBattleInterfaceLogic;
+    void Instantiate() override {
+        AdventureBattleInterfaceLogic::Instantiate();
+        ui_services::Utils::AddChild(
+            "GUIPrefabs/Dungeon/TestBossHp",
+            ui_services::Utils::PopupsRoot(ui_services::Utils::GetCamera(ui_services::PopupCamera::UI_1)));
+    }
+    std::string GetDungeonName() const override { return "Dungeon Name"; }
+    std::string GetStageDesc() const override { return "Stage Desc"; }
+    bool EnableStartWarning() const override { return false; }
+    std::string StartWarningMainText() const override { return "Warning Main"; }
+    std::string StartWarningSubText() const override { return "Warning Sub"; }
+    bool IsEnableWatchAdsToDoubleReward() const override { return false; }
+    bool WarningWhenClickExitInPopupPause() const override { return false; }
+    void DungeonPausePopupExit() override { Leave(); }
+    void DungeonLosePopupClickExit() override { Leave(); }
+
+private:
+    static void Leave() { app::SignalManager::Get<LoadTestLevelDesignSceneSignal>()->Dispatch(); }
+};
+
+class OnTestLevelDesignWinLogic : public IOnBattleWinLogic {
+    void OnExcute() override {
+        auto parameter = GenerateDungeonWinParameter();
+        auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
+        DungeonService::Signals()->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
+        DungeonService::Signals()->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
+    }
+    static Ref<DungeonWinParameter> GenerateDungeonWinParameter() {
+        auto run = DungeonService::Data();
+        const float allowedLoss = float(run->GetDungeonConfig()->GetDungeonConfigConstant().ruleStarHpThreshold);
+        const float loss = run->GetMaxHp() == 0 ? 0 : float(run->GetDamageTaken()) / run->GetMaxHp();
+        auto result = Make<DungeonWinParameter>(StarRuleList{
+            Make<CompleteAllObjectiveStarRule>(),
+            Make<ClearWithinTimeStarRule>(float(Table()->GetDungeonById(0)->averageTime), float(run->GetTimePlayed())),
+            Make<DamageTakenStarRule>(allowedLoss, loss),
+        });
+        run->Describe(*result);
+        return result;
+    }
+};
+
+class OnTestLevelDesignLoseLogic : public IOnBattleLoseLogic {
+    void OnExcute(DungeonLoseReason reason) override {
+        DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
+    }
+};
+
+class TestLevelDesignFinishSetupDungeonCmd : public BaseFinishSetupDungeonCmd {
+    void PlayBgm() override {}
+    void PlayAmbience() override {}
+    void OnExcute() override {}
+};
+
+}
+
+TestLevelDesignModeLogic::TestLevelDesignModeLogic(const Ref<config::Dungeon>& dungeonInfo)
+    : table(Table()),
+      dungeonInfo(dungeonInfo),
+      paths(Make<TestLevelDesignBattleEnvironmentAssetsPath>(dungeonInfo)),
+      visualInfo(Make<DefaultEquippedEquipmentVisualInfo>()),
+      interfaceLogic(Make<TestLevelDesignBattleInterfaceLogic>(dungeonInfo)),
+      winLogic(Make<OnTestLevelDesignWinLogic>()),
+      loseLogic(Make<OnTestLevelDesignLoseLogic>()) {}
+
+Ref<player_data::MainCharacterData> TestLevelDesignModeLogic::MainCharacterData() const {
+    return player_data::UserDataUtils::GetMainCharacterData();
+}
+
+Ref<config::Stage> TestLevelDesignModeLogic::GetStageInfo(int stageId) const {
+    if (auto stage = table->FindStageById(stageId)) return stage;
+    auto first = table->FindStageById(0);
+    return first ? first : Make<config::Stage>();
+}
+
+Ref<IDungeonStartLogic> TestLevelDesignModeLogic::GetDungeonStartLogic() const {
+    return Make<DefaultDungeonStartLogic>();
+}
+
+Ref<config::MonsterData> TestLevelDesignModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
+    return Make<config::MonsterData>(
+        groupId, subId, level,
+        Make<TestLevelDesignModeFindMonsterLevelStats>(groupId, subId, level, dungeonInfo->GetDifficulty()),
+        Make<AdventureModeFindMonsterBasicStats>(groupId, subId));
+}
+
+void TestLevelDesignModeLogic::MapBindingContext(Context& context) {
+    auto& steps = BeginSetup(context);
+    steps.To<InitBattleEnvirnomentCmd>();
+    AddWorldSteps(steps);
+    steps.To<battle::InitBattleGizmoDrawCmd>();
+    AddPoolAndInterfaceSteps(steps);
+    steps.To<InitBattleCameraCmd>();
+    steps.To<SpawnMainCharacterCmd>();
+    steps.To<InitDungeonSystemCmd>();
+    steps.To<SetMainCameraTargetCmd>();
+    steps.To<TestLevelDesignFinishSetupDungeonCmd>();
+}
+
+}
