@@ -55,11 +55,12 @@ Ref<RaidUserInfo> Companion() {
     return Make<RaidUserInfo>(copy);
 }
 
-const ScriptCommand enter("raid DIFFICULTY [alone]", "fights the raid's boss, with a companion unless alone",
-                          [](const Words& words) {
+const ScriptCommand enter("raid DIFFICULTY [alone|crippled]",
+                          "fights the raid's boss, as a rule with a whole companion", [](const Words& words) {
                               JoinSeason();
                               auto room = RaidUtils::GetRoom(Difficulty(words[0]));
-                              if (words.Has(1)) {
+                              const std::string how = words.Has(1) ? words[1] : "";
+                              if (how == "alone") {
                                   app::SignalManager::Get<FindRaidPartySignal>()->Dispatch({room, true});
                                   return WaitUntilLoaded();
                               }
@@ -71,7 +72,9 @@ const ScriptCommand enter("raid DIFFICULTY [alone]", "fights the raid's boss, wi
                                       ->Find([done](bool success, StatusCode, const std::string&,
                                                     const Ref<raid::FindPartyResult>&) { done(success); });
                               });
-                              app::Service::Get<RaidDataManager>()->CacheCompanions({Companion()});
+                              auto companion = Companion();
+                              if (how == "crippled") companion->mainCharacterData->inventoryData = nullptr;
+                              app::Service::Get<RaidDataManager>()->CacheCompanions({companion});
                               app::SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(room);
                               WaitUntilLoaded();
                           });
