@@ -36,7 +36,9 @@
 #include "game/ui_services/waiting_response.h"
 #include "game/app/feature.h"
 #include "game/player_data/play_time.h"
+#include "game/services/crash_report.h"
 #include "game/services/lookups.h"
+#include "game/services/rating.h"
 #include "game/services/analytics/general_events.h"
 #include "game/services/analytics/marketing_events.h"
 #include "game/app/time_utils.h"
@@ -103,7 +105,7 @@ class InitDataManagerCmd : public Command {
         Set<online::RaidCurrentSeasonDataManager>();
         Set<online::RaidDataManager>();
         Set<services::MarketingMetricManager>();
-        // TODO(reports): the manager of rating
+        Set<services::RatingDataManager>();
 
         auto sound = GameObject::New("SoundManager");
         sound->KeepThroughScenes();
@@ -143,8 +145,10 @@ class ListenExceptionCmd : public Command {
         ApplicationHandler::exception.Add(this, &ListenExceptionCmd::Show);
         finishLoadTitle->Add(this, &ListenExceptionCmd::StopListening);
     }
-    void Show() {
+    void Show(LogLine line) {
         if (std::exchange(showing, true)) return;  // an error of the popup itself is not shown
+        exceptionInfo = {line.message, line.trace};
+        sendSuccess = false;
         struct Done {
             bool& showing;
             ~Done() { showing = false; }
@@ -172,7 +176,17 @@ class ListenExceptionCmd : public Command {
     void CopyReportId() {
         device::Copy(device::Identifier());
         ShowTooltip(LocalizationText::GetString("REPORTID_HAS_BEEN_COPY"));
-        // TODO(reports): send the crash report, on each press until one was stored
+        if (!sendSuccess) SendReport();
+    }
+    void SendReport() {
+        auto waiting = Service::Get<WaitResponseManager>();
+        waiting->OnSendRequest(WaitResponseManager::ARENA_API);
+        auto finish = [this, waiting](bool isStored, const std::string&) {
+            waiting->OnServerResponse(WaitResponseManager::ARENA_API);
+            sendSuccess |= isStored;
+        };
+        services::ReportCrash(RealtimeDatabase::At())
+            .Report({device::Identifier(), exceptionInfo, device::Version()}, {this, finish});
     }
     void StopListening() {
         ApplicationHandler::enableCatchException = false;
@@ -180,6 +194,8 @@ class ListenExceptionCmd : public Command {
         finishLoadTitle->Remove(this, &ListenExceptionCmd::StopListening);
     }
     bool showing = false;
+    services::ExceptionInfo exceptionInfo;
+    bool sendSuccess = false;
 };
 
 // Loads the account, or begins one with its first hero.

@@ -15,6 +15,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/app/service.h"
 #include "game/player_data/validation.h"
+#include "game/services/promotion_commands.h"
 #include "game/config/game_constants.h"
 #include "game/config/remote/config_files.h"
 #include "game/player_data/cloud/account_logins.h"
@@ -209,7 +210,6 @@ class LoadStartSceneCmd : public Command {
     void Execute() override { loadTitle->Dispatch(); }
 };
 
-// TODO(reports): InitNotificationSystemCmd
 class ScaleGameTimeCmd : public Command {
     Inject<float> scale;
     void Execute() override { ui_services::GameTimeScale::Set(scale); }
@@ -349,9 +349,9 @@ static void BindTitleScene(Context& context) {
     auto& commands = *context.commandBinder;
     commands.Bind<CheckRemoteConfigVersionSignal>().To<CheckRemoteConfigVersionCommand>();
     commands.Bind<FinishCheckConfigSignal>().To<FinishCheckConfigCmd>();
-    // TODO(reports): between these two, set up the promotion
     commands.Bind<OnFinishCheckConfigSignal>()
         .To<InitDynamicAssetsCmd>()
+        .To<services::InitCrossPromotionCmd>()
         .To<LoadCachedFirebaseGameConfigCmd>()
         .To<FinishInitGameSystemCmd>()
         .InSequence();

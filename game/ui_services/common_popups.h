@@ -12,7 +12,6 @@ namespace ui_services {
 //     LocalizationText::BTN_YES, {}, [this] { GiveUp(); }});
 
 // TODO(arena): the question with a rank's rewards
-// TODO(reports): the rating prompt
 
 // ---- A question with two answers
 
