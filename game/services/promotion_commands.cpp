@@ -48,7 +48,7 @@ class CrossPromotionMetricCmd : public Command {
     Inject<CrossPromotionAction> action;
     Inject<CrossPromotionItemConfig> config;
     void Execute() override {
-        if (config) Send(*action, **config);
+        if (config.Get()) Send(*action, **config);
     }
 
     static void Send(CrossPromotionAction what, const CrossPromotionItemConfig& game) {

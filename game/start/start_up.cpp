@@ -15,6 +15,7 @@
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/season/raid_leaderboards.h"
+#include "game/start/bundle_loading.h"
 #include "game/start/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -30,6 +31,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/asset_bundles.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/ui_services/common_popups.h"
 #include "game/app/localization.h"
@@ -70,8 +72,11 @@ class InitDataManagerCmd : public Command {
     void Execute() override {
         LogRoutineError("InitDataManagerCmd");
         SignalManager::Get<InitCloudSignal>()->Dispatch();
-        // TODO(reports): hand the bundles their list, and load from them where the build asks for it
-        Set<GameStaticData>()->loadAssetControlLogic = Make<ResourcesLoadAssetControlLogic>();
+        Set<AssetBundleManager>()->SetAssetBundlesData(*config::GetConfig<config::AssetsVersionConfig>());
+        const bool isBundled = Assets::Settings<BuildConfig>()->loadAssetsMode == LoadAssetsMode::Bundle;
+        Set<GameStaticData>()->loadAssetControlLogic =
+            isBundled ? Ref<AbsLoadAssetControlLogic>(Make<BundleLoadAssetsControlLogic>())
+                      : Ref<AbsLoadAssetControlLogic>(Make<ResourcesLoadAssetControlLogic>());
         Set<PopupManager>()->isBackBlocked = [] {  // but for three groups of lessons
             auto tutorials = Service::Get<tutorial::TutorialManager>();
             int group = tutorials->GetCurrentTutorialGroupId();

@@ -39,6 +39,7 @@
 #include "game/ui_services/common_popups.h"
 #include "game/app/localization.h"
 #include "game/ui_services/sound_manager.h"
+#include "game/ui_services/video.h"
 #include "game/app/feature.h"
 #include "game/player_data/save_controller.h"
 #include "game/start/start_up.h"
@@ -60,10 +61,11 @@ class TitleSceneProgressbarMediator : public Mediator {
     Inject<DownloadDynamicAssetProgressSignal> assetProgress;
     Inject<FinishDownloadDynamicAssetSignal> finishAssets;
     Inject<CheckRemoteConfigVersionSignal> checkConfig;
+    bool showVideo = false;
 
     void OnRegister() override {
         finishCheckConfig->Add(this, &TitleSceneProgressbarMediator::Hide);
-        finishAssets->Add(this, &TitleSceneProgressbarMediator::Hide);
+        finishAssets->Add(this, &TitleSceneProgressbarMediator::FinishAssets);
         configProgress->Add(this, &TitleSceneProgressbarMediator::ShowConfig);
         assetProgress->Add(this, &TitleSceneProgressbarMediator::ShowAssets);
         if (Service::Get<GameStaticData>()->hasCheckConfig) Hide();
@@ -73,9 +75,20 @@ class TitleSceneProgressbarMediator : public Mediator {
     void ShowConfig(const std::string& version, const std::string& name, int percent) {
         view->Show(percent, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT") + ": " + version + ": " + name);
     }
+    void FinishAssets() {
+        if (std::exchange(showVideo, false)) {
+            SignalManager::Get<HideStreamVideoProgressTextSignal>()->Dispatch();
+            SignalManager::Get<HideStreamVideoPopupSignal>()->Dispatch();
+        }
+        Hide();
+    }
+    // The story passes the time.
     void ShowAssets(float progress) {
-        // TODO(reports): the story's video plays meanwhile, and shows the progress
-        view->Show(int(progress * 100), LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT"));
+        if (!std::exchange(showVideo, true)) {
+            SignalManager::Get<ShowStreamVideoPopupSignal>()->Dispatch(
+                {.filePathInStreamingAssets = "VideoClip/Story1", .onFinish = {}, .loop = true, .autoHideOnfinish = false});
+        }
+        SignalManager::Get<ShowStreamVideoProgressTextSignal>()->Dispatch(progress);
     }
 };
 

@@ -92,7 +92,7 @@ void FirebaseCloudDataController::Link(const Ref<UserData>& record, Callback<Clo
 void FirebaseCloudDataController::LinkToFacebook(const Ref<UserData>& record, CloudResult callback) {
     if (record->HasLinkWith(UserDataType::Facebook)) return callback(true, "");
     auto link = [=, this](const CloudResult& done) {
-        firebaseAuth.LinkToFacebook(Preferences::GetString(PreferenceStore::FB_TOKEN), done);
+        firebaseAuth.LinkToFacebook(FacebookSocial::facebookToken(), done);
     };
     LoginFacebook({this,
                    [=, this] {
