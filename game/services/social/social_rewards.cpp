@@ -5,6 +5,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/social_data.h"
+#include "game/records/soul_change_sources.h"
 #include "game/services/analytics/social_events.h"
 #include "game/ui_services/common_popups.h"
 
@@ -13,14 +14,15 @@ namespace {
 
 using player_data::ItemInfo;
 using player_data::RewardReason;
+using player_data::SoulChangeSources;
 using ui_services::LocalizationText;
 using ui_services::ShowTooltip;
 
 Ref<FacebookRewardData> Paid() { return player_data::UserDataUtils::GetMainCharacterData()->GetFacebookRewardData(); }
 
-void Grant(const Ref<ItemInfo>& reward, const char* source, RewardReason reason) {
+void Grant(const Ref<ItemInfo>& reward, SoulChangeSources source, RewardReason reason) {
     app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<player_data::AddRewardParameter>(player_data::ItemList{reward}, Callback<>(), true, source, reason));
+        Make<player_data::AddRewardParameter>(player_data::ItemList{reward}, Callback<>(), true, player_data::Methods::Value(source), reason));
 }
 
 void TellLimit() { ShowTooltip(LocalizationText::GetString("YOU_HAVE_REACHED_LIMIT")); }
@@ -29,7 +31,7 @@ class SendLikeFacebookCmd : public Command {
     Inject<ItemInfo> reward;
     void Execute() override {
         if (std::exchange(Paid()->hasLike, true)) return;
-        Grant(*reward, "Reward.FacebookLike", RewardReason::FacebookLike);
+        Grant(*reward, SoulChangeSources::FacebookLike, RewardReason::FacebookLike);
     }
 };
 
@@ -38,7 +40,7 @@ class SendJoinFacebookCmd : public Command {
     void Execute() override {
         if (std::exchange(Paid()->hasJoinGroup, true))
             return ShowTooltip(LocalizationText::GetString("YOU_RECEIVED_THIS_REWARD"));
-        Grant(*reward, "Reward.FacebookJoin", RewardReason::FacebookJoin);
+        Grant(*reward, SoulChangeSources::FacebookJoin, RewardReason::FacebookJoin);
     }
 };
 
@@ -56,7 +58,7 @@ class SendInviteFacebookCmd : public Command {
         invited.insert(invited.end(), ids->begin(), ids->end());
         auto reward = row->GetItemInfo();
         reward->value *= paid;
-        Grant(reward, "Reward.FacebookInvite", RewardReason::FacebookInvite);
+        Grant(reward, SoulChangeSources::FacebookInvite, RewardReason::FacebookInvite);
     }
 };
 
@@ -67,7 +69,7 @@ class ShareFacebookSuccessCmd : public Command {
         if (!row) return TellLimit();
         paid->lastTimeShare = app::TimeUtils::CurrentTimeInSecond();
         ++paid->todayShareCount;
-        Grant(row->GetItemInfo(), "Reward.FacebookShare", RewardReason::FacebookShare);
+        Grant(row->GetItemInfo(), SoulChangeSources::FacebookShare, RewardReason::FacebookShare);
         SendSocialShare(SocialData(), SharingSource::Link);
     }
 };

@@ -1,10 +1,11 @@
 #include "game/ui_services/asset_bundles.h"
+#include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/scene/assets.h"
 #include "tests/unit/local_server.h"
+#include "tests/unit/packed_bundle.h"
 #include "tests/unit/stage.h"
 #include "tests/unit/temporary_folder.h"
-#include <zip.h>
 
 using namespace ui_services;
 
@@ -13,18 +14,9 @@ struct Bundles : Stage {
     LocalServer server;
     std::string heard;
 
-    // A bundle with one text.
-    std::string Packed(const std::string& text) {
-        const std::string file = folder.path + "/packed";
-        zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-        zip_file_add(archive, "Downloaded/Word.txt", zip_source_buffer(archive, text.data(), text.size(), 0), 0);
-        EXPECT_EQ(zip_close(archive), 0);
-        return files::Read(file);
-    }
-
     Ref<AssetBundleManager> Fetch(const std::string& version, const std::string& names = "words") {
         config::AssetsVersionConfig list;
-        for (auto& name : Split(names, " ")) {
+        for (auto& name : engine::Split(names, " ")) {
             list.assets[name] = {.bundleName = name, .host = server.address, .dir = "b", .version = version, .size = 1};
         }
         auto manager = Make<AssetBundleManager>();
@@ -45,8 +37,8 @@ struct Bundles : Stage {
 };
 
 TEST_F(Bundles, AreFetchedOnceForEachVersion) {
-    server.Set("/b/1/words", {Packed("lantern")});
-    server.Set("/b/2/words", {Packed("road")});
+    server.Set("/b/1/words", {PackedBundle("lantern")});
+    server.Set("/b/2/words", {PackedBundle("road")});
     auto first = Fetch("1");
     EXPECT_EQ(heard, "fetched");
     EXPECT_TRUE(first->AssetBundleRequireDownload().empty());
@@ -55,9 +47,9 @@ TEST_F(Bundles, AreFetchedOnceForEachVersion) {
 }
 
 TEST_F(Bundles, WhatFailsLeavesTheOldOne) {
-    server.Set("/b/1/words", {Packed("lantern")});
+    server.Set("/b/1/words", {PackedBundle("lantern")});
     Fetch("1");
-    server.Set("/b/2/words", {Packed("road"), 200, LocalServer::End::Cut});
+    server.Set("/b/2/words", {PackedBundle("road"), 200, LocalServer::End::Cut});
     for (const char* version : {"2", "3"}) {  // cut off; an error page
         auto manager = Fetch(version);
         EXPECT_NE(heard, "fetched");
@@ -67,7 +59,7 @@ TEST_F(Bundles, WhatFailsLeavesTheOldOne) {
 }
 
 TEST_F(Bundles, ADamagedFileOrRecordIsNoHindrance) {
-    server.Set("/b/1/words", {Packed("lantern")});
+    server.Set("/b/1/words", {PackedBundle("lantern")});
     Fetch("1");
     const std::string records = AssetBundleManager::GetDirectory() + "/AssetBundlesDownloaded.txt";
     EXPECT_EQ(files::Unframe(files::Read(records)), R"([{"bundleName":"words","version":"1"}])");
@@ -80,10 +72,10 @@ TEST_F(Bundles, ADamagedFileOrRecordIsNoHindrance) {
 }
 
 TEST_F(Bundles, NamesLeadNowhereElse) {
-    server.Set("/b/1/words", {Packed("lantern")});
+    server.Set("/b/1/words", {PackedBundle("lantern")});
     Fetch("1", ".. ../../words a/b AssetBundlesDownloaded.txt words");
     EXPECT_EQ(heard, "fetched");
     EXPECT_FALSE(server.WasAskedFor("/b/1/.."));
     EXPECT_TRUE(files::Exists(AssetBundleManager::GetDirectory() + "/words"));
-    EXPECT_EQ(folder.Count(), 4) << "packed, Bundles, its record and words";
+    EXPECT_EQ(folder.Count(), 3) << "the folder, its record and words";
 }
