@@ -87,6 +87,7 @@ public:
     bool hasLoseInDungeon = false;
     bool isInTutorial = false;
     bool isInTutorialArena = false;
+    // TODO(reports): the social network's client
 
 private:
     Ref<items::PetCollectData> petSelected;
