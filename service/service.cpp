@@ -154,6 +154,12 @@ int Service::ImportGiftCodes(std::string_view feed) {
     });
 }
 
+// There are none yet. A page speaks to players of all languages.
+static Answer ShowPromotion(std::string_view document) {
+    if (document == "CrossPromotionConfig.txt") return {200, R"({"items": {}})"};
+    return {200, "<p>No other games to show</p>\n<p>Chưa có trò chơi nào khác</p>"};
+}
+
 // The target's pieces: the token, a function's name or a group with its operation, and the values.
 Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex>& lock) {
     std::string_view target = request.target;
@@ -172,6 +178,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
     }
     std::optional<Caller> caller = callers.Find(pieces[0], request.now);
     if (!caller) return {401, "unknown token"};
+    if (pieces.size() > 1 && pieces[1] == "promotion") return ShowPromotion(pieces.back());
     if (pieces.size() == 2) return CallFunction(pieces[1], query, request, *caller);
     if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};
     if (!isPost) return {405, "wrong method"};

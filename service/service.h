@@ -12,6 +12,7 @@ namespace service {
 // POST /token                 {"device": …, "secret": …}: the answer begins all further targets for an hour
 // POST /TOKEN/auth/OPERATION  signing in (callers.h)
 // POST /TOKEN/db/OPERATION?path=…   read, first, set, remove and update (tree.h); a value is the body
+// GET  /TOKEN/promotion/…     the page of other games, and the list of them
 // GET  /TOKEN/FUNCTION?…      answers {"statusCode", "message", "result"}; 1 is success
 struct Request {
     std::string method;

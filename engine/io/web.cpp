@@ -4,12 +4,14 @@
 #include <curl/curl.h>
 #include <mutex>
 #include <thread>
+#include <unistd.h>
 #include <unordered_map>
 
 namespace engine {
 
 static constexpr std::size_t largestAnswer = 64 << 20;
 static constexpr long mostRedirects = 5;
+static constexpr long longestSilence = 30;  // seconds, of a download
 static constexpr std::string_view backendScheme = "backend:";
 
 std::string Query(std::string_view address, std::initializer_list<std::pair<std::string_view, QueryValue>> values) {
@@ -41,11 +43,32 @@ public:
         std::optional<std::string> body;
         float timeLimit;
         std::shared_ptr<std::atomic<float>> progress;
+        std::string path;  // of the file that takes the answer
         std::string answer;
+        std::FILE* file = nullptr;
+        curl_off_t received = 0;
         char error[CURL_ERROR_SIZE] = {};
         curl_slist* headers = nullptr;
         CURL* handle = nullptr;
+        std::string Unfinished() const { return path + ".part"; }
+        bool Take(const char* data, std::size_t size) {
+            received += curl_off_t(size);
+            if (!path.empty()) return file && std::fwrite(data, 1, size, file) == size;
+            if (answer.size() + size > largestAnswer) return false;
+            answer.append(data, size);
+            return true;
+        }
+        // Whether the file stands where it was wanted.
+        bool Keep(bool isWhole) {
+            if (!file) return false;
+            const bool isWritten = std::fflush(file) == 0 && fsync(fileno(file)) == 0;
+            const bool isClosed = std::fclose(std::exchange(file, nullptr)) == 0;
+            if (isWhole && isWritten && isClosed && std::rename(Unfinished().c_str(), path.c_str()) == 0) return true;
+            std::remove(Unfinished().c_str());
+            return false;
+        }
         ~Transfer() {
+            Keep(false);
             if (handle) curl_easy_cleanup(handle);
             curl_slist_free_all(headers);
         }
@@ -124,16 +147,21 @@ private:
         set(CURLOPT_MAXREDIRS, mostRedirects);
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_TIMEOUT_MS, long(t.timeLimit * 1000));
+        if (!t.path.empty()) {
+            t.file = std::fopen(t.Unfinished().c_str(), "wb");
+            set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+            set(CURLOPT_LOW_SPEED_TIME, longestSilence);
+            set(CURLOPT_BUFFERSIZE, 65536L);
+        }
         set(CURLOPT_ERRORBUFFER, t.error);
         set(CURLOPT_WRITEDATA, &t);
         set(
             CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, void* to) -> std::size_t {
                 auto& t = *static_cast<Transfer*>(to);
-                if (t.answer.size() + size > largestAnswer) return 0;
-                t.answer.append(data, size);
+                if (!t.Take(data, size)) return 0;
                 curl_off_t length = 0;
                 curl_easy_getinfo(t.handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-                if (length > 0) *t.progress = float(t.answer.size()) / float(length);
+                if (length > 0) *t.progress = float(t.received) / float(length);
                 return size;
             });
         // An empty value removes a header that would be added unasked.
@@ -154,6 +182,7 @@ private:
         std::string error;
         if (result != CURLE_OK) error = t.error[0] ? t.error : curl_easy_strerror(result);
         else if (status >= 400) error = fmt::format("HTTP status {}", status);
+        if (!t.path.empty() && !t.Keep(error.empty()) && error.empty()) error = "can't write " + t.path;
         Finish(t.id, int(status), std::move(t.answer), std::move(error));
         End(handle);
     }
@@ -171,7 +200,8 @@ private:
     std::thread thread;
 };
 
-Ref<WebRequest> WebRequest::Start(const std::string& address, std::optional<std::string> body, float timeLimit) {
+Ref<WebRequest> WebRequest::Start(const std::string& address, std::optional<std::string> body, float timeLimit,
+                                  const std::string& file) {
     static unsigned lastId = 0;
     auto request = Make<WebRequest>();
     request->id = ++lastId;
@@ -186,12 +216,16 @@ Ref<WebRequest> WebRequest::Start(const std::string& address, std::optional<std:
     if (WebWorker::offline) WebWorker::Finish(request->id, 0, "", "offline");
     else
         WebWorker::The().Start(std::unique_ptr<WebWorker::Transfer>(
-            new WebWorker::Transfer{request->id, address, std::move(body), timeLimit, request->progress}));
+            new WebWorker::Transfer{request->id, address, std::move(body), timeLimit, request->progress, file}));
     return request;
 }
 Ref<WebRequest> WebRequest::Get(const std::string& address, float timeLimit) { return Start(address, {}, timeLimit); }
 Ref<WebRequest> WebRequest::Post(const std::string& address, const std::string& text, float timeLimit) {
     return Start(address, text, timeLimit);
+}
+
+Ref<WebRequest> WebRequest::Download(const std::string& address, const std::string& file) {
+    return Start(address, {}, 0, file);
 }
 
 void WebRequest::Finish(int newStatus, std::string newText, std::string newError) {

@@ -29,6 +29,9 @@ public:
     static Ref<WebRequest> Get(const std::string& address, float timeLimit = 30);
     static Ref<WebRequest> Post(const std::string& address, const std::string& text, float timeLimit = 30);
 
+    // A GET whose answer goes to a file. That appears once the whole of it has come; otherwise nothing changes there.
+    static Ref<WebRequest> Download(const std::string& address, const std::string& file);
+
     bool Done() const { return done; }
     const std::string& Error() const { return error; }  // empty: it worked; a status of 400 or more is an error
     const std::string& Text() const { return text; }    // the body, of failed answers too
@@ -42,7 +45,8 @@ public:
 
 private:
     friend class WebWorker;
-    static Ref<WebRequest> Start(const std::string& address, std::optional<std::string> body, float timeLimit);
+    static Ref<WebRequest> Start(const std::string& address, std::optional<std::string> body, float timeLimit,
+                                 const std::string& file = {});
     void Finish(int status, std::string text, std::string error);
     unsigned id = 0;
     bool done = false;

@@ -1,11 +1,40 @@
 #include "engine/scene/assets.h"
 #include "engine/core/log.h"
+#include "engine/scene/asset_bundle.h"
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <zip.h>
 
 namespace engine {
 namespace {
+
+// A packed file, read piece by piece.
+class Archive {
+public:
+    explicit Archive(const std::string& file) : opened(zip_open(file.c_str(), ZIP_RDONLY, nullptr), &zip_discard) {
+        if (!opened) Raise(ErrorKind::BadData, file + " is no bundle of resources");
+    }
+    std::vector<std::string> Names() const {
+        std::vector<std::string> names;
+        for (zip_int64_t i = 0; i < zip_get_num_entries(opened.get(), 0); ++i) {
+            if (const char* name = zip_get_name(opened.get(), zip_uint64_t(i), 0)) names.push_back(name);
+        }
+        return names;
+    }
+    std::string Read(const std::string& name) const {
+        zip_stat_t entry;
+        std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen(opened.get(), name.c_str(), 0), &zip_fclose);
+        if (!file || zip_stat(opened.get(), name.c_str(), 0, &entry) != 0) Raise(ErrorKind::BadData, "can't be read");
+        std::string bytes(entry.size, '\0');
+        if (zip_fread(file.get(), bytes.data(), bytes.size()) != zip_int64_t(bytes.size()))
+            Raise(ErrorKind::BadData, "is damaged");
+        return bytes;
+    }
+
+private:
+    std::unique_ptr<zip_t, void (*)(zip_t*)> opened;
+};
 
 struct KindOfAsset {
     std::string ending;
@@ -23,6 +52,7 @@ struct Entry {
     const KindOfAsset* kind = nullptr;
     bool tried = false;
     Ref<Object> asset;
+    std::shared_ptr<Archive> archive;  // that holds the file
 };
 
 std::string Folded(std::string_view path) {
@@ -77,7 +107,9 @@ const Ref<Object>& LoadEntry(Entry& entry) {
     auto* scene = std::exchange(Region::Current(), &Region::Process());
     try {
         std::string bytes = entry.bytes;
-        if (!entry.file.empty()) {
+        if (entry.archive) {
+            bytes = entry.archive->Read(entry.file);
+        } else if (!entry.file.empty()) {
             std::ifstream in(entry.file, std::ios::binary);
             bytes.resize(std::filesystem::file_size(entry.file));
             if (!in.read(bytes.data(), std::streamsize(bytes.size()))) Raise(ErrorKind::BadData, "cannot be read");
@@ -182,6 +214,19 @@ Ref<Object> Assets::ReadSettings(const Type* type) {
 
 void Assets::Put(std::string_view path, std::string_view ending, std::string bytes) {
     Index()[Folded(path)] = {std::string(path), {}, std::move(bytes), KindOf(ending)};
+}
+
+Ref<AssetBundle> AssetBundle::Open(const std::string& file) {
+    auto archive = std::make_shared<Archive>(file);
+    auto bundle = Make<AssetBundle>();
+    for (const std::string& name : archive->Names()) {
+        const auto* kind = KindOf(name);
+        if (!kind) continue;
+        const std::string path = name.substr(0, name.size() - kind->ending.size());
+        Index()[Folded(path)] = {.path = path, .file = name, .bytes = {}, .kind = kind, .asset = {}, .archive = archive};
+        bundle->paths.push_back(path);
+    }
+    return bundle;
 }
 
 void Assets::Forget() {

@@ -4,6 +4,8 @@
 namespace app {
 using namespace engine;
 
+ENUM(LoadAssetsMode, Resources = 0, Bundle)
+
 // The settings of this build.
 class BuildConfig : public Object {
     RECORD(BuildConfig)
@@ -15,7 +17,7 @@ class BuildConfig : public Object {
     FIELD(std::vector<std::string>, deviceTest);  // the identifiers of testers' devices
     FIELD(std::string, guestDomain);              // of the e-mail addresses under which guests have accounts
     FIELD(std::string, guestPassword);            // all of theirs; the service lets only a guest's own device in
-    // TODO(reports): loadAssetsMode, which chooses between shipped assets and downloaded bundles
+    FIELD(LoadAssetsMode, loadAssetsMode) = LoadAssetsMode::Resources;  // Bundle: the listed bundles are fetched first
 
     // A development build begins in the developers' scene. Keys that grant or cheat ask this first.
     static bool IsDevelopment();

@@ -16,8 +16,6 @@ using items::NotifyRank;
 using items::PopupNotifyManager;
 using player_data::UserDataUtils;
 
-// TODO(reports): the announcement AskForRate
-
 class ChangeDisplayNameNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }
     bool IsByPassCheckTutorial() override { return true; }

@@ -9,6 +9,7 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/config/dungeon_config.h"
+#include "game/config/game_constants.h"
 #include "game/config/remote_settings.h"
 #include "game/config/items/rune_tables.h"
 #include "game/config/shop/shop_config.h"
@@ -39,6 +40,7 @@
 #include "game/records/user_data.h"
 #include "game/services/analytics/metric.h"
 #include "game/services/analytics/shop_events.h"
+#include "game/services/cross_promotion.h"
 #include "game/shop/packages/level_up_packages.h"
 #include "game/shop/subscriptions/subscriptions.h"
 #include "game/shop/packages/pack_tab.h"
@@ -240,10 +242,9 @@ void MainScenePopup::WireButtons() {
     LeadTo<ShowMainSceneSubPopupSigal>(btn_event, MainSceneSubPopup::Mode::Event);
     LeadTo<live::ShowCampaignPopupSignal>(btn_7dayCampaign, live::ShowCampaignParameters());
     LeadTo<live::ShowXmasOnlinePopupSignal>(btn_xmasOnline);
-}
-
-bool MainScenePopup::LeadsNowhere(const Ref<GameObject>& button) const {
-    return button == btn_crossPromotion;  // TODO(reports): it shows the page at crossPromotionUrl
+    OnClick(btn_crossPromotion).Add([] {
+        crosspromotion::CrossPromotion::Show(config::GetConfig<config::GameConfigConstant>()->config.crossPromotionUrl);
+    });
 }
 
 void MainScenePopup::GoToChallenges() {
@@ -316,9 +317,7 @@ void MainScenePopup::CheckUnlockFeature(const Ref<GameObject>& button, FeatureNa
     ShowButton(button, FeatureUtils::IsUnlockFeature(featureName) && condition);
 }
 
-void MainScenePopup::ShowButton(const Ref<GameObject>& button, bool isOpen) {
-    button->SetActive(isOpen && !LeadsNowhere(button));
-}
+void MainScenePopup::ShowButton(const Ref<GameObject>& button, bool isOpen) { button->SetActive(isOpen); }
 
 void MainScenePopup::SortPackages() {
     const std::string order = FirebaseRemoteConfigUtils::GetString("main_scene_deal_order");

@@ -8,6 +8,7 @@
 #include "game/items/rewards/popup_notify.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/lobby/name_popups.h"
+#include "game/player_data/cloud/facebook_social.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/metric.h"
@@ -65,15 +66,18 @@ class OnPurchaseResultCommand : public Command {
         }
         auto hero = UserDataUtils::GetMainCharacterData();
         hero->realMoneySpent += goods->price;
-        Report(*goods, hero);
+        Report(*goods, purchase->productId, hero);
         goods->deliver();
         payments->Complete(purchase);
     }
 
     static void SaveNow() { Service::Get<SaveAndLoadDataController>()->ForceSave(); }
 
-    static void Report(const StoreGoods& goods, const Ref<MainCharacterData>& hero) {
-        // TODO(reports): the social network's purchase event: price, goodName and the product's id, unless it is empty
+    static void Report(const StoreGoods& goods, const std::string& productId, const Ref<MainCharacterData>& hero) {
+        if (!goods.goodName.empty()) {
+            FacebookSocial::InitSocial()->SendEventIap(float(goods.price),
+                                                       {{"goodName", goods.goodName}, {"sku", productId}});
+        }
         if (hero->displayName == testerName) return Log("Test user, skip sending metrics");
         services::Metric::Try([&] { goods.report(services::ShopAndIapData(hero)); });
     }

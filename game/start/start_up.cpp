@@ -15,6 +15,7 @@
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/season/raid_leaderboards.h"
+#include "game/start/bundle_loading.h"
 #include "game/start/entry_context.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -30,13 +31,16 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/asset_bundles.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/ui_services/common_popups.h"
 #include "game/app/localization.h"
 #include "game/ui_services/waiting_response.h"
 #include "game/app/feature.h"
 #include "game/player_data/play_time.h"
+#include "game/services/crash_report.h"
 #include "game/services/lookups.h"
+#include "game/services/rating.h"
 #include "game/services/analytics/general_events.h"
 #include "game/services/analytics/marketing_events.h"
 #include "game/app/time_utils.h"
@@ -68,8 +72,11 @@ class InitDataManagerCmd : public Command {
     void Execute() override {
         LogRoutineError("InitDataManagerCmd");
         SignalManager::Get<InitCloudSignal>()->Dispatch();
-        // TODO(reports): hand the bundles their list, and load from them where the build asks for it
-        Set<GameStaticData>()->loadAssetControlLogic = Make<ResourcesLoadAssetControlLogic>();
+        Set<AssetBundleManager>()->SetAssetBundlesData(*config::GetConfig<config::AssetsVersionConfig>());
+        const bool isBundled = Assets::Settings<BuildConfig>()->loadAssetsMode == LoadAssetsMode::Bundle;
+        Set<GameStaticData>()->loadAssetControlLogic =
+            isBundled ? Ref<AbsLoadAssetControlLogic>(Make<BundleLoadAssetsControlLogic>())
+                      : Ref<AbsLoadAssetControlLogic>(Make<ResourcesLoadAssetControlLogic>());
         Set<PopupManager>()->isBackBlocked = [] {  // but for three groups of lessons
             auto tutorials = Service::Get<tutorial::TutorialManager>();
             int group = tutorials->GetCurrentTutorialGroupId();
@@ -103,7 +110,7 @@ class InitDataManagerCmd : public Command {
         Set<online::RaidCurrentSeasonDataManager>();
         Set<online::RaidDataManager>();
         Set<services::MarketingMetricManager>();
-        // TODO(reports): the manager of rating
+        Set<services::RatingDataManager>();
 
         auto sound = GameObject::New("SoundManager");
         sound->KeepThroughScenes();
@@ -143,8 +150,10 @@ class ListenExceptionCmd : public Command {
         ApplicationHandler::exception.Add(this, &ListenExceptionCmd::Show);
         finishLoadTitle->Add(this, &ListenExceptionCmd::StopListening);
     }
-    void Show() {
+    void Show(LogLine line) {
         if (std::exchange(showing, true)) return;  // an error of the popup itself is not shown
+        exceptionInfo = {line.message, line.trace};
+        sendSuccess = false;
         struct Done {
             bool& showing;
             ~Done() { showing = false; }
@@ -172,7 +181,17 @@ class ListenExceptionCmd : public Command {
     void CopyReportId() {
         device::Copy(device::Identifier());
         ShowTooltip(LocalizationText::GetString("REPORTID_HAS_BEEN_COPY"));
-        // TODO(reports): send the crash report, on each press until one was stored
+        if (!sendSuccess) SendReport();
+    }
+    void SendReport() {
+        auto waiting = Service::Get<WaitResponseManager>();
+        waiting->OnSendRequest(WaitResponseManager::ARENA_API);
+        auto finish = [this, waiting](bool isStored, const std::string&) {
+            waiting->OnServerResponse(WaitResponseManager::ARENA_API);
+            sendSuccess |= isStored;
+        };
+        services::ReportCrash(RealtimeDatabase::At())
+            .Report({device::Identifier(), exceptionInfo, device::Version()}, {this, finish});
     }
     void StopListening() {
         ApplicationHandler::enableCatchException = false;
@@ -180,6 +199,8 @@ class ListenExceptionCmd : public Command {
         finishLoadTitle->Remove(this, &ListenExceptionCmd::StopListening);
     }
     bool showing = false;
+    services::ExceptionInfo exceptionInfo;
+    bool sendSuccess = false;
 };
 
 // Loads the account, or begins one with its first hero.

@@ -15,6 +15,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/app/service.h"
 #include "game/player_data/validation.h"
+#include "game/services/promotion_commands.h"
 #include "game/config/game_constants.h"
 #include "game/config/remote/config_files.h"
 #include "game/player_data/cloud/account_logins.h"
@@ -38,6 +39,7 @@
 #include "game/ui_services/common_popups.h"
 #include "game/app/localization.h"
 #include "game/ui_services/sound_manager.h"
+#include "game/ui_services/video.h"
 #include "game/app/feature.h"
 #include "game/player_data/save_controller.h"
 #include "game/start/start_up.h"
@@ -59,6 +61,7 @@ class TitleSceneProgressbarMediator : public Mediator {
     Inject<DownloadDynamicAssetProgressSignal> assetProgress;
     Inject<FinishDownloadDynamicAssetSignal> finishAssets;
     Inject<CheckRemoteConfigVersionSignal> checkConfig;
+    bool showVideo = false;
 
     void OnRegister() override {
         finishCheckConfig->Add(this, &TitleSceneProgressbarMediator::Hide);
@@ -77,9 +80,20 @@ class TitleSceneProgressbarMediator : public Mediator {
         view->onDownloadConfig();
         view->Show(percent, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT") + ": " + version + ": " + name);
     }
+    void FinishAssets() {
+        if (std::exchange(showVideo, false)) {
+            SignalManager::Get<HideStreamVideoProgressTextSignal>()->Dispatch();
+            SignalManager::Get<HideStreamVideoPopupSignal>()->Dispatch();
+        }
+        Hide();
+    }
+    // The story passes the time.
     void ShowAssets(float progress) {
-        // TODO(reports): the story's video plays meanwhile, and shows the progress
-        view->Show(int(progress * 100), LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT"));
+        if (!std::exchange(showVideo, true)) {
+            SignalManager::Get<ShowStreamVideoPopupSignal>()->Dispatch(
+                {.filePathInStreamingAssets = "VideoClip/Story1", .onFinish = {}, .loop = true, .autoHideOnfinish = false});
+        }
+        SignalManager::Get<ShowStreamVideoProgressTextSignal>()->Dispatch(progress);
     }
 };
 
@@ -214,7 +228,6 @@ class LoadStartSceneCmd : public Command {
     void Execute() override { loadTitle->Dispatch(); }
 };
 
-// TODO(reports): InitNotificationSystemCmd
 class ScaleGameTimeCmd : public Command {
     Inject<float> scale;
     void Execute() override { ui_services::GameTimeScale::Set(scale); }
@@ -357,9 +370,9 @@ static void BindTitleScene(Context& context) {
     auto& commands = *context.commandBinder;
     commands.Bind<CheckRemoteConfigVersionSignal>().To<CheckRemoteConfigVersionCommand>();
     commands.Bind<FinishCheckConfigSignal>().To<FinishCheckConfigCmd>();
-    // TODO(reports): between these two, set up the promotion
     commands.Bind<OnFinishCheckConfigSignal>()
         .To<InitDynamicAssetsCmd>()
+        .To<services::InitCrossPromotionCmd>()
         .To<LoadCachedFirebaseGameConfigCmd>()
         .To<FinishInitGameSystemCmd>()
         .InSequence();

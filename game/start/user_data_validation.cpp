@@ -41,6 +41,7 @@
 #include "game/shop/packages/bundles.h"
 #include "game/services/analytics/general_events.h"
 #include "game/services/lookups.h"
+#include "game/services/notification.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/subscriptions/subscriptions.h"
 #include "game/shop/sales/piggy_bank.h"
@@ -338,6 +339,7 @@ static void BindUserDataValidation(Context& context) {
         .To<shop::InitIapCommand>()
         .To<services::InitMetricCommand>()
         .To<services::OnGameStartMetricCommand>()
+        .To<services::InitNotificationSystemCmd>()
         .To<AllowBackupsCmd>()
         .InSequence();
     context.commandBinder->Bind<OnThroughNewDaySignal>().To<OnThroughNewDayCmd>();

@@ -5,6 +5,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/game_constants.h"
+#include "game/player_data/cloud/facebook_social.h"
 #include "game/player_data/save_controller.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/waiting_response.h"
@@ -32,8 +33,7 @@ void GuestLogin::LoadData(Loaded callback) {
 
 void FacebookLogin::LoadData(Loaded callback) { Cloud()->GetFirebaseFacebookData(std::move(callback)); }
 
-// TODO(reports): log out of the social network
-void FacebookLogin::SignOut() {}
+void FacebookLogin::SignOut() { FacebookSocial::network->LogOut(); }
 
 void GoogleLogin::SignOut() { Cloud()->ForgetPlayer(); }
 

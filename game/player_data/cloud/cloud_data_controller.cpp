@@ -2,11 +2,10 @@
 #include "engine/io/device.h"
 #include "engine/scene/assets.h"
 #include "game/app/build_config.h"
-#include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/player_data/cloud/account_logins.h"
+#include "game/player_data/cloud/facebook_social.h"
 #include "game/player_data/save_controller.h"
-#include "game/records/preference_store.h"
 
 namespace player_data {
 
@@ -51,7 +50,7 @@ void FirebaseCloudDataController::GetFirebaseDataWithGameCenter(Loaded callback,
 }
 
 void FirebaseCloudDataController::GetFirebaseFacebookData(Loaded callback) {
-    auto load = [=, this] { GetFirebaseDataWithFacebook(callback, Preferences::GetString(PreferenceStore::FB_TOKEN)); };
+    auto load = [=, this] { GetFirebaseDataWithFacebook(callback, FacebookSocial::facebookToken()); };
     LoginFacebook({this, load}, [=](const std::string& text) { callback(text, nullptr); });
 }
 
@@ -64,9 +63,8 @@ void FirebaseCloudDataController::LoginWithEmail(const std::string& email, const
     firebaseAuth.CreateFirebaseAccount(email, password, {this, load});
 }
 
-// TODO(reports): the social network's login; its button in the account popup shows then
-void FirebaseCloudDataController::LoginFacebook(Callback<>, Failed error) {
-    error(app::LocalizationText::GetString("ACCOUNT_NO_SOCIAL_NETWORK"));
+void FirebaseCloudDataController::LoginFacebook(Callback<> success, Failed error) {
+    FacebookSocial::InitSocial()->Login(std::move(success), std::move(error));
 }
 
 void FirebaseCloudDataController::LoginGoogle(Token success, Failed error) {
@@ -94,7 +92,7 @@ void FirebaseCloudDataController::Link(const Ref<UserData>& record, Callback<Clo
 void FirebaseCloudDataController::LinkToFacebook(const Ref<UserData>& record, CloudResult callback) {
     if (record->HasLinkWith(UserDataType::Facebook)) return callback(true, "");
     auto link = [=, this](const CloudResult& done) {
-        firebaseAuth.LinkToFacebook(Preferences::GetString(PreferenceStore::FB_TOKEN), done);
+        firebaseAuth.LinkToFacebook(FacebookSocial::facebookToken(), done);
     };
     LoginFacebook({this,
                    [=, this] {

@@ -1,0 +1,68 @@
+#include "game/services/promotion_commands.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/player_data/resource_commands.h"
+#include "game/services/analytics/social_events.h"
+#include "game/ui_services/common_popups.h"
+
+namespace services {
+
+using app::SignalManager;
+using crosspromotion::CrossPromotion;
+using crosspromotion::CrossPromotionItemConfig;
+using crosspromotion::Interact;
+using player_data::ItemType;
+using ui_services::LocalizationText;
+using ui_services::ShowErrorPopupSignal;
+
+static void TellError(crosspromotion::Error error, const std::string& message) {
+    auto show = SignalManager::Get<ShowErrorPopupSignal>();
+    if (error == crosspromotion::Error::LoadConfig) show->Dispatch({message, LocalizationText::BTN_OK});
+    else show->Dispatch({LocalizationText::GetString("NO_INTERNET"), LocalizationText::BTN_RETRY});
+}
+
+static void Grant(const std::string& kind, int value) {
+    if (kind != "Soul" && kind != "Crystal") return;
+    const ItemType type = kind == "Soul" ? ItemType::Soul : ItemType::Crystal;
+    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<player_data::AddRewardParameter>(player_data::ItemList{Make<player_data::ItemInfo>(type, value, 1)},
+                                              Callback<>(), false, "", player_data::RewardReason::CrossPromotion));
+}
+
+static void Report(CrossPromotionAction action, const Ref<CrossPromotionItemConfig>& game) {
+    SignalManager::Get<CrossPromotionMetricSignal>()->Dispatch(action, game);
+}
+
+void InitCrossPromotionCmd::Execute() {
+    CrossPromotion::errorAction.Add(&TellError);
+    CrossPromotion::rewardAction.Add(&Grant);
+    CrossPromotion::onOpen.Add([] { Report(CrossPromotionAction::Open, Make<CrossPromotionItemConfig>()); });
+    CrossPromotion::onClose.Add([] { Report(CrossPromotionAction::Close, Make<CrossPromotionItemConfig>()); });
+    CrossPromotion::interact.Add([](Interact what, const Ref<CrossPromotionItemConfig>& game) {
+        const bool isClaim = what == Interact::ClaimReward;
+        Report(isClaim ? CrossPromotionAction::ClaimReward : CrossPromotionAction::InstallApp, game);
+    });
+}
+
+class CrossPromotionMetricCmd : public Command {
+    Inject<CrossPromotionAction> action;
+    Inject<CrossPromotionItemConfig> config;
+    void Execute() override {
+        if (config.Get()) Send(*action, **config);
+    }
+
+    static void Send(CrossPromotionAction what, const CrossPromotionItemConfig& game) {
+        if (what == CrossPromotionAction::Open) SendCrossPromotionOpen();
+        if (what == CrossPromotionAction::InstallApp)
+            SendCrossPromotionInteract(game.name, game.rewardType, game.reward, game.GetLink());
+        if (what == CrossPromotionAction::ClaimReward)
+            SendCrossPromotionReceive(game.name, game.rewardType, game.reward, game.GetLink());
+    }
+};
+
+static void BindPromotion(Context& context) {
+    context.commandBinder->Bind<CrossPromotionMetricSignal>().To<CrossPromotionMetricCmd>();
+}
+static const app::Feature feature("promotion", BindPromotion);
+
+}

@@ -1,0 +1,19 @@
+#include "game/services/social/social_reward_table.h"
+
+namespace services {
+
+static const config::Tables<FacebookRewardConfig> tables;
+
+void FacebookRewardConfig::OnMapValue(std::string_view) {
+    shares.clear();
+    for (auto& [key, row] : share) shares.push_back(row);
+    std::ranges::stable_sort(shares, {}, &FacebookShareRewardInfo::times);
+}
+
+const FacebookShareRewardInfo* FacebookRewardConfig::GetShareRewardInfo(int shareCount) const {
+    if (shares.empty() || shares.back().times < shareCount) return nullptr;
+    auto next = std::ranges::upper_bound(shares, shareCount, {}, &FacebookShareRewardInfo::times);
+    return next == shares.begin() ? nullptr : &next[-1];
+}
+
+}

@@ -1,0 +1,100 @@
+#include "game/services/social/social_rewards.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/player_data/resource_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/social_data.h"
+#include "game/records/soul_change_sources.h"
+#include "game/services/analytics/social_events.h"
+#include "game/ui_services/common_popups.h"
+
+namespace services {
+namespace {
+
+using player_data::ItemInfo;
+using player_data::RewardReason;
+using player_data::SoulChangeSources;
+using ui_services::LocalizationText;
+using ui_services::ShowTooltip;
+
+Ref<FacebookRewardData> Paid() { return player_data::UserDataUtils::GetMainCharacterData()->GetFacebookRewardData(); }
+
+void Grant(const Ref<ItemInfo>& reward, SoulChangeSources source, RewardReason reason) {
+    app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<player_data::AddRewardParameter>(player_data::ItemList{reward}, Callback<>(), true, player_data::Methods::Value(source), reason));
+}
+
+void TellLimit() { ShowTooltip(LocalizationText::GetString("YOU_HAVE_REACHED_LIMIT")); }
+
+class SendLikeFacebookCmd : public Command {
+    Inject<ItemInfo> reward;
+    void Execute() override {
+        if (std::exchange(Paid()->hasLike, true)) return;
+        Grant(*reward, SoulChangeSources::FacebookLike, RewardReason::FacebookLike);
+    }
+};
+
+class SendJoinFacebookCmd : public Command {
+    Inject<ItemInfo> reward;
+    void Execute() override {
+        if (std::exchange(Paid()->hasJoinGroup, true))
+            return ShowTooltip(LocalizationText::GetString("YOU_RECEIVED_THIS_REWARD"));
+        Grant(*reward, SoulChangeSources::FacebookJoin, RewardReason::FacebookJoin);
+    }
+};
+
+class SendInviteFacebookCmd : public Command {
+    Inject<FacebookInviteRewardInfo> row;
+    Inject<std::vector<std::string>> ids;
+    void Execute() override {
+        auto& invited = Paid()->facebookIdInvited;
+        const int allowance = std::max(0, row->maxInvite - int(invited.size()));
+        const int paid = std::min(allowance, int(ids->size()));
+        if (paid == 0) {
+            if (!ids->empty()) TellLimit();
+            return;
+        }
+        invited.insert(invited.end(), ids->begin(), ids->end());
+        auto reward = row->GetItemInfo();
+        reward->value *= paid;
+        Grant(reward, SoulChangeSources::FacebookInvite, RewardReason::FacebookInvite);
+    }
+};
+
+class ShareFacebookSuccessCmd : public Command {
+    void Execute() override {
+        auto paid = Paid();
+        auto* row = config::GetConfig<FacebookRewardConfig>()->GetShareRewardInfo(paid->todayShareCount + 1);
+        if (!row) return TellLimit();
+        paid->lastTimeShare = app::TimeUtils::CurrentTimeInSecond();
+        ++paid->todayShareCount;
+        Grant(row->GetItemInfo(), SoulChangeSources::FacebookShare, RewardReason::FacebookShare);
+        SendSocialShare(SocialData(), SharingSource::Link);
+    }
+};
+
+const Registered<FacebookButtonNotify> registered;
+
+}
+
+bool FacebookButtonNotify::IsNotify() {
+    const auto paid = Paid();
+    const auto rewards = config::GetConfig<FacebookRewardConfig>();
+    const auto* invite = rewards->GetFacebookInviteRewardInfo();
+    const auto& shares = rewards->GetListFacebookShareRewardInfos();
+    const bool canInvite = invite && int(paid->facebookIdInvited.size()) < invite->maxInvite;
+    const bool canShare = !shares.empty() && paid->todayShareCount < shares.back().times;
+    return !paid->hasLoginFacebook || !paid->hasLike || !paid->hasJoinGroup || canInvite || canShare;
+}
+
+static void BindSocialRewards(Context& context) {
+    auto& commands = *context.commandBinder;
+    commands.Bind<SendLikeFacebookSignal>().To<SendLikeFacebookCmd>();
+    commands.Bind<SendInvitedFacebookSignal>().To<SendInviteFacebookCmd>();
+    commands.Bind<SendJoinFacebookSignal>().To<SendJoinFacebookCmd>();
+    commands.Bind<ShareFacebookSuccessSIgnal>().To<ShareFacebookSuccessCmd>();
+}
+static const app::Feature feature("social rewards", BindSocialRewards);
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/signal.h"
+#include "game/records/item_info.h"
+#include "game/services/social/social_reward_table.h"
+#include "game/ui_services/badge.h"
+
+// Pays a hero for what he does on the social network, each deed once or up to its limit.
+namespace services {
+
+class SendLikeFacebookSignal : public Signal<Ref<player_data::ItemInfo>> {};
+class SendJoinFacebookSignal : public Signal<Ref<player_data::ItemInfo>> {};
+class SendInvitedFacebookSignal : public Signal<FacebookInviteRewardInfo, std::vector<std::string>> {
+};  // and their ids
+class ShareFacebookSuccessSIgnal : public Signal<> {};
+
+// The screens show their rewards anew.
+class OnLikedFacebookSuccessSignal : public Signal<> {};
+class OnJoinFacebookSuccessSignal : public Signal<> {};
+class OnInviteFacebookSuccessSignal : public Signal<> {};
+class OnShareFacebookSuccessSignal : public Signal<> {};
+
+// There is still something to earn.
+class FacebookButtonNotify : public ui_services::AbsButtonNofity {
+    RECORD(FacebookButtonNotify, ui_services::AbsButtonNofity)
+    bool IsNotify() override;
+};
+
+}

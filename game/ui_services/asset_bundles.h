@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/scene/asset_bundle.h"
+#include "game/config/small_tables.h"
+
+namespace ui_services {
+using namespace engine;
+
+struct AssetBundlesDownloaded {
+    RECORD(AssetBundlesDownloaded)
+    FIELD(std::string, bundleName);
+    FIELD(std::string, version);
+};
+
+// Fetches the bundles that the table AssetsVersionConfig lists, and keeps them with the player's data. A bundle counts
+// as there once the whole of its version has come.
+class AssetBundleManager : public Object {
+public:
+    void SetAssetBundlesData(const config::AssetsVersionConfig& list);
+    std::vector<config::AssetsBundleData> AssetBundleRequireDownload() const;  // missing or outdated
+
+    // One after another. The first that fails ends the row, and is told by onError.
+    void DownloadAssetBundles(Callback<> onFinish, Callback<std::string> onError, Callback<float> progress);
+
+    // Puts its resources in place of the shipped ones; once. None where it isn't there or can't be read.
+    Ref<AssetBundle> LoadBundle(const std::string& bundleName);
+    void LoadBundles();  // all that are listed
+
+    static std::string GetDirectory();
+
+private:
+    using Records = std::vector<AssetBundlesDownloaded>;
+    static Records AssetBundlesDownloadedData();
+    static void DownloadComplete(const config::AssetsBundleData& bundle);
+    Routine Download(Callback<> onFinish, Callback<std::string> onError, Callback<float> progress);
+
+    std::vector<config::AssetsBundleData> listAssets;  // the largest first
+    OrderedMap<Ref<AssetBundle>> opened;
+};
+
+}

@@ -1,0 +1,25 @@
+// What leads out of the game: the request for a rating, and the social network.
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/services/social/community_popup.h"
+#include "game/ui_services/utils.h"
+#include "tests/runner/command.h"
+
+namespace runner {
+namespace {
+
+const ScriptCommand won("won_dungeon ID", "as if the campaign's dungeon had just been won", [](const Words& words) {
+    auto state = app::Service::Get<app::GameStaticData>();
+    state->lastAdventureDungeonId = words.Whole(0);
+    state->enableNotiAskForRate = true;
+});
+
+// No button leads there.
+const ScriptCommand community("community", "shows the social network's rewards", [](const Words&) {
+    auto camera = ui_services::Utils::GetCamera(ui_services::PopupCamera::UI_2);
+    auto popup = engine::Copy(engine::Assets::Load<engine::GameObject>("GUIPrefabs/Popups/FacebookCommunityPopup"), camera);
+    popup->Get<services::FacebookCommunityPopup>()->Show();
+});
+
+}
+}
