@@ -32,7 +32,7 @@ void PvPTestCreateEquipment::Show(SlotSelect slot, const Hero& hero, Callback<Re
     lb_equipmnentType->text = ToText(slot);
     equipmentConfigId = {};
     PvpTestEquipmentView->Init(slot);
-    PopupList->items = EnumNames<Rarity>();
+    PopupList->items = TextsOf<Rarity>();
     PopupList->SetValue(PopupList->items.back());
     Create();
 }

@@ -5,7 +5,7 @@
 #include "game/app/signals.h"
 #include "game/devtools/hero_editor/hero_editor.h"
 #include "game/devtools/test_scenes.h"
-#include "game/dungeon/run_signals.h"
+#include "game/dungeon/run/dungeon_context.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/player_data/user_data_utils.h"
 
@@ -30,7 +30,7 @@ protected:
         character2->OnEditData.Add([this](const Hero& hero) { Keep(hero, rightData, &app::DevTools::pvpRightData); });
         OnClick(btn_start).Add([this] { Enter(); });
         PlayAsTestHero();
-        PopupList->items = EnumNames<ArenaTier>();
+        PopupList->items = TextsOf<ArenaTier>();
         PopupList->SetValue(DIVISION);
         PopupList->onChange.Add([](const std::string& chosen) { DIVISION = chosen; });
     }
