@@ -125,6 +125,12 @@ const Registered<SceneButton, TabPage, KeyButton, Form, PopupList, ChoiceCell, C
 
 }
 
+std::vector<std::string> Texts(const EnumNames& names) {
+    std::vector<std::string> texts;
+    for (auto& member : names.Members()) texts.push_back(member.first);
+    return texts;
+}
+
 void ChooseFrom(std::string title, std::vector<std::string> texts, Callback<int> choose) {
     auto window = Copy(Utils::LoadGameObject("GUIPrefabs/DevTools/ChoiceWindow"));
     window->Get<ChoiceWindow>()->Show(title, std::move(texts), std::move(choose));
@@ -158,9 +164,7 @@ public:
 
     std::vector<std::string> Choices() const {
         if (type->kind == Kind::Bool) return {"false", "true"};
-        std::vector<std::string> names;
-        for (auto& member : type->names->Members()) names.push_back(member.first);
-        return names;
+        return Texts(*type->names);
     }
     std::string Text() const {
         std::string text;

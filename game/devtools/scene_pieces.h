@@ -73,6 +73,13 @@ private:
 // Inputs and selectors for the numbers, texts and enumerations among a component's own fields, one below the other.
 void ShowFields(const Ref<Component>& edited, const Type* type, const Ref<GameObject>& place);
 
+// The members of an enumeration, as a PopupList takes them.
+std::vector<std::string> Texts(const EnumNames& names);
+template <class E>
+std::vector<std::string> TextsOf() {
+    return Texts(NamesOf(E{}));
+}
+
 // Lets the developer choose one of some texts, in a window over the scene. Letters that he types shorten the list.
 void ChooseFrom(std::string title, std::vector<std::string> texts, Callback<int> choose);
 
