@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/player_data/resource_commands.h"
 #include "game/records/character_data.h"
+#include "game/records/soul_change_sources.h"
 
 namespace items {
 using app::SignalManager;
@@ -37,7 +38,8 @@ RuneStacks RuneCombination::Combine(int amount) const {
     if (!higher->IsIncreasableBy(amount))
         Refuse("Rune of type '{0}' rarity '{1}' cannot be increased by '{2}'", type, next, amount);
 
-    SignalManager::Get<ConsumeSoulSignal>()->Dispatch(cost, "RuneCombination", Reason::CombineRune);
+    SignalManager::Get<ConsumeSoulSignal>()->Dispatch(cost, ToText(SoulChangeSources::RuneCombination),
+                                                      Reason::CombineRune);
     higher->IncreaseBy(amount);
     lower->DecreaseBy(*needed);
     return {lower, higher};
@@ -73,7 +75,8 @@ Ref<Rune> RuneSelling::Sell() const {
     if (!stack->DecreaseBy(count))
         Refuse("Insufficient rune of type '{0}' rarity '{1}'. Current '{2}', sell '{3}'", type, rarity, stack->count(),
                count);
-    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(price, "RuneSelling", RewardReason::SellRune);
+    SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(price, ToText(SoulChangeSources::RuneSelling),
+                                                           RewardReason::SellRune);
     return stack;
 }
 

@@ -1,7 +1,9 @@
 #include "engine/core/log.h"
 #include "engine/io/analytics.h"
 #include "engine/io/preferences.h"
+#include "game/app/feature.h"
 #include "game/config/dungeon_config.h"
+#include "game/player_data/resource_commands.h"
 #include "game/services/analytics/base_data.h"
 #include "game/services/analytics/currency_events.h"
 #include "game/services/analytics/item_events.h"
@@ -148,6 +150,13 @@ TEST_F(Reports, ReachMilestonesThatThePreferenceNames) {
     }
     SendMarketingDailyLoginClaimed(BaseData(hero), 126);
     EXPECT_TRUE(LastHolds(R"("dailyCount":"126")")) << last;
-    SendMarketingLevelUp(BaseData(hero));
-    EXPECT_EQ(names, (std::vector<std::string>{"Marketing.DailyLoginClaimed_126", "Marketing.LevelUp_Level_1"}));
+
+    Preferences::SetString("mmp", "434,126,25");
+    app::Service::Set<MarketingMetricManager>(Make<MarketingMetricManager>());
+    auto game = Make<Context>();
+    app::Feature::Bind("marketing events", *game);
+    SetLevel(25);
+    for (int level : {24, 25, 26}) game->injectionBinder->Get<player_data::LevelReachedSignal>()->Dispatch(level);
+    game->injectionBinder->End();
+    EXPECT_EQ(names, (std::vector<std::string>{"Marketing.DailyLoginClaimed_126", "Marketing.LevelUp_Level_25"}));
 }
