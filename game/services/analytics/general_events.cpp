@@ -5,41 +5,6 @@
 #include "game/services/analytics/hero_events.h"
 
 namespace services {
-namespace {
-
-class LoadingTime : public DurationMetric {
-public:
-    explicit LoadingTime(const BaseData& generalData) : generalData(generalData) {}
-
-protected:
-    BaseData generalData;
-};
-
-struct EnterMainScene : LoadingTime {
-    using LoadingTime::LoadingTime;
-    void OnSend() override {
-        Metric::Send(MetricName::GeneralEnterMainScene,
-                     [&] { return generalData.Common().AddEnterMainSceneLoadingTime(Duration()); });
-    }
-};
-
-struct EnterWorldMap : LoadingTime {
-    using LoadingTime::LoadingTime;
-    void OnSend() override {
-        Metric::Send(MetricName::GeneralEnterWorldMap,
-                     [&] { return generalData.Common().AddEnterWorldMapLoadingTime(Duration()); });
-    }
-};
-
-struct EnterDungeonMode : LoadingTime {
-    using LoadingTime::LoadingTime;
-    void OnSend() override {
-        Metric::Send(MetricName::GeneralEnterDungeonMode,
-                     [&] { return generalData.Common().AddEnterDungeonModeLoadingTime(Duration()); });
-    }
-};
-
-}
 
 void SendGeneralInitData(const Version& version) {
     Metric::Send(MetricName::GeneralInitData, [&] { return CustomEventData().AddVersion(version.Value()); });
@@ -54,16 +19,23 @@ void SendGeneralSetCharacterName(const GeneralData& generalData, const std::stri
     Metric::Send(MetricName::GeneralSetCharacterName, [&] { return generalData.Common().AddCrossPromotionName(name); });
 }
 
+static void StartLoading(MetricName name, const BaseData& hero, TimedEvent::AddSeconds addSeconds, float currentTime) {
+    Metric::Get()->StartTrack(Make<TimedEvent>(
+                                  name, [hero] { return hero.Common(); }, addSeconds),
+                              currentTime);
+}
+
 void StartTrackEnterMainScene(const BaseData& generalData, float currentTime) {
-    Metric::Get()->StartTrack(MetricName::GeneralEnterMainScene, Make<EnterMainScene>(generalData), currentTime);
+    StartLoading(MetricName::GeneralEnterMainScene, generalData, &CustomEventData::AddEnterMainSceneLoadingTime,
+                 currentTime);
 }
-
 void StartTrackEnterWorldMap(const BaseData& generalData, float currentTime) {
-    Metric::Get()->StartTrack(MetricName::GeneralEnterWorldMap, Make<EnterWorldMap>(generalData), currentTime);
+    StartLoading(MetricName::GeneralEnterWorldMap, generalData, &CustomEventData::AddEnterWorldMapLoadingTime,
+                 currentTime);
 }
-
 void StartTrackEnterDungeonMode(const BaseData& generalData, float currentTime) {
-    Metric::Get()->StartTrack(MetricName::GeneralEnterDungeonMode, Make<EnterDungeonMode>(generalData), currentTime);
+    StartLoading(MetricName::GeneralEnterDungeonMode, generalData, &CustomEventData::AddEnterDungeonModeLoadingTime,
+                 currentTime);
 }
 
 void InitMetricCommand::Execute() {

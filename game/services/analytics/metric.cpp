@@ -7,12 +7,12 @@
 
 namespace services {
 
-std::string DurationMetric::ClassName() const {
-    const std::string name = TypeName(typeid(*this));
-    return name.substr(name.rfind(':') + 1);
+std::string DurationMetric::ShortName() const {
+    const std::string full = MetricNameMethods::Value(name);
+    return full.substr(full.rfind('.') + 1);
 }
 
-void DurationMetric::Log(const std::string& text) const { engine::Log("{}: {}", ClassName(), text); }
+void DurationMetric::Log(const std::string& text) const { engine::Log("{}: {}", ShortName(), text); }
 
 void DurationMetric::StartTrack(float currentTime) {
     Log("StartTrack@" + ToText(currentTime));
@@ -30,13 +30,20 @@ void DurationMetric::EndTrack(float currentTime) {
 float DurationMetric::Duration() const {
     if (!finish)
         Raise(ErrorKind::InvalidOperation,
-              ClassName() + " hasnot been finished. May be EndTrack() has not been called.");
+              ShortName() + " hasnot been finished. May be EndTrack() has not been called.");
     return end - start;
 }
 
 void DurationMetric::Send() {
     Log("Send, duration " + ToText(Duration()));
     OnSend();
+}
+
+void TimedEvent::OnSend() {
+    Metric::Send(Name(), [&] {
+        CustomEventData values = common();
+        return (values.*addSeconds)(Duration());
+    });
 }
 
 Metric::Metric() {
@@ -62,8 +69,8 @@ void Metric::Deliver(MetricName name, Values values) {
     Try([&] { Make<EngineAnalyticsTarget>()->Receive(MetricNameMethods::Value(name), values()); });
 }
 
-void Metric::StartTrack(MetricName name, const Ref<DurationMetric>& event, float currentTime) {
-    pending[name] = event;
+void Metric::StartTrack(const Ref<DurationMetric>& event, float currentTime) {
+    pending[event->Name()] = event;
     Try([&] { event->StartTrack(currentTime); });
 }
 

@@ -2,6 +2,7 @@
 #include "engine/core/callback.h"
 #include "game/services/analytics/custom_event_data.h"
 #include "game/services/analytics/metric_name.h"
+#include <functional>
 #include <map>
 
 namespace services {
@@ -9,21 +10,38 @@ namespace services {
 // An event that tells how long something took, in seconds of the engine's scaled time.
 class DurationMetric : public Object {
 public:
+    explicit DurationMetric(MetricName name) : name(name) {}
     void StartTrack(float currentTime);
     void EndTrack(float currentTime);  // raises for a time before the start
     bool IsTracking() const { return !finish; }
     float Duration() const;  // raises before the end
     void Send();
+    MetricName Name() const { return name; }
 
 protected:
     virtual void OnSend() = 0;  // builds the values and hands them to the Sender
 
 private:
-    std::string ClassName() const;
+    std::string ShortName() const;  // in the log: "PlayCardShop"
     void Log(const std::string& text) const;
+    const MetricName name;
     float start = 0;
     float end = 0;
     bool finish = false;
+};
+
+// One that tells nothing but this time, after the values that its family has in common.
+class TimedEvent : public DurationMetric {
+public:
+    using Common = std::function<CustomEventData()>;
+    using AddSeconds = CustomEventData& (CustomEventData::*)(float);
+    TimedEvent(MetricName name, Common common, AddSeconds addSeconds)
+        : DurationMetric(name), common(std::move(common)), addSeconds(addSeconds) {}
+
+private:
+    void OnSend() override;
+    Common common;
+    AddSeconds addSeconds;
 };
 
 // Reports what the player does. The values are built inside a guard: an event that fails is logged and lost, and play
@@ -42,7 +60,7 @@ public:
     static void Try(FunctionRef<void()> action);
 
     // Timed events. A start replaces the pending one of its name; Finish ends and sends it if it is still tracking.
-    void StartTrack(MetricName name, const Ref<DurationMetric>& event, float currentTime);
+    void StartTrack(const Ref<DurationMetric>& event, float currentTime);
     void Finish(MetricName name, float currentTime);
     bool IsTracking(MetricName name) const;
     void EndTrack(MetricName name, float currentTime);

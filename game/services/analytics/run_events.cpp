@@ -11,7 +11,7 @@ constexpr MetricName win = MetricName::PlayerProgressionWinDungeonMode;
 // Kept among the timed events, and never ended.
 class DieInDungeonMode : public DurationMetric {
 public:
-    explicit DieInDungeonMode(const PlayerProgressionData& data) : playerProgressionData(data) {}
+    explicit DieInDungeonMode(const PlayerProgressionData& data) : DurationMetric(die), playerProgressionData(data) {}
     void OnSend() override {
         Metric::Send(die, [&] { return playerProgressionData.Common().AddHpPotionUsageCount(hpPotionUsageCount); });
     }
@@ -21,7 +21,7 @@ public:
 
 class WinDungeonMode : public DurationMetric {
 public:
-    explicit WinDungeonMode(const PlayerProgressionData& data) : playerProgressionData(data) {}
+    explicit WinDungeonMode(const PlayerProgressionData& data) : DurationMetric(win), playerProgressionData(data) {}
     void OnSend() override {
         Metric::Send(win, [&] {
             return playerProgressionData.Common()
@@ -51,7 +51,7 @@ void SendPlayerProgressionEnterDungeonMode(const PlayerProgressionData& data, bo
 }
 
 void StartTrackPlayerProgressionDieInDungeonMode(const PlayerProgressionData& data) {
-    Metric::Get()->StartTrack(die, Make<DieInDungeonMode>(data), 0);
+    Metric::Get()->StartTrack(Make<DieInDungeonMode>(data), 0);
 }
 
 bool IsTrackingPlayerProgressionDieInDungeonMode() { return bool(Deaths()); }
@@ -80,7 +80,7 @@ void SendPlayerProgressionLoseDungeonMode(const PlayerProgressionData& data, con
 }
 
 void StartTrackPlayerProgressionWinDungeonMode(const PlayerProgressionData& data, float startTime) {
-    Metric::Get()->StartTrack(win, Make<WinDungeonMode>(data), startTime);
+    Metric::Get()->StartTrack(Make<WinDungeonMode>(data), startTime);
 }
 
 bool IsTrackingPlayerProgressionWinDungeonMode() { return Metric::Get()->IsTracking(win); }

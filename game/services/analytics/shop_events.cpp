@@ -55,19 +55,10 @@ void SendShopAndIapTestHero(const ShopAndIapData& data, const std::string& heroN
 
 // ---- Visits
 
-namespace {
-struct Visit : DurationMetric {
-    Visit(MetricName name, const ShopAndIapData& data) : name(name), data(data) {}
-    void OnSend() override {
-        Metric::Send(name, [&] { return data.Common().AddDuration(Duration()); });
-    }
-    MetricName name;
-    ShopAndIapData data;
-};
-}
-
 static void StartVisit(MetricName name, const ShopAndIapData& data, float currentTime) {
-    Metric::Get()->StartTrack(name, Make<Visit>(name, data), currentTime);
+    auto visit = Make<TimedEvent>(
+        name, [data] { return data.Common(); }, &CustomEventData::AddDuration);
+    Metric::Get()->StartTrack(visit, currentTime);
 }
 
 void StartTrackShopAndIapPlayCardShop(const ShopAndIapData& data, float currentTime) {

@@ -32,6 +32,7 @@ struct AnalyticsTest : testing::Test {
 };
 
 struct Stopwatch : DurationMetric {
+    Stopwatch() : DurationMetric(MetricName::ShopAndIapPlayCardShop) {}
     void OnSend() override { sent.push_back(Duration()); }
     std::vector<float> sent;
 };
@@ -83,14 +84,14 @@ TEST_F(AnalyticsTest, ATimedEventIsSentOnceForEachStart) {
     constexpr auto name = MetricName::ShopAndIapPlayCardShop;
     auto watch = Make<Stopwatch>();
     EXPECT_FALSE(metric->IsTracking(name));
-    metric->StartTrack(name, Make<Stopwatch>(), 1);
-    metric->StartTrack(name, watch, 10);
+    metric->StartTrack(Make<Stopwatch>(), 1);
+    metric->StartTrack(watch, 10);
     metric->Finish(name, 9);
-    EXPECT_TRUE(Logged("End time is less than start time") && Logged("Stopwatch hasnot been finished"));
+    EXPECT_TRUE(Logged("End time is less than start time") && Logged("PlayCardShop hasnot been finished"));
     metric->Finish(name, 12.5f);
     metric->Finish(name, 20);
     EXPECT_EQ(watch->sent, std::vector{2.5f});
-    EXPECT_TRUE(Logged("Stopwatch: Send, duration 2.5"));
+    EXPECT_TRUE(Logged("PlayCardShop: Send, duration 2.5"));
 }
 
 // ---- What is told of a hero
