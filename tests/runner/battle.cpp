@@ -29,6 +29,7 @@
 #include "game/config/items/pet_tables.h"
 #include "game/config/monster_config.h"
 #include "game/config/stat_builders.h"
+#include "game/devtools/hit_boxes.h"
 #include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
@@ -42,8 +43,6 @@
 #include "game/dungeon/setup/spawning.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/skills/core/projectile.h"
-#include "game/skills/core/skill.h"
 #include "game/skills/fighter/entity_environment.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -120,38 +119,6 @@ private:
     int tickets = 0;
 };
 constexpr std::string_view spawnerEntry = "spawner";
-
-// Outlines, among the gizmos, all that hits and all that can be hit.
-class HitBoxes : public SceneGizmoRendererComponent {
-    RECORD(HitBoxes, SceneGizmoRendererComponent)
-protected:
-    void OnCreate() override {
-        SceneGizmoRendererComponent::OnCreate();
-        DungeonService::Observer()->ListenOnCastSkillObject({this, &HitBoxes::Watch});
-    }
-    void OnFrame() override {
-        shapes.clear();
-        if (!visible) return;
-        for (auto& skill : casts)
-            for (auto& projectile : skill->LiveProjectiles()) Outline(*projectile->GetCollider());
-        for (auto& body : Scenes::All<BoxCollider>())
-            if (body->Enabled() && body->Get<EntityReference>()) Outline(*body);
-    }
-
-private:
-    void Watch(int, std::string, Ref<skills::Skill> skill) { casts.push_back(skill); }
-    void Outline(const BoxCollider& body) {
-        shapes.push_back(Make<CubeShape>(body.gameObject->World().Point(body.center), body.size));
-    }
-    void Outline(const skills::Collider& blow) {
-        constexpr Color cyan{0, 1, 1, 1};
-        if (blow.Shape() == skills::ColliderShape::Circle)
-            shapes.push_back(Make<SphereShape>(blow.WorldPosition(), blow.Radius(), cyan));
-        else shapes.push_back(Make<CubeShape>(blow.WorldPosition(), blow.Dimension(), cyan, blow.WorldRotation()));
-    }
-    std::vector<Ref<skills::Skill>> casts;
-};
-Registered<HitBoxes> hitBoxes;
 
 // The hero only falls and lies there: in the game it is the dungeon that decides what becomes of him.
 void OnDeath(const Ref<Entity>& dead) {
@@ -275,7 +242,7 @@ void Battle::BuildWorld() {
     world->systemManager->GetSystem<NewMonsterAISystem>()->onDroppedError.Add(
         [](const std::string& text) { LogError("in a mind: {}", text); });
     Make<InitBattleGizmoDrawCmd>()->Execute();
-    if (!plan.terrain.empty()) gameObject->Add<HitBoxes>();
+    if (!plan.terrain.empty()) gameObject->Add<devtools::HitBoxes>();
     DamageCalculationSystem::ListenToEntityDeath(OnDeath);
 }
 

@@ -336,6 +336,8 @@ def dungeon_table():
         "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": "Road", "terrainColliderId": "Stages3", "stageCameraId": "Stages3",
         "nodeSpawner": path, "stageIds": [tutorial["first_stage"] + i for i in range(len(stages))], "mimic": [],
     }
+    field = DUNGEONS["ai_test"]["id"]
+    table["dungeonTutorial"][str(field)] = table["dungeons"]["0"] | {"id": field, "terrainColliderId": "Stages1", "stageCameraId": "Stages1"}
     return table
 
 

@@ -15,17 +15,20 @@ public:
     CharacterMove(const Ref<GameObject>& model, const Ref<Entity>& entity, const Ref<CharacterInput>& input);
     void SwitchToGameObject(const Ref<GameObject>& model, const Ref<MovementComponent>& movementComponent);
 
-    void Run();
-    void Dash();
-    float Jump();                // answers the next one
-    float JumpDuration() const;  // of the latched jump, up to its apex
-    void ChangePosition(const Vector3& position);
-    void DisplaceBy(const Vector3& displacement);
-    void ForceStop();  // no velocity, and no gravity until it resumes
-    void Resume();
-    bool IsInTheAir() const;
-    void ChangeJumpXSpeed();  // runs at its speed in the air from now on
-    void ReturnToOriginalRunSpeed();
+    virtual void Run();
+    virtual void Dash();
+    virtual float Jump();                // answers the next one
+    virtual float JumpDuration() const;  // of the latched jump, up to its apex
+    virtual void ChangePosition(const Vector3& position);
+    virtual void DisplaceBy(const Vector3& displacement);
+    virtual void ForceStop();  // no velocity, and no gravity until it resumes
+    virtual void Resume();
+    virtual bool IsInTheAir() const;
+    virtual void ChangeJumpXSpeed();  // runs at its speed in the air from now on
+    virtual void ReturnToOriginalRunSpeed();
+
+protected:
+    CharacterMove() = default;  // for one without a body, which overrides all of these
 
 private:
     MovementComponent& Movement();
@@ -53,7 +56,7 @@ public:
     Direction FacingDirection() const;
     std::string Group() const;
     int GetAttackPower() const;
-    void FaceOppositeDirection();
+    virtual void FaceOppositeDirection();
 
     bool IsComboAttack2Available() const;
     bool IsComboAttack3Available() const;
@@ -62,7 +65,7 @@ public:
     bool IsJumpAttack1Available() const;
     bool IsJumpAttack2Available() const;
     bool IsDashAvailable() const;
-    bool IsJumpAvailable() const;
+    virtual bool IsJumpAvailable() const;
 
 private:
     bool IsUnlocked(const std::string& skillId) const;

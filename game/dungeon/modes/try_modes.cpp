@@ -125,9 +125,18 @@ public:
     bool WarningWhenClickExitInPopupPause() const override { return false; }
     void DungeonPausePopupExit() override { Back(); }
     void DungeonLosePopupClickExit() override { Back(); }
+    void InstantiateButtonInWinPopup(const Ref<GameObject>& parent) override {
+        button = ui_services::Utils::AddChild("Theme/AmberButton", parent);
+        button->name = "Leave";
+        button->SetLocalPosition({-float(button->Get<Sprite>()->Width()) / 2, 0});
+        button->GetBelow<Label>()->text = app::LocalizationText::BTN_CLOSE;
+        OnClick(button).Add([leave = Back] { leave(); });
+    }
+    void SetActiveButtonInWinPopup(bool active) override { button->SetActive(active); }
 
 private:
     Callback<> Back;
+    Ref<GameObject> button;  // of the win popup
 };
 
 class OnCharacterTestWinLogic : public IOnBattleWinLogic {

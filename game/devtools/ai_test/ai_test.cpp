@@ -1,0 +1,135 @@
+#include "game/devtools/ai_test/ai_test.h"
+#include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/battle/battle_field.h"
+#include "game/battle/effects/gizmos.h"
+#include "game/config/stat_builders.h"
+#include "game/devtools/ai_test/ai_test_panel.h"
+#include "game/dungeon/dungeon_data_manager.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/modes/tower_mode.h"
+#include "game/dungeon/run/dungeon_context.h"
+#include "game/dungeon/setup/finish_setup.h"
+#include "game/dungeon/setup/spawn_commands.h"
+#include "game/dungeon/stages/dungeon_systems.h"
+#include "game/dungeon/stages/stage_commands.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/user_data.h"
+#include "game/ui_services/scene_loader.h"
+#include "game/player_data/validation.h"
+
+namespace devtools {
+namespace {
+
+using app::Service;
+using app::SignalManager;
+using config::ScenarioDifficulty;
+
+constexpr int testDungeonId = 5001, testFloor = 1;
+
+app::GameStaticData& State() { return *Service::Get<app::GameStaticData>(); }
+
+// The record is only the test's, and takes the difficulty that was chosen last.
+Ref<config::Dungeon> TestDungeon(ScenarioDifficulty difficulty) {
+    auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(testDungeonId);
+    dungeon->difficulty = ToText(difficulty);
+    return dungeon;
+}
+
+Callback<> BackTo(const std::string& scene) {
+    return [scene] {
+        ui_services::SceneLoader::Get()->LoadScene({.SceneLogic = Make<ui_services::NormalScene>(scene),
+                                                    .loadingSceneType = ui_services::LoadingSceneType::NoneDisplay});
+    };
+}
+
+class LoadTestAISceneCmd : public Command {
+    Inject<TestAIInMode> mode;
+    Inject<ScenarioDifficulty> difficulty;
+    Inject<player_data::ValidateUserDataSignal> validate;
+    Inject<dungeon::LoadDungeonSignal> load;
+
+    void Execute() override {
+        validate->Dispatch(Service::Get<player_data::UserData>());
+        load->Dispatch(Make<TestAIBattleModeLogic>(mode, difficulty));
+    }
+};
+
+void BindAITest(Context& context) { context.commandBinder->Bind<LoadTestAISceneSignal>().To<LoadTestAISceneCmd>(); }
+const app::Feature feature("ai test", BindAITest);
+
+// ---- The set-up
+
+// Keeps the run's clock going where no stages do.
+class TestAISystem : public battle::EntitySystemWithTime {
+    void Process(float deltaTime) override {
+        for (auto& stages : entityWorld->systemManager->GetSystems<dungeon::DungeonSystem>())
+            if (stages->enableUpdate) return;
+        dungeonDataManager->Update(deltaTime);
+    }
+    const Ref<dungeon::DungeonDataManager> dungeonDataManager = dungeon::DungeonService::Data();
+};
+
+class InitTestAISystemCmd : public Command {
+    void Execute() override {
+        auto systems = dungeon::DungeonService::World()->systemManager;
+        systems->SetSystem(Make<TestAISystem>(), battle::GameLoopType::Update, battle::BattleLayer::movement);
+    }
+};
+
+class TestAIFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
+    bool EnableDungeonUpdate() override { return false; }
+    void OnExcute() override {}
+    void PlayAmbience() override {}
+    void PlayBgm() override {}
+};
+
+}
+
+// ---- The mode
+
+TestAIBattleModeLogic::TestAIBattleModeLogic(TestAIInMode mode, ScenarioDifficulty difficulty, const std::string& from)
+    : TryModeLogic(TestDungeon(difficulty), player_data::UserDataUtils::GetMainCharacterData(), BackTo(from)),
+      mode(mode) {
+    if (mode == TestAIInMode::BloodyTower) {
+        dungeonInfo = config::GetConfig<config::BloodyTowerConfig>()->GetBloodyTowerFloorInfo(testFloor);
+        assetsPath = Make<dungeon::BloodyTowerEnvironmentAssetsPath>(dungeonInfo);
+        State().lastBloodyDungeonId = dungeonInfo->id;
+    } else {
+        dungeonInfo = TestDungeon(difficulty);
+        assetsPath = TryModeLogic::BattleEnvironmentAssetsPath();
+        State().lastAdventureDungeonId = dungeonInfo->id;
+    }
+}
+
+battle::BattleMode TestAIBattleModeLogic::BattleMode() const {
+    return mode == TestAIInMode::Adventure ? battle::BattleMode::AI_Mode : battle::BattleMode::BloodyTower;
+}
+
+Ref<config::MonsterData> TestAIBattleModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
+    if (mode == TestAIInMode::Adventure) return TryModeLogic::GenerateMonsterData(groupId, subId, level);
+    return Make<config::MonsterData>(
+        groupId, subId, level, Make<dungeon::BloodyTowerModeFindMonsterLevelStats>(groupId, subId, level, testFloor),
+        Make<dungeon::BloodyTowerModeFindMonsterBasicStats>(groupId, subId));
+}
+
+void TestAIBattleModeLogic::ProtectMapBindingContext(Context& context) {
+    State().lastAdventureDungeonId = dungeonInfo->id;
+    auto& steps = dungeon::BeginSetup(context);
+    steps.To<dungeon::InitBattleEnvirnomentCmd>();
+    dungeon::AddWorldSteps(steps);
+    steps.To<InitTestAISystemCmd>();
+    dungeon::AddPoolAndInterfaceSteps(steps);
+    AddPanelStep(steps);
+    steps.To<dungeon::InitBattleCameraCmd>();
+    steps.To<dungeon::SpawnMainCharacterCmd>();
+    steps.To<dungeon::InitDungeonSystemCmd>();
+    steps.To<dungeon::SetMainCameraTargetCmd>();
+    steps.To<TestAIFinishSetupDungeonCmd>();
+    steps.To<battle::InitBattleGizmoDrawCmd>();
+}
+
+void TestAIBattleModeLogic::AddPanelStep(CommandBinding& steps) const { steps.To<InitTestAIIntefaceCmd>(); }
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "game/dungeon/mob_spawn_info.h"
+#include "engine/core/callback.h"
+#include "engine/scene/scene.h"
+#include <optional>
+
+namespace battle {
+class Entity;
+}
+
+namespace devtools {
+using namespace engine;
+
+// A monster whom a developer asks for in the running battle. He comes once he, those whom he summons and the effects
+// of all their skills are at hand; if one of them is missing, he doesn't come at all.
+class RequestedMonster : public RegionObject {
+public:
+    // Of an id like 1002_2_1: group, sub id and level, which may be left out. None, with a word in the log, when there
+    // is no such monster.
+    static std::optional<dungeon::MobSpawnInfo> Find(const std::string& id, const Vector3& position);
+
+    explicit RequestedMonster(const dungeon::MobSpawnInfo& mob, Callback<Ref<battle::Entity>> onSpawn = {})
+        : mob(mob), onSpawn(std::move(onSpawn)) {}
+    void Load();
+
+private:
+    void LoadCharacter(int groupId, int subId);
+    void LoadNeedsOf(const Ref<GameObject>& character);
+    void CountDown();
+    void Spawn();
+
+    const dungeon::MobSpawnInfo mob;
+    const Callback<Ref<battle::Entity>> onSpawn;
+    std::vector<std::string> asked, skillPrefabPaths;
+    int pending = 0;
+};
+
+}

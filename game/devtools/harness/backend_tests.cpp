@@ -1,0 +1,128 @@
+// Sign-in and cloud copy by hand: each key asks the backend once, and the log shows what it answers.
+#include "engine/core/log.h"
+#include "engine/io/input.h"
+#include "engine/io/preferences.h"
+#include "game/app/service.h"
+#include "game/devtools/test_scenes.h"
+#include "game/player_data/cloud/firebase_auth.h"
+
+namespace devtools {
+namespace {
+
+using namespace player_data;
+
+// What a key of a panel does.
+template <class Panel>
+struct Deed {
+    HarnessKey key;
+    void (Panel::*act)();
+};
+
+template <class Panel, std::size_t count>
+void DoWhatIsPressed(Panel& panel, const Deed<Panel> (&deeds)[count]) {
+    for (auto& [key, act] : deeds)
+        if (Input::Pressed(key.key)) (panel.*act)();
+}
+
+template <class Panel, std::size_t count>
+Callback<> RunPanel(const Deed<Panel> (&deeds)[count]) {
+    std::vector<HarnessKey> keys;
+    for (auto& deed : deeds) keys.push_back(deed.key);
+    return RunHarness<Panel>(std::move(keys));
+}
+
+const char* Flag(bool value) { return value ? "True" : "False"; }
+
+class FirebaseAuthTest : public Component {
+    RECORD(FirebaseAuthTest, Component)
+    FIELD(std::string, facebookToken);
+    FIELD(std::string, userId);
+
+    void LoginWithFacebook() { auth.LoginWithFacebook(facebookToken, Reporting("login fb: ")); }
+    void LoginAnonymously() { auth.LoginAnonymously(Reporting("login anonymously: ")); }
+    void SetUserId() {
+        if (auto user = FirebaseAuth::CurrentUser()) userId = user->id;
+        Log("user id: {}", userId);
+    }
+    void Logout() { FirebaseAuth::Logout(); }
+    void CheckLoggingIn() { Log("firebase log in status: {}", Flag(FirebaseAuth::IsLoggedIn())); }
+    void ShowProviderId() {
+        auto user = FirebaseAuth::CurrentUser();
+        Log("provider id: {}", user ? user->provider : "");
+    }
+
+protected:
+    void OnFrame() override;
+
+private:
+    FirebaseAuth::SignedIn Reporting(const std::string& prefix) {
+        return {this, [this, prefix](bool success, const std::string& error, const std::optional<BackendUser>& user) {
+                    Log("{}{} error: {}", prefix, Flag(success), error);
+                    if (user)
+                        Log("{}user: userid: {} displayname: {} providerid: {}", prefix, user->id, user->name,
+                            user->provider);
+                    if (success) userId = user->id;
+                }};
+    }
+    FirebaseAuth auth;
+};
+
+const Deed<FirebaseAuthTest> signIn[] = {
+    {{"F", "Login fb"}, &FirebaseAuthTest::LoginWithFacebook},
+    {{"A", "Login anonymously"}, &FirebaseAuthTest::LoginAnonymously},
+    {{"U", "Set user id"}, &FirebaseAuthTest::SetUserId},
+    {{"O", "Logout"}, &FirebaseAuthTest::Logout},
+    {{"C", "Check logging in"}, &FirebaseAuthTest::CheckLoggingIn},
+    {{"P", "Show provider id"}, &FirebaseAuthTest::ShowProviderId},
+};
+void FirebaseAuthTest::OnFrame() { DoWhatIsPressed(*this, signIn); }
+
+class FirebaseUserDataSavingOperationTest : public Component {
+    RECORD(FirebaseUserDataSavingOperationTest, Component)
+    void Save() {
+        if (!IsLoggedIn()) return;
+        Log("Begin saving");
+        Make<FirebaseUserDataSavingOperation>(database)->Save(
+            FirebaseAuth::ShowUserId(), app::Service::Get<UserData>(),
+            {this, [](bool success, std::string error) { Log("success {} error: {}", Flag(success), error); }});
+    }
+    void Load() {
+        if (!IsLoggedIn()) return;
+        auto onLoaded = [](bool success, const std::string& error, ErrorCode code, const Ref<UserData>& account) {
+            static constexpr const char* codes[] = {"NotExistedData", "Unknown", "Ok"};
+            Log("user data: {}", account ? json::From(account) : "null");
+            Log("success {} error: {} error code {}", Flag(success), error, codes[int(code)]);
+        };
+        Make<FirebaseUserDataLoadingOperation>(database)->Load(FirebaseAuth::ShowUserId(), {this, onLoaded});
+    }
+    void Delete() {
+        if (!IsLoggedIn()) return;
+        Make<FirebaseUserDataDeletingOperation>(database)->Delete(
+            FirebaseAuth::ShowUserId(),
+            {this, [](bool success, std::string error) { Log("delete {} error: {}", Flag(success), error); }});
+    }
+
+protected:
+    void OnFrame() override;
+
+private:
+    static bool IsLoggedIn() {
+        if (!FirebaseAuth::IsLoggedIn()) LogRoutineError("Not log in");
+        return FirebaseAuth::IsLoggedIn();
+    }
+    const Ref<RealtimeDatabase> database = RealtimeDatabase::At();
+};
+
+const Deed<FirebaseUserDataSavingOperationTest> cloudCopy[] = {
+    {{"S", "Save"}, &FirebaseUserDataSavingOperationTest::Save},
+    {{"L", "Load"}, &FirebaseUserDataSavingOperationTest::Load},
+    {{"D", "Delete"}, &FirebaseUserDataSavingOperationTest::Delete},
+};
+void FirebaseUserDataSavingOperationTest::OnFrame() { DoWhatIsPressed(*this, cloudCopy); }
+
+const Registered<FirebaseAuthTest, FirebaseUserDataSavingOperationTest> registered;
+const DevTool signInTool("Backend: sign-in", RunPanel(signIn));
+const DevTool cloudTool("Backend: cloud copy", RunPanel(cloudCopy));
+
+}
+}

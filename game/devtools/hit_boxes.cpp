@@ -1,0 +1,40 @@
+#include "game/devtools/hit_boxes.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/status/character_events.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/skills/core/projectile.h"
+#include "game/skills/core/skill.h"
+
+namespace devtools {
+using battle::CubeShape;
+using battle::SphereShape;
+
+static Registered<HitBoxes> registered;
+
+void HitBoxes::OnCreate() {
+    SceneGizmoRendererComponent::OnCreate();
+    dungeon::DungeonService::Observer()->ListenOnCastSkillObject({this, &HitBoxes::Watch});
+}
+
+void HitBoxes::OnFrame() {
+    shapes.clear();
+    std::erase_if(casts, [](auto& skill) { return !skill || skill->HasEnded(); });
+    if (!visible) return;
+    for (auto& skill : casts)
+        for (auto& projectile : skill->LiveProjectiles()) Outline(*projectile->GetCollider());
+    for (auto& body : Scenes::All<BoxCollider>())
+        if (body->Enabled() && body->Get<battle::EntityReference>()) Outline(*body);
+}
+
+void HitBoxes::Outline(const BoxCollider& body) {
+    shapes.push_back(Make<CubeShape>(body.gameObject->World().Point(body.center), body.size));
+}
+
+void HitBoxes::Outline(const skills::Collider& blow) {
+    constexpr Color cyan{0, 1, 1, 1};
+    if (blow.Shape() == skills::ColliderShape::Circle)
+        shapes.push_back(Make<SphereShape>(blow.WorldPosition(), blow.Radius(), cyan));
+    else shapes.push_back(Make<CubeShape>(blow.WorldPosition(), blow.Dimension(), cyan, blow.WorldRotation()));
+}
+
+}

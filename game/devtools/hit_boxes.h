@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/scene/physics.h"
+#include "game/battle/effects/gizmos.h"
+
+namespace skills {
+class Collider;
+class Skill;
+}
+
+namespace devtools {
+using namespace engine;
+
+// Outlines, among the gizmos of a running battle, all that hits and all that can be hit.
+class HitBoxes : public battle::SceneGizmoRendererComponent {
+    RECORD(HitBoxes, SceneGizmoRendererComponent)
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void Watch(int, std::string, Ref<skills::Skill> skill) { casts.push_back(skill); }
+    void Outline(const BoxCollider& body);
+    void Outline(const skills::Collider& blow);
+    std::vector<Ref<skills::Skill>> casts;
+};
+
+}
