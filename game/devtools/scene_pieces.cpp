@@ -126,7 +126,8 @@ const Registered<SceneButton, TabPage, KeyButton, Form, PopupList, ChoiceCell, C
 }
 
 void ChooseFrom(std::string title, std::vector<std::string> texts, Callback<int> choose) {
-    auto window = Copy(Utils::LoadGameObject("GUIPrefabs/DevTools/ChoiceWindow"));
+    auto top = Utils::PopupsRoot(Utils::GetCamera(ui_services::PopupCamera::UI_4));
+    auto window = Utils::AddChild("GUIPrefabs/DevTools/ChoiceWindow", top);
     window->Get<ChoiceWindow>()->Show(title, std::move(texts), std::move(choose));
 }
 
