@@ -132,7 +132,8 @@ std::vector<std::string> Texts(const EnumNames& names) {
 }
 
 void ChooseFrom(std::string title, std::vector<std::string> texts, Callback<int> choose) {
-    auto window = Copy(Utils::LoadGameObject("GUIPrefabs/DevTools/ChoiceWindow"));
+    auto top = Utils::PopupsRoot(Utils::GetCamera(ui_services::PopupCamera::UI_4));
+    auto window = Utils::AddChild("GUIPrefabs/DevTools/ChoiceWindow", top);
     window->Get<ChoiceWindow>()->Show(title, std::move(texts), std::move(choose));
 }
 

@@ -1,7 +1,5 @@
-// Sign-in and cloud copy by hand: each key asks the backend once, and the log shows what it answers.
+// Sign-in and cloud copy by hand: each button asks the backend once, and the log shows what it answers.
 #include "engine/core/log.h"
-#include "engine/io/input.h"
-#include "engine/io/preferences.h"
 #include "game/app/service.h"
 #include "game/devtools/test_scenes.h"
 #include "game/player_data/cloud/firebase_auth.h"
@@ -10,26 +8,6 @@ namespace devtools {
 namespace {
 
 using namespace player_data;
-
-// What a key of a panel does.
-template <class Panel>
-struct Deed {
-    HarnessKey key;
-    void (Panel::*act)();
-};
-
-template <class Panel, std::size_t count>
-void DoWhatIsPressed(Panel& panel, const Deed<Panel> (&deeds)[count]) {
-    for (auto& [key, act] : deeds)
-        if (Input::Pressed(key.key)) (panel.*act)();
-}
-
-template <class Panel, std::size_t count>
-Callback<> RunPanel(const Deed<Panel> (&deeds)[count]) {
-    std::vector<HarnessKey> keys;
-    for (auto& deed : deeds) keys.push_back(deed.key);
-    return RunHarness<Panel>(std::move(keys));
-}
 
 const char* Flag(bool value) { return value ? "True" : "False"; }
 
@@ -51,9 +29,6 @@ class FirebaseAuthTest : public Component {
         Log("provider id: {}", user ? user->provider : "");
     }
 
-protected:
-    void OnFrame() override;
-
 private:
     FirebaseAuth::SignedIn Reporting(const std::string& prefix) {
         return {this, [this, prefix](bool success, const std::string& error, const std::optional<BackendUser>& user) {
@@ -66,16 +41,6 @@ private:
     }
     FirebaseAuth auth;
 };
-
-const Deed<FirebaseAuthTest> signIn[] = {
-    {{"F", "Login fb"}, &FirebaseAuthTest::LoginWithFacebook},
-    {{"A", "Login anonymously"}, &FirebaseAuthTest::LoginAnonymously},
-    {{"U", "Set user id"}, &FirebaseAuthTest::SetUserId},
-    {{"O", "Logout"}, &FirebaseAuthTest::Logout},
-    {{"C", "Check logging in"}, &FirebaseAuthTest::CheckLoggingIn},
-    {{"P", "Show provider id"}, &FirebaseAuthTest::ShowProviderId},
-};
-void FirebaseAuthTest::OnFrame() { DoWhatIsPressed(*this, signIn); }
 
 class FirebaseUserDataSavingOperationTest : public Component {
     RECORD(FirebaseUserDataSavingOperationTest, Component)
@@ -102,9 +67,6 @@ class FirebaseUserDataSavingOperationTest : public Component {
             {this, [](bool success, std::string error) { Log("delete {} error: {}", Flag(success), error); }});
     }
 
-protected:
-    void OnFrame() override;
-
 private:
     static bool IsLoggedIn() {
         if (!FirebaseAuth::IsLoggedIn()) LogRoutineError("Not log in");
@@ -113,16 +75,18 @@ private:
     const Ref<RealtimeDatabase> database = RealtimeDatabase::At();
 };
 
-const Deed<FirebaseUserDataSavingOperationTest> cloudCopy[] = {
-    {{"S", "Save"}, &FirebaseUserDataSavingOperationTest::Save},
-    {{"L", "Load"}, &FirebaseUserDataSavingOperationTest::Load},
-    {{"D", "Delete"}, &FirebaseUserDataSavingOperationTest::Delete},
-};
-void FirebaseUserDataSavingOperationTest::OnFrame() { DoWhatIsPressed(*this, cloudCopy); }
-
 const Registered<FirebaseAuthTest, FirebaseUserDataSavingOperationTest> registered;
-const DevTool signInTool("Backend: sign-in", RunPanel(signIn));
-const DevTool cloudTool("Backend: cloud copy", RunPanel(cloudCopy));
+const DevTool signIn("Backend: sign-in",
+                     RunTool<FirebaseAuthTest>({{"Login fb", &FirebaseAuthTest::LoginWithFacebook},
+                                                {"Login anonymously", &FirebaseAuthTest::LoginAnonymously},
+                                                {"Set user id", &FirebaseAuthTest::SetUserId},
+                                                {"Logout", &FirebaseAuthTest::Logout},
+                                                {"Check logging in", &FirebaseAuthTest::CheckLoggingIn},
+                                                {"Show provider id", &FirebaseAuthTest::ShowProviderId}}));
+const DevTool cloudCopy("Backend: cloud copy", RunTool<FirebaseUserDataSavingOperationTest>(
+                                                   {{"Save", &FirebaseUserDataSavingOperationTest::Save},
+                                                    {"Load", &FirebaseUserDataSavingOperationTest::Load},
+                                                    {"Delete", &FirebaseUserDataSavingOperationTest::Delete}}));
 
 }
 }

@@ -161,20 +161,29 @@ private:
 
 class TestAnimationMonobehaviour : public Component {
     RECORD(TestAnimationMonobehaviour, Component)
-    FIELD(Ref<ClipPlayer>, animation);
-    FIELD(std::string, animationName);
+    FIELD(std::string, animationName) = "Idle";
     FIELD(float, frame) = 1;
+
+    void ChooseFigure() {
+        ChooseFrom("Figure", Figures(), {this, [this](int index) { Take(Figures()[std::size_t(index)]); }});
+    }
+    void ChooseClip() {
+        std::vector<std::string> names;
+        for (auto& state : animation->States()) names.push_back(state->name);
+        ChooseFrom("Clip", names, {this, [this, names](int index) { animationName = names[std::size_t(index)]; }});
+    }
+    void NextFrame() { ++frame; }
+    void FrameBefore() { frame = std::max(frame - 1, 0.0f); }
 
 protected:
     void OnStart() override { Take("1001_1"); }
 
     void OnFrame() override {
-        if (Input::Pressed("F"))
-            ChooseFrom("Figure", Figures(), {this, [this](int index) { Take(Figures()[std::size_t(index)]); }});
-        if (Input::Pressed("C"))
-            ChooseFrom("Clip", Clips(), {this, [this](int index) { Show(Clips()[std::size_t(index)], 1); }});
-        if (Input::Pressed("Right")) Show(animationName, frame + 1);
-        if (Input::Pressed("Left")) Show(animationName, std::max(frame - 1, 0.0f));
+        auto state = animation->Find(animationName);
+        if (!state) return;
+        if (!state->Playing()) animation->Play(animationName);
+        state->speed = 0;
+        state->time = frame / Clip::frameRate;
     }
 
 private:
@@ -182,12 +191,6 @@ private:
         std::vector<std::string> ids;
         for (auto& [id, row] : config::GetConfig<config::MonsterConfig>()->basic) ids.push_back(id);
         return ids;
-    }
-
-    std::vector<std::string> Clips() const {
-        std::vector<std::string> names;
-        for (auto& state : animation->States()) names.push_back(state->name);
-        return names;
     }
 
     void Take(const std::string& id) {
@@ -198,18 +201,9 @@ private:
         auto model = Copy(prefab);
         ShowOnStage(model);
         animation = model->GetBelow<ClipPlayer>();
-        Show(animation->DefaultName(), 1);
     }
 
-    void Show(const std::string& name, float toFrame) {
-        animationName = name;
-        frame = toFrame;
-        animation->Play(name);
-        auto state = animation->Find(name);
-        state->speed = 0;
-        state->time = frame / Clip::frameRate;
-        Log("{}, frame {}", name, frame);
-    }
+    Ref<ClipPlayer> animation;
 };
 
 const Registered<HeroStateMachineTestLogic, SkillTestLogic, TestAnimationMonobehaviour> registered;
@@ -220,10 +214,11 @@ const DevTool heroStates("Fighters: a hero's states", RunHarness<HeroStateMachin
                                                                                              {"Delete", "Be hit"}}));
 const DevTool monsterStates("Fighters: a monster's states",
                             RunHarness<SkillTestLogic>({{"Right", "Run"}, {"1", "Skill"}, {"Delete", "Be hit"}}));
-const DevTool clipFrames("Clips: frame by frame", RunHarness<TestAnimationMonobehaviour>({{"F", "Another figure"},
-                                                                                          {"C", "Another clip"},
-                                                                                          {"Right", "Next frame"},
-                                                                                          {"Left", "Frame before"}}));
+const DevTool clipFrames("Clips: frame by frame", RunTool<TestAnimationMonobehaviour>(
+                                                      {{"Another figure", &TestAnimationMonobehaviour::ChooseFigure},
+                                                       {"Another clip", &TestAnimationMonobehaviour::ChooseClip},
+                                                       {"Next frame", &TestAnimationMonobehaviour::NextFrame},
+                                                       {"Frame before", &TestAnimationMonobehaviour::FrameBefore}}));
 
 }
 }
