@@ -65,7 +65,7 @@ void PreloadSkillPrefab::Fail(const std::exception& error) {
     const std::string text = std::string("Preloading failed: ") + error.what();
     if (!onFailure) return AbandonRun(text);
     LogError("{}", text);
-    OrAbandonRun([this] { onFailure(); });
+    OrAbandonRun([this] { std::exchange(onFailure, {})(); });
 }
 
 void PreloadSkillPrefab::LoadWeaponPassiveSkillPrefabs() {
