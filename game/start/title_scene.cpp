@@ -62,14 +62,19 @@ class TitleSceneProgressbarMediator : public Mediator {
 
     void OnRegister() override {
         finishCheckConfig->Add(this, &TitleSceneProgressbarMediator::Hide);
-        finishAssets->Add(this, &TitleSceneProgressbarMediator::Hide);
+        finishAssets->Add(this, &TitleSceneProgressbarMediator::FinishAssets);
         configProgress->Add(this, &TitleSceneProgressbarMediator::ShowConfig);
         assetProgress->Add(this, &TitleSceneProgressbarMediator::ShowAssets);
         if (Service::Get<GameStaticData>()->hasCheckConfig) Hide();
         else checkConfig->Dispatch();
     }
     void Hide() { view->Hide(); }
+    void FinishAssets() {
+        view->Hide();
+        view->onFinish();
+    }
     void ShowConfig(const std::string& version, const std::string& name, int percent) {
+        view->onDownloadConfig();
         view->Show(percent, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT") + ": " + version + ": " + name);
     }
     void ShowAssets(float progress) {
@@ -247,7 +252,10 @@ void TitleSceneView::FinishSetup() {
     SignalManager::Get<LoginGameSuccessSignal>()->Add(this, &TitleSceneView::FinishLogin);
     SignalManager::Get<LoginGameErrorSignal>()->Add(this, &TitleSceneView::TellLoginError);
     Service::Get<GameStaticData>()->hasStartInit = true;
-    Utils::AddChild("GUIPrefabsLocal/TitleSceneProgressbarView", gameObject);
+    auto bar = Utils::AddChild("GUIPrefabsLocal/TitleSceneProgressbarView", gameObject);
+    auto progress = bar->Get<TitleSceneProgressbarView>();
+    progress->onFinish = {this, [this] { lb_text->gameObject->SetActive(true); }};
+    progress->onDownloadConfig = {this, [this] { lb_text->gameObject->SetActive(false); }};
 }
 void TitleSceneView::OnFrame() {
     if (!finishInit) textLoadingControl.Update(Time::Delta());

@@ -64,6 +64,8 @@ class TitleSceneProgressbarView : public View {
     FIELD(Ref<Label>, lb_progress);
     FIELD(Ref<Label>, lb_downloadConfig);
     FIELD(Ref<engine::ProgressBar>, progressBar);
+    Callback<> onFinish;                              // the assets are there
+    Callback<> onDownloadConfig;                      // at each step of the tables
     void Show(int percent, const std::string& text);  // 0 to 100
     void Hide() { gameObject->SetActive(false); }
 

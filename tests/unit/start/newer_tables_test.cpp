@@ -38,6 +38,9 @@ struct NewerTables : GameTest {
     // The server answers in its own time.
     void StartUntil(const std::function<bool()>& done) {
         Start();
+        RunUntil(done);
+    }
+    void RunUntil(const std::function<bool()>& done) {
         for (int frame = 0; frame < 100'000 && !done(); ++frame) {
             Run(0.02);
             usleep(1000);
@@ -82,6 +85,21 @@ TEST_F(NewerTables, AreUsedAtOnceAndNothingElseTakesTheirPlace) {
     server.Set(PathOf("VersionConstant"), {"", 404});
     StartUntil(IsReady);
     EXPECT_EQ(InUse(), "1.0.1.0: 777");
+}
+
+TEST_F(NewerTables, ClosedServersAndOldGamesAreTold) {
+    auto popups = [] { return Service::Get<PopupManager>(); };
+    auto asks = [&] { return Service::IsSet<PopupManager>() && popups()->IsShowPopup<ConfirmPopup>(); };
+    server.Set(PathOf("VersionConstant"), {R"({"config": {"version": "1.0.0.0", "status": "FALSE"}})"});
+    StartUntil(asks);
+    EXPECT_EQ(popups()->Cached<ConfirmPopup>()->lb_content->text, LocalizationText::GetString("MAINTENANCE_MESSAGE"));
+    EXPECT_FALSE(IsReady());
+
+    server.Set(PathOf("VersionConstant"), {R"({"config": {"version": "1.1.0.0", "status": "TRUE"}})"});
+    Touches::Click(popups()->Cached<ConfirmPopup>()->btn_left);
+    RunUntil([] { return bool(Error()); });
+    EXPECT_EQ(Error()->lb_content->text, LocalizationText::GetString("GAME_OUTDATE_MESSAGE"));
+    EXPECT_FALSE(IsReady());
 }
 
 }
