@@ -187,8 +187,9 @@ class CheckInitOrLoadUserDataCmd : public Command {
     Inject<InjectionBinder> binder;
 
     void Execute() override {
+        binder->BindValue<bool>(false, services::USER_DATA_JUST_INITED);  // also for one that the cloud gives back
         auto saves = Service::Get<SaveAndLoadDataController>();
-        bool isNew = !saves->HasUserData();
+        const bool isNew = !saves->HasUserData();
         Ref<UserData> account = isNew ? Begin() : saves->LoadUserData();
         ReplaceAccount(account);
         binder->BindValue<bool>(isNew, services::USER_DATA_JUST_INITED);

@@ -2,6 +2,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
+#include "game/lobby/account/ask_for_save_popup.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/user_data.h"
 #include "tests/runner/command.h"
@@ -27,6 +28,13 @@ const ScriptCommand won("won_after MINUTES", "as if the hero, played for so long
                             state->timeStartPlayCurrentCharacter =
                                 app::TimeUtils::CurrentTimeInSecond() - 60 * words.Whole(0);
                         });
+
+const ScriptCommand saving("saving_notice", "for three seconds", [](const Words&) {
+    using namespace ui_services;
+    auto notice = Utils::AddChild("GUIPrefabs/Popups/AutoSaveNotifyPopup",
+                                  Utils::PopupsRoot(Utils::GetCamera(PopupCamera::UI_3)));
+    notice->Get<lobby::AutoSaveNotifyPopup>()->Show();
+});
 
 const ScriptCommand loseSaves("lose_saves", "the device's own; the service inside the game keeps its copies",
                               [](const Words&) { LoseSaves(&engine::files::Delete); });
