@@ -141,13 +141,22 @@ private:
     void Take(const std::string& name, const WebRequest& answer, const ConfigVersion& version,
               const Callback<DownloadProgress>& progress) {
         if (errorDownloading) return;
-        errorDownloading = !answer.Error().empty();
         const int percent = int(configContentByConfigName.size() * 100 / listOfConfigs.size());
-        if (!errorDownloading) configContentByConfigName[name] = answer.Text();
-        progress({!errorDownloading, version, name, percent});
-        if (configContentByConfigName.size() < listOfConfigs.size()) return;
+        try {
+            if (!answer.Error().empty()) Raise(ErrorKind::InvalidOperation, answer.Error());
+            configContentByConfigName[name] = answer.Text();
+            progress({true, version, name, percent});
+            if (configContentByConfigName.size() == listOfConfigs.size()) Complete(version, progress);
+        } catch (const std::exception& error) {
+            LogException(error, "the download of " + name);
+            errorDownloading = true;
+            progress({false, version, name, percent});
+        }
+    }
+
+    void Complete(const ConfigVersion& version, const Callback<DownloadProgress>& progress) const {
         Log("Download completed.");
-        for (auto& [downloaded, text] : configContentByConfigName) Log("Downloaded config: {}", downloaded);
+        for (auto& [name, text] : configContentByConfigName) Log("Downloaded config: {}", name);
         progress({true, version, "", 100});
     }
 

@@ -6,6 +6,9 @@
 
 // One player's account on two devices, with the service that the game runs inside itself.
 namespace player_data {
+
+using app::LocalizationText;
+
 namespace {
 
 constexpr const char* home = "0123456789abcdef0123456789abcdef";
@@ -86,6 +89,25 @@ TEST_F(AccountLogins, TheNewerSaveWinsUnlessAnotherDeviceWroteTheCloudsOne) {
     EXPECT_EQ(Account().MainCharacterCollectDatas[0]->soul, 2000);
     EXPECT_EQ(Account().lastDeviceId, "another");
     device::Simulate(home);
+}
+
+TEST_F(AccountLogins, AGuestWhoLinksASignInComesBackByIt) {
+    auto cloud = app::Service::Get<FirebaseCloudDataController>();
+    std::string error = "no answer";
+    cloud->LinkToGoogle(app::Service::Get<UserData>(), [&](bool, const std::string& text) { error = text; });
+    Run(1);
+    EXPECT_EQ(error, "");
+    EXPECT_EQ(Account().type, UserDataType::Guest);
+    const std::string guest = cloud->GetFirebaseUserId();
+    EXPECT_FALSE(guest.empty());
+    cloud->SignOut();
+    Run(0.2);
+    Login();
+    EXPECT_EQ(cloud->GetFirebaseUserId(), guest);
+
+    cloud->LinkToFacebook(app::Service::Get<UserData>(), [&](bool, const std::string& text) { error = text; });
+    Run(0.2);
+    EXPECT_EQ(error, LocalizationText::GetString("ACCOUNT_NO_SOCIAL_NETWORK"));
 }
 
 TEST_F(AccountLogins, AFailedSignInLeavesTheSaveAlone) {
