@@ -72,10 +72,6 @@ class TitleSceneProgressbarMediator : public Mediator {
         else checkConfig->Dispatch();
     }
     void Hide() { view->Hide(); }
-    void FinishAssets() {
-        view->Hide();
-        view->onFinish();
-    }
     void ShowConfig(const std::string& version, const std::string& name, int percent) {
         view->onDownloadConfig();
         view->Show(percent, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT") + ": " + version + ": " + name);
@@ -86,6 +82,7 @@ class TitleSceneProgressbarMediator : public Mediator {
             SignalManager::Get<HideStreamVideoPopupSignal>()->Dispatch();
         }
         Hide();
+        view->onFinish();
     }
     // The story passes the time.
     void ShowAssets(float progress) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/random.h"
 #include "game/devtools/hero_editor/item_slot.h"
 #include "game/devtools/scene_pieces.h"
 

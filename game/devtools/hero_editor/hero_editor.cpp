@@ -8,8 +8,6 @@
 #include "game/config/items/equipment_formulas.h"
 #include "game/config/remote/config_files.h"
 #include "game/devtools/data/data_tools.h"
-#include "game/items/bag/hero_view.h"
-#include "game/items/display/item_info_container.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/player_data/cloud/key_postfix.h"
@@ -120,7 +118,7 @@ void PvpTestCharacterContainer::ModelLoaded(const Ref<GameObject>& loaded) {
     if (model) model->Destroy();
     model = loaded;
     model->SetLocalScale({unitsOfTheScreen, unitsOfTheScreen, unitsOfTheScreen});
-    if (auto box = model->GetBelow<BoxCollider>()) box->Destroy();
+    if (auto box = model->GetBelow<BoxCollider>()) box->Remove();
 }
 
 // ---- What he wears

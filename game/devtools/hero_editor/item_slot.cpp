@@ -1,5 +1,4 @@
 #include "game/devtools/hero_editor/item_slot.h"
-#include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"

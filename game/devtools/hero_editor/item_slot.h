@@ -1,11 +1,6 @@
 #pragma once
-#include "engine/ui/touch.h"
-#include "game/records/items/item_types.h"
+#include "game/items/display/item_cell.h"
 
-namespace items {
-class IItem;
-class ItemCell;
-}
 namespace player_data {
 class MainCharacterData;
 }

@@ -37,11 +37,11 @@ void PvpTestActiveSkill::Show(const Hero& hero, const Ref<config::CharacterActiv
     items::Utils::GetActiveSkillIcon(skill, sp_icon);
 
     auto& loadout = Loadout(hero);
-    powerLevel->SetText(std::to_string(loadout.GetRuneLevel(skill->Id(), SkillRuneType::Power)));
-    arcaneLevel->SetText(std::to_string(loadout.GetRuneLevel(skill->Id(), SkillRuneType::Arcane)));
-    tacticLevel->SetText(std::to_string(loadout.GetRuneLevel(skill->Id(), SkillRuneType::Tactic)));
+    powerLevel->SetText(std::to_string(loadout.GetRuneLevel(skill->skillId, SkillRuneType::Power)));
+    arcaneLevel->SetText(std::to_string(loadout.GetRuneLevel(skill->skillId, SkillRuneType::Arcane)));
+    tacticLevel->SetText(std::to_string(loadout.GetRuneLevel(skill->skillId, SkillRuneType::Tactic)));
     auto& equipped = loadout.listActiveSkillEquipped;
-    const auto place = std::ranges::find(equipped, skill->Id());
+    const auto place = std::ranges::find(equipped, skill->skillId);
     order->SetText(std::to_string(place == equipped.end() ? notEquipped : int(place - equipped.begin()) + 1));
 }
 
@@ -54,14 +54,14 @@ void PvpTestActiveSkill::UpdateAllRune() {
 void PvpTestActiveSkill::UpdateRune(TextInput& input, SkillRuneType rune) {
     const int level = std::clamp(ToNumber<int>(input.text), 0, activeSkillStat->GetRuneMaxLevel(rune));
     input.SetText(std::to_string(level));
-    Loadout(mainCharacterData).SetRuneLevel(activeSkillStat->Id(), rune, level);
+    Loadout(mainCharacterData).SetRuneLevel(activeSkillStat->skillId, rune, level);
     UpdateData();
 }
 
 void PvpTestActiveSkill::UpdateOrder() {
     constexpr int ultimateSlot = 4;
     const int place = ToNumber<int>(order->text);
-    const int id = activeSkillStat->Id();
+    const int id = activeSkillStat->skillId;
     if (place >= 1 && (place == ultimateSlot) == items::IsUltimateSkill(std::to_string(id)))
         Loadout(mainCharacterData).EquipSkill(id, place - 1);
     UpdateData();
@@ -86,26 +86,26 @@ void PvpTestSignatureSkill::UpdateLevel() {
 }
 
 int PvpTestSignatureSkill::GetLevel(const ISkillStat& skill) const {
-    return Loadout(mainCharacterData).GetSignatureSkillLevel(skill.Id());
+    return Loadout(mainCharacterData).GetSignatureSkillLevel(skill.skillId);
 }
 int PvpTestSignatureSkill::GetMaxLevel(const ISkillStat& skill) const {
     return int(static_cast<const CharacterSignatureSkillStat&>(skill).value.size());
 }
 void PvpTestSignatureSkill::ChangeLevel(const ISkillStat& skill, int to) {
-    Loadout(mainCharacterData).SetSignatureSkillLevel(skill.Id(), to);
-    const int inDungeons = Loadout(mainCharacterData, SkillPreset::PVE).GetSignatureSkillLevel(skill.Id());
-    LogRoutineError("{} {} {}", skill.Id(), to, inDungeons);
+    Loadout(mainCharacterData).SetSignatureSkillLevel(skill.skillId, to);
+    const int inDungeons = Loadout(mainCharacterData, SkillPreset::PVE).GetSignatureSkillLevel(skill.skillId);
+    LogRoutineError("{} {} {}", skill.skillId, to, inDungeons);
     UpdateData();
 }
 
 int PvpTestPassiveSkill::GetLevel(const ISkillStat& skill) const {
-    return Loadout(mainCharacterData).GetPassiveSkillLevel(skill.Id());
+    return Loadout(mainCharacterData).GetPassiveSkillLevel(skill.skillId);
 }
 int PvpTestPassiveSkill::GetMaxLevel(const ISkillStat& skill) const {
     return int(static_cast<const CharacterPassiveSkillStat&>(skill).value.size());
 }
 void PvpTestPassiveSkill::ChangeLevel(const ISkillStat& skill, int to) {
-    Loadout(mainCharacterData).SetPassiveSkillLevel(skill.Id(), to);
+    Loadout(mainCharacterData).SetPassiveSkillLevel(skill.skillId, to);
     UpdateData();
 }
 
