@@ -192,20 +192,41 @@ private:
     const Type* type;
 };
 
+// Shows what the component itself makes of its field.
+class FieldRow : public Component {
+    RECORD(FieldRow, Component)
+    void Follow(const FieldValue& to) {
+        value = to;
+        shown = to.Text();
+        input = GetBelow<TextInput>();
+        input->SetText(shown);
+        input->onSubmit.Add([to](const std::string& text) { to.Set(text); });
+    }
+
+protected:
+    void OnFrame() override {
+        const std::string text = value->Text();
+        if (text != std::exchange(shown, text)) input->SetText(text);
+    }
+
+private:
+    std::optional<FieldValue> value;
+    std::string shown;
+    Ref<TextInput> input;
+};
+static const Registered<FieldRow> fieldRow;
+
 static void ShowField(const FieldValue& value, const Ref<GameObject>& place) {
     const char* form = value.IsChoice() ? "GUIPrefabs/DevTools/ChoiceField" : "GUIPrefabs/DevTools/Field";
     auto row = Utils::AddChild(form, place);
     row->name = row->Find("Name")->Get<Label>()->text = value.Name();
-    auto set = [value](const std::string& text) { value.Set(text); };
     if (value.IsChoice()) {
         auto selector = row->GetBelow<PopupList>();
         selector->items = value.Choices();
         selector->SetValue(value.Text());
-        selector->onChange.Add(set);
+        selector->onChange.Add([value](const std::string& text) { value.Set(text); });
     } else {
-        auto input = row->GetBelow<TextInput>();
-        input->SetText(value.Text());
-        input->onSubmit.Add(set);
+        row->Add<FieldRow>()->Follow(value);
     }
 }
 

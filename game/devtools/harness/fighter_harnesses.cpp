@@ -188,16 +188,16 @@ protected:
 
 private:
     static std::vector<std::string> Figures() {
-        std::vector<std::string> ids;
-        for (auto& [id, row] : config::GetConfig<config::MonsterConfig>()->basic) ids.push_back(id);
-        return ids;
+        std::vector<std::string> names;
+        for (auto& [id, row] : config::GetConfig<config::MonsterConfig>()->basic) names.push_back(id + " " + row->name);
+        return names;
     }
 
-    void Take(const std::string& id) {
-        const auto numbers = Split(id, "_");
+    void Take(const std::string& figure) {
+        const auto numbers = Split(Split(figure, " ").front(), "_");
         auto path = battle::GetCharacterPrefabPath(ToNumber<int>(numbers.at(0)), ToNumber<int>(numbers.at(1)));
         auto prefab = Assets::Load<GameObject>(path);
-        if (!prefab || !prefab->GetBelow<ClipPlayer>(true)) return Log("{} has no clips of this kind", id);
+        if (!prefab || !prefab->GetBelow<ClipPlayer>(true)) return Log("{} has no clips of this kind", figure);
         auto model = Copy(prefab);
         ShowOnStage(model);
         animation = model->GetBelow<ClipPlayer>();
