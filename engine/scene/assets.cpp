@@ -223,7 +223,8 @@ Ref<AssetBundle> AssetBundle::Open(const std::string& file) {
         const auto* kind = KindOf(name);
         if (!kind) continue;
         const std::string path = name.substr(0, name.size() - kind->ending.size());
-        Index()[Folded(path)] = {.path = path, .file = name, .bytes = {}, .kind = kind, .asset = {}, .archive = archive};
+        Index()[Folded(path)] = {
+            .path = path, .file = name, .bytes = {}, .kind = kind, .asset = {}, .archive = archive};
         bundle->paths.push_back(path);
     }
     return bundle;

@@ -66,8 +66,8 @@ protected:
 const Registered<ReminderHarness, PromotionHarness> registered;
 
 const DevTool reminders("Outside: reminders", RunHarness<ReminderHarness>({{"Insert", "Five seconds more"},
-                                                                          {"End", "The player leaves"},
-                                                                          {"Home", "He is back"}}));
+                                                                           {"End", "The player leaves"},
+                                                                           {"Home", "He is back"}}));
 const DevTool promotion("Outside: other games", RunHarness<PromotionHarness>({{"Insert", "Show the page"}}));
 
 }

@@ -73,7 +73,8 @@ static const items::Notices notices(items::NotifyRank::AskForRate, [](items::Pop
 class ShowAskForRatePopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<Callback<>> onClose;
     void Execute() override {
-        GetInstance<AskForRatePopup>("GUIPrefabs/Popups/AskForRatePopup", ui_services::PopupCamera::UI_2)->Show(onClose);
+        GetInstance<AskForRatePopup>("GUIPrefabs/Popups/AskForRatePopup", ui_services::PopupCamera::UI_2)
+            ->Show(onClose);
         Preferences::SetInt(PreferenceStore::LAST_TIME_SHOW_ASK_FOR_RATE, app::TimeUtils::CurrentTimeInSecond());
         SendSocialAskForRateShow(SocialData(), LastDungeon());
     }

@@ -25,9 +25,11 @@ void BundleLoadAssetsControlLogic::LoadAssets(Callback<> whenFinished) {
 }
 
 void BundleLoadAssetsControlLogic::Ask(const std::string& problem, void (BundleLoadAssetsControlLogic::*retry)()) {
-    SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(
-        {problem, LocalizationText::GetString("BTN_PLAY_ON"), LocalizationText::BTN_RETRY,
-         {this, &BundleLoadAssetsControlLogic::Open}, {this, retry}});
+    SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch({problem,
+                                                                         LocalizationText::GetString("BTN_PLAY_ON"),
+                                                                         LocalizationText::BTN_RETRY,
+                                                                         {this, &BundleLoadAssetsControlLogic::Open},
+                                                                         {this, retry}});
 }
 
 void BundleLoadAssetsControlLogic::CheckSpace() {

@@ -87,8 +87,10 @@ class TitleSceneProgressbarMediator : public Mediator {
     // The story passes the time.
     void ShowAssets(float progress) {
         if (!std::exchange(showVideo, true)) {
-            SignalManager::Get<ShowStreamVideoPopupSignal>()->Dispatch(
-                {.filePathInStreamingAssets = "VideoClip/Story1", .onFinish = {}, .loop = true, .autoHideOnfinish = false});
+            SignalManager::Get<ShowStreamVideoPopupSignal>()->Dispatch({.filePathInStreamingAssets = "VideoClip/Story1",
+                                                                        .onFinish = {},
+                                                                        .loop = true,
+                                                                        .autoHideOnfinish = false});
         }
         SignalManager::Get<ShowStreamVideoProgressTextSignal>()->Dispatch(progress);
     }

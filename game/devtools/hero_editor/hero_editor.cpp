@@ -28,9 +28,9 @@ namespace Utils = ui_services::Utils;
 static const Registered<PvpTestCharacterContainer> registered;
 
 // Left, right, left …
-static constexpr SlotSelect EquipmentTypes[] = {SlotSelect::HELMET,      SlotSelect::WEAPON,   SlotSelect::CHEST_ARMOR,
-                                                SlotSelect::AMULET,      SlotSelect::PANT,     SlotSelect::RING,
-                                                SlotSelect::ANCIENT_1,   SlotSelect::ANCIENT_2};
+static constexpr SlotSelect EquipmentTypes[] = {SlotSelect::HELMET,    SlotSelect::WEAPON,   SlotSelect::CHEST_ARMOR,
+                                                SlotSelect::AMULET,    SlotSelect::PANT,     SlotSelect::RING,
+                                                SlotSelect::ANCIENT_1, SlotSelect::ANCIENT_2};
 static constexpr SlotSelect CosmeticTypes[] = {SlotSelect::COSMETIC_HELMET, SlotSelect::COSMETIC_WEAPON,
                                                SlotSelect::COSMETIC_CHEST_ARMOR, SlotSelect::COSMETIC_WING};
 static constexpr int classes = 4;
@@ -136,8 +136,7 @@ void PvpTestCharacterContainer::InitEquipment() {
 
 PvpTestCharacterContainer::SlotView PvpTestCharacterContainer::AddSlotView(const Ref<GameObject>& anchor,
                                                                            SlotSelect slot) {
-    auto view =
-        Utils::InstantiatePrefab<PvpTestEquipmentView>("GUIPrefabs/Equipment/PvpTestEquipmentView", anchor);
+    auto view = Utils::InstantiatePrefab<PvpTestEquipmentView>("GUIPrefabs/Equipment/PvpTestEquipmentView", anchor);
     view->Init(slot);
     view->OnShowInfo.Add(this, &PvpTestCharacterContainer::ShowInfo);
     view->Rewmove.Add([this] { UpdateData(false); });

@@ -52,8 +52,7 @@ void PvpTestEquipmentView::UnEquip() {
 }
 
 void PvpTestEquipmentView::MoveButtonsLeft() {
-    for (auto& button : {btn_add, btn_remove})
-        button->SetLocalPosition({-82, button->LocalPosition().y, 0});
+    for (auto& button : {btn_add, btn_remove}) button->SetLocalPosition({-82, button->LocalPosition().y, 0});
 }
 
 void PvpTestEquipmentView::ShowInfo() {
@@ -65,7 +64,8 @@ void PvpTestEquipmentView::Remove() {
     auto& hero = *mainCharacterData;
     if (auto equipment = Cast<EquipmentCollectData>(equipmentCollectData)) {
         hero.inventoryData->RemoveEquipment(equipment);
-        hero._characterEquippedEquipmentData->UnEquipEquipment(equipment->configId->EquipmentType, GearSlotOf(type).slot);
+        hero._characterEquippedEquipmentData->UnEquipEquipment(equipment->configId->EquipmentType,
+                                                               GearSlotOf(type).slot);
     } else {
         hero.inventoryData->RemovePet(Cast<PetCollectData>(equipmentCollectData));
         hero.petEquippedData->UnEquipPet();

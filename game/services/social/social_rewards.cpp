@@ -21,8 +21,8 @@ using ui_services::ShowTooltip;
 Ref<FacebookRewardData> Paid() { return player_data::UserDataUtils::GetMainCharacterData()->GetFacebookRewardData(); }
 
 void Grant(const Ref<ItemInfo>& reward, SoulChangeSources source, RewardReason reason) {
-    app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<player_data::AddRewardParameter>(player_data::ItemList{reward}, Callback<>(), true, player_data::Methods::Value(source), reason));
+    app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
+        player_data::ItemList{reward}, Callback<>(), true, player_data::Methods::Value(source), reason));
 }
 
 void TellLimit() { ShowTooltip(LocalizationText::GetString("YOU_HAVE_REACHED_LIMIT")); }

@@ -73,7 +73,7 @@ const ScriptCommand enter("raid DIFFICULTY [alone|crippled]",
                                                     const Ref<raid::FindPartyResult>&) { done(success); });
                               });
                               auto companion = Companion();
-                              if (how == "crippled") companion->mainCharacterData->groupId = 77;
+                              if (how == "crippled") companion->mainCharacterData->inventoryData = nullptr;
                               app::Service::Get<RaidDataManager>()->CacheCompanions({companion});
                               app::SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(room);
                               WaitUntilLoaded();

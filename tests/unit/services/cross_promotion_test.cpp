@@ -16,11 +16,16 @@ struct Promotion : Stage {
 
     Promotion() {
         server.Set("/", {"<p>Games</p>"});
-        server.Set("/config/CrossPromotionConfig.txt",
-                   {R"({"items": {"a": {"id": 1, "name": "Moth", "enable": true, "androidLink": "market://details?id=moth"}}})"});
-        CrossPromotion::errorAction.Add([this](crosspromotion::Error error, const std::string&) { heard += error == crosspromotion::Error::LoadConfig ? "list " : "net "; });
-        CrossPromotion::rewardAction.Add([this](const std::string& type, int value) { heard += fmt::format("{}{} ", type, value); });
-        CrossPromotion::interact.Add([this](Interact, const Ref<CrossPromotionItemConfig>& game) { heard += game ? game->name + " " : "? "; });
+        server.Set(
+            "/config/CrossPromotionConfig.txt",
+            {R"({"items": {"a": {"id": 1, "name": "Moth", "enable": true, "androidLink": "market://details?id=moth"}}})"});
+        CrossPromotion::errorAction.Add([this](crosspromotion::Error error, const std::string&) {
+            heard += error == crosspromotion::Error::LoadConfig ? "list " : "net ";
+        });
+        CrossPromotion::rewardAction.Add(
+            [this](const std::string& type, int value) { heard += fmt::format("{}{} ", type, value); });
+        CrossPromotion::interact.Add(
+            [this](Interact, const Ref<CrossPromotionItemConfig>& game) { heard += game ? game->name + " " : "? "; });
         CrossPromotion::onOpen.Add([this] { heard += "open "; });
         CrossPromotion::onClose.Add([this] { heard += "close "; });
     }

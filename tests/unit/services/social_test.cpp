@@ -37,7 +37,8 @@ struct FakeNetwork : SocialNetwork {
         deeds += "ask:" + request.message + " ";
         answer(Result{.error = {}, .json = R"({"request": "1", "to": "a,b"})"});
     }
-    void LogPurchase(float amount, const std::string& currency, const std::map<std::string, std::string>& goods) override {
+    void LogPurchase(float amount, const std::string& currency,
+                     const std::map<std::string, std::string>& goods) override {
         deeds += fmt::format("{}{}:{} ", amount, currency, goods.at("goodName"));
     }
 };
@@ -124,7 +125,8 @@ TEST_F(SocialRewards, PayEachDeedUpToItsLimit) {
     Dispatch<SendInvitedFacebookSignal>(invitation, std::vector<std::string>{"g"});
     Dispatch<SendInvitedFacebookSignal>(invitation, std::vector<std::string>{});
     EXPECT_EQ(tooltips, 2);
-    EXPECT_EQ(granted, (std::vector<std::string>{"Reward.FacebookLike 20", "Reward.FacebookJoin 20", "Reward.FacebookInvite 300"}));
+    EXPECT_EQ(granted, (std::vector<std::string>{"Reward.FacebookLike 20", "Reward.FacebookJoin 20",
+                                                 "Reward.FacebookInvite 300"}));
 }
 
 TEST_F(SocialRewards, FallWithTheNumberOfShares) {
@@ -142,7 +144,8 @@ TEST_F(SocialRewards, AreShownInTheCommunityPopup) {
 
     app::Feature::Bind("community", *Context::Root());
     app::Service::Set<ui_services::PopupManager>(Make<ui_services::PopupManager>());
-    auto popup = Copy(Assets::Load<GameObject>("GUIPrefabs/Popups/FacebookCommunityPopup"), panel)->Get<FacebookCommunityPopup>();
+    auto popup = Copy(Assets::Load<GameObject>("GUIPrefabs/Popups/FacebookCommunityPopup"), panel)
+                     ->Get<FacebookCommunityPopup>();
     popup->Show();
     Frame();
     auto like = popup->FacebookLikeContainer;

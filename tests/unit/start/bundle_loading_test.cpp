@@ -13,10 +13,11 @@ struct BundledGame : GameTest {
     BundledGame() {
         GameTest::End();
         Assets::Settings<BuildConfig>()->loadAssetsMode = LoadAssetsMode::Bundle;
-        Assets::Put(list, ".json",
-                    fmt::format(R"({{"assets": {{"words": {{"bundleName": "words", "host": "{}", "dir": "b", "version": "1",
+        Assets::Put(
+            list, ".json",
+            fmt::format(R"({{"assets": {{"words": {{"bundleName": "words", "host": "{}", "dir": "b", "version": "1",
                                 "size": 1}}}}}})",
-                                server.address));
+                        server.address));
     }
     ~BundledGame() override {
         Assets::Settings<BuildConfig>()->loadAssetsMode = LoadAssetsMode::Resources;

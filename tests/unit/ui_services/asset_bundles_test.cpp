@@ -22,7 +22,8 @@ struct Bundles : Stage {
         auto manager = Make<AssetBundleManager>();
         manager->SetAssetBundlesData(list);
         heard.clear();
-        manager->DownloadAssetBundles([this] { heard = "fetched"; }, [this](const std::string& error) { heard = error; }, {});
+        manager->DownloadAssetBundles([this] { heard = "fetched"; },
+                                      [this](const std::string& error) { heard = error; }, {});
         for (int i = 0; i < 4000 && heard.empty(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
             Frame(0.005);
