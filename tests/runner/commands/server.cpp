@@ -1,0 +1,14 @@
+#include "engine/io/backend.h"
+#include "game/online/backend/connection.h"
+#include "tests/runner/command.h"
+
+namespace runner {
+
+static const ScriptCommand server("server gone|back", "nothing online is answered until it is back",
+                                  [](const Words& words) {
+                                      if (words[0] == "back") return online::ConnectBackend();
+                                      engine::backend::Configure(
+                                          {.address = "http://127.0.0.1:1", .seed = {}, .guestDomain = {}});
+                                  });
+
+}
