@@ -174,6 +174,7 @@ class CheckShowArenaPopupCmd : public Command {
         Cache()->ResetRecord(userId);
         Cache()->RemoveLastOpponent();
         Season()->anotherSeasonStart = false;
+        Season()->heroesAskedFor.insert(userId);
         arena->LoadSeasonProgress(join.newSeasonProgress, 0);
         NotePreviousReward();
         TellOfNewSeason();

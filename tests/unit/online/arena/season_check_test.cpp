@@ -118,6 +118,10 @@ TEST_F(ArenaVisit, TheServerKnowsTheRankThatTheLastSeasonPaysFor) {
             ->Get(done);
     });
     EXPECT_TRUE(isKnown) << "another player's reward is none of ours: " << int(status) << message;
+
+    backend::Configure({.address = "http://127.0.0.1:1", .seed = {}, .guestDomain = {}});
+    Visit();
+    EXPECT_EQ(screens, 3) << "the next visit has nothing to ask";
 }
 
 TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
