@@ -8,6 +8,7 @@
 #include "game/devtools/scene_pieces.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/player_data/validation.h"
+#include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/sound_manager.h"
@@ -75,6 +76,7 @@ Ref<player_data::MainCharacterData> PlayAs(int groupId, int subId) {
 Ref<player_data::MainCharacterData> PlayAsTestHero() {
     auto hero = PlayAs(1, 1);
     SignalManager::Get<player_data::ValidateUserDataSignal>()->Dispatch(Service::Get<UserData>());
+    Service::Get<tutorial::TutorialManager>()->Enable = false;
     return hero;
 }
 

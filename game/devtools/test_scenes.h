@@ -56,7 +56,7 @@ Callback<> RunTool(std::vector<ToolAction<T>> actions);
 
 // Puts a throw-away account with this hero in place of the one in play. Saves go on writing the one of the start.
 Ref<player_data::MainCharacterData> PlayAs(int groupId, int subId);
-// As a test scene begins: hero 1, 1, on an account that has passed the validation.
+// As a test scene begins: hero 1, 1, on an account that has passed the validation, and without lessons.
 Ref<player_data::MainCharacterData> PlayAsTestHero();
 
 // The least that a scene needs when it was opened without the start-up; nothing after that.

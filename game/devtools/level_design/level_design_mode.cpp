@@ -11,6 +11,7 @@
 #include "game/dungeon/layout/mix_adapter.h"
 #include "game/dungeon/layout/raw_tables.h"
 #include "game/dungeon/modes/adventure_monsters.h"
+#include "game/dungeon/modes/try_modes.h"
 #include "game/dungeon/setup/finish_setup.h"
 #include "game/dungeon/setup/setup_steps.h"
 #include "game/dungeon/setup/spawn_commands.h"
@@ -53,37 +54,25 @@ private:
     config::ScenarioDifficulty difficulty;
 };
 
-class TestLevelDesignBattleInterfaceLogic : public AdventureBattleInterfaceLogic {
+class TestLevelDesignBattleInterfaceLogic : public TryBattleInterfaceLogic {
 public:
-    using AdventureBattleInterfaceLogic::AdventureBattleInterfaceLogic;
+    explicit TestLevelDesignBattleInterfaceLogic(Ref<config::Dungeon> dungeon)
+        : TryBattleInterfaceLogic(std::move(dungeon),
+                                  [] { app::SignalManager::Get<LoadTestLevelDesignSceneSignal>()->Dispatch(); }) {}
     void Instantiate() override {
-        AdventureBattleInterfaceLogic::Instantiate();
-        ui_services::Utils::AddChild(
-            "GUIPrefabs/Dungeon/TestBossHp",
-            ui_services::Utils::PopupsRoot(ui_services::Utils::GetCamera(ui_services::PopupCamera::UI_1)));
+        TryBattleInterfaceLogic::Instantiate();
+        namespace Utils = ui_services::Utils;
+        auto place = Utils::PopupsRoot(Utils::GetCamera(ui_services::PopupCamera::UI_1));
+        Utils::AddChild("GUIPrefabs/Dungeon/TestBossHp", place);
     }
     std::string GetDungeonName() const override { return "Dungeon Name"; }
     std::string GetStageDesc() const override { return "Stage Desc"; }
-    bool EnableStartWarning() const override { return false; }
     std::string StartWarningMainText() const override { return "Warning Main"; }
     std::string StartWarningSubText() const override { return "Warning Sub"; }
-    bool IsEnableWatchAdsToDoubleReward() const override { return false; }
-    bool WarningWhenClickExitInPopupPause() const override { return false; }
-    void DungeonPausePopupExit() override { Leave(); }
-    void DungeonLosePopupClickExit() override { Leave(); }
-
-private:
-    static void Leave() { app::SignalManager::Get<LoadTestLevelDesignSceneSignal>()->Dispatch(); }
 };
 
-class OnTestLevelDesignWinLogic : public IOnBattleWinLogic {
-    void OnExcute() override {
-        auto parameter = GenerateDungeonWinParameter();
-        auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
-        DungeonService::Signals()->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
-        DungeonService::Signals()->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
-    }
-    static Ref<DungeonWinParameter> GenerateDungeonWinParameter() {
+class OnTestLevelDesignWinLogic : public OnCharacterTestWinLogic {
+    Ref<DungeonWinParameter> GenerateDungeonWinParameter() override {
         auto run = DungeonService::Data();
         const float allowedLoss = float(run->GetDungeonConfig()->GetDungeonConfigConstant().ruleStarHpThreshold);
         const float loss = run->GetMaxHp() == 0 ? 0 : float(run->GetDamageTaken()) / run->GetMaxHp();
@@ -94,12 +83,6 @@ class OnTestLevelDesignWinLogic : public IOnBattleWinLogic {
         });
         run->Describe(*result);
         return result;
-    }
-};
-
-class OnTestLevelDesignLoseLogic : public IOnBattleLoseLogic {
-    void OnExcute(DungeonLoseReason reason) override {
-        DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
     }
 };
 
@@ -118,7 +101,7 @@ TestLevelDesignModeLogic::TestLevelDesignModeLogic(const Ref<config::Dungeon>& d
       visualInfo(Make<DefaultEquippedEquipmentVisualInfo>()),
       interfaceLogic(Make<TestLevelDesignBattleInterfaceLogic>(dungeonInfo)),
       winLogic(Make<OnTestLevelDesignWinLogic>()),
-      loseLogic(Make<OnTestLevelDesignLoseLogic>()) {}
+      loseLogic(Make<OnCharacterTestLoseLogic>()) {}
 
 Ref<player_data::MainCharacterData> TestLevelDesignModeLogic::MainCharacterData() const {
     return player_data::UserDataUtils::GetMainCharacterData();

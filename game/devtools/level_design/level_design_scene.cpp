@@ -4,6 +4,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/dungeons/dungeon_tables.h"
+#include "game/devtools/hero_editor/hero_editor.h"
 #include "game/devtools/level_design/level_design_mode.h"
 #include "game/devtools/scene_pieces.h"
 #include "game/devtools/test_scenes.h"
@@ -41,6 +42,7 @@ class TestLevelDesignTool : public Object {
 // A designer joins layout, terrain, colliders and camera to a dungeon and plays it at once.
 class TestLevelDesignScene : public Component {
     RECORD(TestLevelDesignScene, Component)
+    FIELD(Ref<PvpTestCharacterContainer>, mainCharacter);
     FIELD(Ref<Label>, lb_difficulty);
     FIELD(Ref<devtools::PopupList>, PopupList);
     FIELD(Ref<TextInput>, spawnerInput);
@@ -48,8 +50,6 @@ class TestLevelDesignScene : public Component {
     FIELD(Ref<TextInput>, terrainColliderInput);
     FIELD(Ref<TextInput>, stageCameraInput);
     FIELD(Ref<TextInput>, stageIdsInput);
-    FIELD(Ref<TextInput>, heroGroup);
-    FIELD(Ref<TextInput>, heroLevel);
     FIELD(Ref<GameObject>, btn_start);
     FIELD(Ref<GameObject>, btn_back);
     FIELD(Ref<GameObject>, btn_loadSpawner);
@@ -75,7 +75,6 @@ private:
         ChoosePath(kind, [input](const std::string& path) { input->SetText(path); });
     }
     void TakeSpawner(const std::string& path);
-    void EditHero();
     void Keep(const Ref<MainCharacterData>& hero);
 
     Ref<MainCharacterData> mainCharacterData;
@@ -92,7 +91,7 @@ void TestLevelDesignScene::OnCreate() {
     OnClick(btn_loadTerrain).Add(this, &TestLevelDesignScene::LoadTerrain);
     OnClick(btn_loadTerrainCollider).Add(this, &TestLevelDesignScene::LoadTerrainCollider);
     OnClick(btn_loadStageCamera).Add(this, &TestLevelDesignScene::LoadStageCamera);
-    for (auto& input : {heroGroup, heroLevel}) input->onSubmit.Add([this] { EditHero(); });
+    mainCharacter->OnEditData.Add(this, &TestLevelDesignScene::Keep);
 }
 
 void TestLevelDesignScene::GenerateSave() {
@@ -109,19 +108,9 @@ void TestLevelDesignScene::OnStart() {
     const std::string& kept = TestLevelDesignTool::Get()->mainCharacterData;
     mainCharacterData =
         kept.empty() ? UserDataUtils::GetMainCharacterData() : json::To<Ref<MainCharacterData>>(kept, "the kept hero");
-    heroGroup->SetText(std::to_string(mainCharacterData->groupId));
-    heroLevel->SetText(std::to_string(UserDataUtils::GetCharacterLevel(*mainCharacterData)));
+    mainCharacter->Init(mainCharacterData, true);
 }
 
-// ---- The hero
-
-// TODO(pvp): PvpTestCharacterContainer, the editor of all that he has, in place of these two inputs
-void TestLevelDesignScene::EditHero() {
-    const int group = ToNumber<int>(heroGroup->text);
-    auto hero = PlayAs(group, 1);
-    hero->SetExp(UserDataUtils::GetExpNeedToUpToLevel(group, 1, ToNumber<int>(heroLevel->text)));
-    Keep(hero);
-}
 void TestLevelDesignScene::Keep(const Ref<MainCharacterData>& hero) {
     mainCharacterData = hero;
     TestLevelDesignTool::Get()->mainCharacterData = json::From(hero);

@@ -111,49 +111,6 @@ class CharacterTestFinishSetupDungeonCmd : public CosmeticTestFinishSetupDungeon
 
 // ---- Its ends
 
-class TryBattleInterfaceLogic : public AdventureBattleInterfaceLogic {
-public:
-    TryBattleInterfaceLogic(Ref<config::Dungeon> dungeon, Callback<> onLeave)
-        : AdventureBattleInterfaceLogic(std::move(dungeon)), Back(std::move(onLeave)) {}
-
-    std::string GetDungeonName() const override { return {}; }
-    std::string GetStageDesc() const override { return {}; }
-    bool EnableStartWarning() const override { return false; }
-    std::string StartWarningMainText() const override { return {}; }
-    std::string StartWarningSubText() const override { return {}; }
-    bool IsEnableWatchAdsToDoubleReward() const override { return false; }
-    bool WarningWhenClickExitInPopupPause() const override { return false; }
-    void DungeonPausePopupExit() override { Back(); }
-    void DungeonLosePopupClickExit() override { Back(); }
-    void InstantiateButtonInWinPopup(const Ref<GameObject>& parent) override {
-        button = ui_services::Utils::AddChild("Theme/AmberButton", parent);
-        button->name = "Leave";
-        button->SetLocalPosition({-float(button->Get<Sprite>()->Width()) / 2, 0});
-        button->GetBelow<Label>()->text = app::LocalizationText::BTN_CLOSE;
-        OnClick(button).Add([leave = Back] { leave(); });
-    }
-    void SetActiveButtonInWinPopup(bool active) override { button->SetActive(active); }
-
-private:
-    Callback<> Back;
-    Ref<GameObject> button;  // of the win popup
-};
-
-class OnCharacterTestWinLogic : public IOnBattleWinLogic {
-    void OnExcute() override {
-        auto parameter = DungeonService::Data()->GenerateWinParameter();
-        auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
-        DungeonService::Signals()->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
-        DungeonService::Signals()->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
-    }
-};
-
-class OnCharacterTestLoseLogic : public IOnBattleLoseLogic {
-    void OnExcute(DungeonLoseReason reason) override {
-        DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
-    }
-};
-
 Callback<> ToMainScene(Callback<> onArrival) {
     return [onArrival] { SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(true, onArrival, 0); };
 }
@@ -195,6 +152,31 @@ private:
     CosmeticTestData looks;
 };
 
+}
+
+// ---- What all tries answer
+
+void TryBattleInterfaceLogic::InstantiateButtonInWinPopup(const Ref<GameObject>& parent) {
+    button = ui_services::Utils::AddChild("Theme/AmberButton", parent);
+    button->name = "Leave";
+    button->SetLocalPosition({-float(button->Get<Sprite>()->Width()) / 2, 0});
+    button->GetBelow<Label>()->text = app::LocalizationText::BTN_CLOSE;
+    OnClick(button).Add([leave = Back] { leave(); });
+}
+void TryBattleInterfaceLogic::SetActiveButtonInWinPopup(bool active) { button->SetActive(active); }
+
+void OnCharacterTestWinLogic::OnExcute() {
+    auto parameter = GenerateDungeonWinParameter();
+    auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
+    DungeonService::Signals()->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
+    DungeonService::Signals()->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
+}
+Ref<DungeonWinParameter> OnCharacterTestWinLogic::GenerateDungeonWinParameter() {
+    return DungeonService::Data()->GenerateWinParameter();
+}
+
+void OnCharacterTestLoseLogic::OnExcute(DungeonLoseReason reason) {
+    DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
 }
 
 // ---- The modes

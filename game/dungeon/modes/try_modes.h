@@ -7,6 +7,45 @@
 //     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<TestSkillModeLogic>(copy, preset));
 namespace dungeon {
 
+class DungeonWinParameter;
+
+// Every end of a try leads back to where it was begun.
+class TryBattleInterfaceLogic : public AdventureBattleInterfaceLogic {
+public:
+    TryBattleInterfaceLogic(Ref<config::Dungeon> dungeon, Callback<> onLeave)
+        : AdventureBattleInterfaceLogic(std::move(dungeon)), Back(std::move(onLeave)) {}
+
+    std::string GetDungeonName() const override { return {}; }
+    std::string GetStageDesc() const override { return {}; }
+    bool EnableStartWarning() const override { return false; }
+    std::string StartWarningMainText() const override { return {}; }
+    std::string StartWarningSubText() const override { return {}; }
+    bool IsEnableWatchAdsToDoubleReward() const override { return false; }
+    bool WarningWhenClickExitInPopupPause() const override { return false; }
+    void DungeonPausePopupExit() override { Back(); }
+    void DungeonLosePopupClickExit() override { Back(); }
+    void InstantiateButtonInWinPopup(const Ref<GameObject>& parent) override;
+    void SetActiveButtonInWinPopup(bool active) override;
+
+private:
+    Callback<> Back;
+    Ref<GameObject> button;  // of the win popup
+};
+
+// Its results are shown, and grant nothing.
+class OnCharacterTestWinLogic : public IOnBattleWinLogic {
+public:
+    void OnExcute() override;
+
+protected:
+    virtual Ref<DungeonWinParameter> GenerateDungeonWinParameter();
+};
+
+class OnCharacterTestLoseLogic : public IOnBattleLoseLogic {
+public:
+    void OnExcute(DungeonLoseReason reason) override;
+};
+
 class TryModeLogic : public AdventureModeLogic {
 public:
     battle::BattleMode BattleMode() const override { return battle::BattleMode::CostumeTest; }
