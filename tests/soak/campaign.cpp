@@ -20,6 +20,7 @@ using player_data::UserDataUtils;
 
 constexpr int mostTries = 3;                              // in Normal
 constexpr int mostTriesBeyond = 10, mostRunsToGrow = 15;  // there he gains a level after each defeat
+constexpr int mostLevelsToTheTop = 25;
 constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;
 constexpr double widestSpread = 4.0 / 3;  // of the slowest hero's time for a map to the fastest's
 
@@ -62,17 +63,24 @@ RunReport Try(const std::string& place, int attempt, Figures& figures, FunctionR
     return run;
 }
 
-// Tries again and again, and answers how long the victory took. With a node to go back to, he grows in between.
-double Win(int node, std::optional<int> lastWon, Figures& figures) {
+// In the last dungeon that he won. Once he falls there, he is content with an easier one.
+void GainLevel(std::vector<int>& won, Figures& figures) {
+    for (int level = Level(), runs = 0; Level() == level && runs < mostRunsToGrow; ++runs) {
+        const int node = won.back();
+        if (!Try(NameOf(node), 0, figures, [&] { return PlayNode(node); }).won && won.size() > 1) won.pop_back();
+    }
+}
+
+// Tries again and again, and answers how long the victory took. Beyond Normal he grows in between.
+double Win(int node, std::vector<int>* won, Figures& figures) {
     for (int attempt = 1;; ++attempt) {
         if (const RunReport run = Try(NameOf(node), attempt, figures, [&] { return PlayNode(node); }); run.won) {
             ++figures.dungeons;
             CheckSave();
             return run.Seconds();
         }
-        if (attempt == (lastWon ? mostTriesBeyond : mostTries)) Fail("it is too hard");
-        for (int level = Level(), runs = 0; lastWon && Level() == level && runs < mostRunsToGrow; ++runs)
-            Try(NameOf(*lastWon), 0, figures, [&] { return PlayNode(*lastWon); });
+        if (attempt == (won ? mostTriesBeyond : mostTries)) Fail("it is too hard");
+        if (won) GainLevel(*won, figures);
     }
 }
 
@@ -93,23 +101,33 @@ void TravelNormal(int group, bool isSample, Figures& figures) {
     auto nodes = PlayableNodes();
     if (isSample) nodes.resize(1);
     for (int place = 0; int node : nodes) {
-        figures.secondsToWin.at(place++) = Win(node, {}, figures);
+        figures.secondsToWin.at(place++) = Win(node, nullptr, figures);
         if (playsAll) ClimbTower(figures);
+    }
+}
+
+// The last floors open to a higher level than the campaign asks for.
+void ReachTopOfTower(std::vector<int>& won, Figures& figures) {
+    auto isAtTop = [] {
+        return BloodyTowerUtils::Progress()->GetHighestClearedFloor() == BloodyTowerUtils::GetHighestFloorPlayable();
+    };
+    for (int levels = 0; !isAtTop(); ++levels) {
+        if (levels == mostLevelsToTheTop) Fail("he never reaches the top of the tower");
+        GainLevel(won, figures);
+        ClimbTower(figures);
     }
 }
 
 void TravelBeyond(ScenarioDifficulty difficulty, Figures& figures) {
     WaitForTitle();
     EnterMainScreen();
-    int lastWon = PlayableNodes(ScenarioDifficulty(int(difficulty) - 1)).back();
+    std::vector<int> won = PlayableNodes(ScenarioDifficulty(int(difficulty) - 1));
     for (int node : PlayableNodes(difficulty)) {
-        Win(node, lastWon, figures);
-        lastWon = node;
+        Win(node, &won, figures);
+        won.push_back(node);
         ClimbTower(figures);
     }
-    if (difficulty == ScenarioDifficulty::INSANE &&
-        BloodyTowerUtils::Progress()->GetHighestClearedFloor() < BloodyTowerUtils::GetHighestFloorPlayable())
-        Fail("he never reaches the top of the tower");
+    if (difficulty == ScenarioDifficulty::INSANE) ReachTopOfTower(won, figures);
 }
 
 // Each difficulty begins with the save of the one before, which is kept for --from.

@@ -367,6 +367,7 @@ def tower_table():
         match = rules["first_level"] + rules["levels_per_floor"] * (floor - 1)
         stages = layout_form.layouts()[f"MapConfig/Tower/Floor/Floor{floor}"].stages
         boss_floor = "boss" in stages[0].kinds
+        meaner = rules["boss_meaner" if boss_floor else "meaner"]
         table["stages"] |= stage_rows(stages, floor)
         one, two, three = rules["boss_crystals" if boss_floor else "crystals"]
         table["floors"][str(floor)] = {
@@ -377,7 +378,7 @@ def tower_table():
             "giftPassFloor": neat(rules["soul_runs"] * run_soul(match)), "rewardType": "Crystal", "reward1Star": one, "reward2Star": two, "reward3Star": three,
         }
         rows = sorted(summoned | {tuple(map(int, spawner.id.split("_"))) for spawner in stages[0].spawners})
-        table[f"monsterFloor{floor}"] = {row_key(group, sub, level): monster_row(MONSTERS[group, sub], level, match, rules["meaner"])
+        table[f"monsterFloor{floor}"] = {row_key(group, sub, level): monster_row(MONSTERS[group, sub], level, match, meaner)
                                          for group, sub, level in rows if (group, sub) in MONSTERS}
     return table
 
