@@ -80,9 +80,10 @@ def make(folder):
     bodies = (lantern(0, 56, 1, 56, INK, "#ffc46b", "#d8503a"), cocoon(), dead_lantern(), bell(), *gate())
     write_atlas(folder, "Atlases/Props", [Sprite(name, raster(svg(area, defs, body), SHARPNESS)) for (name, area), body in zip(AREAS.items(), bodies)], SHARPNESS)
     posts, closed = folder / "Props/GatePosts.template.json", folder / "Effects/GateCollider.template.json"
-    thick = 1.6                              # a move of one unit at once doesn't reach its middle
+    # A move of one unit at once doesn't reach the gate's middle, and the floor lies farther than its sides.
+    wall = {"center": [0, 0, 0], "size": [1.6, 40, 4]}
     for file, template in ((posts, {"children": [picture("gate_back", -20), picture("gate_front", 50)]}),
-                           (closed, {"use": "Props/GatePosts", "layer": "Gate", "components": {"EffectGameObjectItem": {}, "BoxCollider": {"center": [0, 7.5, 0], "size": [thick, 15, 4]}},
+                           (closed, {"use": "Props/GatePosts", "layer": "Gate", "components": {"EffectGameObjectItem": {}, "BoxCollider": wall},
                                      "children": [picture("gate_veil", -10)]})):
         file.parent.mkdir()
         file.write_text(json.dumps(template))

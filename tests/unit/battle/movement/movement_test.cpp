@@ -174,12 +174,14 @@ TEST_F(Moving, LongMovesPassNeitherWallNorFloor) {
 
 TEST_F(Moving, NoMoveCarriesAnybodyThroughAClosedGate) {
     Copy(Assets::Load<GameObject>("Effects/GateCollider"))->SetPosition({5, 0});
+    hero.mediator->GetGameObject()->Get<ColliderConfigData>()->radius = 0.35f;
     for (float side : {-1.0f, 1.0f})
         for (float length : {0.6f, 0.99f, 3.0f}) {
             hero.mediator->SetPosition({5 + 4 * side, 0});
             RunFor(60, side > 0 ? Direction::Left : Direction::Right);
             hero.mediator->Move({-side * length, 0});
             EXPECT_GT((hero.At().x - 5) * side, 0.5f) << "from side " << side << " by " << length;
+            EXPECT_NEAR(hero.At().y, 0, 0.01f) << "from side " << side << " by " << length;
         }
 }
 
