@@ -14,7 +14,6 @@ using namespace ui_services;
 
 namespace {
 
-constexpr float versionTimeLimit = 5;
 constexpr const char* versionTable = "VersionConstant";
 
 std::string AddressOf(const std::string& folder, const std::string& name) {
@@ -23,7 +22,7 @@ std::string AddressOf(const std::string& folder, const std::string& name) {
 
 // The published version also tells whether the server is open.
 void ReadPublishedVersion(const std::string& folder, Callback<Ref<VersionConstant>> callback) {
-    auto request = WebRequest::Get(AddressOf(folder, versionTable), versionTimeLimit);
+    auto request = WebRequest::Get(AddressOf(folder, versionTable), CheckRemoteConfigVersionCommand::versionTimeLimit);
     request->onDone.Add([=](const Ref<WebRequest>& answer) {
         Ref<VersionConstant> published;
         if (answer->Error().empty()) Log("Remote config version is read within timeout");

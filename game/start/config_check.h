@@ -10,6 +10,8 @@ namespace start {
 // ships without that address, so the title goes on at once.
 class CheckRemoteConfigVersionCommand : public Command {
 public:
+    static inline float versionTimeLimit = 5;  // seconds that the published version may take
+
     void Execute() override;
 
     // For its collaborators

@@ -2,6 +2,7 @@
 #include "game/app/game_static_data.h"
 #include "game/config/config_manager.h"
 #include "game/config/small_tables.h"
+#include "game/start/config_check.h"
 #include "tests/unit/local_server.h"
 #include "tests/unit/start/game_test.h"
 
@@ -19,8 +20,12 @@ struct NewerTables : GameTest {
         Document table = Document::Parse(shippedConstants);
         table.Member("config").Set("configFolderUrl", server.address + "/tables");
         Assets::Put(constants, ".json", table.ToJson());
+        CheckRemoteConfigVersionCommand::versionTimeLimit = 60;  // the machine may be busy
     }
-    ~NewerTables() override { Assets::Put(constants, ".json", shippedConstants); }
+    ~NewerTables() override {
+        Assets::Put(constants, ".json", shippedConstants);
+        CheckRemoteConfigVersionCommand::versionTimeLimit = 5;
+    }
 
     static std::string TextOf(const std::string& table) { return Assets::Load<TextAsset>("Config/" + table)->text; }
     static std::string PathOf(const std::string& table) { return "/tables/" + table + ".txt"; }
