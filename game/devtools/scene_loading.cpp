@@ -1,6 +1,9 @@
 #include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
 #include "engine/io/input.h"
 #include "game/devtools/test_scenes.h"
+#include "game/ui_services/asset_bundles.h"
 #include "game/ui_services/scene_loader.h"
 
 namespace devtools {
@@ -33,7 +36,24 @@ private:
     const Ref<SceneLoader> sceneLoader = Make<SceneLoader>();
 };
 
-const DevTool tool("Scenes: loading", RunHarness<TestSceneLoader>({{"P", "Load a scene"}}));
+// Whether a downloaded bundle holds a resource.
+class Test : public Component {
+    RECORD(Test, Component)
+    FIELD(std::string, bundle) = "characters";
+    FIELD(std::string, asset) = "Characters/Group_1/1/1_1_Prefab";
+    void Load() {
+        const std::string file = AssetBundleManager::GetDirectory() + "/" + bundle;
+        if (!files::Exists(file)) return LogRoutineError("There is no bundle {}", file);
+        const auto paths = AssetBundle::Open(file)->paths;
+        const bool isMissing = std::ranges::find(paths, ToLower(asset), ToLower) == paths.end();
+        LogRoutineError("{} is missing: {}", asset, isMissing ? "True" : "False");
+    }
+};
+
+const DevTool tools[] = {
+    {"Scenes: loading", RunHarness<TestSceneLoader>({{"P", "Load a scene"}})},
+    {"Scenes: a bundle", RunTool<Test>({{"Look into it", &Test::Load}})},
+};
 
 }
 }

@@ -1,7 +1,9 @@
+#include "game/battle/damage/health_component.h"
 #include "game/devtools/data/data_tools.h"
 #include "game/devtools/data/drop_sampling.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/records/items/inventory.h"
+#include "tests/unit/battle/arena.h"
 #include "tests/unit/new_hero.h"
 
 using namespace devtools;
@@ -55,4 +57,16 @@ TEST(DropSampling, CountsWhatIsDrawn) {
     EXPECT_EQ(report.countBySkillLevel["1_1_1003"]["2"], 1);
     EXPECT_EQ(report.countBySkillId[""], 1);
     EXPECT_EQ(report.countByStatType["BONUS_ATK"], 2);
+}
+
+struct BossTools : battle::Arena {};
+
+TEST_F(BossTools, TheBossGetsTheTypedShareOfHisHealth) {
+    auto input = Copy(Assets::Load<GameObject>("GUIPrefabs/Dungeon/TestBossHp"))->GetBelow<TextInput>();
+    input->onSubmit("50");  // nobody is there yet
+    auto health = Dummy({.tag = battle::BattleUtils::BOSS_TAG})->GetComponent<battle::HealthComponent>();
+    for (auto [typed, left] : {std::pair("50", 500.0f), {"half", 500}, {"150", 1000}, {"-10", 0}}) {
+        input->onSubmit(typed);
+        EXPECT_EQ(health->CurHealth(), left) << typed;
+    }
 }
