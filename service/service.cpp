@@ -157,7 +157,7 @@ int Service::ImportGiftCodes(std::string_view feed) {
 // There are none yet. A page speaks to players of all languages.
 static Answer ShowPromotion(std::string_view document) {
     if (document == "CrossPromotionConfig.txt") return {200, R"({"items": {}})"};
-    return {200, "<p>No other games to show</p>\n<p>Chưa có trò chơi nào khác</p>"};
+    return {200, "<p>No other games to show</p><p>Chưa có trò chơi nào khác</p>"};
 }
 
 // The target's pieces: the token, a function's name or a group with its operation, and the values.

@@ -5,6 +5,7 @@
 #include "game/devtools/test_scenes.h"
 #include "game/services/cross_promotion.h"
 #include "game/services/notification.h"
+#include "game/ui_services/utils.h"
 
 namespace devtools {
 namespace {
@@ -47,6 +48,7 @@ class PromotionHarness : public Component {
 protected:
     void OnCreate() override {
         using crosspromotion::CrossPromotionItemConfig;
+        ui_services::Utils::GetCamera(ui_services::PopupCamera::UI_4);  // for the page
         Promotion::errorAction.Add(this, [](crosspromotion::Error error, const std::string& message) {
             Log("{}: {}", ToText(error), message);
         });

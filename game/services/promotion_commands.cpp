@@ -36,8 +36,14 @@ static void Report(CrossPromotionAction action, const Ref<CrossPromotionItemConf
 void InitCrossPromotionCmd::Execute() {
     CrossPromotion::errorAction.Add(&TellError);
     CrossPromotion::rewardAction.Add(&Grant);
-    CrossPromotion::onOpen.Add([] { Report(CrossPromotionAction::Open, Make<CrossPromotionItemConfig>()); });
-    CrossPromotion::onClose.Add([] { Report(CrossPromotionAction::Close, Make<CrossPromotionItemConfig>()); });
+    CrossPromotion::onOpen.Add([] {
+        SignalManager::Get<ui_services::ShowBlockInputPopupSignal>()->Dispatch();  // the back key is the page's alone
+        Report(CrossPromotionAction::Open, Make<CrossPromotionItemConfig>());
+    });
+    CrossPromotion::onClose.Add([] {
+        SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Dispatch();
+        Report(CrossPromotionAction::Close, Make<CrossPromotionItemConfig>());
+    });
     CrossPromotion::interact.Add([](Interact what, const Ref<CrossPromotionItemConfig>& game) {
         const bool isClaim = what == Interact::ClaimReward;
         Report(isClaim ? CrossPromotionAction::ClaimReward : CrossPromotionAction::InstallApp, game);

@@ -91,7 +91,7 @@ void AskForRatePopup::Show(Callback<> whenClosed) {
     SetActive(true);
     onClose = std::move(whenClosed);
     const auto& mode = Service::Get<GameStaticData>()->GetBattleModeLogic();
-    const int group = mode ? mode->MainCharacterData()->groupId : 0;
+    const int group = (mode ? mode->MainCharacterData() : UserDataUtils::GetMainCharacterData())->groupId;
     avatar->sprite = group >= 1 && group <= 4 ? "Avatar_Max" : "arrow";
 }
 

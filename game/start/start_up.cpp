@@ -31,7 +31,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
-#include "game/ui_services/asset_bundles.h"
+#include "game/start/asset_bundles.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/ui_services/common_popups.h"
 #include "game/app/localization.h"

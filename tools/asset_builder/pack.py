@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Packs resources into a bundle that the game can fetch (game/ui_services/asset_bundles.h).
+"""Packs resources into a bundle that the game can fetch (game/start/asset_bundles.h).
 
     pack.py FOLDER BUNDLE PATH ..     what lies in FOLDER below the resource paths, such as Atlases/Icon or Sound
 
@@ -14,8 +14,8 @@ def main():
     if len(sys.argv) < 4:
         raise SystemExit(__doc__)
     folder, bundle, *paths = sys.argv[1:]
-    files = sorted({file for path in paths for file in Path(folder).glob(path + "*/**/*") if file.is_file()}
-                   | {file for path in paths for file in Path(folder).glob(path + "*") if file.is_file()})
+    files = [file for file in sorted(Path(folder).rglob("*"))
+             if file.is_file() and str(file.relative_to(folder)).startswith(tuple(path + end for path in paths for end in "/."))]
     if not files:
         raise SystemExit(f"there is nothing below {' or '.join(paths)}")
     with zipfile.ZipFile(bundle, "w", zipfile.ZIP_DEFLATED) as archive:

@@ -16,9 +16,9 @@ const ScriptCommand won("won_dungeon ID", "as if the campaign's dungeon had just
 
 // No button leads there.
 const ScriptCommand community("community", "shows the social network's rewards", [](const Words&) {
-    auto camera = ui_services::Utils::GetCamera(ui_services::PopupCamera::UI_2);
-    auto popup =
-        engine::Copy(engine::Assets::Load<engine::GameObject>("GUIPrefabs/Popups/FacebookCommunityPopup"), camera);
+    using namespace ui_services;
+    auto popup = Utils::AddChild("GUIPrefabs/Popups/FacebookCommunityPopup",
+                                 Utils::PopupsRoot(Utils::GetCamera(PopupCamera::UI_2)));
     popup->Get<services::FacebookCommunityPopup>()->Show();
 });
 

@@ -60,7 +60,7 @@ TEST_F(SocialClient, AsksThePlayerAnewForEachDeed) {
     EXPECT_EQ(FacebookSocial::facebookToken(), "key");
     client->Share(success, error);
     client->Invite([this](const std::vector<std::string>& ids) { heard += ids.at(1) + " "; }, error);
-    EXPECT_EQ(network->deeds, "init active login out login share:link out login ask:come ");
+    EXPECT_EQ(network->deeds, "init login active out login share:link out login ask:come ");
     EXPECT_EQ(heard, "fine Cancel b ");
 }
 
@@ -85,7 +85,7 @@ TEST_F(SocialClient, KeepsTestersOutOfTheStatistics) {
     client->SendEventIap(2.5f, {{"goodName", "Pack"}});
     hero->displayName = "Morvik";
     client->SendEventIap(2.5f, {{"goodName", "Pack"}});
-    EXPECT_EQ(network->deeds, "init active 2.5USD:Pack ");
+    EXPECT_EQ(network->deeds, "init 2.5USD:Pack active ");
 }
 
 // ---- The rewards

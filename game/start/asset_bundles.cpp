@@ -1,11 +1,11 @@
-#include "game/ui_services/asset_bundles.h"
+#include "game/start/asset_bundles.h"
 #include "engine/core/log.h"
 #include "engine/io/files.h"
 #include "engine/io/web.h"
 #include "game/app/coroutiner.h"
 #include <filesystem>
 
-namespace ui_services {
+namespace start {
 
 using config::AssetsBundleData;
 

@@ -2,7 +2,7 @@
 #include "engine/scene/asset_bundle.h"
 #include "game/config/small_tables.h"
 
-namespace ui_services {
+namespace start {
 using namespace engine;
 
 struct AssetBundlesDownloaded {
