@@ -3,7 +3,7 @@
 #include "engine/io/files.h"
 #include "engine/io/input.h"
 #include "game/devtools/test_scenes.h"
-#include "game/ui_services/asset_bundles.h"
+#include "game/services/asset_bundles.h"
 #include "game/ui_services/scene_loader.h"
 
 namespace devtools {
@@ -42,7 +42,7 @@ class Test : public Component {
     FIELD(std::string, bundle) = "characters";
     FIELD(std::string, asset) = "Characters/Group_1/1/1_1_Prefab";
     void Load() {
-        const std::string file = AssetBundleManager::GetDirectory() + "/" + bundle;
+        const std::string file = services::AssetBundleManager::GetDirectory() + "/" + bundle;
         if (!files::Exists(file)) return LogRoutineError("There is no bundle {}", file);
         const auto paths = AssetBundle::Open(file)->paths;
         const bool isMissing = std::ranges::find(paths, ToLower(asset), ToLower) == paths.end();

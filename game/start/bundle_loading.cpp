@@ -6,7 +6,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/start/title_scene.h"
-#include "game/start/asset_bundles.h"
+#include "game/services/asset_bundles.h"
 #include "game/ui_services/common_popups.h"
 
 namespace start {
@@ -14,6 +14,7 @@ namespace start {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
+using services::AssetBundleManager;
 
 static Ref<AssetBundleManager> Bundles() { return Service::Get<AssetBundleManager>(); }
 

@@ -31,7 +31,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
-#include "game/start/asset_bundles.h"
+#include "game/services/asset_bundles.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/ui_services/common_popups.h"
 #include "game/app/localization.h"
@@ -72,7 +72,7 @@ class InitDataManagerCmd : public Command {
     void Execute() override {
         LogRoutineError("InitDataManagerCmd");
         SignalManager::Get<InitCloudSignal>()->Dispatch();
-        Set<AssetBundleManager>()->SetAssetBundlesData(*config::GetConfig<config::AssetsVersionConfig>());
+        Set<services::AssetBundleManager>()->SetAssetBundlesData(*config::GetConfig<config::AssetsVersionConfig>());
         const bool isBundled = Assets::Settings<BuildConfig>()->loadAssetsMode == LoadAssetsMode::Bundle;
         Set<GameStaticData>()->loadAssetControlLogic =
             isBundled ? Ref<AbsLoadAssetControlLogic>(Make<BundleLoadAssetsControlLogic>())

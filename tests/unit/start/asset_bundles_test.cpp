@@ -1,4 +1,4 @@
-#include "game/start/asset_bundles.h"
+#include "game/services/asset_bundles.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/scene/assets.h"
@@ -7,7 +7,7 @@
 #include "tests/unit/stage.h"
 #include "tests/unit/temporary_folder.h"
 
-using namespace start;
+using namespace services;
 
 struct Bundles : Stage {
     TemporaryFolder folder;

@@ -2,7 +2,7 @@
 #include "engine/scene/asset_bundle.h"
 #include "game/config/small_tables.h"
 
-namespace start {
+namespace services {
 using namespace engine;
 
 struct AssetBundlesDownloaded {

@@ -1,11 +1,11 @@
-#include "game/start/asset_bundles.h"
+#include "game/services/asset_bundles.h"
 #include "engine/core/log.h"
 #include "engine/io/files.h"
 #include "engine/io/web.h"
 #include "game/app/coroutiner.h"
 #include <filesystem>
 
-namespace start {
+namespace services {
 
 using config::AssetsBundleData;
 
