@@ -1,5 +1,6 @@
 #include "game/ui_services/diagnostics.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "game/records/preference_store.h"
 #include <fmt/format.h>
@@ -45,12 +46,18 @@ void OnScreenLog::OnStart() {
     for (int i = 1; i <= 4; ++i) Log("Log{}", i);
 }
 
+// A record that is logged as a whole would push all other lines out of sight.
+static std::string Shortened(const std::string& message) {
+    constexpr int mostLetters = 300;
+    return Length(message) > mostLetters ? Substring(message, 0, mostLetters) + " …" : message;
+}
+
 void OnScreenLog::Read(const LogLine& line) {
     if (line.level == LogLevel::Warning) return;
     const char* type = line.level == LogLevel::Information ? "Log"
                        : line.level == LogLevel::Error     ? "Error"
                                                            : "Exception";
-    myLogQueue.push_back(fmt::format("\n [{}] : {}", type, line.message));
+    myLogQueue.push_back(fmt::format("\n [{}] : {}", type, Shortened(line.message)));
     if (line.level == LogLevel::Exception) myLogQueue.push_back("\n" + line.trace);
     myLog.clear();
     for (auto& entry : myLogQueue) myLog += entry;

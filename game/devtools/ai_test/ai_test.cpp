@@ -1,14 +1,19 @@
 #include "game/devtools/ai_test/ai_test.h"
+#include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_field.h"
+#include "game/battle/damage/damage_system.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/battle/input/character_input.h"
+#include "game/battle/status/character_events.h"
 #include "game/config/stat_builders.h"
 #include "game/devtools/ai_test/ai_test_panel.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/modes/tower_mode.h"
+#include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/dungeon/setup/finish_setup.h"
 #include "game/dungeon/setup/spawn_commands.h"
@@ -78,9 +83,23 @@ class InitTestAISystemCmd : public Command {
     }
 };
 
+// No stage is lost by the hero's death, so he would lie there for ever.
+Routine FallAndRise(Ref<battle::Entity> hero) {
+    constexpr float secondsOnTheGround = 2;
+    hero->GetComponent<battle::CharacterInputComponent>()->characterInput->ReleaseAllInput();
+    hero->GetComponent<battle::CharacterEventComponent>()->NotifyDeath();
+    co_yield Seconds{secondsOnTheGround};
+    if (!dungeon::DungeonService::Data()->IsDungeonEnd())
+        app::VORNCoroutiner::StartCoroutine(dungeon::RaiseMainCharacter());
+}
+
+void LetHeroRise(Ref<battle::Entity> dead) {
+    if (dead == dungeon::DungeonService::MainCharacter()) app::VORNCoroutiner::StartCoroutine(FallAndRise(dead));
+}
+
 class TestAIFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
     bool EnableDungeonUpdate() override { return false; }
-    void OnExcute() override {}
+    void OnExcute() override { battle::DamageCalculationSystem::ListenToEntityDeath(&LetHeroRise); }
     void PlayAmbience() override {}
     void PlayBgm() override {}
 };

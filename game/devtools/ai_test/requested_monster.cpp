@@ -61,8 +61,10 @@ void RequestedMonster::CountDown() {
 // All is at hand by now, so the pool takes it up at once, whoever else is being loaded.
 void RequestedMonster::Spawn() {
     auto pool = DungeonService::GetEntry<battle::PreloadPool>(dungeon::DungeonBlackBoardName::SKILL_PREFAB_POOL);
+    for (auto& path : skillPrefabPaths) Log("{}", path);
     pool->AddPreload(skillPrefabPaths, &dungeon::PoolPreloadedEffects);
     pool->Preload();
+    Log("OnPreloadComplete");
     DungeonService::Signals()->Get<dungeon::SpawnMonsterSignal>()->Dispatch(mob, onSpawn);
 }
 

@@ -55,8 +55,8 @@ class FirebaseUserDataSavingOperationTest : public Component {
         if (!IsLoggedIn()) return;
         auto onLoaded = [](bool success, const std::string& error, ErrorCode code, const Ref<UserData>& account) {
             static constexpr const char* codes[] = {"NotExistedData", "Unknown", "Ok"};
-            Log("user data: {}", account ? json::From(account) : "null");
-            Log("success {} error: {} error code {}", Flag(success), error, codes[int(code)]);
+            Log("success {} error: {} error code {} user data: {}", Flag(success), error, codes[int(code)],
+                account ? json::From(account) : "null");
         };
         Make<FirebaseUserDataLoadingOperation>(database)->Load(FirebaseAuth::ShowUserId(), {this, onLoaded});
     }

@@ -99,6 +99,7 @@ struct DefaultMaintenancePopup : MaintenancePopup {
     static Routine AnswerLater(Callback<MaintenancePopupAction> callback, MaintenancePopupAction answer) {
         co_yield Seconds{answerDelay};
         callback(answer);
+        Log("a");
     }
     const Scenario& scenario;
     std::size_t counter = 0;

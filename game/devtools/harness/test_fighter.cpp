@@ -15,10 +15,10 @@ using battle::AnimationMoment;
 // ---- Keys
 
 void TestUserInput::Poll() {
-    for (auto& key : keys) {
+    for (auto& key : keys)
         if (key.isHeld ? Input::Held(key.key) : Input::Pressed(key.key)) key.press(*this);
+    for (auto& key : keys)
         if (Input::Released(key.key)) key.release(*this);
-    }
 }
 
 void TestUserInput::EndFrame() {
@@ -96,7 +96,6 @@ struct Cue {
 
 // By clock. The last moment ends it.
 const std::vector<Cue> cues[] = {
-    {{0.3f, AnimationMoment::SpawnAnimationEnd}},
     {{0.3f, AnimationMoment::BeHitAnimationEnd}},
     {{0.15f, AnimationMoment::JumpAnimationEnd}},
     {{0.3f, AnimationMoment::JumpFallAnimationEnd}},
@@ -120,8 +119,6 @@ const std::vector<Cue> cues[] = {
 
 }
 
-TestAnimation::TestAnimation() { states[Spawn].isRunning = true; }
-
 void TestAnimation::Play(const std::string& name, std::optional<Clock> clock) {
     if (name != current) Log("Animation: play {}", name);
     current = name;
@@ -134,7 +131,16 @@ void TestAnimation::PlayJump(int) {
     states[JumpFall] = {};
 }
 
+void TestAnimation::PlayBeHit() {
+    Log("Play BeHit animation");
+    current = "BE_HIT";
+    states[BeHit].isRunning = true;
+}
+
+// Whoever begins to listen late still learns that he is there.
 void TestAnimation::Update(float dt) {
+    constexpr float spawnSeconds = 0.3f;
+    if ((spawnElapsed += dt) >= spawnSeconds) Listeners(AnimationMoment::SpawnAnimationEnd)();
     for (int clock = 0; clock < ClockCount; ++clock)
         if (states[std::size_t(clock)].isRunning) Advance(Clock(clock), dt);
 }

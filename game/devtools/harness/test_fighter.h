@@ -78,13 +78,12 @@ public:
 // Tells the moments of each clip at fixed times.
 class TestAnimation : public battle::Animation {
 public:
-    TestAnimation();
     void Update(float dt) override;
 
     void PlaySpawn() override {}
     void PlayIdle() override { Play("IDLE"); }
     void PlayRun() override { Play("RUN"); }
-    void PlayBeHit() override { Play("BE_HIT", BeHit); }
+    void PlayBeHit() override;
     void PlayDie() override { Play("DIE"); }
     void PlayKnockdown() override { Play("KNOCKDOWN"); }
     void PlayStun() override { Play("STUN"); }
@@ -118,7 +117,6 @@ protected:
 
 private:
     enum Clock {
-        Spawn,
         BeHit,
         Jump,
         JumpFall,
@@ -138,6 +136,7 @@ private:
     void Play(const std::string& name, std::optional<Clock> clock = {});
     void Advance(Clock clock, float dt);
     std::string current;
+    float spawnElapsed = 0;
     std::array<State, ClockCount> states;
 };
 

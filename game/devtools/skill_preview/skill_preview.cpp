@@ -36,10 +36,13 @@ public:
     explicit SkillPreviewInput(const Ref<Entity>& monster)
         : monster(monster), characterInput(monster->GetComponent<battle::CharacterInputComponent>()->characterInput) {
         auto& data = *monster->GetComponent<battle::CacheTemplateArgsComponent>()->args->heroData;
-        skillIds = config::GetConfig<config::MonsterConfig>()->ListAllSkillsBy(data.groupId, data.subId, true);
+        auto monsters = config::GetConfig<config::MonsterConfig>();
+        skillIds = monsters->ListAllActiveAndPassiveSkills(data.groupId, data.subId);
+        activeCount = int(monsters->ListAllSkillsBy(data.groupId, data.subId, true).size());
     }
 
-    const std::vector<std::string>& SkillIds() const { return skillIds; }
+    const std::vector<std::string>& SkillIds() const { return skillIds; }  // first those that can be cast
+    bool IsActive(int index) const { return index < activeCount; }
 
     Routine Press(int index) {
         const int order = index + 1;
@@ -49,6 +52,7 @@ public:
     }
 
     std::string Describe(int index) const {
+        if (!IsActive(index)) return "passive";
         auto model = monster->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
         auto skill = model->Get<skills::ActiveSkillEventFrameConfig>()->FindSkillConfigBySkillStatsId(
             skillIds.at(std::size_t(index)));
@@ -59,6 +63,7 @@ private:
     const Ref<Entity> monster;
     const Ref<battle::CharacterInput> characterInput;
     std::vector<std::string> skillIds;
+    int activeCount = 0;
 };
 
 class SkillPreviewCell : public Component {
@@ -123,6 +128,7 @@ private:
         skills->Show<SkillPreviewCell>(int(input->SkillIds().size()), [this](SkillPreviewCell& cell, int index) {
             cell.gameObject->name = cell.lb_skill->text = input->SkillIds()[std::size_t(index)];
             cell.lb_timing->text = input->Describe(index);
+            cell.Get<Button>()->SetUsable(input->IsActive(index));
             cell.cast = {this, [this, index] { StartTask(input->Press(index)); }};
         });
     }

@@ -173,89 +173,94 @@ class CheckDungeonCanResurrectionCmd : public Command {
     bool CanResurrection() { return battleModeLogic->IsCanResurrection() && DungeonService::Data()->CanResurrection(); }
 };
 
+constexpr float distanceBeKnockback = 2;
+constexpr float immuneSeconds = 3;  // after he stands again
+
+Routine PlaySound(float time) {
+    co_yield Seconds{time - 0.35f};
+    app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::RESURRECTION);
+}
+
+void Revive() {
+    auto health = OfHero<HealthComponent>();
+    health->SetCurHealth(health->MaxHealth());
+    Send<UpdateMainCharacterHealthSignal>(1.0f);
+    OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
+    OfHero<CharacterStateMachineComponent>()->SetEnable(false);
+    OfHero<CharacterEventComponent>()->characterEvent->NotifyResurrection();
+
+    HeroClips()->Play("Spawn");
+    float rising = HeroClips()->Find("Spawn")->Length() + 0.25f;
+    VORNCoroutiner::StartCoroutine(PlaySound(rising));
+    skills::ImmuneModifier::Info immunity{.duration = rising + immuneSeconds,
+                                          .shouldPlayFlashVfx = true,
+                                          .physical = true,
+                                          .magical = true,
+                                          .pure = true};
+    OfHero<skills::SkillComponent>()->character->AddModifier(
+        Make<skills::ImmuneModifier>(immunity, DungeonService::MainCharacter()));
+}
+
+bool IsAvailableToKnockBack(const Ref<Entity>& monster) {
+    auto stats = monster->GetComponent<CacheTemplateArgsComponent>()->args->heroData->GetHeroBasicStats();
+    return stats->movable && stats->clampPositionToGround && monster->Tag() != BattleUtils::BOSS_TAG;
+}
+
+void KnockBackMonster() {
+    OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
+    Ref<Entity> hero = DungeonService::MainCharacter();
+    for (Ref<Entity> monster : DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP)) {
+        float toHero = PositionOf(hero).x - PositionOf(monster).x;
+        float distance = std::abs(toHero);
+        if (distance == 0 || distance > distanceBeKnockback || !IsAvailableToKnockBack(monster)) continue;
+        float left = distanceBeKnockback - distance;
+        DefaultKnockBackInfo push{.dashInfo = {left + 0.5f, left * 0.2f * 0.5f + 0.2f}, .knockbackLevel = 1};
+        Vector3 origin = PositionOf(monster) + Vector3(toHero < 0 ? -0.2f : 0.2f, 0, 0);
+        monster->GetComponent<skills::SkillComponent>()->character->AddModifier(
+            Make<skills::KnockbackModifier>(push, origin, hero, monster));
+    }
+}
+
+Routine Explosion() {
+    co_yield Seconds{0.32f};
+    if (auto* shake = ShakeCameraConfig::Get()->GetConfig(ShakeCameraConfigId::Critical))
+        CameraComponent::OfBattle()->AddControl(Make<ShakeCameraControl>(CameraAccessLevel::God, *shake));
+    KnockBackMonster();
+}
+
+}
+
+Routine RaiseMainCharacter(Callback<> whenHeStands) {
+    Revive();
+    co_yield NextFrame{};
+    Vector3 ground = BattleUtils::ClampPositionToGround(PositionOf(DungeonService::MainCharacter()));
+    BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::Resurrection), ground);
+    VORNCoroutiner::StartCoroutine(Explosion());
+    OfHero<CharacterStateMachineComponent>()->SetEnable(true);
+    whenHeStands();
+}
+
+namespace {
+
 class MainCharacterResurrectionSuccessCmd : public Command {
     Inject<IBattleModeLogic> battleModeLogic;
-    static constexpr float distanceBeKnockback = 2;
-    static constexpr float immuneSeconds = 3;  // after he stands again
 
     void Execute() override {
         Send<SetEnableWarningMaskSignal>(true);
         DungeonService::Data()->ResurrectionSuccess();
-        VORNCoroutiner::StartCoroutine(Sequence());
+        VORNCoroutiner::StartCoroutine(RaiseMainCharacter(&ResumeRun));
         if (battleModeLogic->BattleMode() == BattleMode::Adventure)
             services::SendPlayerProgressionRessurectInDungeonMode(
                 {battleModeLogic->MainCharacterData(), DungeonService::Data()->GetNode()});
     }
 
-    static Routine Sequence() {
-        Revive();
-        co_yield NextFrame{};
-        Vector3 ground = BattleUtils::ClampPositionToGround(PositionOf(DungeonService::MainCharacter()));
-        BattleUtils::SpawnEffect(HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::Resurrection), ground);
-        VORNCoroutiner::StartCoroutine(Explosion());
-        ResumeRun();
-    }
-
-    static void Revive() {
-        auto health = OfHero<HealthComponent>();
-        health->SetCurHealth(health->MaxHealth());
-        Send<UpdateMainCharacterHealthSignal>(1.0f);
-        OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
-        OfHero<CharacterStateMachineComponent>()->SetEnable(false);
-        OfHero<CharacterEventComponent>()->characterEvent->NotifyResurrection();
-
-        HeroClips()->Play("Spawn");
-        float rising = HeroClips()->Find("Spawn")->Length() + 0.25f;
-        VORNCoroutiner::StartCoroutine(PlaySound(rising));
-        skills::ImmuneModifier::Info immunity{.duration = rising + immuneSeconds,
-                                              .shouldPlayFlashVfx = true,
-                                              .physical = true,
-                                              .magical = true,
-                                              .pure = true};
-        OfHero<skills::SkillComponent>()->character->AddModifier(
-            Make<skills::ImmuneModifier>(immunity, DungeonService::MainCharacter()));
-    }
-
     static void ResumeRun() {
-        OfHero<CharacterStateMachineComponent>()->SetEnable(true);
         RunStages(true);
         auto dungeon = DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
         dungeon->ResetResult();
         dungeon->Restart();
         Send<DisableInputAndAISignal>(false);
         ShowBattleInterface(true);
-    }
-
-    static Routine PlaySound(float time) {
-        co_yield Seconds{time - 0.35f};
-        app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::RESURRECTION);
-    }
-
-    static Routine Explosion() {
-        co_yield Seconds{0.32f};
-        if (auto* shake = ShakeCameraConfig::Get()->GetConfig(ShakeCameraConfigId::Critical))
-            CameraComponent::OfBattle()->AddControl(Make<ShakeCameraControl>(CameraAccessLevel::God, *shake));
-        KnockBackMonster();
-    }
-
-    static void KnockBackMonster() {
-        OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
-        Ref<Entity> hero = DungeonService::MainCharacter();
-        for (Ref<Entity> monster : DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP)) {
-            float toHero = PositionOf(hero).x - PositionOf(monster).x;
-            float distance = std::abs(toHero);
-            if (distance == 0 || distance > distanceBeKnockback || !IsAvailableToKnockBack(monster)) continue;
-            float left = distanceBeKnockback - distance;
-            DefaultKnockBackInfo push{.dashInfo = {left + 0.5f, left * 0.2f * 0.5f + 0.2f}, .knockbackLevel = 1};
-            Vector3 origin = PositionOf(monster) + Vector3(toHero < 0 ? -0.2f : 0.2f, 0, 0);
-            monster->GetComponent<skills::SkillComponent>()->character->AddModifier(
-                Make<skills::KnockbackModifier>(push, origin, hero, monster));
-        }
-    }
-
-    static bool IsAvailableToKnockBack(const Ref<Entity>& monster) {
-        auto stats = monster->GetComponent<CacheTemplateArgsComponent>()->args->heroData->GetHeroBasicStats();
-        return stats->movable && stats->clampPositionToGround && monster->Tag() != BattleUtils::BOSS_TAG;
     }
 };
 

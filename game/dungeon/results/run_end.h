@@ -13,6 +13,9 @@ class LastDeadMonsterPositionTrackingCommand : public Command {
     void Execute() override;
 };
 
+// Lets the fallen hero rise and pushes back who stands over him. Nothing harms him until he can defend himself.
+Routine RaiseMainCharacter(Callback<> whenHeStands = {});
+
 // The camera that draws the controls and bars.
 void ShowBattleInterface(bool shown);
 

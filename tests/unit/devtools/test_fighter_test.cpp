@@ -27,6 +27,14 @@ TEST_F(FighterWithoutBattle, AClipTellsItsMomentsInOrderAndOnce) {
     EXPECT_EQ(told, "hit over end ");
 }
 
+TEST_F(FighterWithoutBattle, WhoListensLateLearnsThatHeIsThere) {
+    auto animation = Make<TestAnimation>();
+    animation->Update(1);
+    animation->ListenTo(AnimationMoment::SpawnAnimationEnd, Tell("here "));
+    animation->Update(0.1f);
+    EXPECT_EQ(told, "here ");
+}
+
 TEST_F(FighterWithoutBattle, AJumpGoesOnAfterADashInTheAir) {
     auto event = Make<TestEvent>();
     auto movement = Make<TestMovement>(event);
