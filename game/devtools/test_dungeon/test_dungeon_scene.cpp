@@ -276,6 +276,7 @@ void TestDungeonScene::UpdateData(bool isInit) try {
     lb_stat->text += StatLines(*hero, characterLevel) + GetSkillDesc(*hero, characterLevel);
     TakeTyped();
 } catch (const std::exception& error) {
+    lb_stat->text += fmt::format("\n\n{}", error.what());
     LogException(error, "the hero of the test dungeon");
 }
 
