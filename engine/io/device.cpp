@@ -68,6 +68,7 @@ std::string Language() {
 
 int FreeStorage() {
     std::error_code error;
+    std::filesystem::create_directories(files::Persistent(), error);
     auto space = std::filesystem::space(files::Persistent(), error);
     return error ? 0 : int(std::min<std::uintmax_t>(space.available >> 20, INT32_MAX));
 }

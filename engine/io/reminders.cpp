@@ -64,7 +64,7 @@ private:
             } else {
                 Notice due = std::move(waiting.extract(waiting.begin()).mapped());
                 lock.unlock();
-                Show(std::move(due));
+                if (areShown) Show(std::move(due));
                 lock.lock();
             }
         }

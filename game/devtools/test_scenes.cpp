@@ -68,8 +68,9 @@ void HarnessScene::AddAction(const std::string& name, Callback<> run) {
 // ---- The hero
 
 Ref<player_data::MainCharacterData> PlayAs(int groupId, int subId) {
+    auto account = UserDataUtils::InitDataTest(groupId, subId);  // an unknown hero leaves the one in play
     Service::Unset<UserData>();
-    Service::Set<UserData>(UserDataUtils::InitDataTest(groupId, subId));
+    Service::Set<UserData>(account);
     return UserDataUtils::GetMainCharacterData();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/io/files.h"
 #include "engine/io/input.h"
 #include "engine/io/preferences.h"
+#include "engine/io/reminders.h"
 #include "engine/io/web.h"
 #include "engine/scene/loop.h"
 #include "game/app/build_config.h"
@@ -110,6 +111,7 @@ void StartGame() {
     Preferences::Reload();
     device::Simulate("0123456789abcdef0123456789abcdef");
     WebRequest::SetOffline(true);
+    reminders::areShown = false;
     backend::AnswerInline(true);
     online::ConnectBackend();
     Screen::Open(options.width, options.height, true, "Lantern Road");

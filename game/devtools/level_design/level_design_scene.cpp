@@ -1,4 +1,5 @@
 #include "engine/core/json.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/scene/assets.h"
 #include "game/app/service.h"
@@ -123,7 +124,11 @@ void TestLevelDesignScene::ChoosePath(const std::string& kind, Callback<std::str
     std::vector<std::string> paths;
     for (auto& path : Assets::Folder("MapConfig"))
         if (path.find("/" + kind + "/") != std::string::npos) paths.push_back(path);
-    ChooseFrom("Load", paths, [paths, chosen](int index) { chosen(paths[std::size_t(index)]); });
+    ChooseFrom("Load", paths, [paths, chosen](int index) {
+        const std::string& path = paths[std::size_t(index)];
+        LogRoutineError("{}", path);
+        chosen(path);
+    });
 }
 
 void TestLevelDesignScene::LoadSpawner() { ChoosePath("Dungeon", {this, &TestLevelDesignScene::TakeSpawner}); }

@@ -105,7 +105,8 @@ public:
     explicit DebugLogTrigger(Ref<Trigger> trigger) : trigger(std::move(trigger)) {}
     bool IsFinished() override {
         const bool finished = trigger->IsFinished();
-        Log("{} is finished: {}", TypeName(typeid(*trigger)), finished ? "True" : "False");
+        const std::string name = TypeName(typeid(*trigger));
+        Log("{} is finished: {}", name.substr(name.rfind(':') + 1), finished ? "True" : "False");
         return finished;
     }
     void Update(float dt, int waveOrder) override { trigger->Update(dt, waveOrder); }
@@ -180,10 +181,13 @@ protected:
         dungeon = Make<Dungeon>();
         dungeon->AddComponent(Make<EnvironmentComponent>(environment));
 
-        auto first = AddStage();
+        auto first = Make<DefaultStage>(environment);
         first->AddGoal(Make<KillAllEnemyGoal>(10, environment));
         first->AddLosingCondition(Make<CountdownTimerLosingCondition>(10.0f, environment));
-        AddStage()->AddGoal(Make<KillSpecificTypeOfEnemyGoal>(MonsterType::Champion, 2, environment));
+        AddStage(first);
+        auto second = Make<DefaultStage>(environment);
+        second->AddGoal(Make<KillSpecificTypeOfEnemyGoal>(MonsterType::Champion, 2, environment));
+        AddStage(second);
         dungeon->AddGate(Make<DefaultGate>(1, environment));
         dungeon->AddStageActivator(Make<HeroPositionStageActivator>(environment));
         Begin();
@@ -191,13 +195,11 @@ protected:
     }
 
 private:
-    Ref<DefaultStage> AddStage() {
-        auto stage = Make<DefaultStage>(environment);
+    void AddStage(const Ref<DefaultStage>& stage) {
         stage->AddLosingCondition(Make<HeroDeadLosingCondition>(hero));
         stage->AddChallenge(
             1, Make<DefaultChallenge>(Make<WaitForSecondsTrigger>(1.0f), Make<SpawnOverTimeTrigger>(spawner)));
         dungeon->AddStage(stage);
-        return stage;
     }
 };
 

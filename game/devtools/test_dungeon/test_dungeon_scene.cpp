@@ -61,6 +61,15 @@ SeperateData SeperatePassiveSkill(const std::vector<Ref<config::CharacterPassive
     return groups;
 }
 
+// What the values of a stat block are called, in their order there.
+ENUM(StatName, HP, Def, Atk, CritChance, SkillCritChance, CritDamage, SkillCritDamage, MagicResist, DamageReduction,
+     DamageAmplification, DamageBlockPerAttack, MagicDamageBarrier, BonusItemDropRate, BonusExpGain, BonusSoulGain,
+     KnockbackWeight, KnockdownWeight, BonusAttack, BonusCritDamage, BonusCritChance, BonusSkillDamage,
+     BonusDamageBlockPerAttack, BonusDef, BonusMagicResist, BonusHpPerHit, BonusHp, BonusHpPercent,
+     BonusDamageAgainstBoss, BonusDamagePvP, BonusAttackSpeed, BonusCooldownReduction, BonusAttackPercent,
+     BonusDefPercent, BlockChance, HpRecoveryPerSecond, LifeSteal, MissChance, BonusMovSpd, DodgeChance,
+     BossDamageReduction, AtkSpd, MovSpd, BonusHpPercentPerKill)
+
 Ref<SkillEquippedData> Loadout(const MainCharacterData& hero) {
     return SkillDataUtils::GetSkillEquippedData(hero, SkillPreset::PVE);
 }
@@ -248,23 +257,26 @@ void TestDungeonScene::Rebuild() {
 }
 
 void TestDungeonScene::UpdateData(bool isInit) try {
-    const int group = ToNumber<int>(groupId->text);
-    const int sub = ToNumber<int>(subId->text);
-    const int characterLevel = ToNumber<int>(level->text);
+    auto typed = [](const Ref<TextInput>& input) { return ToNumber<int>(input->text); };
+    const int group = typed(groupId), sub = typed(subId), characterLevel = typed(level);
+    const int petGroup = typed(petGroupId), petSub = typed(petSubId);
+    const int firstAncient = typed(ancientId1), firstTier = typed(ancientLv1);
+    const int secondAncient = typed(ancientId2), secondTier = typed(ancientLv2);
     lb_stat->text = fmt::format("Group: {}\nSubId: {}\nLevel: {}", group, sub, characterLevel);
 
     auto hero = PlayAs(group, sub);
     hero->SetExp(UserDataUtils::GetExpNeedToUpToLevel(group, sub, characterLevel));
     for (auto& slot : Slots()) Wear(*hero, slot);
-    UpdateAncient(*hero, ToNumber<int>(ancientId1->text), ToNumber<int>(ancientLv1->text), SlotType::SLOT_1);
-    UpdateAncient(*hero, ToNumber<int>(ancientId2->text), ToNumber<int>(ancientLv2->text), SlotType::SLOT_2);
+    UpdateAncient(*hero, firstAncient, firstTier, SlotType::SLOT_1);
+    UpdateAncient(*hero, secondAncient, secondTier, SlotType::SLOT_2);
     UpdateSkill(*hero, characterLevel, isInit);
     SaveSkill(*hero, characterLevel);
-    UpdatePet(*hero, ToNumber<int>(petGroupId->text), ToNumber<int>(petSubId->text));
+    UpdatePet(*hero, petGroup, petSub);
 
     lb_stat->text += StatLines(*hero, characterLevel) + GetSkillDesc(*hero, characterLevel);
     TakeTyped();
 } catch (const std::exception& error) {
+    lb_stat->text += fmt::format("\n\n{}", error.what());
     LogException(error, "the hero of the test dungeon");
 }
 
@@ -367,8 +379,9 @@ std::string TestDungeonScene::StatLines(const MainCharacterData& hero, int chara
     auto stats = UserDataUtils::GenerateHeroDataWithEquipment(hero, characterLevel)->GetTotalStats();
     stats->Properties2Map();
     std::string lines;
-    for (auto& [name, value] : stats->valueWithAttributeName)
-        lines += fmt::format("\n{}: {}", name, std::get<double>(value));
+    int place = 0;
+    for (auto& [key, value] : stats->valueWithAttributeName)
+        lines += fmt::format("\n{}: {}", ToText(StatName(place++)), std::get<double>(value));
     return lines;
 }
 

@@ -16,6 +16,7 @@
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
+#include "game/online/raid/raid_utils.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
@@ -191,7 +192,7 @@ class ShowRaidUserInfoCmd : public Command {
     void OnHero(bool success, const std::string& message, const Ref<MainCharacterData>& hero) {
         Log("Raid player: {} {} {}", parameter->userId, success, message);
         EndWaitForArena();
-        if (!success) return ShowTooltip(message);
+        if (!success) return ShowTooltip(RaidUtils::WordsFor(message));
         Log("Raid player: {} {} {} {}", hero->displayName, hero->deviceId.value_or(""), hero->firebaseUID.value_or(""),
             hero->timeCreateCharacter);
         auto info = Make<RaidUserInfo>(hero);

@@ -34,9 +34,8 @@ Ref<Record> RecordOf() {
 
 void Fail(const std::string& message) {
     EndWaitForArena();
-    const bool isKey = app::Localization::HasTerm(message);
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
-        {isKey ? LocalizationText::GetString(message) : message, LocalizationText::BTN_OK});
+        {RaidUtils::WordsFor(message), LocalizationText::BTN_OK});
 }
 
 void Grant(const player_data::ItemList& items, RewardReason reason) {
