@@ -78,6 +78,7 @@ class OnPurchaseResultCommand : public Command {
             FacebookSocial::InitSocial()->SendEventIap(float(goods.price),
                                                        {{"goodName", goods.goodName}, {"sku", productId}});
         }
+        if (!goods.report) return;
         if (hero->displayName == testerName) return Log("Test user, skip sending metrics");
         services::Metric::Try([&] { goods.report(services::ShopAndIapData(hero)); });
     }

@@ -1,4 +1,5 @@
 #include "game/services/analytics/coreloop_data.h"
+#include "engine/core/log.h"
 #include "game/config/dungeon_config.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
@@ -65,17 +66,24 @@ CustomEventData PlayerProgressionData::CommonAt(const std::string& place, const 
         .AddRealMoneySpent(float(mainCharacterData->realMoneySpent));
 }
 
+template <class T>
+static T OfWorn(const player_data::MainCharacterData& hero, items::EquipmentType type, T none, auto read) {
+    try {
+        if (auto item = GetEquipmentEquippedInSlot(hero, type)) return T(read(*item));
+    } catch (const std::exception& error) {
+        LogError("{}", ErrorText(error));
+    }
+    return none;
+}
+
 std::string PlayerProgressionData::Rarity(items::EquipmentType type) const {
-    auto item = GetEquipmentEquippedInSlot(*mainCharacterData, type);
-    return item ? ToText(item->Rarity()) : "none";
+    return OfWorn<std::string>(*mainCharacterData, type, "none", [](auto& item) { return ToText(item.Rarity()); });
 }
 int PlayerProgressionData::Tier(items::EquipmentType type) const {
-    auto item = GetEquipmentEquippedInSlot(*mainCharacterData, type);
-    return item ? int(item->Tier()) : -1;
+    return OfWorn(*mainCharacterData, type, -1, [](auto& item) { return item.Tier(); });
 }
 int PlayerProgressionData::EnhanceLevel(items::EquipmentType type) const {
-    auto item = GetEquipmentEquippedInSlot(*mainCharacterData, type);
-    return item ? item->enhanceLevel() : -1;
+    return OfWorn(*mainCharacterData, type, -1, [](auto& item) { return item.enhanceLevel(); });
 }
 int PlayerProgressionData::CurrentVideoPoint() const {
     return player_data::UserResourcesUtils::GetCurrentVideoPoint(*mainCharacterData);

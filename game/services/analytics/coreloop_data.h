@@ -29,7 +29,7 @@ public:
         : CoreloopData(hero), nodeId(nodeId) {}
     CustomEventData Common() const;
 
-    // What he wears of a kind: "none" and -1 while the place is empty.
+    // What he wears of a kind: "none" and -1 while the place is empty or can't be read.
     std::string Rarity(items::EquipmentType type) const;
     int Tier(items::EquipmentType type) const;
     int EnhanceLevel(items::EquipmentType type) const;

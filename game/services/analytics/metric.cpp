@@ -70,7 +70,7 @@ void Metric::Deliver(MetricName name, Values values) {
 }
 
 void Metric::StartTrack(const Ref<DurationMetric>& event, float currentTime) {
-    pending[event->Name()] = event;
+    Hold(event);
     Try([&] { event->StartTrack(currentTime); });
 }
 

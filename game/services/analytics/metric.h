@@ -60,6 +60,7 @@ public:
     static void Try(FunctionRef<void()> action);
 
     // Timed events. A start replaces the pending one of its name; Finish ends and sends it if it is still tracking.
+    void Hold(const Ref<DurationMetric>& event) { pending[event->Name()] = event; }  // without a start
     void StartTrack(const Ref<DurationMetric>& event, float currentTime);
     void Finish(MetricName name, float currentTime);
     bool IsTracking(MetricName name) const;

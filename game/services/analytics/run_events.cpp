@@ -8,7 +8,7 @@ namespace {
 constexpr MetricName die = MetricName::PlayerProgressionDieInDungeonMode;
 constexpr MetricName win = MetricName::PlayerProgressionWinDungeonMode;
 
-// Kept among the timed events, and never ended.
+// Kept among the timed events, but never started or ended.
 class DieInDungeonMode : public DurationMetric {
 public:
     explicit DieInDungeonMode(const PlayerProgressionData& data) : DurationMetric(die), playerProgressionData(data) {}
@@ -51,7 +51,7 @@ void SendPlayerProgressionEnterDungeonMode(const PlayerProgressionData& data, bo
 }
 
 void StartTrackPlayerProgressionDieInDungeonMode(const PlayerProgressionData& data) {
-    Metric::Get()->StartTrack(Make<DieInDungeonMode>(data), 0);
+    Metric::Get()->Hold(Make<DieInDungeonMode>(data));
 }
 
 bool IsTrackingPlayerProgressionDieInDungeonMode() { return bool(Deaths()); }

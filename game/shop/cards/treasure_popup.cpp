@@ -133,7 +133,8 @@ protected:
     }
     void OnDisable() override {
         BasePopup::OnDisable();
-        services::Metric::Get()->Finish(services::MetricName::ShopAndIapPlayCardShop, Time::Now());
+        if (auto metric = services::Metric::Get())
+            metric->Finish(services::MetricName::ShopAndIapPlayCardShop, Time::Now());
     }
 
 private:
