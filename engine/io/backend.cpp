@@ -108,22 +108,7 @@ std::string Secret() {
     return secret;
 }
 
-// Without its port, which may change.
-std::string_view HostIn(std::string_view address) {
-    const std::size_t scheme = address.find("://");
-    if (scheme != address.npos) address.remove_prefix(scheme + 3);
-    address = address.substr(0, address.find('/'));
-    const std::size_t end = address.find_last_not_of("0123456789");
-    return end != address.npos && address[end] == ':' ? address.substr(0, end) : address;
-}
-
-// No server learns by what the device proves itself to another one.
-std::string Proof() {
-    const std::string& address = Chosen().address;
-    std::string secret = Secret();
-    if (!address.empty()) secret = service::HashOf(secret.append(HostIn(address)));
-    return Document().Set("device", device::Identifier()).Set("secret", secret).ToJson();
-}
+std::string Proof() { return Document().Set("device", device::Identifier()).Set("secret", Secret()).ToJson(); }
 
 std::string TokenIn(const std::string& answer) {
     try {
