@@ -87,7 +87,6 @@ public:
     bool hasLoseInDungeon = false;
     bool isInTutorial = false;
     bool isInTutorialArena = false;
-    // TODO(reports): the social network's client
 
 private:
     Ref<items::PetCollectData> petSelected;

@@ -13,7 +13,6 @@ public:
     static void SetCurrentLanguage(const std::string& name);   // one that is not listed changes nothing
     static void ApplyChangeLanguage(const std::string& name);  // drops a region to match: "English (Canada)"
     static inline CallbackList<> onChanged;
-    // TODO(reports): refresh the texts online, where a service offers newer ones
 
     static const std::string& Translation(std::string_view key);  // "" when missing
     static bool HasTerm(std::string_view key);                    // in any language

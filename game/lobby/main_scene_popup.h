@@ -71,7 +71,6 @@ private:
     void CheckFlashSale();
     void CheckUnlockFeature(const Ref<GameObject>& button, app::FeatureName featureName, bool condition = true);
     void ShowButton(const Ref<GameObject>& button, bool isOpen);
-    bool LeadsNowhere(const Ref<GameObject>& button) const;
     void SortPackages();
     void LimitPackages();
 

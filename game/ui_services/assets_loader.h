@@ -51,7 +51,6 @@ public:
     Callback<std::string> AssetFailureDelegate;
 };
 
-// TODO(reports): load from downloaded bundles where the build asks for it
 // Loads assets for the features; what was loaded once is at hand for the rest of the run.
 class ResourcesSubSystem : public app::SubSystem {
 public:

@@ -11,9 +11,6 @@ namespace ui_services {
 //     showConfirm->Dispatch({LocalizationText::DUNGEON_GIVE_UP_CONFIRM, LocalizationText::BTN_NO,
 //     LocalizationText::BTN_YES, {}, [this] { GiveUp(); }});
 
-// TODO(arena): the question with a rank's rewards
-// TODO(reports): the rating prompt
-
 // ---- A question with two answers
 
 struct ShowConfirmPopupParameter {

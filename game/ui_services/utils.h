@@ -171,8 +171,6 @@ Ref<GameObject> InstantiateUIFx(std::string_view path, const Ref<GameObject>& pa
                                 bool updateRenderqueue);
 void PlayEffect(const Ref<GameObject>& effect);  // turns it on, and plays it from its beginning
 
-// TODO(devtools): InitTest, the set-up of a test scene that starts without the title
-
 // ---- Copies and places
 
 Ref<GameObject> CloneObjectKeepScale(const Ref<GameObject>& parent,
