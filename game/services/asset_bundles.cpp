@@ -42,12 +42,16 @@ AssetBundleManager::Records AssetBundleManager::AssetBundlesDownloadedData() {
     }
 }
 
+static void SaveDownloadedData(const std::vector<AssetBundlesDownloaded>& records) {
+    files::Write(AssetBundlesDownloadedPath(), files::Frame(json::From(records, false)));
+}
+
 void AssetBundleManager::DownloadComplete(const AssetsBundleData& bundle) {
     Records records = AssetBundlesDownloadedData();
     auto known = std::ranges::find(records, bundle.bundleName, &AssetBundlesDownloaded::bundleName);
     if (known == records.end()) records.push_back({bundle.bundleName, bundle.version});
     else known->version = bundle.version;
-    files::Write(AssetBundlesDownloadedPath(), files::Frame(json::From(records, false)));
+    SaveDownloadedData(records);
 }
 
 std::vector<AssetsBundleData> AssetBundleManager::AssetBundleRequireDownload() const {
@@ -93,6 +97,9 @@ Ref<AssetBundle> AssetBundleManager::LoadBundle(const std::string& bundleName) {
         return opened[bundleName] = AssetBundle::Open(GetDirectory() + "/" + bundleName);
     } catch (const std::exception& error) {
         LogWarning("the game goes on with what it has: {}", error.what());
+        Records records = AssetBundlesDownloadedData();
+        if (std::erase_if(records, [&](auto& record) { return record.bundleName == bundleName; }))
+            SaveDownloadedData(records);
         return {};
     }
 }

@@ -21,7 +21,8 @@ public:
     // One after another. The first that fails ends the row, and is told by onError.
     void DownloadAssetBundles(Callback<> onFinish, Callback<std::string> onError, Callback<float> progress);
 
-    // Puts its resources in place of the shipped ones; once. None where it isn't there or can't be read.
+    // Puts its resources in place of the shipped ones; once. None where it isn't there or can't be read; the
+    // next start fetches it again.
     Ref<AssetBundle> LoadBundle(const std::string& bundleName);
     void LoadBundles();  // all that are listed
 

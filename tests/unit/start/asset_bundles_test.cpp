@@ -72,6 +72,15 @@ TEST_F(Bundles, ADamagedFileOrRecordIsNoHindrance) {
     EXPECT_EQ(Word(Fetch("1")), "lantern");
 }
 
+TEST_F(Bundles, OneThatIsNoneIsFetchedAgain) {
+    server.Set("/b/1/words", {"<html>Sign in to this network first.</html>"});
+    auto manager = Fetch("1");
+    EXPECT_FALSE(manager->LoadBundle("words"));
+    EXPECT_EQ(manager->AssetBundleRequireDownload().size(), 1u);
+    server.Set("/b/1/words", {PackedBundle("lantern")});
+    EXPECT_EQ(Word(Fetch("1")), "lantern");
+}
+
 TEST_F(Bundles, NamesLeadNowhereElse) {
     server.Set("/b/1/words", {PackedBundle("lantern")});
     Fetch("1", ".. ../../words a/b AssetBundlesDownloaded.txt words");
