@@ -233,4 +233,9 @@ void PvpTestCharacterContainer::LoadSaveFile(const std::string& path) {
     Reload(hero);
 }
 
+Hero KeptHero(const std::string& json, int groupIdAtFirst) {
+    if (!json.empty()) return json::To<Hero>(json, "the kept hero");
+    return UserDataUtils::InitDataTest(groupIdAtFirst, 1)->GetCurrentCharacterData();
+}
+
 }

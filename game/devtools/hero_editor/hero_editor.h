@@ -80,4 +80,7 @@ private:
     Ref<GameObject> model;
 };
 
+// The hero whose JSON a test scene has kept, or at first a new one of this class.
+Hero KeptHero(const std::string& json, int groupIdAtFirst = 1);
+
 }

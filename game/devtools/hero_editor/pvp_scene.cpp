@@ -7,14 +7,11 @@
 #include "game/devtools/test_scenes.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/online/duel/duel_mode.h"
-#include "game/player_data/user_data_utils.h"
 
 namespace devtools {
 namespace {
 
 using online::ArenaTier;
-using player_data::MainCharacterData;
-using player_data::UserDataUtils;
 
 class PvPTestScene : public Component {
     RECORD(PvPTestScene, Component)
@@ -37,18 +34,14 @@ protected:
 
     void OnStart() override {
         auto tools = Assets::Settings<app::DevTools>();
-        character1->Init(Kept(tools->pvpLeftData, 1), true);
-        character2->Init(Kept(tools->pvpRightData, 2), true);
+        character1->Init(KeptHero(tools->pvpLeftData, 1), true);
+        character2->Init(KeptHero(tools->pvpRightData, 2), true);
     }
 
 private:
     static void Keep(const Hero& hero, Hero& side, std::string app::DevTools::*text) {
         side = hero;
         (*Assets::Settings<app::DevTools>()).*text = json::From(hero);
-    }
-    static Hero Kept(const std::string& text, int groupIdAtFirst) {
-        if (!text.empty()) return json::To<Hero>(text, "the kept hero");
-        return UserDataUtils::InitDataTest(groupIdAtFirst, 1)->GetCurrentCharacterData();
     }
     void Enter() const {
         auto parameter = Make<online::ArenaModeParameter>(leftData, rightData, ToEnum<ArenaTier>(PopupList->value),

@@ -7,6 +7,7 @@
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/items/pet_tables.h"
 #include "game/devtools/scene_pieces.h"
+#include "game/devtools/test_dungeon/raid_rooms.h"
 #include "game/devtools/test_dungeon/skill_editors.h"
 #include "game/devtools/test_scenes.h"
 #include "game/dungeon/modes/adventure_mode.h"
@@ -14,6 +15,7 @@
 #include "game/lobby/tower/tower_signals.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/skill_data_utils.h"
+#include "game/online/raid/raid_state.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/records/items/pet.h"
@@ -74,7 +76,7 @@ Ref<SkillEquippedData> Loadout(const MainCharacterData& hero) {
     return SkillDataUtils::GetSkillEquippedData(hero, SkillPreset::PVE);
 }
 
-// A developer puts a hero together, and enters any dungeon or floor of the tower with him.
+// A developer puts a hero together, and enters any dungeon, floor of the tower or room of the raid with him.
 class TestDungeonScene : public Component {
     RECORD(TestDungeonScene, Component)
     FIELD(Ref<TextInput>, map);
@@ -100,6 +102,8 @@ class TestDungeonScene : public Component {
     FIELD(Ref<Label>, lb_stat);
     FIELD(Ref<GameObject>, btn_dungeon);
     FIELD(Ref<GameObject>, btn_tower);
+    FIELD(Ref<TextInput>, lab);
+    FIELD(Ref<GameObject>, btn_raid);
     FIELD(Ref<GameObject>, btn_back);
     FIELD(Ref<GameObject>, table_signature);
     FIELD(Ref<GameObject>, table_passive);
@@ -107,6 +111,7 @@ class TestDungeonScene : public Component {
     void GenerateData();  // equips the active skills in the typed order
     void EnterDungeon();
     void EnterTower();
+    void EnterRaid();
     void EnterArena() { GenerateData(); }
 
 protected:
@@ -131,7 +136,7 @@ private:
     void FollowEditors();
     void GenerateSaveDungeon() const;
     void GenerateSaveTower() const;
-    ScenarioDifficulty Difficulty() const;
+    ScenarioDifficulty Difficulty() const { return DifficultyOf(lb_difficulty->text); }
 
     static Routine ShowSummary(Ref<ScrollView> summary) {
         co_yield NextFrame{};  // once it has been laid out
@@ -201,6 +206,7 @@ void TestDungeonScene::OnCreate() {
     passiveSkills = table_passive->AllBelow<TestDungeonPassiveSkill>(true);
     OnClick(btn_dungeon).Add(this, &TestDungeonScene::EnterDungeon);
     OnClick(btn_tower).Add(this, &TestDungeonScene::EnterTower);
+    OnClick(btn_raid).Add(this, &TestDungeonScene::EnterRaid);
     for (auto& [input, value] : TypedNumbers()) {
         (this->*input)->SetText(std::to_string(TestDungeonTools::Get().Raw()->*value));
         (this->*input)->onSubmit.Add([this] { LaterUpdateData(); });
@@ -425,15 +431,6 @@ void TestDungeonScene::GenerateData() {
 
 // ---- Into the fight
 
-ScenarioDifficulty TestDungeonScene::Difficulty() const {
-    try {
-        return ToEnum<ScenarioDifficulty>(lb_difficulty->text);
-    } catch (const std::exception&) {
-        LogError("Parse difficulty error");
-        return ScenarioDifficulty::NORMAL;
-    }
-}
-
 void TestDungeonScene::EnterDungeon() {
     GenerateData();
     auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(
@@ -447,6 +444,11 @@ void TestDungeonScene::EnterTower() {
     GenerateData();
     SignalManager::Get<lobby::EnterBloodyTowerSignal>()->Dispatch(
         config::GetConfig<config::BloodyTowerConfig>()->GetBloodyTowerFloorInfo(ToNumber<int>(floor->text)));
+}
+
+void TestDungeonScene::EnterRaid() {
+    GenerateData();
+    EnterRaidRoom(*lab, lb_difficulty->text, Make<online::RaidTeamData>(UserDataUtils::GetMainCharacterData()));
 }
 
 }

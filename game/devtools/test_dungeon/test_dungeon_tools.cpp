@@ -8,6 +8,13 @@ static const Registered<TestDungeonTools, TestRaidTool> registered;
 Ref<TestDungeonTools> TestDungeonTools::Get() { return Assets::Settings<TestDungeonTools>(); }
 Ref<TestRaidTool> TestRaidTool::Get() { return Assets::Settings<TestRaidTool>(); }
 
+config::ScenarioDifficulty DifficultyOf(const std::string& name) try {
+    return ToEnum<config::ScenarioDifficulty>(name);
+} catch (const std::exception&) {
+    LogError("Parse difficulty error");
+    return config::ScenarioDifficulty::NORMAL;
+}
+
 template <class Entry>
 static Entry& EntryOf(std::vector<Entry>& entries, const items::SkillConfigId& id) {
     const std::string key = id.ParseConfigId();

@@ -1,9 +1,13 @@
 #pragma once
 #include "game/config/skill_stats.h"
+#include "game/records/scenario_difficulty.h"
 
 namespace devtools {
 using namespace engine;
 using items::SkillRuneType;
+
+// The chosen one; NORMAL, with a word in the log, for what is none.
+config::ScenarioDifficulty DifficultyOf(const std::string& name);
 
 // What was typed for one skill. The id names the hero too: 1_1_1003.
 struct TestDungeonToolsActiveSkilLData {
