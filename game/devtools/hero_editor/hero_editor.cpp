@@ -12,6 +12,7 @@
 #include "game/items/pets/pet_utilities.h"
 #include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/utils.h"
 #include <filesystem>
@@ -34,6 +35,7 @@ static constexpr SlotSelect EquipmentTypes[] = {SlotSelect::HELMET,    SlotSelec
 static constexpr SlotSelect CosmeticTypes[] = {SlotSelect::COSMETIC_HELMET, SlotSelect::COSMETIC_WEAPON,
                                                SlotSelect::COSMETIC_CHEST_ARMOR, SlotSelect::COSMETIC_WING};
 static constexpr int classes = 4;
+static constexpr std::string_view gameSaves = ".data";
 static constexpr int levelOfAwakening = 20;  // items are enhanced below it, and awakened from it on
 
 void PvpTestCharacterContainer::OnCreate() {
@@ -47,6 +49,7 @@ void PvpTestCharacterContainer::OnCreate() {
         CharacterStatDetail->Show();
         CharacterStatDetail->UpdateData(mainCharacterData);
     });
+    OnClick(CharacterStatDetail->btn_detail).Add([this] { CharacterStatDetail->gameObject->SetActive(false); });
     OnClick(btn_close).Add([this] { HideInfo(); });
     OnClick(btn_update).Add([this] { Raise(); });
     PvpTestSkillContainer->onEdit.Add([this] {
@@ -189,11 +192,11 @@ void PvpTestCharacterContainer::ShowInfo(const Item& item) {
     const bool isPet = item->EnhanceItemType() == items::EnhanceItemType::PET;
     auto& panel = isPet ? PetInfoContainer : EquipmentInfoContainer;
     (isPet ? EquipmentInfoContainer : PetInfoContainer)->Hide();
+    panel->gameObject->Parent()->SetActive(true);  // a panel that hasn't been seen yet can't lay out its lines
     const auto lines = items::GetIItemLogic(item->EnhanceItemType())->CompareItem({}, item);
     panel->Show(item, lines.mainRight, lines.subRight, false, mainCharacterData, false);
     lb_update->text = item->enhanceLevel() < levelOfAwakening ? "Enhance" : "Awaken";
     btn_update->SetActive(EquipmentTools::GetAwakenLv(*item) < EquipmentTools::GetAwakenMaxLevel());
-    panel->gameObject->Parent()->SetActive(true);
 }
 
 void PvpTestCharacterContainer::HideInfo() {
@@ -214,18 +217,26 @@ void PvpTestCharacterContainer::Raise() {
 
 // ---- Save files
 
+// The player's own saves lie beside the folder of the developers' account.
 void PvpTestCharacterContainer::ChooseSaveFile() {
-    std::vector<std::string> paths;
+    const auto root = std::filesystem::path(files::Persistent()).parent_path();
+    std::vector<std::string> names;
     std::error_code none;
-    for (auto& file : std::filesystem::recursive_directory_iterator(files::Persistent(), none))
-        if (file.path().extension() == ".json" || file.path().extension() == ".txt") paths.push_back(file.path());
-    ChooseFrom("Load", paths, {this, [this, paths](int index) { LoadSaveFile(paths[std::size_t(index)]); }});
+    for (auto& file : std::filesystem::recursive_directory_iterator(root, none)) {
+        const std::string name = std::filesystem::relative(file.path(), root, none), ending = file.path().extension();
+        const bool isTable = name.find("CachedConfigs") != std::string::npos;
+        if (!isTable && (ending == ".json" || ending == ".txt" || ending == gameSaves)) names.push_back(name);
+    }
+    std::ranges::sort(names);
+    ChooseFrom("Load", names,
+               {this, [this, names, root](int index) { LoadSaveFile(root / names[std::size_t(index)]); }});
 }
 
 void PvpTestCharacterContainer::LoadSaveFile(const std::string& path) {
     std::string text;
     if (!config::FileFromDisk::LoadTextFromFile(path, text)) return;
-    auto account = json::To<Ref<UserData>>(text, path);
+    auto account = path.ends_with(gameSaves) ? player_data::SaveAndLoadDataController::FromText(text, path)
+                                             : json::To<Ref<UserData>>(text, path);
     if (account) player_data::RemovePostfixFromDictionaryKeys(*account);
     auto hero = account ? account->GetCurrentCharacterData() : nullptr;
     if (!hero) return LogError("Not create any character");
