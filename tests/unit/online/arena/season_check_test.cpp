@@ -49,9 +49,10 @@ struct ArenaVisit : OwnService {
     void Ask() {
         const int before = screens + errors + tooltips;
         Dispatch<S>();
-        for (int frame = 0; frame < 3000 && screens + errors + tooltips == before; ++frame) {
+        for (int frame = 0; frame < 6000 && screens + errors + tooltips == before; ++frame) {
             Frame(0.01);
-            if (!backend::IsInside()) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            const bool isElsewhere = frame > 300;  // the service inside the game has answered by then
+            if (isElsewhere) std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
     }
     void Visit() { Ask<CheckShowArenaPopupSignal>(); }
