@@ -25,8 +25,8 @@ def on_card(defs, body):
 
 
 def cut_out(picture):
-    picture = picture.copy()
     """The edge keeps dark flags apart from a dark row."""
+    picture = picture.copy()
     card = on_card("", path(notched(0, 0, WIDTH, HEIGHT, 4), 'fill="#fff"'))
     picture.putalpha(ImageChops.multiply(picture.getchannel("A"), card.getchannel("A")))
     picture.alpha_composite(on_card("", path(notched(.75, .75, WIDTH - 1.5, HEIGHT - 1.5, 3.6), f'fill="none" stroke="{TEXT}" stroke-width="1.5" opacity=".55"')))

@@ -49,8 +49,6 @@ void InitIapCommand::Execute() {
 
 namespace {
 
-constexpr const char* testerName = "Morvik";  // his purchases stay out of the statistics
-
 class OnPurchaseResultCommand : public Command {
     Inject<bool> success;
     Inject<Store::Purchase> purchase;
@@ -79,7 +77,7 @@ class OnPurchaseResultCommand : public Command {
                                                        {{"goodName", goods.goodName}, {"sku", productId}});
         }
         if (!goods.report) return;
-        if (hero->displayName == testerName) return Log("Test user, skip sending metrics");
+        if (hero->displayName == FacebookSocial::testerName) return Log("Test user, skip sending metrics");
         services::Metric::Try([&] { goods.report(services::ShopAndIapData(hero)); });
     }
 };

@@ -18,7 +18,6 @@
 #include "game/lobby/tower/tower_utils.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/online/raid/raid_utils.h"
-#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
@@ -104,15 +103,9 @@ void OnAdventureWinLogic::AddShard() {
     Log("Drop shard, mirror: {}|shard: {}", shard->mirror, shard->shard);
 }
 
-std::string OnAdventureWinLogic::FindEquippingEquipmentRarity(const MainCharacterData& mcd,
+std::string OnAdventureWinLogic::FindEquippingEquipmentRarity(const Ref<MainCharacterData>& mcd,
                                                               items::EquipmentType equipmentType) {
-    try {
-        auto worn = items::EquipmentTools::GetEquipmentEquippedInSlot(mcd, equipmentType);
-        if (worn) return ToText(worn->Rarity());
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
-    return "none";
+    return services::PlayerProgressionData(mcd, 0).Rarity(equipmentType);
 }
 
 // ---- Defeat

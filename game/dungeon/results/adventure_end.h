@@ -14,7 +14,7 @@ public:
     void OnExcute() override;
     const Ref<DungeonWinParameter>& GenerateDungeonWinParameter() const { return parameter; }
     // "RARE", of what he wears there, or "none".
-    static std::string FindEquippingEquipmentRarity(const player_data::MainCharacterData& mcd,
+    static std::string FindEquippingEquipmentRarity(const Ref<player_data::MainCharacterData>& mcd,
                                                     items::EquipmentType equipmentType);
 
 private:
@@ -36,7 +36,5 @@ private:
 
     Ref<player_data::MainCharacterData> _mainCharacterData;
 };
-
-// The source under which a run's rewards are reported.
 
 }

@@ -10,7 +10,6 @@
 
 namespace player_data {
 
-static constexpr const char* testerName = "Morvik";  // his purchases stay out of the statistics
 static constexpr const char* refused = "Login Facebook Error";
 
 struct LoginResultParse {

@@ -12,6 +12,7 @@ public:
     using Failed = Callback<std::string>;
     using Invited = Callback<std::vector<std::string>>;  // the ids of those he has chosen
     using Parameters = std::map<std::string, std::string>;
+    static constexpr const char* testerName = "Morvik";  // his purchases stay out of the statistics
 
     static Ref<FacebookSocial> InitSocial();  // the one client, made when it is first asked for
 
