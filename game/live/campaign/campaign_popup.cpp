@@ -100,17 +100,14 @@ void CampaignQuestContainer::Show(int day) {
                                  [quests](CampaignRowView& row, int index) { row.OnShow(quests[index]); });
 }
 
-void CampaignPopupTabView::Init(int tabDay, Callback<int> listener) {
+void CampaignPopupTabView::Init(int tabDay, int today, bool isUnlocked, Callback<int> listener) {
+    currentDay = today;
+    unlocked = isUnlocked;
     AbsTabView::Init(tabDay, std::move(listener));
-    notify->day = tabDay;
-    notify->CheckIconNotify();
-}
-
-void CampaignPopupTabView::ShowLock(int today) {
-    currentDay = std::max(today, 1);
-    unlocked = today >= tabType;
     wg_lock->SetActive(!unlocked);
     Get<Toggle>()->usable = unlocked;
+    notify->day = tabDay;
+    notify->CheckIconNotify();
 }
 
 void CampaignPopupTabView::Select() {
@@ -131,11 +128,14 @@ void CampaignPopup::OnCreate() {
 }
 
 void CampaignPopup::InitTabs() {
+    const int today = CampaignUtils::GetCurrentDay();
+    int unlockedDay = 1;
     for (int day = 1; day <= CampaignUtils::GetHighestDay(); ++day) {
+        if (today >= day) unlockedDay = day;
         auto tab = Utils::InstantiatePrefab<CampaignPopupTabView>("GUIPrefabs/Campaign/CampaignPopupTabView",
                                                                   tabContainer->gameObject);
         tab->gameObject->name = fmt::format("Day{}", day);
-        tab->Init(day, {this, &CampaignPopup::ShowQuestTab});
+        tab->Init(day, unlockedDay, today >= day, {this, &CampaignPopup::ShowQuestTab});
         tabViews.push_back(tab);
     }
 }
@@ -143,7 +143,6 @@ void CampaignPopup::InitTabs() {
 void CampaignPopup::Show(const ShowCampaignParameters& wanted) {
     parameters = wanted;
     SetActive(true);
-    ShowLocks();
     currentTab = GetFirstShowTab();
     ShowTab();
     masterQuestPreview->Show();
@@ -165,11 +164,6 @@ void CampaignPopup::Refresh() {
     UpdateTimeDisplay();
 }
 
-void CampaignPopup::ShowLocks() {
-    const int today = CampaignUtils::GetCurrentDay();
-    for (auto& tab : tabViews) tab->ShowLock(today);
-}
-
 void CampaignPopup::ShowTab() {
     for (auto& tab : tabViews) tab->OnChangeTab(currentTab);
 }
@@ -183,7 +177,6 @@ void CampaignPopup::OnFrame() {
     interval -= Time::Delta();
     if (interval > 0) return;
     interval = 1;
-    ShowLocks();
     UpdateTimeDisplay();
 }
 

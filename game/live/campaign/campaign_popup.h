@@ -67,8 +67,7 @@ class CampaignPopupTabView : public ui_services::AbsTabView<int> {
     FIELD(Ref<GameObject>, wg_lock);
     FIELD(Ref<CampaignPopupTabNotify>, notify);
 
-    void Init(int tabDay, Callback<int> onSelect);
-    void ShowLock(int today);
+    void Init(int tabDay, int currentDay, bool isUnlocked, Callback<int> onSelect);
     void Select() override;
     std::string GetTabName(int day) override;
 
@@ -98,7 +97,6 @@ protected:
 
 private:
     void InitTabs();
-    void ShowLocks();  // midnight may open another day's tab
     void ShowTab();
     void ShowQuestTab(int day);
     static int GetFirstShowTab();

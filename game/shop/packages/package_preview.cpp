@@ -184,9 +184,8 @@ void BundlePackageOneProductEquipmentContainer::Try() {
     dungeon::CosmeticTestData looks{battle::DisplayCharacterInfo::Of(*UserDataUtils::GetMainCharacterData()), {}};
     looks.cosmeticWeapon = looks.cosmeticHelmet = looks.cosmeticChestArmor = {};
     looks.cosmeticWing.reset();
-    DressIn(looks, equipment);
     DressIn(looks, cosmetic);
-    if (MyPetPick) looks.pet = Make<items::PetCollectData>(MyPetPick->PetConfigId, 1);
+    if (MyPetPick) looks.pet = Make<items::PetCollectData>(MyPetPick->PetConfigId, 2);
     Service::Get<PackagePlayTestData>()->IsTestBtnClicked = true;
     SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(
         Make<dungeon::CosmeticTestModeLogic>(dungeon::TryModeLogic::FirstDungeon(), looks, false));

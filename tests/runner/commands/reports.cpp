@@ -30,9 +30,12 @@ const ScriptCommand reported("reported EVENT...", "exactly these events, in this
                              CheckReported);
 
 bool Says(const CustomEventData& values, const std::string& key, const std::string& expected) {
-    const std::string start = "\"" + key + "\":";
+    const std::string member = "\"" + key + "\":";
     const std::string json = values.Json();
-    return json.find(start + expected) != std::string::npos || json.find(start + '"' + expected) != std::string::npos;
+    for (const std::string& value : {expected, '"' + expected + '"'})
+        for (char end : {',', '}'})
+            if (json.find(member + value + end) != std::string::npos) return true;
+    return false;
 }
 
 void CheckValue(const Words& words) {
