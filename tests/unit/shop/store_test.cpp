@@ -133,7 +133,7 @@ TEST_F(Counter, RewardsReadAsLines) {
     EXPECT_EQ(ShopUtils::GetRewardLocalize(
                   ItemList{item(ItemType::Crystal, 100), item(ItemType::Soul, 1500), item(ItemType::Crystal, 100)}),
               "Crystals x200\nSouls x1,500");
-    EXPECT_EQ(ShopUtils::ConvertDayToString(400), "1 year(s) 1 month(s) 5 day(s)");
+    EXPECT_EQ(ShopUtils::ConvertDayToString(400), "1 year 1 month 5 days");
 }
 
 // ---- Subscriptions
