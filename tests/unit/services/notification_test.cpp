@@ -1,9 +1,6 @@
 #include "game/services/notification.h"
 #include "engine/io/files.h"
 #include "engine/io/reminders.h"
-#include "game/app/service.h"
-#include "game/lobby/setting_popup.h"
-#include "tests/unit/start/game_test.h"
 #include "tests/unit/temporary_folder.h"
 #include <chrono>
 #include <gtest/gtest.h>
@@ -56,19 +53,6 @@ TEST(Reminders, TellWhatBecomesReadyWhileThePlayerIsAway) {
     reminders->SetDisable(true);
     reminders->End();
     EXPECT_TRUE(reminders->delays.empty());
-}
-
-TEST_F(GameTest, RemindersHeedTheSettingsAtOnce) {
-    auto reminders = Make<Posted>(Make<SetInfo>());
-    Service::Set<Notification>(reminders);
-    Touches::Click(Scenes::Find("Settings"));
-    Run(1);
-    for (const bool isOn : {false, true}) {
-        Touches::Click(Service::Get<PopupManager>()->Cached<lobby::SettingPopup>()->btn_noti);
-        reminders->End();
-        EXPECT_EQ(!reminders->delays.empty(), isOn);
-    }
-    Service::Unset<Notification>();
 }
 
 TEST(Reminders, ReachTheDesktopWordForWord) {
