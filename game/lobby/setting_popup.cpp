@@ -15,6 +15,7 @@
 #include "game/lobby/account/link_account_popup.h"
 #include "game/lobby/name_popups.h"
 #include "game/lobby/skills/skill_signals.h"
+#include "game/services/notification.h"
 
 namespace lobby {
 namespace {
@@ -39,7 +40,10 @@ const Switch switches[] = {
      [](bool set) {
          if (ui_services::HUDFPS::instance) ui_services::HUDFPS::instance->Enable = set;
      }},
-    {PreferenceStore::DISABLE_NOTI, &SettingPopup::btn_noti, &SettingPopup::lb_noti, false, [](bool) {}},
+    {PreferenceStore::DISABLE_NOTI, &SettingPopup::btn_noti, &SettingPopup::lb_noti, false,
+     [](bool set) {
+         if (auto reminders = app::Service::Get<services::Notification>()) reminders->SetDisable(set);
+     }},
     {PreferenceStore::DISABLE_DAMAGE_TEXT, &SettingPopup::btn_damage, &SettingPopup::lb_damage, false,
      [](bool) { app::SignalManager::Get<battle::UpdateDisplayDamageTextSignal>()->Dispatch(); }},
 };

@@ -42,16 +42,23 @@ AssetBundleManager::Records AssetBundleManager::AssetBundlesDownloadedData() {
     }
 }
 
-static void SaveDownloadedData(const std::vector<AssetBundlesDownloaded>& records) {
-    files::Write(AssetBundlesDownloadedPath(), files::Frame(json::From(records, false)));
+// Gives what went wrong, if anything did.
+static std::string SaveDownloadedData(const std::vector<AssetBundlesDownloaded>& records) {
+    try {
+        files::Write(AssetBundlesDownloadedPath(), files::Frame(json::From(records, false)));
+        return {};
+    } catch (const std::exception& error) {
+        LogWarning("what bundles there are isn't recorded: {}", error.what());
+        return error.what();
+    }
 }
 
-void AssetBundleManager::DownloadComplete(const AssetsBundleData& bundle) {
+std::string AssetBundleManager::DownloadComplete(const AssetsBundleData& bundle) {
     Records records = AssetBundlesDownloadedData();
     auto known = std::ranges::find(records, bundle.bundleName, &AssetBundlesDownloaded::bundleName);
     if (known == records.end()) records.push_back({bundle.bundleName, bundle.version});
     else known->version = bundle.version;
-    SaveDownloadedData(records);
+    return SaveDownloadedData(records);
 }
 
 std::vector<AssetsBundleData> AssetBundleManager::AssetBundleRequireDownload() const {
@@ -74,7 +81,8 @@ void AssetBundleManager::DownloadAssetBundles(Callback<> onFinish, Callback<std:
 
 Routine AssetBundleManager::Download(Callback<> onFinish, Callback<std::string> onError, Callback<float> progress) {
     const auto missing = AssetBundleRequireDownload();
-    std::filesystem::create_directories(GetDirectory());
+    std::error_code untold;  // the download fails then, and says why
+    std::filesystem::create_directories(GetDirectory(), untold);
     for (std::size_t i = 0; i < missing.size(); ++i) {
         auto request = WebRequest::Download(missing[i].GetUrl(), GetDirectory() + "/" + missing[i].bundleName);
         while (!request->Done()) {
@@ -82,7 +90,7 @@ Routine AssetBundleManager::Download(Callback<> onFinish, Callback<std::string> 
             co_yield NextFrame{};
         }
         if (!request->Error().empty()) co_return onError(request->Error());
-        DownloadComplete(missing[i]);
+        if (const std::string error = DownloadComplete(missing[i]); !error.empty()) co_return onError(error);
     }
     onFinish();
 }

@@ -31,7 +31,7 @@ public:
 private:
     using Records = std::vector<AssetBundlesDownloaded>;
     static Records AssetBundlesDownloadedData();
-    static void DownloadComplete(const config::AssetsBundleData& bundle);
+    static std::string DownloadComplete(const config::AssetsBundleData& bundle);  // an error, or nothing
     Routine Download(Callback<> onFinish, Callback<std::string> onError, Callback<float> progress);
 
     std::vector<config::AssetsBundleData> listAssets;  // the largest first

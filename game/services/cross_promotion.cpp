@@ -67,7 +67,7 @@ Ref<CrossPromotionData> CrossPromotion::LoadUserData() {
     const std::string path = FilePath();
     if (!files::IsMissing(path)) {
         try {
-            return json::To<Ref<CrossPromotionData>>(files::Unframe(files::Read(path)), path);
+            if (auto claims = json::To<Ref<CrossPromotionData>>(files::Unframe(files::Read(path)), path)) return claims;
         } catch (const std::exception& error) {
             LogError("the claimed promotions are kept in {}: {}", files::MoveAside(path), error.what());
         }
@@ -96,11 +96,11 @@ Routine CrossPromotion::LoadConfig(std::string domain) {
     if (!request->Error().empty()) co_return errorAction(Error::LoadConfig, request->Error());
     try {
         crossPromotionConfig = json::To<Ref<CrossPromotionConfig>>(request->Text(), "the promoted games");
+        data = LoadUserData();
+        CheckCrosspromotionStatus(*data, false);
     } catch (const std::exception& error) {
         co_return errorAction(Error::LoadConfig, error.what());
     }
-    data = LoadUserData();
-    CheckCrosspromotionStatus(*data, false);
     OpenWebview(domain);
 }
 

@@ -77,12 +77,16 @@ TEST_F(Promotion, AGamePaysOnce) {
 }
 
 TEST_F(Promotion, ABrokenListOrHostIsTold) {
-    server.Set("/config/CrossPromotionConfig.txt", {"<html>"});
-    Open();
+    for (const char* list : {"<html>", "null", R"({"items": {"a": null}})"}) {
+        server.Set("/config/CrossPromotionConfig.txt", {list});
+        heard.clear();
+        Open();
+        EXPECT_EQ(heard, "list ") << list;
+    }
     server.Set("/", {"gone", 404});
-    const std::string first = std::exchange(heard, "");
+    heard.clear();
     Open();
-    EXPECT_EQ(first + heard, "list net ");
+    EXPECT_EQ(heard, "net ");
 }
 
 TEST_F(Promotion, UnreadableClaimsAreKeptAsideAndBeginAnew) {

@@ -81,6 +81,14 @@ TEST_F(Bundles, OneThatIsNoneIsFetchedAgain) {
     EXPECT_EQ(Word(Fetch("1")), "lantern");
 }
 
+TEST_F(Bundles, ARecordThatCantBeWrittenIsTold) {
+    server.Set("/b/1/words", {PackedBundle("lantern")});
+    files::Write(AssetBundleManager::GetDirectory() + "/AssetBundlesDownloaded.txt/in", "the way");
+    Fetch("1");
+    EXPECT_NE(heard, "fetched");
+    EXPECT_NE(heard, "") << "the title would wait for ever";
+}
+
 TEST_F(Bundles, NamesLeadNowhereElse) {
     server.Set("/b/1/words", {PackedBundle("lantern")});
     Fetch("1", ".. ../../words a/b AssetBundlesDownloaded.txt words");

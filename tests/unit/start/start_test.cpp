@@ -5,6 +5,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/lobby/main_scene_popup.h"
+#include "game/lobby/setting_popup.h"
 #include "game/player_data/day_change.h"
 #include "game/records/progress_data.h"
 #include "game/records/bought_data.h"
@@ -12,6 +13,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/records/preference_store.h"
 #include "game/services/analytics/metric.h"
+#include "game/services/notification.h"
 #include "game/ui_services/change_language_popup.h"
 #include "game/ui_services/diagnostics.h"
 #include "game/app/build_config.h"
@@ -190,4 +192,16 @@ TEST_F(GameTest, TheStartOfPlayIsReported) {
                           "General.InitData", "PlayerProgression.LevelUp", "PlayerProgression.UnlockDungeonNode",
                           R"(General.StartGame{"heroName":"Max","level":"Level_1","playingTime":0.0,"source":"Icon"})",
                           "General.EnterMainScene"}));
+}
+
+TEST_F(GameTest, TheSwitchForRemindersCountsAtOnce) {
+    TapToPlay();
+    SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({});
+    auto& posted = Service::Get<UserData>()->notificationData->idsOfNotificationInUsed;
+    for (const bool isOn : {false, true}) {
+        posted.clear();
+        Touches::Click(Service::Get<PopupManager>()->Cached<lobby::SettingPopup>()->btn_noti);
+        Service::Get<services::Notification>()->End();
+        EXPECT_EQ(!posted.empty(), isOn);
+    }
 }
