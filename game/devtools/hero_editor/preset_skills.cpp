@@ -111,50 +111,12 @@ void PvpTestPassiveSkill::ChangeLevel(const ISkillStat& skill, int to) {
 
 // ---- All of them
 
-namespace {
-
-constexpr int noRow = -1;
-
-int RowOf(const CharacterSignatureSkillStat& skill) {
-    using enum items::SignatureSkillCategory;
-    switch (skill.GetSkillCategory()) {
-        case Attack: return 0;
-        case Dash: return 1;
-        case Aerial: return 2;
-        default: return noRow;
-    }
-}
-
-int RowOf(const CharacterPassiveSkillStat& skill) {
-    using enum config::PassiveSkillCode;
-    switch (skill.GetPassiveSkillCode()) {
-        case IncreaseAttack:
-        case IncreaseCritRate:
-        case IncreaseCritDmg:
-        case TriggerOnDealDamage: return 0;
-        case IncreaseHp:
-        case IncreaseDef:
-        case IncreaseMagicResist:
-        case IncreaseDmgReduction: return 1;
-        default: return 2;
-    }
-}
-
-template <class Skill>
-void ShowInRows(const std::vector<Ref<PvpTestSignatureSkill>>& views, const std::vector<Ref<Skill>>& skills,
-                const Hero& hero, int characterLevel) {
-    constexpr std::size_t rows = 3, viewsInRow = 4;
-    std::array<std::vector<Ref<Skill>>, rows> seperateData;
-    for (auto& skill : skills)
-        if (const int row = RowOf(*skill); row != noRow) seperateData[std::size_t(row)].push_back(skill);
+static void ShowInRows(const std::vector<Ref<PvpTestSignatureSkill>>& views, const SeperateData& skills,
+                       const Hero& hero, int characterLevel) {
     for (std::size_t i = 0; i < views.size(); ++i) {
-        const std::size_t row = std::min(i / viewsInRow, rows - 1);
-        const std::size_t place = i - row * viewsInRow;
-        if (place < seperateData[row].size()) views[i]->Show(hero, seperateData[row][place], characterLevel);
+        if (auto skill = skills.OfView(i)) views[i]->Show(hero, skill, characterLevel);
         else views[i]->Hide();
     }
-}
-
 }
 
 void PvpTestSkillContainer::OnCreate() {
@@ -177,8 +139,9 @@ void PvpTestSkillContainer::Show(const Hero& hero) {
         if (i < active.size()) activeSkills[i]->Show(hero, active[i], level);
         else activeSkills[i]->Hide();
     }
-    ShowInRows(signatureSkillViews, stats->GetAllSignatureSkillStats(hero->groupId, hero->subId), hero, level);
-    ShowInRows(passiveSkills, stats->GetAllPassiveSkillStats(hero->groupId, hero->subId), hero, level);
+    ShowInRows(signatureSkillViews, SeperateData(stats->GetAllSignatureSkillStats(hero->groupId, hero->subId)), hero,
+               level);
+    ShowInRows(passiveSkills, SeperateData(stats->GetAllPassiveSkillStats(hero->groupId, hero->subId)), hero, level);
 }
 
 }

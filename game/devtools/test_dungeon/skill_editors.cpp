@@ -7,6 +7,13 @@ namespace devtools {
 
 static const Registered<TestDungeonActiveSkill, TestDungeonSignatureSkillView, TestDungeonPassiveSkill> registered;
 
+Ref<config::ISkillStat> SeperateData::OfView(std::size_t index) const {
+    constexpr std::size_t viewsInRow = 4;
+    const std::size_t row = std::min(index / viewsInRow, rows.size() - 1);
+    const std::size_t place = index - row * viewsInRow;
+    return place < rows[row].size() ? rows[row][place] : nullptr;
+}
+
 void SkillEditor::ShowSkill(const config::ISkillStat& skill, int characterLevel) {
     gameObject->SetActive(true);
     lb_name->text = app::LocalizationText::GetString(skill.localizeName);

@@ -1,8 +1,23 @@
 #pragma once
 #include "engine/ui/touch.h"
 #include "game/devtools/test_dungeon/test_dungeon_tools.h"
+#include "game/lobby/skills/row_tabs.h"
 
 namespace devtools {
+
+// The skills of a table in their three rows, as a group of views shows them: four, four, and the rest.
+class SeperateData {
+public:
+    template <class Skill>
+    explicit SeperateData(const std::vector<Ref<Skill>>& skills) {
+        for (auto& skill : skills)
+            if (const int row = lobby::RowOf(*skill); row < int(rows.size())) rows[std::size_t(row)].push_back(skill);
+    }
+    Ref<config::ISkillStat> OfView(std::size_t index) const;  // or none
+
+private:
+    std::array<std::vector<Ref<config::ISkillStat>>, 3> rows;
+};
 
 // A row with one skill of the edited hero and what was typed for it in TestDungeonTools. It knows nothing of its scene,
 // which follows its events. What is out of range is corrected, and counts once it is entered again.

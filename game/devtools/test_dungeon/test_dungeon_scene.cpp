@@ -30,39 +30,6 @@ using config::ScenarioDifficulty;
 using player_data::MainCharacterData;
 using player_data::UserDataUtils;
 
-// The rows of a table, in three groups of kindred skills.
-struct SeperateData {
-    std::vector<Ref<config::ISkillStat>> row1, row2, row3;
-};
-
-SeperateData SeprateSignatureSkill(const std::vector<Ref<config::CharacterSignatureSkillStat>>& skills) {
-    SeperateData groups;
-    for (auto& skill : skills) switch (skill->GetSkillCategory()) {
-            case SignatureSkillCategory::Attack: groups.row1.push_back(skill); break;
-            case SignatureSkillCategory::Dash: groups.row2.push_back(skill); break;
-            case SignatureSkillCategory::Aerial: groups.row3.push_back(skill); break;
-            case SignatureSkillCategory::Jump: break;
-        }
-    return groups;
-}
-
-SeperateData SeperatePassiveSkill(const std::vector<Ref<config::CharacterPassiveSkillStat>>& skills) {
-    using enum config::PassiveSkillCode;
-    SeperateData groups;
-    for (auto& skill : skills) switch (skill->GetPassiveSkillCode()) {
-            case IncreaseAttack:
-            case IncreaseCritRate:
-            case IncreaseCritDmg:
-            case TriggerOnDealDamage: groups.row1.push_back(skill); break;
-            case IncreaseHp:
-            case IncreaseDef:
-            case IncreaseMagicResist:
-            case IncreaseDmgReduction: groups.row2.push_back(skill); break;
-            default: groups.row3.push_back(skill);
-        }
-    return groups;
-}
-
 // What the values of a stat block are called, in their order there.
 ENUM(StatName, HP, Def, Atk, CritChance, SkillCritChance, CritDamage, SkillCritDamage, MagicResist, DamageReduction,
      DamageAmplification, DamageBlockPerAttack, MagicDamageBarrier, BonusItemDropRate, BonusExpGain, BonusSoulGain,
@@ -344,27 +311,23 @@ void TestDungeonScene::UpdateSkill(const MainCharacterData& hero, int characterL
         if (init) activeSkills[i]->FillInputs(*active[i]);
         activeSkills[i]->Show(active[i], characterLevel);
     }
-    UpdateSkill2(SeprateSignatureSkill(table->GetAllSignatureSkillStats(hero.groupId, hero.subId)), signatureSkillViews,
+    UpdateSkill2(SeperateData(table->GetAllSignatureSkillStats(hero.groupId, hero.subId)), signatureSkillViews,
                  characterLevel, init);
-    UpdateSkill2(SeperatePassiveSkill(table->GetAllPassiveSkillStats(hero.groupId, hero.subId)), passiveSkills,
-                 characterLevel, init);
+    UpdateSkill2(SeperateData(table->GetAllPassiveSkillStats(hero.groupId, hero.subId)), passiveSkills, characterLevel,
+                 init);
 }
 
 template <class Editor>
 void TestDungeonScene::UpdateSkill2(const SeperateData& skills, const std::vector<Ref<Editor>>& views,
                                     int characterLevel, bool init) {
-    constexpr std::size_t rowsOfGroup = 4;
-    const std::array groups{&skills.row1, &skills.row2, &skills.row3};
     for (std::size_t i = 0; i < views.size(); ++i) {
-        const std::size_t group = std::min<std::size_t>(i / rowsOfGroup, 2);
-        const std::size_t place = i - group * rowsOfGroup;
-        auto& own = *groups[group];
-        if (place >= own.size()) {
+        auto skill = skills.OfView(i);
+        if (!skill) {
             views[i]->Hide();
             continue;
         }
-        if (init) views[i]->FillInputs(*own[place]);
-        views[i]->Show(own[place], characterLevel);
+        if (init) views[i]->FillInputs(*skill);
+        views[i]->Show(skill, characterLevel);
     }
 }
 

@@ -19,14 +19,9 @@ struct SkillKind {
     virtual void Divest(int skillId, SkillPreset preset) const = 0;
 };
 
-namespace {
+int RowOf(const config::CharacterSignatureSkillStat& skill) { return int(skill.GetSkillCategory()); }
 
-using Signature = config::CharacterSignatureSkillStat;
-using Passive = config::CharacterPassiveSkillStat;
-
-int RowOf(const Signature& skill) { return int(skill.GetSkillCategory()); }
-
-int RowOf(const Passive& skill) {
+int RowOf(const config::CharacterPassiveSkillStat& skill) {
     switch (skill.GetPassiveSkillCode()) {
         using enum config::PassiveSkillCode;
         case IncreaseAttack:
@@ -40,6 +35,11 @@ int RowOf(const Passive& skill) {
         default: return 2;
     }
 }
+
+namespace {
+
+using Signature = config::CharacterSignatureSkillStat;
+using Passive = config::CharacterPassiveSkillStat;
 
 template <class Row, auto allOf, auto levelOf, class InvestSignal, class DivestSignal>
 struct KindOf : SkillKind {

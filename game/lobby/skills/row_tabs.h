@@ -5,6 +5,10 @@
 // The tabs of signature moves and of passives: three rows of up to four skills, and what the selected one gives.
 namespace lobby {
 
+// The row of a tab that shows the skill, from 0 on; jumps stand in none of the three.
+int RowOf(const config::CharacterSignatureSkillStat& skill);
+int RowOf(const config::CharacterPassiveSkillStat& skill);
+
 // How the two kinds differ.
 struct SkillKind;
 

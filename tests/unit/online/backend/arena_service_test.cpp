@@ -1,9 +1,12 @@
 #include "engine/core/posted.h"
+#include "engine/io/authentication.h"
 #include "engine/io/backend.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_storage.h"
+#include "game/online/raid/raid_functions.h"
+#include "game/online/raid/raid_heroes.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"
@@ -89,32 +92,86 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
     EXPECT_TRUE(progresses->rewardClaimStatus) << "there was no season before";
 }
 
-TEST_F(ArenaService, TwoGamesOnOneServerMeet) {
-    TemporaryFolder place;
-    files::Write(place.path + "/seed", seed);
-    LanternServer server(place.path, place.path + "/seed");
-    auto endPoints = ConstantConfigHttpEndPoints();
-    auto storage = Make<TimestampMainCharacterDataStorage>(RealtimeDatabase::At());
-    std::string id;
-    for (const std::string device : {"00000000000000000000000000000001", "00000000000000000000000000000002"}) {
+// Games with folders of their own, one after the other. Each is a device with a hero who joins both seasons.
+struct MetOnAServer : ArenaService {
+    void PlayOn(const std::string& device) {
+        folders[device];
+        files::SetPersistent(folders[device].path);
         device::Simulate(device);
         backend::Configure({.address = server.Address(), .seed = {}, .guestDomain = {}});
         hero->deviceId = device;
-        id = GetCharacterId(*hero).Obtain();
-        auto [saved, reason] = Wait<bool, std::string>([&](auto done) { storage->Save(hero, done); });
-        ASSERT_TRUE(saved) << reason;
-        auto [joined, status, message, season] = Wait<bool, StatusCode, std::string, Ref<JoinSeasonResult>>(
-            [&](auto done) { Make<JoinSeason>(endPoints, id, 7, 100, "1.0")->Join(done); });
-        ASSERT_TRUE(joined) << int(status) << message;
     }
-    auto [met, status, message, opponent] = Wait<bool, StatusCode, std::string, Ref<FindOpponentResult>>(
-        [&](auto done) { Make<FindOpponent>(endPoints, id, "1.0")->Find(done); });
-    ASSERT_TRUE(met) << int(status) << message;
-    EXPECT_EQ(opponent->userId, "00000000000000000000000000000001_Kai_17");
-    auto [found, reason, copy] =
-        Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(opponent->userId, done); });
-    ASSERT_TRUE(found) << reason;
-    EXPECT_EQ(copy->displayName, "Kai");
+    std::string SeedFile() const {
+        files::Write(place.path + "/seed", seed);
+        return place.path + "/seed";
+    }
+    std::string HeroId() { return GetCharacterId(*hero).Obtain(); }
+    void JoinBothSeasons() {
+        auto arena = Make<TimestampMainCharacterDataStorage>(RealtimeDatabase::At());
+        auto raid = Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At());
+        for (auto& storage : {arena, Ref<TimestampMainCharacterDataStorage>(raid)}) {
+            auto [saved, reason] = Wait<bool, std::string>([&](auto done) { storage->Save(hero, done); });
+            ASSERT_TRUE(saved) << reason;
+        }
+        auto [met, status, message, season] = Wait<bool, StatusCode, std::string, Ref<JoinSeasonResult>>(
+            [&](auto done) { Make<JoinSeason>(ConstantConfigHttpEndPoints(), HeroId(), 7, 100, "1.0")->Join(done); });
+        ASSERT_TRUE(met) << int(status) << message;
+        auto [joined, raidStatus, raidMessage] = Wait<bool, StatusCode, std::string>([&](auto done) {
+            Make<raid::JoinSeason>(raid::ConstantConfigHttpEndPoints(), HeroId(), "1.0")->Join(done);
+        });
+        ASSERT_TRUE(joined) << int(raidStatus) << raidMessage;
+    }
+    void ExpectToMeet(const std::string& other) {
+        auto [met, status, message, opponent] = Wait<bool, StatusCode, std::string, Ref<FindOpponentResult>>(
+            [&](auto done) { Make<FindOpponent>(ConstantConfigHttpEndPoints(), HeroId(), "1.0")->Find(done); });
+        ASSERT_TRUE(met) << int(status) << message;
+        EXPECT_EQ(opponent->userId, other);
+        const int power = player_data::UserDataUtils::GetCharacterTotalPower(*hero);
+        auto [found, raidStatus, raidMessage, companion] =
+            Wait<bool, StatusCode, std::string, Ref<raid::FindPartyResult>>([&](auto done) {
+                Make<raid::FindParty>(raid::ConstantConfigHttpEndPoints(), RaidDifficulty::Normal, 1, power, HeroId(),
+                                      false, "1.0")
+                    ->Find(done);
+            });
+        ASSERT_TRUE(found) << int(raidStatus) << raidMessage;
+        EXPECT_EQ(companion->userId, other);
+        auto storage = Make<TimestampMainCharacterDataStorage>(RealtimeDatabase::At());
+        auto [read, reason, copy] =
+            Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(other, done); });
+        ASSERT_TRUE(read) << reason;
+        EXPECT_EQ(copy->displayName, "Kai");
+    }
+
+    TemporaryFolder place;
+    std::map<std::string, TemporaryFolder> folders;
+    LanternServer server{place.path, SeedFile()};
+};
+
+TEST_F(MetOnAServer, TwoGamesMeetAndASaveGoesToAThird) {
+    const std::string first = "00000000000000000000000000000001", second = "00000000000000000000000000000002";
+    for (auto& device : {first, second}) {
+        PlayOn(device);
+        JoinBothSeasons();
+    }
+    ExpectToMeet(first + "_Kai_17");
+
+    auto accounts = Authentication::DefaultInstance();
+    const auto [made] =
+        Wait<Authentication::Answer>([&](auto done) { accounts->CreateUser("kai@home", "lantern", done); });
+    const std::string save = "/usersData/" + made.user.id;
+    const auto [kept] =
+        Wait<DatabaseAnswer>([&](auto done) { RealtimeDatabase::At()->SetJson(save, R"({"soul": 7})", done); });
+    EXPECT_TRUE(bool(kept)) << kept.message;
+
+    PlayOn(first);
+    ExpectToMeet(second + "_Kai_17");
+
+    PlayOn("00000000000000000000000000000003");
+    const auto [signedIn] =
+        Wait<Authentication::Answer>([&](auto done) { accounts->SignInWithEmail("kai@home", "lantern", done); });
+    EXPECT_EQ(signedIn.user.id, made.user.id);
+    const auto [carried] = Wait<DatabaseAnswer>([&](auto done) { RealtimeDatabase::At()->Read(save, done); });
+    EXPECT_EQ(carried.json, R"({"soul": 7})");
 }
 
 TEST_F(ArenaService, ACopyThatLacksWhatAFightNeedsIsNoHero) {
