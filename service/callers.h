@@ -78,11 +78,10 @@ private:
     std::string NewAccount(std::string_view provider, const std::string& subject);
     std::string AccountOf(std::string_view provider, const std::string& subject);
     std::string PlayerOf(const boost::json::object& request, std::int64_t now);
+    void DropOldTokens(std::int64_t now);
 
     Database& database;
     std::string guestDomain;
-    void DropOldTokens(std::int64_t now);
-
     std::unordered_map<std::string, Token> tokens;
     std::deque<std::string> tokensByAge;
     std::unordered_map<std::string, Player> identityTokens;

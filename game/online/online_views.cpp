@@ -7,6 +7,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/live/gift_view.h"
 #include "game/lobby/heroes/roster.h"
+#include "game/online/backend/server_season.h"
 #include "game/services/country_flags.h"
 #include "game/ui_services/sound_manager.h"
 
@@ -92,14 +93,15 @@ void SeasonTimeLeftView::OnEnable() {
 void SeasonTimeLeftView::UpdateData() { rewardButton.Beckon(CanClaim()); }
 
 void SeasonTimeLeftView::UpdateSeasonTimeProgress() {
-    const auto season = Window();
+    const auto season = ShownSeason();
     time = DELAY;
-    wait = !season;
+    wait = !season->HasLoadServerTime();
     if (wait) {
         ProgressBar->SetValue(1);
         return;
     }
-    const auto [start, end, now] = *season;
+    const std::int64_t now = season->GetCurrentTime(), start = season->GetServerStartTime(),
+                       end = season->GetSeasonEndTime();
     ProgressBar->SetValue(end > start ? float(double(now - start) / double(end - start)) : 1);
     lb_progress->text = app::TimeUtils::TimeToDayFromat2(int(std::max<std::int64_t>(end - now, 0) / 1000));
 }

@@ -9,6 +9,7 @@
 // What the screens of arena and raid have in common.
 namespace online {
 using namespace engine;
+class ServerSeason;
 
 void ShowAvatar(const Ref<Sprite>& sprite, int groupId, int height);  // of a hero's class
 
@@ -60,10 +61,6 @@ protected:
 
 // ---- Seasons
 
-struct SeasonWindow {
-    std::int64_t start = 0, end = 0, now = 0;  // milliseconds
-};
-
 // How long the season lasts, and the button of its rewards.
 class SeasonTimeLeftView : public View {
     RECORD(SeasonTimeLeftView, View)
@@ -79,7 +76,7 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnFrame() override;
-    virtual std::optional<SeasonWindow> Window() const = 0;  // none until the server's clock is known
+    virtual Ref<ServerSeason> ShownSeason() const = 0;
     virtual bool CanClaim() const = 0;
     virtual void ClickReward() = 0;
 

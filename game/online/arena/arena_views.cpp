@@ -181,11 +181,7 @@ bool ArenaSeasonTimeLeftView::CanClaim() const {
     return arena->canClaimedPromotionReward || HasSeasonalReward(*arena);
 }
 
-std::optional<SeasonWindow> ArenaSeasonTimeLeftView::Window() const {
-    auto season = Service::Get<ArenaCurrentSeasonDataManager>();
-    if (!season->HasLoadServerTime()) return {};
-    return SeasonWindow{season->GetServerStartTime(), season->GetSeasonEndTime(), season->GetCurrentTime()};
-}
+Ref<ServerSeason> ArenaSeasonTimeLeftView::ShownSeason() const { return Service::Get<ArenaCurrentSeasonDataManager>(); }
 
 // ---- The day
 

@@ -80,7 +80,7 @@ class ArenaSeasonTimeLeftView : public SeasonTimeLeftView {
 
 protected:
     void OnCreate() override;
-    std::optional<SeasonWindow> Window() const override;
+    Ref<ServerSeason> ShownSeason() const override;
     bool CanClaim() const override;
     void ClickReward() override;
 };

@@ -177,16 +177,9 @@ class ShowRaidUserInfoCmd : public Command {
 
     void Execute() override {
         if (auto known = State()->GetCharacterData(parameter->userId)) return Show(*known);
-        std::string id;
-        try {
-            id = CharacterId(parameter->userId).Obtain();
-        } catch (const Error& error) {
-            return ShowTooltip(error.what());
-        }
         WaitForArena();
-        const bool isBot = IsBot(parameter->userId);
         Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At())
-            ->Read(isBot ? parameter->userId : id, {this, &ShowRaidUserInfoCmd::OnHero});
+            ->Read(parameter->userId, {this, &ShowRaidUserInfoCmd::OnHero});
     }
 
     void OnHero(bool success, const std::string& message, const Ref<MainCharacterData>& hero) {

@@ -33,7 +33,7 @@ bool IsSeasonOpenOrTells() {
 
 // ---- Tabs
 
-static std::string NameOf(RaidDifficulty difficulty) {
+std::string NameOf(RaidDifficulty difficulty) {
     return LocalizationText::GetString(ToUpper("DIFFICULTY_" + ToText(difficulty)));
 }
 
@@ -157,10 +157,7 @@ void RaidSeasonTimeLeftView::Show(RaidDifficulty difficulty) {
     UpdateData();
 }
 
-std::optional<SeasonWindow> RaidSeasonTimeLeftView::Window() const {
-    if (!Season()->HasLoadServerTime()) return {};
-    return SeasonWindow{Season()->GetServerStartTime(), Season()->GetSeasonEndTime(), Season()->GetCurrentTime()};
-}
+Ref<ServerSeason> RaidSeasonTimeLeftView::ShownSeason() const { return Season(); }
 
 const RaidLeagueRankData* RaidSeasonTimeLeftView::LastRank() const {
     return Data()->GetPreviousRankData(curDifficulty);

@@ -18,6 +18,7 @@ class RaidPreparationTabView : public ui_services::AbsTabView<RaidDifficulty> {
 using RaidTabs = std::vector<Ref<RaidPreparationTabView>>;
 void InitTabs(const RaidTabs& tabs, const Callback<RaidDifficulty>& onSelect);  // hides those that aren't open yet
 void SelectTab(const RaidTabs& tabs, RaidDifficulty difficulty);
+std::string NameOf(RaidDifficulty difficulty);
 
 // ---- Ranks
 
@@ -102,7 +103,7 @@ class RaidSeasonTimeLeftView : public SeasonTimeLeftView {
     void Show(RaidDifficulty difficulty);
 
 protected:
-    std::optional<SeasonWindow> Window() const override;
+    Ref<ServerSeason> ShownSeason() const override;
     bool CanClaim() const override;
     void ClickReward() override;
 

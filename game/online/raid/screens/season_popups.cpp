@@ -42,7 +42,7 @@ private:
     void ShowRank(Which season) override {
         auto& ranks = season == Which::Previous ? parameter.previousRank : parameter.currentRank;
         const RaidLeagueRankData best = ranks ? ranks->GetHighestRank() : RaidLeagueRankData();
-        lb_end->text = LocalizationText::GetString(ToUpper("DIFFICULTY_" + ToText(best.difficulty)));
+        lb_end->text = NameOf(best.difficulty);
         emblem->Show(best.rank);
     }
     static int Code() { return Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonalCode(); }
