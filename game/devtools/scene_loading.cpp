@@ -46,7 +46,7 @@ class Test : public Component {
         if (!files::Exists(file)) return LogRoutineError("There is no bundle {}", file);
         const auto paths = AssetBundle::Open(file)->paths;
         const bool isMissing = std::ranges::find(paths, ToLower(asset), ToLower) == paths.end();
-        LogRoutineError("{} is missing: {}", asset, isMissing ? "True" : "False");
+        LogRoutineError("{} is missing: {}", asset, ToText(isMissing));
     }
 };
 

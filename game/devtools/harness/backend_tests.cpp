@@ -1,5 +1,6 @@
 // Sign-in and cloud copy by hand: each button asks the backend once, and the log shows what it answers.
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "game/app/service.h"
 #include "game/devtools/test_scenes.h"
 #include "game/player_data/cloud/firebase_auth.h"
@@ -8,8 +9,6 @@ namespace devtools {
 namespace {
 
 using namespace player_data;
-
-const char* Flag(bool value) { return value ? "True" : "False"; }
 
 class FirebaseAuthTest : public Component {
     RECORD(FirebaseAuthTest, Component)
@@ -23,7 +22,7 @@ class FirebaseAuthTest : public Component {
         Log("user id: {}", userId);
     }
     void Logout() { FirebaseAuth::Logout(); }
-    void CheckLoggingIn() { Log("firebase log in status: {}", Flag(FirebaseAuth::IsLoggedIn())); }
+    void CheckLoggingIn() { Log("firebase log in status: {}", ToText(FirebaseAuth::IsLoggedIn())); }
     void ShowProviderId() {
         auto user = FirebaseAuth::CurrentUser();
         Log("provider id: {}", user ? user->provider : "");
@@ -32,7 +31,7 @@ class FirebaseAuthTest : public Component {
 private:
     FirebaseAuth::SignedIn Reporting(const std::string& prefix) {
         return {this, [this, prefix](bool success, const std::string& error, const std::optional<BackendUser>& user) {
-                    Log("{}{} error: {}", prefix, Flag(success), error);
+                    Log("{}{} error: {}", prefix, ToText(success), error);
                     if (user)
                         Log("{}user: userid: {} displayname: {} providerid: {}", prefix, user->id, user->name,
                             user->provider);
@@ -49,13 +48,13 @@ class FirebaseUserDataSavingOperationTest : public Component {
         Log("Begin saving");
         Make<FirebaseUserDataSavingOperation>(database)->Save(
             FirebaseAuth::ShowUserId(), app::Service::Get<UserData>(),
-            {this, [](bool success, std::string error) { Log("success {} error: {}", Flag(success), error); }});
+            {this, [](bool success, std::string error) { Log("success {} error: {}", ToText(success), error); }});
     }
     void Load() {
         if (!IsLoggedIn()) return;
         auto onLoaded = [](bool success, const std::string& error, ErrorCode code, const Ref<UserData>& account) {
             static constexpr const char* codes[] = {"NotExistedData", "Unknown", "Ok"};
-            Log("success {} error: {} error code {} user data: {}", Flag(success), error, codes[int(code)],
+            Log("success {} error: {} error code {} user data: {}", ToText(success), error, codes[int(code)],
                 account ? json::From(account) : "null");
         };
         Make<FirebaseUserDataLoadingOperation>(database)->Load(FirebaseAuth::ShowUserId(), {this, onLoaded});
@@ -64,7 +63,7 @@ class FirebaseUserDataSavingOperationTest : public Component {
         if (!IsLoggedIn()) return;
         Make<FirebaseUserDataDeletingOperation>(database)->Delete(
             FirebaseAuth::ShowUserId(),
-            {this, [](bool success, std::string error) { Log("delete {} error: {}", Flag(success), error); }});
+            {this, [](bool success, std::string error) { Log("delete {} error: {}", ToText(success), error); }});
     }
 
 private:

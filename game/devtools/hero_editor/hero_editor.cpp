@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/scene/physics.h"
+#include "game/app/service.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/config/hero_config.h"
 #include "game/config/items/equipment_formulas.h"
@@ -247,6 +248,12 @@ void PvpTestCharacterContainer::LoadSaveFile(const std::string& path) {
 Hero KeptHero(const std::string& json, int groupIdAtFirst) {
     if (!json.empty()) return json::To<Hero>(json, "the kept hero");
     return UserDataUtils::InitDataTest(groupIdAtFirst, 1)->GetCurrentCharacterData();
+}
+
+void PlayWith(const Hero& hero) {
+    auto account = app::Service::Get<UserData>();
+    account->MainCharacterCollectDatas.at(0) = hero;
+    account->SetSelectCharacter(hero->id);
 }
 
 }

@@ -83,4 +83,7 @@ private:
 // The hero whose JSON a test scene has kept, or at first a new one of this class.
 Hero KeptHero(const std::string& json, int groupIdAtFirst = 1);
 
+// Makes him the selected hero of the account in play, in place of its first.
+void PlayWith(const Hero& hero);
+
 }

@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "game/config/hero_config.h"
 #include "game/items/display/item_icons.h"
+#include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace devtools {
@@ -59,10 +60,9 @@ void PvpTestActiveSkill::UpdateRune(TextInput& input, SkillRuneType rune) {
 }
 
 void PvpTestActiveSkill::UpdateOrder() {
-    constexpr int ultimateSlot = 4;
     const int place = ToNumber<int>(order->text);
     const int id = activeSkillStat->skillId;
-    if (place >= 1 && (place == ultimateSlot) == items::IsUltimateSkill(std::to_string(id)))
+    if (place >= 1 && (place == items::SkillDataUtils::ultimateSlot) == items::IsUltimateSkill(std::to_string(id)))
         Loadout(mainCharacterData).EquipSkill(id, place - 1);
     UpdateData();
 }

@@ -1,7 +1,6 @@
 // A hero built by hand enters the raid, with companions built in the same way, or a dungeon.
 #include "engine/core/json.h"
 #include "engine/core/text.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/dungeons/dungeon_tables.h"
 #include "game/devtools/hero_editor/hero_editor.h"
@@ -94,9 +93,7 @@ void TestRaidScene2::EnterDungeon() const {
     auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(
         ToNumber<int>(lab->text), ToNumber<int>(node->text), DifficultyOf(PopupList->value));
     if (!dungeon) return;
-    auto account = app::Service::Get<player_data::UserData>();
-    account->MainCharacterCollectDatas.at(0) = mainCharacterData;
-    account->SetSelectCharacter(mainCharacterData->id);
+    PlayWith(mainCharacterData);
     app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<dungeon::AdventureModeLogic>(dungeon));
 }
 

@@ -1,7 +1,5 @@
 #include "game/devtools/level_design/level_design_mode.h"
 #include "game/app/signals.h"
-#include "game/battle/battle_field.h"
-#include "game/battle/effects/gizmos.h"
 #include "game/config/dungeons/dungeon_tables.h"
 #include "game/config/monster_config.h"
 #include "game/devtools/test_scenes.h"
@@ -13,9 +11,6 @@
 #include "game/dungeon/modes/adventure_monsters.h"
 #include "game/dungeon/modes/try_modes.h"
 #include "game/dungeon/setup/finish_setup.h"
-#include "game/dungeon/setup/setup_steps.h"
-#include "game/dungeon/setup/spawn_commands.h"
-#include "game/dungeon/stages/stage_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/utils.h"
 
@@ -125,16 +120,7 @@ Ref<config::MonsterData> TestLevelDesignModeLogic::GenerateMonsterData(int group
 }
 
 void TestLevelDesignModeLogic::MapBindingContext(Context& context) {
-    auto& steps = BeginSetup(context);
-    steps.To<InitBattleEnvirnomentCmd>();
-    AddWorldSteps(steps);
-    steps.To<battle::InitBattleGizmoDrawCmd>();
-    AddPoolAndInterfaceSteps(steps);
-    steps.To<InitBattleCameraCmd>();
-    steps.To<SpawnMainCharacterCmd>();
-    steps.To<InitDungeonSystemCmd>();
-    steps.To<SetMainCameraTargetCmd>();
-    steps.To<TestLevelDesignFinishSetupDungeonCmd>();
+    BeginTrySetup(context).To<TestLevelDesignFinishSetupDungeonCmd>();
 }
 
 }

@@ -2,7 +2,6 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/scene/assets.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/dungeons/dungeon_tables.h"
 #include "game/devtools/hero_editor/hero_editor.h"
@@ -154,9 +153,7 @@ void TestLevelDesignScene::Enter() {
     tool->stageIds = stageIdsInput->text;
     tool->difficulty = PopupList->value;
 
-    auto account = app::Service::Get<player_data::UserData>();
-    account->MainCharacterCollectDatas.at(0) = mainCharacterData;
-    account->SetSelectCharacter(mainCharacterData->id);
+    PlayWith(mainCharacterData);
 
     auto dungeon = config::GetConfig<config::TestLevelDesignDungeonConfig>()->FindDungeonById(0);
     if (!dungeon) dungeon = Make<config::Dungeon>();

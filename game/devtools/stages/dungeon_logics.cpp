@@ -1,5 +1,6 @@
 // Try the parts of a dungeon's stages by themselves: no battle, no player, and keys for what would happen there.
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/io/input.h"
 #include "game/app/system.h"
 #include "game/battle/effects/effect_pool.h"
@@ -106,7 +107,7 @@ public:
     bool IsFinished() override {
         const bool finished = trigger->IsFinished();
         const std::string name = TypeName(typeid(*trigger));
-        Log("{} is finished: {}", name.substr(name.rfind(':') + 1), finished ? "True" : "False");
+        Log("{} is finished: {}", name.substr(name.rfind(':') + 1), ToText(finished));
         return finished;
     }
     void Update(float dt, int waveOrder) override { trigger->Update(dt, waveOrder); }
@@ -255,7 +256,7 @@ private:
         co_yield Seconds{3};
         const Vector3 position = test->hero->Position();
         Log("Character position: ({:.1f}, {:.1f}, {:.1f})", position.x, position.y, position.z);
-        Log("Character is dead: {}", test->hero->IsDead() ? "True" : "False");
+        Log("Character is dead: {}", ToText(test->hero->IsDead()));
         Log("Elapsed time: {}", test->environment->ElapsedTime());
     }
     const Ref<app::DefaultSystem> system = Make<app::DefaultSystem>();

@@ -202,7 +202,7 @@ Ref<config::MonsterData> TryModeLogic::GenerateMonsterData(int groupId, int subI
 Ref<IOnBattleWinLogic> TryModeLogic::OnDungeonWinLogic() const { return Make<OnCharacterTestWinLogic>(); }
 Ref<IOnBattleLoseLogic> TryModeLogic::OnDungeonLoseLogic() const { return Make<OnCharacterTestLoseLogic>(); }
 
-void TryModeLogic::ProtectMapBindingContext(Context& context) {
+CommandBinding& BeginTrySetup(Context& context) {
     auto& steps = BeginSetup(context);
     steps.To<InitBattleEnvirnomentCmd>();
     AddWorldSteps(steps);
@@ -212,6 +212,11 @@ void TryModeLogic::ProtectMapBindingContext(Context& context) {
     steps.To<SpawnMainCharacterCmd>();
     steps.To<InitDungeonSystemCmd>();
     steps.To<SetMainCameraTargetCmd>();
+    return steps;
+}
+
+void TryModeLogic::ProtectMapBindingContext(Context& context) {
+    auto& steps = BeginTrySetup(context);
     if (IsHeroOnTrial()) steps.To<CharacterTestFinishSetupDungeonCmd>();
     else steps.To<CosmeticTestFinishSetupDungeonCmd>();
 }

@@ -46,6 +46,9 @@ public:
     void OnExcute(DungeonLoseReason reason) override;
 };
 
+// The whole set-up of a try but its last step, which the mode adds.
+CommandBinding& BeginTrySetup(Context& context);
+
 class TryModeLogic : public AdventureModeLogic {
 public:
     battle::BattleMode BattleMode() const override { return battle::BattleMode::CostumeTest; }
