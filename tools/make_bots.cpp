@@ -85,7 +85,8 @@ void Dress(MainCharacterData& hero, int level) {
 void Adorn(MainCharacterData& hero, int level) {
     constexpr int levelOfPets = 30, levelOfLooks = 50, plainCard = 340, fineCard = 341;
     if (level >= levelOfPets) {
-        auto pet = items::GeneratePetLogic().Generate(level < 60 ? 1 : 2, *config::GetConfig<config::RandomPetConfig>(), -1);
+        auto pet =
+            items::GeneratePetLogic().Generate(level < 60 ? 1 : 2, *config::GetConfig<config::RandomPetConfig>(), -1);
         hero.petEquippedData->EquipPet(hero.inventoryData->AddNewPet(pet)->collectID);
     }
     auto generator = items::EquipmentTools::GenerateEquipmentLogic(hero.groupId);
@@ -135,11 +136,15 @@ Ref<MainCharacterData> Grow(const Bot& bot) {
 // The middle of the bot's division, and about as many victories as lead there.
 Document ArenaProgress(int place) {
     const int stars = place * 5 - 2;
-    return Document().Set("s", stars).Set("m", 1000 + 20 * std::max(0, place - 25)).Set("w", stars * 3 / 2).Set("l", stars / 2);
+    return Document()
+        .Set("s", stars)
+        .Set("m", 1000 + 20 * std::max(0, place - 25))
+        .Set("w", stars * 3 / 2)
+        .Set("l", stars / 2);
 }
 
-// At the season's end. He raids mostly at the hardest difficulty that his level allows, and half as often at each easier
-// one; some have more time for it than others.
+// At the season's end. He raids mostly at the hardest difficulty that his level allows, and half as often at each
+// easier one; some have more time for it than others.
 void AddRaidProgress(Document& tree, const Bot& bot) {
     constexpr int levels[] = {0, 40, 60, 80};
     constexpr int millisecondsOfBattle = 110'000;
