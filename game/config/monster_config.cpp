@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "engine/core/log.h"
 #include "game/records/row_key.h"
+#include "game/config/difficulty_sheets.h"
 #include "game/config/row_reader.h"
 
 namespace config {
@@ -36,19 +37,11 @@ Ref<HeroLevelStats> MonsterConfig::FindHeroBasicStats(int groupId, int id, int l
 }
 
 void MonsterSheets::Read(std::string_view content) {
-    ReadSheets(content, prefix, [&](std::string_view name, MonsterSheet sheet) {
-        auto difficulty = ToEnum<ScenarioDifficulty>(name);
-        if (sheets.Contains(difficulty)) Raise(ErrorKind::BadData, "two sheets for " + std::string(name));
-        sheets[difficulty] = std::move(sheet);
-    });
+    ReadSheets(content, prefix,
+               [&](std::string_view name, MonsterSheet sheet) { NewSheet(sheets, name) = std::move(sheet); });
 }
 
-const MonsterSheet& MonsterSheets::Of(ScenarioDifficulty difficulty) const {
-    auto chosen = ScenarioDifficulty::NORMAL;
-    for (auto& [each, sheet] : sheets)
-        if (each <= difficulty) chosen = std::max(chosen, each);
-    return sheets.At(chosen);
-}
+const MonsterSheet& MonsterSheets::Of(ScenarioDifficulty difficulty) const { return SheetFor(sheets, difficulty); }
 
 Ref<HeroLevelStats> MonsterSheets::Find(int groupId, int id, int level, ScenarioDifficulty difficulty) const {
     return RowOf(Of(difficulty), groupId, id, level);

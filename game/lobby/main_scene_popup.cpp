@@ -287,12 +287,12 @@ void MainScenePopup::CheckButtons() {
     CheckUnlockFeature(btn_shopResources, FeatureName::Store);
     CheckFlashSale();
     CheckUnLockPiggy();
-    ShowButton(btn_questGroup,
-               FeatureUtils::IsQuestUnlocked(*app::Service::Get<player_data::UserData>(), *config::GetConfigManager()));
-    ShowButton(btn_7dayCampaign, live::CampaignUtils::IsRunning());
-    ShowButton(btn_event, live::EventUtilities::IsUnlocked());
-    ShowButton(btn_xmasOnline, !live::XmasEventUtilities::IsOnlineOver());
-    for (auto& always : {btn_skill, btn_switch, btn_challenge}) ShowButton(always, true);
+    btn_questGroup->SetActive(
+        FeatureUtils::IsQuestUnlocked(*app::Service::Get<player_data::UserData>(), *config::GetConfigManager()));
+    btn_7dayCampaign->SetActive(live::CampaignUtils::IsRunning());
+    btn_event->SetActive(live::EventUtilities::IsUnlocked());
+    btn_xmasOnline->SetActive(!live::XmasEventUtilities::IsOnlineOver());
+    for (auto& always : {btn_skill, btn_switch, btn_challenge}) always->SetActive(true);
 }
 
 void MainScenePopup::CheckEnableFirstTopUp() {
@@ -316,10 +316,8 @@ void MainScenePopup::CheckUnLockPiggy() {
 }
 
 void MainScenePopup::CheckUnlockFeature(const Ref<GameObject>& button, FeatureName featureName, bool condition) {
-    ShowButton(button, FeatureUtils::IsUnlockFeature(featureName) && condition);
+    button->SetActive(FeatureUtils::IsUnlockFeature(featureName) && condition);
 }
-
-void MainScenePopup::ShowButton(const Ref<GameObject>& button, bool isOpen) { button->SetActive(isOpen); }
 
 void MainScenePopup::SortPackages() {
     const std::string order = FirebaseRemoteConfigUtils::GetString("main_scene_deal_order");

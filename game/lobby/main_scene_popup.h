@@ -70,7 +70,6 @@ private:
     void CheckButtons();
     void CheckFlashSale();
     void CheckUnlockFeature(const Ref<GameObject>& button, app::FeatureName featureName, bool condition = true);
-    void ShowButton(const Ref<GameObject>& button, bool isOpen);
     void SortPackages();
     void LimitPackages();
 

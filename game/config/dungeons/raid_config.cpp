@@ -2,6 +2,7 @@
 #include "engine/core/document.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "game/config/difficulty_sheets.h"
 #include "game/config/enum_parse.h"
 #include "game/config/monster_config.h"
 #include "game/config/reward_rows.h"
@@ -42,13 +43,6 @@ static void ForEachSheet(const Document& table, std::string_view prefix,
                          FunctionRef<void(const std::string&, const Document&)> see) {
     for (auto& [key, sheet] : table.Members())
         if (key.find(prefix) != key.npos) see(Replace(key, prefix, ""), sheet);
-}
-
-template <class Sheet>
-static Sheet& NewSheet(Dictionary<ScenarioDifficulty, Sheet>& sheets, const std::string& name) {
-    const auto difficulty = ToEnum<ScenarioDifficulty>(name);
-    if (sheets.Contains(difficulty)) Raise(ErrorKind::BadData, "RaidBossConfig: two sheets for " + name);
-    return sheets[difficulty];
 }
 
 template <class Row>
@@ -95,15 +89,6 @@ void RaidBossConfig::OnMapValue(std::string_view content) {
 }
 
 // ---- Rooms and monsters
-
-// That of the difficulty, or of the next easier one that has any.
-template <class Sheet>
-static const Sheet& SheetFor(const Dictionary<ScenarioDifficulty, Sheet>& sheets, ScenarioDifficulty difficulty) {
-    auto chosen = ScenarioDifficulty::NORMAL;
-    for (auto& [each, sheet] : sheets)
-        if (each <= difficulty) chosen = std::max(chosen, each);
-    return sheets.At(chosen);
-}
 
 template <class T>
 static Ref<T> RowOf(const OrderedMap<Ref<T>>& rows, const std::string& key) {
