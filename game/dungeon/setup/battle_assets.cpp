@@ -100,6 +100,13 @@ std::vector<std::string> EffectTablePaths() {
     return paths;
 }
 
+void PoolEffects(battle::EffectPool& pool, std::vector<battle::PrefabItem> items) {
+    using battle::EffectGameObjectItem;
+    std::erase_if(items, [](const battle::PrefabItem& item) { return !item.prefab->Get<EffectGameObjectItem>(); });
+    pool.UpdateList(items);
+    for (auto& copy : pool.Warmup()) pool.Return(copy.prefab->Get<EffectGameObjectItem>());
+}
+
 Ref<battle::EffectPool> BuildEffectPool(const battle::PreloadPool& skillAssets) {
     std::vector<battle::PrefabItem> items = skillAssets.ReadyItems();
     for (auto& path : EffectTablePaths()) {
@@ -107,11 +114,8 @@ Ref<battle::EffectPool> BuildEffectPool(const battle::PreloadPool& skillAssets) 
         if (auto prefab = Assets::Load<GameObject>(path)) items.push_back({path, prefab});
         else LogError("Cannot load prefab of path '{}', error: 'not found'", path);
     }
-    std::erase_if(items,
-                  [](const battle::PrefabItem& item) { return !item.prefab->Get<battle::EffectGameObjectItem>(); });
-
-    auto pool = Make<battle::EffectPool>(std::move(items));
-    for (auto& copy : pool->Warmup()) pool->Return(copy.prefab->Get<battle::EffectGameObjectItem>());
+    auto pool = Make<battle::EffectPool>();
+    PoolEffects(*pool, std::move(items));
     return pool;
 }
 

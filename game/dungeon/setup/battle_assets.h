@@ -4,6 +4,7 @@
 namespace battle {
 class EffectPool;
 class PreloadPool;
+struct PrefabItem;
 }
 namespace config {
 class HeroData;
@@ -29,6 +30,9 @@ std::vector<std::string> FindMinionsOfSpawnerSkill(const Ref<GameObject>& prefab
 std::vector<std::string> WeaponPassivePaths(config::HeroData& heroData);
 // Those of the effect table, in its order, each once.
 std::vector<std::string> EffectTablePaths();
+
+// Takes in those that can be pooled, and makes their copies ahead.
+void PoolEffects(battle::EffectPool& pool, std::vector<battle::PrefabItem> items);
 
 // A warm pool of the skills' effects and of those in the effect table. One that is missing is logged and left out.
 Ref<battle::EffectPool> BuildEffectPool(const battle::PreloadPool& skillAssets);

@@ -191,12 +191,9 @@ void PreloadSkillPrefabCommand::Execute() {
 }
 
 void PoolPreloadedEffects() {
-    using battle::EffectGameObjectItem;
-    auto items = DungeonService::GetEntry<PreloadPool>(DungeonBlackBoardName::SKILL_PREFAB_POOL)->ReadyItems();
-    std::erase_if(items, [](const battle::PrefabItem& item) { return !item.prefab->Get<EffectGameObjectItem>(); });
-    auto effects = DungeonService::GetEntry<battle::EffectPool>(DungeonBlackBoardName::VFX_POOL);
-    effects->UpdateList(items);
-    for (auto& copy : effects->Warmup()) effects->Return(copy.prefab->Get<EffectGameObjectItem>());
+    auto skillAssets = DungeonService::GetEntry<PreloadPool>(DungeonBlackBoardName::SKILL_PREFAB_POOL);
+    PoolEffects(*DungeonService::GetEntry<battle::EffectPool>(DungeonBlackBoardName::VFX_POOL),
+                skillAssets->ReadyItems());
 }
 
 // ---- Ahead of any battle

@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/config/config_manager.h"
 #include "game/online/raid/raid_functions.h"
+#include "game/online/raid/raid_results.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
@@ -48,6 +49,17 @@ void JoinSeason() {
     });
 }
 
+// The service counts no battle without it.
+void FindParty(RaidDifficulty difficulty) {
+    WaitForAnswer("the search for a party", [&](auto done) {
+        Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(), difficulty, Hero()->groupId, RaidUtils::GetPower(*Hero()),
+                              RaidUtils::GetDefaultUserId(), true, config::GetConfigManager()->Version())
+            ->Find([done](bool success, StatusCode, const std::string&, const Ref<raid::FindPartyResult>&) {
+                done(success);
+            });
+    });
+}
+
 // Another player's hero, as strong as the player's own.
 Ref<RaidUserInfo> Companion() {
     auto copy = engine::DeepCopy(Hero());
@@ -64,20 +76,19 @@ const ScriptCommand enter("raid DIFFICULTY [alone|crippled]",
                                   app::SignalManager::Get<FindRaidPartySignal>()->Dispatch({room, true});
                                   return WaitUntilLoaded();
                               }
-                              WaitForAnswer("the search for a party", [&](auto done) {
-                                  Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(), Difficulty(words[0]),
-                                                        Hero()->groupId, RaidUtils::GetPower(*Hero()),
-                                                        RaidUtils::GetDefaultUserId(), true,
-                                                        config::GetConfigManager()->Version())
-                                      ->Find([done](bool success, StatusCode, const std::string&,
-                                                    const Ref<raid::FindPartyResult>&) { done(success); });
-                              });
+                              FindParty(Difficulty(words[0]));
                               auto companion = Companion();
                               if (how == "crippled") companion->mainCharacterData->inventoryData = nullptr;
                               app::Service::Get<RaidDataManager>()->CacheCompanions({companion});
                               app::SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(room);
                               WaitUntilLoaded();
                           });
+
+const ScriptCommand won("raid_won DIFFICULTY", "tells the service of a victory that was not fought",
+                        [](const Words& words) {
+                            FindParty(Difficulty(words[0]));
+                            ReportRaidBattle(*RaidUtils::GetRoom(Difficulty(words[0])), true, {});
+                        });
 
 const ScriptCommand stands("raid_stands DIFFICULTY BATTLES KILLS", "so many battles and victories of this season",
                            [](const Words& words) {

@@ -1,9 +1,6 @@
 // Shows what the raid's screens tell of other players, with a copy of the player's own hero for one of them.
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/config/config_manager.h"
-#include "game/online/raid/raid_functions.h"
-#include "game/online/raid/raid_results.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
@@ -38,19 +35,6 @@ const ScriptCommand player("raid_player", "shows the page of a player of the rai
     progress.totalPlayTime = 5'400'000;
     app::SignalManager::Get<ShowRaidUserInfoPopupSignal>()->Dispatch(Stranger(), progress);
 });
-
-const ScriptCommand won("raid_won DIFFICULTY", "tells the service of a victory that was not fought",
-                        [](const Words& words) {
-                            auto room = RaidUtils::GetRoom(engine::ToEnum<RaidDifficulty>(words[0]));
-                            auto hero = player_data::UserDataUtils::GetMainCharacterData();
-                            engine::Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(),
-                                                          engine::ToEnum<RaidDifficulty>(words[0]), hero->groupId,
-                                                          RaidUtils::GetPower(*hero), RaidUtils::GetUserId(*hero), true,
-                                                          config::GetConfigManager()->Version())
-                                ->Find([room](bool, StatusCode, const std::string&, const Ref<raid::FindPartyResult>&) {
-                                    ReportRaidBattle(*room, true, {});
-                                });
-                        });
 
 }
 }
