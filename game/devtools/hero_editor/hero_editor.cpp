@@ -98,7 +98,7 @@ void PvpTestCharacterContainer::GenerateNewCharacter(bool generateEequipemnt) {
     if (generateEequipemnt) ChangeCharacterGroup(mainCharacterData).Act(groupId);
     lb_class->text = ToText(config::CharacterName(groupId));
     ShowWorn();
-    ShowStats(level);
+    ShowStats(UserDataUtils::GetCharacterLevel(hero));  // the highest, if there is no such level
     PvpTestSkillContainer->Show(mainCharacterData);
     OnEditData(mainCharacterData);
     lb_power->text = Utils::NumberQuantityFormat(UserDataUtils::GetCharacterTotalPower(hero));

@@ -1,5 +1,6 @@
 // Two heroes built by hand fight a duel.
 #include "engine/core/json.h"
+#include "engine/io/preferences.h"
 #include "engine/scene/assets.h"
 #include "game/app/build_config.h"
 #include "game/app/signals.h"
@@ -33,15 +34,29 @@ protected:
     }
 
     void OnStart() override {
-        auto tools = Assets::Settings<app::DevTools>();
-        character1->Init(KeptHero(tools->pvpLeftData, 1), true);
-        character2->Init(KeptHero(tools->pvpRightData, 2), true);
+        character1->Init(LastHero(&app::DevTools::pvpLeftData, 1), true);
+        character2->Init(LastHero(&app::DevTools::pvpRightData, 2), true);
     }
 
 private:
-    static void Keep(const Hero& hero, Hero& side, std::string app::DevTools::*text) {
-        side = hero;
-        (*Assets::Settings<app::DevTools>()).*text = json::From(hero);
+    using Side = std::string app::DevTools::*;
+    static const char* KeyOf(Side side) { return side == &app::DevTools::pvpLeftData ? "pvpLeftData" : "pvpRightData"; }
+
+    static void Keep(const Hero& hero, Hero& fighter, Side side) {
+        fighter = hero;
+        auto& text = (*Assets::Settings<app::DevTools>()).*side;
+        text = json::From(hero);
+        Preferences::SetString(KeyOf(side), text);
+    }
+    // Of this run, or of the one before.
+    static Hero LastHero(Side side, int groupIdAtFirst) {
+        const std::string& text = (*Assets::Settings<app::DevTools>()).*side;
+        try {
+            return KeptHero(text.empty() ? Preferences::GetString(KeyOf(side)) : text, groupIdAtFirst);
+        } catch (const std::exception& error) {
+            LogError("{}", ErrorText(error));
+            return KeptHero("", groupIdAtFirst);
+        }
     }
     void Enter() const {
         auto parameter = Make<online::ArenaModeParameter>(leftData, rightData, ToEnum<ArenaTier>(PopupList->value),
