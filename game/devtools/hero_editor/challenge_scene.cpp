@@ -109,6 +109,7 @@ void TestDailyChallengeScene::Enter() const {
     if (!dungeon) return;
     auto data = TestDailyChallengeData::Get();
     data->roundIds = GetRoundIds();
+    if (data->roundIds.empty()) GenerateRound();  // a run without rounds would never end its loading
     app::SignalManager::Get<live::EnterDailyChallengeSignal>()->Dispatch({dungeon, mainCharacterData, data->roundIds});
 }
 

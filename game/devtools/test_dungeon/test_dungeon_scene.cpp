@@ -200,7 +200,9 @@ void TestDungeonScene::FollowEditors() {
 }
 
 void TestDungeonScene::OnEnable() {
-    GenerateSaveDungeon();
+    ShowLastRaidRoom(*lab, *PopupList);
+    lb_difficulty->text = PopupList->value;
+    GenerateSaveDungeon();  // its difficulty comes first
     GenerateSaveTower();
 }
 
