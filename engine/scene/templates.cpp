@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Reads an object tree written as JSON; docs/architecture.md tells the format. First the whole tree is made, then the
+// Reads an object tree written as JSON; docs/adding.md tells the format. First the whole tree is made, then the
 // fields are read, so that they can refer to anything in it.
 class TemplateReader : json::Authoring {
 public:
