@@ -1,6 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/scene/loop.h"
-#include "engine/render/render.h"
+#include "engine/render/camera_blur.h"
 #include <GLES3/gl3.h>
 #include <GLES2/gl2ext.h>
 #include <SDL.h>
@@ -155,6 +155,7 @@ static void DrawCamera(const Camera& camera) {
         if (o.frame == Time::Frame() && camera.Draws(o.layer) && (o.forAll || o.onlyFor.Raw() == &camera))
             Guard([&] { o.draw(canvas); });
     canvas.End();
+    if (auto blur = camera.Get<CameraBlur>(); blur && blur->ActiveAndEnabled()) blur->ApplyToScreen();
 }
 
 static void DrawAll() {

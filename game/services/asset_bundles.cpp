@@ -31,21 +31,26 @@ void AssetBundleManager::SetAssetBundlesData(const config::AssetsVersionConfig& 
 
 // ---- What is there
 
-AssetBundleManager::Records AssetBundleManager::AssetBundlesDownloadedData() {
+static std::vector<AssetBundlesDownloaded> ReadRecords() {
     const std::string path = AssetBundlesDownloadedPath();
     if (files::IsMissing(path)) return {};
     try {
-        return json::To<Records>(files::Unframe(files::Read(path)), path);
+        return json::To<std::vector<AssetBundlesDownloaded>>(files::Unframe(files::Read(path)), path);
     } catch (const std::exception& error) {
         LogWarning("all bundles are fetched again, for {} can't be read: {}", path, error.what());
         return {};
     }
 }
 
-// Gives what went wrong, if anything did.
-static std::string SaveDownloadedData(const std::vector<AssetBundlesDownloaded>& records) {
+const AssetBundleManager::Records& AssetBundleManager::AssetBundlesDownloadedData() {
+    if (!downloaded) downloaded = ReadRecords();
+    return *downloaded;
+}
+
+std::string AssetBundleManager::SaveDownloadedData(Records changed) {
     try {
-        files::Write(AssetBundlesDownloadedPath(), files::Frame(json::From(records, false)));
+        files::Write(AssetBundlesDownloadedPath(), files::Frame(json::From(changed, false)));
+        downloaded = std::move(changed);
         return {};
     } catch (const std::exception& error) {
         LogWarning("what bundles there are isn't recorded: {}", error.what());
@@ -58,13 +63,12 @@ std::string AssetBundleManager::DownloadComplete(const AssetsBundleData& bundle)
     auto known = std::ranges::find(records, bundle.bundleName, &AssetBundlesDownloaded::bundleName);
     if (known == records.end()) records.push_back({bundle.bundleName, bundle.version});
     else known->version = bundle.version;
-    return SaveDownloadedData(records);
+    return SaveDownloadedData(std::move(records));
 }
 
-std::vector<AssetsBundleData> AssetBundleManager::AssetBundleRequireDownload() const {
-    const Records records = AssetBundlesDownloadedData();
+std::vector<AssetsBundleData> AssetBundleManager::AssetBundleRequireDownload() {
     auto missing = listAssets;
-    std::erase_if(missing, [&](const AssetsBundleData& bundle) {
+    std::erase_if(missing, [&records = AssetBundlesDownloadedData()](const AssetsBundleData& bundle) {
         return std::ranges::any_of(records, [&](const AssetBundlesDownloaded& record) {
             return record.bundleName == bundle.bundleName && record.version == bundle.version;
         });
@@ -107,7 +111,7 @@ Ref<AssetBundle> AssetBundleManager::LoadBundle(const std::string& bundleName) {
         LogWarning("the game goes on with what it has: {}", error.what());
         Records records = AssetBundlesDownloadedData();
         if (std::erase_if(records, [&](auto& record) { return record.bundleName == bundleName; }))
-            SaveDownloadedData(records);
+            SaveDownloadedData(std::move(records));
         return {};
     }
 }

@@ -16,7 +16,7 @@ struct AssetBundlesDownloaded {
 class AssetBundleManager : public Object {
 public:
     void SetAssetBundlesData(const config::AssetsVersionConfig& list);
-    std::vector<config::AssetsBundleData> AssetBundleRequireDownload() const;  // missing or outdated
+    std::vector<config::AssetsBundleData> AssetBundleRequireDownload();  // missing or outdated
 
     // One after another. The first that fails ends the row, and is told by onError.
     void DownloadAssetBundles(Callback<> onFinish, Callback<std::string> onError, Callback<float> progress);
@@ -30,11 +30,13 @@ public:
 
 private:
     using Records = std::vector<AssetBundlesDownloaded>;
-    static Records AssetBundlesDownloadedData();
-    static std::string DownloadComplete(const config::AssetsBundleData& bundle);  // an error, or nothing
+    const Records& AssetBundlesDownloadedData();
+    std::string SaveDownloadedData(Records changed);                       // gives what went wrong, if anything did
+    std::string DownloadComplete(const config::AssetsBundleData& bundle);  // likewise
     Routine Download(Callback<> onFinish, Callback<std::string> onError, Callback<float> progress);
 
     std::vector<config::AssetsBundleData> listAssets;  // the largest first
+    std::optional<Records> downloaded;                 // as on the disk, once it was read
     OrderedMap<Ref<AssetBundle>> opened;
 };
 

@@ -36,19 +36,6 @@ void ReadPublishedVersion(const std::string& folder, Callback<Ref<VersionConstan
     });
 }
 
-// The game ships without the address of a folder: then there is nobody to ask.
-struct DefaultServerStatus : ServerStatus {
-    explicit DefaultServerStatus(std::string folder) : folder(std::move(folder)) {}
-    void Read(Callback<bool, ServerStatusValue> callback) override {
-        if (folder.empty()) return callback(false, ServerStatusValue::TRUE);
-        ReadPublishedVersion(folder, [=](const Ref<VersionConstant>& published) {
-            const auto status = published ? FindEnum<ServerStatusValue>(published->config.status) : std::nullopt;
-            callback(status.has_value(), status.value_or(ServerStatusValue::TRUE));
-        });
-    }
-    std::string folder;
-};
-
 struct DefaultMaintenancePopup : MaintenancePopup {
     void Show(Callback<MaintenancePopupAction> callback) override {
         SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({LocalizationText::GetString("MAINTENANCE_MESSAGE"),
@@ -96,16 +83,21 @@ public:
     DefaultRemoteConfig(std::string folder, ConfigVersion local, std::vector<std::string> names)
         : folder(std::move(folder)), localConfigVersion(std::move(local)), listOfConfigs(std::move(names)) {}
 
+    // The game ships without the address of a folder: then there is nobody to ask.
+    void ReadStatus(Callback<bool, ServerStatusValue> callback) {
+        if (folder.empty()) return callback(false, ServerStatusValue::TRUE);
+        auto take = [=, this](const Ref<VersionConstant>& published) {
+            justRead = published;
+            const auto status = published ? FindEnum<ServerStatusValue>(published->config.status) : std::nullopt;
+            callback(status.has_value(), status.value_or(ServerStatusValue::TRUE));
+        };
+        ReadPublishedVersion(folder, {this, take});
+    }
+
     void ReadConfigVersion(Callback<bool, ConfigVersion> callback) override {
-        ReadPublishedVersion(folder, [=, local = localConfigVersion](const Ref<VersionConstant>& published) {
-            std::optional<ConfigVersion> version;
-            try {
-                if (published) version.emplace(published->config.version);
-            } catch (const std::exception& error) {
-                LogException(error, "the published version");
-            }
-            callback(version.has_value(), version.value_or(local));
-        });
+        auto take = [=, this](const Ref<VersionConstant>& published) { TellVersion(published, callback); };
+        if (auto published = std::exchange(justRead, {})) take(published);
+        else ReadPublishedVersion(folder, {this, take});
     }
 
     void DownloadConfig(Callback<DownloadProgress> progress) override {
@@ -126,6 +118,16 @@ public:
     }
 
 private:
+    void TellVersion(const Ref<VersionConstant>& published, const Callback<bool, ConfigVersion>& callback) const {
+        std::optional<ConfigVersion> version;
+        try {
+            if (published) version.emplace(published->config.version);
+        } catch (const std::exception& error) {
+            LogException(error, "the published version");
+        }
+        callback(version.has_value(), version.value_or(localConfigVersion));
+    }
+
     void Download(const ConfigVersion& version, const Callback<DownloadProgress>& progress) {
         configContentByConfigName.clear();
         errorDownloading = false;
@@ -163,7 +165,14 @@ private:
     ConfigVersion localConfigVersion;
     std::vector<std::string> listOfConfigs;
     std::map<std::string, std::string> configContentByConfigName;
+    Ref<VersionConstant> justRead;  // with the server's status
     bool errorDownloading = false;
+};
+
+struct DefaultServerStatus : ServerStatus {
+    explicit DefaultServerStatus(Ref<DefaultRemoteConfig> server) : server(std::move(server)) {}
+    void Read(Callback<bool, ServerStatusValue> callback) override { server->ReadStatus(std::move(callback)); }
+    Ref<DefaultRemoteConfig> server;
 };
 
 }
@@ -189,9 +198,9 @@ void CheckRemoteConfigVersionCommand::Execute() {
     const std::string folder = manager->GetConfig<GameConfigConstant>()->config.configFolderUrl;
     const ConfigVersion local = TakeNewerFromDisk(ConfigVersion(manager->Version()));
     Retain();
-    Make<DynamicConfig>(Make<DefaultServerStatus>(folder), Make<DefaultMaintenancePopup>(),
-                        Make<DefaultUpdateGameClientPopup>(), Make<DefaultGame>(Ref(this)),
-                        Make<DefaultRemoteConfig>(folder, local, manager->GetListConfigInitWhenRun()), local)
+    auto server = Make<DefaultRemoteConfig>(folder, local, manager->GetListConfigInitWhenRun());
+    Make<DynamicConfig>(Make<DefaultServerStatus>(server), Make<DefaultMaintenancePopup>(),
+                        Make<DefaultUpdateGameClientPopup>(), Make<DefaultGame>(Ref(this)), server, local)
         ->Read();
 }
 

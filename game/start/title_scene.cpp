@@ -339,11 +339,6 @@ void TitleSceneView::FinishLogin() {
 void TitleSceneView::TellLoginError(std::string text) {
     SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({text, LocalizationText::BTN_CLOSE});
 }
-void TitleSceneView::OnDestroy() {
-    View::OnDestroy();
-    Localization::onChanged.Remove(this, &TitleSceneView::ShowTapToPlay);
-    if (Context::Root()) SignalManager::Get<FinishPrepareToLoginSignal>()->Remove(this, &TitleSceneView::Ready);
-}
 
 void TitleSceneProgressbarView::OnCreate() {
     textDownloadCOnfig = TextLoading(lb_downloadConfig, LocalizationText::GetString("DOWNLOAD_CONFIG_TEXT"));

@@ -40,7 +40,6 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnFrame() override;
-    void OnDestroy() override;
 
 private:
     void SpeakThePlayersLanguage();

@@ -11,7 +11,9 @@ bool IsReadable(const std::string& tableName, const std::string& text) {
     auto tables = Make<ConfigManager>();
     tables->Map(tableName, text);
     const Type* record = Type::ByName("Scripts.Config." + tables->GetSetup()->GetDataClass(tableName));
-    return record && tables->GetConfig(record);
+    if (!record) return false;
+    const auto table = tables->GetConfig(record);
+    return table && table == tables->GetConfig(record);  // one that failed its own check is read anew each time
 }
 
 // ---- The set on the disk

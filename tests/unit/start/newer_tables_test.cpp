@@ -1,6 +1,8 @@
 #include "engine/core/document.h"
+#include "engine/io/backend.h"
 #include "game/app/game_static_data.h"
 #include "game/config/config_manager.h"
+#include "game/config/remote/config_files.h"
 #include "game/config/small_tables.h"
 #include "game/start/config_check.h"
 #include "tests/unit/local_server.h"
@@ -73,6 +75,7 @@ TEST_F(NewerTables, AreUsedAtOnceAndNothingElseTakesTheirPlace) {
         {"an error page", {"<html>Closed for today</html>", 500}},
         {"a cut transfer", {TextOf("HeroConfig"), 200, End::Cut}},
         {"a page of words as if it were the table", {"<html>Please sign in to this network</html>"}},
+        {"a table that contradicts itself", {R"({"skillStats": {"none": {}}})"}},
     };
     for (auto& fault : faults) {
         SCOPED_TRACE(fault.what);
@@ -105,6 +108,26 @@ TEST_F(NewerTables, ClosedServersAndOldGamesAreTold) {
     RunUntil([] { return bool(Error()); });
     EXPECT_EQ(Error()->lb_content->text, LocalizationText::GetString("GAME_OUTDATE_MESSAGE"));
     EXPECT_FALSE(IsReady());
+}
+
+TEST_F(GameTest, ATableFromTheCloudIsUsedAtOnceAndKept) {
+    auto reward = [] { return config::GetConfig<config::AskForSaveConfig>()->GetInfo().reward; };
+    backend::Close();
+    backend::Configure({.seed = [] {
+        return R"({"giftCodes": {}, "tree": {
+            "config/AskForSaveConfig/meta": {"status": true, "version": "1.0.9.0", "supportedVersion": "1.0.0.0"},
+            "config/AskForSaveConfig/data": {"info": {"1": {"reward": 777}}},
+            "config/LoadingTipConfig/meta": {"status": true, "version": "1.0.9.0", "supportedVersion": "1.0.0.0"},
+            "config/LoadingTipConfig/data": {"tips": 5}}})";
+    }});
+    backend::AnswerInline(true);
+    config::LoadCloudTables();
+    Run(0.5);
+    EXPECT_EQ(reward(), 777);
+    GameTest::End();
+    Start();
+    EXPECT_EQ(reward(), 777);
+    EXPECT_FALSE(config::GetConfig<config::LoadingTipConfig>()->GetTipInfos().empty());
 }
 
 }

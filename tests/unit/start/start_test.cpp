@@ -1,3 +1,4 @@
+#include "engine/render/camera_blur.h"
 #include "game/app/signals.h"
 #include "game/app/game_static_data.h"
 #include "game/lobby/feature_unlock.h"
@@ -17,6 +18,9 @@
 #include "game/ui_services/change_language_popup.h"
 #include "game/ui_services/diagnostics.h"
 #include "game/app/build_config.h"
+#include "game/player_data/cloud/account_logins.h"
+#include "game/start/title_scene.h"
+#include "game/tutorial/camera_blur.h"
 #include "tests/unit/start/game_test.h"
 
 using Saves = player_data::SaveAndLoadDataController;
@@ -203,5 +207,30 @@ TEST_F(GameTest, TheSwitchForRemindersCountsAtOnce) {
         Touches::Click(Service::Get<PopupManager>()->Cached<lobby::SettingPopup>()->btn_noti);
         Service::Get<services::Notification>()->End();
         EXPECT_EQ(!posted.empty(), isOn);
+    }
+}
+
+TEST_F(GameTest, ALoginOnTheTitleLeadsIntoTheGameAndAFailedOneDoesNot) {
+    using namespace player_data;
+    auto title = Scenes::First<start::TitleSceneView>();
+    Touches::Click(title->btn_loginGuest);
+    EXPECT_TRUE(Service::Get<PopupManager>()->IsShowPopup<ConfirmWithTitlePopup>());  // a guest can lose his account
+    SignalManager::Get<LoginGameErrorSignal>()->Dispatch("no such account");
+    ASSERT_TRUE(Error());
+    EXPECT_EQ(Error()->lb_content->text, "no such account");
+    EXPECT_FALSE(Service::Get<GameStaticData>()->IsInLoadingScene());
+    SkipFirstDungeon();
+    SignalManager::Get<LoginGameSuccessSignal>()->Dispatch();
+    Run(3);
+    EXPECT_EQ(Scenes::Active(), "Main");
+}
+
+TEST_F(GameTest, ThePlaceBehindTheScreensCanBeBlurred) {
+    TapToPlay();
+    const auto& cameras = Service::Get<GameStaticData>()->GetCameras();
+    ASSERT_EQ(cameras.size(), 1u);
+    for (bool on : {true, false}) {
+        SignalManager::Get<tutorial::TutorialCameraBlurSignal>()->Dispatch(on);
+        EXPECT_EQ(cameras[0]->Get<CameraBlur>()->ActiveAndEnabled(), on);
     }
 }

@@ -1,5 +1,6 @@
 #include "engine/scene/loop.h"
 #include "engine/ui/widgets.h"
+#include "engine/render/camera_blur.h"
 #include "engine/render/world_renderers.h"
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
@@ -127,6 +128,38 @@ TEST_F(RenderTest, PicturesThatShareATextureAreDrawnTogetherWithoutChangingWhatL
     EXPECT_EQ(pixel(46, 6) & 0xffff00, 0u);  // no blue behind the red
     EXPECT_NEAR(double(pixel(46, 6) & 255), 128, 2);
     red = blue = nullptr;
+    Screen::Close();
+}
+
+TEST_F(RenderTest, ABlurSoftensWhatItsCameraDrewAndNothingLater) {
+    Screen::Open(64, 64, true, "");
+    auto world = AddCamera({0, 0, -1}), screens = AddCamera({0, 0, -1}, 1);
+    world->size = screens->size = 32;
+    world->clear = ClearMode::Color;
+    world->background = {0, 0, 0, 1};
+    screens->layers = int(Mask(Layer::UI));
+    world->gameObject->Add<CameraBlur>();
+    auto show = [](Layer layer, float x, Vector2 size) {
+        auto object = GameObject::New("white");
+        object->layer = layer;
+        object->SetLocalPosition({x, 0, 0});
+        auto picture = object->Add<SpriteRenderer>();
+        picture->texture = Texture::FromPixels(1, 1, "\xff\xff\xff\xff");
+        picture->size = size;
+    };
+    show(Layer::Default, 16, {32, 64});  // the right half
+    show(Layer::UI, -24, {4, 4});
+    Loop::Frame();
+    auto brightness = [](int x) {
+        std::uint32_t c = 0;
+        glReadPixels(x, 32, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &c);
+        return int(c & 255);
+    };
+    EXPECT_EQ(brightness(62), 255);
+    EXPECT_NEAR(brightness(32), 128, 40);
+    EXPECT_GT(brightness(29), 20);
+    EXPECT_EQ(brightness(12), 0);
+    EXPECT_EQ(brightness(8), 255);
     Screen::Close();
 }
 

@@ -73,6 +73,11 @@ TEST_F(AccountLogins, TheNewerSaveWinsUnlessAnotherDeviceWroteTheCloudsOne) {
     Login();
     EXPECT_EQ(Account().MainCharacterCollectDatas[0]->soul, 2000) << "the cloud's was newer";
 
+    const int savesBefore = saves;
+    Make<AutoSaveCloudManager>(Make<LoginDataManager>())->Save();
+    Run(1);
+    EXPECT_EQ(saves, savesBefore + 1);
+
     FirebaseAuth::Logout();
     Run(0.2);
     backend::Close();
