@@ -140,7 +140,9 @@ const std::vector<Ref<CharacterSignatureSkillStat>>& HeroConfig::GetAllSignature
                                                                                            int subId) const {
     auto key = RowKey({groupId, subId});
     auto& list = ListOf(signatureSkills, key);
-    if (list.empty()) LogError("{} has no signature skills", key);
+    if (!list.empty()) return list;
+    LogError("{}", key);
+    for (auto& known : signatureSkills) LogError("----- {}", known.first);
     return list;
 }
 const std::vector<Ref<CharacterPassiveSkillStat>>& HeroConfig::GetAllPassiveSkillStats(int groupId, int subId) const {

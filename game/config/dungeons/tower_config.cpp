@@ -9,10 +9,7 @@ namespace config {
 
 static const Tables<BloodyTowerConfig> tables;
 
-Ref<player_data::ItemInfo> BloodyTowerFloorInfo::Reward(int value) const {
-    auto reward = ParseItemInfo(rewardType, value, 1);
-    return reward;
-}
+Ref<player_data::ItemInfo> BloodyTowerFloorInfo::Reward(int value) const { return ParseItemInfo(rewardType, value, 1); }
 
 void BloodyTowerConfig::OnMapValue(std::string_view content) {
     ReadSheets(content, SheetPrefix(), [&](std::string_view name, OrderedMap<Ref<HeroLevelStats>> sheet) {
