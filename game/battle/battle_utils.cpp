@@ -83,7 +83,8 @@ void AttachEffect(const Ref<GameObject>& proxy, const std::string& path, const R
 
 void DropSouls(const char* path, const Vector3& dropPosition, const Vector3& offset, const Ref<GameObject>& target,
                int souls) {
-    if (souls == 0) souls = Random().Range(2, 5);
+    static Random counts{1};  // each soul draws from the battle, which must repeat from its seed
+    if (souls == 0) souls = counts.Range(2, 5);
     const std::string& glow = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::SoulDrop);
     for (int i = 0; i < souls; ++i) {
         auto soul = BattleUtils::Spawn(path)->Get<dungeon::SoulView>();

@@ -43,7 +43,7 @@ Samples RollSamples(const config::DungeonDrop& drop) {
         for (auto& type : drop.TypeDropPercentages()) {
             auto item = logic.Drop({hero->groupId, hero->subId}, {{EquipmentTier::ONE}}, {{rarity.value}},
                                    {{type.value}}, "equipment");
-            samples.push_back(EquipmentTools::ValidateEquipmentHasGenerated(item, *visuals, "equipment"));
+            samples.push_back(EquipmentTools::ValidateEquipmentHasGenerated(item, *visuals, item->GetVisualCategory()));
         }
     app::QuickSort(samples, BestFirst);
     return samples;

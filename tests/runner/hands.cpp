@@ -49,6 +49,14 @@ std::optional<Vector2> PixelOn(const Ref<TouchArea>& area, Vector2 part) {
     return Vector2(camera->WorldToScreen(area->gameObject->World().Point(point)));
 }
 
+std::optional<Vector2> FreeNow(const std::string& name) {
+    auto object = Look(name);
+    auto area = object ? object->GetBelow<TouchArea>() : Ref<TouchArea>();
+    auto pixel = area ? PixelOn(area) : std::nullopt;
+    auto top = pixel ? Touches::At(*pixel) : Ref<TouchArea>();
+    return top && top->gameObject->Inside(object) ? pixel : std::nullopt;
+}
+
 Vector2 Touchable(const std::string& name) {
     WaitFor(name, patience);
     std::optional<Vector2> pixel;
@@ -75,6 +83,12 @@ void Tap(Vector2 at) {
     Frame();
     Input::Release(0);
     Frame();
+}
+
+bool TapIfFree(const std::string& name) {
+    const auto pixel = FreeNow(name);
+    if (pixel) Tap(*pixel);
+    return bool(pixel);
 }
 
 void Slide(int finger, Vector2 from, Vector2 to, double seconds) {

@@ -15,8 +15,10 @@ std::string PathOf(const Ref<GameObject>& object);
 std::optional<Vector2> PixelOn(const Ref<TouchArea>& area, Vector2 part = {0.5f, 0.5f});
 // Where a finger hits the object, once it stands still and nothing covers it any more.
 Vector2 Touchable(const std::string& name);
+std::optional<Vector2> FreeNow(const std::string& name);  // without waiting; none when it can't be touched
 
 void Tap(Vector2 at);
+bool TapIfFree(const std::string& name);
 void Slide(int finger, Vector2 from, Vector2 to, double seconds);  // a finger that is down
 void Drag(Vector2 from, Vector2 to, double seconds);               // press, slide, release
 void PressKey(const std::string& key);

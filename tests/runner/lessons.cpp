@@ -126,6 +126,12 @@ void FollowLesson(bool byKeyboard) {
     Pass(0.1);
 }
 
+bool IsLedByLesson() {
+    constexpr int firstHints = 101;
+    auto lessons = app::Service::Get<tutorial::TutorialManager>();
+    return tutorial::TutorialStage::IsRunning() && lessons->GetCurrentTutorialGroupId() < firstHints;
+}
+
 std::string PointedAt() {
     if (auto target = Target())
         for (auto kind : EnumMembers<TutAnchorObject>())

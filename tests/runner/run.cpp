@@ -21,6 +21,7 @@
 #include "game/records/user_data.h"
 #include "game/ui_services/scene_loader.h"
 #include "tests/runner/game.h"
+#include "tests/runner/hands.h"
 
 namespace runner {
 
@@ -31,6 +32,16 @@ using namespace engine;
 
 bool IsLoading() { return app::Service::Get<app::GameStaticData>()->IsInLoadingScene(); }
 bool IsInDungeon() { return Scenes::Active() == "Dungeon"; }
+
+bool IsOnMainScreen() {
+    if (!app::Service::IsSet<ui_services::PopupManager>() || IsLoading()) return false;
+    auto& shown = app::Service::Get<ui_services::PopupManager>()->Shown();
+    if (shown.empty() || !Cast<lobby::MainScenePopup>(shown.back())) return false;
+    return std::ranges::any_of(shown.back()->gameObject->AllBelow<TouchArea>(), [](auto& area) {
+        auto pixel = PixelOn(area);
+        return pixel && Touches::At(*pixel) == area;
+    });
+}
 
 void LoadDungeon(int nodeId) {
     auto node = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(nodeId);

@@ -11,7 +11,8 @@ namespace runner {
 inline constexpr double sceneChangeSeconds = 20;  // at the most
 
 bool IsLoading();
-bool IsInDungeon();  // also while it is set up
+bool IsInDungeon();     // also while it is set up
+bool IsOnMainScreen();  // and something there can be touched
 
 void LoadDungeon(int nodeId);  // free of stamina, and whether it is open or not
 void WaitUntilLoaded();

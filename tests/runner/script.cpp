@@ -90,6 +90,12 @@ bool Play(const Sitting& sitting, bool isLast) {
 
 }
 
+void RunLines(const std::string& text) {
+    std::istringstream in(text);
+    for (std::string line; std::getline(in, line);)
+        if (auto words = WordsOf(line); !words.empty()) ScriptCommand::Run(words);
+}
+
 bool PlayScript(const std::string& file) {
     std::vector<Sitting> sittings;
     try {

@@ -42,19 +42,11 @@ using Party = std::array<Figures, heroes>;
 
 int Level() { return UserDataUtils::GetCharacterLevel(*UserDataUtils::GetMainCharacterData()); }
 
-void Print(const std::string& place, int level, int attempt, const RunReport& run) {
-    const char* end = run.won ? "won" : run.outOfTime ? "late" : "fell";
-    fmt::print("{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  stages {:.0f}\n", place,
-               level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth,
-               fmt::join(run.stageSeconds, " "));
-    std::fflush(stdout);
-}
-
 RunReport Try(const std::string& place, int attempt, Figures& figures, FunctionRef<RunReport()> play) {
     SetPlace(fmt::format("{}, try {}", place, attempt));
     const int level = Level();
     const RunReport run = play();
-    Print(place, level, attempt, run);
+    PrintRun(place, level, attempt, run);
     Grow();
     ++figures.runs;
     figures.potions += run.potions;
@@ -136,7 +128,7 @@ bool Travel(int group, bool isSample, Figures& figures) {
     auto saveBefore = [&](ScenarioDifficulty difficulty) {
         return fmt::format("{}/hero{}-{}", options.out, group, ToText(difficulty));
     };
-    const auto first = ToEnum<ScenarioDifficulty>(firstDifficulty);
+    const auto first = from.empty() ? NORMAL : ToEnum<ScenarioDifficulty>(from);
     if (first != NORMAL) TakeUpSave(saveBefore(first));
     else if (!PrepareAccount("new") || !PlayInOwnProcess([&] { TravelNormal(group, isSample, figures); })) return false;
     for (auto difficulty : {HARD, HELL, INSANE}) {

@@ -15,7 +15,7 @@ soak::Kind::Kind(const std::string& name, std::string help, Run run) : help(std:
 
 static void PrintUsage() {
     std::puts(
-        "soak WHAT [--seed N] [--minutes M] [--hero GROUP] [--all] [--from DIFFICULTY] [--language NAME] [--screen "
+        "soak WHAT [--seed N] [--minutes M] [--hero GROUP] [--all] [--from PART] [--language NAME] [--screen "
         "WxH] [--out DIR]");
     for (auto& [name, kind] : Kinds::All()) fmt::print("  {:12} {}\n", name, kind->help);
 }
@@ -32,7 +32,7 @@ int main(int argc, char** argv) {
     double minutes = arguments.TakeNumber("--minutes", 5);
     soak::onlyHero = int(arguments.TakeNumber("--hero", 0));
     soak::playsAll = arguments.Take("--all") == "";
-    if (auto difficulty = arguments.Take("--from")) soak::firstDifficulty = *difficulty;
+    soak::from = arguments.Take("--from").value_or("");
     auto& name = arguments.Subject();
     if (!arguments.AllUnderstood() || !Kinds::All().contains(name)) {
         PrintUsage();

@@ -1,7 +1,4 @@
 #include "engine/core/random.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
-#include "game/lobby/main_scene_popup.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -41,17 +38,6 @@ struct Journey {
     bool finished = false;
 };
 
-bool OnMainScreen() {
-    if (!app::Service::IsSet<ui_services::PopupManager>()) return false;
-    if (app::Service::Get<app::GameStaticData>()->IsInLoadingScene()) return false;
-    auto& shown = app::Service::Get<ui_services::PopupManager>()->Shown();
-    if (shown.empty() || !Cast<lobby::MainScenePopup>(shown.back())) return false;
-    return std::ranges::any_of(shown.back()->gameObject->AllBelow<TouchArea>(), [](auto& area) {
-        auto pixel = PixelOn(area);
-        return pixel && Touches::At(*pixel) == area;
-    });
-}
-
 class Monkey {
 public:
     Monkey(const AccountPlan& account, double seconds, Journey& journey, Figures& figures)
@@ -72,7 +58,7 @@ public:
 private:
     void Roam() {
         int dice = random.Range(0, 100);
-        if (OnMainScreen() && random.Hit(0.12f)) EnterDungeon();
+        if (IsOnMainScreen() && random.Hit(0.12f)) EnterDungeon();
         else if (IsInDungeon() && random.Hit(0.015f)) CutRunShort();
         else if (dice < 60) TapSomething();
         else if (dice < 70) TapAt(Anywhere(), "the screen");
@@ -93,12 +79,9 @@ private:
     }
 
     bool TapIfThere(const std::string& name) {
-        auto object = Look(name);
-        auto area = object ? object->Get<TouchArea>() : nullptr;
-        auto pixel = area ? PixelOn(area) : std::nullopt;
-        if (!pixel || Touches::At(*pixel) != area) return false;
-        TapAt(*pixel, name);
-        return true;
+        const auto pixel = FreeNow(name);
+        if (pixel) TapAt(*pixel, name);
+        return bool(pixel);
     }
 
     void Account(double passed) {
@@ -110,7 +93,7 @@ private:
             nextSaveCheck += saveInterval;
             CheckSave();
         }
-        if (!HasEnded() && OnMainScreen()) {
+        if (!HasEnded() && IsOnMainScreen()) {
             figures.returns += journey.away > passed;
             journey.away = 0;
             journey.finished = journey.played >= seconds;

@@ -9,9 +9,9 @@ struct Result {
     std::string figures;  // one line
 };
 
-inline int onlyHero = 0;                        // the group that --hero names
-inline bool playsAll = false;                   // --all
-inline std::string firstDifficulty = "NORMAL";  // --from: of a run with --all
+inline int onlyHero = 0;       // the group that --hero names
+inline bool playsAll = false;  // --all
+inline std::string from;       // --from: the part of a long run with which it goes on, from an earlier run's save
 
 // A way to play for long, in a file of its own below tests/soak/, whose name it bears:
 //     const Kind monkey("monkey", "taps at random", RunMonkey);

@@ -3,7 +3,6 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/tutorial_data.h"
-#include "game/tutorial/stages.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -58,14 +57,9 @@ private:
     bool Chance(double share) { return std::bernoulli_distribution(share)(random); }
     float Between(float least, float most) { return std::uniform_real_distribution(least, most)(random); }
 
-    static bool IsLed() {
-        auto lessons = app::Service::Get<tutorial::TutorialManager>();
-        return tutorial::TutorialStage::IsRunning() && lessons->GetCurrentTutorialGroupId() < 101;
-    }
-
     void Act() {
         if (IsLoading()) Pass(0.2);
-        else if (!IsInDungeon() && !IsLed()) FindNextLesson();
+        else if (!IsInDungeon() && !IsLedByLesson()) FindNextLesson();
         else if (Chance(0.25)) Blunder();
         else FollowLesson(Chance(0.5));
     }
@@ -81,7 +75,7 @@ private:
 
     void FindNextLesson() {
         Pass(Between(0.3f, 1));
-        if (IsLed() || IsLoading()) return;
+        if (IsLedByLesson() || IsLoading()) return;
         if (!Look("MainScenePopup")) PressKey("Escape");
         else if (auto lesson = NextLesson()) Tap(Touchable(lesson->button));
     }

@@ -1,4 +1,5 @@
 #include "game/dungeon/modes/try_modes.h"
+#include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/ai/ai_component.h"
@@ -111,6 +112,16 @@ class CharacterTestFinishSetupDungeonCmd : public CosmeticTestFinishSetupDungeon
 
 // ---- Its ends
 
+// A try is no place on the map: when its scene ends, the last real one counts again.
+class PlaceOnMap : public Component {
+    RECORD(PlaceOnMap, Component)
+    int place = -1;
+
+protected:
+    void OnDestroy() override { app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = place; }
+};
+Registered<PlaceOnMap> placeOnMap;
+
 Callback<> ToMainScene(Callback<> onArrival) {
     return [onArrival] { SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(true, onArrival, 0); };
 }
@@ -185,7 +196,8 @@ TryModeLogic::TryModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data:
                            Callback<> onLeave)
     : AdventureModeLogic(dungeon, std::move(hero)),
       interfaceLogic(Make<TryBattleInterfaceLogic>(dungeon, std::move(onLeave))),
-      difficulty(dungeon->GetDifficulty()) {}
+      difficulty(dungeon->GetDifficulty()),
+      placeBefore(app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId) {}
 
 Ref<config::Dungeon> TryModeLogic::FirstDungeon() {
     return config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(1);
@@ -216,6 +228,7 @@ CommandBinding& BeginTrySetup(Context& context) {
 }
 
 void TryModeLogic::ProtectMapBindingContext(Context& context) {
+    GameObject::New("PlaceOnMap")->Add<PlaceOnMap>()->place = placeBefore;
     auto& steps = BeginTrySetup(context);
     if (IsHeroOnTrial()) steps.To<CharacterTestFinishSetupDungeonCmd>();
     else steps.To<CosmeticTestFinishSetupDungeonCmd>();

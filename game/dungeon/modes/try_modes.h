@@ -72,6 +72,7 @@ protected:
 private:
     Ref<IBattleInterfaceLogic> interfaceLogic;
     config::ScenarioDifficulty difficulty;
+    const int placeBefore;  // on the map
 };
 
 // With a hero who is no part of the account.

@@ -21,6 +21,8 @@
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
 #include "tests/soak/soak.h"
+#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <numeric>
 
 namespace soak {
@@ -39,23 +41,27 @@ constexpr double longestStandstill = 40;  // seconds in which no monster comes, 
 const config::DungeonConfig& Campaign() { return *config::GetConfig<config::DungeonConfig>(); }
 Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
 
-void WaitForHours(const char* what, FunctionRef<bool()> isBack) {
-    for (int hours = 0; !isBack(); ++hours) {
-        if (hours == 24) Fail(fmt::format("his {} doesn't come back", what));
-        MoveClock(3600);
-    }
+float HealthShare() {
+    auto health = DungeonService::MainCharacter()->GetComponent<battle::HealthComponent>();
+    return health->CurHealth() / health->MaxHealth();
 }
 
-class Fight {
+// What the hero's own mind leaves to the player.
+void MindHealth() {
+    if (const float share = HealthShare(); share > 0 && share < thirst)
+        DungeonService::Signals()->Get<dungeon::UseHpPotionSignal>()->Dispatch(1);
+    Pass(glance);
+}
+
+class Watch {
 public:
-    RunReport Play() {
-        DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
+    RunReport Follow(FunctionRef<void()> act) {
         auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
         while (stages->Result() == DungeonResult::Undefined) {
-            Pass(glance);
-            CountTime();
-            MindHealth();
-            WatchProgress();
+            const double before = SecondsPlayed();
+            act();
+            CountTime(SecondsPlayed() - before);
+            report.leastHealth = std::min(report.leastHealth, HealthShare());
         }
         report.won = stages->Result() == DungeonResult::Completed;
         report.outOfTime = !report.won && report.leastHealth > 0;
@@ -64,24 +70,18 @@ public:
     }
 
 private:
-    void CountTime() {
+    void CountTime(double seconds) {
         report.stageSeconds.resize(std::max(1, DungeonService::Data()->GetCurrentStage()));
-        report.stageSeconds.back() += glance;
+        report.stageSeconds.back() += seconds;
+        WatchProgress(seconds);
     }
 
-    void MindHealth() {
-        auto health = DungeonService::MainCharacter()->GetComponent<battle::HealthComponent>();
-        float share = health->CurHealth() / health->MaxHealth();
-        report.leastHealth = std::min(report.leastHealth, share);
-        if (share > 0 && share < thirst) DungeonService::Signals()->Get<dungeon::UseHpPotionSignal>()->Dispatch(1);
-    }
-
-    void WatchProgress() {
+    void WatchProgress(double seconds) {
         double enemyHealth = 0;
         for (Ref<battle::Entity> enemy :
              DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP))
             enemyHealth += enemy->GetComponent<battle::HealthComponent>()->CurHealth();
-        standstill = std::exchange(lastEnemyHealth, enemyHealth) == enemyHealth ? standstill + glance : 0;
+        standstill = std::exchange(lastEnemyHealth, enemyHealth) == enemyHealth ? standstill + seconds : 0;
         if (standstill > longestStandstill)
             Fail(fmt::format("stage {} stands still: {}", report.stageSeconds.size(), Snapshot()));
     }
@@ -128,10 +128,28 @@ std::string NameOf(int nodeId) { return WorldMapUtils::ParseNodeIdToString(nodeI
 
 double RunReport::Seconds() const { return std::accumulate(stageSeconds.begin(), stageSeconds.end(), 0.0); }
 
+void PrintRun(const std::string& place, int level, int attempt, const RunReport& run) {
+    const char* end = run.won ? "won" : run.outOfTime ? "late" : "fell";
+    fmt::print("{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  stages {:.0f}\n", place,
+               level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth,
+               fmt::join(run.stageSeconds, " "));
+    std::fflush(stdout);
+}
+
+void WaitForHours(const char* what, FunctionRef<bool()> isBack) {
+    for (int hours = 0; !isBack(); ++hours) {
+        if (hours == 24) Fail(fmt::format("his {} doesn't come back", what));
+        MoveClock(3600);
+    }
+}
+
+RunReport WatchRun(FunctionRef<void()> act) { return Watch().Follow(act); }
+
 static RunReport PlayRun(const char* victory = "DungeonWinPopup") {
     if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("he isn't let in");
     WaitUntilLoaded();
-    RunReport report = Fight().Play();
+    DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
+    RunReport report = WatchRun([] { MindHealth(); });
     AwaitVerdict(report.won ? victory : "DungeonLosePopup");
     LeaveDungeon();
     WaitUntilLeft();

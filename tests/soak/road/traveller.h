@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/callback.h"
 #include "game/config/dungeon_config.h"
 #include "game/records/raid_data.h"
 #include <string>
@@ -22,8 +23,14 @@ struct RunReport {
     double Seconds() const;
 };
 
+void PrintRun(const std::string& place, int level, int attempt, const RunReport& run);
+
+// The run that has begun, to its verdict. `act` plays for a moment each time. A run that stands still fails the soak.
+RunReport WatchRun(engine::FunctionRef<void()> act);
+
+void WaitForHours(const char* what, engine::FunctionRef<bool()> isBack);  // a day at the most
+
 // Waits for the stamina, lets the hero's own mind fight and drinks below a third of his health. He never rises again.
-// A run that stands still fails the soak.
 RunReport PlayNode(int nodeId);
 RunReport PlayFloor(int floor);                                       // of the tower, likewise
 RunReport PlayRaid(online::RaidDifficulty difficulty, bool isAlone);  // or with the companion who is found

@@ -1,0 +1,138 @@
+// Plays the whole of Normal as somebody who has just installed the game.
+#include "game/config/dungeon_config.h"
+#include "game/lobby/world_map_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/runner/run.h"
+#include "tests/runner/thumbs.h"
+#include "tests/soak/player/care.h"
+#include "tests/soak/player/first_time.h"
+#include "tests/soak/player/way.h"
+#include "tests/soak/road/traveller.h"
+#include "tests/soak/soak.h"
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <ranges>
+
+namespace soak {
+namespace {
+
+using namespace runner;
+using lobby::WorldMapUtils;
+using player_data::UserDataUtils;
+
+constexpr int mostTries = 5;
+constexpr int dungeonsOfEvening = 10, dungeonsOfSample = 2;
+
+struct Figures {
+    int runs = 0, dungeons = 0, potions = 0, mostPopups = 0, level = 0;
+    double seconds = 0;
+    bool isThrough = false;
+    char popups[400] = {};
+    FirstTime::Marks done = {};
+
+    void NotePopups(const std::vector<std::string>& names) {
+        if (int(names.size()) <= mostPopups) return;
+        mostPopups = int(names.size());
+        fmt::format_to_n(popups, sizeof popups - 1, "{}", fmt::join(names, ", "));
+    }
+};
+
+Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
+
+int Level() { return UserDataUtils::GetCharacterLevel(*Hero()); }
+
+// One evening at the game: the dungeons of a map.
+class Evening {
+public:
+    explicit Evening(Figures& figures) : figures(figures) {}
+
+    void Play(int dungeons) {
+        WaitForTitle();
+        if (figures.runs == 0 && !from.empty()) FirstTime::PassOver(figures.done);
+        Tap(Touchable("Picture"));
+        ComeHome();
+        auto ahead = PlayableNodes();
+        std::erase_if(ahead, [](int node) { return Hero()->worldMapData->HasCleared(node); });
+        for (int node : ahead | std::views::take(dungeons)) Win(node);
+        figures.isThrough = int(ahead.size()) <= dungeons;
+        figures.seconds += SecondsPlayed();
+        CheckSave();
+    }
+
+private:
+    void ComeHome() {
+        figures.NotePopups(ClearTheWay());
+        const std::string moment = fmt::format("{:12} level {:2}", lastPlace, Level());
+        FirstTime::TakeAll(figures.done, moment);
+        CareForHero();
+        Invariant::CheckAll();
+    }
+
+    void Win(int node) {
+        for (int attempt = 1; !Hero()->worldMapData->HasCleared(node); ++attempt) {
+            SetPlace(fmt::format("{}, try {}", NameOf(node), attempt));
+            if (attempt > mostTries) Fail("it is too hard");
+            Enter(node);
+            Fight(node, attempt);
+            ComeHome();
+        }
+        ++figures.dungeons;
+    }
+
+    static void Enter(int node) {
+        auto campaign = config::GetConfig<config::DungeonConfig>();
+        Tap(Touchable("Adventure"));
+        ClearTheWay("WorldmapPopup");
+        Tap(Touchable(fmt::format("Node{}", campaign->GetDungeonInfo(node)->nodeOrder)));
+        WaitFor("NodeInfoPopup");
+        WaitForHours("stamina", [&] {
+            return int(Hero()->stamina.CurrentKeyNow()) >= WorldMapUtils::GetStaminaRequireToEnterNode(node, *campaign);
+        });
+        Tap(Touchable("NodeInfoPopup/Enter"));
+        WaitUntil([] { return IsInDungeon() || Look("TooltipPopup"); }, sceneChangeSeconds);
+        if (auto refusal = Look("TooltipPopup")) Fail("he isn't let in: " + refusal->GetBelow<Label>()->text);
+        WaitUntilLoaded();
+    }
+
+    void Fight(int node, int attempt) {
+        const int level = Level();
+        Thumbs thumbs;
+        const RunReport run = WatchRun([&] { thumbs.Act(); });
+        thumbs.LetGo();
+        lastPlace = NameOf(node);
+        PrintRun(lastPlace, level, attempt, run);
+        ++figures.runs;
+        figures.potions += run.potions;
+        figures.level = level;
+    }
+
+    Figures& figures;
+    std::string lastPlace = "at the start";
+};
+
+// Each evening begins with the save of the one before, which is kept for --from.
+Result RunPlayer(double minutes) {
+    constexpr double night = 20 * 3600;
+    const bool isSample = minutes < 1;
+    auto& figures = Shared<Figures>();
+    auto saveBefore = [](int evening) { return fmt::format("{}/evening{}", options.out, evening); };
+    const int first = from.empty() ? 1 : std::stoi(from);
+    if (first > 1) TakeUpSave(saveBefore(first));
+    bool held = true;
+    for (int evening = first; held && !figures.isThrough && (evening == 1 || !isSample); ++evening) {
+        if (evening > first) KeepSave(saveBefore(evening));
+        held = PlayInOwnProcess([&] { Evening(figures).Play(isSample ? dungeonsOfSample : dungeonsOfEvening); });
+        SetClock(night);
+    }
+    return {held, fmt::format("{} dungeons in {} runs and {:.0f} minutes, {} potions, level {}; at most {} popups in a "
+                              "row ({})",
+                              figures.dungeons, figures.runs, figures.seconds / 60, figures.potions, figures.level,
+                              figures.mostPopups, figures.popups)};
+}
+
+const Kind player("player", "a new player plays all of Normal and meets every feature on the way", RunPlayer);
+
+}
+}

@@ -1,0 +1,122 @@
+#include "tests/soak/player/care.h"
+#include "game/player_data/skill_data_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/soak/player/way.h"
+#include <fmt/format.h>
+
+namespace soak {
+namespace {
+
+using namespace runner;
+
+Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+
+void Open(const char* button, const char* screen) {
+    Tap(Touchable(button));
+    ClearTheWay(screen);
+}
+
+// Presses as long as it costs him souls.
+void PressWhileItPays(const std::string& button) {
+    for (int soul = INT_MAX; Hero()->GetSoul() < soul;) {
+        soul = Hero()->GetSoul();
+        if (!TapIfFree(button)) return;
+        Pass(0.5);
+    }
+}
+
+// ---- Gear
+
+void EnhanceGear() {
+    for (auto* place : {"Weapon", "Armor", "Helmet", "Pants", "Amulet", "Ring"}) {
+        if (!TapIfFree(fmt::format("EquipmentPopup/Hero/Gear/{}/Slot", place))) continue;
+        Pass(0.5);
+        PressWhileItPays("EquipmentComparerPopup/Left/Equipment/Buttons/Enhance");
+        ClearTheWay("EquipmentPopup");
+    }
+}
+
+// Damaged weapons are chosen already.
+void SellTheRest() {
+    Tap(Touchable("EquipmentPopup/SellAll"));
+    for (auto* kind : {"Kinds/ARMOR", "Kinds/ACCESSORY", "Rarities/COMMON", "Rarities/MAGIC", "Rarities/RARE"})
+        Tap(Touchable(fmt::format("SellAllEquipmentPopup/{}", kind)));
+    TapIfFree("SellAllEquipmentPopup/Buttons/Sell");
+    Pass(0.5);
+    ClearTheWay("EquipmentPopup");
+}
+
+void MindGear() {
+    Open("Belongings/Bag", "EquipmentPopup");
+    Tap(Touchable("EquipmentPopup/AutoEquip"));
+    Pass(0.5);
+    TapIfFree("AutoEquipEquipmentPopup/Buttons/Ok");
+    ClearTheWay("EquipmentPopup");
+    SellTheRest();
+    EnhanceGear();
+    ClearTheWay();
+}
+
+// ---- Skill points
+
+bool HasPoints() { return items::SkillDataUtils::GetSkillPointRemaining(*Hero(), items::SkillPreset::PVE) > 0; }
+
+void InvestInActiveSkills() {
+    Tap(Touchable("ActiveTab"));
+    Pass(0.3);
+    for (int skill = 1; skill <= 4 && HasPoints(); ++skill) {
+        if (!TapIfFree(fmt::format("Active/Cells/Skill{}", skill))) return;
+        Pass(0.3);
+        TapIfFree("Runes/Row/Power/Icon");
+        Pass(0.3);
+        TapIfFree("Runes/Row/Power/Plus");
+        Pass(0.3);
+    }
+}
+
+void InvestInPassives() {
+    Tap(Touchable("PassiveTab"));
+    Pass(0.3);
+    for (auto& area : Find("Passive/Rows")->AllBelow<TouchArea>()) {
+        if (!HasPoints()) return;
+        if (area->gameObject->name != "Icon") continue;
+        if (auto at = PixelOn(area)) Tap(*at);
+        Pass(0.3);
+        TapIfFree(area->gameObject->Parent()->name + "/Plus");
+        Pass(0.3);
+    }
+}
+
+void SpendPoints() {
+    Open("Belongings/Skills", "SkillManagerPopup");
+    InvestInActiveSkills();
+    InvestInPassives();
+    ClearTheWay();
+}
+
+// ---- Quests and achievements
+
+void TakeRewards() {
+    for (auto [entry, popup] : {std::pair("DailyLogin", "DailyLoginPopup"),
+                                {"DailyQuest", "DailyQuestPopup"},
+                                {"Achievement", "AchievementPopup"}}) {
+        Open("Town/Quests", "MainSceneSubPopup");
+        if (Look(fmt::format("Entries/{}/Badge", entry))) {
+            Open(fmt::format("Entries/{}", entry).c_str(), popup);
+            while (TapIfFree("Claim")) ClearTheWay(popup);
+        }
+        ClearTheWay();
+    }
+}
+
+}
+
+void CareForHero() {
+    if (Look("Belongings/Bag/Badge")) MindGear();
+    if (Look("Belongings/Skills/Badge") && HasPoints()) SpendPoints();
+    if (Look("Town/Quests/Badge")) TakeRewards();
+}
+
+}

@@ -1,0 +1,124 @@
+// What a hero owns beside his sword.
+#include "game/items/runes/rune_lists.h"
+#include "game/lobby/feature_unlock.h"
+#include "game/player_data/gear/worn_equipment.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/items/inventory.h"
+#include "game/records/progress_data.h"
+#include "tests/soak/player/first_time.h"
+
+namespace soak {
+namespace {
+
+using app::FeatureName;
+using namespace items;
+using lobby::FeatureUtils;
+
+Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+
+bool HasRuneFor(RuneInventoryTabType tab) {
+    return FeatureUtils::IsUnlockFeature(FeatureName::Rune) &&
+           !Hero()->inventoryData->GetRuneList(GetRuneWithTypeRule(tab)).empty();
+}
+
+Ref<EquipmentCollectData> Weapon() {
+    const int worn = Hero()->_characterEquippedEquipmentData->GetEquipppedEquipmentCollectId(EquipmentType::WEAPON);
+    return Hero()->inventoryData->GetEquipmentCollectData(worn);
+}
+
+const FirstTime storage(FeatureName::Rune, R"(
+    tap Belongings/Storage
+    until ChestPopup)");
+
+const FirstTime rune(
+    "A rune in the weapon",
+    [] {
+        return HasRuneFor(RuneInventoryTabType::RUNE) && std::ranges::any_of(Weapon()->runeSlots, &RuneSlot::IsEmpty);
+    },
+    R"(
+    tap Belongings/Bag
+    until EquipmentPopup
+    tap EquipmentPopup/Hero/Gear/Weapon/Slot
+    tap EquipmentComparerPopup/Left/Equipment/Buttons/Runes
+    until RuneManagerPopup
+    tap List/Cells/Cell0
+    tap RuneInfo/Buttons/Equip)");
+
+const FirstTime mastery(FeatureName::Mastery, R"(
+    tap Belongings/Mastery
+    until MasteryPopup
+    tap All/Mastery1
+    until Train/Train)");
+
+const FirstTime pet(
+    "A pet",
+    [] { return FeatureUtils::IsUnlockFeature(FeatureName::Pet) && Hero()->inventoryData->TotalPetCount() > 0; }, R"(
+    tap Belongings/Pets
+    until PetListPopup
+    tap PetListPopup/List/Cells/Cell0
+    until PetManagerPopup
+    tap PetManagerPopup/Info/Pet/Buttons/Equip)");
+
+const FirstTime crafting(FeatureName::Crafting, R"(
+    tap Belongings/Forge
+    clear_way CraftingPopup
+    tap CraftingPopup/Craft/Recipes/Cells/Cell0/Recipe103
+    tap Craft/Beside/Info/Start
+    minimise 300
+    tap Craft/Beside/Info/Progress/Receive
+    until CraftItemSuccessPopup)");
+
+const FirstTime gallery(FeatureName::Gallery, R"(
+    tap Side/Gallery
+    until CosmeticGalleryPopup
+    tap CosmeticGalleryPopup/List/Cells/Cell0/Try
+    until CosmeticGalleryPopup/List/Cells/Cell0/Chosen)");
+
+// He tries the second hero, makes him his own and comes back to the first.
+const FirstTime heroes(FeatureName::SwitchCharacter, R"(
+    tap Side/Heroes
+    until CharacterSelectionPopup/Select 10
+    tap Tabs/Hero2
+    tap Create/Try
+    until JoyStick 20
+    tap TopRight/Pause
+    tap DungeonPausePopup/Exit
+    until CharacterSelectionPopup/Select 10
+    tap Tabs/Hero2
+    tap Create/ByLevel/Create
+    tap ChangeDisplayNamePopup/Buttons/Right
+    tap Select/Start
+    clear_way MainScenePopup
+    tap Side/Heroes
+    until CharacterSelectionPopup/Select 10
+    tap Tabs/Hero1
+    tap Select/Start)");
+
+const FirstTime soulLink(
+    "The soul link", [] { return Hero()->worldMapData->HasCleared(20); }, R"(
+    tap Belongings/Bag
+    until EquipmentPopup
+    tap Hero/SoulLink
+    until SoulLinkPopup)");
+
+const FirstTime shards(
+    "A memory shard", [] { return !Hero()->inventoryData->memoryShardCollectDatas.empty(); }, R"(
+    tap Side/Memories
+    until MemoryShardPopup)");
+
+const FirstTime ancient(
+    "An ancient",
+    [] {
+        return std::ranges::any_of(Hero()->inventoryData->GetAllEquipmentCollectDatas(), [](auto& piece) {
+            return piece->configId->EquipmentType == EquipmentType::ANCIENT;
+        });
+    },
+    R"(
+    tap Belongings/Bag
+    until EquipmentPopup
+    tap EquipmentPopup/Tabs/Ancient
+    tap EquipmentPopup/AutoEquip
+    tap AutoEquipEquipmentPopup/Buttons/Ok)");
+
+}
+}

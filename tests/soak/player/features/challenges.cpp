@@ -1,0 +1,57 @@
+// The ways on the challenge map.
+#include "game/lobby/tower/tower_utils.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/arena_data.h"
+#include "game/records/raid_data.h"
+#include "tests/soak/player/first_time.h"
+
+namespace soak {
+namespace {
+
+using app::FeatureName;
+
+engine::Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+
+const FirstTime tower(FeatureName::Tower, R"(
+    tap Challenge
+    tap ChallengeMapPopup/Tower
+    until BloodyTowerPopup
+    tap Climb
+    until DungeonInterfaceView 20)",
+                      [] { return lobby::BloodyTowerUtils::Progress()->GetHighestClearedFloor() > 0; });
+
+// A duel, its reward of the day, and its replay.
+const FirstTime arena(FeatureName::Arena, R"(
+    tap Challenge
+    tap ChallengeMapPopup/Arena
+    clear_way ArenaPreparationPopup
+    tap ArenaPreparationPopup/Start
+    until ArenaInterfaceView 20
+    clear_way ArenaPreparationPopup
+    tap Tabs/Record
+    tap Today/Claim
+    clear_way ArenaPreparationPopup
+    tap Ranks/List/Cells/Cell0
+    tap ConfirmPopup/Buttons/Right
+    until ArenaInterfaceView 20)",
+                      [] { return !Hero()->duelArenaData->todayData.participateRewardClaimed.empty(); });
+
+const FirstTime dailyChallenge(FeatureName::DailyChallenge, R"(
+    tap Challenge
+    tap ChallengeMapPopup/Daily
+    until DailyChallengePopup
+    tap DailyChallengePopup/Start
+    until DungeonInterfaceView 20)");
+
+const FirstTime raid(FeatureName::Raid, R"(
+    tap Challenge
+    tap ChallengeMapPopup/Raid
+    clear_way RaidPreparationPopup
+    tap RaidPreparationPopup/Together
+    until RaidFindPartyPopup 20
+    tap RaidFindPartyPopup/Buttons/Start
+    until DungeonInterfaceView 30)",
+                     [] { return Hero()->raidData->GetProgress(online::RaidDifficulty::Normal).bossKilled > 0; });
+
+}
+}

@@ -1,0 +1,58 @@
+#include "tests/soak/player/first_time.h"
+#include "game/lobby/feature_unlock.h"
+#include "tests/runner/game.h"
+#include "tests/runner/registry.h"
+#include "tests/runner/script.h"
+#include "tests/soak/player/way.h"
+#include <fmt/format.h>
+
+namespace soak {
+
+using Things = runner::Registry<const FirstTime*>;
+
+static constexpr int mostTries = 5;  // of a fight
+
+FirstTime::FirstTime(app::FeatureName feature, std::string steps, Question hasSucceeded)
+    : steps(std::move(steps)), feature(feature), hasSucceeded(hasSucceeded) {
+    Things::Add(engine::ToText(feature), this);
+}
+
+FirstTime::FirstTime(const std::string& what, Question isPossible, std::string steps)
+    : steps(std::move(steps)), isPossible(isPossible) {
+    Things::Add(what, this);
+}
+
+bool FirstTime::IsPossible() const { return feature ? lobby::FeatureUtils::IsUnlockFeature(*feature) : isPossible(); }
+
+void FirstTime::Do() const {
+    for (int attempt = 0; attempt == 0 || (hasSucceeded && !hasSucceeded()); ++attempt) {
+        if (attempt == mostTries) runner::Fail("it is too hard");
+        runner::RunLines(steps);
+        ClearTheWay();
+    }
+}
+
+void FirstTime::TakeAll(Marks& done, const std::string& moment) {
+    for (int index = 0; auto& [name, thing] : Things::All()) {
+        bool& mark = done[index++];
+        if (mark || !thing->IsPossible()) continue;
+        runner::SetPlace(fmt::format("{}, {}", moment, name));
+        fmt::print("{}: {}\n", moment, name);
+        std::fflush(stdout);
+        thing->Do();
+        mark = true;
+    }
+}
+
+void FirstTime::PassOver(Marks& done) {
+    for (int index = 0; auto& [name, thing] : Things::All()) done[index++] = thing->IsPossible();
+}
+
+std::string FirstTime::Missing(const Marks& done) {
+    std::string missing;
+    for (int index = 0; auto& [name, thing] : Things::All())
+        if (!done[index++]) missing += " " + name;
+    return missing;
+}
+
+}
