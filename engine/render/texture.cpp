@@ -52,7 +52,7 @@ struct Texture::File {
 
     // For one that is to come go those that were drawn longest ago, but nothing that is on the screen.
     static void MakeRoom() {
-        constexpr std::size_t room = 144'000'000;
+        constexpr std::size_t room = 192'000'000;
         std::size_t held = BytesInMemory();
         if (held <= room) return;
         auto files = All();
