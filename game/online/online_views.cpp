@@ -42,8 +42,8 @@ void RewardButton::Beckon(bool on) {
 
 void RewardListItemView::Show(const player_data::ItemInfo& item) {
     gameObject->SetActive(true);
-    live::ShowGift({item.type, item.value, 1}, sp_icon, lb_name, box);
-    if (lb_name->text == Utils::NumberQuantityFormat(item.value)) lb_name->text = beforeAmount + lb_name->text;
+    const bool isAmount = live::ShowGift({item.type, item.value, 1}, sp_icon, lb_name, box);
+    if (isAmount) lb_name->text = beforeAmount + lb_name->text;
     lb_number->text = item.quantity > 1 ? fmt::format("x{}", item.quantity) : "";
 }
 

@@ -202,11 +202,6 @@ std::string RaidUtils::GetErrorMessage(StatusCode status) {
     return fmt::format("{} ({})", LocalizationText::GetString("RAID_REQUEST_" + ToText(status)), int(status));
 }
 
-std::string RaidUtils::WordsFor(const std::string& message) {
-    if (app::Localization::HasTerm(message)) return LocalizationText::GetString(message);
-    return message.substr(0, message.find('\n'));
-}
-
 Ref<raid::HttpEndPoints> RaidUtils::GetHttpEndPoints() { return raid::ConstantConfigHttpEndPoints(); }
 
 }
