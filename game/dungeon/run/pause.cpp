@@ -95,7 +95,7 @@ class PauseDungeonTimeCmd : public Command {
     Inject<Freezer> freezer;
 
     void Execute() override {
-        Log("pause {}", isPause ? "True" : "False");
+        Log("pause {}", ToText(*isPause));
         gameLoop->Scale(isPause ? 0 : 1);
         app::Service::Get<app::GameStaticData>()->isPaused = isPause;
         if (std::exchange(freezer->IsPause, isPause) == isPause) return;

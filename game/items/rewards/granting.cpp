@@ -158,7 +158,7 @@ public:
             const auto [item, wasRolled] = queue.front();
             queue.pop_front();
             const bool isPet = item->type == ItemType::Pet;
-            if (wasRolled && isPet) LogRoutineError("show pet: {}", request->showPopup ? "True" : "False");
+            if (wasRolled && isPet) LogRoutineError("show pet: {}", ToText(request->showPopup));
             if (wasRolled && request->showPopup) return ShowCard(item);
             if (!wasRolled && !isPet && item->type != ItemType::Equipment) summary.push_back(item);
         }
