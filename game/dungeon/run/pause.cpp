@@ -1,5 +1,6 @@
 // Pausing a run: its clock, its tasks, and all that moves on the hero, his enemies and the pooled effects.
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/render/clips.h"
 #include "engine/render/particles.h"
 #include "engine/scene/loop.h"

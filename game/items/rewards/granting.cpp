@@ -1,4 +1,5 @@
 #include "game/items/rewards/granting.h"
+#include "engine/core/text.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
