@@ -58,8 +58,6 @@ bool HttpEndPointSelector::Select(Name name, Ref<HttpEndPoints>& endPoints) cons
 
 // ---- Asking
 
-static std::string Flag(bool value) { return value ? "True" : "False"; }
-
 static std::string NameIn(const std::string& url) { return url.substr(0, url.find('?')); }
 
 static ArenaHttpRequest::Success Logged(const std::string& url, ArenaHttpRequest::Success then) {
@@ -164,7 +162,7 @@ void FindParty::Find(Answer<FindPartyResult> callback) {
                                                            {"gi", groupId},
                                                            {"p", power},
                                                            {"uid", userId},
-                                                           {"sm", Flag(isSingleMode)},
+                                                           {"sm", isSingleMode},
                                                            {"cv", clientVersion}});
     Ask(url, callback, [](const Document& answer, FindPartyResult& party) {
         party.power = answer["p"].Whole();
@@ -173,8 +171,8 @@ void FindParty::Find(Answer<FindPartyResult> callback) {
 }
 
 void UpdateBattleResult::Update(Answer<UpdateBattleResultResponse> callback) {
-    const std::string url = Query(endPoints->GetUpdateBattleResult(),
-                                  {{"di", int(difficulty)}, {"uid", userId}, {"ibd", Flag(isBossDead)}});
+    const std::string url =
+        Query(endPoints->GetUpdateBattleResult(), {{"di", int(difficulty)}, {"uid", userId}, {"ibd", isBossDead}});
     Ask(url, callback, [](const Document& answer, UpdateBattleResultResponse& progress) {
         progress.bossKill = answer["bossKill"].Whole();
         progress.battleCount = answer["battleCount"].Whole();
