@@ -18,7 +18,7 @@ bool SkillsShown::IsUnlocked(const config::ISkillStat& skill) const {
 }
 
 std::string UnlockLevelText(int level) {
-    return fmt::format("[b]{}. {}[/b]", LocalizationText::GetString("LV"), level);
+    return fmt::format("[b]{}.{}[/b]", LocalizationText::GetString("LV"), level);
 }
 
 // ---- An active skill
