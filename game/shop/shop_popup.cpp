@@ -35,7 +35,8 @@ static std::string GreyBonus(int bonus) { return bonus > 0 ? "[A8ABABFF]" + Bonu
 
 // What the question before a purchase calls it.
 static std::string FullTitle(const config::ShopSoulProductInfo& product) {
-    return LocalizationText::Format("SHOP_SOUL_CARD_TITLE_FORMAT", NumberQuantityFormat(product.soul)) + " " + Bonus(product.bonus);
+    return LocalizationText::Format("SHOP_SOUL_CARD_TITLE_FORMAT", NumberQuantityFormat(product.soul)) + " " +
+           Bonus(product.bonus);
 }
 static std::string FullTitle(const config::ShopSpecialProductInfo& product) {
     return Title(product) + " " + Bonus(product.bonus);

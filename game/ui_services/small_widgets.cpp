@@ -5,8 +5,8 @@
 namespace ui_services {
 
 static const Registered<CustomCameraSizeWithScreen, CustomScaleWithScreen, CustomPositionWithScreenSize, CustomFontSize,
-                        SpriteAnchorWidget, ChildrenTransformScaler, EvenRow, ButtonTable, ProgressBarTwoColor, SetActiveObject,
-                        SetObjectActive, DefaultToggleValidator>
+                        SpriteAnchorWidget, ChildrenTransformScaler, EvenRow, ButtonTable, ProgressBarTwoColor,
+                        SetActiveObject, SetObjectActive, DefaultToggleValidator>
     components;
 
 // ---- Fitting the screen

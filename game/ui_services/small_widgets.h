@@ -109,7 +109,8 @@ protected:
     void OnLateFrame() override;
 };
 
-// Buttons in lines of `columns`. Those of a line share its width, so that a last one alone is as wide as the others together.
+// Buttons in lines of `columns`. Those of a line share its width, so that a last one alone is as wide as the others
+// together.
 class ButtonTable : public Table {
     RECORD(ButtonTable, Table)
     FIELD(int, width) = 400;
