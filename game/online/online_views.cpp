@@ -58,7 +58,8 @@ void ShowRewards(const player_data::ItemList& rewards, const Ref<Table>& row) {
 }
 
 Color ColourOfPlace(int place) {
-    static const Color colours[] = {Color::Hex(0xff3200), Color::Hex(0xf6cb00), Color::Hex(0xd4d4d4), {1, 1, 1, 1}};
+    static const Color colours[] = {Color::Hex(0xffc46b), Color::Hex(0xd9dce3), Color::Hex(0xe0a070),
+                                    Color::Hex(0xbdb6d6)};
     return colours[std::min(place, 3)];
 }
 
