@@ -65,6 +65,7 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
     if (offscreen) MakePicture();
     else {
         SDL_GL_SetSwapInterval(1);
+        SDL_SetWindowMinimumSize(window, usualWidth / 2, usualHeight / 2);
         SDL_GL_GetDrawableSize(window, &width, &height);
         SDL_AddEventWatch(Resized, nullptr);
     }
