@@ -2,6 +2,7 @@
 #include "game/config/config_manager.h"
 #include "game/records/arena_data.h"
 #include "game/records/item_info.h"
+#include <map>
 
 namespace online {
 ENUM(RuneType, POWER, ARCANE, HASTE, HEALTH)  // what a duel may begin with

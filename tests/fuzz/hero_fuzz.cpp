@@ -1,3 +1,4 @@
+#include "engine/core/posted.h"
 #include "engine/core/document.h"
 #include "engine/core/log.h"
 #include "engine/io/backend.h"

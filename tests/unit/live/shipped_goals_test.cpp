@@ -103,6 +103,6 @@ TEST_F(ShippedGoals, EachCanBeAdvancedByWhatAPlayerDoes) {
     for (auto& [id, goal] : GetConfig<JsonAchievementConfig>()->achievements) Check<Achieve>(*goal, goal->icon);
 
     const auto always =
-        std::ranges::count_if(Rows(daily->quests), [](auto& q) { return q->enable && q->feature.empty(); });
+        std::ranges::count_if(ValuesOf(daily->quests), [](auto& q) { return q->enable && q->feature.empty(); });
     for (auto& [id, master] : daily->masterQuests) EXPECT_LE(master->questCount, always);
 }
