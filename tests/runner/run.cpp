@@ -61,7 +61,11 @@ void AlwaysDrop(int count) {
 }
 
 void LeaveDungeon() {
-    if (IsLoading()) ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen();
+    auto stopLoading = [] {  // its screen comes a frame later
+        if (IsLoading()) ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen();
+        return !IsLoading();
+    };
+    WaitUntil(stopLoading, sceneChangeSeconds);
     auto showMainScreen = [] { SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch(); };
     SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(false, showMainScreen, 0);
 }
