@@ -43,6 +43,7 @@ void Ours(benchmark::State& state) {
         sprite->pixelsPerUnit = 1;
         sprite->pivot = {0, 0};
     }
+    Screen::Draw();  // the first picture has to translate the shaders
     for (auto _ : state) {
         Screen::Draw();
         glFinish();
