@@ -95,13 +95,13 @@ static void CheckWhole(const MainCharacterData& hero) {
     if (!config::GetConfig<config::HeroConfig>()->FindHeroAdvanceStats(hero.groupId, hero.subId))
         Raise(ErrorKind::BadData, "there is no such class");
     CheckIsPlausible(hero.displayName);
-    CheckIsPlausible(*hero.inventoryData);
-    CheckIsPlausible(*hero._characterEquippedEquipmentData);
-    CheckIsPlausible(*hero.characterSkillData);
-    CheckIsPlausible(*hero.pvePresetData);
-    CheckIsPlausible(*hero.pvpPresetData);
-    CheckIsPlausible(*hero.masteryData);
-    CheckIsPlausible(*hero.petEquippedData);
+    CheckIsPlausible(hero.inventoryData);
+    CheckIsPlausible(hero._characterEquippedEquipmentData);
+    CheckIsPlausible(hero.characterSkillData);
+    CheckIsPlausible(hero.pvePresetData);
+    CheckIsPlausible(hero.pvpPresetData);
+    CheckIsPlausible(hero.masteryData);
+    CheckIsPlausible(hero.petEquippedData);
     UserDataUtils::GetCharacterTotalPower(hero);
     hero.characterSkillData->GetPointNormal();
     hero.petEquippedData->GetPetCollectId();
