@@ -2,6 +2,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
+#include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"

@@ -18,7 +18,7 @@ engine::Ref<player_data::MainCharacterData> Hero() { return player_data::UserDat
 // What he has fought in then is over.
 bool IsNextSeason() {
     constexpr int season = 14 * 24 * 3600;
-    const int begun = Hero()->GetRandomSeedData()->timeCreateCharacter;
+    const int begun = Hero()->GetRandomSeedData()->craftRandomSeedData.timeCreateCharacter;
     return Hero()->duelArenaData->totalBattle > 0 && app::TimeUtils::CurrentTimeInSecond() > begun + season;
 }
 
@@ -70,18 +70,19 @@ const FirstTime arenaReward("The arena's season", IsNextSeason, R"(
     tap Season/Reward
     until ArenaRankRewardPopup
     tap Buttons/Right
-    until RewardReceivePopup)");
+    until DrawShopBoughtPopup)");
 
 const FirstTime raidReward("The raid's season", IsNextSeason, R"(
     tap Challenge
     tap ChallengeMapPopup/Raid
     clear_way RaidPreparationPopup
     tap RaidPreparationPopup/Season/Reward
-    until RewardReceivePopup)");
+    until DrawShopBoughtPopup)");
 
 // He falls there, and wins back what he has lost.
 const FirstTime hell(
     "Hell mode", [] { return Hero()->worldMapData->GetTotalStarCollected() >= 225; }, R"(
+    counter soul 54321
     tap Adventure
     clear_way WorldmapPopup
     tap Difficulties/Hell
