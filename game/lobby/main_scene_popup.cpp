@@ -18,6 +18,7 @@
 #include "game/items/display/place_texts.h"
 #include "game/items/gallery/gallery_signals.h"
 #include "game/items/pets/pet_preview.h"
+#include "game/items/pets/pet_utilities.h"
 #include "game/items/pets/pet_signals.h"
 #include "game/items/rewards/chest_popup.h"
 #include "game/live/campaign/campaign_signals.h"
@@ -69,6 +70,7 @@ using tutorial::TutorialKey;
 
 constexpr float checkInterval = 15;
 constexpr int mostOffers = 8;  // beside the piggy banks
+constexpr float highestPet = 1.45f;  // over the ground; one that flies higher would hide the hero's name
 
 bool HasBought(const Ref<config::BundlePackageProductInfo>& bundle) {
     return UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData()->HasBoughtProduct(bundle->productId);
@@ -356,9 +358,15 @@ void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
     modelStage = model->Parent();
     modelStage->SetLocalScale({modelScale, modelScale, 1});
-    items::PetUtilities::LoadPetPreview(*UserDataUtils::GetMainCharacterData(),
-                                        Make<battle::DefaultLoadModelLogic>(modelRoot),
-                                        model->LocalPosition() + petShift, model->LocalEulerAngles());
+    const auto pet = items::PetUtilities::GetCurrentPetEquipped(*UserDataUtils::GetMainCharacterData());
+    if (!pet) return;
+    const Vector3 hero = model->LocalPosition();
+    items::PetUtilities::LoadPetPreview(pet->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot),
+                                        hero + petShift, model->LocalEulerAngles(), [hero](Ref<GameObject> shown) {
+                                            Vector3 place = shown->LocalPosition();
+                                            place.y = std::min(place.y, hero.y + highestPet);
+                                            shown->SetLocalPosition(place);
+                                        });
 }
 
 }
