@@ -278,7 +278,7 @@ TEST_F(GenericSkills, AShotsEndLaunchesAnotherFrameFromWhereItEnded) {
 
 TEST_F(GenericSkills, AMonstersShotHatchesWhereItEnded) {
     struct Nest : MonsterSpawner {
-        void Spawn(const std::string&, float x, float y, OnSpawnSuccess) override { eggs.emplace_back(x, y); }
+        void Spawn(const std::string&, float x, float y, OnSpawnSuccess) override { eggs.push_back({x, y}); }
         std::vector<Vector2> eggs;
     };
     auto nest = Make<Nest>();
