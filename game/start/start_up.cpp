@@ -5,7 +5,7 @@
 #include "game/items/crafting/craft_rules.h"
 #include "game/live/quests/quest_notices.h"
 #include "game/live/seasons/winter.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/lobby/account/link_account_popup.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
