@@ -7,6 +7,7 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/templates/summon_pet.h"
 #include "game/battle/templates/template_manager.h"
+#include "game/battle/terms/modifier_visual_type.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/dungeon_data_manager.h"
