@@ -140,6 +140,18 @@ value Callers::SignIn(const object& request, const Caller& caller, std::int64_t 
     return user;
 }
 
+// Whoever has the right password creates his account again, since the answer was lost. For all others the name is
+// taken.
+void Callers::CheckIsRepeated(const std::string& name, const std::string& password, const Caller& caller,
+                              std::int64_t now, std::unique_lock<std::mutex>& lock) {
+    try {
+        CheckPassword(Kind::Player, name, password, caller, now, lock);
+    } catch (const Denied& denied) {
+        if (denied.code == wrongPassword.code) throw otherCredentials;
+        throw;
+    }
+}
+
 value Callers::SignInPlayer(const object& request, const Caller& caller, std::int64_t now,
                             std::unique_lock<std::mutex>& lock) {
     std::string name = Member(request, "name");
@@ -149,7 +161,7 @@ value Callers::SignInPlayer(const object& request, const Caller& caller, std::in
         std::string hash = HashPassword(password, lock);
         int added = database.Do("INSERT OR IGNORE INTO passwords (kind, name, hash) VALUES (?, ?, ?)",
                                 int(Kind::Player), name, hash);
-        if (!added) throw otherCredentials;
+        if (!added) CheckIsRepeated(name, password, caller, now, lock);
     } else {
         CheckPassword(Kind::Player, name, password, caller, now, lock);
     }

@@ -74,6 +74,8 @@ private:
     bool HasPlayedOn(const Caller& caller, Kind kind, const std::string& name);
     void CheckPassword(Kind kind, const std::string& name, const std::string& password, const Caller& caller,
                        std::int64_t now, std::unique_lock<std::mutex>& lock);
+    void CheckIsRepeated(const std::string& name, const std::string& password, const Caller& caller, std::int64_t now,
+                         std::unique_lock<std::mutex>& lock);
     void CheckGuest(const std::string& email, const Caller& caller) const;
     std::string NewAccount(std::string_view provider, const std::string& subject);
     std::string AccountOf(std::string_view provider, const std::string& subject);

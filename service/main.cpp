@@ -17,13 +17,15 @@ struct Options {
     std::string data, seed, feed;
     std::string host = "127.0.0.1";
     int port = 8480;
-    std::int64_t room = 10;  // gigabytes, so that nobody fills the disk
+    int room = 10;  // gigabytes, so that nobody fills the disk
 };
 
-template <class Number>
-static bool ReadNumber(Number& number, std::string_view text) {
+constexpr int mostRoom = 1 << 20;
+
+static bool ReadNumber(int& number, std::string_view text, int most) {
     const char* end = text.data() + text.size();
-    return std::from_chars(text.data(), end, number).ptr == end && number >= 0;
+    const auto [read, error] = std::from_chars(text.data(), end, number);
+    return read == end && error == std::errc() && number >= 0 && number <= most;
 }
 
 static std::string Contents(const std::string& file) {
@@ -50,7 +52,7 @@ static bool ReadAddress(Options& options, const std::string& text) {
     std::size_t colon = text.rfind(':');
     if (colon == text.npos) return false;
     options.host = text.substr(0, colon);
-    return ReadNumber(options.port, std::string_view(text).substr(colon + 1));
+    return ReadNumber(options.port, std::string_view(text).substr(colon + 1), 65535);
 }
 
 static bool Read(Options& options, int count, char** words) {
@@ -63,7 +65,7 @@ static bool Read(Options& options, int count, char** words) {
         } else if (name == "--import") {
             options.feed = value;
         } else if (name == "--room") {
-            if (!ReadNumber(options.room, value)) return false;
+            if (!ReadNumber(options.room, value, mostRoom)) return false;
         } else if (name != "--listen" || !ReadAddress(options, value)) {
             return false;
         }
@@ -106,7 +108,7 @@ int main(int count, char** words) {
     try {
         std::string seed = Contents(options.seed.empty() ? Beside("resources/Service/Seed.json") : options.seed);
         std::filesystem::path database = std::filesystem::path(options.data) / "backend.sqlite";
-        service::Service backend({database, seed, GuestDomain(), options.room << 30}, Now());
+        service::Service backend({database, seed, GuestDomain(), std::int64_t(options.room) << 30}, Now());
         if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
         return Serve(backend, options);
     } catch (const std::exception& error) {

@@ -17,7 +17,9 @@ def blade(random):
 
 @sprite(128, 40)
 def knife(random):
-    return "", edged("M-60 0Q-20 -17 22 -11Q46 -7 61 0Q46 7 22 11Q-20 17 -60 0Z", 5, "M-60 0H61Q46 7 22 11Q-20 17 -60 0Z")
+    return "", (f'<circle cx="-54" r="6" fill="none" stroke="{EDGE}" stroke-width="8"/><circle cx="-54" r="6" fill="none" stroke="#ffffff" stroke-width="3"/>'
+                + edged("M-47 -4H-16V4H-47Z", 5, "M-47 0H-16V4H-47Z") + edged("M-10 -11Q24 -17 61 0Q24 12 -10 9Z", 5, "M-10 0H61Q24 12 -10 9Z")
+                + edged("M-17 -15L-10 -13V13L-17 15Z", 4))
 
 
 @sprite(512, 32)

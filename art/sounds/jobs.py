@@ -3,7 +3,7 @@ import re
 import tempfile
 from pathlib import Path
 
-from audio import floating, loudness, mix, sox, write_ogg
+from audio import floating, loudness, mix, peak, sox, write_ogg
 from job import ROOT, Job
 from voices import Voices
 
@@ -23,9 +23,8 @@ def layer(voices, text, side):
             gain -= 0 if word == side else 10
         else:
             words.append(word)
-    raw, even = getattr(voices, words[0])(*words[1:]), voices.file()
-    sox(raw, *floating(even), "norm", -14)
-    return even, gain, start
+    file = getattr(voices, words[0])(*words[1:])
+    return file, gain - 14 - peak(file), start
 
 
 def cook(folder, layers, space, length, side="left"):

@@ -1,7 +1,8 @@
 """The voices that recipes are made of. Each writes one layer; all pitches can be notes ("F#5") or hertz."""
 import re
 
-from audio import floating, mix, render_midi, sox
+import numpy as np
+from audio import RATE, floating, mix, render_midi, sox, times, write
 
 NOTES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 
@@ -28,6 +29,12 @@ class Voices:
         sox("-n", "-r", 44100, "-c", 1, *floating(file), *effects)
         return file
 
+    def sine(self, pitch, seconds, shape):
+        """A pure tone; shape gives its strength at each moment from 0 to 1."""
+        file, moment = self.file(), np.arange(round(seconds * RATE))
+        write(file, times(-3) * np.sin(2 * np.pi * pitch / RATE * moment) * shape(moment / len(moment)))
+        return file
+
     def noise(self, seconds, *effects, colour="whitenoise"):
         """Every call hears another stretch of the same noise, so that layers never beat against each other."""
         skip = 0.13 * (self.count % 29)
@@ -49,7 +56,7 @@ class Voices:
         for ratio, level, share in partials:
             f, length = hertz(pitch) * ratio, max(0.02, ring * share / 0.6)
             if f < 16000:
-                layers.append((self.synth("synth", length, "sine", f, "gain", -3, "fade", "l", 0, length, length), level, 0))
+                layers.append((self.sine(f, length, lambda moment: times(-100 * moment)), level, 0))
         if knock:
             centre, width, level = knock
             layers.append((self.noise(0.03, "bandpass", centre, f"{width}q", "norm", -3, "fade", "l", 0, 0.03, 0.03), level, 0))
@@ -134,7 +141,11 @@ class Voices:
         """A light that swells: soft tones, slightly apart, with breath in them."""
         f, length, top = hertz(pitch), float(seconds), float(rise)
         swell = ["fade", "h", length * top, length, length * (1 - top)]
-        tones = [(self.synth("synth", length, "sine", f * r, "gain", -3, *swell), level, 0) for r, level in ((1, 0), (1.006, -3), (2.003, -12), (3.01, -19), (.5, -9))]
+
+        def swelling(moment):
+            return (1 - np.cos(np.pi * np.interp(moment, [0, top, 1], [0, 1, 0]))) / 2
+
+        tones = [(self.sine(f * r, length, swelling), level, 0) for r, level in ((1, 0), (1.006, -3), (2.003, -12), (3.01, -19), (.5, -9))]
         breath = self.noise(length, "bandpass", f, f"{f * .05}h", "bandpass", f, f"{f * .08}h", "norm", -3, *swell)
         return self.together(*tones, (breath, -5, 0))
 

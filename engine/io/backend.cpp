@@ -143,6 +143,8 @@ public:
     }
     void Forget() { token.clear(); }
 
+    GoBetween goBetween;
+
 private:
     void SendWithNewToken(Message message) {
         waiting.push_back(std::move(message));
@@ -168,6 +170,12 @@ private:
 
     // The answer comes on the main thread.
     void Pass(const std::string& target, const std::optional<std::string>& body, float timeLimit, Answered answered) {
+        if (!goBetween) return Carry(target, body, timeLimit, answered);
+        auto ask = [=](Answered taker) { Carry(target, body, timeLimit, taker); };
+        goBetween(target, timeLimit, answered, ask);
+    }
+    static void Carry(const std::string& target, const std::optional<std::string>& body, float timeLimit,
+                      Answered answered) {
         if (!IsInside()) {
             std::string address = Chosen().address + target;
             auto request = body ? WebRequest::Post(address, *body, timeLimit) : WebRequest::Get(address, timeLimit);
@@ -207,6 +215,8 @@ void Send(std::string target, std::optional<std::string> body, float timeLimit, 
 }
 
 void AnswerInline(bool on) { TheInside().isInline = on; }
+
+void Interpose(GoBetween goBetween) { TheLink().goBetween = std::move(goBetween); }
 
 void Close() {
     TheInside().Close();

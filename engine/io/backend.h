@@ -25,6 +25,12 @@ std::string RandomId();  // 64 hexadecimal digits that nobody guesses
 // For tests and playtests, whose frames pass faster than the thread that serves the game otherwise.
 void AnswerInline(bool on);
 
+// For tests: stands between the game and the service. `ask` passes the request on and brings its answer; whatever the
+// go-between answers itself counts, once and in a later frame.
+using Ask = std::function<void(Answered)>;
+using GoBetween = std::function<void(const std::string& target, float timeLimit, Answered answered, Ask ask)>;
+void Interpose(GoBetween goBetween);
+
 void Close();  // whatever the service inside was told is carried out first
 
 }

@@ -16,7 +16,7 @@ struct Reply {
     std::string text;
     std::string error;
 
-    bool HasCome() const { return status > 0; }
+    bool IsWhole() const { return status == 200 && error.empty(); }
     Document Body() const {
         try {
             return Document::Parse(text);
@@ -25,11 +25,12 @@ struct Reply {
         }
     }
     bool IsJson() const { return text == "null" || !Body().IsNone(); }
-    bool IsDone() const { return status == 200 && text == "null"; }  // of calls that only change something
+    bool IsDone() const { return IsWhole() && text == "null"; }  // of calls that only change something
+    bool IsRefused() const { return status >= 400 && !Text("name").empty(); }
     std::string Reason() const { return Body()["name"].Text(error); }
     std::string Text(const char* member) const { return Body()[member].Text(); }
     CallEnd End() const {
-        if (status == 200) return CallEnd::Completed;
+        if (IsWhole()) return CallEnd::Completed;
         return error == "aborted" ? CallEnd::Canceled : CallEnd::Faulted;
     }
 };
@@ -45,7 +46,7 @@ void Change(const std::string& operation, const std::string& path, const std::st
             std::function<void(const Reply&)> answer) {
     std::string address = Query(operation, {{"path", path}, {"claim", backend::RandomId()}});
     Ask(address, json, [=](const Reply& reply) {
-        if (reply.HasCome()) answer(reply);
+        if (reply.IsDone() || reply.IsRefused()) answer(reply);
         else Ask(address, json, answer);
     });
 }
@@ -75,7 +76,7 @@ private:
     static DatabaseAnswer Changed(const Reply& reply) { return OfTheService(reply, reply.IsDone()); }
     static DatabaseAnswer Found(const Reply& reply) { return OfTheService(reply, reply.IsJson()); }
     static DatabaseAnswer OfTheService(const Reply& reply, bool isExpected) {
-        bool isForeign = reply.status == 200 && !isExpected;
+        bool isForeign = reply.IsWhole() && !isExpected;
         return isForeign ? DatabaseAnswer::Fault("something else than the service has answered") : Ended(reply);
     }
     static DatabaseAnswer Ended(const Reply& reply) {
@@ -132,7 +133,7 @@ private:
         });
     }
     static Answer Ended(const Reply& reply, bool isSound) {
-        bool isForeign = reply.status == 200 && !isSound;  // something else than the service has answered
+        bool isForeign = reply.IsWhole() && !isSound;  // something else than the service has answered
         Answer answer{.end = isForeign ? CallEnd::Faulted : reply.End(), .user = {}, .failures = {}};
         if (answer.end == CallEnd::Faulted) answer.failures = {{reply.Body()["code"].Whole(), reply.Reason()}};
         return answer;

@@ -91,6 +91,10 @@ Screen GetScreen() {
     if (SDL_Window* window = SDL_GL_GetCurrentWindow()) SDL_GL_GetDrawableSize(window, &screen.width, &screen.height);
     return screen;
 }
+bool IsInFront() {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    return simulated || !window || SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;
+}
 void ShowIcon(const Ref<Texture>& icon) {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     if (!window) return;

@@ -22,6 +22,7 @@ struct Screen {
     float Aspect() const { return float(width) / float(height); }
 };
 Screen GetScreen();                       // of the game's window, in pixels
+bool IsInFront();                         // whether the window gets the keys
 void ShowIcon(const Ref<Texture>& icon);  // on the window and wherever the system lists it
 void KeepAwake(bool on);                  // on: the screen doesn't go dark by itself
 bool IsKeptAwake();

@@ -82,7 +82,14 @@ static void SwitchFullScreen() {
             window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
+// The pointer would lie in the picture while the keys are used.
+static void ShowPointer(const SDL_Event& e) {
+    if (e.type == SDL_KEYDOWN) SDL_ShowCursor(SDL_DISABLE);
+    if (e.type == SDL_MOUSEMOTION || e.type == SDL_MOUSEBUTTONDOWN) SDL_ShowCursor(SDL_ENABLE);
+}
+
 void Input::Handle(const SDL_Event& e) {
+    ShowPointer(e);
     switch (e.type) {
         case SDL_MOUSEBUTTONDOWN:
             if (e.button.which != SDL_TOUCH_MOUSEID && e.button.button == SDL_BUTTON_LEFT)

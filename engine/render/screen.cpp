@@ -4,6 +4,7 @@
 #include <GLES3/gl3.h>
 #include <GLES2/gl2ext.h>
 #include <SDL.h>
+#include <malloc.h>
 #include <png.h>
 
 namespace engine {
@@ -50,6 +51,7 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
     }
     width = w;
     height = h;
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // else the memory of unpacked pictures stays with the program
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || (!offscreen && !HasDisplay()))
         Raise(ErrorKind::NotSupported, "there is no display to show the game on");
@@ -63,6 +65,7 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
     if (offscreen) MakePicture();
     else {
         SDL_GL_SetSwapInterval(1);
+        SDL_SetWindowMinimumSize(window, usualWidth / 2, usualHeight / 2);
         SDL_GL_GetDrawableSize(window, &width, &height);
         SDL_AddEventWatch(Resized, nullptr);
     }

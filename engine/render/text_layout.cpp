@@ -18,6 +18,17 @@ struct Marked {
     std::vector<Look> looks;
 };
 
+// Colours that texts name, by the digits of their tags, and those that the game's look has for them.
+class TextColors : public Object {
+    RECORD(TextColors)
+    FIELD(OrderedMap<std::string>, shown);
+    static std::string_view ShownFor(std::string_view digits) {
+        static const bool areGiven = Assets::Exists("Settings/TextColors");
+        const std::string* other = areGiven ? Assets::Settings<TextColors>()->shown.Find(digits) : nullptr;
+        return other ? *other : digits;
+    }
+};
+
 std::optional<std::uint32_t> HexColor(std::string_view digits) {
     if (digits.size() != 6 && digits.size() != 8) return {};
     std::uint32_t value = 0;
@@ -43,7 +54,7 @@ Marked ReadMarkup(std::string_view text, bool markup) {
             if (auto end = text.find(']', i); end != text.npos && end - i <= 9) {
                 auto tag = text.substr(i + 1, end - i - 1);
                 bool known = true;
-                if (auto color = HexColor(tag)) colors.push_back(*color);
+                if (auto color = HexColor(TextColors::ShownFor(tag))) colors.push_back(*color);
                 else if (tag == "-") {
                     if (!colors.empty()) colors.pop_back();
                 } else {

@@ -21,6 +21,7 @@ struct Texture::File {
     ~File() { std::erase(All(), this); }
 
     void Start() {
+        MakeRoom();
         pixels = std::async(std::launch::async, [how = unpack, packed = bytes] {
             static std::counting_semaphore<4> places(4);
             places.acquire();
@@ -49,8 +50,25 @@ struct Texture::File {
         pixels = {};
     }
 
+    // For one that is to come go those that were drawn longest ago, but nothing that is on the screen.
+    static void MakeRoom() {
+        constexpr std::size_t room = 192'000'000;
+        std::size_t held = BytesInMemory();
+        if (held <= room) return;
+        auto files = All();
+        std::ranges::sort(files, {}, &File::lastDrawn);
+        for (auto* file : files) {
+            if (held <= room || file->lastDrawn >= Time::Frame() - 1) return;
+            held -= file->InMemory();
+            file->PutAway();
+        }
+    }
+
     std::size_t Size() const { return std::size_t(texture.width) * std::size_t(texture.height) * 4; }
-    std::size_t InMemory() const { return texture.id || pixels.valid() ? Size() : 0; }
+    std::size_t InMemory() const {
+        if (!texture.id) return pixels.valid() ? Size() : 0;
+        return texture.mipmaps ? Size() * 4 / 3 : Size();
+    }
 
     static std::vector<File*>& All() {
         static auto& all = *new std::vector<File*>;  // pictures may end after all else, with the program
@@ -94,23 +112,6 @@ std::size_t Texture::BytesInMemory() {
     for (auto* file : File::All()) sum += file->InMemory();
     return sum;
 }
-
-// With each change of scene, those that were drawn longest ago.
-static void MakeRoom() {
-    constexpr std::size_t room = 192'000'000;
-    auto files = Texture::File::All();
-    std::ranges::sort(files, {}, &Texture::File::lastDrawn);
-    std::size_t held = Texture::BytesInMemory();
-    for (auto* file : files) {
-        if (held <= room) return;
-        held -= file->InMemory();
-        file->PutAway();
-    }
-}
-static const bool makesRoom = [] {
-    Scenes::onLoaded.Add([](int) { MakeRoom(); });
-    return true;
-}();
 
 static std::vector<std::uint8_t> UnpackWebp(const std::string& bytes) {
     WebPDecoderConfig config;

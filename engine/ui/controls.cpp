@@ -217,7 +217,9 @@ float ScrollBar::FromTouch(Vector2 at) {
 // ---- Text input
 
 static Ref<TextInput> selected;
+static bool isAllMarked = false;  // what is typed next replaces its text
 static constexpr float blink = 0.5f;
+static constexpr Color markColor{1, 0.77f, 0.42f, 1};
 
 Ref<TextInput> TextInput::Selected() { return selected; }
 
@@ -239,6 +241,7 @@ void TextInput::ClickedSomething(Ref<GameObject> object) {
 
 void TextInput::Select(bool on) {
     if ((selected.Raw() == this && selected) == on) return;
+    isAllMarked = false;
     if (on) {
         if (selected) selected->Select(false);
         selected = Ref(this);
@@ -259,9 +262,12 @@ void TextInput::SetText(std::string to) {
 
 void TextInput::Typed(std::string more) {
     if (selected.Raw() != this || !selected) return;
+    const bool replaces = std::exchange(isAllMarked, false);
     if (more == "\n") {
         Select(false);
         onSubmit(text);
+    } else if (replaces) {
+        SetText(more == "\b" ? "" : more);
     } else if (more == "\b") {
         auto letters = ToLetters(text);
         if (!letters.empty()) letters.pop_back();
@@ -269,8 +275,15 @@ void TextInput::Typed(std::string more) {
     } else if (limit == 0 || Length(text) < limit) SetText(text + more);
 }
 
+static bool IsCtrlHeld() { return Input::Held("Left Ctrl") || Input::Held("Right Ctrl"); }
+
 void TextInput::OnFrame() {
-    bool on = selected.Raw() == this && selected && std::fmod(Time::Real(), 2 * blink) < blink;
+    const bool editing = selected.Raw() == this && selected;
+    if (editing && IsCtrlHeld() && Input::Pressed("A")) {
+        isAllMarked = !text.empty();
+        Show();
+    }
+    bool on = editing && std::fmod(Time::Real(), 2 * blink) < blink;
     if (on != caret) Show();
 }
 
@@ -280,7 +293,7 @@ void TextInput::Show() {
     if (!label) return;
     bool empty = text.empty() && !editing;
     label->text = empty ? hint : text + (caret ? "|" : "");
-    label->color = empty ? textColor * hintColor : textColor;
+    label->color = empty ? textColor * hintColor : editing && isAllMarked ? markColor : textColor;
 }
 
 // ---- Joystick

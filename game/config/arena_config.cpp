@@ -1,4 +1,5 @@
 #include "game/config/arena_config.h"
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "game/config/enum_parse.h"
 #include "game/config/event_tables.h"
@@ -66,11 +67,7 @@ void ArenaConfig::CheckError() const {
 
 // ---- Of a duel
 
-std::vector<Ref<ArenaRuneInfo>> ArenaConfig::GetArenaRuneInfos() const {
-    std::vector<Ref<ArenaRuneInfo>> all;
-    for (auto& [key, rune] : runes) all.push_back(rune);
-    return all;
-}
+std::vector<Ref<ArenaRuneInfo>> ArenaConfig::GetArenaRuneInfos() const { return ValuesOf(runes); }
 
 ArenaScalePowerByTierInfo ArenaConfig::GetArenaScalePowerByTierInfo(ArenaTier tier) const {
     auto* row = FindWhere(scalePowerByTier, [&](auto& info) { return info.GetArenaTier() == tier; });

@@ -1,4 +1,5 @@
 #include "game/config/character_tables.h"
+#include "engine/core/lists.h"
 #include "game/records/row_key.h"
 #include "game/records/sku.h"
 #include <algorithm>
@@ -10,7 +11,7 @@ static const Tables<CharacterSelectionConfig> tables;
 std::string CharacterSelectionElementInfo::SkuFinal() const { return shop::Sku::PREFIX + sku; }
 
 void CharacterSelectionConfig::OnMapValue(std::string_view) {
-    for (auto& [key, row] : info) elements.push_back(row);
+    elements = ValuesOf(info);
     std::stable_sort(elements.begin(), elements.end(), [](auto& a, auto& b) { return a->order < b->order; });
 }
 static Ref<CharacterInitData> StartOf(const OrderedMap<Ref<CharacterInitData>>& rows, int groupId, int subId) {

@@ -1,4 +1,5 @@
 #include "game/config/collection_tables.h"
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "game/config/enum_parse.h"
 #include <algorithm>
@@ -9,8 +10,7 @@ static const Tables<MasteryConfig, MemoryShardConfig, SoulLinkConfig> tables;
 
 template <class Row>
 static std::vector<Ref<Row>> Sorted(const OrderedMap<Ref<Row>>& rows, int Row::*by) {
-    std::vector<Ref<Row>> list;
-    for (auto& [key, row] : rows) list.push_back(row);
+    auto list = ValuesOf(rows);
     std::stable_sort(list.begin(), list.end(), [by](auto& a, auto& b) { return (*a).*by < (*b).*by; });
     return list;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/date.h"
+#include "engine/core/lists.h"
 #include "game/config/reward_rows.h"
 #include <algorithm>
 
@@ -9,8 +10,7 @@ namespace config {
 // Look-ups in a table's rows, which keep the order of its text.
 template <class Row>
 std::vector<Row> SortedBy(int Row::*column, const OrderedMap<Row>& rows) {
-    std::vector<Row> sorted;
-    for (auto& [key, row] : rows) sorted.push_back(row);
+    auto sorted = ValuesOf(rows);
     std::ranges::stable_sort(sorted, {}, column);
     return sorted;
 }

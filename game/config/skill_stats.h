@@ -67,7 +67,8 @@ class CharacterSignatureSkillStat : public ISkillStat {
     FIELD(std::vector<double>, value);
 
     double GetValue(int level) const { return GetRuneValue(level, scalePower, value); }
-    bool IsMaxLevel(int level) const { return level >= int(value.size()); }
+    int MaxLevel() const { return int(value.size()); }
+    bool IsMaxLevel(int level) const { return level >= MaxLevel(); }
     items::SignatureSkillCategory GetSkillCategory() const;
 };
 
@@ -77,7 +78,8 @@ class CharacterPassiveSkillStat : public ISkillStat {
     FIELD(double, multiplierOnVisual) = 0;
 
     double GetValue(int level) const { return GetRuneValue(level, 0, value); }
-    bool IsMaxLevel(int level) const { return level >= int(value.size()); }
+    int MaxLevel() const { return int(value.size()); }
+    bool IsMaxLevel(int level) const { return level >= MaxLevel(); }
     PassiveSkillCode GetPassiveSkillCode() const;
 };
 

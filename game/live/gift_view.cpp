@@ -18,18 +18,19 @@ static void ShowIcon(const ItemInfo& gift, const Ref<Sprite>& icon, int box) {
     icon->gameObject->SetLocalPosition(Vector3(0, isSkillPoint ? 5 : 0, 0));
 }
 
-void ShowGift(const ItemInfo& gift, const Ref<Sprite>& icon, const Ref<Label>& name, int box) {
+bool ShowGift(const ItemInfo& gift, const Ref<Sprite>& icon, const Ref<Label>& name, int box) {
+    bool isAmount = false;
     ShowIcon(gift, icon, box);
-    name->text = Utils::NumberQuantityFormat(gift.value);
     name->color = Color{1, 1, 1, 1};
     switch (gift.type) {
         case ItemType::RandomEquipment: Utils::GetRandomEquipmentCardName(gift.value, name); break;
         case ItemType::RandomRune: Utils::GetRandomRuneCardName(gift.value, name); break;
         case ItemType::RandomPet: Utils::GetRandomPetCardName(gift.value, name); break;
         case ItemType::CraftingMaterial: Utils::GetMaterialName(gift.value, name); break;
-        default: break;
+        default: isAmount = true; name->text = Utils::NumberQuantityFormat(gift.value);
     }
     if (gift.quantity > 1) name->text += fmt::format("(x{})", gift.quantity);
+    return isAmount;
 }
 
 }

@@ -35,6 +35,7 @@ void ChangeDisplayNamePopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(btn_confirm).Add(this, &ChangeDisplayNamePopup::Click);
     OnClick(btn_dice).Add(this, &ChangeDisplayNamePopup::RandomName);
+    input->onSubmit.Add(this, &ChangeDisplayNamePopup::Click);
     nameArray->text = LocalizationText::Format("CHANGE_DISPLAYNAME_LENGHT_FORMAT", shortestName, longestName);
     input->limit = longestName;
 }
@@ -69,6 +70,7 @@ void GiftCodePopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(btn_close).Add(this, &GiftCodePopup::Hide);
     OnClick(btn_receive).Add(this, &GiftCodePopup::Receive);
+    input->onSubmit.Add(this, &GiftCodePopup::Receive);
 }
 
 void GiftCodePopup::Show() {

@@ -13,6 +13,7 @@
 #include "game/config/config_manager.h"
 #include "game/config/remote_settings.h"
 #include "game/lobby/account/link_account_popup.h"
+#include "game/lobby/lead_to.h"
 #include "game/lobby/name_popups.h"
 #include "game/lobby/skills/skill_signals.h"
 #include "game/services/notification.h"
@@ -92,11 +93,11 @@ void SettingPopup::OnCreate() {
             s.apply(set);
             UpdateData();
         });
-    OnClick(btn_language).Add(this, [] { app::SignalManager::Get<ShowChangeLanguagePopupSignal>()->Dispatch(); });
-    OnClick(btn_control).Add([] { app::SignalManager::Get<ShowControlLayoutPopupSignal>()->Dispatch(); });
-    OnClick(btn_giftCode).Add([] { app::SignalManager::Get<ShowGiftCodePopupSignal>()->Dispatch(); });
-    OnClick(btn_save).Add([] { app::SignalManager::Get<ShowLinkAccountPopupSignal>()->Dispatch({{}, true}); });
-    OnClick(btn_load).Add([] { app::SignalManager::Get<ShowLinkAccountPopupSignal>()->Dispatch({{}, false}); });
+    LeadTo<ShowChangeLanguagePopupSignal>(btn_language);
+    LeadTo<ShowControlLayoutPopupSignal>(btn_control);
+    LeadTo<ShowGiftCodePopupSignal>(btn_giftCode);
+    LeadTo<ShowLinkAccountPopupSignal>(btn_save, ShowLinkAccountPopupParameter{{}, true});
+    LeadTo<ShowLinkAccountPopupSignal>(btn_load, ShowLinkAccountPopupParameter{{}, false});
     OnClick(btn_copyUID).Add(this, &SettingPopup::CopyIdentity);
     OnClick(btn_close).Add(this, &SettingPopup::Close);
     Localization::onChanged.Add(this, &SettingPopup::UpdateData);

@@ -42,8 +42,8 @@ void RewardButton::Beckon(bool on) {
 
 void RewardListItemView::Show(const player_data::ItemInfo& item) {
     gameObject->SetActive(true);
-    live::ShowGift({item.type, item.value, 1}, sp_icon, lb_name, box);
-    if (lb_name->text == Utils::NumberQuantityFormat(item.value)) lb_name->text = beforeAmount + lb_name->text;
+    const bool isAmount = live::ShowGift({item.type, item.value, 1}, sp_icon, lb_name, box);
+    if (isAmount) lb_name->text = beforeAmount + lb_name->text;
     lb_number->text = item.quantity > 1 ? fmt::format("x{}", item.quantity) : "";
 }
 
@@ -58,7 +58,8 @@ void ShowRewards(const player_data::ItemList& rewards, const Ref<Table>& row) {
 }
 
 Color ColourOfPlace(int place) {
-    static const Color colours[] = {Color::Hex(0xff3200), Color::Hex(0xf6cb00), Color::Hex(0xd4d4d4), {1, 1, 1, 1}};
+    static const Color colours[] = {Color::Hex(0xffc46b), Color::Hex(0xd9dce3), Color::Hex(0xe0a070),
+                                    Color::Hex(0xbdb6d6)};
     return colours[std::min(place, 3)];
 }
 

@@ -53,8 +53,8 @@ class PlayerRowView : public View {
     FIELD(Ref<Sprite>, sp_country);
 
 protected:
-    static Color Gold() { return Color::Hex(0x9f802f); }
-    static Color Dark() { return Color::Hex(0x333333); }
+    static Color Gold() { return Color::Hex(0xffb454, 0.3f); }
+    static Color Dark() { return Color::Hex(0x12162b, 0.45f); }
     void ShowPlayer(int index, const std::string& name, int level, std::int64_t power, int groupId,
                     const std::string& countryCode);
 };

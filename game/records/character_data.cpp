@@ -1,4 +1,5 @@
 #include "game/records/character_data.h"
+#include "engine/core/lists.h"
 #include "game/records/feature_unlocked.h"
 #include "game/records/items/crafting_data.h"
 #include "game/records/items/hero_skills.h"
@@ -149,11 +150,7 @@ Ref<live::DailyChalllengeData> MainCharacterData::GetDailyChalllengeData() {
 void MainCharacterData::AddNewEventWarData(const Ref<live::EventWarData>& data) {
     if (!IsJoinedEventWar(data->eventId)) eventWarDatas[data->eventId] = data;
 }
-std::vector<Ref<live::EventWarData>> MainCharacterData::GetAllEventWarDatas() const {
-    std::vector<Ref<live::EventWarData>> all;
-    for (auto& [eventId, data] : eventWarDatas) all.push_back(data);
-    return all;
-}
+std::vector<Ref<live::EventWarData>> MainCharacterData::GetAllEventWarDatas() const { return ValuesOf(eventWarDatas); }
 
 Ref<live::DailyLoginData> MainCharacterData::GetDailyLoginData() const {
     int latest = -1;

@@ -1,4 +1,5 @@
 #include "game/records/event_data.h"
+#include "engine/core/lists.h"
 #include "game/app/time_utils.h"
 #include "game/records/item_info.h"
 #include "game/records/saturated.h"
@@ -46,10 +47,6 @@ void DailyChalllengeData::UpdateHighestRecord(ScenarioDifficulty difficulty, con
 
 using app::TimeUtils;
 using player_data::Saturated;
-
-static void AddOnce(std::vector<int>& ids, int id) {
-    if (std::ranges::count(ids, id) == 0) ids.push_back(id);
-}
 
 // ---- The event war and its login
 

@@ -1,4 +1,5 @@
 #include "game/records/quest_data.h"
+#include "engine/core/lists.h"
 #include "game/app/time_utils.h"
 #include <numeric>
 
@@ -52,8 +53,7 @@ void CampaignData::SaveLastLoginTime() { lastLoginTime = TimeUtils::CurrentTimeI
 
 std::vector<int> CampaignData::GetPropertyIds() const {
     std::vector<int> ids;
-    for (auto& progress : progresses)
-        if (std::ranges::count(ids, progress->propertyId) == 0) ids.push_back(progress->propertyId);
+    for (auto& progress : progresses) AddOnce(ids, progress->propertyId);
     return ids;
 }
 

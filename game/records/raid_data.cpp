@@ -1,14 +1,10 @@
 #include "game/records/raid_data.h"
+#include "engine/core/lists.h"
 #include "game/app/time_utils.h"
 #include <algorithm>
 
 namespace online {
 using app::TimeUtils;
-
-static bool Has(const auto& list, const auto& value) { return std::ranges::count(list, value) > 0; }
-static void AddOnce(std::vector<RaidDifficulty>& list, RaidDifficulty difficulty) {
-    if (!Has(list, difficulty)) list.push_back(difficulty);
-}
 
 // ---- Entries
 
@@ -85,7 +81,7 @@ const RaidLeagueRankData* RaidData::GetPreviousRankData(RaidDifficulty difficult
 
 // ---- Rewards
 
-bool RaidData::IsLoadedRewardStatus(RaidDifficulty difficulty) const { return Has(loadedRewardStatus, difficulty); }
+bool RaidData::IsLoadedRewardStatus(RaidDifficulty difficulty) const { return Holds(loadedRewardStatus, difficulty); }
 void RaidData::SetLoadedRewardStatus(RaidDifficulty difficulty) { AddOnce(loadedRewardStatus, difficulty); }
 
 bool RaidData::IsClaimedEndSeasonReward(RaidDifficulty difficulty) {
@@ -103,11 +99,11 @@ void RaidData::SetGlobalRewardStatus(RaidDifficulty difficulty, std::vector<int>
 }
 
 bool RaidData::IsLoadedGlobalRewardStatus(RaidDifficulty difficulty) const {
-    return Has(loadedGlobalRewardStatus, difficulty);
+    return Holds(loadedGlobalRewardStatus, difficulty);
 }
 
 bool RaidData::IsGlobalRewardClaimed(RaidDifficulty difficulty, int rewardId) {
-    return IsLoadedGlobalRewardStatus(difficulty) && Has(GetGlobalRewardStatus(difficulty), rewardId);
+    return IsLoadedGlobalRewardStatus(difficulty) && Holds(GetGlobalRewardStatus(difficulty), rewardId);
 }
 
 }

@@ -1,13 +1,10 @@
 #include "game/tutorial/overlay.h"
 #include "engine/ui/touch.h"
-#include "game/app/coroutiner.h"
-#include "game/app/signals.h"
 #include "game/ui_services/common_popups.h"
 
 namespace tutorial {
 
 using namespace ui_services;
-using app::SignalManager;
 
 static const Registered<TutorialContainer> registered;
 
@@ -15,15 +12,8 @@ void TutorialContainer::Show(const Ref<TutorialStage>& stage) {
     const ITutParameter& parameter = stage->Parameter();
     for (auto& blocker : blockers)
         blocker->Get<TouchArea>()->SetEnabled(parameter.RequireTouchToTarget() && !parameter.DisableMask());
-    if (parameter.delayEnable > 0) app::VORNCoroutiner::StartCoroutine(ShowAfterDelay(stage));
+    if (parameter.delayEnable > 0) PauseInput(parameter.delayEnable, {this, [=, this] { ShowView(stage); }});
     else ShowView(stage);
-}
-
-Routine TutorialContainer::ShowAfterDelay(Ref<TutorialStage> stage) {
-    SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
-    co_yield Seconds{stage->Parameter().delayEnable};
-    SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
-    ShowView(stage);
 }
 
 void TutorialContainer::ShowView(const Ref<TutorialStage>& stage) {

@@ -20,7 +20,6 @@ protected:
     void OnLateFrame() override;
 
 private:
-    Routine ShowAfterDelay(Ref<TutorialStage> stage);
     void ShowView(const Ref<TutorialStage>& stage);
     void AnchorBlockers(const Ref<GameObject>& open);
 };

@@ -1,13 +1,12 @@
 #include "game/tutorial/tutorial_manager.h"
 #include "engine/core/log.h"
+#include "engine/core/lists.h"
 #include "engine/scene/scene.h"
 #include "game/records/character_data.h"
 #include "game/records/tutorial_data.h"
 #include "game/tutorial/lessons.h"
 
 namespace tutorial {
-
-static bool Holds(const std::vector<int>& ids, int id) { return std::ranges::count(ids, id) > 0; }
 
 // ---- Setting up
 
@@ -78,9 +77,7 @@ void TutorialManager::SkipDialog(TutorialKey key) {
     if (HasListener(key) && currentTutorial && !currentTutorial->IsComplete()) currentTutorial->SkipDialog(key);
 }
 
-void TutorialManager::SetSuspendTutorial(int groupId) {
-    if (!Holds(tutorialSuspend, groupId)) tutorialSuspend.push_back(groupId);
-}
+void TutorialManager::SetSuspendTutorial(int groupId) { AddOnce(tutorialSuspend, groupId); }
 
 void TutorialManager::AddTutorialComplete(int groupId) { tutorialComplete.push_back(groupId); }
 

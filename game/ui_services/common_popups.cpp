@@ -1,5 +1,7 @@
 #include "game/ui_services/common_popups.h"
+#include "game/app/coroutiner.h"
 #include "game/app/feature.h"
+#include "game/app/signals.h"
 
 namespace ui_services {
 
@@ -209,6 +211,16 @@ class HidePopupCmd : public Command {
             if (auto popup = manager->Cached<Popup>()) popup->SetActive(false);
     }
 };
+
+static Routine Pause(float seconds, Callback<> then) {
+    app::SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
+    co_yield Seconds{seconds};
+    app::SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
+    then();
+}
+void PauseInput(float seconds, Callback<> then) {
+    app::VORNCoroutiner::StartCoroutine(Pause(seconds, std::move(then)));
+}
 
 static void BindCommonPopups(Context& context) {
     auto& commands = *context.commandBinder;

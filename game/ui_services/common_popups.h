@@ -256,6 +256,9 @@ class BlockInputPopup : public BasePopup {
     bool EnableBack() override { return false; }
 };
 
+// Nothing can be touched for so long. Then the game goes on, unless the scene has changed.
+void PauseInput(float seconds, Callback<> then);
+
 // ---- The picture behind the screens
 
 class ShowBackgroundPopupSignal : public Signal<std::string> {};

@@ -5,8 +5,8 @@
 namespace ui_services {
 
 static const Registered<CustomCameraSizeWithScreen, CustomScaleWithScreen, CustomPositionWithScreenSize, CustomFontSize,
-                        SpriteAnchorWidget, ChildrenTransformScaler, EvenRow, ProgressBarTwoColor, SetActiveObject,
-                        SetObjectActive, DefaultToggleValidator>
+                        SpriteAnchorWidget, ChildrenTransformScaler, EvenRow, ButtonTable, ProgressBarTwoColor,
+                        SetActiveObject, SetObjectActive, DefaultToggleValidator>
     components;
 
 // ---- Fitting the screen
@@ -97,6 +97,23 @@ void EvenRow::OnLateFrame() {
         widget->width = width;
         widget->gameObject->SetLocalPosition({middle, 0, 0});
         middle += float(width + gap);
+    }
+}
+
+void ButtonTable::Arrange(const std::vector<Ref<GameObject>>& cells) {
+    if (cells.empty()) return;
+    const int inLine = std::max(columns, 1), count = int(cells.size());
+    const float height = float(cells[0]->Get<Widget>()->Height()) + gap.y;
+    const int lines = (count + inLine - 1) / inLine;
+    float y = Corner({0, height * float(lines)}).y - height / 2;
+    for (int first = 0; first < count; first += inLine, y -= height) {
+        const int shown = std::min(inLine, count - first);
+        const float step = (float(width) + gap.x) / float(shown);
+        for (int i = 0; i < shown; ++i) {
+            const auto& cell = cells[std::size_t(first + i)];
+            cell->Get<Widget>()->width = int(step - gap.x);
+            Put(cell, {step * (float(i) - float(shown - 1) / 2), y});
+        }
     }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/lists.h"
 #include "engine/ui/touch.h"
 
 namespace ui_services {
@@ -106,6 +107,17 @@ class EvenRow : public Component {
 
 protected:
     void OnLateFrame() override;
+};
+
+// Buttons in lines of `columns`. Those of a line share its width, so that a last one alone is as wide as the others
+// together.
+class ButtonTable : public Table {
+    RECORD(ButtonTable, Table)
+    FIELD(int, width) = 400;
+    FIELD(Vector2, gap) = Vector2{8, 6};
+
+protected:
+    void Arrange(const std::vector<Ref<GameObject>>& cells) override;
 };
 
 // ---- Small pieces

@@ -100,27 +100,6 @@ void ChooseLanguage() {
     Preferences::SetBool(PreferenceStore::HAS_INIT_LANGUAGE, true);
 }
 
-void StartGame() {
-    std::filesystem::create_directories(options.out);
-    Time::Drive(handover.clock ? handover.clock : FirstMoment());
-    gameRandom.Seed(options.seed);
-    app::RandomEx::Entity.Seed(options.seed);
-    files::SetPersistent(options.data);
-    if (options.isDevelopment) app::BuildConfig::BeginDevelopment();
-    LogStream::Lines().Add([](const LogLine& line) { errors.Read(line); });
-    Preferences::Reload();
-    device::Simulate("0123456789abcdef0123456789abcdef");
-    WebRequest::SetOffline(true);
-    reminders::areShown = false;
-    backend::AnswerInline(true);
-    online::ConnectBackend();
-    Screen::Open(options.width, options.height, true, "Lantern Road");
-    Screen::drawFrames = false;
-    ChooseLanguage();
-    Scenes::Load(0);
-    Frame();
-}
-
 void EndGame() {
     if (!HasEnded()) Input::onQuit();
     Preferences::Flush();
@@ -152,6 +131,27 @@ void TakeFilmPicture() {
     SavePicture(fmt::format("{}-{:02}", film->name, ++film->count));
 }
 
+}
+
+void StartGame() {
+    std::filesystem::create_directories(options.out);
+    Time::Drive(handover.clock ? handover.clock : FirstMoment());
+    gameRandom.Seed(options.seed);
+    app::RandomEx::Entity.Seed(options.seed);
+    files::SetPersistent(options.data);
+    if (options.isDevelopment) app::BuildConfig::BeginDevelopment();
+    LogStream::Lines().Add([](const LogLine& line) { errors.Read(line); });
+    Preferences::Reload();
+    device::Simulate("0123456789abcdef0123456789abcdef");
+    WebRequest::SetOffline(true);
+    reminders::areShown = false;
+    backend::AnswerInline(true);
+    online::ConnectBackend();
+    Screen::Open(options.width, options.height, true, "Lantern Road");
+    Screen::drawFrames = false;
+    ChooseLanguage();
+    Scenes::Load(0);
+    Frame();
 }
 
 void SetClock(double secondsLater) { handover.clock += std::int64_t(secondsLater * double(TimeSpan::second)); }

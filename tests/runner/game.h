@@ -32,6 +32,8 @@ struct Failure {
 bool PlayInOwnProcess(const std::function<void()>& play);
 bool PlayInThisProcess(const std::function<void()>& play);  // the last time
 
+void StartGame();  // in a program that has a main loop of its own, and never ends the game
+
 // The save as the last process has left it, with its clock. While none runs it can be put aside, and taken up again by
 // a later run.
 void KeepSave(const std::string& folder);

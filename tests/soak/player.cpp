@@ -23,6 +23,7 @@ using lobby::WorldMapUtils;
 using player_data::UserDataUtils;
 
 constexpr int mostTries = 5;
+constexpr double night = 20 * 3600, season = 14 * 24 * 3600;
 constexpr int dungeonsOfEvening = 10, dungeonsOfSample = 2;
 
 struct Figures {
@@ -113,23 +114,35 @@ private:
 };
 
 // Each evening begins with the save of the one before, which is kept for --from.
-Result RunPlayer(double minutes) {
-    constexpr double night = 20 * 3600;
-    const bool isSample = minutes < 1;
-    auto& figures = Shared<Figures>();
+bool PlayNormal(Figures& figures) {
     auto saveBefore = [](int evening) { return fmt::format("{}/evening{}", options.out, evening); };
     const int first = from.empty() ? 1 : std::stoi(from);
     if (first > 1) TakeUpSave(saveBefore(first));
-    bool held = true;
-    for (int evening = first; held && !figures.isThrough && (evening == 1 || !isSample); ++evening) {
+    for (int evening = first; !figures.isThrough; ++evening) {
         if (evening > first) KeepSave(saveBefore(evening));
-        held = PlayInOwnProcess([&] { Evening(figures).Play(isSample ? dungeonsOfSample : dungeonsOfEvening); });
+        if (!PlayInOwnProcess([&] { Evening(figures).Play(dungeonsOfEvening); })) return false;
         SetClock(night);
     }
-    return {held, fmt::format("{} dungeons in {} runs and {:.0f} minutes, {} potions, level {}; at most {} popups in a "
-                              "row ({})",
-                              figures.dungeons, figures.runs, figures.seconds / 60, figures.potions, figures.level,
-                              figures.mostPopups, figures.popups)};
+    return true;
+}
+
+// What takes longer than Normal: the rewards of a season, and what only a great hero can do.
+bool PlayOn(Figures& figures) {
+    SetClock(season);
+    auto visit = [&] { Evening(figures).Play(0); };
+    return PlayInOwnProcess(visit) && PrepareAccount("top") && PlayInOwnProcess(visit);
+}
+
+Result RunPlayer(double minutes) {
+    auto& figures = Shared<Figures>();
+    const bool held = minutes < 1 ? PlayInOwnProcess([&] { Evening(figures).Play(dungeonsOfSample); })
+                                  : PlayNormal(figures) && PlayOn(figures);
+    const std::string missing = minutes < 1 ? "" : FirstTime::Missing(figures.done);
+    return {held && missing.empty(),
+            fmt::format("{} dungeons in {} runs and {:.0f} minutes, {} potions, level {}; at most {} popups in a row "
+                        "({}){}{}",
+                        figures.dungeons, figures.runs, figures.seconds / 60, figures.potions, figures.level,
+                        figures.mostPopups, figures.popups, missing.empty() ? "" : "; never met:", missing)};
 }
 
 const Kind player("player", "a new player plays all of Normal and meets every feature on the way", RunPlayer);

@@ -3,6 +3,9 @@ import re
 import subprocess
 from pathlib import Path
 
+import numpy as np
+import soundfile
+
 RATE = 44100
 SOUND_FONT = Path("/usr/share/sounds/sf2/TimGM6mb.sf2")
 
@@ -23,16 +26,25 @@ def floating(file):
     return ["-e", "floating-point", "-b", "32", file]
 
 
+def read(file):
+    return soundfile.read(file, always_2d=True)[0]
+
+
+def write(file, samples):
+    soundfile.write(file, samples, RATE, "FLOAT")
+
+
+def times(decibels):
+    return 10 ** (decibels / 20)
+
+
 def mix(result, layers):
     """Adds (file, gain in dB, start in seconds) together."""
-    inputs = []
-    for file, gain, start in layers:
-        moved = file.with_name(f"{file.stem}+.wav")
-        sox(file, *floating(moved), "gain", gain, "pad", start)
-        inputs += ["-v", "1", moved]
-    if len(layers) == 1:
-        inputs = inputs[2:]
-    sox(*(["-m"] if len(layers) > 1 else []), *inputs, *floating(result))
+    sounds = [(read(file) * times(gain), round(start * RATE)) for file, gain, start in layers]
+    mixed = np.zeros((max(start + len(sound) for sound, start in sounds), sounds[0][0].shape[1]))
+    for sound, start in sounds:
+        mixed[start:start + len(sound)] += sound
+    write(result, mixed)
 
 
 def render_midi(midi, result, gain=0.5, channels=2):
@@ -49,7 +61,7 @@ def loudness(file, window=0.1):
 
 
 def peak(file):
-    return max(float(p) for p in re.search(r"Pk lev dB\s+(.+)", sox(file, "-n", "stats"))[1].split())
+    return 20 * np.log10(abs(read(file)).max())
 
 
 def write_ogg(file, result, gain, quality=4, channels=1):

@@ -117,8 +117,6 @@ def main():
     jobs = [j for j in all_jobs() if not only or any(j.name.startswith(n) for n in only)]
     kept = {job.name: CACHE / key(job) for job in jobs}
     missing = [job for job in jobs if not kept[job.name].is_dir()]
-    if missing:
-        print(f"making {len(missing)} of {len(jobs)} groups of resources", flush=True)
     failed = []
     with concurrent.futures.ProcessPoolExecutor(int(os.environ.get("JOBS", os.cpu_count()))) as pool:
         for error in pool.map(make, missing, [kept[job.name] for job in missing]):
@@ -126,6 +124,8 @@ def main():
                 failed.append(error)
     if failed:
         raise SystemExit("\n".join(failed))
+    if missing:
+        print(f"made {len(missing)} of {len(jobs)} groups of resources")
     target.mkdir(parents=True, exist_ok=True)
     placed = set()
     for job in jobs:

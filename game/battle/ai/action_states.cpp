@@ -1,11 +1,12 @@
 #include "game/battle/ai/action_states.h"
+#include "engine/core/lists.h"
 #include <algorithm>
 
 namespace battle::ai {
 
 void StateMachine::SetLegalTransition(std::type_index fromType, std::type_index toType) {
     std::pair way(fromType, toType);
-    if (std::ranges::count(legalTransitions, way) == 0) legalTransitions.push_back(way);
+    engine::AddOnce(legalTransitions, way);
 }
 
 bool StateMachine::IsLegalTransition(const IState* state) const {

@@ -1,4 +1,5 @@
 #include "game/battle/ai/ai_buffs.h"
+#include "engine/core/lists.h"
 #include "game/battle/ai/action.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/ai_log.h"
@@ -134,9 +135,7 @@ void AbsAIBuff::Log(const char* opening) const {
 
 // ---- The running ones
 
-void AIBuffComponent::AddBuff(const Ref<AbsAIBuff>& buff) {
-    if (std::ranges::count(buffs, buff) == 0) buffs.push_back(buff);
-}
+void AIBuffComponent::AddBuff(const Ref<AbsAIBuff>& buff) { AddOnce(buffs, buff); }
 
 void AIBuffComponent::RemoveBuff(const Ref<AbsAIBuff>& buff) { std::erase(buffs, Ref(buff)); }
 

@@ -187,8 +187,8 @@ Ref<GameObject> RepalceSkinnedMesh(std::string_view path, std::string_view surfa
 Ref<GameObject> ReplaceSurface(std::string_view surface, const Ref<GameObject>& piece, const Ref<GameObject>& model) {
     auto old = FindDeepChild(model, surface), fresh = FindDeepChild(piece, surface);
     if (!old || !fresh) {
-        LogError("Old Surface: {} newSurface: {} {} {} {}", old ? "False" : "True", fresh ? "False" : "True", surface,
-                 model->name, piece->name);
+        LogError("Old Surface: {} newSurface: {} {} {} {}", ToText(!old), ToText(!fresh), surface, model->name,
+                 piece->name);
         return {};
     }
     if (auto effects = old->Get<ModelEffectEditor>()) {

@@ -123,29 +123,29 @@ std::string ArenaFighterTemplate::GetAITab() const {
     return fmt::format(CharacterAIName::MAIN_CHARACTER_ARENA_FORMAT, "CHAMPION", args->heroData->groupId);
 }
 
-Ref<online::ArenaModeParameter> ArenaFighterTemplate::Parameter() {
-    return Cast<online::ArenaModeLogic>(Mode())->Parameter;
-}
-
 std::string ArenaEnemyTemplate::GetGroup() const { return BattleUtils::ENEMY_GROUP; }
 
-MainCharacterTemplate::Record ArenaEnemyTemplate::GetMainCharacterData() const { return Parameter()->rightData; }
+MainCharacterTemplate::Record ArenaEnemyTemplate::GetMainCharacterData() const {
+    return online::RunningDuel()->rightData;
+}
 
 void ArenaEnemyTemplate::OnBuild(const Ref<Entity>& entity) {
     ArenaFighterTemplate::OnBuild(entity);
     ShowAsOtherPlayer(entity);
     entity->GetComponent<HUDMediatorComponent>()->SetIsAlly(false);
-    online::ArenaStatModify(entity, true, Parameter()->ArenaTier);
+    online::ArenaStatModify(entity, true, online::RunningDuel()->ArenaTier);
 }
 
-MainCharacterTemplate::Record ArenaMainTemplate::GetMainCharacterData() const { return Parameter()->leftData; }
+MainCharacterTemplate::Record ArenaMainTemplate::GetMainCharacterData() const {
+    return online::RunningDuel()->leftData;
+}
 
 void ArenaMainTemplate::OnBuild(const Ref<Entity>& entity) {
     ArenaFighterTemplate::OnBuild(entity);
-    online::ArenaStatModify(entity, false, Parameter()->ArenaTier);
+    online::ArenaStatModify(entity, false, online::RunningDuel()->ArenaTier);
     auto inputLog = entity->GetComponent<InputLogDataComponent>();
     inputLog->enable = true;
-    if (Parameter()->IsReplay()) inputLog->SetInput(Parameter()->ArenaReplayData->inputs);
+    if (online::RunningDuel()->IsReplay()) inputLog->SetInput(online::RunningDuel()->ArenaReplayData->inputs);
 }
 
 // ---- Helpers of the player

@@ -1,10 +1,6 @@
 #pragma once
 #include "game/battle/templates/base_template.h"
 
-namespace online {
-class ArenaModeParameter;
-}
-
 namespace battle {
 
 class ActionConfig;
@@ -38,7 +34,6 @@ private:
 class ArenaFighterTemplate : public MainCharacterTemplate {
 protected:
     std::string GetAITab() const override;
-    static Ref<online::ArenaModeParameter> Parameter();
 };
 
 class ArenaEnemyTemplate : public ArenaFighterTemplate {

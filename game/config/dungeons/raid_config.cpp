@@ -1,6 +1,7 @@
 #include "game/config/dungeons/raid_config.h"
 #include "engine/core/document.h"
 #include "engine/core/log.h"
+#include "engine/core/lists.h"
 #include "engine/core/text.h"
 #include "game/config/difficulty_sheets.h"
 #include "game/config/enum_parse.h"
@@ -60,10 +61,6 @@ static void ReadSeasons(const Document& table, std::string_view prefix,
     });
 }
 
-static void AddOnce(std::vector<std::string>& texts, const std::string& text) {
-    if (!text.empty() && std::ranges::count(texts, text) == 0) texts.push_back(text);
-}
-
 void RaidBossConfig::OnMapValue(std::string_view content) {
     const Document table = Document::Parse(content);
     ForEachSheet(table, "monsters_", [&](const std::string& name, const Document& sheet) {
@@ -71,8 +68,8 @@ void RaidBossConfig::OnMapValue(std::string_view content) {
         for (auto& [key, values] : sheet.Members()) {
             auto row = monsters[key] = Make<RaidMonsterLevelStats>();
             values.ReadRow(TypeOf<RaidMonsterLevelStats>(), row.Raw());
-            AddOnce(dicBehaviour, row->aiTag);
-            AddOnce(categories, GetCategoryFromAITag(row->aiTag));
+            AddNameOnce(dicBehaviour, row->aiTag);
+            AddNameOnce(categories, GetCategoryFromAITag(row->aiTag));
         }
     });
     ForEachSheet(table, "rewards_", [&](const std::string& name, const Document& sheet) {

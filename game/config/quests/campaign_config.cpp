@@ -1,4 +1,5 @@
 #include "game/config/quests/campaign_config.h"
+#include "engine/core/lists.h"
 #include <algorithm>
 
 namespace config {
@@ -34,7 +35,7 @@ static CampaignConfig::Quests ByOrder(CampaignConfig::Quests quests) {
     return quests;
 }
 
-CampaignConfig::Quests CampaignConfig::GetDayQuests() const { return Rows(quests); }
+CampaignConfig::Quests CampaignConfig::GetDayQuests() const { return ValuesOf(quests); }
 
 CampaignConfig::Quests CampaignConfig::GetQuestsByDay(int day) const {
     auto ofDay = GetDayQuests();
@@ -42,10 +43,10 @@ CampaignConfig::Quests CampaignConfig::GetQuestsByDay(int day) const {
     return ByOrder(ofDay);
 }
 
-CampaignConfig::Quests CampaignConfig::GetMasterQuests() const { return ByOrder(Rows(masterQuests)); }
+CampaignConfig::Quests CampaignConfig::GetMasterQuests() const { return ByOrder(ValuesOf(masterQuests)); }
 
 CampaignConfig::Quests CampaignConfig::GetAllQuests() const {
-    auto all = Rows(masterQuests);
+    auto all = ValuesOf(masterQuests);
     for (auto& [key, quest] : quests) all.push_back(quest);
     return all;
 }

@@ -1,4 +1,5 @@
 #include "game/config/quests/daily_login_config.h"
+#include "engine/core/lists.h"
 #include "game/config/row_reader.h"
 
 namespace config {
@@ -8,8 +9,7 @@ using live::DailyLoginGift;
 static const Tables<DailyLoginConfig> tables;
 
 void DailyLoginConfig::OnMapValue(std::string_view content) {
-    auto& fallback = cache[0];
-    for (auto& [key, gift] : lv1) fallback.push_back(gift);
+    cache[0] = ValuesOf(lv1);
     ReadNumberedSheets<DailyLoginGift>(content, "lv", [&](int level, Gifts gifts) {
         if (!cache.emplace(level, std::move(gifts)).second)
             Raise(ErrorKind::BadData, fmt::format("there are two sheets for level {}", level));

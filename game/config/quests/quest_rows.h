@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "game/config/config_manager.h"
 #include "game/records/item_info.h"
@@ -66,14 +67,6 @@ class RewardedGoalItem : public GoalItem {
     Ref<player_data::ItemInfo> GetReward() const { return Make<player_data::ItemInfo>(RewardType(), rewardValue, 1); }
 };
 
-// The rows of a sheet, in its order.
-template <class Row>
-std::vector<Row> Rows(const OrderedMap<Row>& sheet) {
-    std::vector<Row> rows;
-    for (auto& [key, row] : sheet) rows.push_back(row);
-    return rows;
-}
-
 // Reads the conditions of all goals, and gives each to the metrics of its group. A goal with several has one id for
 // them: the last stays in `properties`.
 template <class Goal, class Metric>
@@ -96,7 +89,7 @@ void IndexByMetric(const OrderedMap<Ref<Goal>>& goals, const OrderedMap<Metric>&
     for (auto& [metricKey, metric] : metrics)
         for (int propertyId : metric.PropertyIds)
             for (auto& [key, goal] : goals)
-                if (std::ranges::count(goal->PropertyIds, propertyId) > 0) index[metric.id].push_back(goal);
+                if (Holds(goal->PropertyIds, propertyId)) index[metric.id].push_back(goal);
 }
 
 }

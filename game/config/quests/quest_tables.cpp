@@ -1,4 +1,5 @@
 #include "engine/core/time.h"
+#include "engine/core/lists.h"
 #include "game/app/time_utils.h"
 #include "game/config/quests/achievement_config.h"
 #include "game/config/quests/daily_quest_config.h"
@@ -34,7 +35,7 @@ DailyQuestConfig::Quests DailyQuestConfig::GetAllDailyQuest(const std::vector<in
 
 void JsonAchievementConfig::OnMapValue(std::string_view) {
     LinkProperties(achievements, properties, metrics);
-    for (auto& [key, achievement] : achievements) achievementItems.push_back(achievement);
+    achievementItems = ValuesOf(achievements);
     std::ranges::stable_sort(achievementItems, {}, &AchievementItem::order);
     IndexByMetric(achievements, metrics, metricIdToAchievementItems);
 }

@@ -18,7 +18,7 @@ std::vector<FlashSaleConditionInfo> FlashSaleEventConfig::GetRateUpConditionInfo
 }
 
 FlashSaleEventConfig::Items FlashSaleEventConfig::GetAllItemInfos() const {
-    Items all = AllOf(items);
+    Items all = ValuesOf(items);
     SortByProductId(all);
     return all;
 }

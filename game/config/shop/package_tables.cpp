@@ -100,7 +100,7 @@ player_data::ItemList DoubleExpPackageProductInfo::GetReward() const {
 }
 
 std::vector<Ref<DoubleExpPackageProductInfo>> ShopDoubleExpPackageConfig::GetProductInfos() const {
-    auto products = AllOf(productInfos);
+    auto products = ValuesOf(productInfos);
     SortByProductId(products);
     return products;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/document.h"
+#include "engine/core/lists.h"
 #include "game/config/config_manager.h"
 #include "game/config/shop/shop_products.h"
 
@@ -10,13 +11,6 @@ template <class Row>
 using ProductSheet = OrderedMap<Ref<Row>>;
 
 template <class Row>
-std::vector<Ref<Row>> AllOf(const ProductSheet<Row>& sheet) {
-    std::vector<Ref<Row>> rows;
-    for (auto& [key, row] : sheet) rows.push_back(row);
-    return rows;
-}
-
-template <class Row>
 void SortByProductId(std::vector<Ref<Row>>& rows) {
     std::ranges::stable_sort(rows, {}, [](auto& row) { return row->productId; });
 }
@@ -24,7 +18,7 @@ void SortByProductId(std::vector<Ref<Row>>& rows) {
 // The enabled rows by ascending product id.
 template <class Row>
 std::vector<Ref<Row>> Offered(const ProductSheet<Row>& sheet) {
-    auto rows = AllOf(sheet);
+    auto rows = ValuesOf(sheet);
     std::erase_if(rows, [](auto& row) { return !row->enable; });
     SortByProductId(rows);
     return rows;

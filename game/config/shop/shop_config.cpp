@@ -36,7 +36,7 @@ void ShopConfig::IndexCategories() {
 }
 
 void ShopConfig::IndexOlderPackages() {
-    levelUpRewards = AllOf(levelUpPackage);
+    levelUpRewards = ValuesOf(levelUpPackage);
     std::stable_sort(levelUpRewards.begin(), levelUpRewards.end(), [](auto& a, auto& b) {
         return a->level != b->level ? a->level < b->level : a->RewardType() < b->RewardType();
     });
@@ -84,7 +84,7 @@ Ref<ShopPackProductInfo> ShopConfig::GetPackageProductInfo(PackageType type) con
 }
 
 Ref<SubscribePackageRewardInfo> ShopConfig::GetSubscribePackageRewardInfo() const {
-    const auto rows = AllOf(subscriptionPackage);
+    const auto rows = ValuesOf(subscriptionPackage);
     return rows.empty() ? Ref<SubscribePackageRewardInfo>() : rows.front();
 }
 
@@ -96,7 +96,7 @@ player_data::ItemList ShopConfig::GetListSubscribeItemInfos(int day) const {
 // ---- Bundles
 
 ShopConfig::Bundles ShopConfig::GetBundlePackageProductInfos() const {
-    auto bundles = AllOf(shopBundles);
+    auto bundles = ValuesOf(shopBundles);
     std::erase_if(bundles, [](auto& bundle) { return !IsOnSale(*bundle); });
     return bundles;
 }
@@ -133,7 +133,7 @@ ShopConfig::List<BundlePackageRewardInfo> ShopConfig::GetBundlePackageRewardInfo
 }
 
 ShopConfig::List<BundlePackageCategoryInfo> ShopConfig::GetBundlePackageCategoryInfos() const {
-    return AllOf(bundleCategories);
+    return ValuesOf(bundleCategories);
 }
 
 Ref<BundlePackageCategoryInfo> ShopConfig::GetBundlePackageCategoryInfo(std::string_view category) const {

@@ -1,5 +1,6 @@
 #include "game/config/shop/vendor_config.h"
 #include "engine/core/document.h"
+#include "engine/core/lists.h"
 #include "game/config/row_reader.h"
 
 namespace config {
@@ -7,9 +8,7 @@ namespace config {
 static const Tables<ShopVendorConfig> tables;
 
 void ShopVendorConfig::OnMapValue(std::string_view content) {
-    Products first;
-    for (auto& [key, product] : items) first.push_back(product);
-    AddBand(0, std::move(first));
+    AddBand(0, ValuesOf(items));
 
     ForEachNumberedSheet(content, SheetPrefix(), [&](int level, const Document& sheet) {
         Products products;

@@ -1,4 +1,5 @@
 #include "game/devtools/hero_editor/create_item.h"
+#include "engine/core/lists.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/items/pet_tables.h"
 #include "game/player_data/gear/equipment_generation.h"
@@ -69,10 +70,6 @@ Ref<items::IItem> PvPTestCreateEquipment::CreateEquipment(Rarity rarity) {
 }
 
 // ---- Pets
-
-static bool Holds(const std::vector<std::string>& some, const std::string& one) {
-    return std::ranges::find(some, one) != some.end();
-}
 
 // One that hasn't come since the window opened, as long as there is such a one.
 std::string PvPTestCreateEquipment::ChoosePetCategory(Rarity rarity) {

@@ -89,7 +89,7 @@ int PvpTestSignatureSkill::GetLevel(const ISkillStat& skill) const {
     return Loadout(mainCharacterData).GetSignatureSkillLevel(skill.skillId);
 }
 int PvpTestSignatureSkill::GetMaxLevel(const ISkillStat& skill) const {
-    return int(static_cast<const CharacterSignatureSkillStat&>(skill).value.size());
+    return static_cast<const CharacterSignatureSkillStat&>(skill).MaxLevel();
 }
 void PvpTestSignatureSkill::ChangeLevel(const ISkillStat& skill, int to) {
     Loadout(mainCharacterData).SetSignatureSkillLevel(skill.skillId, to);
@@ -102,7 +102,7 @@ int PvpTestPassiveSkill::GetLevel(const ISkillStat& skill) const {
     return Loadout(mainCharacterData).GetPassiveSkillLevel(skill.skillId);
 }
 int PvpTestPassiveSkill::GetMaxLevel(const ISkillStat& skill) const {
-    return int(static_cast<const CharacterPassiveSkillStat&>(skill).value.size());
+    return static_cast<const CharacterPassiveSkillStat&>(skill).MaxLevel();
 }
 void PvpTestPassiveSkill::ChangeLevel(const ISkillStat& skill, int to) {
     Loadout(mainCharacterData).SetPassiveSkillLevel(skill.skillId, to);

@@ -99,7 +99,7 @@ int TestDungeonSignatureSkillView::GetLevel(const config::ISkillStat& skill) con
     return TestDungeonTools::Get()->GetSignatureSkillLevel(skill.Id());
 }
 int TestDungeonSignatureSkillView::GetMaxLevel(const config::ISkillStat& skill) const {
-    return int(static_cast<const config::CharacterSignatureSkillStat&>(skill).value.size());
+    return static_cast<const config::CharacterSignatureSkillStat&>(skill).MaxLevel();
 }
 void TestDungeonSignatureSkillView::ChangeLevel(const config::ISkillStat& skill, int to) {
     TestDungeonTools::Get()->SetSignatureSkillLevel(skill.Id(), to);
@@ -110,7 +110,7 @@ int TestDungeonPassiveSkill::GetLevel(const config::ISkillStat& skill) const {
     return TestDungeonTools::Get()->GetPassiveSkillLevel(skill.Id());
 }
 int TestDungeonPassiveSkill::GetMaxLevel(const config::ISkillStat& skill) const {
-    return int(static_cast<const config::CharacterPassiveSkillStat&>(skill).value.size());
+    return static_cast<const config::CharacterPassiveSkillStat&>(skill).MaxLevel();
 }
 void TestDungeonPassiveSkill::ChangeLevel(const config::ISkillStat& skill, int to) {
     TestDungeonTools::Get()->SetPassiveSkillLevel(skill.Id(), to);

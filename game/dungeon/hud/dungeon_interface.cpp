@@ -91,6 +91,11 @@ Ref<GameObject> BattleInterfaceView::AddControls(const char* path, const Ref<Gam
     return controls;
 }
 
+void BattleInterfaceView::OnFrame() {
+    const bool isInFront = device::IsInFront();
+    if (std::exchange(wasInFront, isInFront) && !isInFront) ListenPause();
+}
+
 void BattleInterfaceView::Pause() {
     auto run = DungeonService::Data();
     if (run && !run->IsDungeonEnd()) DungeonService::Signals()->Get<ShowDungeonPausePopupSignal>()->Dispatch();
@@ -156,6 +161,7 @@ void DungeonInterfaceView::OnEnterStage() {
 }
 
 void DungeonInterfaceView::OnFrame() {
+    BattleInterfaceView::OnFrame();
     if (auto run = DungeonService::Data()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
 }
 

@@ -67,7 +67,7 @@ class PickupItemView : public Component {
 };
 
 // What lies over any battle: a clock, the controls and the pause, which also the back key brings, and putting the game
-// away.
+// away or turning to another window.
 class BattleInterfaceView : public View {
     RECORD(BattleInterfaceView, View)
     FIELD(Ref<Label>, lb_time);
@@ -78,9 +78,11 @@ class BattleInterfaceView : public View {
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
     static Ref<GameObject> AddControls(const char* path, const Ref<GameObject>& container);
 
 private:
+    bool wasInFront = false;
     bool IsSeen() const;
     void ListenPause();
     void ListenBack();

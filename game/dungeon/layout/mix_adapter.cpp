@@ -1,5 +1,6 @@
 #include "game/dungeon/layout/mix_adapter.h"
 #include "engine/core/log.h"
+#include "engine/core/lists.h"
 #include "engine/core/text.h"
 #include "game/app/service.h"
 #include "game/config/monster_config.h"
@@ -140,13 +141,6 @@ Ref<Part> GetById(const OrderedMap<Ref<Part>>& parts, std::string_view what, int
     return *found;
 }
 
-template <class Part>
-std::vector<Ref<Part>> ValuesOf(const OrderedMap<Ref<Part>>& parts) {
-    std::vector<Ref<Part>> values;
-    for (auto& [id, part] : parts) values.push_back(part);
-    return values;
-}
-
 }
 
 MixDungeonConfigAdapter::MixDungeonConfigAdapter(Ref<RawDungeonConfig> raw, Ref<DungeonConfigInspector> layout,
@@ -224,7 +218,7 @@ std::vector<config::MonsterId> MixDungeonConfigAdapter::FindMonsterIdsSpawnInDun
             auto main = challenge->MainTrigger();
             if (main->ClassName() != spawning) continue;
             config::MonsterId id(main->CookiesList().front());
-            if (std::ranges::count(ids, id) == 0) ids.push_back(id);
+            AddOnce(ids, id);
         }
     return ids;
 }

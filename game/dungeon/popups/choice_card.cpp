@@ -1,5 +1,4 @@
 #include "game/dungeon/popups/choice_card.h"
-#include "game/app/coroutiner.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/ui_services/common_popups.h"
@@ -66,17 +65,10 @@ void CardChoice::Open(int offered) {
 }
 
 void CardChoice::Choose(int place) {
-    if (std::exchange(isOpen, false)) app::VORNCoroutiner::StartCoroutine(Close(this, place));
-}
-
-Routine CardChoice::Close(Ref<CardChoice> self, int place) {
-    using app::SignalManager;
-    for (int i = 0; i < std::ssize(self->cards); ++i)
-        if (i != place) self->cards[std::size_t(i)]->PlayHide();
-    SignalManager::Get<ui_services::ShowBlockInputPopupSignal>()->Dispatch();
-    co_yield Seconds{float(self->delayHide) / ChoiceCard::framesPerSecond};
-    SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Dispatch();
-    self->onChosen(place);
+    if (!std::exchange(isOpen, false)) return;
+    for (int i = 0; i < std::ssize(cards); ++i)
+        if (i != place) cards[std::size_t(i)]->PlayHide();
+    ui_services::PauseInput(float(delayHide) / ChoiceCard::framesPerSecond, {this, [=, this] { onChosen(place); }});
 }
 
 }

@@ -58,7 +58,6 @@ class CardChoice : public Component {
 
 private:
     void Choose(int place);
-    static Routine Close(Ref<CardChoice> self, int place);
 
     std::vector<Ref<ChoiceCard>> cards;
     Callback<int> onChosen;

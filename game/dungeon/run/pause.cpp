@@ -1,5 +1,6 @@
 // Pausing a run: its clock, its tasks, and all that moves on the hero, his enemies and the pooled effects.
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/render/clips.h"
 #include "engine/render/particles.h"
 #include "engine/scene/loop.h"
@@ -95,7 +96,7 @@ class PauseDungeonTimeCmd : public Command {
     Inject<Freezer> freezer;
 
     void Execute() override {
-        Log("pause {}", isPause ? "True" : "False");
+        Log("pause {}", ToText(*isPause));
         gameLoop->Scale(isPause ? 0 : 1);
         app::Service::Get<app::GameStaticData>()->isPaused = isPause;
         if (std::exchange(freezer->IsPause, isPause) == isPause) return;

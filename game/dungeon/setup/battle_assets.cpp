@@ -1,5 +1,6 @@
 #include "game/dungeon/setup/battle_assets.h"
 #include "engine/core/log.h"
+#include "engine/core/lists.h"
 #include "game/app/service.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
@@ -14,10 +15,6 @@ namespace {
 
 using Paths = std::vector<std::string>;
 
-void AddOnce(std::vector<std::string>& list, const std::string& text) {
-    if (!text.empty() && std::ranges::find(list, text) == list.end()) list.push_back(text);
-}
-
 battle::SkillConfigs AllSkillsOn(const Ref<GameObject>& prefab) {
     auto all = battle::ActiveSkillsOn(prefab);
     std::ranges::copy(battle::PassiveSkillsOn(prefab), std::back_inserter(all));
@@ -25,7 +22,7 @@ battle::SkillConfigs AllSkillsOn(const Ref<GameObject>& prefab) {
 }
 
 void AddPaths(Paths& paths, const std::string& joined) {
-    for (auto& path : skills::EventFrameConfig::VfxPrefabPaths(joined)) AddOnce(paths, path);
+    for (auto& path : skills::EventFrameConfig::VfxPrefabPaths(joined)) AddNameOnce(paths, path);
 }
 
 void ExtractPaths(Paths& paths, const skills::ModifierConfig& modifier) {
@@ -83,7 +80,7 @@ std::vector<std::string> FindMinionsOfSpawnerSkill(const Ref<GameObject>& prefab
     std::vector<std::string> ids;
     for (auto& skill : AllSkillsOn(prefab))
         for (auto& frame : skill->FindAllEventFrameConfigsOf(skills::EventType::SpawnMonster))
-            AddOnce(ids, frame->spawnMonsterConfig->spawnMonsterId);
+            AddNameOnce(ids, frame->spawnMonsterConfig->spawnMonsterId);
     return ids;
 }
 
@@ -96,7 +93,7 @@ std::vector<std::string> WeaponPassivePaths(config::HeroData& heroData) {
 
 std::vector<std::string> EffectTablePaths() {
     std::vector<std::string> paths;
-    for (auto& info : battle::HackToolsForEffector::Get()->EffectEditorInfos) AddOnce(paths, info.path);
+    for (auto& info : battle::HackToolsForEffector::Get()->EffectEditorInfos) AddNameOnce(paths, info.path);
     return paths;
 }
 

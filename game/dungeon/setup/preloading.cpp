@@ -1,5 +1,6 @@
 #include "game/dungeon/setup/preloading.h"
 #include "engine/core/log.h"
+#include "engine/core/lists.h"
 #include "engine/scene/loop.h"
 #include "game/app/coroutiner.h"
 #include "game/battle/effects/effect_pool.h"
@@ -168,13 +169,10 @@ void PreloadSkillPrefab::LoadMinionsOf(Template summoner) {
     }
 }
 
-void PreloadSkillPrefab::AddMonster(Template prefab) {
-    if (std::ranges::count(monsterPrefabs, prefab) == 0) monsterPrefabs.push_back(prefab);
-}
+void PreloadSkillPrefab::AddMonster(Template prefab) { AddOnce(monsterPrefabs, prefab); }
 
 void PreloadSkillPrefab::AddPathsOf(Template prefab) {
-    for (auto& path : SkillPathInPrefab(prefab))
-        if (std::ranges::count(skillPrefabPaths, path) == 0) skillPrefabPaths.push_back(path);
+    for (auto& path : SkillPathInPrefab(prefab)) AddOnce(skillPrefabPaths, path);
 }
 
 void PreloadSkillPrefab::Publish(const char* name, const Templates& templates) {

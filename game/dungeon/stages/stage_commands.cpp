@@ -22,7 +22,6 @@
 #include "game/dungeon/stages/environment.h"
 #include "game/dungeon/stages/spawned_monsters.h"
 #include "game/live/quests/death_listeners.h"
-#include "game/online/duel/duel_mode.h"
 #include "game/skills/fighter/entity_environment.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -166,11 +165,6 @@ void InitDungeonSystemCmd::PlaceGate(const Configs::Gate& config, const Ref<Game
     gates.push_back(gate);
 }
 
-static bool IsReplay(const Ref<IBattleModeLogic>& mode) {
-    auto duel = Cast<online::ArenaModeLogic>(mode);
-    return duel && duel->Parameter->IsReplay();
-}
-
 // The ticket list must hear of a stage before the monitor does.
 void InitDungeonSystemCmd::InitDungeon() {
     auto spawner = Make<DefaultGameObjectSpawner>(injectionBinder);
@@ -181,7 +175,7 @@ void InitDungeonSystemCmd::InitDungeon() {
     DungeonService::SetEntry(DungeonBlackBoardName::DUNGEON_MONITOR, dungeon);
     AddSystem(Make<DungeonSystem>(dungeon), BattleLayer::stages);
     Make<EntityDeathListener>(environment)->Act();
-    if (!IsReplay(battleModeLogic)) {
+    if (!battleModeLogic->IsReplay()) {
         Make<live::MonsterDeathListener>(battleModeLogic);
         Make<live::HeroDeathListener>();
     }

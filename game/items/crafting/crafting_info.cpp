@@ -106,13 +106,12 @@ const CraftRecipe& CraftItemProgressBar::Recipe() const {
 }
 
 void CraftItemProgressBar::UpdateProgress() {
-    const Color green{0, 1, 0, 1};
     const int whole = Recipe().craftTime;
     const int remaining = CraftUtils::GetRemaingTime(*progress, Recipe());
     const float fraction = whole == 0 ? 1 : 1 - float(remaining) / float(whole);
     ProgressBar->SetValue(fraction);
     lb_progress->text = ToText(ToWhole(fraction * 100)) + "%";
-    sp_fg->color = remaining > 0 ? Color{} : green;
+    sp_fg->sprite = remaining > 0 ? "fill_xp" : "fill_health";
     btn_progress->SetActive(remaining > 0);
     btn_receive->SetActive(remaining == 0);
     lb_button->text = TimeUtils::TimeToString(remaining, true);

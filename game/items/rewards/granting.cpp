@@ -1,4 +1,5 @@
 #include "game/items/rewards/granting.h"
+#include "engine/core/text.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -158,7 +159,7 @@ public:
             const auto [item, wasRolled] = queue.front();
             queue.pop_front();
             const bool isPet = item->type == ItemType::Pet;
-            if (wasRolled && isPet) LogRoutineError("show pet: {}", request->showPopup ? "True" : "False");
+            if (wasRolled && isPet) LogRoutineError("show pet: {}", ToText(request->showPopup));
             if (wasRolled && request->showPopup) return ShowCard(item);
             if (!wasRolled && !isPet && item->type != ItemType::Equipment) summary.push_back(item);
         }

@@ -148,6 +148,7 @@ void ReforgeStatRowView::Show(const ReforgeLine& line) {
     const std::string plain = "[B8B1A6FF]";
     const std::string range = "[A2CB27FF]";
     gameObject->SetActive(true);
+    lb_value->gameObject->SetActive(!line.values.empty());
     lb_type->text = line.values.empty() ? line.name : plain + line.name;
     lb_value->text = line.values.empty() ? "" : (line.values.size() > 1 ? range : plain) + Join(line.values, " - ");
 }

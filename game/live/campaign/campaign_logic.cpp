@@ -22,7 +22,7 @@ CampaignLogic::CampaignLogic(Ref<config::CampaignConfig> config, Ref<CampaignDat
       campaignData(std::move(campaignData)),
       unlockableSystem(Make<player_data::unlockable::UnlockableSystem>(Make<player_data::DefaultLog>())) {
     auto& progresses = this->campaignData->progresses;
-    const auto conditions = config::Rows(this->config->GetAllProperties());
+    const auto conditions = ValuesOf(this->config->GetAllProperties());
     player_data::AddMissingProgresses(this->config->GetAllProperties(), progresses);
     player_data::DefineEntities(*unlockableSystem, this->config->GetDayQuests());
     player_data::DefineMetrics(*unlockableSystem, this->config->metrics);

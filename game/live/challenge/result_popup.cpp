@@ -32,6 +32,7 @@ void ChallengeWinButtonContainer::SetActiveButton(bool active) {
 void ChallengeWinPopup::Show(const Ref<ChallengeEndParameters>& end) {
     SetActive(true);
     lb_title->text = LocalizationText::GetString(end->IsWin ? "DUNGEON_WIN_VICTORY" : "DAILY_CHALLENGE_LOSE_TITLE");
+    wg_rays->SetActive(end->IsWin);
     lb_battleTime->text = app::TimeUtils::TimeToString(end->battleTime);
     lb_rounds->text = fmt::format("{} {}", LocalizationText::GetString("ROUND"), end->RoundOrder);
     auto field = DailyChallengeUtils::GetConfig()->FindDungeonById(end->dungeonId);

@@ -25,6 +25,7 @@ class ChallengeWinPopup : public dungeon::ResultPopup {
     FIELD(Ref<Label>, lb_rounds);
     FIELD(Ref<Label>, lb_stageName);
     FIELD(Ref<Label>, lb_title);
+    FIELD(Ref<GameObject>, wg_rays);  // of a victory
 
     void Show(const Ref<ChallengeEndParameters>& end);
 };

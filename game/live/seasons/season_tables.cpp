@@ -1,4 +1,5 @@
 #include "game/live/seasons/season_tables.h"
+#include "engine/core/lists.h"
 #include "game/config/enum_parse.h"
 #include <cmath>
 
@@ -42,9 +43,7 @@ void FirstAnniversaryEventConfig::OnMapValue(std::string_view content) {
 }
 
 std::vector<FirstAnniversaryQuestConstant> FirstAnniversaryEventConfig::GetQuestInfos() const {
-    std::vector<FirstAnniversaryQuestConstant> rows;
-    for (auto& [key, row] : questInfo) rows.push_back(row);
-    return rows;
+    return ValuesOf(questInfo);
 }
 const FirstAnniversaryQuestConstant* FirstAnniversaryEventConfig::GetFirstAnniversaryQuestConstant(
     QuestType questType) const {

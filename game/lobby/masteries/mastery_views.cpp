@@ -46,7 +46,7 @@ void MasteryItemView::Show(const Ref<MasteryInfo>& mastery, const MasteryUtils::
     const auto stat = MasteryUtils::GetMasteryStatDesc(level, *mastery);
     ShowMasteryIcon(*mastery, sp_icon);
     lb_name->text = LocalizationText::GetString(mastery->localizeName);
-    lb_level->text = fmt::format("{}: {}", LocalizationText::GetString("LV"), level);
+    lb_level->text = fmt::format("{}.{}", LocalizationText::GetString("LV"), level);
     lb_statType->text = stat.statType;
     lb_statValue->text = stat.value;
     wgInfo->SetActive(mastery->enable);

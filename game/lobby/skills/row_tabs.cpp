@@ -52,7 +52,7 @@ struct KindOf : SkillKind {
     int GetCurrentLevel(const SkillsShown& shown, const ISkillStat& skill) const override {
         return (shown.Loadout().*levelOf)(skill.skillId);
     }
-    int GetMaxLevel(const ISkillStat& skill) const override { return int(static_cast<const Row&>(skill).value.size()); }
+    int GetMaxLevel(const ISkillStat& skill) const override { return static_cast<const Row&>(skill).MaxLevel(); }
     float GetValueInVisual(const ISkillStat& skill, int level) const override {
         auto& row = static_cast<const Row&>(skill);
         return float(row.multiplierOnVisual * (row.GetValue(level) - row.GetValue(0)));

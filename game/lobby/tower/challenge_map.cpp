@@ -8,6 +8,7 @@
 #include "game/live/war/event_war.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/lobby/lead_to.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/masteries/mastery_signals.h"
@@ -37,10 +38,10 @@ using player_data::PreferenceStore;
 
 void ChallengeScreen::OnCreate() {
     BasePopup::OnCreate();
-    OnClick(btn_equipment).Add([] { SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); });
-    OnClick(btn_chest).Add([] { SignalManager::Get<items::ShowChestPopupSignal>()->Dispatch(); });
-    OnClick(btn_mastery).Add([] { SignalManager::Get<ShowMasteryPopupSignal>()->Dispatch(); });
-    OnClick(btn_skill).Add([] { SignalManager::Get<ShowSkillTreePopupSignal>()->Dispatch(); });
+    LeadTo<items::ShowEquipmentPopupSignal>(btn_equipment);
+    LeadTo<items::ShowChestPopupSignal>(btn_chest);
+    LeadTo<ShowMasteryPopupSignal>(btn_mastery);
+    LeadTo<ShowSkillTreePopupSignal>(btn_skill);
 }
 
 // ---- The modes' buttons

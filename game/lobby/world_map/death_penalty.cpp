@@ -1,5 +1,4 @@
 #include "game/lobby/world_map/death_penalty.h"
-#include "engine/io/preferences.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -7,14 +6,14 @@
 #include "game/items/rewards/popup_notify.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/feature_records.h"
+#include "game/records/preference_store.h"
 #include "game/ui_services/common_popups.h"
 
 namespace lobby {
 namespace {
 
 using namespace ui_services;
-
-constexpr const char* warningKey = "dpfwe0709";
+using player_data::PreferenceStore;
 
 Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::DungeonConfig>(); }
 Ref<player_data::HellModeData> Tombstones() { return player_data::UserDataUtils::GetMainCharacterData()->hellModeData; }
@@ -72,8 +71,12 @@ const items::Notices notices(items::NotifyRank::DeathPenalty, [](items::PopupNot
 
 }
 
-bool DeathPenaltyUtils::GetWarningEnabled() { return Preferences::GetBool(warningKey, true); }
-void DeathPenaltyUtils::SetWarningEnable(bool on) { Preferences::SetBool(warningKey, on); }
+bool DeathPenaltyUtils::GetWarningEnabled() {
+    return PreferenceStore::GetBool(PreferenceStore::DEATH_PENALTY_FULL_WARNING_ENABLE, true);
+}
+void DeathPenaltyUtils::SetWarningEnable(bool on) {
+    PreferenceStore::SetBool(PreferenceStore::DEATH_PENALTY_FULL_WARNING_ENABLE, on);
+}
 
 // ---- The picture
 

@@ -10,6 +10,7 @@
 #include "game/lobby/masteries/mastery_signals.h"
 #include "game/lobby/resource_bar.h"
 #include "game/app/signals.h"
+#include "game/lobby/lead_to.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/metric.h"
 #include "game/tutorial/anchors.h"
@@ -94,10 +95,10 @@ void WorldmapPopup::OnCreate() {
                                   tutorial::TutAnchorObject::BTN_NODE_1_2);
     tutorial::TutAnchorView::Mark(RegionView->WorldmapNodeViews[2]->objectClick,
                                   tutorial::TutAnchorObject::BTN_NODE_1_3);
-    OnClick(btn_mastery).Add([] { app::SignalManager::Get<ShowMasteryPopupSignal>()->Dispatch(); });
-    OnClick(btn_equipment).Add([] { app::SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); });
-    OnClick(btn_rune).Add([] { app::SignalManager::Get<items::ShowChestPopupSignal>()->Dispatch(); });
-    OnClick(btn_skill).Add([] { app::SignalManager::Get<ShowSkillTreePopupSignal>()->Dispatch(); });
+    LeadTo<ShowMasteryPopupSignal>(btn_mastery);
+    LeadTo<items::ShowEquipmentPopupSignal>(btn_equipment);
+    LeadTo<items::ShowChestPopupSignal>(btn_rune);
+    LeadTo<ShowSkillTreePopupSignal>(btn_skill);
     app::Service::Get<PopupManager>()->onHidePopup.Add(this, &WorldmapPopup::OnHidePopup);
 }
 

@@ -37,9 +37,13 @@ template <class Result>
 static ArenaHttpRequest::Failure Failing(ArenaAnswer<Result> callback) {
     return [=](StatusCode status, const std::string& message) { callback(false, status, message, nullptr); };
 }
+static void CheckIsRecord(const Document& result) {
+    if (!result.IsMap()) Raise(ErrorKind::BadData, "an answer holds no record");
+}
 template <class Result>
 static Ref<Result> RecordOf(const Document& result) {
-    return result.IsMap() ? result.To<Ref<Result>>() : Make<Result>();
+    CheckIsRecord(result);
+    return result.To<Ref<Result>>();
 }
 
 template <class Result>
@@ -54,7 +58,14 @@ void ServerCurrentTimeInMillis::Request(Callback<bool, StatusCode, std::string, 
 }
 
 void GetCurrentSeasonInfo::Get(ArenaAnswer<GetCurrentSeasonInfoResult> callback) {
-    Ask(endPoints->GetCurrentSeasonInfo() + "?includeSeasonEndTime=true", callback);
+    auto read = [](const Document& result) {
+        auto season = RecordOf<GetCurrentSeasonInfoResult>(result);
+        if (season->currentSeasonEndTime <= season->currentSeasonStartTime)
+            Raise(ErrorKind::BadData, "a season ends before it begins");
+        return season;
+    };
+    ArenaHttpRequest().Act(endPoints->GetCurrentSeasonInfo() + "?includeSeasonEndTime=true", Handing(callback, read),
+                           Failing(callback));
 }
 
 void GetPreviousSeasonId::Get(ArenaAnswer<GetPreviousSeasonIdResult> callback) {
@@ -166,12 +177,8 @@ void UpdateDuelResult::Update(ArenaAnswer<UpdateDuelResultData> callback) {
                                   {"l", level},
                                   {"p", power}})
                            .substr(1);
-    auto read = [](const Document& progress) {
-        if (!progress.IsMap()) Raise(ErrorKind::BadData, "a duel was counted without progress");
-        return RecordOf<UpdateDuelResultData>(progress);
-    };
-    ArenaHttpRequest().ActPost(endPoints->UpdateDuelResult(), Scramble(form), Handing(callback, read),
-                               Failing(callback));
+    ArenaHttpRequest().ActPost(endPoints->UpdateDuelResult(), Scramble(form),
+                               Handing(callback, RecordOf<UpdateDuelResultData>), Failing(callback));
 }
 
 void GetUserMmrRank::Get(ArenaAnswer<GetUserMmrRankResult> callback) {
@@ -186,6 +193,7 @@ Ref<Leaderboard> GetLeaderboardResult::Of(online::Seasons season) const {
 }
 
 static Ref<Leaderboard> LeaderboardOf(const Document& answer) {
+    CheckIsRecord(answer);
     auto board = Make<Leaderboard>();
     board->existed = answer["existed"].Bool();
     for (const auto& [userId, entry] : answer["data"].Members()) {
@@ -207,6 +215,7 @@ static Ref<Leaderboard> LeaderboardOf(const Document& answer) {
 
 void GetLeaderboard::Get(ArenaAnswer<GetLeaderboardResult> callback) {
     auto read = [seasons = seasons](const Document& result) {
+        CheckIsRecord(result);
         auto boards = Make<GetLeaderboardResult>();
         boards->seasons = seasons;
         for (const auto& [season, board] : result.Members()) boards->leaderboards.push_back(LeaderboardOf(board));

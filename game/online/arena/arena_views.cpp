@@ -76,7 +76,7 @@ void ArenaLeaderboardRowView::Show(int index, const Ref<ArenaLeaderboardRowData>
     ShowPlayer(index, row->displayName, row->level, row->power, row->characterId, row->countryCode);
     emblem->Show(row->stars, row->rank);
     ArenaUtilities::GetTierName(StarRank::ParseFromRawStars(row->stars).tier, lb_league);
-    lb_league->fontSize = 18;
+    lb_league->fontSize = 22;
     lb_league->outline = 0;
     if (isRecord) sp_bg->color = row->isWin ? Gold() : Dark();
 }

@@ -1,6 +1,5 @@
 // The way into the arena: clock, season, progress, and what a season's change or a lost connection have left behind.
 #include "game/online/arena/season_check.h"
-#include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -66,18 +65,13 @@ void ShowScreen() {
     SignalManager::Get<ShowArenaPreparationPopupSignal>()->Dispatch();
 }
 
-Routine ShowNoticeOverScreen(Callback<> notice) {
-    ShowScreen();
-    SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
-    co_yield Seconds{0.5f};
-    SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
-    notice();
-}
-
 // After a duel the main scene comes first, whose loading would end the wait.
 void ShowScreenAndThen(Callback<> notice) {
     EndWaitForArena();
-    auto show = [notice] { app::VORNCoroutiner::StartCoroutine(ShowNoticeOverScreen(notice)); };
+    auto show = [notice] {
+        ShowScreen();
+        PauseInput(0.5f, notice);
+    };
     SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(true, show, false);
 }
 
@@ -216,7 +210,7 @@ class CheckShowArenaPopupCmd : public Command {
         FindOpponent::DUEL_ID = last->duelId;
         auto onCounted = [this, last](bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
             if (success) TellOfDuel(*last, progress);
-            else if (IsUnanswered(status)) Fail(status);
+            else if (IsUncounted(status)) Fail(status);
             else ShowScreen();
         };
         ReportDuel(last->ArenaOpponentInfo->opponentId, last->isWon ? DuelResult::Win : DuelResult::Lose,

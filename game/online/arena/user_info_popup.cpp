@@ -56,7 +56,7 @@ class ViewArenaUserInfoCmd : public Command {
     void OnHero(bool success, const std::string& message, const Ref<player_data::MainCharacterData>& hero) {
         if (!success) {
             EndWaitForArena();
-            return ShowTooltip(message);
+            return ShowTooltip(WordsFor(message));
         }
         auto preset = hero->GetPreset(items::SkillPreset::PVE);
         if (!preset->HasInited()) preset->TransferData(*hero->characterSkillData);

@@ -1,10 +1,13 @@
 #include "game/online/backend/character_storage.h"
 #include "engine/core/text.h"
 #include "engine/io/device.h"
+#include "game/config/hero_config.h"
+#include "game/online/backend/plausibility.h"
 #include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/hero_skills.h"
+#include "game/records/items/inventory.h"
 
 namespace online {
 using player_data::UserDataUtils;
@@ -87,8 +90,18 @@ void MainCharacterDataStorage::Save(const Ref<MainCharacterData>& hero, Saved ca
     database->SetJson(path, SnapshotOf(*hero), TellingOutcome(std::move(callback)));
 }
 
-// Raises for a hero who lacks what a fight or his page needs.
+// Raises for a hero who lacks what a fight or his page needs, or has it in a form that would break them.
 static void CheckWhole(const MainCharacterData& hero) {
+    if (!config::GetConfig<config::HeroConfig>()->FindHeroAdvanceStats(hero.groupId, hero.subId))
+        Raise(ErrorKind::BadData, "there is no such class");
+    CheckIsPlausible(hero.displayName);
+    CheckIsPlausible(*hero.inventoryData);
+    CheckIsPlausible(*hero._characterEquippedEquipmentData);
+    CheckIsPlausible(*hero.characterSkillData);
+    CheckIsPlausible(*hero.pvePresetData);
+    CheckIsPlausible(*hero.pvpPresetData);
+    CheckIsPlausible(*hero.masteryData);
+    CheckIsPlausible(*hero.petEquippedData);
     UserDataUtils::GetCharacterTotalPower(hero);
     hero.characterSkillData->GetPointNormal();
     hero.petEquippedData->GetPetCollectId();

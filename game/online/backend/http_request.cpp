@@ -68,8 +68,8 @@ void HttpRequest::PostAsText(const std::string& url, const std::string& text, An
 ResponseFromServer::ResponseFromServer(std::string answer) : json(std::move(answer)) {
     try {
         root = Document::Parse(json);
-    } catch (const Error& error) {
-        LogError("{}", ErrorText(error));
+    } catch (const Error& error) {  // something else than the service has answered
+        LogRoutineError("{}", error.what());
     }
 }
 
@@ -101,8 +101,14 @@ void ArenaHttpRequest::ActPost(const std::string& url, const std::string& text, 
 }
 
 std::string GetArenaErrorMessage(StatusCode statusCode) {
-    std::string text = app::LocalizationText::GetString("ARENA_REQUEST_" + ToText(statusCode));
-    return fmt::format("{} ({})", text, int(statusCode));
+    std::string key = "ARENA_REQUEST_" + ToText(statusCode);
+    if (!app::Localization::HasTerm(key))
+        key = "ARENA_REQUEST_" + ToText(StatusCode::ERROR);  // no code of the service's
+    return fmt::format("{} ({})", app::LocalizationText::GetString(key), int(statusCode));
+}
+
+std::string WordsFor(const std::string& message) {
+    return app::LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");
 }
 
 void AskServerTime(const std::string& url, Callback<bool, StatusCode, std::string, std::int64_t> callback) {

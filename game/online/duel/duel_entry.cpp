@@ -58,7 +58,7 @@ class CheckEnterDuelArenaCmd : public Command {
     // What comes from others may hold anything: it can cost the duel, not the game.
     void Enter(const Ref<FindOpponentResult>& found) {
         auto onRead = [this, found](bool success, const std::string& message, const Ref<MainCharacterData>& opponent) {
-            if (!success) return Refuse(message);
+            if (!success) return Refuse(WordsFor(message));
             try {
                 Prepare(opponent);
                 AskRank(found, opponent);
@@ -70,9 +70,9 @@ class CheckEnterDuelArenaCmd : public Command {
         Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(found->userId, {this, onRead});
     }
 
-    static void Refuse(const std::string& message) {
+    static void Refuse(const std::string& reason) {
         EndWaitForArena();
-        ui_services::ShowTooltip(message);
+        ui_services::ShowTooltip(reason);
     }
 
     static void Prepare(const Ref<MainCharacterData>& opponent) {

@@ -82,6 +82,7 @@ void ArenaInterfaceView::Init() {
 }
 
 void ArenaInterfaceView::OnFrame() {
+    BattleInterfaceView::OnFrame();
     auto run = DungeonService::Data();
     if (run) lb_time->text = app::TimeUtils::TimeToString(std::max(ToWhole(battleTime - run->GetTimePlayed()), 0));
 }

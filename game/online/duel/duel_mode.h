@@ -71,6 +71,7 @@ public:
     battle::BattleMode BattleMode() const override { return battle::BattleMode::Arena; }
     Ref<player_data::MainCharacterData> MainCharacterData() const override { return Parameter->leftData; }
     items::SkillPreset GetPreset() const override { return items::SkillPreset::PVP; }
+    bool IsReplay() const override { return Parameter->IsReplay(); }
     int CurrentlyEnterDungeonId() const override { return arenaDungeonInfo->id; }
     Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override { return arenaDungeonInfo; }
     Ref<config::IDungeonInfo> FindDungeonInfo(int) const override { return arenaDungeonInfo; }

@@ -11,6 +11,11 @@ namespace online {
 using app::Service;
 using player_data::UserDataUtils;
 
+bool IsUncounted(StatusCode status) {
+    const bool isVerdict = std::ranges::count(EnumMembers<StatusCode>(), status) > 0;
+    return !isVerdict || status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL;
+}
+
 void ReportDuel(const std::string& opponentId, DuelResult result,
                 Callback<bool, StatusCode, Ref<UpdateDuelResultData>> callback) {
     WaitForArena();
@@ -19,7 +24,7 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
                                         const Ref<UpdateDuelResultData>& progress) {
         auto cache = Service::Get<ArenaLeaderBoardCacheData>();
         NoteRefusal(status);
-        if (IsUnanswered(status)) cache->KeepLastResult(result == DuelResult::Win);
+        if (IsUncounted(status)) cache->KeepLastResult(result == DuelResult::Win);
         else cache->RemoveLastOpponent();
         callback(success, status, progress);
     };

@@ -82,7 +82,7 @@ class FindRaidPartyCmd : public Command {
     void OnLoaded(bool success, const std::string& message, const Ref<MainCharacterData>& companion) {
         Log("Load companion: {} {} {}", success, message, success ? companion->displayName : "");
         if (!success) {
-            ui_services::ShowTooltip(RaidUtils::WordsFor(message));
+            ui_services::ShowTooltip(WordsFor(message));
             return TellNobodyFound();
         }
         EndWaitForArena();

@@ -58,8 +58,6 @@ bool HttpEndPointSelector::Select(Name name, Ref<HttpEndPoints>& endPoints) cons
 
 // ---- Asking
 
-static std::string Flag(bool value) { return value ? "True" : "False"; }
-
 static std::string NameIn(const std::string& url) { return url.substr(0, url.find('?')); }
 
 static ArenaHttpRequest::Success Logged(const std::string& url, ArenaHttpRequest::Success then) {
@@ -75,12 +73,14 @@ static ArenaHttpRequest::Failure LoggedFailure(const std::string& url, ArenaHttp
     };
 }
 
-// Hands on the record that `read` fills from an answer's "result".
+// Hands on the record that `read` fills from an answer's "result", which has members unless it is said to be a list.
 template <class Result, class Read>
-static void Ask(const std::string& url, Answer<Result> callback, Read read) {
+static void Ask(const std::string& url, Answer<Result> callback, Read read, bool isList = false) {
     auto success = [=](StatusCode status, const std::string& message, const Ref<ResponseFromServer>& response) {
         auto result = Make<Result>();
         try {
+            const bool isExpected = isList ? response->Result().IsList() : response->Result().IsMap();
+            if (!isExpected) Raise(ErrorKind::BadData, "an answer has another shape");
             read(response->Result(), *result);
         } catch (const Error& error) {  // data of others isn't trusted
             return callback(false, StatusCode::ERROR_INTERNAL, ErrorText(error), nullptr);
@@ -112,6 +112,8 @@ void GetSeasonData::Get(Answer<GetSeasonDataResult> callback) {
         season.isCurrentSeasonUnderTransition = answer["isCurrentSeasonUnderTransition"].Bool();
         season.seasonCount = answer["int_seasonCount"].Whole();
         season.isFirstSeason = answer["isFirstSeason"].Bool();
+        if (season.currentSeasonEndTime <= season.currentSeasonStartTime)
+            Raise(ErrorKind::BadData, "a season ends before it begins");
     });
 }
 
@@ -140,7 +142,8 @@ void GetUserProgress::Get(Answer<GetUserProgressResult> callback) {
         for (int i = 0; i < int(seasons.size()); ++i)
             progress.seasonProgressBySeason[seasons[std::size_t(i)]] = ProgressOf(answer[i]);
     };
-    Ask(Query(endPoints->GetUserProgress() + "?ss=" + engine::Join(names, ","), {{"uid", userId}}), callback, read);
+    Ask(Query(endPoints->GetUserProgress() + "?ss=" + engine::Join(names, ","), {{"uid", userId}}), callback, read,
+        true);
 }
 
 void JoinSeason::Join(Callback<bool, StatusCode, std::string> callback) {
@@ -159,7 +162,7 @@ void FindParty::Find(Answer<FindPartyResult> callback) {
                                                            {"gi", groupId},
                                                            {"p", power},
                                                            {"uid", userId},
-                                                           {"sm", Flag(isSingleMode)},
+                                                           {"sm", isSingleMode},
                                                            {"cv", clientVersion}});
     Ask(url, callback, [](const Document& answer, FindPartyResult& party) {
         party.power = answer["p"].Whole();
@@ -168,8 +171,8 @@ void FindParty::Find(Answer<FindPartyResult> callback) {
 }
 
 void UpdateBattleResult::Update(Answer<UpdateBattleResultResponse> callback) {
-    const std::string url = Query(endPoints->GetUpdateBattleResult(),
-                                  {{"di", int(difficulty)}, {"uid", userId}, {"ibd", Flag(isBossDead)}});
+    const std::string url =
+        Query(endPoints->GetUpdateBattleResult(), {{"di", int(difficulty)}, {"uid", userId}, {"ibd", isBossDead}});
     Ask(url, callback, [](const Document& answer, UpdateBattleResultResponse& progress) {
         progress.bossKill = answer["bossKill"].Whole();
         progress.battleCount = answer["battleCount"].Whole();

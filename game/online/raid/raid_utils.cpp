@@ -120,6 +120,7 @@ double RaidUtils::GetMaxRewardScale(RaidDifficulty difficulty) {
 
 std::string RaidUtils::GlobalKillFormat(const GlobalReward& reward, int baseKill) {
     const int kills = reward.killThreshold + baseKill;
+    if (kills < 1000) return ToText(kills);
     if (kills % 1000 == 0) return fmt::format("{}K", kills / 1000);
     return fmt::format("{:.1f}K", float(kills) / 1000);
 }
@@ -200,11 +201,6 @@ void RaidUtils::KickOut(StatusCode status) {
 
 std::string RaidUtils::GetErrorMessage(StatusCode status) {
     return fmt::format("{} ({})", LocalizationText::GetString("RAID_REQUEST_" + ToText(status)), int(status));
-}
-
-std::string RaidUtils::WordsFor(const std::string& message) {
-    if (app::Localization::HasTerm(message)) return LocalizationText::GetString(message);
-    return message.substr(0, message.find('\n'));
 }
 
 Ref<raid::HttpEndPoints> RaidUtils::GetHttpEndPoints() { return raid::ConstantConfigHttpEndPoints(); }

@@ -116,8 +116,6 @@ struct RaidUtils {
     static void CheckUnlockRaid();
     static void KickOut(StatusCode status);  // tells why, and leads back to the challenge map
     static std::string GetErrorMessage(StatusCode status);
-    static std::string WordsFor(
-        const std::string& message);  // of the backend; without a text of its own its first line
     static Ref<raid::HttpEndPoints> GetHttpEndPoints();
 };
 

@@ -1,5 +1,6 @@
 #include "game/player_data/gear/pet_generation.h"
 #include "engine/core/log.h"
+#include "engine/core/lists.h"
 #include "engine/core/text.h"
 #include "game/ui_services/utils.h"
 
@@ -124,8 +125,7 @@ auto GeneratePetLogic::SeperateShareStat(Rarity rarity) const -> std::pair<Share
 std::string GeneratePetLogic::GetVisualCategoryWithRarity(Rarity rarity) const {
     std::vector<std::string> categories;
     for (auto* look : looks->GetPetVisualAvailableInfosForRarity(rarity))
-        for (auto& category : look->visualCategory)
-            if (std::ranges::count(categories, category) == 0) categories.push_back(category);
+        for (auto& category : look->visualCategory) AddOnce(categories, category);
     return categories.empty() ? "" : TakeAny(categories);
 }
 

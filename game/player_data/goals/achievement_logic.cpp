@@ -7,9 +7,9 @@ using config::JsonAchievementConfig;
 AchievementLogic::AchievementLogic(Ref<JsonAchievementConfig> config, Ref<AchievementData> data)
     : achievementConfig(std::move(config)), achievementData(std::move(data)) {
     AddMissingProgresses(achievementConfig->properties, achievementData->progresses);
-    DefineProperties(*unlockableSystem, config::Rows(achievementConfig->properties), achievementData->progresses);
+    DefineProperties(*unlockableSystem, ValuesOf(achievementConfig->properties), achievementData->progresses);
     DefineMetrics(*unlockableSystem, achievementConfig->metrics);
-    DefineEntities(*unlockableSystem, config::Rows(achievementConfig->achievements));
+    DefineEntities(*unlockableSystem, ValuesOf(achievementConfig->achievements));
     unlockableSystem->checkEntities();
 }
 

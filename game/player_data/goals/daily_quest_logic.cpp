@@ -25,7 +25,7 @@ static T TakeAny(std::vector<T>& list) {
 
 Ref<DailyQuestConfig::MasterQuestItem> QuestPool::PickMasterQuest() const {
     const bool isSpecialDay = !config->ListAllValidTimeBasedMasterQuests().empty();
-    auto all = config::Rows(config->masterQuests);
+    auto all = ValuesOf(config->masterQuests);
     auto candidates = all;
     std::erase_if(candidates, [&](auto& master) {
         return isSpecialDay ? !master->IsTimeBased() || !master->IsTimeValid() : master->IsTimeBased();
@@ -36,7 +36,7 @@ Ref<DailyQuestConfig::MasterQuestItem> QuestPool::PickMasterQuest() const {
 GeneratedQuestData QuestPool::Obtain() const {
     GeneratedQuestData drawn{{}, PickMasterQuest()};
     const int count = drawn.MasterQuest->questCount;
-    auto all = config::Rows(config->quests);
+    auto all = ValuesOf(config->quests);
     auto enabled = all;
     std::erase_if(enabled, [&](auto& quest) { return !quest->enable || (isPossible && !isPossible(*quest)); });
     auto& pool = std::ssize(enabled) < count ? all : enabled;

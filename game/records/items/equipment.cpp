@@ -1,5 +1,6 @@
 #include "game/records/items/equipment.h"
 #include "engine/core/log.h"
+#include "engine/core/lists.h"
 #include "engine/core/text.h"
 #include "game/records/items/skill_config_id.h"
 #include <algorithm>
@@ -11,12 +12,6 @@ bool IsIndexBelow(int index, std::size_t count) {
     if (index >= 0 && index < int(count)) return true;
     LogError("Invalid index of {}", index);
     return false;
-}
-
-bool Holds(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
-
-void AddOnce(std::vector<int>& ids, int id) {
-    if (!Holds(ids, id)) ids.push_back(id);
 }
 
 std::string StatText(const EquipmentStat& stat) { return ToText(stat.type) + " " + ToText(stat.value); }

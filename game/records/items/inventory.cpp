@@ -1,4 +1,5 @@
 #include "game/records/items/inventory.h"
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "game/app/collections.h"
 #include "game/records/saturated.h"
@@ -21,14 +22,6 @@ int SmallestFreeId(const std::vector<Ref<T>>& stacks) {
     int id = 1;
     while (std::any_of(stacks.begin(), stacks.end(), [&](auto& stack) { return stack->GetCollectID() == id; })) ++id;
     return id;
-}
-
-template <class T>
-std::vector<T> ValuesOf(const OrderedMap<T>& owned) {
-    std::vector<T> all;
-    all.reserve(owned.size());
-    for (auto& [key, value] : owned) all.push_back(value);
-    return all;
 }
 
 template <class T>

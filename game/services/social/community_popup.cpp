@@ -3,7 +3,6 @@
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/items/display/item_icons.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/records/social_data.h"
 #include "game/ui_services/common_popups.h"
 
@@ -15,9 +14,6 @@ using ui_services::Utils::NumberQuantityFormat;
 
 static constexpr int iconSize = 54, shareIconSize = 40;
 
-static Ref<FacebookRewardData> Paid() {
-    return player_data::UserDataUtils::GetMainCharacterData()->GetFacebookRewardData();
-}
 static Ref<FacebookRewardConfig> Rewards() { return config::GetConfig<FacebookRewardConfig>(); }
 
 // ---- The boxes
@@ -34,7 +30,7 @@ void FacebookLikeContainer::OnCreate() {
     OnClick(btn_like).Add([] { FacebookSocial::InitSocial()->Like({}, {}); });
 }
 void FacebookLikeContainer::UpdateData() {
-    ShowReward(Rewards()->GetFacebookLikeRewardInfo()->GetItemInfo(), Paid()->hasLike);
+    ShowReward(Rewards()->GetFacebookLikeRewardInfo()->GetItemInfo(), PaidDeeds()->hasLike);
 }
 
 static void TellFailure(std::string text) {
@@ -44,7 +40,7 @@ void FacebookLoginContainer::OnCreate() {
     OnClick(btn_login).Add([] { FacebookSocial::InitSocial()->JoinGroup({}, &TellFailure); });
 }
 void FacebookLoginContainer::UpdateData() {
-    ShowReward(Rewards()->GetFacebookJoinUsRewardInfo()->GetItemInfo(), Paid()->hasJoinGroup);
+    ShowReward(Rewards()->GetFacebookJoinUsRewardInfo()->GetItemInfo(), PaidDeeds()->hasJoinGroup);
 }
 
 void FacebookInviteContainer::OnCreate() {
@@ -53,7 +49,7 @@ void FacebookInviteContainer::OnCreate() {
 void FacebookInviteContainer::UpdateData() {
     const auto& row = *Rewards()->GetFacebookInviteRewardInfo();
     const auto reward = row.GetItemInfo();
-    ShowReward(reward, int(Paid()->facebookIdInvited.size()) >= row.maxInvite);
+    ShowReward(reward, int(PaidDeeds()->facebookIdInvited.size()) >= row.maxInvite);
     items::Utils::GetIconResources(reward->type, sp_maxicon, reward->value);
     lb_desc->text = LocalizationText::Format("FB_INVITE_MAX_FORMAT", NumberQuantityFormat(row.value * row.maxInvite));
 }
@@ -68,7 +64,7 @@ void FacebookShareContainer::UpdateData() {
     for (std::size_t i = 0; i < count; ++i) {
         const bool isLast = i + 1 == count;
         const int upper = isLast ? shares[i].times : shares[i + 1].times - 1;
-        rewardRows[i]->Show(shares[i].times, upper, Paid()->todayShareCount, shares[i].GetItemInfo());
+        rewardRows[i]->Show(shares[i].times, upper, PaidDeeds()->todayShareCount, shares[i].GetItemInfo());
     }
 }
 

@@ -1,12 +1,12 @@
 #include "game/services/social/social_reward_table.h"
+#include "engine/core/lists.h"
 
 namespace services {
 
 static const config::Tables<FacebookRewardConfig> tables;
 
 void FacebookRewardConfig::OnMapValue(std::string_view) {
-    shares.clear();
-    for (auto& [key, row] : share) shares.push_back(row);
+    shares = ValuesOf(share);
     std::ranges::stable_sort(shares, {}, &FacebookShareRewardInfo::times);
 }
 

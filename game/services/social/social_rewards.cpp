@@ -18,8 +18,6 @@ using player_data::SoulChangeSources;
 using ui_services::LocalizationText;
 using ui_services::ShowTooltip;
 
-Ref<FacebookRewardData> Paid() { return player_data::UserDataUtils::GetMainCharacterData()->GetFacebookRewardData(); }
-
 void Grant(const Ref<ItemInfo>& reward, SoulChangeSources source, RewardReason reason) {
     app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
         player_data::ItemList{reward}, Callback<>(), true, player_data::Methods::Value(source), reason));
@@ -30,7 +28,7 @@ void TellLimit() { ShowTooltip(LocalizationText::GetString("YOU_HAVE_REACHED_LIM
 class SendLikeFacebookCmd : public Command {
     Inject<ItemInfo> reward;
     void Execute() override {
-        if (std::exchange(Paid()->hasLike, true)) return;
+        if (std::exchange(PaidDeeds()->hasLike, true)) return;
         Grant(*reward, SoulChangeSources::FacebookLike, RewardReason::FacebookLike);
     }
 };
@@ -38,7 +36,7 @@ class SendLikeFacebookCmd : public Command {
 class SendJoinFacebookCmd : public Command {
     Inject<ItemInfo> reward;
     void Execute() override {
-        if (std::exchange(Paid()->hasJoinGroup, true))
+        if (std::exchange(PaidDeeds()->hasJoinGroup, true))
             return ShowTooltip(LocalizationText::GetString("YOU_RECEIVED_THIS_REWARD"));
         Grant(*reward, SoulChangeSources::FacebookJoin, RewardReason::FacebookJoin);
     }
@@ -48,7 +46,7 @@ class SendInviteFacebookCmd : public Command {
     Inject<FacebookInviteRewardInfo> row;
     Inject<std::vector<std::string>> ids;
     void Execute() override {
-        auto& invited = Paid()->facebookIdInvited;
+        auto& invited = PaidDeeds()->facebookIdInvited;
         const int allowance = std::max(0, row->maxInvite - int(invited.size()));
         const int paid = std::min(allowance, int(ids->size()));
         if (paid == 0) {
@@ -64,7 +62,7 @@ class SendInviteFacebookCmd : public Command {
 
 class ShareFacebookSuccessCmd : public Command {
     void Execute() override {
-        auto paid = Paid();
+        auto paid = PaidDeeds();
         auto* row = config::GetConfig<FacebookRewardConfig>()->GetShareRewardInfo(paid->todayShareCount + 1);
         if (!row) return TellLimit();
         paid->lastTimeShare = app::TimeUtils::CurrentTimeInSecond();
@@ -78,8 +76,12 @@ const Registered<FacebookButtonNotify> registered;
 
 }
 
+Ref<FacebookRewardData> PaidDeeds() {
+    return player_data::UserDataUtils::GetMainCharacterData()->GetFacebookRewardData();
+}
+
 bool FacebookButtonNotify::IsNotify() {
-    const auto paid = Paid();
+    const auto paid = PaidDeeds();
     const auto rewards = config::GetConfig<FacebookRewardConfig>();
     const auto* invite = rewards->GetFacebookInviteRewardInfo();
     const auto& shares = rewards->GetListFacebookShareRewardInfos();

@@ -7,6 +7,9 @@
 // Pays a hero for what he does on the social network, each deed once or up to its limit.
 namespace services {
 
+class FacebookRewardData;
+Ref<FacebookRewardData> PaidDeeds();  // of the selected hero
+
 class SendLikeFacebookSignal : public Signal<Ref<player_data::ItemInfo>> {};
 class SendJoinFacebookSignal : public Signal<Ref<player_data::ItemInfo>> {};
 class SendInvitedFacebookSignal : public Signal<FacebookInviteRewardInfo, std::vector<std::string>> {

@@ -135,8 +135,7 @@ static Routine FindCountry(std::string address, Ref<UserData> account, CountryRe
         app::VORNCoroutiner::StartCoroutine(LookUpCountry(address, account));
         co_yield Seconds{betweenTries};
     }
-    Log("Got countryCode, break the loop. IsMet: {}",
-        lists.Allow(account->interstitialData.countryCode) ? "True" : "False");
+    Log("Got countryCode, break the loop. IsMet: {}", ToText(lists.Allow(account->interstitialData.countryCode)));
 }
 
 CountryRequirement::CountryRequirement(Ref<UserData> ofAccount, Lists ofCodes)

@@ -1,4 +1,5 @@
 #include "game/shop/packages/level_up_packages.h"
+#include "engine/core/lists.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
@@ -24,10 +25,6 @@ using player_data::UserDataUtils;
 using Levels = std::vector<int>;
 using Rewards = IShowLevelUpPackagePopupParameter::Rewards;
 
-static bool Holds(const Levels& levels, int level) { return std::ranges::count(levels, level) > 0; }
-static void Note(Levels& levels, int level) {
-    if (!Holds(levels, level)) levels.push_back(level);
-}
 static bool AreAllClaimed(const Rewards& rewards, const Levels& claimed) {
     return std::ranges::all_of(rewards, [&](auto& reward) { return Holds(claimed, reward->level); });
 }
@@ -57,7 +54,7 @@ bool ShowNewLevelUpPackageParameter::HasClaimedRewardAtLevel(int level) {
 
 void ShowNewLevelUpPackageParameter::OnClaimRewardAtLevel(int level) {
     if (auto active = UserDataUtils::GetMainCharacterData()->GetLastestLevelUpPackageBought())
-        Note(active->levelClaimed, level);
+        AddOnce(active->levelClaimed, level);
 }
 
 static Ref<LevelUpPackageBoughtData> OldPackage() {
@@ -76,7 +73,7 @@ bool ShowOldLevelUpPackageParameter::CanClaimRewardAtLevel(int level) {
 bool ShowOldLevelUpPackageParameter::HasClaimedRewardAtLevel(int level) {
     return OldPackage()->hasBought && Holds(OldPackage()->levelClaimed, level);
 }
-void ShowOldLevelUpPackageParameter::OnClaimRewardAtLevel(int level) { Note(OldPackage()->levelClaimed, level); }
+void ShowOldLevelUpPackageParameter::OnClaimRewardAtLevel(int level) { AddOnce(OldPackage()->levelClaimed, level); }
 
 // ---- The cards that lead there
 

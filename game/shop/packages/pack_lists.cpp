@@ -1,5 +1,6 @@
 // The lists of all packs of a family, behind buttons of the main screen.
 #include "engine/core/text.h"
+#include "engine/core/lists.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -33,9 +34,7 @@ std::vector<Group> ByCategory(const Bundles& packs) {
                 groups[id].category = category;
                 groups[id].products.push_back(pack);
             }
-    std::vector<Group> ordered;
-    for (auto& [id, group] : groups) ordered.push_back(group);
-    return ordered;
+    return ValuesOf(groups);
 }
 
 // ---- Ancients and pets: one after the other, the last group and the last pack first
@@ -46,8 +45,7 @@ void ShowOneByOne(const Bundles& packs) {
     Bundles browsed;
     for (auto& group : groups) {
         std::ranges::reverse(group.products);
-        for (auto& pack : group.products)
-            if (std::ranges::count(browsed, pack) == 0) browsed.push_back(pack);
+        for (auto& pack : group.products) AddOnce(browsed, pack);
     }
     if (browsed.empty()) return;
     auto shown =

@@ -18,6 +18,11 @@ static const Registered<BasePackView, PackageRowView, PackListPopup> registered;
 
 // ---- A card
 
+void ShowSoldOut(const Ref<GameObject>& button, bool isSoldOut) {
+    button->Get<Button>()->SetUsable(!isSoldOut);
+    TouchArea::Of(button)->answersClicks = true;
+}
+
 void BasePackView::OnCreate() { OnClick(btn_buy).Add(this, &BasePackView::Buy); }
 
 void BasePackView::Show(const Pack& pack) {
@@ -29,6 +34,7 @@ void BasePackView::Show(const Pack& pack) {
     wg_banner->SetActive(!pack.banner.empty());
     lb_banner->text = pack.banner;
     wg_x2->SetActive(pack.isDoubled);
+    ShowSoldOut(btn_buy, pack.isSoldOut);
 }
 
 void BasePackView::Buy() {

@@ -17,10 +17,13 @@ struct Pack {
     std::string rewards;    // a line each
     std::string available;  // how often it can still be bought; empty hides the line
     Callback<> onBuy;
-    std::string banner;          // across its picture; empty hides it
-    bool isDoubled = false;      // while packages hold twice as much
+    std::string banner;      // across its picture; empty hides it
+    bool isDoubled = false;  // while packages hold twice as much
+    bool isSoldOut = false;
     bool showsBasePrice = true;  // while it is on sale
 };
+
+void ShowSoldOut(const Ref<GameObject>& button, bool isSoldOut);  // it looks closed, but a tap still tells why
 
 // A product that is bought with real money, as a card (GUIPrefabs/Shop/BasePackView).
 class BasePackView : public View {

@@ -6,6 +6,7 @@
 #include "game/records/preference_store.h"
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/shop/packages/bundles.h"
+#include "game/shop/packages/pack_view.h"
 #include "game/shop/sales/double_value.h"
 #include "game/shop/shop_utils.h"
 #include "game/ui_services/common_popups.h"
@@ -57,6 +58,8 @@ void PackageInfoPopup::ShowTexts() {
     lb_available->text = parameter->TextAvailable();
     lb_sale->text = "-" + ToText(product->sale) + "%";
     wg_sale->SetActive(product->sale > 0);
+    auto bundle = Cast<config::BundlePackageProductInfo>(product);
+    ShowSoldOut(btn_purchase, bundle && HasReachedLimit(*bundle));
 
     icon_name_text->gameObject->SetActive(parameter->EnableShowIcon());
     items::Utils::UpdateIcon(icon_name_text, parameter->IconName(), items::AtlasName::SHOP_ICON);

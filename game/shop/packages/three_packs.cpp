@@ -58,7 +58,8 @@ private:
                              .rewards = ShopUtils::GetRewardLocalize(RewardsOf(*bundle)),
                              .available = TextAvailable(*bundle),
                              .onBuy = [bundle] { BuyWithinLimit(bundle); },
-                             .isDoubled = DoublePackageValueEventUtilities::IsEnableEvent()});
+                             .isDoubled = DoublePackageValueEventUtilities::IsEnableEvent(),
+                             .isSoldOut = HasReachedLimit(*bundle)});
         auto row = config::GetConfig<config::ShopConfig>()->GetBundlePackageCategoryInfo(parameter->Category());
         ShowPacks(LocalizationText::GetString(row->localizeName), packs);
     }

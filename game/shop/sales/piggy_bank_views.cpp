@@ -28,6 +28,10 @@ void MainScenePiggyBank::Active() {
     const auto& hero = *UserDataUtils::GetMainCharacterData();
     const auto level = PiggyBanks::LevelOf(hero, PiggyBankType);
     lb_quantity->text = Shortened(hero.GetPiggyBankData(PiggyBankType)->GetSavedValue());
+    const bool isCrystal = PiggyBankType == shop::PiggyBankType::CRYSTAL;
+    const char* title = isCrystal ? "MAIN_SCENE_BUTTON_CRYSTAL_PIGGYBANk" : "MAIN_SCENE_BUTTON_PIGGYBANk";
+    lb_title->text =
+        LocalizationText::GetString(title) + " " + ToUpper(LocalizationText::GetString("LV")) + ToText(level->lv);
     items::Utils::UpdateIcon(sp_icon, level->icon, items::AtlasName::ICON_ATLAS);
 }
 

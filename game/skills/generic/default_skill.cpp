@@ -1,4 +1,5 @@
 #include "game/skills/generic/default_skill.h"
+#include "engine/core/lists.h"
 #include "game/app/coroutiner.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
@@ -181,7 +182,7 @@ void DefaultSkill::MakeFirstContact(const Ref<EventFrame>& ef, const Ref<Project
         hit->isIgnoreDef =
             BattleUtils::RandomHit(modifierStatsAdjustment->AdjustIgnoreDefChance(ef->meleeDamage->ignoreDefChance));
     FirstContacts::Of(*projectile)->Store(target, hit);
-    if (!std::ranges::count(impactSfxDue, target->Id())) impactSfxDue.push_back(target->Id());
+    AddOnce(impactSfxDue, target->Id());
 }
 
 // Another skill is cast only once the blow has told; all other reactions come at the touch.

@@ -1,5 +1,6 @@
 // What seeks its target at the vermilion court: the Empress's binding threads, and her Seal bearer's stamp.
 #include "game/battle/battle_utils.h"
+#include "engine/core/lists.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/particle_rotation.h"
 #include "game/battle/hud/caching_component.h"
@@ -140,8 +141,7 @@ public:
     void OnProjectileHitTargets(const Ref<Projectile>& projectile, const Characters& targets) override {
         currentProjectile = projectile;
         SkillWith::OnProjectileHitTargets(projectile, targets);
-        for (const Ref<Character>& target : targets)
-            if (std::ranges::count(triggeredCharacters, target) == 0) triggeredCharacters.push_back(target);
+        for (const Ref<Character>& target : targets) AddOnce(triggeredCharacters, target);
     }
 
     void OnFinish(const Ref<Character>& caster) override {

@@ -2,9 +2,11 @@
 #include "game/lobby/feature_unlock.h"
 #include "tests/runner/game.h"
 #include "tests/runner/registry.h"
+#include "tests/runner/screen_faults.h"
 #include "tests/runner/script.h"
 #include "tests/soak/player/way.h"
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace soak {
 
@@ -24,10 +26,14 @@ FirstTime::FirstTime(const std::string& what, Question isPossible, std::string s
 
 bool FirstTime::IsPossible() const { return feature ? lobby::FeatureUtils::IsUnlockFeature(*feature) : isPossible(); }
 
-void FirstTime::Do() const {
+void FirstTime::Do(const std::string& name) const {
     for (int attempt = 0; attempt == 0 || (hasSucceeded && !hasSucceeded()); ++attempt) {
         if (attempt == mostTries) runner::Fail("it is too hard");
         runner::RunLines(steps);
+        runner::Pass(1);
+        runner::SavePicture(name);
+        if (const auto faults = runner::ScreenFaults(); !faults.empty())
+            runner::Fail(fmt::format("{}", fmt::join(faults, "\n    ")));
         ClearTheWay();
     }
 }
@@ -39,7 +45,7 @@ void FirstTime::TakeAll(Marks& done, const std::string& moment) {
         runner::SetPlace(fmt::format("{}, {}", moment, name));
         fmt::print("{}: {}\n", moment, name);
         std::fflush(stdout);
-        thing->Do();
+        thing->Do(name);
         mark = true;
     }
 }

@@ -17,14 +17,14 @@ public:
 
     static constexpr int most = 64;
     using Marks = bool[most];
-    // Does what has become possible and isn't marked yet, and tells when.
+    // Does what has become possible and isn't marked yet, tells when, and leaves a picture of each.
     static void TakeAll(Marks& done, const std::string& moment);
     static void PassOver(Marks& done);              // what is possible already
     static std::string Missing(const Marks& done);  // the names of what was never possible
 
 private:
     bool IsPossible() const;
-    void Do() const;
+    void Do(const std::string& name) const;
 
     std::string steps;
     std::optional<app::FeatureName> feature;

@@ -77,13 +77,22 @@ private:
         if (IsLoading()) return;
         if (IsLedByLesson()) return FollowLesson();
         if (front.empty() || front == screen) return;
-        if (IsAnnouncing() && (announced.empty() || announced.back() != front)) announced.push_back(front);
+        if (IsAnnouncing()) Note(front);
         Answer(front);
+    }
+
+    // One popup may bring several things to tell.
+    void Note(const std::string& popup) {
+        const auto words = Look(popup + "/Text");
+        const auto label = words ? words->Get<Label>() : Ref<Label>();
+        const std::string news = popup + (label ? label->text : "");
+        if (std::exchange(lastNews, news) != news) announced.push_back(popup);
     }
 
     const std::string screen;
     Thumbs thumbs;
     std::vector<std::string> announced;
+    std::string lastNews;
 };
 
 }

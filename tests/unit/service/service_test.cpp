@@ -157,7 +157,10 @@ TEST_F(ServiceTest, APlayerOfTheGameServicesSignsInByAnIdentityToken) {
         return boost::json::parse(device.Auth("signIn", {{"provider", "games"}, {"token", token.at("token")}}).body);
     };
     value account = signIn(home);
-    EXPECT_EQ(away.Auth("player", player).status, 409) << "the name is taken";
+    EXPECT_EQ(home.Auth("player", player).status, 200) << "the first answer may have been lost";
+    object stranger = player;
+    stranger["password"] = "candle";
+    EXPECT_EQ(away.Auth("player", stranger).status, 409) << "the name is taken";
     player.erase("create");
     EXPECT_EQ(signIn(away), account);
 }

@@ -208,6 +208,26 @@ TEST_F(Packages, LevelUpPackagesPayAtTheirLevelsAndOneAfterAnother) {
     EXPECT_TRUE(HasLevelUpPackageToShow(*hero));
 }
 
+TEST_F(Packages, AnOldLevelUpPackageIsServedUntilAllOfItIsClaimed) {
+    config::GetConfigManager()->MapConfig<ShopConfig>(R"({"levelUpPackage": {
+        "1": {"level": 5, "rewardType": "Crystal", "value": 30}, "2": {"level": 20, "rewardType": "Crystal", "value": 50}}})");
+    Ref<IShowLevelUpPackagePopupParameter> shown;
+    SignalManager::Get<ShowLevelUpPackagePopupSignal>()->Add(
+        [&](Ref<IShowLevelUpPackagePopupParameter> p) { shown = p; });
+    auto old = hero->GetOldLevelUpPackageBoughtData();
+    old->hasBought = true;
+    Reach(12);
+    LevelUpPackageCard(*hero)->OnClick({});
+    for (int level : {5, 5, 20}) shown->SendClaimRewardAtLevel(level);
+    EXPECT_EQ(old->levelClaimed, std::vector{5});
+    EXPECT_EQ(Sum(ItemType::Crystal), 30);
+    EXPECT_TRUE(IsUseOldLevelUpPackage(*hero));
+
+    Reach(20);
+    shown->SendClaimRewardAtLevel(20);
+    EXPECT_FALSE(IsUseOldLevelUpPackage(*hero));
+}
+
 TEST_F(Packages, FirstTopUpsOpenByLevelAndDungeonAndEndWithTheFirst) {
     const auto ids = [] {
         std::vector<int> open;

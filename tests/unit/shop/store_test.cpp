@@ -1,3 +1,5 @@
+#include "game/lobby/hero_commands.h"
+#include "game/lobby/name_popups.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/bought_data.h"
 #include "game/records/sku.h"
@@ -137,6 +139,21 @@ TEST_F(Counter, RewardsReadAsLines) {
 }
 
 // ---- Subscriptions
+
+TEST_F(Counter, ABoughtHeroIsNamedAndBeginsWithMoreThanAFreeOne) {
+    for (auto* feature : {"hero commands", "roster"}) app::Feature::Bind(feature, *Context::Root());
+    Callback<std::string> name;
+    app::SignalManager::Get<lobby::ShowChangeDisplayNamePopupSignal>()->Add(
+        [&](lobby::ShowChangeDisplayNameParameter asked) { name = asked.Output; });
+    Dispatch<lobby::BuyCharacterSignal>(lobby::BuyCharacterParameter{lobby::CharacterCode::Dodid});
+    EXPECT_EQ(store->asked.id, Id("hero2"));
+    Sell("hero2", "t1");
+    name("Wren");
+    auto created = player_data::UserDataUtils::GetMainCharacterData();
+    EXPECT_EQ(created->groupId, 2);
+    EXPECT_EQ(created->displayName, "Wren");
+    EXPECT_EQ(player_data::UserDataUtils::GetCharacterLevel(*created), 10);
+}
 
 TEST_F(Counter, ASubscriptionPaysForEachDayUntilItEnds) {
     constexpr std::int64_t midnight = 20'000 * 86400;

@@ -32,11 +32,11 @@ Ref<Record> RecordOf() {
     return Make<Record>(RealtimeDatabase::At(), RaidUtils::GetHttpEndPoints());
 }
 
-void Fail(const std::string& message) {
+void Refuse(const std::string& reason) {
     EndWaitForArena();
-    SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
-        {RaidUtils::WordsFor(message), LocalizationText::BTN_OK});
+    SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch({reason, LocalizationText::BTN_OK});
 }
+void Fail(const std::string& message) { Refuse(WordsFor(message)); }
 
 void Grant(const player_data::ItemList& items, RewardReason reason) {
     SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
@@ -98,7 +98,7 @@ class ClaimRaidGlobalRewardCmd : public Command {
         const auto [difficulty, rewardId, callback] = parameter.Get();
         const auto& row = MilestoneOf(difficulty, rewardId);
         if (!RaidUtils::IsReached(row))
-            return Fail(
+            return Refuse(
                 LocalizationText::Format("RAID_CANNOT_CLAIM_GLOBAL_REWARD", row.killThreshold, row.minRequireKill));
         RecordOf<GlobalReward>()->Claim(difficulty, RaidUtils::GetDefaultUserId(), rewardId,
                                         {this, &ClaimRaidGlobalRewardCmd::OnClaimed});

@@ -1,6 +1,5 @@
 // The way into the raid: clock, season and progress, and for who joins a new season the ranks and rewards of the last.
 #include "engine/core/log.h"
-#include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -40,12 +39,9 @@ void ShowScreen() {
 }
 
 // The screen first, then the new season over it.
-Routine GreetNewSeason(ShowRaidStartNewSeasonParameter ranks) {
+void GreetNewSeason(const ShowRaidStartNewSeasonParameter& ranks) {
     ShowScreen();
-    SignalManager::Get<ui_services::ShowBlockInputPopupSignal>()->Dispatch();
-    co_yield Seconds{0.5f};
-    SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Dispatch();
-    SignalManager::Get<ShowRaidStartNewSeasonPopupSignal>()->Dispatch(ranks);
+    ui_services::PauseInput(0.5f, [=] { SignalManager::Get<ShowRaidStartNewSeasonPopupSignal>()->Dispatch(ranks); });
 }
 
 class CheckShowRaidPopupCmd : public Command {
@@ -154,9 +150,7 @@ class CheckShowRaidPopupCmd : public Command {
                                                                          {this, &CheckShowRaidPopupCmd::OnRewards},
                                                                          [] { Fail(StatusCode::ERROR); }});
     }
-    void OnRewards() {
-        app::VORNCoroutiner::StartCoroutine(GreetNewSeason({data->GetCurrentSeasonRankData(), data->previousRankData}));
-    }
+    void OnRewards() { GreetNewSeason({data->GetCurrentSeasonRankData(), data->previousRankData}); }
 
     const Ref<raid::HttpEndPoints> endPoints = RaidUtils::GetHttpEndPoints();
     const Ref<MainCharacterData> hero = Hero();

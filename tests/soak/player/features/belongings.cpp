@@ -44,6 +44,19 @@ const FirstTime rune(
     tap List/Cells/Cell0
     tap RuneInfo/Buttons/Equip)");
 
+const FirstTime reforging(
+    "New bonus stats", [] { return HasRuneFor(RuneInventoryTabType::ORE); }, R"(
+    tap Belongings/Bag
+    until EquipmentPopup
+    tap EquipmentPopup/Hero/Gear/Weapon/Slot
+    tap EquipmentComparerPopup/Left/Equipment/Buttons/Runes
+    until RuneManagerPopup
+    tap Tabs/Ores
+    tap Ores/Cells/Cell0
+    tap Forge/Paid
+    until Take
+    tap Take)");
+
 const FirstTime mastery(FeatureName::Mastery, R"(
     tap Belongings/Mastery
     until MasteryPopup
@@ -119,6 +132,20 @@ const FirstTime ancient(
     tap EquipmentPopup/Tabs/Ancient
     tap EquipmentPopup/AutoEquip
     tap AutoEquipEquipmentPopup/Buttons/Ok)");
+
+const FirstTime awakening(
+    "Awakening", [] { return Weapon()->enhanceLevel() >= 20; }, R"(
+    piece_others WEAPON ULTIMATE 3
+    tap Belongings/Bag
+    until EquipmentPopup
+    tap EquipmentPopup/Hero/Gear/Weapon/Slot
+    tap EquipmentComparerPopup/Left/Equipment/Buttons/Awaken
+    until AwakenEquipmentPopup
+    tap AwakenEquipmentPopup/List/Cells/Cell0
+    tap AwakenEquipmentPopup/List/Cells/Cell1
+    tap AwakenEquipmentPopup/List/Cells/Cell2
+    tap AwakenEquipmentPopup/Beside/Awaken
+    until AwakenEquipmentSuccessPopup)");
 
 }
 }

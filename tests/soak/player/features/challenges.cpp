@@ -1,7 +1,10 @@
 // The ways on the challenge map.
+#include "game/app/time_utils.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
+#include "game/records/items/crafting_data.h"
+#include "game/records/progress_data.h"
 #include "game/records/raid_data.h"
 #include "tests/soak/player/first_time.h"
 
@@ -11,6 +14,13 @@ namespace {
 using app::FeatureName;
 
 engine::Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+
+// What he has fought in then is over.
+bool IsNextSeason() {
+    constexpr int season = 14 * 24 * 3600;
+    const int begun = Hero()->GetRandomSeedData()->timeCreateCharacter;
+    return Hero()->duelArenaData->totalBattle > 0 && app::TimeUtils::CurrentTimeInSecond() > begun + season;
+}
 
 const FirstTime tower(FeatureName::Tower, R"(
     tap Challenge
@@ -52,6 +62,45 @@ const FirstTime raid(FeatureName::Raid, R"(
     tap RaidFindPartyPopup/Buttons/Start
     until DungeonInterfaceView 30)",
                      [] { return Hero()->raidData->GetProgress(online::RaidDifficulty::Normal).bossKilled > 0; });
+
+const FirstTime arenaReward("The arena's season", IsNextSeason, R"(
+    tap Challenge
+    tap ChallengeMapPopup/Arena
+    clear_way ArenaPreparationPopup
+    tap Season/Reward
+    until ArenaRankRewardPopup
+    tap Buttons/Right
+    until RewardReceivePopup)");
+
+const FirstTime raidReward("The raid's season", IsNextSeason, R"(
+    tap Challenge
+    tap ChallengeMapPopup/Raid
+    clear_way RaidPreparationPopup
+    tap RaidPreparationPopup/Season/Reward
+    until RewardReceivePopup)");
+
+// He falls there, and wins back what he has lost.
+const FirstTime hell(
+    "Hell mode", [] { return Hero()->worldMapData->GetTotalStarCollected() >= 225; }, R"(
+    tap Adventure
+    clear_way WorldmapPopup
+    tap Difficulties/Hell
+    tap DeathPenaltyWarningPopup/Buttons/Confirm
+    tap QuickPlay
+    until NodeInfoPopup
+    tap NodeInfoPopup/Enter
+    until JoyStick 20
+    hero_health 0
+    clear_way MainScenePopup
+    owns tombstones 1 1
+    tap Adventure
+    clear_way WorldmapPopup
+    tap QuickPlay
+    until NodeInfoPopup
+    tap NodeInfoPopup/Enter
+    until JoyStick 20
+    clear_way MainScenePopup
+    owns tombstones 0 0)");
 
 }
 }

@@ -190,6 +190,18 @@ TEST_F(Minds, BuffsEndByTimeOrWithTheirActionAlsoWhileTheMindIsOff) {
     EXPECT_FLOAT_EQ(AIBody(fighter).Movement().RunSpeed(), speed);
 }
 
+TEST_F(Minds, ABuffChangesThePointOfAnotherAction) {
+    MonsterAndFoe();
+    Give({Eager(IMMUNITY, 1, R"({"originalDuration": [0.3, 0.3], "buff": [
+              {"buffName": 1, "buffType": 0, "actionId": 2, "value": 40},
+              {"buffName": 3, "buffType": 0, "actionId": 2, "excuteState": 2}]})"),
+          Action(TURN, 2)});
+    Tick(10);
+    EXPECT_EQ(Point(2), 60);
+    Tick(30);
+    EXPECT_EQ(Point(2), 100);
+}
+
 TEST(MindRecords, EditorsAreOfferedWhatFits) {
     auto settings = Make<AIEditorTools>();
     for (const char* key : {"mob", "MAIN_CHARACTER_1"})

@@ -276,6 +276,14 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
     type("\b");
     type("o");
     EXPECT_EQ(input->text, "Đạo");
+    Input::KeyDown("Left Ctrl");
+    Input::KeyDown("A");
+    Frame();
+    Input::ReleaseAll();
+    type("B");
+    type("o");
+    EXPECT_EQ(input->text, "Bo");
+    input->SetText("Đạo");
     type("\n");
     type("z");
     EXPECT_EQ(sent, "Đạo");

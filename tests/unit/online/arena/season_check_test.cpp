@@ -1,4 +1,5 @@
 #include "engine/io/web.h"
+#include "service/service.h"
 #include "game/app/feature.h"
 #include "game/config/game_constants.h"
 #include "game/lobby/main_scene_entry.h"
@@ -75,30 +76,33 @@ TEST_F(ArenaVisit, AVictoryThatTheServerMissedIsCountedAtTheNextVisit) {
     int rank = 0;
     ArenaUtilities::GetUserCurrentSeasonMMRRank(*hero->duelArenaData->newSeasonProgress, [&](int no) { rank = no; });
     EXPECT_EQ(rank, -1) << "only champions have one";
-    BeginDuel();
-    backend::Configure({.address = "http://127.0.0.1:1", .seed = {}, .guestDomain = {}});
-    bool isAnswered = false;
-    ReportDuel("Bot_Minh_1", DuelResult::Win, [&](bool success, StatusCode, const Ref<UpdateDuelResultData>&) {
-        EXPECT_FALSE(success);
-        isAnswered = true;
-    });
-    for (int frame = 0; frame < 3000 && !isAnswered; ++frame) {
-        Frame(0.01);
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    }
-    ASSERT_TRUE(isAnswered);
-    auto cache = app::Service::Get<ArenaLeaderBoardCacheData>();
-    ASSERT_TRUE(cache->GetLastOpponentInfo());
-    Visit();
-    EXPECT_EQ(errors, 1) << "a visit without the server would let him forget the duel";
 
-    backend::Configure({.address = {}, .seed = [] { return std::string(bots); }, .guestDomain = {}});
-    Visit();
-    EXPECT_EQ(screens, 2);
-    EXPECT_EQ(hero->duelArenaData->newSeasonProgress->w, 1);
-    EXPECT_EQ(hero->duelArenaData->todayData.participate, 1);
-    EXPECT_TRUE(cache->GetRowDatas(ArenaPreparationTabType::RECORD).at(0)->isWin);
-    EXPECT_FALSE(cache->GetLastOpponentInfo());
+    auto cache = app::Service::Get<ArenaLeaderBoardCacheData>();
+    const service::Answer spoilt[] = {{0, ""},
+                                      {200, R"({"statusCode": 103, "message": "the disk is full", "result": null})"},
+                                      {200, "<html></html>"}};
+    for (int duel = 1; auto& answer : spoilt) {
+        SCOPED_TRACE(answer.body);
+        BeginDuel();
+        backend::Interpose([&](const std::string&, float, const backend::Answered& answered, const backend::Ask&) {
+            Post([&, answered] { answered(answer.status, answer.body, answer.status ? "" : "gone"); });
+        });
+        auto [success, status, none] = Wait<bool, StatusCode, Ref<UpdateDuelResultData>>(
+            [](auto done) { ReportDuel("Bot_Minh_1", DuelResult::Win, done); });
+        EXPECT_FALSE(success);
+        ASSERT_TRUE(cache->GetLastOpponentInfo());
+        Visit();
+        EXPECT_EQ(errors, duel) << "a visit without the server would let him forget the duel";
+
+        backend::Interpose({});
+        Visit();
+        EXPECT_EQ(screens, duel + 1);
+        EXPECT_EQ(hero->duelArenaData->newSeasonProgress->w, duel);
+        EXPECT_EQ(hero->duelArenaData->todayData.participate, duel);
+        EXPECT_TRUE(cache->GetRowDatas(ArenaPreparationTabType::RECORD).at(0)->isWin);
+        EXPECT_FALSE(cache->GetLastOpponentInfo());
+        ++duel;
+    }
 }
 
 TEST_F(ArenaVisit, TheServerKnowsTheRankThatTheLastSeasonPaysFor) {

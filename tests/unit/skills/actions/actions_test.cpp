@@ -282,6 +282,20 @@ TEST_F(Actions, EachTeleportModeFindsItsPlace) {
     }
 }
 
+TEST_F(Actions, ATeleportByChanceKeepsToTheMap) {
+    std::set<float> corners;
+    battle::BattleUtils::InitRandomSeed(1);
+    for (int i = 0; i < 20; ++i) {
+        for (auto mode : {TeleportMode::RandomOnMap, TeleportMode::RandomCornerOfMap}) {
+            Play({EventFrame::OfTeleport(0.01f, {.mode = mode, .padding = 4})});
+            Step();
+            EXPECT_LE(std::abs(hero->position.x), 6);
+        }
+        corners.insert(hero->position.x);
+    }
+    EXPECT_EQ(corners, (std::set<float>{-6, 6}));
+}
+
 TEST_F(Actions, ATeleportGoesWhereItHasWarned) {
     auto foe = Enter("foes", 4);
     Play({EventFrame::OfTeleport(0.2f, {.mode = TeleportMode::TargetPosition,

@@ -115,6 +115,24 @@ TEST_F(SkillFighters, GiveVerticalTrackingBackAfterTwoStops) {
     EXPECT_EQ(influence.y, 0.6f);
 }
 
+TEST_F(SkillFighters, TakeTheCameraForARide) {
+    auto fighter = Fighter("heroes", {3, 0});
+    CameraZoomToTarget zoom;
+    zoom.offset = {2, 1};  // behind one who faces right
+    zoom.followTargetFacingDirection = true;
+    CameraCinematicMoveToRelativePosition move;
+    move.relativePos = {4, 0};
+    std::vector<Vector3> stops;
+    for (auto& ride : {EventFrame::OfCameraFx(0, zoom), EventFrame::OfCameraFx(0, move)}) {
+        environment->PlayCameraFx(fighter, ride);
+        EXPECT_EQ(cameraComponent->queue.back()->accessLevel, battle::CameraAccessLevel::Skill);
+        auto stop = Scenes::Find("CameraTargetData");
+        stops.push_back(stop->Position());
+        stop->name = "seen";
+    }
+    EXPECT_EQ(stops, (std::vector<Vector3>{{1, 1}, {7, 0}}));
+}
+
 TEST(SlowMotions, KeepTheScaleFromBeforeThem) {
     using ui_services::GameTimeScale;
     Time::scale = 2;
