@@ -1,4 +1,5 @@
 #include "game/tutorial/dialog_view.h"
+#include "engine/io/input.h"
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "game/app/game_static_data.h"
@@ -11,13 +12,14 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/common_popups.h"
-#include "game/ui_services/highlights.h"
 #include "game/ui_services/sound_manager.h"
+#include "game/ui_services/utils.h"
 
 namespace tutorial {
 
 using namespace ui_services;
 using app::Service;
+using app::SignalManager;
 
 namespace {
 

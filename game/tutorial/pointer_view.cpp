@@ -1,12 +1,16 @@
 #include "game/tutorial/pointer_view.h"
+#include "engine/core/log.h"
 #include "engine/ui/lists.h"
 #include "engine/ui/touch.h"
+#include "game/app/localization.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/highlights.h"
+#include "game/ui_services/utils.h"
 
 namespace tutorial {
 
 using namespace ui_services;
+using app::LocalizationText;
 using Condition = TutPointerCompleteCondition;
 
 namespace {
