@@ -6,9 +6,7 @@
 #include "game/app/build_config.h"
 #include <bit>
 
-namespace ui_services {
-
-namespace Utils {
+namespace ui_services::Utils {
 
 // ---- Numbers and texts
 
@@ -184,5 +182,4 @@ void CheckInternetConnection(Callback<bool> callback, std::string address) {
     app::VORNCoroutiner::StartCoroutine(AskAddress(std::move(callback), std::move(address)));
 }
 
-}
 }
