@@ -1,4 +1,5 @@
 #include "game/tutorial/overlay.h"
+#include "engine/core/log.h"
 #include "engine/ui/touch.h"
 #include "game/ui_services/common_popups.h"
 
