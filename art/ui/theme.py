@@ -156,7 +156,7 @@ def controls():
                 lift("lift", 92, 92, .95, 6) + upright("fill", "#ffe9c4", "#e0b981", 0, 92))
     for name, size, top, bottom in (("disc_attack", 136, "#f07a55", "#b93a3a"), ("disc_move", 92, "#5d5a93", "#3a3a6b")):
         yield Piece(name, size, size, coin(size, "#ffe0b0"), lift("lift", size, size, .9, 6, 4, .55) + upright("fill", top, bottom, 0, size))
-    for name, colour in {"fire": "#e8603c", "frost": "#3f9fd8", "storm": "#7a6af0", "venom": "#5fae4a", "light": "#e6b23f", "shadow": "#8f4fc0"}.items():
+    for name, colour in {"fire": "#e8603c", "frost": "#3f9fd8"}.items():
         yield Piece("disc_" + name, 88, 88, coin(88, mix(colour, "#ffffff", .55)), lift("lift", 88, 88, .9, 5, 3, .55)
                     + f'<radialGradient id="fill" cx=".38" cy=".3" r=".8"><stop offset="0" stop-color="{mix(colour, "#ffffff", .2)}"/>'
                       f'<stop offset="1" stop-color="{mix(colour, "#171033", .5)}"/></radialGradient>')
@@ -183,9 +183,6 @@ def coin(size, rim):
 def glyphs():
     stroke = 'fill="none" stroke="#ffffff" stroke-width="7" stroke-linecap="round" stroke-linejoin="round"'
     fill = 'fill="#ffffff"'
-    speaker = path("M7 19H15L26 9V43L15 33H7Q4 33 4 30V22Q4 19 7 19Z", fill)
-    note = path("M20 10L42 5V34M20 10V39", stroke.replace('"7"', '"5.5"')) + '<ellipse cx="14" cy="40" rx="8" ry="6.5" fill="#ffffff"/><ellipse cx="36" cy="35" rx="8" ry="6.5" fill="#ffffff"/>'
-    struck = path("M6 6L46 46", f'stroke="{INK}" stroke-width="12" stroke-linecap="round"') + path("M7 7L45 45", 'stroke="#ff6a6a" stroke-width="6" stroke-linecap="round"')
     star = "M" + "L".join(f"{26 + r * math.sin(a):.1f} {27 - r * math.cos(a):.1f}" for a, r in ((math.tau * i / 10, 10.5 if i % 2 else 24) for i in range(10))) + "Z"
     drawings = {
         "arrow_left": path("M33 9L16 26L33 43", stroke), "arrow_right": path("M19 9L36 26L19 43", stroke),
@@ -194,8 +191,6 @@ def glyphs():
         "plus": path("M26 8V44M8 26H44", stroke), "minus": path("M8 26H44", stroke),
         "pause": box(11, 8, 11, 36, 3.5, "#ffffff") + box(30, 8, 11, 36, 3.5, "#ffffff"), "play": path("M15 8L43 26L15 44Z", fill + ' stroke="#ffffff" stroke-width="4" stroke-linejoin="round"'),
         "gear": path(gear(26, 26, 8), fill + ' fill-rule="evenodd"'),
-        "sound_on": speaker + path("M33 18Q38 26 33 34M39 11Q49 26 39 41", stroke.replace('"7"', '"5"')), "sound_off": speaker + struck,
-        "music_on": note, "music_off": note + struck,
         "star": path(star, f'{fill} stroke="#ffffff" stroke-width="3" stroke-linejoin="round"'),
         "lock": path("M15 24V17A11 11 0 0 1 37 17V24", stroke.replace('"7"', '"6"')) + path("M13 23H39Q43 23 43 27V42Q43 46 39 46H13Q9 46 9 42V27Q9 23 13 23ZM26 29.5A4 4 0 0 0 24 37L23 41H29L28 37A4 4 0 0 0 26 29.5Z", fill + ' fill-rule="evenodd"'),
         "refresh": path("M42 26A16 16 0 1 1 36 13.5", stroke.replace('"7"', '"6"')) + path("M32 3L47 12L33 22Z", fill),

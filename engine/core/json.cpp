@@ -246,15 +246,58 @@ void Reader::Handle(const Type* type, void* to) {
     Expect('}', "something follows the value of a type hint");
 }
 
+static void ClearInto(const Reader& reader, const Type* type, void* to) {
+    if (!type || type->kind == Kind::Record) return;
+    if (type->kind == Kind::Text) static_cast<std::string*>(to)->clear();
+    else if (type->clear) type->clear(to);
+    else reader.Fail("null stands where a value is needed");
+}
+
+static void MapInto(Reader& reader, const Type* type, void* to) {
+    type->clear(to);
+    reader.Members([&](std::string_view key) {
+        if (type->names && !type->names->Value(key)) reader.Fail("no such member of " + type->names->TypeName());
+        reader.Value(type->element(), type->grow(to, key));
+    });
+}
+
+static void ListInto(Reader& reader, const Type* type, void* to) {
+    if (!type) reader.Elements([&](int) { reader.Value(nullptr, nullptr); });
+    else if (reader.author && type->kind == Kind::Record)
+        reader.Elements([&](int i) {
+            if (i >= int(type->fields.size())) reader.Fail("the list is too long for this record");
+            auto& field = type->fields[std::size_t(i)];
+            reader.Value(field.type(), static_cast<char*>(to) + field.offset);
+        });
+    else if (type->kind == Kind::List) {
+        type->clear(to);
+        reader.Elements([&](int) { reader.Value(type->element(), type->grow(to, {})); });
+    } else reader.Fail("a list stands where none fits");
+}
+
+// A text may stand for more than itself: a member of an enum, an object's name, a number that has no digits.
+static void TextInto(Reader& reader, const Type* type, void* to) {
+    auto text = reader.Text();
+    if (!type) return;
+    if (type->kind == Kind::Text) {
+        static_cast<std::string*>(to)->assign(text);
+    } else if (reader.author && (type->kind == Kind::Handle || type->kind == Kind::Record)) {
+        if (std::string name(text); !reader.author->Name(type, to, name))
+            reader.author->Unknown(reader.Where("there is no \"" + name + "\""));
+    } else if (type->kind == Kind::Enum) {
+        auto value = type->names->Value(text);
+        if (!value) reader.Fail("no such member of " + type->names->TypeName());
+        *static_cast<int*>(to) = *value;
+    } else {
+        double special = text == "NaN" ? NAN : text == "Infinity" ? INFINITY : text == "-Infinity" ? -INFINITY : 0;
+        if (special == 0 || !IsReal(type->kind)) reader.Fail("a text stands where none fits");
+        AsNumber(type->kind, [&]<class N>(N*) { *static_cast<N*>(to) = N(special); });
+    }
+}
+
 void Reader::Value(const Type* type, void* to) {
     char next = Next();
-    if (next == 'n' && Word("null")) {
-        if (!type || type->kind == Kind::Record) return;
-        if (type->kind == Kind::Text) static_cast<std::string*>(to)->clear();
-        else if (type->clear) type->clear(to);
-        else Fail("null stands where a value is needed");
-        return;
-    }
+    if (next == 'n' && Word("null")) return ClearInto(*this, type, to);
     while (type && type->kind == Kind::Optional) {
         to = type->grow(to, {});
         type = type->element();
@@ -264,47 +307,11 @@ void Reader::Value(const Type* type, void* to) {
             if (!type) Members([&](std::string_view) { Value(nullptr, nullptr); });
             else if (type->kind == Kind::Record) Record(type, to);
             else if (type->kind == Kind::Handle) Handle(type, to);
-            else if (type->kind == Kind::Map) {
-                type->clear(to);
-                Members([&](std::string_view key) {
-                    if (type->names && !type->names->Value(key)) Fail("no such member of " + type->names->TypeName());
-                    Value(type->element(), type->grow(to, key));
-                });
-            } else Fail("a record stands where none fits");
+            else if (type->kind == Kind::Map) MapInto(*this, type, to);
+            else Fail("a record stands where none fits");
             break;
-        case '[':
-            if (!type) Elements([&](int) { Value(nullptr, nullptr); });
-            else if (author && type->kind == Kind::Record)
-                Elements([&](int i) {
-                    if (i >= int(type->fields.size())) Fail("the list is too long for this record");
-                    Value(type->fields[std::size_t(i)].type(),
-                          static_cast<char*>(to) + type->fields[std::size_t(i)].offset);
-                });
-            else if (type->kind == Kind::List) {
-                type->clear(to);
-                Elements([&](int) { Value(type->element(), type->grow(to, {})); });
-            } else Fail("a list stands where none fits");
-            break;
-        case '"': {
-            auto text = Text();
-            if (!type) break;
-            if (type->kind == Kind::Text) static_cast<std::string*>(to)->assign(text);
-            else if (author && (type->kind == Kind::Handle || type->kind == Kind::Record)) {
-                if (std::string name(text); !author->Name(type, to, name))
-                    author->Unknown(Where("there is no \"" + name + "\""));
-            } else if (type->kind == Kind::Enum) {
-                auto value = type->names->Value(text);
-                if (!value) Fail("no such member of " + type->names->TypeName());
-                *static_cast<int*>(to) = *value;
-            } else if (double special = text == "NaN"         ? NAN
-                                        : text == "Infinity"  ? INFINITY
-                                        : text == "-Infinity" ? -INFINITY
-                                                              : 0;
-                       special != 0 && IsReal(type->kind))
-                AsNumber(type->kind, [&]<class N>(N*) { *static_cast<N*>(to) = N(special); });
-            else Fail("a text stands where none fits");
-            break;
-        }
+        case '[': ListInto(*this, type, to); break;
+        case '"': TextInto(*this, type, to); break;
         case 't':
         case 'f': {
             bool yes = Word("true");

@@ -163,12 +163,6 @@ void BattleCamera::Ride(std::vector<CinematicTarget> to, float seconds, CameraEa
     stop = 0;
     BeginWay();
 }
-void BattleCamera::StopRide() {
-    riding = false;
-    closerFrom = closer;
-    SetHalf(Half() * closer);
-    closer = 1;
-}
 
 void BattleCamera::BeginWay() {
     rideFrom = gameObject->Position();

@@ -66,7 +66,6 @@ class BattleCamera : public Component {
     // Rides from stop to stop, then back to whom it follows. `onSeen` comes when the last stop is left.
     void Ride(std::vector<CinematicTarget> stops, float returnSeconds, CameraEase returnEase, Callback<> onSeen = {},
               bool byGameClock = false);
-    void StopRide();
     bool Riding() const { return riding; }
 
     void Advance(float seconds);

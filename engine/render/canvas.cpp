@@ -1,149 +1,10 @@
 #include "engine/core/log.h"
 #include "engine/render/render.h"
-#include <GLES3/gl3.h>
+#include "engine/render/shaders.h"
 
 namespace engine {
 
 namespace {
-
-const char* vertexShader = R"(
-layout(location = 0) in vec3 position;
-layout(location = 1) in vec2 uv;
-layout(location = 2) in vec4 color;
-uniform mat4 view;
-uniform vec4 mainColor, picturePlace;
-out highp vec2 at;
-#ifndef PLAIN
-out mediump vec4 tint;
-#endif
-#ifdef HOLE
-out highp vec2 spot;
-#endif
-void main() {
-#ifdef SCREEN
-    gl_Position = vec4(position.xy, 0.0, 1.0);
-#else
-    gl_Position = view * vec4(position, 1.0);
-#endif
-    at = vec2(uv.x * picturePlace.x + picturePlace.z, 1.0 - (1.0 - uv.y) * picturePlace.y - picturePlace.w);
-#ifndef PLAIN
-    tint = color * mainColor;
-    tint.rgb *= tint.a;
-#endif
-#ifdef HOLE
-    spot = position.xy;
-#endif
-})";
-
-const char* fragmentShader = R"(
-precision mediump float;
-in highp vec2 at;
-#ifndef PLAIN
-in vec4 tint;
-#endif
-uniform sampler2D picture;
-uniform vec4 flash, rim;
-uniform highp vec4 hole, values;                // values: grey, glow, roundness and softness of the hole
-uniform highp vec2 texel;
-#ifdef HOLE
-in highp vec2 spot;
-#endif
-out vec4 result;
-void main() {
-#ifdef MODEL
-    vec4 c = texture(picture, at, -0.4);             // at half its size a sharp smaller picture, which costs half the time
-#else
-    vec4 c = texture(picture, at, -0.7);             // rather crisp than calm; what is drawn at half its size stays whole
-#endif
-#ifdef GREY
-    c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), values.x);
-#endif
-#ifndef PLAIN
-    c *= tint;
-#endif
-#ifdef RIM
-    float inside = min(min(texture(picture, at + vec2(texel.x, 0.0)).a, texture(picture, at - vec2(texel.x, 0.0)).a),
-                       min(texture(picture, at + vec2(0.0, texel.y)).a, texture(picture, at - vec2(0.0, texel.y)).a));
-    c.rgb += rim.rgb * min(rim.a * (1.15 - inside), 1.0) * c.a;
-    c.rgb = min(c.rgb, vec3(c.a));
-#endif
-#ifdef FLASH
-    c.rgb = mix(c.rgb, flash.rgb * c.a, flash.a);
-#endif
-#ifdef GLOW
-    c.a *= 1.0 - values.y;
-#endif
-#ifdef HOLE
-    highp vec2 beyond = abs(spot - hole.xy) - hole.zw + values.z;
-    c *= smoothstep(-values.w, 0.0, length(max(beyond, 0.0)) + min(max(beyond.x, beyond.y), 0.0) - values.z);
-#endif
-    result = c;
-})";
-
-enum Part {
-    Grey = 1,
-    Flash = 2,
-    Rim = 4,
-    Glow = 8,
-    Hole = 16,
-    Plain = 32,
-    OnScreen = 64,
-    OfModel = 128,
-    allParts = 256
-};
-
-struct Program {
-    GLuint id = 0;
-    GLint view, mainColor, picturePlace, flash, rim, hole, values, texel;
-};
-
-GLuint Compile(GLenum kind, const std::string& text) {
-    GLuint shader = glCreateShader(kind);
-    const char* lines = text.c_str();
-    glShaderSource(shader, 1, &lines, nullptr);
-    glCompileShader(shader);
-    GLint good = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
-    if (!good) {
-        char reason[1000]{};
-        glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
-        Raise(ErrorKind::BadData, std::string("shader: ") + reason);
-    }
-    return shader;
-}
-
-Program programs[allParts];
-Program& ProgramFor(int parts) {
-    auto& p = programs[parts];
-    if (p.id) return p;
-    std::string head = "#version 300 es\n";
-    for (auto [part, name] : {std::pair(Grey, "GREY"),
-                              {Flash, "FLASH"},
-                              {Rim, "RIM"},
-                              {Glow, "GLOW"},
-                              {Hole, "HOLE"},
-                              {Plain, "PLAIN"},
-                              {OnScreen, "SCREEN"},
-                              {OfModel, "MODEL"}})
-        if (parts & part) head += std::string("#define ") + name + "\n";
-    p.id = glCreateProgram();
-    for (GLuint shader :
-         {Compile(GL_VERTEX_SHADER, head + vertexShader), Compile(GL_FRAGMENT_SHADER, head + fragmentShader)}) {
-        glAttachShader(p.id, shader);
-        glDeleteShader(shader);
-    }
-    glLinkProgram(p.id);
-    for (auto [place, name] : {std::pair(&p.view, "view"),
-                               {&p.mainColor, "mainColor"},
-                               {&p.picturePlace, "picturePlace"},
-                               {&p.flash, "flash"},
-                               {&p.rim, "rim"},
-                               {&p.hole, "hole"},
-                               {&p.values, "values"},
-                               {&p.texel, "texel"}})
-        *place = glGetUniformLocation(p.id, name);
-    return p;
-}
 
 GLuint vertexArray = 0, buffers[2];
 Ref<Material> plainMaterial;
@@ -191,7 +52,7 @@ void PrepareFade() {
 void ForgetCanvas() {
     vertexArray = fadePicture = fadeTexture = 0;
     fadeWidth = fadeHeight = 0;
-    for (auto& p : programs) p.id = 0;
+    ForgetPrograms();
     plainMaterial = nullptr;
     white = nullptr;
 }
@@ -352,54 +213,64 @@ void Canvas::EndFade() {
     PopClip();
 }
 
-void Canvas::End() {
-    if (!used || !Screen::IsOpen()) return;
-    Prepare();
-    auto eye = camera->Look();
+static void SetView(const Matrix& eye, float halfWidth, float halfHeight, bool deep) {
     auto column = [&](int i, float x, float y, float w) {
         float* to = viewMatrix + i * 4;
-        to[0] = x / eye.halfWidth;
-        to[1] = y / eye.halfHeight;
+        to[0] = x / halfWidth;
+        to[1] = y / halfHeight;
         to[2] = 0;
         to[3] = w;
     };
-    bool deep = !camera->orthographic;
     const Vector3 &r = eye.right, &u = eye.up, &f = eye.forward;
     column(0, r.x, u.x, deep ? f.x : 0);
     column(1, r.y, u.y, deep ? f.y : 0);
     column(2, r.z, u.z, deep ? f.z : 0);
     column(3, -Dot(r, eye.origin), -Dot(u, eye.origin), deep ? -Dot(f, eye.origin) : 1);
+}
 
-    auto& v = camera->viewport;
+static void SetViewport(const Rect& part) {
     float width = float(Screen::Width()), height = float(Screen::Height());
-    glViewport(int(v.x * width), int(v.y * height), int(v.width * width), int(v.height * height));
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glFrontFace(GL_CW);
+    glViewport(int(part.x * width), int(part.y * height), int(part.width * width), int(part.height * height));
+}
 
-    std::size_t corners = 0;
-    for (std::size_t i = 0; i < used; ++i) corners += batches[i].triangles.size();
+// The triangles of all batches lie one after another.
+static void Upload(const std::vector<Vertex>& vertices, const auto& batches) {
+    std::size_t corners = 0, first = 0;
+    for (auto& b : batches) corners += b.triangles.size();
     glBindVertexArray(vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners * 4), nullptr, GL_STREAM_DRAW);
-    std::size_t first = 0;
-    for (std::size_t i = 0; i < used; ++i) {
-        auto& triangles = batches[i].triangles;
-        glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, GLintptr(first * 4), GLsizeiptr(triangles.size() * 4),
-                        triangles.data());
-        first += triangles.size();
+    for (auto& b : batches) {
+        glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, GLintptr(first * 4), GLsizeiptr(b.triangles.size() * 4),
+                        b.triangles.data());
+        first += b.triangles.size();
     }
-    first = 0;
+}
+
+static void Cut(const auto& area) {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(area.x, area.y, area.width, area.height);
+}
+
+void Canvas::End() {
+    if (!used || !Screen::IsOpen()) return;
+    Prepare();
+    auto eye = camera->Look();
+    SetView({eye.right, eye.up, eye.forward, eye.origin}, eye.halfWidth, eye.halfHeight, !camera->orthographic);
+    SetViewport(camera->viewport);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glFrontFace(GL_CW);
+    std::span filled(batches.data(), used);
+    Upload(vertices, filled);
+    std::size_t first = 0;
     GLint screen = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
-    for (std::size_t i = 0; i < used; ++i) {
-        auto& b = batches[i];
+    for (auto& b : filled) {
         fading = b.step == Draw ? fading : b.step == OpenFade;
         if (b.step == OpenFade) {
             PrepareFade();
-            auto& a = clips[std::size_t(b.clip)];
-            glEnable(GL_SCISSOR_TEST);
-            glScissor(a.x, a.y, a.width, a.height);
+            Cut(clips[std::size_t(b.clip)]);
             glClearColor(0, 0, 0, 0);
             glClear(GL_COLOR_BUFFER_BIT);
             continue;
@@ -421,59 +292,77 @@ void Canvas::End() {
     glDisable(GL_SCISSOR_TEST);
 }
 
+namespace {
+
+// A material's properties as its shader takes them.
+struct Paint {
+    int parts = 0;
+    Color color, flash, rim, hole{0, 0, 0, 0};
+    float values[4]{};
+};
+
+Paint PaintOf(const Material& m, bool fading) {
+    Paint p;
+    p.color = m.GetColor("_Color");
+    p.color.a = fading ? 1 : p.color.a * m.GetFloat("_Alpha");
+    p.flash = m.GetColor("_flashColor");
+    p.flash.a = std::clamp(m.GetFloat("_flashValue"), 0.0f, 1.0f);
+    p.rim = m.GetColor("_rimlightcolor");
+    p.rim.a = m.GetFloat("_rimlightscale");
+    p.parts = (p.flash.a > 0 ? Flash : 0) | (p.rim.a > 0 ? Rim : 0);
+    if (m.shader == "Grey") {
+        p.parts |= Grey;
+        p.values[0] = m.GetFloat("_Grey");
+    } else if (m.shader == "Additive") {
+        p.parts |= Glow;
+        p.values[1] = m.GetFloat("_Glow");
+    } else if (m.shader == "Screen") p.parts |= OnScreen;
+    else if (m.shader == "Mask") {
+        p.parts |= Hole;
+        Color center = m.GetColor("_HoleCenter"), size = m.GetColor("_HoleSize");
+        p.hole = {center.r, center.g, size.r, size.g};
+        p.values[2] = std::min({m.GetFloat("_HoleRound"), size.r, size.g});
+        p.values[3] = std::max(m.GetFloat("_HoleSoft"), 0.01f);
+    }
+    return p;
+}
+
+void Switch(GLenum what, bool on) {
+    if (on) glEnable(what);
+    else glDisable(what);
+}
+
+void Pass(GLint place, const Color& c) { glUniform4f(place, c.r, c.g, c.b, c.a); }
+
+}
+
 void Canvas::Use(const Batch& b) {
     auto& m = *b.material;
-    Color color = m.GetColor("_Color"), flash = m.GetColor("_flashColor"), rim = m.GetColor("_rimlightcolor"),
-          hole{0, 0, 0, 0};
-    color.a = fading ? 1 : color.a * m.GetFloat("_Alpha");
-    flash.a = std::clamp(m.GetFloat("_flashValue"), 0.0f, 1.0f);
-    rim.a = m.GetFloat("_rimlightscale");
-    float values[4]{};
-    int parts = (flash.a > 0 ? Flash : 0) | (rim.a > 0 ? Rim : 0);
-    if (m.shader == "Grey") {
-        parts |= Grey;
-        values[0] = m.GetFloat("_Grey");
-    } else if (m.shader == "Additive") {
-        parts |= Glow;
-        values[1] = m.GetFloat("_Glow");
-    } else if (m.shader == "Screen") parts |= OnScreen;
-    else if (m.shader == "Mask") {
-        parts |= Hole;
-        Color center = m.GetColor("_HoleCenter"), size = m.GetColor("_HoleSize");
-        hole = {center.r, center.g, size.r, size.g};
-        values[2] = std::min({m.GetFloat("_HoleRound"), size.r, size.g});
-        values[3] = std::max(m.GetFloat("_HoleSoft"), 0.01f);
-    }
-    bool plain = !parts && b.colors == 0xffffffff && color == Color{};
-    if (plain) parts = Plain;
-    if (m.shader == "Model") parts |= OfModel;
+    Paint paint = PaintOf(m, fading);
+    bool plain = !paint.parts && b.colors == 0xffffffff && paint.color == Color{};
+    int parts = (plain ? int(Plain) : paint.parts) | (m.shader == "Model" ? OfModel : 0);
     auto& p = ProgramFor(parts);
     glUseProgram(p.id);
     auto* main = m.Find("_MainTex");
     Texture* texture = b.texture ? b.texture : main && main->texture ? main->texture.Raw() : white.Raw();
     if (main && !(main->offset == Vector2{} && main->scale == Vector2{1, 1})) texture->SetRepeat(true, true);
     glBindTexture(GL_TEXTURE_2D, texture->Id());
-    if (plain && texture->Opaque()) glDisable(GL_BLEND);
-    else glEnable(GL_BLEND);
+    Switch(GL_BLEND, !(plain && texture->Opaque()));
+    Switch(GL_CULL_FACE, m.cullBack);
+    if (b.clip < 0) glDisable(GL_SCISSOR_TEST);
+    else Cut(clips[std::size_t(b.clip)]);
+
     glUniformMatrix4fv(p.view, 1, GL_FALSE, viewMatrix);
-    glUniform4f(p.mainColor, color.r, color.g, color.b, color.a);
+    Pass(p.mainColor, paint.color);
     if (main) glUniform4f(p.picturePlace, main->scale.x, main->scale.y, main->offset.x, main->offset.y);
     else glUniform4f(p.picturePlace, 1, 1, 0, 0);
-    if (parts & Flash) glUniform4f(p.flash, flash.r, flash.g, flash.b, flash.a);
+    if (parts & Flash) Pass(p.flash, paint.flash);
     if (parts & Rim) {
-        glUniform4f(p.rim, rim.r, rim.g, rim.b, rim.a);
+        Pass(p.rim, paint.rim);
         glUniform2f(p.texel, 3.0f / float(texture->width), 3.0f / float(texture->height));
     }
-    if (parts & Hole) glUniform4f(p.hole, hole.r, hole.g, hole.b, hole.a);
-    if (parts & (Grey | Glow | Hole)) glUniform4f(p.values, values[0], values[1], values[2], values[3]);
-    if (m.cullBack) glEnable(GL_CULL_FACE);
-    else glDisable(GL_CULL_FACE);
-    if (b.clip < 0) glDisable(GL_SCISSOR_TEST);
-    else {
-        auto& a = clips[std::size_t(b.clip)];
-        glEnable(GL_SCISSOR_TEST);
-        glScissor(a.x, a.y, a.width, a.height);
-    }
+    if (parts & Hole) Pass(p.hole, paint.hole);
+    if (parts & (Grey | Glow | Hole)) glUniform4fv(p.values, 1, paint.values);
 }
 
 }

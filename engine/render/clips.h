@@ -52,7 +52,6 @@ class PosePlayer : public Component {
     FIELD(Ref<ClipSet>, clips);
     FIELD(float, softening) = 0.07f;    // seconds in which a cut between two poses is smoothed over
     CallbackList<std::string> onEvent;  // names of what the clips tell
-    void PoseNow();                     // without waiting for the end of the frame
 
 protected:
     void OnEnable() override;
@@ -69,10 +68,12 @@ private:
     friend struct PosePlayers;
     void Bind();
     void Apply(float seconds);
+    void MeasureCut();
     struct Target {
         Ref<GameObject> object;
         Ref<class Bone> bone;
     };
+    void Show(const Target& target, const float* now, const float* before) const;
     struct Blade {
         Ref<class Trail> trail;
         Ref<class Bone> bone;

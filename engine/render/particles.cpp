@@ -209,82 +209,105 @@ void ParticleSystem::Move(float seconds) {
     particles.resize(kept);
 }
 
-void ParticleSystem::Draw(Canvas& canvas) {
-    if (particles.empty()) return;
-    struct Cell {
-        float left, top, right, bottom, aspect;
-    };
-    static std::vector<Cell> cells;
-    cells.clear();
-    if (atlas) {
-        float width = float(atlas->texture->width), height = float(atlas->texture->height);
-        for (auto& name : sprites)
-            if (auto* s = atlas->sprites.Find(name))
-                cells.push_back({s->rect[0] / width, s->rect[1] / height, (s->rect[0] + s->rect[2]) / width,
-                                 (s->rect[1] + s->rect[3]) / height, s->rect[2] / s->rect[3]});
-        if (cells.empty()) return;
-    } else {
-        auto texture = SharedMaterial() ? SharedMaterial()->GetTexture() : Ref<Texture>();
-        cells.push_back({0, 0, 1, 1, texture ? float(texture->width) / float(texture->height) : 1});
-    }
+// A part of the texture, and its width for one of height.
+struct ParticleSystem::Cell {
+    float left, top, right, bottom, aspect;
+};
 
-    auto& world = gameObject->World();
-    float grow = scaling == Scaling::Hierarchy ? Vector2(world.up).Length()
-                 : scaling == Scaling::Local   ? std::abs(gameObject->LocalScale().y)
-                                               : 1;
+std::vector<ParticleSystem::Cell> ParticleSystem::Cells() const {
+    if (!atlas) {
+        auto texture = SharedMaterial() ? SharedMaterial()->GetTexture() : Ref<Texture>();
+        return {{0, 0, 1, 1, texture ? float(texture->width) / float(texture->height) : 1}};
+    }
+    std::vector<Cell> cells;
+    float width = float(atlas->texture->width), height = float(atlas->texture->height);
+    for (auto& name : sprites)
+        if (auto* s = atlas->sprites.Find(name))
+            cells.push_back({s->rect[0] / width, s->rect[1] / height, (s->rect[0] + s->rect[2]) / width,
+                             (s->rect[1] + s->rect[3]) / height, s->rect[2] / s->rect[3]});
+    return cells;
+}
+
+// How the object stands while its particles are drawn.
+struct ParticleSystem::Stand {
+    const Matrix& world;
+    float size;
     Vector2 right = Vector2(world.right).Normalized(), up = Vector2(world.up).Normalized();
     bool isMirrored = world.right.x * world.up.y < world.right.y * world.up.x;
+};
+
+Vector3 ParticleSystem::PlaceOf(const Particle& p, const Stand& stand) const {
+    Vector2 place = p.place;
+    if (flutter != 0) {
+        float wave = (p.phase + p.age * flutterSpeed) * 2 * pi;
+        place += Vector2{std::sin(wave), std::sin(wave * 0.7f + p.phase * 9) * 0.5f} * flutter;
+    }
+    return inWorld ? Vector3(place.x, place.y, stand.world.origin.z) : stand.world.Point(place);
+}
+
+// Where its width and its height point.
+std::array<Vector2, 2> ParticleSystem::AxesOf(const Particle& p, const Stand& stand) const {
+    Vector2 x = Turned({1, 0}, p.turn);
+    if (kind == ParticleKind::Stretched) {
+        x = (inWorld ? p.speed : Vector2(stand.world.Direction(p.speed))).Normalized();
+        if (x == Vector2{}) x = {1, 0};
+    }
+    Vector2 y{-x.y, x.x};
+    if (kind == ParticleKind::Mesh) return {stand.right * x.x + stand.up * x.y, stand.right * y.x + stand.up * y.y};
+    if (kind == ParticleKind::Plain && (inWorld ? p.mirrored : stand.isMirrored)) {
+        x.x = -x.x;
+        y.x = -y.x;
+    }
+    return {x, y};
+}
+
+std::uint32_t ParticleSystem::ColorOf(const Particle& p) const {
+    float part = p.age / p.life, alpha = alphaOverLife.At(part);
+    std::uint32_t c = p.color;
+    if (!colorOverLife.keys.empty())
+        return Pack(Color{float(c & 255) / 255, float(c >> 8 & 255) / 255, float(c >> 16 & 255) / 255,
+                          float(c >> 24) / 255 * alpha} *
+                    colorOverLife.At(part));
+    if (alpha == 1) return c;
+    return (c & 0xffffff) | std::uint32_t(float(c >> 24) * std::clamp(alpha, 0.0f, 1.0f) + 0.5f) << 24;
+}
+
+void ParticleSystem::PlaceCorners(const Particle& p, const Stand& stand, const Cell& cell, Vertex* corners) const {
+    float height = p.size * stand.size * sizeOverLife.At(p.age / p.life);
+    float width = height * (aspect > 0 ? aspect : cell.aspect);
+    if (kind == ParticleKind::Stretched)
+        width += (inWorld ? p.speed : Vector2(stand.world.Direction(p.speed))).Length() * stretch;
+    if (p.tilt != 0) width *= std::cos(p.tilt * toRadians);
+    if (p.side != 0) height *= std::cos(p.side * toRadians);
+    auto [x, y] = AxesOf(p, stand);
+    x = x * width;
+    y = y * height;
+    Vector3 middle = PlaceOf(p, stand);
+    Vector2 corner = Vector2(middle) - x * (0.5f + pivot.x) - y * (0.5f + pivot.y);
+    std::uint32_t color = ColorOf(p);
+    corners[0] = {{corner.x, corner.y, middle.z}, {cell.left, cell.bottom}, color};
+    corners[1] = {{corner.x + y.x, corner.y + y.y, middle.z}, {cell.left, cell.top}, color};
+    corners[2] = {{corner.x + x.x + y.x, corner.y + x.y + y.y, middle.z}, {cell.right, cell.top}, color};
+    corners[3] = {{corner.x + x.x, corner.y + x.y, middle.z}, {cell.right, cell.bottom}, color};
+}
+
+void ParticleSystem::Draw(Canvas& canvas) {
+    if (particles.empty()) return;
+    auto cells = Cells();
+    if (cells.empty()) return;
+    auto& world = gameObject->World();
+    const Stand stand{.world = world,
+                      .size = scaling == Scaling::Hierarchy ? Vector2(world.up).Length()
+                              : scaling == Scaling::Local   ? std::abs(gameObject->LocalScale().y)
+                                                            : 1};
     static std::vector<Vertex> corners;
     corners.resize(particles.size() * 4);
-    auto* v = corners.data();
+    auto* to = corners.data();
     for (auto& p : particles) {
-        float part = p.age / p.life, size = p.size * grow * sizeOverLife.At(part);
-        Vector2 place = p.place;
-        if (flutter != 0) {
-            float wave = (p.phase + p.age * flutterSpeed) * 2 * pi;
-            place += Vector2{std::sin(wave), std::sin(wave * 0.7f + p.phase * 9) * 0.5f} * flutter;
-        }
-        Vector3 middle = inWorld ? Vector3(place.x, place.y, world.origin.z) : world.Point(place);
-        auto& cell = cells[frames > 0 ? std::size_t(p.age * frames) % cells.size()
-                                      : std::min<std::size_t>(p.sprite, cells.size() - 1)];
-        float width = size * (aspect > 0 ? aspect : cell.aspect);
-        Vector2 x, y;
-        if (kind == ParticleKind::Stretched) {
-            Vector2 speed = inWorld ? p.speed : Vector2(world.Direction(p.speed));
-            x = speed.Normalized();
-            if (x == Vector2{}) x = {1, 0};
-            y = {-x.y, x.x};
-            width += speed.Length() * stretch;
-        } else {
-            x = Turned({1, 0}, p.turn);
-            y = {-x.y, x.x};
-            if (kind == ParticleKind::Mesh) {
-                x = right * x.x + up * x.y;
-                y = right * y.x + up * y.y;
-            } else if (inWorld ? p.mirrored : isMirrored) {
-                x.x = -x.x;
-                y.x = -y.x;
-            }
-        }
-        if (p.tilt != 0) width *= std::cos(p.tilt * toRadians);
-        if (p.side != 0) size *= std::cos(p.side * toRadians);
-        x = x * width;
-        y = y * size;
-        Vector2 corner = Vector2(middle) - x * (0.5f + pivot.x) - y * (0.5f + pivot.y);
-        std::uint32_t color = p.color;
-        float alpha = alphaOverLife.At(part);
-        if (!colorOverLife.keys.empty()) {
-            Color tint = colorOverLife.At(part);
-            color = Pack(Color{float(color & 255) / 255, float(color >> 8 & 255) / 255, float(color >> 16 & 255) / 255,
-                               float(color >> 24) / 255 * alpha} *
-                         tint);
-        } else if (alpha != 1)
-            color = (color & 0xffffff) | std::uint32_t(float(color >> 24) * std::clamp(alpha, 0.0f, 1.0f) + 0.5f) << 24;
-        v[0] = {{corner.x, corner.y, middle.z}, {cell.left, cell.bottom}, color};
-        v[1] = {{corner.x + y.x, corner.y + y.y, middle.z}, {cell.left, cell.top}, color};
-        v[2] = {{corner.x + x.x + y.x, corner.y + x.y + y.y, middle.z}, {cell.right, cell.top}, color};
-        v[3] = {{corner.x + x.x, corner.y + x.y, middle.z}, {cell.right, cell.bottom}, color};
-        v += 4;
+        std::size_t cell =
+            frames > 0 ? std::size_t(p.age * frames) % cells.size() : std::min<std::size_t>(p.sprite, cells.size() - 1);
+        PlaceCorners(p, stand, cells[cell], to);
+        to += 4;
     }
     canvas.Quads(SharedMaterial(), atlas ? atlas->texture : Ref<Texture>(), corners);
 }

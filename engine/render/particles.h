@@ -123,6 +123,13 @@ private:
     void Run(float seconds);
     void Move(float seconds);
     void Birth(int count, const Vector2* at = nullptr);  // all round the emitter, or in one place
+    struct Cell;
+    struct Stand;
+    std::vector<Cell> Cells() const;
+    Vector3 PlaceOf(const Particle& p, const Stand& stand) const;
+    std::array<Vector2, 2> AxesOf(const Particle& p, const Stand& stand) const;
+    std::uint32_t ColorOf(const Particle& p) const;
+    void PlaceCorners(const Particle& p, const Stand& stand, const Cell& cell, Vertex* corners) const;
     std::vector<Particle> particles;
     enum { Stopped, Playing, Paused } state = Stopped;
     bool emitting = false, fresh = false, begun = false;

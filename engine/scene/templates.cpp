@@ -60,31 +60,33 @@ private:
                         if (child->name == name) object = child;  // one that "use" brought
                 ensure().name = name;
                 named = true;
-            } else if (key == "active") reader.Value(TypeOf<bool>(), &ensure().activeSelf);
-            else if (key == "tag") reader.Value(TypeOf<std::string>(), &ensure().tag);
-            else if (key == "layer") {
-                Layer layer{};
-                reader.Value(TypeOf<Layer>(), &layer);
-                ensure().SetLayer(layer);
-            } else if (key == "position") reader.Value(TypeOf<Vector3>(), &ensure().position);
-            else if (key == "scale") reader.Value(TypeOf<Vector3>(), &ensure().scale);
-            else if (key == "rotation") {
-                Vector3 angles;
-                if (reader.Next() == '[') reader.Value(TypeOf<Vector3>(), &angles);
-                else reader.Value(TypeOf<float>(), &angles.z);
-                ensure().SetLocalEulerAngles(angles);
-            } else if (key == "components") Components(ensure());
-            else if (key == "children") {
-                auto& above = ensure();
-                reader.Elements([&](int) { Object(&above); });
-            } else if (key == "set") Settings(ensure());
-            else {
-                Unknown(reader.Where("an object has no such member"));
-                reader.Value(nullptr, nullptr);
-            }
+            } else Member(ensure(), key);
         });
         if (!named && parent && ensure().name.empty()) reader.Fail("an object lacks its name");
         return Ref(&ensure());
+    }
+
+    void Member(GameObject& object, std::string_view key) {
+        if (key == "active") reader.Value(TypeOf<bool>(), &object.activeSelf);
+        else if (key == "tag") reader.Value(TypeOf<std::string>(), &object.tag);
+        else if (key == "position") reader.Value(TypeOf<Vector3>(), &object.position);
+        else if (key == "scale") reader.Value(TypeOf<Vector3>(), &object.scale);
+        else if (key == "components") Components(object);
+        else if (key == "children") reader.Elements([&](int) { Object(&object); });
+        else if (key == "set") Settings(object);
+        else if (key == "layer") {
+            Layer layer{};
+            reader.Value(TypeOf<Layer>(), &layer);
+            object.SetLayer(layer);
+        } else if (key == "rotation") {
+            Vector3 angles;
+            if (reader.Next() == '[') reader.Value(TypeOf<Vector3>(), &angles);
+            else reader.Value(TypeOf<float>(), &angles.z);
+            object.SetLocalEulerAngles(angles);
+        } else {
+            Unknown(reader.Where("an object has no such member"));
+            reader.Value(nullptr, nullptr);
+        }
     }
 
     void Components(GameObject& object) {

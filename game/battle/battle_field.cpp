@@ -7,7 +7,7 @@
 #include "game/battle/movement/movement_system.h"
 #include "game/battle/status/character_status.h"
 #include "game/battle/status/item_cooldowns.h"
-#include "game/battle/status/state_machine_system.h"
+#include "game/battle/states/state_machine_system.h"
 #include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/skills/fighter/skill_component.h"

@@ -24,7 +24,7 @@
 #include "game/live/campaign/campaign_signals.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/seasons/winter.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/heroes/roster.h"

@@ -7,7 +7,7 @@
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_login.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/lead_to.h"
 #include "game/shop/sales/double_value.h"

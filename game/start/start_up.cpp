@@ -5,7 +5,7 @@
 #include "game/items/crafting/craft_rules.h"
 #include "game/live/quests/quest_notices.h"
 #include "game/live/seasons/winter.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/lobby/account/link_account_popup.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
@@ -72,11 +72,23 @@ class InitDataManagerCmd : public Command {
     void Execute() override {
         LogRoutineError("InitDataManagerCmd");
         SignalManager::Get<InitCloudSignal>()->Dispatch();
+        SetLoading();
+        SetPopups();
+        SetFeatures();
+        SetSound();
+        SetObservers();
+        SaveWhenLeft();
+    }
+
+    void SetLoading() {
         Set<services::AssetBundleManager>()->SetAssetBundlesData(*config::GetConfig<config::AssetsVersionConfig>());
         const bool isBundled = Assets::Settings<BuildConfig>()->loadAssetsMode == LoadAssetsMode::Bundle;
         Set<GameStaticData>()->loadAssetControlLogic =
             isBundled ? Ref<AbsLoadAssetControlLogic>(Make<BundleLoadAssetsControlLogic>())
                       : Ref<AbsLoadAssetControlLogic>(Make<ResourcesLoadAssetControlLogic>());
+    }
+
+    void SetPopups() {
         Set<PopupManager>()->isBackBlocked = [] {  // but for three groups of lessons
             auto tutorials = Service::Get<tutorial::TutorialManager>();
             int group = tutorials->GetCurrentTutorialGroupId();
@@ -84,6 +96,9 @@ class InitDataManagerCmd : public Command {
         };
         Screens::EnterAll(*Service::Get<PopupManager>());
         Set<WaitResponseManager>();
+    }
+
+    void SetFeatures() {
         Set<tutorial::TutorialManager>();
         Set<items::PopupNotifyManager>();
         Set<items::ShowRewardReceiveQueueManager>();
@@ -111,13 +126,17 @@ class InitDataManagerCmd : public Command {
         Set<online::RaidDataManager>();
         Set<services::MarketingMetricManager>();
         Set<services::RatingDataManager>();
+    }
 
+    void SetSound() {
         auto sound = GameObject::New("SoundManager");
         sound->KeepThroughScenes();
         Set(sound->Add<SoundManager>())->isInLoadingScene = [] {
             return Service::Get<GameStaticData>()->IsInLoadingScene();
         };
+    }
 
+    void SetObservers() {
         Observe<CheckNewDayManager>();
         gameLoop->RegisterSimTimeObserver(Set(Make<AutoSaveCloudManager>(Service::Get<LoginDataManager>())));
         Observe<online::AutoSaveArenaCharacterData>();
@@ -127,6 +146,9 @@ class InitDataManagerCmd : public Command {
         Observe<online::RaidLeaderboardCacheData>();
         Observe<live::XmasOnlineTimer>();
         Observe<PlayTimeManager>();
+    }
+
+    static void SaveWhenLeft() {
         auto saves = Service::Get<SaveAndLoadDataController>();
         ApplicationHandler::onQuit.Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);
         ApplicationHandler::onPause.Add(saves.Raw(), &SaveAndLoadDataController::ForceSave);

@@ -21,7 +21,7 @@
 #include "game/player_data/cloud/account_logins.h"
 #include "game/start/config_check.h"
 #include "game/items/rewards/popup_notify.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/setting_popup.h"

@@ -3,7 +3,7 @@
 #include "game/battle/ai/action.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/ai_log.h"
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/hud/status_icons.h"
 #include "game/skills/core/character.h"
 #include "game/skills/modifiers/stat_modifiers.h"
 

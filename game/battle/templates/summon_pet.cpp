@@ -3,7 +3,7 @@
 #include "engine/render/clips.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/hud/caching_component.h"
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/status/pet_list.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/templates/monster_templates.h"

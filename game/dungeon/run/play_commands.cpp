@@ -7,7 +7,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/hud/status_icons.h"
 #include "game/battle/hud/hud_mediator.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_system.h"

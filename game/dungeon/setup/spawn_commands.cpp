@@ -1,7 +1,6 @@
 #include "game/dungeon/setup/spawn_commands.h"
 #include "engine/core/log.h"
 #include "game/app/coroutiner.h"
-#include "game/battle/hud/fighter_lists.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/battle/models/model_parts.h"

@@ -5,7 +5,7 @@
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/afterimages.h"
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/hud/status_icons.h"
 #include "game/battle/models/dressing.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/templates/hero_templates.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/hud/status_icons.h"
 #include "game/config/dungeons/challenge_config.h"
 #include "game/skills/modifiers/stat_modifiers.h"
 

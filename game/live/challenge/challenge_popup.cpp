@@ -10,7 +10,7 @@
 #include "game/items/display/reward_views.h"
 #include "game/live/challenge/challenge_signals.h"
 #include "game/live/challenge/challenge_utils.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/live/war/event_war.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/lobby/main_scene_entry.h"

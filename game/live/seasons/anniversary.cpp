@@ -3,7 +3,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/player_data/resource_commands.h"
 #include "game/records/saturated.h"
 #include "game/records/soul_change_sources.h"

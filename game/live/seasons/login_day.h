@@ -2,7 +2,7 @@
 #include "engine/ui/lists.h"
 #include "engine/ui/touch.h"
 #include "game/live/seasons/season_tables.h"
-#include "game/live/war/timed_popup.h"
+#include "game/live/timed_popup.h"
 
 // What the login calendars of all events share: the rule of a day, its tile and the popup around them.
 namespace live {

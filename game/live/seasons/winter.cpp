@@ -3,7 +3,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/lobby/main_scene_sub_popup.h"
 #include "game/records/preference_store.h"
 #include "game/records/saturated.h"

@@ -3,7 +3,7 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/live/seasons/login_day.h"
 #include "game/live/seasons/winter.h"
-#include "game/live/war/milestone_view.h"
+#include "game/live/milestone_view.h"
 #include "game/records/soul_change_sources.h"
 
 namespace live {

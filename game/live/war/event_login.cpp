@@ -1,7 +1,7 @@
 #include "game/live/war/event_login.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 

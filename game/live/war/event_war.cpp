@@ -4,7 +4,7 @@
 #include "game/app/time_utils.h"
 #include "game/config/remote_settings.h"
 #include "game/items/rewards/popup_notify.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"

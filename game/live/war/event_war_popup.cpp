@@ -2,8 +2,8 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/live/war/event_war.h"
-#include "game/live/war/milestone_view.h"
-#include "game/live/war/timed_popup.h"
+#include "game/live/milestone_view.h"
+#include "game/live/timed_popup.h"
 #include "game/lobby/feature_buttons.h"
 
 namespace live {

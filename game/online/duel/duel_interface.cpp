@@ -3,7 +3,7 @@
 #include "game/app/coroutiner.h"
 #include "game/app/time_utils.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/hud/status_icons.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/config/arena_config.h"
 #include "game/dungeon/controls/input_layout.h"

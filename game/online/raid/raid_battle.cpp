@@ -2,7 +2,7 @@
 #include "engine/core/text.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/status/pet_list.h"
 #include "game/battle/world/entity_world.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/power_calculator.h"

@@ -4,7 +4,7 @@
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/hud/status_icons.h"
 #include "game/battle/world/entity_world.h"
 #include "game/skills/generic/skill_utils.h"
 

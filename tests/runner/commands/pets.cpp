@@ -2,7 +2,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/status/pet_list.h"
 #include "game/config/stat_builders.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/pets/pet_signals.h"

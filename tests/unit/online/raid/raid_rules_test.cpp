@@ -2,7 +2,7 @@
 #include "game/online/raid/raid_rewards.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/app/time_utils.h"
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/status/pet_list.h"
 #include "game/battle/world/entity_world.h"
 #include "tests/unit/new_hero.h"
 

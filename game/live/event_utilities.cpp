@@ -1,4 +1,4 @@
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"

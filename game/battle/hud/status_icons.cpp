@@ -1,4 +1,4 @@
-#include "game/battle/hud/fighter_lists.h"
+#include "game/battle/hud/status_icons.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/config/skill_stats.h"
 #include "game/skills/modifiers/modifier.h"

@@ -1,7 +1,7 @@
-#include "game/live/war/timed_popup.h"
+#include "game/live/timed_popup.h"
 #include "engine/ui/touch.h"
 #include "game/app/time_utils.h"
-#include "game/live/war/event_utilities.h"
+#include "game/live/event_utilities.h"
 
 namespace live {
 

@@ -1,4 +1,4 @@
-#include "game/live/war/milestone_view.h"
+#include "game/live/milestone_view.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/ui_services/utils.h"
 

@@ -1,4 +1,4 @@
-#include "game/battle/status/state_machine_system.h"
+#include "game/battle/states/state_machine_system.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/status/character_events.h"

@@ -4,9 +4,6 @@
 namespace config {
 enum class PassiveSkillCode : int;
 }
-namespace items {
-class PetCollectData;
-}
 namespace skills {
 class Modifier;
 }
@@ -77,17 +74,6 @@ public:
 private:
     std::vector<Ref<DefaultModifierVisualInfo>> ofModifiers;
     std::vector<Ref<IModifierVisualInfo>> specials;
-};
-
-class PetListComponent : public IComponent {
-public:
-    std::vector<Ref<items::PetCollectData>> PetCollectDatas;
-    void AddPetData(const Ref<items::PetCollectData>& data) { PetCollectDatas.push_back(data); }
-    void AddPetEntity(const Ref<Entity>& pet) { petEntities.push_back(pet); }
-    const std::vector<Ref<Entity>>& GetPets() const { return petEntities; }
-
-private:
-    std::vector<Ref<Entity>> petEntities;
 };
 
 }

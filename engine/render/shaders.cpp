@@ -1,0 +1,137 @@
+#include "engine/render/shaders.h"
+#include "engine/core/error.h"
+
+namespace engine {
+
+namespace {
+
+const char* vertexShader = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+uniform mat4 view;
+uniform vec4 mainColor, picturePlace;
+out highp vec2 at;
+#ifndef PLAIN
+out mediump vec4 tint;
+#endif
+#ifdef HOLE
+out highp vec2 spot;
+#endif
+void main() {
+#ifdef SCREEN
+    gl_Position = vec4(position.xy, 0.0, 1.0);
+#else
+    gl_Position = view * vec4(position, 1.0);
+#endif
+    at = vec2(uv.x * picturePlace.x + picturePlace.z, 1.0 - (1.0 - uv.y) * picturePlace.y - picturePlace.w);
+#ifndef PLAIN
+    tint = color * mainColor;
+    tint.rgb *= tint.a;
+#endif
+#ifdef HOLE
+    spot = position.xy;
+#endif
+})";
+
+const char* fragmentShader = R"(
+precision mediump float;
+in highp vec2 at;
+#ifndef PLAIN
+in vec4 tint;
+#endif
+uniform sampler2D picture;
+uniform vec4 flash, rim;
+uniform highp vec4 hole, values;                // values: grey, glow, roundness and softness of the hole
+uniform highp vec2 texel;
+#ifdef HOLE
+in highp vec2 spot;
+#endif
+out vec4 result;
+void main() {
+#ifdef MODEL
+    vec4 c = texture(picture, at, -0.4);             // at half its size a sharp smaller picture, which costs half the time
+#else
+    vec4 c = texture(picture, at, -0.7);             // rather crisp than calm; what is drawn at half its size stays whole
+#endif
+#ifdef GREY
+    c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), values.x);
+#endif
+#ifndef PLAIN
+    c *= tint;
+#endif
+#ifdef RIM
+    float inside = min(min(texture(picture, at + vec2(texel.x, 0.0)).a, texture(picture, at - vec2(texel.x, 0.0)).a),
+                       min(texture(picture, at + vec2(0.0, texel.y)).a, texture(picture, at - vec2(0.0, texel.y)).a));
+    c.rgb += rim.rgb * min(rim.a * (1.15 - inside), 1.0) * c.a;
+    c.rgb = min(c.rgb, vec3(c.a));
+#endif
+#ifdef FLASH
+    c.rgb = mix(c.rgb, flash.rgb * c.a, flash.a);
+#endif
+#ifdef GLOW
+    c.a *= 1.0 - values.y;
+#endif
+#ifdef HOLE
+    highp vec2 beyond = abs(spot - hole.xy) - hole.zw + values.z;
+    c *= smoothstep(-values.w, 0.0, length(max(beyond, 0.0)) + min(max(beyond.x, beyond.y), 0.0) - values.z);
+#endif
+    result = c;
+})";
+
+GLuint Compile(GLenum kind, const std::string& text) {
+    GLuint shader = glCreateShader(kind);
+    const char* lines = text.c_str();
+    glShaderSource(shader, 1, &lines, nullptr);
+    glCompileShader(shader);
+    GLint good = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    if (!good) {
+        char reason[1000]{};
+        glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
+        Raise(ErrorKind::BadData, std::string("shader: ") + reason);
+    }
+    return shader;
+}
+
+ShaderProgram programs[allShaderParts];
+
+}
+
+const ShaderProgram& ProgramFor(int parts) {
+    auto& p = programs[parts];
+    if (p.id) return p;
+    std::string head = "#version 300 es\n";
+    for (auto [part, name] : {std::pair(Grey, "GREY"),
+                              {Flash, "FLASH"},
+                              {Rim, "RIM"},
+                              {Glow, "GLOW"},
+                              {Hole, "HOLE"},
+                              {Plain, "PLAIN"},
+                              {OnScreen, "SCREEN"},
+                              {OfModel, "MODEL"}})
+        if (parts & part) head += std::string("#define ") + name + "\n";
+    p.id = glCreateProgram();
+    for (GLuint shader :
+         {Compile(GL_VERTEX_SHADER, head + vertexShader), Compile(GL_FRAGMENT_SHADER, head + fragmentShader)}) {
+        glAttachShader(p.id, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(p.id);
+    for (auto [place, name] : {std::pair(&p.view, "view"),
+                               {&p.mainColor, "mainColor"},
+                               {&p.picturePlace, "picturePlace"},
+                               {&p.flash, "flash"},
+                               {&p.rim, "rim"},
+                               {&p.hole, "hole"},
+                               {&p.values, "values"},
+                               {&p.texel, "texel"}})
+        *place = glGetUniformLocation(p.id, name);
+    return p;
+}
+
+void ForgetPrograms() {
+    for (auto& p : programs) p.id = 0;
+}
+
+}
