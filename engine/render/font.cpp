@@ -399,7 +399,7 @@ const Picture& PictureOf(const TextLayout::Glyph& g, int size, int quarter, int 
     return made;
 }
 
-Registered<Font> registered;
+Registered<Font, TextColors> registered;
 Ref<Object> ReadFont(const std::string&, std::string&& bytes) {
     auto font = Make<Font>();
     font->face = AddFace(std::make_shared<std::string>(std::move(bytes)), 0);
