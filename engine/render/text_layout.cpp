@@ -28,6 +28,7 @@ class TextColors : public Object {
         return other ? *other : digits;
     }
 };
+Registered<TextColors> textColors;
 
 std::optional<std::uint32_t> HexColor(std::string_view digits) {
     if (digits.size() != 6 && digits.size() != 8) return {};

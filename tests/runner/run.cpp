@@ -22,6 +22,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
+#include <fmt/format.h>
 
 namespace runner {
 

@@ -142,7 +142,9 @@ private:
         ++figures.dungeons;
         LoadDungeon(node);
         if (!random.Hit(0.25f)) return;
-        if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("its scene doesn't come");
+        bool isThere = WaitUntil([] { return IsInDungeon() || HasEnded(); }, sceneChangeSeconds);
+        if (HasEnded()) return;  // "Quit" was tapped just before
+        if (!isThere) Fail("its scene doesn't come");
         for (int frames = random.Range(0, 30); frames > 0; --frames) Frame();
         CutRunShort();
     }

@@ -114,6 +114,8 @@ public:
 
 protected:
     void ActivateBuff(const Ref<EventFrame>& buffEventFrame) override {
+        // Another skill may have put its buff among the heals.
+        if (buffEventFrame->buff->type != BuffType::InstantHp) return DefaultAuraSkill::ActivateBuff(buffEventFrame);
         isInitBuffDone = true;
         auto heal = EventFrame::CloneFromOtherBuff(buffEventFrame);
         heal->buff->As<InstantHpBuff>().point = hpPerHeal;
