@@ -382,7 +382,7 @@ void InterfaceUtils::ShowReceivedItem(const Ref<ItemInfo>& item, const DisplayIt
 void UserDataPreview::Show(const Ref<player_data::UserData>& account) {
     gameObject->SetActive(true);
     auto hero = account->GetCurrentCharacterData();
-    lb_lv->text = fmt::format("{}.{}", LocalizationText::GetString("LV"), UserDataUtils::GetCharacterLevel(*hero));
+    lb_lv->text = fmt::format("{} {}.", LocalizationText::GetString("LV"), UserDataUtils::GetCharacterLevel(*hero));
     lb_name->text = hero->displayName;
     lb_soul->text = Utils::NumberQuantityFormat(hero->GetSoul());
     lb_crystal->text = Utils::NumberQuantityFormat(hero->GetCrystal());
