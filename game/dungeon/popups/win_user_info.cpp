@@ -123,7 +123,7 @@ bool DungeonWinUserInfoContainer::IsMaxLevel(int level) const {
 
 void DungeonWinUserInfoContainer::ShowLevel(int level) {
     lv = level;
-    lb_level->text = fmt::format("{}.{}", LocalizationText::GetString("LV"), level);
+    lb_level->text = fmt::format("{} {}.", LocalizationText::GetString("LV"), level);
 }
 
 void DungeonWinUserInfoContainer::ShowExp(float value) {

@@ -133,7 +133,7 @@ private:
             tab->SetDefaultText();
             auto hero = Roster::FindCharacter(*Service::Get<UserData>(), tab->tabType);
             if (!hero) continue;
-            tab->SetText(hero->displayName, fmt::format("{}.{}", LocalizationText::GetString("LV"),
+            tab->SetText(hero->displayName, fmt::format("{} {}", LocalizationText::GetString("LV"),
                                                         UserDataUtils::GetCharacterLevel(*hero)));
             tab->DisableStatus();
         }
