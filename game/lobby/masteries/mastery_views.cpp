@@ -31,7 +31,7 @@ void ShowMasteryProgress(const MasteryInfo& mastery, float progress, Label& leve
     const int whole = int(progress);
     const float part = progress - float(whole);
     const bool isTop = MasteryUtils::IsMaxLevel(whole, mastery);
-    level.text = fmt::format("{}: {}", LocalizationText::GetString("LV"), whole);
+    level.text = fmt::format("{}.{}", LocalizationText::GetString("LV"), whole);
     percent.text = isTop ? LocalizationText::GetString("LEVEL_MAX") : fmt::format("{}%", int(part * 100));
     bar.SetValue(isTop ? 1 : part);
 }
