@@ -17,7 +17,9 @@ bool SkillsShown::IsUnlocked(const config::ISkillStat& skill) const {
     return skill.IsUnlock(player_data::UserDataUtils::GetCharacterLevel(*hero));
 }
 
-std::string UnlockLevelText(int level) { return fmt::format("[b]{}. {}[/b]", LocalizationText::GetString("LV"), level); }
+std::string UnlockLevelText(int level) {
+    return fmt::format("[b]{}. {}[/b]", LocalizationText::GetString("LV"), level);
+}
 
 // ---- An active skill
 
