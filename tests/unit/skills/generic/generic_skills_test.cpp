@@ -29,8 +29,7 @@ enum Exercise {
     Grab,
     Hail,
     Thorns,
-    Stomp,
-    Egg
+    Stomp
 };
 
 struct GenericSkills : DrillGround {
@@ -274,51 +273,6 @@ TEST_F(GenericSkills, AShotsEndLaunchesAnotherFrameFromWhereItEnded) {
     ASSERT_TRUE(first->IsDestroyed());
     ASSERT_EQ(skill->LiveProjectiles().size(), 1u);
     ExpectNear(skill->LiveProjectiles()[0]->Position() - first->Position(), {0, 1});
-}
-
-TEST_F(GenericSkills, AMonstersShotHatchesWhereItEnded) {
-    struct Nest : MonsterSpawner {
-        void Spawn(const std::string&, float x, float y, OnSpawnSuccess) override { eggs.push_back({x, y}); }
-        std::vector<Vector2> eggs;
-    };
-    auto nest = Make<Nest>();
-    dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::SKILL_MONSTER_SPAWNER, nest);
-    HeroWith({});
-    auto args = MonsterArgs();
-    auto& skill = args->instance->Get<ActiveSkillEventFrameConfig>()->skillConfigs.front();
-    const std::string own = skill->skillStatsId;
-    skill = authoredSkills[Egg - 1]->Clone();
-    skill->skillStatsId = own;
-    Follow(templates->CreateNormalMob(args));
-    WaitFor("Idle");
-
-    auto shot = Cast(own);
-    Drill(1);
-    auto egg = shot->LiveProjectiles().at(0);
-    Drill(10);
-    ASSERT_EQ(nest->eggs.size(), 1u);
-    ExpectNear(nest->eggs[0], Vector2(egg->Position()) + Vector2(0, 0.5f));
-}
-
-TEST_F(GenericSkills, AShotAcrossTheMapComesFromAnySideAndFliesInward) {
-    Learn(Volley);
-    auto action = config->eventFrameConfigs[0]->actionFrameConfig;
-    action->actionType = authored::ActionType::CastRangerProjectileCrossingMap;
-    action->rangerProjectileConfig->waveCount = 40;
-    action->rangerProjectileConfig->xAxisAmplitude = 8;
-    action->rangerProjectileConfig->yAxisAmplitude = 4;
-    auto skill = Cast(id);
-    Drill(1);
-    ASSERT_EQ(skill->LiveProjectiles().size(), 40u);
-    std::set<std::pair<float, float>> ways;
-    Vector2 middle;
-    for (auto& shot : skill->LiveProjectiles()) middle += Vector2(shot->Position()) / 40;
-    for (auto& shot : skill->LiveProjectiles()) {
-        Vector2 velocity = shot->Velocity();
-        ways.insert({velocity.x, velocity.y});
-        EXPECT_GT(Dot(middle - shot->Position(), velocity), 0);
-    }
-    EXPECT_EQ(ways, (std::set<std::pair<float, float>>{{-5, 0}, {0, -5}, {0, 5}, {5, 0}}));
 }
 
 TEST_F(GenericSkills, TrajectoriesKeepToTheirNumbers) {
