@@ -115,7 +115,8 @@ namespace {
 
 using engine::backend::Answered;
 
-constexpr float slow = 20;  // seconds
+constexpr float slow = 20;             // seconds
+constexpr double spoiltPerMinute = 8;  // of each errand
 constexpr const char* page = "<html><body>Welcome to the hotel's network. Please log in.</body></html>";
 
 ENUM(Fault, Gone, Unanswered, Slow, Page, Empty, Cut, BadGateway, Hollow, OtherTypes, StorageFailure)
@@ -250,7 +251,7 @@ std::string DifferenceOf(const std::string& now, const std::string& before) {
     return difference;
 }
 
-bool PlayErrand(const std::string& name, const Errand& errand, double share, Random& random, Figures& figures) {
+bool PlayErrand(const std::string& name, const Errand& errand, double minutes, Random& random, Figures& figures) {
     const std::string save = options.out + "/" + name;
     auto& usual = Shared<Outcome>();
     auto& outcome = Shared<Outcome>();
@@ -266,6 +267,8 @@ bool PlayErrand(const std::string& name, const Errand& errand, double share, Ran
     fmt::print("{}: {} requests\n", name, usual.requests);
     ++figures.errands;
     figures.requests += usual.requests;
+    const auto answers = double(usual.requests) * double(EnumMembers<Fault>().size());
+    const double share = std::min(1.0, minutes * spoiltPerMinute / answers);
     bool held = true;
     for (int request = 0; request < usual.requests; ++request)
         for (Fault fault : EnumMembers<Fault>()) {
@@ -286,9 +289,8 @@ bool PlayErrand(const std::string& name, const Errand& errand, double share, Ran
 Result RunOutages(double minutes) {
     Figures figures;
     Random random(options.seed);
-    const double share = std::min(1.0, minutes / 5);
     bool held = true;
-    for (auto& [name, errand] : Errands::All()) held = PlayErrand(name, *errand, share, random, figures) && held;
+    for (auto& [name, errand] : Errands::All()) held = PlayErrand(name, *errand, minutes, random, figures) && held;
     return {held, fmt::format("{} errands, {} requests, {} answers spoilt", figures.errands, figures.requests,
                               figures.spoilt)};
 }

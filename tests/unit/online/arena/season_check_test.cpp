@@ -20,7 +20,9 @@ namespace {
 constexpr const char* bots = R"({
     "tree": {
         "arena/config/bots/mainCharactersData/Bot_Minh_1": {"displayName": "Minh", "level": 5, "power": 90},
-        "arena/config/bots/progress/Bot_Minh_1": {"s": 3}
+        "arena/config/bots/mainCharactersData/Bot_Lan_1": {"displayName": "Lan", "level": 5, "power": 90},
+        "arena/config/bots/progress/Bot_Minh_1": {"s": 3},
+        "arena/config/bots/progress/Bot_Lan_1": {"s": 3}
     },
     "giftCodes": {}
 })";
@@ -84,11 +86,12 @@ TEST_F(ArenaVisit, AVictoryThatTheServerMissedIsCountedAtTheNextVisit) {
     for (int duel = 1; auto& answer : spoilt) {
         SCOPED_TRACE(answer.body);
         BeginDuel();
+        const std::string opponent = cache->GetLastOpponentInfo()->ArenaOpponentInfo->opponentId;
         backend::Interpose([&](const std::string&, float, const backend::Answered& answered, const backend::Ask&) {
             Post([&, answered] { answered(answer.status, answer.body, answer.status ? "" : "gone"); });
         });
         auto [success, status, none] = Wait<bool, StatusCode, Ref<UpdateDuelResultData>>(
-            [](auto done) { ReportDuel("Bot_Minh_1", DuelResult::Win, done); });
+            [&](auto done) { ReportDuel(opponent, DuelResult::Win, done); });
         EXPECT_FALSE(success);
         ASSERT_TRUE(cache->GetLastOpponentInfo());
         Visit();
