@@ -1,10 +1,6 @@
 #pragma once
 #include "engine/ui/touch.h"
 
-namespace battle {
-class Entity;
-}
-
 namespace runner {
 using namespace engine;
 

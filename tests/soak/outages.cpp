@@ -32,21 +32,7 @@ Errand::Errand(const std::string& name, std::string account, Play prepare, Play 
 
 static constexpr double patience = 400;  // seconds for one goal
 
-static std::optional<Vector2> PlaceOf(const std::string& object) {
-    auto found = Look(object);
-    auto area = found ? found->GetBelow<TouchArea>() : nullptr;
-    auto pixel = area ? PixelOn(area) : std::nullopt;
-    auto top = pixel ? Touches::At(*pixel) : nullptr;
-    return top && top->gameObject->Inside(found) ? pixel : std::nullopt;
-}
-
-bool Player::CanTouch(const std::string& object) { return PlaceOf(object).has_value(); }
-
-static bool TapIfThere(const std::string& object) {
-    const auto place = PlaceOf(object);
-    if (place) Tap(*place);
-    return place.has_value();
-}
+bool Player::CanTouch(const std::string& object) { return FreeNow(object).has_value(); }
 
 void Player::Reach(const std::string& object, const std::vector<std::string>& ways) {
     Reach(
@@ -69,7 +55,7 @@ bool Player::ReadMessages() {
         if (text && !text->text.empty()) Hear(text->text);
     }
     for (const char* button : {"ErrorPopup/Buttons/Right", "StartNewSeasonPopup/Go", "RaidStartNewSeasonPopup/Go"}) {
-        if (TapIfThere(button)) return true;
+        if (TapIfFree(button)) return true;
     }
     return false;
 }
@@ -90,10 +76,10 @@ bool Player::Take(const std::string& way) {
     if (way == "<") return PressKey("Escape"), true;
     const auto equals = way.find('=');
     const std::string object = way.substr(0, equals);
-    if (equals == way.npos) return TapIfThere(object);
+    if (equals == way.npos) return TapIfFree(object);
     auto input = Look(object) ? Look(object)->Get<engine::TextInput>() : nullptr;
     const std::string wanted = way.substr(equals + 1);
-    if (!input || input->text == wanted || !TapIfThere(object)) return false;
+    if (!input || input->text == wanted || !TapIfFree(object)) return false;
     Input::Type(std::string(input->text.size(), '\b') + wanted);
     Frame();
     return true;

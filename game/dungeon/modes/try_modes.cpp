@@ -118,7 +118,9 @@ class PlaceOnMap : public Component {
     int place = -1;
 
 protected:
-    void OnDestroy() override { app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = place; }
+    void OnDestroy() override {
+        if (auto& state = app::Service::Get<app::GameStaticData>()) state->lastAdventureDungeonId = place;
+    }
 };
 Registered<PlaceOnMap> placeOnMap;
 

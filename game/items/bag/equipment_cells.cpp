@@ -13,7 +13,8 @@ namespace items {
 using player_data::UserDataUtils;
 using Equipment = Ref<EquipmentCollectData>;
 
-static const Registered<EquipmentInventoryItemView, EquipmentView, EquipmentSlotView, CosmeticSlotView, AncientSlotView>
+static const Registered<EquipmentInventoryItemView, EquipmentView, EquipmentCardInfo, EquipmentSlotView,
+                        CosmeticSlotView, AncientSlotView>
     views;
 
 static Equipment WornInPlaceOf(const Equipment& item) {
@@ -74,6 +75,8 @@ void EquipmentView::Show(const Ref<IItem>& item) {
 }
 
 void EquipmentView::SetActiveWgInUse(bool active) { GetBelow<ItemCell>(true)->wg_inUse->SetActive(active); }
+
+void EquipmentCardInfo::Show(const Equipment& item) { GetBelow<ItemCell>(true)->ShowEquipment(item); }
 
 // ---- Slots
 

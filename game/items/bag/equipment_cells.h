@@ -33,6 +33,12 @@ class EquipmentView : public Component {
     Ref<IItem> iItem;
 };
 
+// An item without any marks.
+class EquipmentCardInfo : public Component {
+    RECORD(EquipmentCardInfo, Component)
+    void Show(const Ref<EquipmentCollectData>& item);
+};
+
 // A place where one type of equipment is worn (GUIPrefabs/Equipment/EquipmentSlotView).
 class EquipmentSlotView : public View {
     RECORD(EquipmentSlotView, View)

@@ -84,6 +84,11 @@ std::string WeaponName(const MainCharacterData& hero, int skillLevel) {
                        Text("ENHANCED"), Text("LV"), skillLevel);
 }
 
+void ShowGain(Label& label, bool isFixedText, std::string text) {
+    label.text = std::move(text);
+    label.align = isFixedText ? LabelAlign::Center : LabelAlign::Left;
+}
+
 }
 
 std::string FillInPower(const std::string& description, const Skill& skill, float power) {
@@ -187,8 +192,8 @@ void ActiveSkillRuneContainer::ClickRun(SkillRuneType runeType) {
 void ActiveSkillRuneContainer::UpdateDescription() {
     const int level = shown.Loadout().GetRuneLevel(characterActiveSkillStat->skillId, currentRuneSelect);
     const bool isHighest = characterActiveSkillStat->IsMaxRuneLevel(currentRuneSelect, level);
-    lb_currentLevelDesc->text = level == 0 ? Text("UNINVESTED_SKILL") : GainAt(level);
-    lb_nextLevelDesc->text = isHighest ? Text("RUNE_MAX_LEVEL") : GainAt(level + 1);
+    ShowGain(*lb_currentLevelDesc, level == 0, level == 0 ? Text("UNINVESTED_SKILL") : GainAt(level));
+    ShowGain(*lb_nextLevelDesc, isHighest, isHighest ? Text("RUNE_MAX_LEVEL") : GainAt(level + 1));
 }
 
 std::string ActiveSkillRuneContainer::GainAt(int level) const {

@@ -120,7 +120,6 @@ double RaidUtils::GetMaxRewardScale(RaidDifficulty difficulty) {
 
 std::string RaidUtils::GlobalKillFormat(const GlobalReward& reward, int baseKill) {
     const int kills = reward.killThreshold + baseKill;
-    if (kills < 1000) return ToText(kills);
     if (kills % 1000 == 0) return fmt::format("{}K", kills / 1000);
     return fmt::format("{:.1f}K", float(kills) / 1000);
 }

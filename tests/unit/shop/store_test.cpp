@@ -138,8 +138,6 @@ TEST_F(Counter, RewardsReadAsLines) {
     EXPECT_EQ(ShopUtils::ConvertDayToString(400), "1 year 1 month 5 days");
 }
 
-// ---- Subscriptions
-
 TEST_F(Counter, ABoughtHeroIsNamedAndBeginsWithMoreThanAFreeOne) {
     for (auto* feature : {"hero commands", "roster"}) app::Feature::Bind(feature, *Context::Root());
     Callback<std::string> name;
@@ -154,6 +152,8 @@ TEST_F(Counter, ABoughtHeroIsNamedAndBeginsWithMoreThanAFreeOne) {
     EXPECT_EQ(created->displayName, "Wren");
     EXPECT_EQ(player_data::UserDataUtils::GetCharacterLevel(*created), 10);
 }
+
+// ---- Subscriptions
 
 TEST_F(Counter, ASubscriptionPaysForEachDayUntilItEnds) {
     constexpr std::int64_t midnight = 20'000 * 86400;
