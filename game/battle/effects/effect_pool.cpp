@@ -174,7 +174,7 @@ Routine Character1Skill2VfxRecycle::WatchArm(int id) {
 
 void Character1Skill6SonicBoomVfxRecycle::OnEnable() {
     VORNCoroutiner::StartCoroutine(WatchClip(BeginShowing()));
-    auto node = gameObject->FindDeep("Skill6_anim", false);
+    auto node = gameObject->FindDeep("Skill6_anim");
     auto animator = node ? node->Get<Animator>() : nullptr;
     if (!animator || !animator->clips || animator->clips->clips.empty()) return;
     sonicBoom = animator->clips->clips.front();

@@ -62,6 +62,29 @@ TEST_F(Effects, OnlyTheLatestShowingReturnsACopyAndItsHolderGoesWithIt) {
     EXPECT_TRUE(errors.all.empty());
 }
 
+TEST_F(Effects, AnEffectWithAMovingPartStaysAsLongAsThatPlays) {
+    Assets::Put("Test/Arm", ".template.json", R"({"components": {"EffectGameObjectItem": {},
+        "Character1Skill2VfxRecycle": {}}, "children": [{"name": "Demon_arm_rig"}]})");
+    Assets::Put("Test/Boom", ".template.json", R"({"components": {"EffectGameObjectItem": {},
+        "Character1Skill6SonicBoomVfxRecycle": {}}, "children": [{"name": "Skill6_anim", "components": {"Animator": {}}}]})");
+    auto pool = Make<EffectPool>();
+    auto arm = pool->Obtain("Test/Arm", Item("Test/Arm").prefab);
+    auto boom = pool->Obtain("Test/Boom", Item("Test/Boom").prefab);
+    pool->Return(boom->Get<GameObjectItem>());
+    auto clip = Make<Clip>();
+    clip->name = "1_Skill6_Anim";
+    clip->length = 0.5f;
+    auto clips = boom->Child(0)->Get<Animator>()->clips = Make<ClipSet>();
+    clips->clips = {clip};
+    pool->Obtain("Test/Boom");
+    Run(0.4);
+    EXPECT_TRUE(arm->Active() && boom->Active());
+    arm->Child(0)->SetActive(false);
+    Run(1);
+    EXPECT_FALSE(arm->Active());
+    EXPECT_FALSE(boom->Active());
+}
+
 TEST_F(Effects, APreloadCountsFailuresAndIgnoresEarlierPasses) {
     int completed = 0;
     Assets::Put("Test/Late", ".template.json", "{}");

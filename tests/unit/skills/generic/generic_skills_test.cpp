@@ -1,3 +1,4 @@
+#include "game/battle/camera/camera_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_events.h"
 #include "game/skills/fighter/entity_environment.h"
@@ -29,7 +30,8 @@ enum Exercise {
     Grab,
     Hail,
     Thorns,
-    Stomp
+    Stomp,
+    Egg
 };
 
 struct GenericSkills : DrillGround {
@@ -51,6 +53,11 @@ struct GenericSkills : DrillGround {
         HeroWith({config});
     }
     void End() { Character()->InterruptSkill(id); }
+    void ShowMap() {  // before he learns what reaches to its sides
+        auto eye = world->CreateEntity();
+        eye->MakeComponent<battle::CameraComponent>();
+        dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::ENTITY_CAMERA, eye);
+    }
     std::vector<Ref<GameObject>> Showing() const {
         std::vector<Ref<GameObject>> objects;
         for (auto& item : pool->ShowAllGameObjectItems())
@@ -273,6 +280,54 @@ TEST_F(GenericSkills, AShotsEndLaunchesAnotherFrameFromWhereItEnded) {
     ASSERT_TRUE(first->IsDestroyed());
     ASSERT_EQ(skill->LiveProjectiles().size(), 1u);
     ExpectNear(skill->LiveProjectiles()[0]->Position() - first->Position(), {0, 1});
+}
+
+TEST_F(GenericSkills, AMonstersShotHatchesWhereItEnded) {
+    struct Nest : MonsterSpawner {
+        void Spawn(const std::string&, float x, float y, OnSpawnSuccess) override { eggs.push_back({x, y}); }
+        std::vector<Vector2> eggs;
+    };
+    ShowMap();
+    auto nest = Make<Nest>();
+    dungeon::DungeonService::SetEntry(dungeon::DungeonBlackBoardName::SKILL_MONSTER_SPAWNER, nest);
+    HeroWith({});
+    auto args = MonsterArgs();
+    auto& skill = args->instance->Get<ActiveSkillEventFrameConfig>()->skillConfigs.front();
+    const std::string own = skill->skillStatsId;
+    skill = authoredSkills[Egg - 1]->Clone();
+    skill->skillStatsId = own;
+    skill->animationName = "Attack1";
+    Follow(templates->CreateNormalMob(args));
+    WaitFor("Idle");
+
+    auto shot = Cast(own);
+    Drill(1);
+    auto egg = shot->LiveProjectiles().at(0);
+    Drill(10);
+    ASSERT_EQ(nest->eggs.size(), 1u);
+    ExpectNear(nest->eggs[0], Vector2(egg->Position()) + Vector2(0, 0.5f));
+}
+
+TEST_F(GenericSkills, AShotAcrossTheMapComesFromAnySideAndFliesInward) {
+    ShowMap();
+    Learn(Volley);
+    auto action = config->eventFrameConfigs[0]->actionFrameConfig;
+    action->actionType = authored::ActionType::CastRangerProjectileCrossingMap;
+    action->rangerProjectileConfig->waveCount = 40;
+    action->rangerProjectileConfig->xAxisAmplitude = 8;
+    action->rangerProjectileConfig->yAxisAmplitude = 4;
+    auto skill = Cast(id);
+    Drill(1);
+    ASSERT_EQ(skill->LiveProjectiles().size(), 40u);
+    std::set<std::pair<float, float>> ways;
+    Vector2 middle;
+    for (auto& shot : skill->LiveProjectiles()) middle += Vector2(shot->Position()) / 40;
+    for (auto& shot : skill->LiveProjectiles()) {
+        Vector2 velocity = shot->Velocity();
+        ways.insert({velocity.x, velocity.y});
+        EXPECT_GT(Dot(middle - shot->Position(), velocity), 0);
+    }
+    EXPECT_EQ(ways, (std::set<std::pair<float, float>>{{-5, 0}, {0, -5}, {0, 5}, {5, 0}}));
 }
 
 TEST_F(GenericSkills, TrajectoriesKeepToTheirNumbers) {
