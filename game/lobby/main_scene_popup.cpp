@@ -69,8 +69,8 @@ using player_data::UserDataUtils;
 using tutorial::TutorialKey;
 
 constexpr float checkInterval = 15;
-constexpr int mostOffers = 8;        // beside the piggy banks
-constexpr float highestPet = 1.45f;  // over the ground; one that flies higher would hide the hero's name
+constexpr int mostOffers = 8;       // beside the piggy banks
+constexpr float highestPet = 1.2f;  // over the ground; one that flies higher would hide the hero's name
 
 bool HasBought(const Ref<config::BundlePackageProductInfo>& bundle) {
     return UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData()->HasBoughtProduct(bundle->productId);

@@ -91,7 +91,8 @@ void Thumbs::Steer(float way) {
 
 bool Thumbs::DrinkIfHurt() {
     const auto potion = Scenes::First<dungeon::HpPotionView>();
-    if (Battle::HealthOf(DungeonService::MainCharacter()) > thirst || !potion || !IsReady(potion)) return false;
+    const float health = Battle::HealthOf(DungeonService::MainCharacter());
+    if (health <= 0 || health > thirst || !potion || !IsReady(potion)) return false;
     right.Press(TouchArea::Of(potion->gameObject));
     return true;
 }

@@ -27,6 +27,7 @@ const std::map<std::string, std::vector<const char*>> answers = {
     {"ChallengeSelectBuffPopup", {"Cards/1/ChallengeBuffView"}},
     {"DrawShopBoughtPopup", {"Done/Close", "OpenAll"}},
     {"ConfirmPopup", {"Buttons/Right"}},
+    {"DungeonDeathPenaltyPopup", {"Buttons/Ok"}},
     {"StartNewSeasonPopup", {"Go"}},
     {"RaidStartNewSeasonPopup", {"Go"}},
 };

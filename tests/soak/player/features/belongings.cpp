@@ -44,15 +44,16 @@ const FirstTime rune(
     tap List/Cells/Cell0
     tap RuneInfo/Buttons/Equip)");
 
+// In Normal ores are rare finds; a great hero has one of each kind.
 const FirstTime reforging(
-    "New bonus stats", [] { return HasRuneFor(RuneInventoryTabType::ORE); }, R"(
+    "New bonus stats", [] { return player_data::UserDataUtils::GetCharacterLevel(*Hero()) >= 60; }, R"(
     tap Belongings/Bag
     until EquipmentPopup
     tap EquipmentPopup/Hero/Gear/Weapon/Slot
     tap EquipmentComparerPopup/Left/Equipment/Buttons/Runes
     until RuneManagerPopup
     tap Tabs/Ores
-    tap Ores/Cells/Cell0
+    tap Ores/Cells/Cell1
     tap Forge/Paid
     until Take
     tap Take)");

@@ -79,7 +79,7 @@ const FirstTime raidReward("The raid's season", IsNextSeason, R"(
     tap RaidPreparationPopup/Season/Reward
     until DrawShopBoughtPopup)");
 
-// He falls there, and wins back what he has lost.
+// He falls there, if need be twice (some weapons drink for him), and wins back what he has lost.
 const FirstTime hell(
     "Hell mode", [] { return Hero()->worldMapData->GetTotalStarCollected() >= 225; }, R"(
     counter soul 54321
@@ -91,7 +91,14 @@ const FirstTime hell(
     until NodeInfoPopup
     tap NodeInfoPopup/Enter
     until JoyStick 20
+    wait 3
+    keydown D
+    wait 1
+    keyup D
     hero_health 0
+    wait 1
+    hero_health 0
+    until DungeonResurrectionPopup
     clear_way MainScenePopup
     owns tombstones 1 1
     tap Adventure
