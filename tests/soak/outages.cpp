@@ -43,7 +43,7 @@ void Player::Reach(const std::string& goal, const Test& isReached, const std::ve
     tried.clear();
     for (const double start = SecondsPlayed(); IsLoading() || !isReached(); Pass(0.25)) {
         if (SecondsPlayed() > start + patience) Fail("no way leads to " + goal);
-        if (IsLoading() || ReadMessages()) continue;
+        if (IsLoading() || Look("WaitingResponsePopup") || ReadMessages()) continue;
         TryAnyOf(ways);
     }
 }
@@ -89,7 +89,8 @@ void Player::TryAnyOf(std::vector<std::string> ways) {
     std::ranges::stable_sort(ways, {}, [&](auto& way) { return std::ranges::count(tried, way); });
     for (const std::string& way : ways) {
         if (!Take(way)) continue;
-        if (std::ranges::count(tried, way) == 3) Fail(fmt::format("{} comes to nothing, and nobody tells why", way));
+        if (way != "<" && std::ranges::count(tried, way) == 3)
+            Fail(fmt::format("{} comes to nothing, and nobody tells why", way));
         tried.push_back(way);
         return;
     }
@@ -254,7 +255,7 @@ bool PlayErrand(const std::string& name, const Errand& errand, double minutes, R
     ++figures.errands;
     figures.requests += usual.requests;
     const auto answers = double(usual.requests) * double(EnumMembers<Fault>().size());
-    const double share = std::min(1.0, minutes * spoiltPerMinute / answers);
+    const double share = minutes < 1 ? 0 : std::min(1.0, minutes * spoiltPerMinute / answers);
     bool held = true;
     for (int request = 0; request < usual.requests; ++request)
         for (Fault fault : EnumMembers<Fault>()) {

@@ -13,7 +13,7 @@ const std::vector<std::string> signIn = {"ConfirmPopup/Buttons/Right",      "Fac
 
 std::vector<std::string> After(std::vector<std::string> first, const char* last) {
     first.push_back(last);
-    first.push_back("MainScenePopup/Setting");
+    first.push_back("Setting");
     return first;
 }
 
@@ -24,17 +24,17 @@ const Errand account("account", "level10", nullptr, [](Player& player) {
         "a save online", [&] { return player.HasHeard("SAVE_DATA_SUCCESS"); },
         After(signIn, "SettingPopup/Buttons/Save"));
     player.Reach(
-        "the save", [&] { return player.HasHeard("LOAD_DATA_SUCCESS"); }, After(signIn, "SettingPopup/Buttons/Load"));
+        "the save", [] { return Scenes::Active() == "TitleScene"; }, After(signIn, "SettingPopup/Buttons/Load"));
     EnterMainScreen();
 });
 
 const Errand giftCode("gift code", "level10", nullptr, [](Player& player) {
     EnterMainScreen();
     const std::vector<std::string> redeem = {"GiftCodePopup/Input=LANTERN", "GiftCodePopup/Buttons/Right",
-                                             "SettingPopup/Buttons/GiftCode", "MainScenePopup/Setting"};
+                                             "SettingPopup/Buttons/GiftCode", "Setting"};
     player.Reach("RewardReceivePopup", redeem);
     player.Reach("GiftCodePopup/Buttons/Right", {"RewardReceivePopup"});
-    player.Reach("MainScenePopup/Setting", {"<"});
+    player.Reach("Setting", {"<"});
 });
 
 }

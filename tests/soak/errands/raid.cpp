@@ -16,8 +16,7 @@ const Errand raid("raid", "level30", nullptr, [](Player& player) {
     player.Reach("RaidGlobalRewardPopup", {"RaidPreparationPopup/All/Reward"});
     player.Reach("RaidPreparationPopup/Together", {"<"});
     player.Reach("the battle", IsInDungeon, {"RaidFindPartyPopup/Buttons/Start", "RaidPreparationPopup/Together"});
-    player.Reach("RaidPreparationPopup/Together",
-                 {"ConfirmPopup/Buttons/Right", "DungeonPausePopup/Exit", "DungeonInterfaceView/Pause"});
+    player.Reach("RaidPreparationPopup/Together", {"ConfirmPopup/Buttons/Right", "DungeonPausePopup/Exit", "Pause"});
 });
 
 }

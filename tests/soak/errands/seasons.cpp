@@ -7,8 +7,12 @@ namespace {
 
 using namespace runner;
 
-const std::vector<std::string> intoArena = {"ChallengeMapPopup/Arena", "MainScenePopup/Challenge", "<"};
-const std::vector<std::string> intoRaid = {"ChallengeMapPopup/Raid", "MainScenePopup/Challenge", "<"};
+const std::vector<std::string> intoArena = {"ChallengeMapPopup/Arena", "MainScenePopup/Challenge",
+                                            "DrawShopBoughtPopup/OpenAll", "<"};
+const std::vector<std::string> intoRaid = {"ChallengeMapPopup/Raid", "MainScenePopup/Challenge",
+                                           "DrawShopBoughtPopup/OpenAll", "<"};
+
+bool IsPaid() { return Look("DrawShopBoughtPopup") || Look("RewardReceivePopup"); }
 
 // A hero who was in both seasons finds their rewards in the next.
 const Errand rewards(
@@ -23,11 +27,10 @@ const Errand rewards(
     [](Player& player) {
         EnterMainScreen();
         player.Reach("ArenaPreparationPopup/Start", intoArena);
-        player.Reach("RewardReceivePopup",
-                     {"ArenaRankRewardPopup/Buttons/Right", "ArenaPreparationPopup/Season/Reward"});
+        player.Reach("a reward", IsPaid, {"ArenaRankRewardPopup/Buttons/Right", "ArenaPreparationPopup/Season/Reward"});
         player.Reach("RaidPreparationPopup/Together", intoRaid);
-        player.Reach("RewardReceivePopup", {"RaidPreparationPopup/Season/Reward"});
-        player.Reach("MainScenePopup/Challenge", {"<"});
+        player.Reach("a reward", IsPaid, {"RaidPreparationPopup/Season/Reward"});
+        player.Reach("MainScenePopup/Challenge", {"DrawShopBoughtPopup/OpenAll", "<"});
     });
 
 }
