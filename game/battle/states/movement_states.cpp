@@ -201,6 +201,7 @@ void JumpFallState::InterruptJumpSkill() const {
 void JumpFallState::Exit() {
     animation->UnlistenTo(AnimationMoment::JumpFallAnimationEnd, {this, &JumpFallState::OnJumpFallAnimationEnd});
     event->UnlistenToFallEnd({this, &JumpFallState::OnFallEnd});
+    if (!visit.isFallEnd && !movement->IsInTheAir()) hero->RecoverCharge();  // cut short before he rose
     visit = {};
 }
 
