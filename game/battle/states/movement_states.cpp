@@ -22,9 +22,14 @@ void SpawnState::Exit() {
     animation->UnlistenTo(AnimationMoment::SpawnAnimationEnd, {this, &SpawnState::OnSpawnAnimationEnd});
 }
 
+// Whoever was hit in the middle of a jump is ready again before he has landed.
+bool ReadyState::JumpsNow() const {
+    return userInput->IsInputJump() && hero->IsJumpAvailable() && hero->HasEnoughJumpCharge();
+}
+
 bool ReadyState::BeginMove(app::StateMachine& machine) const {
     if (userInput->IsInputDash() && hero->IsDashAvailable()) machine.ChangeStateWithHistory(StateName::DASH);
-    else if (userInput->IsInputJump() && hero->IsJumpAvailable()) machine.ChangeStateWithHistory(StateName::JUMP_FALL);
+    else if (JumpsNow()) machine.ChangeStateWithHistory(StateName::JUMP_FALL);
     else if (userInput->IsInputAttack()) machine.ChangeStateWithHistory(StateName::COMBO_ATTACK_2);
     else return false;
     return true;
@@ -201,7 +206,6 @@ void JumpFallState::InterruptJumpSkill() const {
 void JumpFallState::Exit() {
     animation->UnlistenTo(AnimationMoment::JumpFallAnimationEnd, {this, &JumpFallState::OnJumpFallAnimationEnd});
     event->UnlistenToFallEnd({this, &JumpFallState::OnFallEnd});
-    if (!visit.isFallEnd && !movement->IsInTheAir()) hero->RecoverCharge();  // cut short before he rose
     visit = {};
 }
 

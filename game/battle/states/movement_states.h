@@ -22,6 +22,9 @@ class ReadyState : public ActionState {
 protected:
     using ActionState::ActionState;
     bool BeginMove(app::StateMachine& machine) const;  // false when none is asked for
+
+private:
+    bool JumpsNow() const;
 };
 
 class IdleState : public ReadyState {
