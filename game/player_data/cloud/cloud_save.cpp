@@ -128,7 +128,7 @@ void FirebaseUserDataLoadingOperation::Load(const std::string& userId, Loaded ca
         try {
             account = Read(answer.json);
         } catch (const std::exception& error) {
-            LogError("the account's copy can't be used: {}", error.what());
+            LogRoutineError("the account's copy can't be used: {}", error.what());
             return callback(true, error.what(), ErrorCode::Unknown, nullptr);
         }
         callback(true, "", ErrorCode::Ok, account);

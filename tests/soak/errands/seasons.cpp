@@ -27,7 +27,9 @@ const Errand rewards(
     [](Player& player) {
         EnterMainScreen();
         player.Reach("ArenaPreparationPopup/Start", intoArena);
-        player.Reach("a reward", IsPaid, {"ArenaRankRewardPopup/Buttons/Right", "ArenaPreparationPopup/Season/Reward"});
+        player.Reach(
+            "a reward", IsPaid,
+            {"RewardListPopup/Close", "ArenaRankRewardPopup/Buttons/Right", "ArenaPreparationPopup/Season/Reward"});
         player.Reach("RaidPreparationPopup/Together", intoRaid);
         player.Reach("a reward", IsPaid, {"RaidPreparationPopup/Season/Reward"});
         player.Reach("MainScenePopup/Challenge", {"DrawShopBoughtPopup/OpenAll", "<"});
