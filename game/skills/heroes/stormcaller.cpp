@@ -350,7 +350,7 @@ private:
 
     static Routine ShowAfter(float seconds, Ref<LentEffect> gate) {
         co_yield Seconds{seconds};
-        if (gate->IsShowing()) gate->object->SetActive(true);
+        if (gate && gate->IsShowing()) gate->object->SetActive(true);
     }
     static Routine ReturnAfter(float seconds, Ref<LentEffect> gate) {
         co_yield Seconds{seconds};
