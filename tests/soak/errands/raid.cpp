@@ -15,7 +15,8 @@ const Errand raid("raid", "level30", nullptr, [](Player& player) {
     player.Reach("RaidPreparationPopup/Together", intoRaid);
     player.Reach("RaidGlobalRewardPopup", {"RaidPreparationPopup/All/Reward"});
     player.Reach("RaidPreparationPopup/Together", {"<"});
-    player.Reach("the battle", IsInDungeon, {"RaidFindPartyPopup/Buttons/Start", "RaidPreparationPopup/Together"});
+    player.Reach("the battle", IsInDungeon,
+                 {"RaidFindPartyPopup/Buttons/Start", "ConfirmPopup/Buttons/Left", "RaidPreparationPopup/Together"});
     player.Reach("RaidPreparationPopup/Together", {"ConfirmPopup/Buttons/Right", "DungeonPausePopup/Exit", "Pause"});
 });
 
