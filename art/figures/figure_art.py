@@ -1,13 +1,11 @@
 """Turns a figure's flat limb shapes into finished pictures: contour, shade below, light edge above."""
 import copy
 import functools
-import io
 import re
-import subprocess
 import xml.etree.ElementTree as ET
 
 import numpy
-from PIL import Image
+from vector import draw
 
 from figure_files import file
 
@@ -118,10 +116,7 @@ class Drawing:
             left, row = left + size, max(row, size)
             width = max(width, left)
         sheet = (f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{top + row}"><defs>{self.defs}</defs>{body}</svg>').encode()
-        done = subprocess.run(["rsvg-convert", "--unlimited"], input=sheet, capture_output=True)
-        if done.returncode:
-            raise ValueError(done.stderr.decode().strip())
-        page = numpy.asarray(Image.open(io.BytesIO(done.stdout)).convert("RGBA"))
+        page = numpy.asarray(draw(sheet))
         found = {}
         for key, (left, top, size) in cells.items():
             cell = page[top:top + size, left:left + size]

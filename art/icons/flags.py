@@ -1,7 +1,5 @@
 """The countries' flags, cut to little notched cards, and a globe for players whose country is unknown."""
 import functools
-import subprocess
-from io import BytesIO
 from pathlib import Path
 
 from glyphs import outlines
@@ -9,6 +7,7 @@ from paper import TEXT, path, raster, svg
 from pieces import notched, upright
 from PIL import Image, ImageChops
 from textures import Sprite, write_atlas
+from vector import draw
 
 SOURCES = Path("/usr/share/iso-flags-svg/country-4x3")
 SCALE, WIDTH, HEIGHT = 2, 40, 30
@@ -34,9 +33,7 @@ def cut_out(picture):
 
 
 def flag(file):
-    size = [str(SCALE * side) for side in (WIDTH, HEIGHT)]
-    made = subprocess.run(["rsvg-convert", "-w", size[0], "-h", size[1], file], capture_output=True, check=True)
-    return cut_out(Image.open(BytesIO(made.stdout)).convert("RGBA"))
+    return cut_out(draw(file.read_bytes(), size=(SCALE * WIDTH, SCALE * HEIGHT)))
 
 
 def globe():

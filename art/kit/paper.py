@@ -1,10 +1,8 @@
 """Cut paper as SVG: colours, lines, and the light that makes every sheet look cut. Only raster() makes pixels."""
-import io
 import math
-import subprocess
 from random import Random
 
-from PIL import Image
+from vector import draw
 
 # The colours of the interface, and of everything that must fit beside it.
 INK, WELL, PANEL, RAISED = "#12162b", "#1a1e3c", "#262a50", "#3a3c6b"
@@ -116,7 +114,4 @@ def svg(area, defs, body):
 
 
 def raster(text, scale=1):
-    made = subprocess.run(["rsvg-convert", "-z", str(scale)], input=text.encode(), capture_output=True)
-    if made.returncode:
-        raise RuntimeError("the drawing is broken: " + made.stderr.decode().strip())
-    return Image.open(io.BytesIO(made.stdout)).convert("RGBA")
+    return draw(text.encode(), scale)
