@@ -4,6 +4,7 @@
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/soak/road/growth.h"
+#include "tests/soak/road/ledger.h"
 #include "tests/soak/road/traveller.h"
 #include "tests/soak/soak.h"
 #include <fmt/format.h>
@@ -63,6 +64,10 @@ void GainLevel(std::vector<int>& won, Figures& figures) {
     }
 }
 
+void EndMap(int node) {
+    if ((node + 1) % nodesOfMap == 0) PrintLedger(NameOf(node));
+}
+
 // Tries again and again, and answers how long the victory took. Beyond Normal he grows in between.
 double Win(int node, std::vector<int>* won, Figures& figures) {
     for (int attempt = 1;; ++attempt) {
@@ -90,11 +95,13 @@ void TravelNormal(int group, bool isSample, Figures& figures) {
     WaitForTitle();
     ChooseHero(group);
     EnterMainScreen();
+    OpenLedger();
     auto nodes = PlayableNodes();
     if (isSample) nodes.resize(1);
     for (int place = 0; int node : nodes) {
         figures.secondsToWin.at(place++) = Win(node, nullptr, figures);
         if (playsAll) ClimbTower(figures);
+        EndMap(node);
     }
 }
 
@@ -113,11 +120,13 @@ void ReachTopOfTower(std::vector<int>& won, Figures& figures) {
 void TravelBeyond(ScenarioDifficulty difficulty, Figures& figures) {
     WaitForTitle();
     EnterMainScreen();
+    OpenLedger();
     std::vector<int> won = PlayableNodes(ScenarioDifficulty(int(difficulty) - 1));
     for (int node : PlayableNodes(difficulty)) {
         Win(node, &won, figures);
         won.push_back(node);
         ClimbTower(figures);
+        EndMap(node);
     }
     if (difficulty == ScenarioDifficulty::INSANE) ReachTopOfTower(won, figures);
 }
