@@ -1,8 +1,9 @@
-"""The login calendar and the seven-day campaign, from days.toml."""
+"""The login calendar, the star chests and the seven-day campaign, from days.toml."""
 import tomllib
 
 import gear
-from tables import HERE, neat, run_soul
+from campaign import NODES, level_at
+from tables import DIFFICULTIES, DIFFICULTY_BLOCK, HERE, MAPS, neat, run_soul
 
 DAYS = tomllib.loads((HERE / "days.toml").read_text())
 CALENDAR, CAMPAIGN, METRICS = DAYS["calendar"], DAYS["campaign"], list(DAYS["metrics"])
@@ -30,6 +31,20 @@ def login_table():
         return {"day": day, "rewardType": kind, "configId": value, "quantity": count}
 
     return {f"lv{first}": {str(day): gift(day, int(first), last) for day in range(1, 29)} for first, last in CALENDAR["brackets"].items()}
+
+
+# ---- The star chests
+
+def star_chest_table():
+    def chest(difficulty, map_id, place, stars, kind, amount, *count):
+        kind, value, quantity = reward(level_at(map_id, NODES) + DIFFICULTIES[difficulty]["levels_above"],
+                                       kind, amount[difficulty] if isinstance(amount, list) else amount, *count)
+        return {"id": difficulty * DIFFICULTY_BLOCK + (map_id - 1) * NODES + place, "mapId": map_id, "difficulty": DIFFICULTIES[difficulty]["name"],
+                "requireStar": int(stars), "rewardType": kind, "value": value, "quantity": quantity}
+
+    chests = [chest(difficulty, map_id, place, stars, *gift) for difficulty in range(len(DIFFICULTIES)) for map_id in MAPS
+              for place, (stars, gift) in enumerate(DAYS["stars"].items())]
+    return {"chests": {str(row["id"]): row for row in chests}}
 
 
 # ---- The campaign
@@ -67,4 +82,4 @@ def campaign_table():
     }
 
 
-TABLES = {"DailyLoginConfig": login_table, "CampaignConfig": campaign_table}
+TABLES = {"DailyLoginConfig": login_table, "ScenarioStarChestConfig": star_chest_table, "CampaignConfig": campaign_table}

@@ -183,8 +183,7 @@ def level_up_table():
     rules, rows = BALANCE["level_up"], {}
     for level in range(2, TOP + 1):
         crystal = rules["crystals_each_tenth"] if level % 10 == 0 else rules["crystals_each_fifth"] if level % 5 == 0 else 0
-        stamina = rules["stamina"] if level <= rules["stamina_until"] or level % 5 == 0 else 0
-        rows[str(level)] = {"level": level, "crystal": crystal, "stamina": stamina, "soul": neat(rules["soul_runs"] * run_soul(level))}
+        rows[str(level)] = {"level": level, "crystal": crystal, "stamina": rules["stamina"], "soul": neat(rules["soul_runs"] * run_soul(level))}
     return {"rewards": rows}
 
 
@@ -197,7 +196,13 @@ def crowd_growth(kind, match):
     return [1 + (rules[stat] - 1) * done if kind["type"] == "mob" else 1 for stat in ("health", "attack")]
 
 
-def monster_row(monster, level, match, meaner, share=1.0):
+def danger(difficulty, level):
+    """Of the map to which monsters of this level belong."""
+    place = sum(level > level_at(map_id, NODES) for map_id in MAPS[:-1])
+    return difficulty["danger"][place] if "danger" in difficulty else 1
+
+
+def monster_row(monster, level, match, meaner, share=1.0, danger=1.0):
     """The row of `level`, whose strength suits a hero of level `match`."""
     kind = DUNGEONS["kind"][monster["kind"]]
     hero = strength(match)
@@ -207,7 +212,7 @@ def monster_row(monster, level, match, meaner, share=1.0):
         "level": level, "id": monster["sub"], "groupId": monster["group"], "type": kind["type"], "aiTag": f"{monster['ai']}_{monster['group']}", "MoveSpeed": monster["speed"],
         "HP": neat(REFERENCE["attack"] * kind["blows"] * hero * meaner * share * tougher),
         "Def": neat(REFERENCE["attack"] * 0.8 * kind.get("defence", 1) * hero * share),
-        "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share * fiercer),
+        "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share * fiercer * danger),
         "MagicResist": round(between(10, 60, match)),
     }
     return row | ({"KnockbackWeight": knockback, "KnockdownWeight": knockback} if knockback else {})
@@ -231,7 +236,7 @@ def monster_table():
                     "scalePower": scale, "damageType": damage[0] if damage else 0, "isActiveSkill": kind == "skills", "cooldown": 1}
     for difficulty in DIFFICULTIES:
         table["level_1_3_" + difficulty["name"]] = {
-            row_key(*ids, level): monster_row(monster, level, level + difficulty["levels_above"], difficulty["meaner"])
+            row_key(*ids, level): monster_row(monster, level, level + difficulty["levels_above"], difficulty["meaner"], danger=danger(difficulty, level))
             for ids, monster in MONSTERS.items() for level in levels_of(monster)}
     for group in DUNGEONS["tutorial"]["monsters"]:
         table["level_1_3_NORMAL"][row_key(group, 1, TOP)] = monster_row(MONSTERS[group, 1], TOP, TOP, 1.0)
@@ -341,19 +346,6 @@ def dungeon_table():
     return table
 
 
-def star_chest_table():
-    rules, chests = BALANCE["stars"], {}
-    for number, difficulty in enumerate(DIFFICULTIES):
-        for map_id in MAPS:
-            match = level_at(map_id, NODES) + difficulty["levels_above"]
-            rewards = [("Soul", neat(rules["soul_runs"] * run_soul(match))), ("Crystal", rules["crystals"][number]), ("SkillPoint", rules["skill_points"])]
-            for i, (stars, (kind, value)) in enumerate(zip(rules["at"], rewards)):
-                chest_id = number * DIFFICULTY_BLOCK + (map_id - 1) * NODES + i
-                chests[str(chest_id)] = {"id": chest_id, "mapId": map_id, "difficulty": difficulty["name"], "requireStar": stars,
-                                         "rewardType": kind, "value": value, "quantity": 1}
-    return {"chests": chests}
-
-
 def tower_table():
     rules = BALANCE["tower"]
     last = sum(path.startswith("MapConfig/Tower/") for path in layout_form.layouts())
@@ -436,7 +428,7 @@ def soul_link_table():
 TABLES = {
     "HeroConfig": hero_table, "CharacterSelectionConfig": selection_table, "LevelUpRewardConfig": level_up_table, "MonsterConfig": monster_table,
     "TestLevelDesignMonsterConfig": test_monster_table,
-    "DungeonConfig": dungeon_table, "ScenarioStarChestConfig": star_chest_table, "BloodyTowerConfig": tower_table, "MasteryConfig": mastery_table,
+    "DungeonConfig": dungeon_table, "BloodyTowerConfig": tower_table, "MasteryConfig": mastery_table,
     "MemoryShardConfig": shard_table, "SoulLinkConfig": soul_link_table,
 }
 

@@ -82,7 +82,7 @@ const FirstTime starChest("A star chest", HasCleared<4>, R"(
     tap Adventure
     until WorldmapPopup
     tap Chest1
-    until RewardReceivePopup)");
+    until DrawShopBoughtPopup)");
 
 const FirstTime autoPlay("Auto play", HasCleared<5>, R"(
     minimise 18000
