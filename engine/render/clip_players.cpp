@@ -147,10 +147,10 @@ void ClipPlayer::Advance(float seconds) {
         bool over = state->wrap == WrapMode::Once &&
                     (state->speed > 0 ? state->time >= length : state->speed < 0 && state->time <= 0);
         if (!over || !state->playing) continue;
-        if (state->fading < 0) {
+        if (state->fading < 0) {  // stands still while it fades
             state->time = std::clamp(state->time, 0.0f, length);
             continue;
-        }  // stands still while it fades
+        }
         last = state->clip;
         lastTime = state->speed > 0 ? length : 0;
         End(*state);

@@ -16,7 +16,7 @@ struct Texture::File {
     File(Texture& ofTexture, std::string&& packed, Unpack how)
         : texture(ofTexture), bytes(std::make_shared<const std::string>(std::move(packed))), unpack(how) {
         All().push_back(this);
-        if (Screen::IsOpen() && Screen::drawFrames) Start();
+        if (Screen::IsOpen()) Start();
     }
     ~File() { std::erase(All(), this); }
 

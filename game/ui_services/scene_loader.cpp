@@ -4,7 +4,6 @@
 #include "game/app/signals.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/ui_services/common_popups.h"
 

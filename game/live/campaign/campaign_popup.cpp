@@ -1,5 +1,6 @@
 #include "game/live/campaign/campaign_popup.h"
 #include "engine/core/time.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -24,11 +25,9 @@ class ShowCampaignPopupCmd : public BaseShowPopupCmd {
     }
 };
 
-class CampaignPopupMediator : public Mediator {
+class CampaignPopupMediator : public MediatorOf<CampaignPopup> {
     RECORD(CampaignPopupMediator, Mediator)
-    Inject<CampaignPopup> view;
-    Inject<UpdateCampaignPopupSignal> UpdateSignal;
-    void OnRegister() override { UpdateSignal->Add(view, &CampaignPopup::Refresh); }
+    void OnRegister() override { Listen<UpdateCampaignPopupSignal>(&CampaignPopup::Refresh); }
 };
 
 void BindCampaignPopup(Context& context) {

@@ -1,5 +1,6 @@
 #include "game/live/login/daily_login_popup.h"
 #include "engine/core/time.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -30,15 +31,11 @@ class ShowDailyLoginPopupCmd : public BaseShowPopupCmd {
     }
 };
 
-class DailyLoginPopupMediator : public Mediator {
+class DailyLoginPopupMediator : public MediatorOf<DailyLoginPopup> {
     RECORD(DailyLoginPopupMediator, Mediator)
-    Inject<DailyLoginPopup> view;
-    Inject<OnClaimDailyLoginRewardSuccessSignal> onClaimed;
-    Inject<OnClaimDailyLoginBonusRewardSuccessSignal> onBonusClaimed;
-
     void OnRegister() override {
-        onClaimed->Add(view, &DailyLoginPopup::UpdateData);
-        onBonusClaimed->Add(view, &DailyLoginPopup::UpdateButtonBonus);
+        Listen<OnClaimDailyLoginRewardSuccessSignal>(&DailyLoginPopup::UpdateData);
+        Listen<OnClaimDailyLoginBonusRewardSuccessSignal>(&DailyLoginPopup::UpdateButtonBonus);
     }
 };
 

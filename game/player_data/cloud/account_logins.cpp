@@ -232,8 +232,6 @@ class InitCloudDataControllerCmd : public Command {
 }
 
 static void BindLogins(Context& context) {
-    context.injectionBinder->BindSingle<LoginGameSuccessSignal>().CrossContext();
-    context.injectionBinder->BindSingle<LoginGameErrorSignal>().CrossContext();
     context.commandBinder->Bind<LoginGameSignal>().To<LoginGameCmd>();
     context.commandBinder->Bind<InitCloudSignal>()
         .To<InitFirebaseDatabaseCommand>()

@@ -1,6 +1,7 @@
 #include "engine/scene/assets.h"
 #include "engine/scene/context.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/mediator_of.h"
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -20,9 +21,8 @@ class Door : public View {
     std::string mark = "door";
     void OnCreate() override { mark = "made"; }
 };
-class DoorMediator : public Mediator {
+class DoorMediator : public MediatorOf<Door> {
     RECORD(DoorMediator, Mediator)
-    Inject<Door> view;
     Inject<GreetSignal> greet;
     void OnRegister() override {
         events += view->mark + "+ ";
