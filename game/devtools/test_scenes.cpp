@@ -41,10 +41,6 @@ void DevTool::Open() const {
     open();
 }
 
-Callback<> OpenScene(std::string name) {
-    return [name = std::move(name)] { Scenes::Load(name); };
-}
-
 void HarnessScene::Open(Begin begin, const std::string& scene) {
     chosen = std::move(begin);
     Scenes::Load(scene);
