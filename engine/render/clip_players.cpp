@@ -227,9 +227,6 @@ float SkeletalPlayer::MixBetween(const std::string& from, const std::string& to)
     auto* mix = mixes.Find(from + "\n" + to);
     return mix ? *mix : defaultMix;
 }
-void SkeletalPlayer::SetTint(const Color& color) {
-    for (auto& surface : gameObject->AllBelow<Surface>(true)) surface->OwnMaterial()->SetColor("_Color", color);
-}
 
 void SkeletalPlayer::Advance(float seconds) {
     if (flipped != (flip != drawnFlipped)) {

@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/loop.h"
 #include "engine/render/camera_blur.h"
+#include "engine/render/screen.h"
 #include <GLES3/gl3.h>
 #include <GLES2/gl2ext.h>
 #include <SDL.h>

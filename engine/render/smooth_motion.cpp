@@ -1,4 +1,5 @@
 #include "engine/render/smooth_motion.h"
+#include "engine/render/camera.h"
 #include "engine/scene/loop.h"
 
 namespace engine {

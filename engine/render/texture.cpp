@@ -1,5 +1,5 @@
 #include "engine/core/log.h"
-#include "engine/render/render.h"
+#include "engine/render/screen.h"
 #include <GLES3/gl3.h>
 #include <future>
 #include <png.h>
@@ -16,7 +16,7 @@ struct Texture::File {
     File(Texture& ofTexture, std::string&& packed, Unpack how)
         : texture(ofTexture), bytes(std::make_shared<const std::string>(std::move(packed))), unpack(how) {
         All().push_back(this);
-        if (Screen::IsOpen()) Start();
+        if (Screen::IsOpen() && Screen::drawFrames) Start();
     }
     ~File() { std::erase(All(), this); }
 

@@ -1,6 +1,7 @@
 #include "engine/render/trail.h"
 #include "engine/scene/loop.h"
 #include "engine/core/time.h"
+#include "engine/render/camera.h"
 #include "engine/render/world_renderers.h"
 
 namespace engine {

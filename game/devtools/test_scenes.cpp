@@ -1,4 +1,5 @@
 #include "game/devtools/test_scenes.h"
+#include "engine/scene/scenes.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -13,6 +14,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace devtools {
 

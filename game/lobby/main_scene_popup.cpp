@@ -59,6 +59,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
 #include "game/lobby/skills/skill_signals.h"
+#include "game/ui_services/utils.h"
 
 namespace lobby {
 namespace {

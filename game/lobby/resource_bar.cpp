@@ -18,6 +18,7 @@
 #include "game/shop/shop_signals.h"
 #include "game/shop/shop_utils.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace lobby {
 namespace {

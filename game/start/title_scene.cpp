@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/scene/mediator_of.h"
+#include "engine/scene/scenes.h"
 #include "game/config/dungeon_config.h"
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/run/dungeon_context.h"

@@ -1,5 +1,6 @@
 #include "game/ui_services/change_language_popup.h"
 #include "engine/io/preferences.h"
+#include "engine/scene/scenes.h"
 #include "game/app/localization.h"
 #include "game/app/feature.h"
 #include "game/ui_services/show_popup.h"

@@ -1,9 +1,11 @@
 #include "game/ui_services/scene_loader.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/scene/scenes.h"
 #include "game/app/signals.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/ui_services/common_popups.h"
 

@@ -15,6 +15,7 @@
 #include "game/items/ancients/ancient_utils.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/tutorial/anchors.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace dungeon {
 

@@ -9,6 +9,7 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace dungeon {
 

@@ -16,6 +16,7 @@
 #include "game/items/display/place_texts.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace dungeon {
 

@@ -17,6 +17,7 @@
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace items {
 

@@ -8,6 +8,7 @@
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/gift_view.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace live {
 namespace {

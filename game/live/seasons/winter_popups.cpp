@@ -7,6 +7,7 @@
 #include "game/live/milestone_view.h"
 #include "game/records/soul_change_sources.h"
 #include "game/ui_services/show_popup.h"
+#include "game/ui_services/utils.h"
 
 namespace live {
 namespace {

@@ -7,6 +7,7 @@
 #include "game/live/timed_popup.h"
 #include "game/lobby/feature_buttons.h"
 #include "game/ui_services/show_popup.h"
+#include "game/ui_services/utils.h"
 
 namespace live {
 namespace {

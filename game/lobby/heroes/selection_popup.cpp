@@ -14,6 +14,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/sound_manager.h"
+#include "game/ui_services/utils.h"
 
 namespace lobby {
 namespace {

@@ -9,6 +9,7 @@
 #include "game/records/preference_store.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_popup.h"
+#include "game/ui_services/utils.h"
 
 namespace lobby {
 namespace {

@@ -8,6 +8,7 @@
 #include "game/player_data/cloud/facebook_social.h"
 #include "game/player_data/save_controller.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 #include "game/ui_services/waiting_response.h"
 
 namespace player_data {

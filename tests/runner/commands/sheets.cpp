@@ -3,7 +3,9 @@
 #include "tests/runner/game.h"
 #include "engine/scene/assets.h"
 #include "engine/render/clips.h"
+#include "engine/render/screen.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
 #include <fmt/format.h>
 

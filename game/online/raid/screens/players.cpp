@@ -23,6 +23,7 @@
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/show_popup.h"
+#include "game/ui_services/utils.h"
 
 namespace online {
 namespace {

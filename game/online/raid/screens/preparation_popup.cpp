@@ -19,6 +19,7 @@
 #include "game/shop/payment.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
+#include "game/ui_services/utils.h"
 
 namespace online {
 namespace {

@@ -2,6 +2,7 @@
 #include "engine/scene/context.h"
 #include "engine/scene/loop.h"
 #include "engine/scene/mediator_of.h"
+#include "engine/scene/scenes.h"
 #include <gtest/gtest.h>
 
 using namespace engine;
