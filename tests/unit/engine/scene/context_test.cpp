@@ -12,6 +12,7 @@ namespace {
 std::string events;
 
 class GreetSignal : public Signal<std::string> {};
+class KnockSignal : public Signal<> {};
 struct GreetCmd : Command {
     Inject<std::string> who;
     void Execute() override { events += "greet " + who.Get() + " "; }
@@ -21,6 +22,7 @@ class Door : public View {
     RECORD(Door, View)
     std::string mark = "door";
     void OnCreate() override { mark = "made"; }
+    void Shake() { events += "knock "; }
 };
 class DoorMediator : public MediatorOf<Door> {
     RECORD(DoorMediator, Mediator)
@@ -28,6 +30,7 @@ class DoorMediator : public MediatorOf<Door> {
     void OnRegister() override {
         events += view->mark + "+ ";
         greet->Add(this, &DoorMediator::Hear);
+        Listen<KnockSignal>(&Door::Shake);
     }
     void OnRemove() override {
         events += "door- ";
@@ -101,6 +104,8 @@ TEST_F(ContextTest, ViewsGetTheirMediatorsAndContextsEndWithTheirObjects) {
     EXPECT_EQ(Taken(), "");  // not before it starts
     Loop::Frame();
     EXPECT_EQ(Taken(), "made+ ");
+    Context::Root()->injectionBinder->Get<KnockSignal>()->Dispatch();
+    EXPECT_EQ(Taken(), "knock knock ");
     auto copy = Copy(late->gameObject);
     Loop::Frame();
     EXPECT_EQ(copy->All<DoorMediator>().size(), 1u);
