@@ -1,4 +1,5 @@
 #include "game/app/signals.h"
+#include "engine/render/screen.h"
 #include "game/items/bag/bag_signals.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"

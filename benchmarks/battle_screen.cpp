@@ -1,4 +1,4 @@
-#include "engine/render/render.h"
+#include "engine/render/screen.h"
 #include "game/app/signals.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"

@@ -1,4 +1,6 @@
 #include "engine/render/world_renderers.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scenes.h"
 #include <SDL.h>
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>

@@ -2,6 +2,8 @@
 #include "engine/scene/loop.h"
 #include "engine/render/particles.h"
 #include "engine/core/time.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scenes.h"
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 

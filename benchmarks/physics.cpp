@@ -1,4 +1,5 @@
 #include "engine/scene/physics.h"
+#include "engine/scene/scenes.h"
 #include <benchmark/benchmark.h>
 #include <box2d/b2_distance.h>
 #include <box2d/box2d.h>

@@ -3,8 +3,9 @@
 #include "engine/io/backend.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
-#include "engine/render/render.h"
+#include "engine/render/screen.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include <filesystem>
 #include <fmt/core.h>
 #include <span>

@@ -18,10 +18,7 @@ struct TimeSpan {
     int Minutes() const { return int(ticks / minute % 60); }
     int Seconds() const { return int(ticks / second % 60); }
     double TotalDays() const { return double(ticks) / double(day); }
-    double TotalHours() const { return double(ticks) / double(hour); }
-    double TotalMinutes() const { return double(ticks) / double(minute); }
     double TotalSeconds() const { return double(ticks) / double(second); }
-    double TotalMilliseconds() const { return double(ticks) / 10'000; }
     auto operator<=>(const TimeSpan&) const = default;
 };
 
@@ -33,8 +30,8 @@ struct Date {
 
     Date() = default;
     explicit Date(std::int64_t ticks) : ticks(ticks) {}
-    Date(int year, int month, int day, int hour = 0, int minute = 0,
-         int second = 0);  // raises when there is no such day
+    // Raises when there is no such day.
+    Date(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
     static Date FromSeconds(std::int64_t sinceEpoch);
     std::int64_t ToSeconds() const;  // since 1970, toward zero
 

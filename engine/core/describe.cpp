@@ -134,6 +134,19 @@ const std::string& Type::FullName() const {
     return f->second.fullName;
 }
 
+static void CopyHandle(const Type* type, void* to, const Object* held, const HandleCopy* handles) {
+    if (!held) return type->clear(to);
+    if (handles && (*handles)(type, to, held)) return;
+    if (dynamic_cast<const RegionObject*>(held) || dynamic_cast<const Asset*>(held))
+        return type->hold(to, Ref<Object>(const_cast<Object*>(held)));  // stays shared
+    auto* real = Type::Of(*held);
+    if (!real && type->element && *type->element()->info == typeid(*held)) real = type->element();
+    if (!real || !real->make) Raise(ErrorKind::NotSupported, TypeName(typeid(*held)) + " cannot be copied");
+    auto made = real->make();
+    CopyRecord(real, real->fromObject(made.Raw()), real->fromObject(const_cast<Object*>(held)), handles);
+    type->hold(to, made);
+}
+
 void CopyRecord(const Type* type, void* to, const void* from, const HandleCopy* handles) {
     switch (type->kind) {
         case Kind::List:
@@ -144,25 +157,7 @@ void CopyRecord(const Type* type, void* to, const void* from, const HandleCopy* 
                 CopyRecord(type->element(), type->grow(to, key), element, handles);
             });
             break;
-        case Kind::Handle: {
-            auto* held = type->held(from);
-            if (!held) {
-                type->clear(to);
-                break;
-            }
-            if (handles && (*handles)(type, to, held)) break;
-            if (dynamic_cast<const RegionObject*>(held) || dynamic_cast<const Asset*>(held)) {
-                type->hold(to, Ref<Object>(const_cast<Object*>(held)));
-                break;
-            }  // stays shared
-            auto* real = Type::Of(*held);
-            if (!real && type->element && *type->element()->info == typeid(*held)) real = type->element();
-            if (!real || !real->make) Raise(ErrorKind::NotSupported, TypeName(typeid(*held)) + " cannot be copied");
-            auto made = real->make();
-            CopyRecord(real, real->fromObject(made.Raw()), real->fromObject(const_cast<Object*>(held)), handles);
-            type->hold(to, made);
-            break;
-        }
+        case Kind::Handle: CopyHandle(type, to, type->held(from), handles); break;
         case Kind::Record:
             for (auto& f : type->fields)
                 if (!f.get)

@@ -35,10 +35,10 @@ public:
     void Members(FunctionRef<void(std::string_view key)> each);  // each reads its value; the key holds until then
     void Elements(FunctionRef<void(int index)> each);
     void End();
-    const char* Mark() {
+    const char* Mark() {  // a value to which Return leads back
         Next();
         return at;
-    }  // a value to which Return leads back
+    }
     void Return(const char* mark) { at = mark; }
     std::string Where(std::string_view reason) const;
     Authoring* author = nullptr;

@@ -12,10 +12,6 @@ Vector3 MoveTowards(const Vector3& from, const Vector3& to, float most) {
     float distance = Distance(from, to);
     return distance <= most || distance == 0 ? to : from + (to - from) / distance * most;
 }
-float MoveTowardsAngle(float from, float to, float most) {
-    float way = std::remainder(to - from, 360.0f);
-    return std::abs(way) <= most ? to : from + std::copysign(most, way);
-}
 
 Quaternion Quaternion::AngleAxis(float degrees, const Vector3& axis) {
     Vector3 n = axis.Normalized();
@@ -55,21 +51,6 @@ Quaternion Quaternion::operator*(const Quaternion& o) const {
 Vector3 Quaternion::operator*(const Vector3& v) const {
     Vector3 q{x, y, z}, t = Cross(q, v) * 2;
     return v + t * w + Cross(q, t);
-}
-Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
-    t = std::clamp(t, 0.0f, 1.0f);
-    float d = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w, sign = d < 0 ? -1.0f : 1.0f;
-    d = std::abs(d);
-    float from = 1 - t, to = t;
-    if (d < 0.9995f) {
-        float angle = std::acos(d), s = std::sin(angle);
-        from = std::sin((1 - t) * angle) / s;
-        to = std::sin(t * angle) / s;
-    }
-    to *= sign;
-    Quaternion q{a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to};
-    float n = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
-    return {q.x / n, q.y / n, q.z / n, q.w / n};
 }
 
 Matrix Matrix::Place(const Vector3& position, const Quaternion& q, const Vector3& scale) {

@@ -64,7 +64,6 @@ inline Vector3 Lerp(const Vector3& a, const Vector3& b, float t) { return a + (b
 float Angle(const Vector3& from, const Vector3& to);  // degrees; 0 with a zero vector
 Vector3 ClampLength(const Vector3& v, float most);
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float most);
-float MoveTowardsAngle(float from, float to, float most);  // by the shorter way
 
 struct Color {
     RECORD(Color)
@@ -111,7 +110,6 @@ struct Quaternion {
     Quaternion Inverse() const { return {-x, -y, -z, w}; }
     bool operator==(const Quaternion&) const = default;
 };
-Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
 
 // A placement in space: three axes and an origin.
 struct Matrix {

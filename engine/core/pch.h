@@ -3,7 +3,7 @@
 #include "engine/core/math.h"
 #include "engine/core/log.h"
 #include "engine/core/routine.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/scenes.h"
 #include "engine/core/signal.h"
 #include "engine/core/time.h"
 #include "engine/scene/assets.h"

@@ -96,10 +96,10 @@ private:
 class Task {
 public:
     bool Running() const { return routine && !stopped; }
-    void Stop() {
+    void Stop() {  // takes no further step
         stopped = true;
         if (!stepping) routine = {};
-    }                                  // takes no further step
+    }
     void Hold(bool on) { held = on; }  // finishes its wait, then waits until it is let go
 private:
     friend class TaskRunner;

@@ -71,10 +71,10 @@ public:
         makers.push_back([]() -> Ref<Command> { return Make<C>(); });
         return *this;
     }
-    CommandBinding& InSequence() {
+    CommandBinding& InSequence() {  // each is made and starts when the one before is done
         sequence = true;
         return *this;
-    }  // each is made and starts when the one before is done
+    }
     CommandBinding& Once() {
         once = true;
         return *this;

@@ -51,10 +51,10 @@ std::optional<N> FindNumber(std::string_view text) {
     }
 }
 template <class N>
-N ToNumber(std::string_view text) {
+N ToNumber(std::string_view text) {  // raises
     auto n = FindNumber<N>(text);
     return n ? *n : (NoNumber(text), N());
-}  // raises
+}
 template <class N>
 N ToNumber(std::string_view text, N missing) {
     return FindNumber<N>(text).value_or(missing);
@@ -81,8 +81,8 @@ private:
     int digits = 15;
     bool isNumber = false;
 };
-std::string Format(std::string_view pattern,
-                   const std::vector<FormatValue>& values);  // a broken pattern is logged and comes back as it is
+// A broken pattern is logged and comes back as it is.
+std::string Format(std::string_view pattern, const std::vector<FormatValue>& values);
 template <class... V>
 std::string Format(std::string_view pattern, const V&... values) {
     return Format(pattern, std::vector<FormatValue>{FormatValue(values)...});
@@ -102,7 +102,7 @@ std::u32string ToLetters(std::string_view text);  // broken bytes become the rep
 std::string FromLetters(std::u32string_view letters);
 void AddLetter(std::string& out, char32_t letter);
 int Length(std::string_view text);  // in units of 16 bits, as players' names are measured
-std::string Substring(std::string_view text, int from,
-                      int count = std::numeric_limits<int>::max());  // in the same units; never half a letter
+// In the same units; never half a letter.
+std::string Substring(std::string_view text, int from, int count = std::numeric_limits<int>::max());
 
 }

@@ -86,11 +86,6 @@ bool IsInstalled(std::string_view package) {
     });
 }
 
-Screen GetScreen() {
-    Screen screen{1280, 720};
-    if (SDL_Window* window = SDL_GL_GetCurrentWindow()) SDL_GL_GetDrawableSize(window, &screen.width, &screen.height);
-    return screen;
-}
 bool IsInFront() {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     return simulated || !window || SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;

@@ -17,11 +17,6 @@ int FreeStorage();       // in the private folder, in MB
 
 bool IsInstalled(std::string_view package);  // another application, by the name of its desktop entry
 
-struct Screen {
-    int width, height;
-    float Aspect() const { return float(width) / float(height); }
-};
-Screen GetScreen();                       // of the game's window, in pixels
 bool IsInFront();                         // whether the window gets the keys
 void ShowIcon(const Ref<Texture>& icon);  // on the window and wherever the system lists it
 void KeepAwake(bool on);                  // on: the screen doesn't go dark by itself

@@ -1,7 +1,7 @@
 #include "engine/io/input.h"
 #include "engine/scene/loop.h"
 #include "engine/io/preferences.h"
-#include "engine/render/render.h"
+#include "engine/render/screen.h"
 #include <SDL.h>
 #include <csignal>
 

@@ -184,10 +184,10 @@ bool Mixer::Feed(Voice& voice) {
     }
     alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
     if (state != AL_STOPPED) return true;
-    if (voice.stream && !voice.ended) {
+    if (voice.stream && !voice.ended) {  // it had run dry
         alSourcePlay(voice.source);
         return true;
-    }  // it had run dry
+    }
     Release(voice);
     return false;
 }

@@ -40,8 +40,8 @@ public:
     CallbackList<Ref<WebRequest>> onDone;
     void Abort();  // ends it in the next frame with the error "aborted"
 
-    static void SetOffline(
-        bool on);  // every later request fails in the next frame, but for the service inside the game
+    // Every later request fails in the next frame, but for the service inside the game.
+    static void SetOffline(bool on);
 
 private:
     friend class WebWorker;

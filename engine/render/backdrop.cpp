@@ -1,4 +1,5 @@
 #include "engine/render/backdrop.h"
+#include "engine/render/camera.h"
 #include "engine/scene/loop.h"
 
 namespace engine {

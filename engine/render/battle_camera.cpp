@@ -1,4 +1,5 @@
 #include "engine/render/battle_camera.h"
+#include "engine/render/camera.h"
 #include "engine/scene/loop.h"
 #include "engine/scene/tween.h"
 

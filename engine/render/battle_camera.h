@@ -59,8 +59,8 @@ class BattleCamera : public Component {
     FIELD(CameraEdge, bottom);
 
     // Each takes the place of one that still runs, which ends without a word.
-    void Zoom(float amount, float seconds, CameraEase ease = CameraEase::EaseInOut,
-              Callback<> end = {});  // adds to half the height it shows; less is closer
+    // Adds to half the height it shows; less is closer.
+    void Zoom(float amount, float seconds, CameraEase ease = CameraEase::EaseInOut, Callback<> end = {});
     void Shake(const CameraShake& shake, Callback<> end = {});
     void StopShake();
     // Rides from stop to stop, then back to whom it follows. `onSeen` comes when the last stop is left.

@@ -1,5 +1,5 @@
 #include "engine/scene/loop.h"
-#include "engine/render/render.h"
+#include "engine/render/screen.h"
 
 namespace engine {
 
@@ -100,5 +100,7 @@ bool Camera::Sees(const Bounds& bounds) const {
     }
     return behind < 8 && std::all_of(out, out + 4, [](int corners) { return corners < 8; });
 }
+
+template const Type* TypeOf<Camera>();
 
 }

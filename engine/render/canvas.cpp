@@ -1,5 +1,5 @@
 #include "engine/core/log.h"
-#include "engine/render/render.h"
+#include "engine/render/screen.h"
 #include "engine/render/shaders.h"
 
 namespace engine {
@@ -81,57 +81,50 @@ Canvas::Batch& Canvas::NewBatch(Step step) {
     return b;
 }
 
+void Canvas::Cover::Add(const Vertex& corner) {
+    Add(Cover{{corner.position.x, corner.position.y}, {corner.position.x, corner.position.y}, corner.color});
+}
+void Canvas::Cover::Add(const Cover& other) {
+    for (int i : {0, 1}) {
+        least[i] = std::min(least[i], other.least[i]);
+        most[i] = std::max(most[i], other.most[i]);
+    }
+    colors &= other.colors;
+}
+bool Canvas::Cover::Touches(const Cover& other) const {
+    return least[0] < other.most[0] && most[0] > other.least[0] && least[1] < other.most[1] && most[1] > other.least[1];
+}
+
 // Triangles may join an earlier batch when nothing that was drawn since lies below them: texts and pictures of a screen
 // alternate.
-Canvas::Batch& Canvas::Fitting(const Ref<Material>& m, const Ref<Texture>& t, const Vertex* corners,
-                               std::size_t count) {
+Canvas::Batch& Canvas::Fitting(const Ref<Material>& m, const Ref<Texture>& texture, std::span<const Vertex> corners) {
     const Ref<Material>& material = m ? m : plainMaterial;
-    Texture* texture = t ? t.Raw() : nullptr;
-    float least[2] = {FLT_MAX, FLT_MAX}, most[2] = {-FLT_MAX, -FLT_MAX};
-    std::uint32_t colors = 0xffffffff;
-    for (std::size_t i = 0; i < count; ++i) {
-        colors &= corners[i].color;
-        least[0] = std::min(least[0], corners[i].position.x);
-        most[0] = std::max(most[0], corners[i].position.x);
-        least[1] = std::min(least[1], corners[i].position.y);
-        most[1] = std::max(most[1], corners[i].position.y);
-    }
-    if (m && m->shader == "Screen")
-        for (int i : {0, 1}) {
-            least[i] = -FLT_MAX;
-            most[i] = FLT_MAX;
-        }
+    Texture* picture = texture ? texture.Raw() : nullptr;
+    Cover cover;
+    for (auto& corner : corners) cover.Add(corner);
+    if (material->shader == "Screen") cover.Add(Cover{{-FLT_MAX, -FLT_MAX}, {FLT_MAX, FLT_MAX}});
     for (std::size_t back = 0; back < std::min<std::size_t>(used, 12); ++back) {
         auto& b = batches[used - 1 - back];
         if (b.step != Draw) break;
-        if (b.material == material.Raw() && b.texture == texture && b.clip == clip) {
-            for (int i : {0, 1}) {
-                b.least[i] = std::min(b.least[i], least[i]);
-                b.most[i] = std::max(b.most[i], most[i]);
-            }
-            b.colors &= colors;
+        if (b.material == material.Raw() && b.texture == picture && b.clip == clip) {
+            b.cover.Add(cover);
             return b;
         }
-        if (!flat || (least[0] < b.most[0] && most[0] > b.least[0] && least[1] < b.most[1] && most[1] > b.least[1]))
-            break;
+        if (!flat || cover.Touches(b.cover)) break;
     }
     auto& b = NewBatch(Draw);
     b.material = material.Raw();
     b.keepMaterial = material;
-    b.texture = texture;
-    b.keepTexture = t;
-    b.colors = colors;
-    for (int i : {0, 1}) {
-        b.least[i] = least[i];
-        b.most[i] = most[i];
-    }
+    b.texture = picture;
+    b.keepTexture = texture;
+    b.cover = cover;
     return b;
 }
 
 void Canvas::Add(const Ref<Material>& material, const Ref<Texture>& texture, std::span<const Vertex> corners,
                  std::span<const std::uint16_t> triangles) {
     if (triangles.empty()) return;
-    auto& to = Fitting(material, texture, corners.data(), corners.size()).triangles;
+    auto& to = Fitting(material, texture, corners).triangles;
     auto first = std::uint32_t(vertices.size());
     vertices.insert(vertices.end(), corners.begin(), corners.end());
     std::size_t place = to.size();
@@ -141,7 +134,7 @@ void Canvas::Add(const Ref<Material>& material, const Ref<Texture>& texture, std
 
 void Canvas::Quads(const Ref<Material>& material, const Ref<Texture>& texture, std::span<const Vertex> corners) {
     if (corners.empty()) return;
-    auto& to = Fitting(material, texture, corners.data(), corners.size()).triangles;
+    auto& to = Fitting(material, texture, corners).triangles;
     auto first = std::uint32_t(vertices.size());
     vertices.insert(vertices.end(), corners.begin(), corners.end());
     std::size_t place = to.size();
@@ -279,7 +272,7 @@ void Canvas::End() {
             glBindFramebuffer(GL_FRAMEBUFFER, GLuint(screen));
             b.material = plainMaterial.Raw();
             b.texture = nullptr;
-            b.colors = 0;
+            b.cover.colors = 0;
         }
         Use(b);
         if (b.step == CloseFade) glBindTexture(GL_TEXTURE_2D, fadeTexture);
@@ -339,7 +332,7 @@ void Pass(GLint place, const Color& c) { glUniform4f(place, c.r, c.g, c.b, c.a);
 void Canvas::Use(const Batch& b) {
     auto& m = *b.material;
     Paint paint = PaintOf(m, fading);
-    bool plain = !paint.parts && b.colors == 0xffffffff && paint.color == Color{};
+    bool plain = !paint.parts && b.cover.colors == 0xffffffff && paint.color == Color{};
     int parts = (plain ? int(Plain) : paint.parts) | (m.shader == "Model" ? OfModel : 0);
     auto& p = ProgramFor(parts);
     glUseProgram(p.id);

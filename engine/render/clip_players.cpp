@@ -147,10 +147,10 @@ void ClipPlayer::Advance(float seconds) {
         bool over = state->wrap == WrapMode::Once &&
                     (state->speed > 0 ? state->time >= length : state->speed < 0 && state->time <= 0);
         if (!over || !state->playing) continue;
-        if (state->fading < 0) {
+        if (state->fading < 0) {  // stands still while it fades
             state->time = std::clamp(state->time, 0.0f, length);
             continue;
-        }  // stands still while it fades
+        }
         last = state->clip;
         lastTime = state->speed > 0 ? length : 0;
         End(*state);
@@ -226,9 +226,6 @@ void SkeletalPlayer::SetMix(std::string_view from, std::string_view to, float se
 float SkeletalPlayer::MixBetween(const std::string& from, const std::string& to) const {
     auto* mix = mixes.Find(from + "\n" + to);
     return mix ? *mix : defaultMix;
-}
-void SkeletalPlayer::SetTint(const Color& color) {
-    for (auto& surface : gameObject->AllBelow<Surface>(true)) surface->OwnMaterial()->SetColor("_Color", color);
 }
 
 void SkeletalPlayer::Advance(float seconds) {

@@ -47,31 +47,32 @@ struct ClipReader {
                 Raise(ErrorKind::BadData, "a hinge is none of the targets");
             set->hinges.emplace_back(row[0] * Clip::Channels + Clip::Angle, float(row[1]) * scales[Clip::Angle]);
         }
-        for (auto& row : file.clips) {
-            auto clip = Make<Clip>();
-            clip->name = row.name;
-            clip->path = path;
-            clip->length = row.frames / Clip::frameRate;
-            clip->wrap = row.loop ? WrapMode::Loop : WrapMode::Once;
-            if (row.trail.size() == 2) {
-                clip->trailFrom = row.trail[0] / Clip::frameRate;
-                clip->trailTo = row.trail[1] / Clip::frameRate;
-            }
-            for (auto& event : row.events) clip->events.push_back({event.frame / Clip::frameRate, event.name});
-            for (auto& t : row.tracks) {
-                if (t.size() < 4 || t.size() % 2 || t[0] < 0 || t[0] >= int(set->targets.size()) || t[1] < 0 ||
-                    t[1] >= Clip::Channels)
-                    Raise(ErrorKind::BadData, "clip " + row.name + " has a track that moves nothing");
-                clip->tracks.push_back({std::uint16_t(t[0]), std::uint16_t(t[1]), std::uint32_t(clip->frames.size()),
-                                        std::uint32_t(t.size() / 2 - 1)});
-                for (std::size_t i = 2; i < t.size(); i += 2) {
-                    clip->frames.push_back(float(t[i]));
-                    clip->values.push_back(float(t[i + 1]) * scales[t[1]]);
-                }
-            }
-            set->clips.push_back(clip);
-        }
+        for (auto& row : file.clips) set->clips.push_back(ReadClip(row, path, int(set->targets.size()), scales));
         return set;
+    }
+
+    static Ref<Clip> ReadClip(const ClipRow& row, const std::string& path, int targets, const float* scales) {
+        auto clip = Make<Clip>();
+        clip->name = row.name;
+        clip->path = path;
+        clip->length = row.frames / Clip::frameRate;
+        clip->wrap = row.loop ? WrapMode::Loop : WrapMode::Once;
+        if (row.trail.size() == 2) {
+            clip->trailFrom = row.trail[0] / Clip::frameRate;
+            clip->trailTo = row.trail[1] / Clip::frameRate;
+        }
+        for (auto& event : row.events) clip->events.push_back({event.frame / Clip::frameRate, event.name});
+        for (auto& t : row.tracks) {
+            if (t.size() < 4 || t.size() % 2 || t[0] < 0 || t[0] >= targets || t[1] < 0 || t[1] >= Clip::Channels)
+                Raise(ErrorKind::BadData, "clip " + row.name + " has a track that moves nothing");
+            clip->tracks.push_back({std::uint16_t(t[0]), std::uint16_t(t[1]), std::uint32_t(clip->frames.size()),
+                                    std::uint32_t(t.size() / 2 - 1)});
+            for (std::size_t i = 2; i < t.size(); i += 2) {
+                clip->frames.push_back(float(t[i]));
+                clip->values.push_back(float(t[i + 1]) * scales[t[1]]);
+            }
+        }
+        return clip;
     }
 };
 static Assets::Kind kind(".clips.json", &TypeOf<ClipSet>, &ClipReader::Run);

@@ -172,13 +172,12 @@ class SkeletalPlayer : public PosePlayer {
     FIELD(std::string, startAnimation);
     FIELD(bool, startLoop) = true;
 
-    Ref<TrackEntry> Set(std::string_view name,
-                        bool loop);  // raises for a name that the data lacks, as the next one does
+    // Raises for a name that the data lacks, as the next one does.
+    Ref<TrackEntry> Set(std::string_view name, bool loop);
     Ref<TrackEntry> Add(std::string_view name, bool loop, float delay = 0);  // behind what is there
     Ref<TrackEntry> Current() const { return current; }
     void Clear();
     void SetMix(std::string_view from, std::string_view to, float seconds);
-    void SetTint(const Color& color);
 
 protected:
     void OnStart() override;

@@ -7,8 +7,8 @@ namespace engine {
 class Font : public Asset {
     RECORD(Font, Asset)
     static Ref<Font> Text();  // "Fonts/Text", for whoever names no font
-    static void SetLanguage(
-        std::string_view name);  // "Japanese", "Korean", "Chinese" …: they write some shared characters differently
+    // "Japanese", "Korean", "Chinese" …: they write some shared characters differently.
+    static void SetLanguage(std::string_view name);
     float LineHeight(float size) const;
     int face = 0;
 };

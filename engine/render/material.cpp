@@ -120,22 +120,12 @@ Vector2 Material::GetTextureOffset(std::string_view property) const {
     auto* value = Find(property);
     return value ? value->offset : Vector2{};
 }
-Vector2 Material::GetTextureScale(std::string_view property) const {
-    auto* value = Find(property);
-    return value ? value->scale : Vector2{1, 1};
-}
 void Material::SetTextureOffset(std::string_view property, Vector2 offset) { Own(property).offset = offset; }
 void Material::SetTextureScale(std::string_view property, Vector2 scale) { Own(property).scale = scale; }
 
 void Material::SetGlobalColor(std::string_view property, const Color& value) { Globals()[Plain(property)] = value; }
-Color Material::GetGlobalColor(std::string_view property) {
-    auto* found = Globals().Find(Plain(property));
-    return found ? *found : Color{0, 0, 0, 0};
-}
 
 template const Type* TypeOf<Material>();
 template const Type* TypeOf<Ref<Material>>();
-template const Type* TypeOf<Renderer>();
-template const Type* TypeOf<Camera>();
 
 }

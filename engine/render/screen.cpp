@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/loop.h"
 #include "engine/render/camera_blur.h"
+#include "engine/render/screen.h"
 #include <GLES3/gl3.h>
 #include <GLES2/gl2ext.h>
 #include <SDL.h>
@@ -120,23 +121,25 @@ void Screen::DrawOnce(Layer layer, std::function<void(Canvas&)> draw, const Ref<
     once.push_back({Time::Frame(), layer, std::move(draw), onlyFor, !onlyFor});
 }
 
-static void DrawCamera(const Camera& camera) {
-    if (camera.clear == ClearMode::Color) {
-        auto& v = camera.viewport;
-        auto& c = camera.background;
-        glEnable(GL_SCISSOR_TEST);
-        glScissor(int(v.x * float(width)), int(v.y * float(height)), int(v.width * float(width)),
-                  int(v.height * float(height)));
-        glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-        glDisable(GL_SCISSOR_TEST);
-    }
-    struct Turn {
-        int order;
-        float distance;
-        std::uint32_t turn;
-        Renderer* renderer;
-    };
+static void FillWithBackground(const Camera& camera) {
+    auto& v = camera.viewport;
+    auto& c = camera.background;
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(int(v.x * float(width)), int(v.y * float(height)), int(v.width * float(width)),
+              int(v.height * float(height)));
+    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+struct Turn {
+    int order;
+    float distance;
+    std::uint32_t turn;
+    Renderer* renderer;
+};
+// What a camera sees, in the order in which it is drawn.
+static const std::vector<Turn>& SeenBy(const Camera& camera) {
     static std::vector<Turn> seen;
     seen.clear();
     Vector3 forward = camera.gameObject->Forward(), origin = camera.gameObject->Position();
@@ -152,6 +155,12 @@ static void DrawCamera(const Camera& camera) {
                                           : a.turn < b.turn;
     };
     if (!std::is_sorted(seen.begin(), seen.end(), earlier)) std::sort(seen.begin(), seen.end(), earlier);
+    return seen;
+}
+
+static void DrawCamera(const Camera& camera) {
+    if (camera.clear == ClearMode::Color) FillWithBackground(camera);
+    auto& seen = SeenBy(camera);
     canvas.Begin(camera);
     for (auto& turn : seen) Guard([&] { turn.renderer->Draw(canvas); });
     for (auto& o : once)
@@ -246,5 +255,7 @@ bool Renderer::Seen() const {
         if (camera->Draws(gameObject->layer) && camera->Sees(bounds)) return true;
     return false;
 }
+
+template const Type* TypeOf<Renderer>();
 
 }

@@ -1,4 +1,5 @@
 #include "engine/render/smooth_motion.h"
+#include "engine/render/camera.h"
 #include "engine/scene/loop.h"
 
 namespace engine {
@@ -26,8 +27,8 @@ struct Smoothing {
     }
     static void Hide() {
         for (auto* m : all)
-            if (std::exchange(m->moved, false) && m->Now() == m->shown) m->Put(m->real);
-    }  // unless someone has moved it since
+            if (std::exchange(m->moved, false) && m->Now() == m->shown) m->Put(m->real);  // else someone has moved it
+    }
 };
 static Loop::Part show(Loop::Animations, -10, Smoothing::Show);
 static Loop::Part hide(Loop::Draw, 10, Smoothing::Hide);

@@ -8,9 +8,8 @@ namespace engine {
 // itself never sees it there.
 class SmoothMotion : public Component {
     RECORD(SmoothMotion, Component)
-    static void BeforeStep(
-        double end,
-        float seconds);  // for whoever moves the battle: a step begins that leads to this moment of scaled time
+    // For whoever moves the battle: a step begins that leads to this moment of scaled time.
+    static void BeforeStep(double end, float seconds);
 
 protected:
     void OnEnable() override;

@@ -1,5 +1,6 @@
 #include "engine/render/typefaces.h"
 #include "engine/render/font.h"
+#include "engine/render/screen.h"
 #include FT_GLYPH_H
 #include FT_OUTLINE_H
 #include FT_STROKER_H

@@ -1,5 +1,5 @@
 #include "engine/core/log.h"
-#include "engine/render/render.h"
+#include "engine/render/screen.h"
 #include <GLES3/gl3.h>
 #include <future>
 #include <png.h>

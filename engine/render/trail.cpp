@@ -1,6 +1,7 @@
 #include "engine/render/trail.h"
 #include "engine/scene/loop.h"
 #include "engine/core/time.h"
+#include "engine/render/camera.h"
 #include "engine/render/world_renderers.h"
 
 namespace engine {
@@ -11,6 +12,22 @@ static Registered<Polyline, Trail> registered;
 struct Strip {
     std::vector<Vertex> corners;
     std::vector<std::uint16_t> triangles;
+
+    // A row of two corners, and one of four whose outermost pixel fades out.
+    void AddEdges(const Vector3& middle, Vector2 half, float u, std::uint32_t color) {
+        corners.push_back({middle - Vector3(half), {u, 1}, color});
+        corners.push_back({middle + Vector3(half), {u, 0}, color});
+    }
+    void AddSoftEdges(const Vector3& middle, Vector2 side, float half, float pixel, float u, std::uint32_t color) {
+        auto add = [&](float far, float v, std::uint32_t shade) {
+            corners.push_back({middle + Vector3(side * far), {u, v}, shade});
+        };
+        const std::uint32_t clear = color & 0xffffff;
+        add(-half - pixel / 2, 1, clear);
+        add(std::min(-half + pixel / 2, 0.0f), 1, color);
+        add(std::max(half - pixel / 2, 0.0f), 0, color);
+        add(half + pixel / 2, 0, clear);
+    }
     void Draw(Canvas& canvas, const Ref<Material>& material, int columns) {
         int rows = int(corners.size()) / columns;
         triangles.clear();
@@ -32,6 +49,21 @@ float Polyline::Length() const {
     return length;
 }
 
+// The way across a line at one of its points, and how much a corner there narrows it.
+struct Crossing {
+    Vector2 side;
+    float narrowing;
+};
+static Crossing CrossingAt(const std::vector<Vector3>& points, std::size_t i) {
+    bool isFirst = i == 0, isLast = i + 1 == points.size();
+    Vector2 before = isFirst ? Vector2{} : (Vector2(points[i]) - Vector2(points[i - 1])).Normalized(),
+            after = isLast ? Vector2{} : (Vector2(points[i + 1]) - Vector2(points[i])).Normalized();
+    Vector2 along = (before + after).Normalized();
+    if (along == Vector2{}) along = before;
+    float turned = std::abs(along.x * before.x + along.y * before.y);
+    return {{-along.y, along.x}, isFirst || isLast ? 1 : std::max(turned, 0.4f)};
+}
+
 void Polyline::Draw(Canvas& canvas) {
     float whole = Length(), drawn = whole * std::clamp(shown, 0.0f, 1.0f);
     if (points.size() < 2 || drawn <= 0) return;
@@ -48,40 +80,81 @@ void Polyline::Draw(Canvas& canvas) {
             if (gone + step > drawn) point = Lerp(points[i - 1], points[i], (drawn - gone) / step);
             gone += step;
         }
-        Vector2 before = i > 0 ? (Vector2(points[i]) - Vector2(points[i - 1])).Normalized() : Vector2{},
-                after = i + 1 < points.size() ? (Vector2(points[i + 1]) - Vector2(points[i])).Normalized() : Vector2{};
-        Vector2 along = (before + after).Normalized();
-        if (along == Vector2{}) along = before;
-        Vector2 side{-along.y, along.x};
-        float bend = i > 0 && i + 1 < points.size() ? std::max(std::abs(along.x * before.x + along.y * before.y), 0.4f)
-                                                    : 1;  // corners keep the width
-        float part = std::min(gone, drawn) / whole, half = width * scale * widthOverLength.At(part) / 2 / bend;
-        std::uint32_t c = Pack(color * (colors.keys.empty() ? Color{} : colors.At(part))), clear = c & 0xffffff;
+        auto [side, narrowing] = CrossingAt(points, i);
         if (!inWorld) {
             point = place.Point(point);
             side = Vector2(place.Direction(side)).Normalized();
         }
+        float part = std::min(gone, drawn) / whole;
+        float half = width * scale * widthOverLength.At(part) / 2 / narrowing;
         float u = tile > 0 ? std::min(gone, drawn) / tile : part;
-        auto add = [&](float far, float v, std::uint32_t shade) {
-            strip.corners.push_back({point + Vector3(side * far), {u, v}, shade});
-        };
-        if (textured) {
-            add(-half, 1, c);
-            add(half, 0, c);
-        } else {
-            add(-half - soft / 2, 1, clear);
-            add(std::min(-half + soft / 2, 0.0f), 1, c);
-            add(std::max(half - soft / 2, 0.0f), 0, c);
-            add(half + soft / 2, 0, clear);
-        }
+        auto shade = Pack(color * (colors.keys.empty() ? Color{} : colors.At(part)));
+        if (textured) strip.AddEdges(point, side * half, u, shade);
+        else strip.AddSoftEdges(point, side, half, soft, u, shade);
     }
     strip.Draw(canvas, SharedMaterial(), textured ? 2 : 4);
+}
+
+static Vector3 Smooth(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d, float t) {
+    return b + ((c - a) + ((a * 2 - b * 5 + c * 4 - d) + (b * 3 - a - c * 3 + d) * t) * t) * (t / 2);
+}
+
+// A blade turns: its tip draws arcs, however few frames saw it.
+static Vector3 Swept(const Vector3 (&from)[4], const Vector3 (&to)[4], const Vector3& inner, float t) {
+    float angle[4], length[4];
+    for (int i : {1, 0, 2, 3}) {
+        Vector3 way = to[i] - from[i];
+        angle[i] = std::atan2(way.y, way.x);
+        if (i != 1) {
+            float near = angle[i == 3 ? 2 : 1];
+            angle[i] = near + std::remainder(angle[i] - near, 2 * pi);
+        }
+        length[i] = Vector2(way).Length();
+    }
+    Vector3 turned =
+        Smooth({angle[0], length[0]}, {angle[1], length[1]}, {angle[2], length[2]}, {angle[3], length[3]}, t);
+    return inner + Vector3{std::cos(turned.x), std::sin(turned.x)} * turned.y;
 }
 
 struct Trails {
     static inline std::vector<Trail*> shown;
     static void Take() {
         for (auto* t : shown) t->Take();
+    }
+
+    struct Edges {
+        Vector3 inner, outer;
+    };
+    // Of a trail on its way from b to c, of four places in a row.
+    static Edges Between(const Trail& trail, const Trail::Place& a, const Trail::Place& b, const Trail::Place& c,
+                         const Trail::Place& d, float t, float wide) {
+        if (!(trail.from == trail.to)) {  // a blade
+            Vector3 inner = Smooth(a.from, b.from, c.from, d.from, t);
+            Vector3 outer = Swept({a.from, b.from, c.from, d.from}, {a.to, b.to, c.to, d.to}, inner, t);
+            return {outer + (inner - outer) * wide, outer};
+        }
+        auto middle = [&](float at) { return Smooth(a.to, b.to, c.to, d.to, at); };
+        Vector2 along = Vector2(middle(t + 0.01f) - middle(t - 0.01f)).Normalized(), side{-along.y, along.x};
+        float scale = Vector2(trail.gameObject->World().up).Length();
+        Vector3 half = Vector3(side * (trail.width * scale * wide / 2));
+        return {middle(t) - half, middle(t) + half};
+    }
+
+    // Each edge of a band is a pixel wide.
+    static void AddRow(const Edges& edges, const std::vector<Color>& bands, const Color& length, float age,
+                       float soft) {
+        Vector3 ahead = edges.outer - edges.inner;
+        float bandWidth = 1 / float(bands.size());
+        float blur = std::min(soft / 2 / std::max(ahead.Length(), 0.00001f), 0.1f * bandWidth);
+        auto add = [&](float v, const Color& c) {
+            strip.corners.push_back({edges.inner + ahead * v, {age, 1 - v}, Pack(c)});
+        };
+        add(-blur, (bands.front() * length).WithAlpha(0));
+        for (std::size_t k = 0; k < bands.size(); ++k) {
+            add(float(k) * bandWidth + blur, bands[k] * length);
+            add(float(k + 1) * bandWidth - blur, bands[k] * length);
+        }
+        add(1 + blur, (bands.back() * length).WithAlpha(0));
     }
 };
 static Loop::Part take(Loop::Draw, -1, Trails::Take);
@@ -113,76 +186,27 @@ void Trail::Take() {
     else places.push_back(place);
 }
 
-static Vector3 Smooth(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d, float t) {
-    return b + ((c - a) + ((a * 2 - b * 5 + c * 4 - d) + (b * 3 - a - c * 3 + d) * t) * t) * (t / 2);
-}
-
-// A blade turns: its tip draws arcs, however few frames saw it.
-static Vector3 Swept(const Vector3 (&from)[4], const Vector3 (&to)[4], const Vector3& inner, float t) {
-    float angle[4], length[4];
-    for (int i : {1, 0, 2, 3}) {
-        Vector3 way = to[i] - from[i];
-        angle[i] = std::atan2(way.y, way.x);
-        if (i != 1) {
-            float near = angle[i == 3 ? 2 : 1];
-            angle[i] = near + std::remainder(angle[i] - near, 2 * pi);
-        }
-        length[i] = Vector2(way).Length();
-    }
-    Vector3 turned =
-        Smooth({angle[0], length[0]}, {angle[1], length[1]}, {angle[2], length[2]}, {angle[3], length[3]}, t);
-    return inner + Vector3{std::cos(turned.x), std::sin(turned.x)} * turned.y;
-}
-
 void Trail::Draw(Canvas& canvas) {
     if (places.size() < 2) return;
-    bool blade = !(from == to);
-    float now = Time::Now(), soft = 1 / canvas.camera->PixelsPerUnit(places.back().to),
-          scale = Vector2(gameObject->World().up).Length();
+    float now = Time::Now(), soft = 1 / canvas.camera->PixelsPerUnit(places.back().to);
     static const std::vector<Color> plain(1);
     auto& bands = across.empty() ? plain : across;
     auto at = [&](std::size_t i, std::ptrdiff_t shift) -> const Place& {
         return places[std::size_t(
             std::clamp<std::ptrdiff_t>(std::ptrdiff_t(i) + shift, 0, std::ptrdiff_t(places.size()) - 1))];
     };
-    int columns = int(bands.size()) * 2 + 2;
     auto row = [&](std::size_t i, float t) {
-        const Place &a = at(i, -1), &b = at(i, 0), &c = at(i, 1), &d = at(i, 2);
-        float age = std::clamp((now - b.when - (c.when - b.when) * t) / time, 0.0f, 1.0f),
-              wide = widthOverLength.At(age);
-        Vector3 outer = Smooth(a.to, b.to, c.to, d.to, t), inner = Smooth(a.from, b.from, c.from, d.from, t);
-        if (blade) {
-            outer = Swept({a.from, b.from, c.from, d.from}, {a.to, b.to, c.to, d.to}, inner, t);
-            inner = outer + (inner - outer) * wide;
-        } else {
-            Vector2 along =
-                        Vector2(Smooth(a.to, b.to, c.to, d.to, t + 0.01f) - Smooth(a.to, b.to, c.to, d.to, t - 0.01f))
-                            .Normalized(),
-                    side{-along.y, along.x};
-            Vector3 half = Vector3(side * (width * scale * wide / 2));
-            inner = outer - half;
-            outer = outer + half;
-        }
+        const Place &place = at(i, 0), &next = at(i, 1);
+        float age = std::clamp((now - place.when - (next.when - place.when) * t) / time, 0.0f, 1.0f);
+        auto edges = Trails::Between(*this, at(i, -1), place, next, at(i, 2), t, widthOverLength.At(age));
         Color length = colors.keys.empty() ? Color{1, 1, 1, 1 - age} : colors.At(age);
-        Vector3 ahead = outer - inner;
-        float blur = std::min(soft / 2 / std::max(ahead.Length(), 0.00001f),
-                              0.1f / float(bands.size()));  // each edge is a pixel wide
-        auto add = [&](float v, const Color& c) {
-            strip.corners.push_back({inner + ahead * v, {age, 1 - v}, Pack(c)});
-        };
-        add(-blur, (bands.front() * length).WithAlpha(0));
-        for (std::size_t k = 0; k < bands.size(); ++k) {
-            Color c = bands[k] * length;
-            add(float(k) / float(bands.size()) + blur, c);
-            add(float(k + 1) / float(bands.size()) - blur, c);
-        }
-        add(1 + blur, (bands.back() * length).WithAlpha(0));
+        Trails::AddRow(edges, bands, length, age, soft);
     };
     std::size_t steps = places.size() > 40 ? 2 : 6;
     for (std::size_t i = 0; i + 1 < places.size(); ++i)
         for (std::size_t s = 0; s < steps; ++s) row(i, float(s) / float(steps));
     row(places.size() - 2, 1);
-    strip.Draw(canvas, SharedMaterial(), columns);
+    strip.Draw(canvas, SharedMaterial(), int(bands.size()) * 2 + 2);
 }
 
 }

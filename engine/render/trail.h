@@ -29,11 +29,11 @@ class Trail : public Renderer {
     FIELD(Vector2, from);  // in the object's space
     FIELD(Vector2, to);
     FIELD(float, width) = 0.2f;  // without an edge
-    FIELD(Curve, widthOverLength) = Curve::Linear(0, 1, 1,
-                                                  0);  // from the object to the end; a blade's light draws back to `to`
-    FIELD(Gradient, colors);                           // the same way
-    FIELD(std::vector<Color>, across);                 // bands of equal width from `from` to `to`, crisp as paper
-    FIELD(float, glow) = 0;                            // 0 covers what lies behind, 1 only adds light
+    // From the object to the end; a blade's light draws back to `to`.
+    FIELD(Curve, widthOverLength) = Curve::Linear(0, 1, 1, 0);
+    FIELD(Gradient, colors);            // the same way
+    FIELD(std::vector<Color>, across);  // bands of equal width from `from` to `to`, crisp as paper
+    FIELD(float, glow) = 0;             // 0 covers what lies behind, 1 only adds light
 
     void Clear() { places.clear(); }
     void Draw(Canvas& canvas) override;

@@ -56,9 +56,9 @@ public:
         Kind(const char* ending, const Type* (*type)(), Reader reader);
     };
 
-    static void Put(std::string_view path, std::string_view ending,
-                    std::string bytes);  // in place of a file, for tests
-    static void Forget();                // drops all that was loaded, for tests
+    // In place of a file, for tests.
+    static void Put(std::string_view path, std::string_view ending, std::string bytes);
+    static void Forget();  // drops all that was loaded, for tests
 
 private:
     friend class Loop;

@@ -1,12 +1,14 @@
 #include "engine/scene/context.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 
 namespace engine {
 
+// Until there is a root context.
 static std::vector<Ref<View>>& Waiting() {
     static std::vector<Ref<View>> views;
     return views;
-}  // until there is a root context
+}
 static std::vector<Ref<ContextView>>& Begun() {
     static std::vector<Ref<ContextView>> views;
     return views;
@@ -66,8 +68,8 @@ void ContextView::Begin(const Ref<Context>& made) {
     made->Start();
 }
 void ContextView::SceneCloses() {
-    if (context != Context::Root()) End();
-}  // the root lives on
+    if (context != Context::Root()) End();  // the root lives on
+}
 void ContextView::End() {
     if (!context || std::exchange(ended, true)) return;
     Scenes::onClosing.Remove(this, &ContextView::SceneCloses);

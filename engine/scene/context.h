@@ -95,8 +95,10 @@ private:
 };
 
 // The object on which a context stands. The context ends with it.
-//     class EntryContextView : public ContextView { RECORD(EntryContextView, ContextView) void OnStart() override {
-//     Begin(Make<EntryContext>()); } };
+//     class EntryContextView : public ContextView {
+//         RECORD(EntryContextView, ContextView)
+//         void OnStart() override { Begin(Make<EntryContext>()); }
+//     };
 class ContextView : public Component {
     RECORD(ContextView, Component)
     ~ContextView();

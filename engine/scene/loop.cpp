@@ -2,6 +2,7 @@
 #include "engine/scene/assets.h"
 #include "engine/core/log.h"
 #include "engine/core/posted.h"
+#include "engine/scene/scenes.h"
 #include <chrono>
 #include <thread>
 

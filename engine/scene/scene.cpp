@@ -1,4 +1,4 @@
-#include "engine/scene/scene.h"
+#include "engine/scene/scenes.h"
 #include "engine/scene/copier.h"
 #include "engine/scene/loop.h"
 
@@ -298,7 +298,6 @@ const Matrix& GameObject::World() const {
         Matrix local = Matrix::Place(position, flat ? Flat(angles) : rotation, scale);
         world = parent ? parent->World() * local : local;
         placeKnown = true;
-        ++placeVersion;
     }
     return world;
 }
@@ -354,10 +353,6 @@ void GameObject::Rotate(const Vector3& axis, float degrees, bool inWorld) {
 }
 void GameObject::SetUp(const Vector3& direction) {
     if (direction.Normalized() != Vector3{}) SetRotation(Quaternion::FromTo({0, 1, 0}, direction));
-}
-// The world is flat: what points forward is turned about z, its right side ahead.
-void GameObject::SetForward(const Vector3& direction) {
-    if (direction.Normalized() != Vector3{}) SetEulerAngles({0, 0, std::atan2(direction.y, direction.x) * toDegrees});
 }
 
 // ---- Copies

@@ -46,13 +46,13 @@ class GameObject final : public RegionObject {
         return found ? found : Add<T>();
     }
     template <class T>
-    Ref<T> GetBelow(bool inactive = false) const {
+    Ref<T> GetBelow(bool inactive = false) const {  // itself included, as in the next
         return Handle<T>(FindBelow(Wanted<T>(), inactive));
-    }  // itself included
+    }
     template <class T>
     Ref<T> GetAbove() const {
         return Handle<T>(FindAbove(Wanted<T>()));
-    }  // itself included
+    }
     template <class T>
     std::vector<Ref<T>> All() const {
         return Handles<T>(false, false);
@@ -71,9 +71,9 @@ class GameObject final : public RegionObject {
         return index >= 0 && index < int(children.size()) ? children[std::size_t(index)] : Ref<GameObject>();
     }
     Ref<GameObject> Find(std::string_view path) const;  // "a/b"; "" is itself
-    Ref<GameObject> FindDeep(std::string_view name,
-                             bool inactive = true) const;  // first descendant of that name, nearest first
-    bool Inside(const Ref<GameObject>& ancestor) const;    // itself included
+    // The first descendant of that name, nearest first.
+    Ref<GameObject> FindDeep(std::string_view name, bool inactive = true) const;
+    bool Inside(const Ref<GameObject>& ancestor) const;  // itself included
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetParent(const Ref<GameObject>& to, bool keepPlace = true);
@@ -109,16 +109,11 @@ class GameObject final : public RegionObject {
     Vector3 Up() const { return World().up.Normalized(); }
     Vector3 Forward() const { return World().forward.Normalized(); }
     void SetUp(const Vector3& direction);  // a zero direction changes nothing
-    void SetForward(const Vector3& direction);
     const Matrix& World() const;
-    std::uint32_t PlaceVersion() const {
-        World();
-        return placeVersion;
-    }  // changes whenever World() does
-    void SetFlat(bool on) {
+    void SetFlat(bool on) {  // a flat model is turned about y by 0 or 180 degrees, never edge-on
         flat = on;
         Moved();
-    }  // a flat model is turned about y by 0 or 180 degrees, never edge-on
+    }
 
 private:
     friend class Component;
@@ -159,7 +154,6 @@ private:
     Vector3 position, angles, scale{1, 1, 1};
     Quaternion rotation;
     mutable Matrix world;
-    mutable std::uint32_t placeVersion = 0;
     mutable bool placeKnown = false;
     bool activeSelf = true, active = false, stored = false, flat = false, persistent = false;
 };
@@ -221,53 +215,11 @@ private:
     std::vector<std::weak_ptr<Task>> ownTasks;
 };
 
-// A copy of a live object or a stored template, with everything below it. References inside the tree point into the
+// A copy of a live object or a stored template, with all that is below it. What points into the tree points into the
 // copy.
 Ref<GameObject> Copy(const Ref<GameObject>& source, const Ref<GameObject>& parent = {});
-Ref<GameObject> CopyInactive(const Ref<GameObject>& source,
-                             const Ref<GameObject>& parent = {});  // to be changed before it wakes
-
-// A scene on its way; it waits at 0.9 until it may be activated.
-class SceneLoad : public Object {
-public:
-    float progress = 0;
-    bool allowActivation = true;
-    bool done = false;
-};
-
-// The scene now open. A switch happens at the beginning of the next frame.
-class Scenes {
-public:
-    static void Load(std::string_view name);
-    static void Load(int index);
-    static Ref<SceneLoad> LoadInBackground(std::string_view name);
-    static const std::string& Active();  // "" before the first
-    static int ActiveIndex();
-    static bool Changing();  // from the request for another scene until it is open
-    static inline CallbackList<int> onLoaded;
-    static const std::vector<Ref<GameObject>>& Roots();  // of the scene, then the objects kept through scenes
-    static Ref<GameObject> Find(std::string_view name);  // any active object; "a/b" from a root
-    static Ref<GameObject> FindTag(std::string_view tag);
-    template <class T>
-    static Ref<T> First(bool inactive = false) {
-        for (const Ref<GameObject>& r : Roots())
-            if (auto found = r->GetBelow<T>(inactive)) return found;
-        return {};
-    }
-    template <class T>
-    static std::vector<Ref<T>> All(bool inactive = false) {
-        std::vector<Ref<T>> all;
-        for (const Ref<GameObject>& r : std::vector(Roots()))
-            for (auto& found : r->AllBelow<T>(inactive)) all.push_back(found);
-        return all;
-    }
-    static inline CallbackList<> onClosing;  // the old scene can still be read
-    static void Close();                     // ends the scene now; for the loop and for tests
-private:
-    friend class Loop;
-    friend class GameObject;
-    static void Switch();  // carries out a due switch
-};
+// One to be changed before it wakes.
+Ref<GameObject> CopyInactive(const Ref<GameObject>& source, const Ref<GameObject>& parent = {});
 
 extern template const Type* TypeOf<GameObject>();
 extern template const Type* TypeOf<Component>();

@@ -1,5 +1,6 @@
 #include "engine/scene/assets.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include <sstream>
 
 namespace engine {
@@ -119,19 +120,6 @@ Ref<GameObject> Scenes::Find(std::string_view path) {
     for (auto& root : roots)
         if (root->active)
             if (auto found = root->FindDeep(path, false)) return found;
-    return {};
-}
-
-static Ref<GameObject> FindTagged(const Ref<GameObject>& object, std::string_view tag) {
-    if (!object->Active()) return {};
-    if (object->tag == tag) return object;
-    for (auto& child : object->Children())
-        if (auto found = FindTagged(child, tag)) return found;
-    return {};
-}
-Ref<GameObject> Scenes::FindTag(std::string_view tag) {
-    for (auto& root : roots)
-        if (auto found = FindTagged(root, tag)) return found;
     return {};
 }
 

@@ -94,8 +94,9 @@ class TweenPosition : public Tweener {
     FIELD(Vector3, from);  // local, as in the next two
     FIELD(Vector3, to);
     FIELD(bool, inWorld) = false;
-    static Ref<TweenPosition> Begin(const Ref<GameObject>& object, float duration,
-                                    const Vector3& to);  // from where it is
+    // From where it is.
+    static Ref<TweenPosition> Begin(const Ref<GameObject>& object, float duration, const Vector3& to);
+
 protected:
     void OnTween(float factor, bool finished) override;
 };
@@ -196,8 +197,9 @@ class Motion : public Object {
 public:
     static Ref<Motion> Start(const Ref<Object>& target, float from, float to, float seconds, Easing easing,
                              Callback<float> set, Callback<> end = {});
+    // In the world.
     static Ref<Motion> MoveTo(const Ref<GameObject>& object, const Vector3& place, float seconds, Easing easing,
-                              Callback<> end = {});  // in the world
+                              Callback<> end = {});
 
     bool Running() const { return running; }
     const Ref<Object>& Target() const { return target; }

@@ -1,7 +1,7 @@
 #include "engine/ui/interface.h"
 #include "engine/scene/loop.h"
 #include "engine/core/text.h"
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 #include <SDL.h>
 
 namespace engine {
@@ -365,7 +365,6 @@ void Joystick::OnLateFrame() {
     }
 }
 
-template const Type* TypeOf<TouchArea>();
 template const Type* TypeOf<Button>();
 template const Type* TypeOf<Ref<Button>>();
 template const Type* TypeOf<Toggle>();

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 
 namespace engine {
 
@@ -21,7 +21,6 @@ class Table : public Component {
     CallbackList<> onReposition;
 
     void Reposition();                           // now
-    void RepositionLater() { due = true; }       // before it is drawn
     std::vector<Ref<GameObject>> Cells() const;  // in order
 protected:
     virtual void Arrange(const std::vector<Ref<GameObject>>& cells);

@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/render/screen.h"
 #include "engine/scene/loop.h"
 #include "engine/ui/interface.h"
 

@@ -1,6 +1,8 @@
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
+#include "engine/render/screen.h"
 #include "engine/ui/interface.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 
 namespace engine {
 
@@ -215,5 +217,7 @@ void Touches::Route() {
         if (!areas[i]->key.empty()) RouteKey(Ref(areas[i]));
 }
 static Loop::Part part(Loop::Touches, 0, &Touches::Route);
+
+template const Type* TypeOf<TouchArea>();
 
 }

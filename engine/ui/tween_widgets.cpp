@@ -1,4 +1,4 @@
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 #include "engine/scene/tween.h"
 
 namespace engine {

@@ -1,6 +1,7 @@
 #include "engine/ui/widgets.h"
 #include "engine/ui/interface.h"
 #include "engine/core/log.h"
+#include "engine/render/screen.h"
 #include "engine/scene/loop.h"
 
 namespace engine {
@@ -159,12 +160,6 @@ void Widget::SetAnchor(const Ref<GameObject>& target, int l, int b, int r, int t
     bottom = {target, 0, b};
     right = {target, 1, r};
     top = {target, 1, t};
-}
-void Widget::SetAnchorToCenter(const Ref<GameObject>& target, int l, int b, int r, int t) {
-    left = {target, 0.5f, l};
-    bottom = {target, 0.5f, b};
-    right = {target, 0.5f, r};
-    top = {target, 0.5f, t};
 }
 
 Rect Interface::ScreenFor(Layer layer, const Matrix& toSpace) {

@@ -81,7 +81,6 @@ class Widget : public Component {
 
     // All four sides to those of one object, or each side by itself through the fields.
     void SetAnchor(const Ref<GameObject>& target, int left = 0, int bottom = 0, int right = 0, int top = 0);
-    void SetAnchorToCenter(const Ref<GameObject>& target, int left, int bottom, int right, int top);
     void ClearAnchors() { left = right = bottom = top = {}; }
     void UpdateAnchors();
 

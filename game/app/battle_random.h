@@ -10,14 +10,14 @@ struct BattleRandom {
         randomSeed = seed;
         gameRandom.Seed(seed);
     }
-    static float RandomRange(float min, float max) {
+    static float RandomRange(float min, float max) {  // both ends possible
         Next();
         return gameRandom.Range(min, max);
-    }  // both ends possible
-    static int RandomRange(int min, int max) {
+    }
+    static int RandomRange(int min, int max) {  // below max
         Next();
         return gameRandom.Range(min, max);
-    }  // below max
+    }
     static int RandomRangeInteger(int min, int max) { return RandomRange(min, max); }
     static bool RandomHit(float rate) { return rate >= RandomRange(0.0f, 1.0f); }
     static Vector2 InsideUnitCircle() {

@@ -83,7 +83,6 @@ public:
     // ---- Marks for notices and lessons
     bool enableNotiAskForRate = false;  // after a won adventure, until asked
     bool enableNotiAskForSave = false;
-    bool enableCheckLevelUpPackage = false;
     bool hasLoseInDungeon = false;
     bool isInTutorial = false;
     bool isInTutorialArena = false;

@@ -22,9 +22,9 @@ struct LocalizationText {
     // A missing key shows as itself, a known one without words as nothing.
     static std::string GetString(std::string_view key, bool returnKeyIfEmpty = true);
     template <class... V>
-    static std::string Format(std::string_view key, const V&... values) {
+    static std::string Format(std::string_view key, const V&... values) {  // for {0}, {1} …
         return engine::Format(GetString(key), values...);
-    }  // for {0}, {1} …
+    }
 
     // Keys that are used often: label->text = LocalizationText::BTN_OK;
     struct Text {

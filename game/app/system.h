@@ -18,9 +18,10 @@ public:
     void StartUp();
     void ShutDown();
     template <class T>
-    Ref<T> GetSubSystem() const {
+    Ref<T> GetSubSystem() const {  // of exactly this type; raises
         return Ref<T>(static_cast<T*>(Find(typeid(T))));
-    }  // of exactly this type; raises
+    }
+
 private:
     SubSystem* Find(const std::type_info& type) const;
     std::vector<Ref<SubSystem>> subSystems;

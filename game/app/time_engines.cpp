@@ -16,10 +16,10 @@ void SimTimeEngine::OnUpdate() {
     std::uint32_t now = Now();
     if (timeLast >= now) return;
     auto step = std::uint32_t(scale * float(timePerFrame));
-    if (step == 0) {
+    if (step == 0) {  // as good as paused
         timeLast = now;
         return;
-    }  // as good as paused
+    }
     do {
         SmoothMotion::BeforeStep((timeLast + step) / 1000.0, float(step) / 1000);
         observers.Each([&](SimTimeObserver& o) { o.OnSimTime(step); });

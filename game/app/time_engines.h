@@ -36,9 +36,6 @@ public:
         }
     }
     int Index() const { return index; }
-    void SetIndex(int to) {
-        if (index == 0) index = to;
-    }
     int Count() const { return count; }
 
 private:
@@ -109,8 +106,8 @@ public:
     explicit ViewTimeEngine(float timePerFrame);
     ObserverList<ViewPhysicsTimeObserver> physTimeObservers;
     ObserverList<ViewFrameTimeObserver> frameTimeObservers;
-    void RegisterClockTimeObserver(const Ref<ClockTimeObserver>& observer,
-                                   float tickSize);  // those of one tick size tick together
+    // Those of one tick size tick together.
+    void RegisterClockTimeObserver(const Ref<ClockTimeObserver>& observer, float tickSize);
     void UnregisterClockTimeObserver(const Ref<ClockTimeObserver>& observer);
     void UnregisterAll();
     void OnUpdate();

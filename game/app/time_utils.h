@@ -24,8 +24,8 @@ struct TimeUtils {
 
     static std::string NumberToString(int number);                       // 07
     static std::string TimeToString(int second, bool keepHour = false);  // 01:05, 01:02:05
-    static std::string TimeToStringHmFormat(int second,
-                                            bool changeToSecondFormat = false);  // 1h2m; below a minute 45s if asked
+    // 1h2m; below a minute 45s if asked.
+    static std::string TimeToStringHmFormat(int second, bool changeToSecondFormat = false);
     static std::string TimeToStringMsFormat(int second) { return TimeToStringHmFormat(second); }
     static std::string TimeToHoursFormat(int second);  // 45m, 2h 5m
     static std::string TimeToDayFromat(int second);    // 1d 1h0s, 1h30s, 2m

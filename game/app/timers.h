@@ -38,9 +38,9 @@ private:
 
 struct FrameAndSecondsConverter {
     int fps;
-    int SecondsToFrames(float seconds) const {
+    int SecondsToFrames(float seconds) const {  // halves to the even frame
         return ToWhole(RoundToEven(float(fps) * seconds));
-    }  // halves to the even frame
+    }
     float FramesToSeconds(int frame) const { return float(frame) / float(fps); }
 };
 

@@ -55,11 +55,12 @@ class CharacterSelectionConfig : public IConfig {
     Ref<CharacterInitData> GetCharacterInitDemoData(int groupId, int subId) const;
     Ref<CharacterInitData> GetCharacterInitPaidData(int groupId, int subId) const;
 
+    // By order.
     const std::vector<Ref<CharacterSelectionElementInfo>>& GetCharacterSelectionElementInfos() const {
         return elements;
-    }  // by order
-    Ref<CharacterSelectionElementInfo> GetCharacterSelectionElementInfo(
-        int groupId) const;  // raises when there is none
+    }
+    // Raises when there is none.
+    Ref<CharacterSelectionElementInfo> GetCharacterSelectionElementInfo(int groupId) const;
     Ref<CharacterSelectionElementInfo> FindCharacterElementInfoBySku(std::string_view sku) const;
     std::vector<std::string> GetAllSkus() const;
     int GetCharacterNewest() const;  // the code of the newest hero: his group less one; 0 when none is new

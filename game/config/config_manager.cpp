@@ -84,10 +84,24 @@ std::string ConfigManager::Version() {
     return constant ? constant->config.version : "";
 }
 
-void ConfigManager::Map(const std::string& name, std::string text) {
+const Type* ConfigManager::RecordOf(const std::string& name) {
     auto dataClass = "Scripts.Config." + GetSetup()->GetDataClass(name);
-    if (auto* type = Type::ByName(dataClass)) MapConfig(type, name, std::move(text));
-    else LogError("Map file error: {} there is no record type {}", name, dataClass);
+    auto* type = Type::ByName(dataClass);
+    if (!type) LogError("Map file error: {} there is no record type {}", name, dataClass);
+    return type;
+}
+
+void ConfigManager::Map(const std::string& name, std::string text) {
+    if (auto* type = RecordOf(name)) MapConfig(type, name, std::move(text));
+}
+bool ConfigManager::MapIfReadable(const std::string& name, std::string text) {
+    auto* type = RecordOf(name);
+    if (!type) return false;
+    ConfigData data{.name = name, .text = std::move(text), .config = {}};
+    Parse(type, data);
+    if (data.isNew) return false;
+    dic.insert_or_assign(type, std::move(data));
+    return true;
 }
 void ConfigManager::MapConfig(const Type* type, std::string name, std::string text) {
     auto& data = dic[type];

@@ -59,8 +59,10 @@ public:
     }
     Ref<IConfig> GetConfig(const Type* type);
 
-    void Map(const std::string& name,
-             std::string text);  // replaces the table's text; records already handed out stay as they are
+    // Replaces the table's text. Records already handed out stay as they are.
+    void Map(const std::string& name, std::string text);
+    // The same for a text that came from elsewhere. False, and nothing changes, when it can't be read, which is logged.
+    bool MapIfReadable(const std::string& name, std::string text);
     template <class T>
     void MapConfig(std::string text) {
         MapConfig(Table(typeid(T)), T::recordName, std::move(text));
@@ -77,8 +79,9 @@ private:
         Ref<IConfig> config;
         bool isNew = true, reported = false;
     };
+    const Type* RecordOf(const std::string& name);  // none, which is logged, for a table without one
     void MapConfig(const Type* type, std::string name, std::string text);
-    void Parse(const Type* type, ConfigData& data);
+    static void Parse(const Type* type, ConfigData& data);   // new it stays when the text can't be read
     static const Type* Table(const std::type_info& record);  // the description stays out of the sources that ask
 
     std::unordered_map<const Type*, ConfigData> dic;

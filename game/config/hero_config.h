@@ -30,8 +30,8 @@ protected:
 
 private:
     void RemappingSkill();
-    std::unordered_map<std::string, std::vector<std::pair<std::string, Ref<SkillStats>>>>
-        skillsOfCharacter;  // ascending by skill id
+    // Ascending by skill id.
+    std::unordered_map<std::string, std::vector<std::pair<std::string, Ref<SkillStats>>>> skillsOfCharacter;
 };
 
 // The heroes: their stats, experience curves, caps and skills.
@@ -58,8 +58,8 @@ class HeroConfig : public AbsHeroConfig {
     Ref<CharacterActiveSkillStat> GetCharacterActiveSkillStat(const items::SkillConfigId& id) const;
     Ref<CharacterSignatureSkillStat> GetCharacterSignatureSkillStat(const items::SkillConfigId& id) const;
     Ref<CharacterPassiveSkillStat> GetCharacterPassiveSkillStat(const items::SkillConfigId& id) const;
-    Ref<ISkillStat> GetSkillStatsFromAllStatsLists(int groupId, int subId,
-                                                   int skillId) const;  // raises when there is none
+    // Raises when there is none.
+    Ref<ISkillStat> GetSkillStatsFromAllStatsLists(int groupId, int subId, int skillId) const;
     bool IsActiveSkill(std::string_view fullSkillId) const { return characterActiveSkillStats.Find(fullSkillId); }
     bool IsSignatureSkill(std::string_view fullSkillId) const { return signatureSkillStats.Find(fullSkillId); }
     bool IsPassiveSkill(std::string_view fullSkillId) const { return passiveSkillStats.Find(fullSkillId); }

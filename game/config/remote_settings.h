@@ -17,8 +17,8 @@ public:
 
     static bool IsGiftCodeEnabled() { return GetBool("giftcode_enable"); }
     static bool IsDeathPenaltyEnabled(ScenarioDifficulty difficulty);
-    static ChallengeMapLockType GetChallengeMapLockType(
-        ChallengeMapMode mode);                                          // the first answer holds until the game ends
+    // The first answer holds until the game ends.
+    static ChallengeMapLockType GetChallengeMapLockType(ChallengeMapMode mode);
     static std::pair<std::string, std::string> GetDailyChallengeTime();  // start and end of the event war, as texts
 };
 

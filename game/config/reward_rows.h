@@ -48,8 +48,10 @@ class ScenarioStarChestConfig : public IConfig {
     RECORD(ScenarioStarChestConfig)
     FIELD(OrderedMap<Ref<ScenarioStarChestRewardInfo>>, chests);
     void OnMapValue(std::string_view content) override;
-    const std::vector<Ref<ScenarioStarChestRewardInfo>>& GetChestRewardInfos(
-        int mapId, ScenarioDifficulty difficulty) const;  // by stars
+    // By stars.
+    const std::vector<Ref<ScenarioStarChestRewardInfo>>& GetChestRewardInfos(int mapId,
+                                                                             ScenarioDifficulty difficulty) const;
+
 private:
     OrderedMap<std::vector<Ref<ScenarioStarChestRewardInfo>>> cache;
 };

@@ -1,5 +1,6 @@
 // Over a raid battle: how strong its boss is now and was at first, and how long the table lets the two sides stand.
 #include "engine/ui/touch.h"
+#include "engine/scene/scenes.h"
 #include "game/app/build_config.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -13,6 +14,7 @@
 #include "game/online/raid/raid_battle.h"
 #include "game/online/raid/raid_mode.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 #include <optional>
 
 namespace devtools {

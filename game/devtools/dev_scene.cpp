@@ -1,4 +1,5 @@
 #include "engine/scene/assets.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/lists.h"
 #include "game/app/coroutiner.h"
 #include "game/app/game_static_data.h"

@@ -1,4 +1,5 @@
 #include "game/devtools/hit_boxes.h"
+#include "engine/scene/scenes.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_events.h"
 #include "game/dungeon/dungeon_service.h"

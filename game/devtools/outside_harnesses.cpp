@@ -6,6 +6,7 @@
 #include "game/services/cross_promotion.h"
 #include "game/services/notification.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace devtools {
 namespace {

@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/io/input.h"
+#include "engine/scene/scenes.h"
 #include "game/devtools/test_scenes.h"
 #include "game/services/asset_bundles.h"
 #include "game/ui_services/scene_loader.h"

@@ -1,7 +1,9 @@
 #include "game/devtools/scene_pieces.h"
 #include "engine/core/json.h"
 #include "engine/core/text.h"
+#include "engine/scene/scenes.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace devtools {
 

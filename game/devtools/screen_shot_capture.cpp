@@ -2,6 +2,7 @@
 #include "engine/io/files.h"
 #include "engine/ui/touch.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 #include <filesystem>
 
 namespace devtools {

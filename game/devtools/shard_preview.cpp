@@ -1,6 +1,7 @@
 #include "engine/ui/touch.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace devtools {
 namespace {

@@ -1,5 +1,6 @@
 #include "engine/ui/touch.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace devtools {
 using namespace engine;

@@ -1,4 +1,5 @@
 #include "game/devtools/test_scenes.h"
+#include "engine/scene/scenes.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -13,6 +14,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace devtools {
 
@@ -39,10 +41,6 @@ const std::vector<const DevTool*>& DevTool::All() { return Tools(); }
 void DevTool::Open() const {
     opened = this;
     open();
-}
-
-Callback<> OpenScene(std::string name) {
-    return [name = std::move(name)] { Scenes::Load(name); };
 }
 
 void HarnessScene::Open(Begin begin, const std::string& scene) {

@@ -12,7 +12,7 @@ using namespace engine;
 // ---- How a tool gets its button
 
 // A tool of the developers' scene. It adds itself, beside its code:
-//     static const DevTool preview("Skills: preview", OpenScene("SkillPreview"));
+//     static const DevTool preview("Skills: preview", [] { Scenes::Load("SkillPreview"); });
 //     static const DevTool kills("Stages: kill ten", RunHarness<KillTest>({{"Delete", "An enemy dies"}}));
 // Buttons stand in the order of their titles. The scene's template uses "GUIPrefabs/DevTools/Scene" (a title, the way
 // back, a body to fill) and what lies beside it: fields, selectors, lists and the log.
@@ -28,8 +28,6 @@ public:
 private:
     const Callback<> open;
 };
-
-Callback<> OpenScene(std::string name);
 
 // A key that a harness asks for; a button beside the log presses it too.
 struct HarnessKey {

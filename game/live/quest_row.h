@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/context.h"
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 
 namespace player_data {
 class ItemInfo;

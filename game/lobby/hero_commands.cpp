@@ -54,7 +54,6 @@ void BindHeroCommands(Context& context) {
     commands.Bind<ChangeDisplayNameSignal>().To<ChangeDisplayNameCmd>();
     commands.Bind<DeleteCharacterSignal>().To<DeleteCharacterCmd>();
     commands.Bind<BuyCharacterSignal>().To<BuyCharacterCmd>();
-    context.injectionBinder->BindSingle<OnDeleteCharacterSuccessSignal>().CrossContext();
 }
 const app::Feature feature("hero commands", BindHeroCommands);
 

@@ -1,6 +1,7 @@
 #include "game/lobby/main_scene_popup.h"
 #include "engine/io/device.h"
 #include "engine/io/input.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/build_config.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
@@ -58,6 +59,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
 #include "game/lobby/skills/skill_signals.h"
+#include "game/ui_services/utils.h"
 
 namespace lobby {
 namespace {
@@ -128,15 +130,11 @@ class ShowMainScenePopupCmd : public BaseShowPopupCmd {
     }
 };
 
-class MainScenePopupMediator : public Mediator {
+class MainScenePopupMediator : public MediatorOf<MainScenePopup> {
     RECORD(MainScenePopupMediator, Mediator)
-    Inject<MainScenePopup> view;
-    Inject<shop::OnBuyFirstTopUpPackageSuccessSignal> boughtFirstTopUp;
-    Inject<shop::OnBuyPiggyBankSuccessSignal> boughtPiggyBank;
-
     void OnRegister() override {
-        boughtFirstTopUp->Add(view, &MainScenePopup::CheckEnableFirstTopUp);
-        boughtPiggyBank->Add(view, &MainScenePopup::CheckUnLockPiggy);
+        Listen<shop::OnBuyFirstTopUpPackageSuccessSignal>(&MainScenePopup::CheckEnableFirstTopUp);
+        Listen<shop::OnBuyPiggyBankSuccessSignal>(&MainScenePopup::CheckUnLockPiggy);
     }
 };
 

@@ -12,6 +12,7 @@
 #include "game/lobby/lead_to.h"
 #include "game/shop/sales/double_value.h"
 #include "game/shop/sales/sale_signals.h"
+#include "game/ui_services/show_popup.h"
 
 namespace lobby {
 namespace {
@@ -19,12 +20,8 @@ namespace {
 using namespace ui_services;
 using app::SignalManager;
 
-class ShowMainSceneSubPopupCmd : public BaseShowPopupCmd {
-    Inject<MainSceneSubPopup::Mode> mode;
-    void Execute() override {
-        GetInstance<MainSceneSubPopup>("GUIPrefabs/Popups/MainSceneSubPopup", PopupCamera::UI_2)->Show(mode);
-    }
-};
+using ShowMainSceneSubPopupCmd =
+    ShowPopupCmd<MainSceneSubPopup, "GUIPrefabs/Popups/MainSceneSubPopup", PopupCamera::UI_2, MainSceneSubPopup::Mode>;
 
 Registered<MainSceneSubPopup> registered;
 

@@ -4,6 +4,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/small_tables.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
 
 namespace lobby {
 namespace {
@@ -13,19 +14,9 @@ using namespace ui_services;
 constexpr int shortestName = config::GameConfig::DISPLAY_NAME_LENGHT[0];
 constexpr int longestName = config::GameConfig::DISPLAY_NAME_LENGHT[1];
 
-class ShowChangeDisplayNamePopupCmd : public BaseShowPopupCmd {
-    Inject<ShowChangeDisplayNameParameter> Parameter;
-    void Execute() override {
-        GetInstance<ChangeDisplayNamePopup>("GUIPrefabs/Popups/ChangeDisplayNamePopup", PopupCamera::UI_2)
-            ->Show(Parameter);
-    }
-};
-
-class ShowGiftCodePopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<GiftCodePopup>("GUIPrefabs/Popups/GiftCodePopup", PopupCamera::UI_2)->Show();
-    }
-};
+using ShowChangeDisplayNamePopupCmd = ShowPopupCmd<ChangeDisplayNamePopup, "GUIPrefabs/Popups/ChangeDisplayNamePopup",
+                                                   PopupCamera::UI_2, ShowChangeDisplayNameParameter>;
+using ShowGiftCodePopupCmd = ShowPopupCmd<GiftCodePopup, "GUIPrefabs/Popups/GiftCodePopup", PopupCamera::UI_2>;
 
 Registered<ChangeDisplayNamePopup, GiftCodePopup> registered;
 

@@ -1,4 +1,5 @@
 #include "game/lobby/resource_bar.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -17,6 +18,7 @@
 #include "game/shop/shop_signals.h"
 #include "game/shop/shop_utils.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace lobby {
 namespace {
@@ -81,25 +83,20 @@ void ShowRecovery(const Ref<GameObject>& timer, const Ref<Label>& label, int sec
     if (seconds > 0) label->text = TimeUtils::TimeToString(seconds, false);
 }
 
-class UserResourcesMediator : public Mediator {
+class UserResourcesMediator : public MediatorOf<UserResourcesView> {
     RECORD(UserResourcesMediator, Mediator)
-    Inject<UserResourcesView> view;
-    Inject<OnSaveToCloudSuccessSignal> onSave;
-    Inject<shop::OnBuyDoubleExppackageSuccessSignal> onBuyDoubleExp;
     void OnRegister() override {
-        onSave->Add(this, &UserResourcesMediator::FxSave);
-        onBuyDoubleExp->Add(view, &UserResourcesView::EnableDoubleExpbuff);
+        Listen<OnSaveToCloudSuccessSignal>(this, &UserResourcesMediator::FxSave);
+        Listen<shop::OnBuyDoubleExppackageSuccessSignal>(&UserResourcesView::EnableDoubleExpbuff);
     }
     void FxSave() {
         if (ActiveAndEnabled()) view->OnSave();
     }
 };
 
-class MainSceneUserDataMediator : public Mediator {
+class MainSceneUserDataMediator : public MediatorOf<UserDataView> {
     RECORD(MainSceneUserDataMediator, Mediator)
-    Inject<UserDataView> view;
-    Inject<OnChangeDisplayNameSuccessSignal> onRename;
-    void OnRegister() override { onRename->Add(view, &UserDataView::UpdateDisplayName); }
+    void OnRegister() override { Listen<OnChangeDisplayNameSuccessSignal>(&UserDataView::UpdateDisplayName); }
 };
 
 Registered<UserDataView, UserResourcesView> registered;
@@ -269,8 +266,6 @@ void UserResourcesView::UpdateVideoPoints(Hero& hero) {
 }
 
 static void BindResourceBar(Context& context) {
-    context.injectionBinder->BindSingle<OnChangeDisplayNameSuccessSignal>().CrossContext();
-    context.injectionBinder->BindSingle<OnSaveToCloudSuccessSignal>().CrossContext();
     context.mediationBinder->Bind<UserResourcesView>().To<UserResourcesMediator>();
     context.mediationBinder->Bind<UserDataView>().To<MainSceneUserDataMediator>();
 }

@@ -1,5 +1,6 @@
 #include "game/lobby/safe_area.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace lobby {
 

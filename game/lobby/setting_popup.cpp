@@ -1,6 +1,7 @@
 #include "game/lobby/setting_popup.h"
 #include "game/battle/hud/hud_pool.h"
 #include "engine/io/device.h"
+#include "engine/scene/mediator_of.h"
 #include "game/ui_services/diagnostics.h"
 #include "game/app/signals.h"
 #include "game/app/game_static_data.h"
@@ -17,6 +18,7 @@
 #include "game/lobby/name_popups.h"
 #include "game/lobby/skills/skill_signals.h"
 #include "game/services/notification.h"
+#include "game/ui_services/show_popup.h"
 
 namespace lobby {
 namespace {
@@ -63,22 +65,15 @@ struct UID {
     FIELD(std::vector<CharacterInfo>, c);
 };
 
-class SettingPopupMediator : public Mediator {
+class SettingPopupMediator : public MediatorOf<SettingPopup> {
     RECORD(SettingPopupMediator, Mediator)
-    Inject<SettingPopup> view;
-    Inject<HideSettingPopupSIgnal> hide;
-
 protected:
     // Whoever opened it, such as a pause, goes on.
-    void OnRegister() override { hide->Add(view, &SettingPopup::ExecuteBack); }
+    void OnRegister() override { Listen<HideSettingPopupSIgnal>(&SettingPopup::ExecuteBack); }
 };
 
-class ShowSettingPopupCmd : public BaseShowPopupCmd {
-    Inject<Callback<>> onhide;
-    void Execute() override {
-        GetInstance<SettingPopup>("GUIPrefabsLocal/Popups/SettingPopup", PopupCamera::UI_2)->Show(onhide);
-    }
-};
+using ShowSettingPopupCmd =
+    ShowPopupCmd<SettingPopup, "GUIPrefabsLocal/Popups/SettingPopup", PopupCamera::UI_2, Callback<>>;
 
 Registered<SettingPopup, SettingPopupMediator> registered;
 

@@ -12,6 +12,7 @@
 #include "game/online/arena/arena_signals.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/worn_equipment.h"
+#include "game/ui_services/utils.h"
 
 namespace online {
 

@@ -13,8 +13,8 @@ class CheckNewDayManager : public Object, public app::SimTimeObserver {
 public:
     void UpdateUserData(Ref<UserData> record) {
         userData = std::move(record);
-        t = interval;
-    }  // the next step checks at once
+        t = interval;  // the next step checks at once
+    }
     void OnSimTime(std::uint32_t dt) override;
 
 private:

@@ -24,11 +24,11 @@ std::string SaveAndLoadDataController::ToText(const Ref<UserData>& record) {
     std::string text(
         files::mark.size() + plain.size() + std::size_t(std::count_if(plain.begin(), plain.end(), escaped)) + 2, '"');
     char* to = std::copy(files::mark.begin(), files::mark.end(), text.data()) + 1;
-    for (char c : plain) {
+    for (char c : plain) {  // without a branch: every seventh letter is a quote
         *to = '\\';
         to += escaped(c);
         *to++ = c;
-    }  // no branch: every seventh letter is a quote
+    }
     return text;
 }
 

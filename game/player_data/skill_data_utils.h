@@ -39,8 +39,8 @@ struct SkillDataUtils {
     static bool HasModifyCharacterSkillData(const Hero& copy, SkillPreset preset);  // against the selected hero
 
     // ---- What a level opens
-    static Ref<config::CharacterActiveSkillStat> GetCharacterActiveSkillStatDefaultInSlot(const Hero& hero,
-                                                                                          int slot);  // may be none
+    // May be none.
+    static Ref<config::CharacterActiveSkillStat> GetCharacterActiveSkillStatDefaultInSlot(const Hero& hero, int slot);
     static int GetLevelRequireToUnlockSkillSlot(const Hero& hero, int slot);
     static bool IsUnlotSkillSlot(const Hero& hero, int slot);
     static std::vector<Ref<config::CharacterActiveSkillStat>> GetListActiveSkillAvailableWithLevel(int groupId,

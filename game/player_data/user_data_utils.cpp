@@ -88,9 +88,21 @@ static void InitEquipment(MainCharacterData& hero, const config::CharacterInitDa
         if (reward->GetItemType() == ItemType::RandomPet) TakeAlongStartingPet(hero, reward->rewardValue);
 }
 
+static Ref<items::InventoryData> StartingInventory() {
+    using enum items::BoostItemType;
+    const auto table = config::GetConfig<config::GameConfigConstant>();
+    const auto& constants = table->config;
+    auto inventory = Make<items::InventoryData>();
+    inventory->IncreaseInventoryExpandLevel(startingExpandLevel);
+    inventory->AddQuantityOfBoostItem(HpPotion, constants.initHpPotion);
+    inventory->AddQuantityOfBoostItem(BonusExpGainTicket, constants.initExpTicket);
+    inventory->AddQuantityOfBoostItem(BonusSoulGainTicket, constants.initSoulTicket);
+    inventory->AddQuantityOfBoostItem(AutoTicket, constants.initAutoTicket);
+    return inventory;
+}
+
 Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, CharacterCreationContext context) {
     auto keys = config::GetConfig<config::KeyConfig>();
-    auto constants = config::GetConfig<config::GameConfigConstant>();
     auto row = StartingRow(groupId, subId, context);
     int exp = 0;
     for (auto& step : Rows(groupId, subId))
@@ -110,14 +122,7 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     hero->worldMapData->LoadDataSave(GetNodeStart());
     hero->worldMapData->ValidateWithConfig(config::GetConfig<config::DungeonConfig>()->DungeonIds());
 
-    hero->inventoryData = Make<items::InventoryData>();
-    hero->inventoryData->IncreaseInventoryExpandLevel(startingExpandLevel);
-    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::HpPotion, constants->config.initHpPotion);
-    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::BonusExpGainTicket,
-                                                constants->config.initExpTicket);
-    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::BonusSoulGainTicket,
-                                                constants->config.initSoulTicket);
-    hero->inventoryData->AddQuantityOfBoostItem(items::BoostItemType::AutoTicket, constants->config.initAutoTicket);
+    hero->inventoryData = StartingInventory();
     hero->_characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
 
     hero->GetPreset(items::SkillPreset::PVE)->Init();
@@ -130,6 +135,7 @@ Ref<MainCharacterData> UserDataUtils::CreateCharacter(int groupId, int subId, Ch
     items::SkillDataUtils::GenerateSkillDataInit(row->skillPointBonus, *hero, items::SkillPreset::PVE);
     return hero;
 }
+
 static void DressUp(MainCharacterData& hero, items::EquipmentType type, int look) {
     const items::EquipmentStat stat{float(look), items::StatType::BONUS_ATK};
     auto piece = Make<items::EquipmentConfigId>();

@@ -15,8 +15,9 @@ public:
     static Ref<MainCharacterData> GetMainCharacterData();  // the current hero, or none
 
     static Ref<MainCharacterData> CreateCharacter(int groupId, int subId, CharacterCreationContext context);
+    // The same, and adds him.
     static Ref<MainCharacterData> CreateCharacter(const Ref<UserData>& account, int groupId, int subId,
-                                                  CharacterCreationContext context);  // and adds him
+                                                  CharacterCreationContext context);
     static inline std::optional<int> selectedSetItemId;         // the bundle last shown on a class; Demo heroes wear it
     static int GetNodeStart();                                  // where his road begins
     static Ref<UserData> InitDataTest(int groupId, int subId);  // a throw-away account for test scenes

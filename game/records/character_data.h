@@ -111,11 +111,11 @@ class MainCharacterData : public Object {
     Ref<tutorial::TutorialData> GetTutorialData();
     Ref<items::RandomSeedData> GetRandomSeedData();
     Ref<shop::PiggyBankData> GetPiggyBankData(shop::PiggyBankType type) const;
-    Ref<items::SkillAndEquipmentPresetData> GetPreset(
-        items::SkillPreset preset) const;  // the PvP one stands in once it was set up
+    // The PvP one stands in once it was set up.
+    Ref<items::SkillAndEquipmentPresetData> GetPreset(items::SkillPreset preset) const;
     void SetPreset(items::SkillPreset preset, const Ref<items::SkillAndEquipmentPresetData>& data);  // keeps a copy
-    Ref<shop::SubscribePackageBoughtData>
-    GetOldSubscriptionPackageBoughtData();  // the current one; ended ones stay in the list
+    // The current one; ended ones stay in the list.
+    Ref<shop::SubscribePackageBoughtData> GetOldSubscriptionPackageBoughtData();
     Ref<shop::NewSubscribePackageBoughtData> GetNewSubscriptionPackageBoughtData();
     Ref<live::DailyLoginData> GetDailyLoginData() const;  // the latest calendar, or none
     void AddNewDailyLoginData(const Ref<live::DailyLoginData>& data);

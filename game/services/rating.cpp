@@ -13,6 +13,7 @@
 #include "game/records/preference_store.h"
 #include "game/services/analytics/social_events.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace services {
 

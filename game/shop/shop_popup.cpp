@@ -16,6 +16,7 @@
 #include "game/shop/purchase_confirm.h"
 #include "game/shop/resource_products.h"
 #include "game/shop/shop_utils.h"
+#include "game/ui_services/utils.h"
 
 namespace shop {
 

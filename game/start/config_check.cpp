@@ -6,6 +6,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/remote/config_files.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace start {
 
@@ -111,8 +112,10 @@ public:
 
     void SaveAllDownloadedConfigUnderVersion(const ConfigVersion& version) override {
         Log("DefaultRemoteConfig:SaveAllDownloadedConfigUnderVersion(): {}", version.RawValue());
+        auto trial = Make<ConfigManager>();
         for (auto& [name, text] : configContentByConfigName)
-            if (!IsReadable(name, text)) Raise(ErrorKind::BadData, "the downloaded table " + name + " can't be read");
+            if (!trial->MapIfReadable(name, text))
+                Raise(ErrorKind::BadData, "the downloaded table " + name + " can't be read");
         if (!FileFromDisk().SaveAll(configContentByConfigName))
             Raise(ErrorKind::InvalidOperation, "the downloaded tables can't be kept");
     }

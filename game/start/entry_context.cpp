@@ -8,6 +8,7 @@
 #include "game/ui_services/assets_loader.h"
 #include "game/app/feature.h"
 #include "engine/core/log.h"
+#include "engine/scene/scenes.h"
 
 namespace start {
 

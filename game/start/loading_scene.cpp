@@ -9,6 +9,7 @@
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/ads/interstitials.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace start {
 

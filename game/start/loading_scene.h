@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 #include "game/app/signals.h"
 #include "game/start/loading_hero.h"
 #include "game/ui_services/loading_screen.h"

@@ -3,6 +3,8 @@
 #include "engine/io/device.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/scene/mediator_of.h"
+#include "engine/scene/scenes.h"
 #include "game/config/dungeon_config.h"
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -53,21 +55,16 @@ namespace {
 
 Registered<TitleSceneView, TitleSceneProgressbarView> views;
 
-class TitleSceneProgressbarMediator : public Mediator {
+class TitleSceneProgressbarMediator : public MediatorOf<TitleSceneProgressbarView> {
     RECORD(TitleSceneProgressbarMediator, Mediator)
-    Inject<TitleSceneProgressbarView> view;
-    Inject<FinishCheckConfigSignal> finishCheckConfig;
-    Inject<ShowConfigDownloadingProgressSignal> configProgress;
-    Inject<DownloadDynamicAssetProgressSignal> assetProgress;
-    Inject<FinishDownloadDynamicAssetSignal> finishAssets;
     Inject<CheckRemoteConfigVersionSignal> checkConfig;
     bool showVideo = false;
 
     void OnRegister() override {
-        finishCheckConfig->Add(this, &TitleSceneProgressbarMediator::Hide);
-        finishAssets->Add(this, &TitleSceneProgressbarMediator::FinishAssets);
-        configProgress->Add(this, &TitleSceneProgressbarMediator::ShowConfig);
-        assetProgress->Add(this, &TitleSceneProgressbarMediator::ShowAssets);
+        Listen<FinishCheckConfigSignal>(this, &TitleSceneProgressbarMediator::Hide);
+        Listen<FinishDownloadDynamicAssetSignal>(this, &TitleSceneProgressbarMediator::FinishAssets);
+        Listen<ShowConfigDownloadingProgressSignal>(this, &TitleSceneProgressbarMediator::ShowConfig);
+        Listen<DownloadDynamicAssetProgressSignal>(this, &TitleSceneProgressbarMediator::ShowAssets);
         if (Service::Get<GameStaticData>()->hasCheckConfig) Hide();
         else checkConfig->Dispatch();
     }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/context.h"
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 #include "engine/scene/tween.h"
 #include "game/app/signals.h"
 #include "game/lobby/main_scene_entry.h"

@@ -2,6 +2,7 @@
 #include "engine/io/input.h"
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
+#include "engine/scene/scenes.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/models/dressed_models.h"

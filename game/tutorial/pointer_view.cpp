@@ -6,6 +6,7 @@
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/highlights.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace tutorial {
 

@@ -1,7 +1,7 @@
 #include "game/tutorial/tutorial_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/lists.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/scenes.h"
 #include "game/records/character_data.h"
 #include "game/records/tutorial_data.h"
 #include "game/tutorial/lessons.h"

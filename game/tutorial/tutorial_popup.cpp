@@ -1,4 +1,5 @@
 #include "game/tutorial/tutorial_popup.h"
+#include "engine/render/camera.h"
 #include "engine/ui/touch.h"
 #include "game/app/application_handler.h"
 #include "game/app/localization.h"

@@ -1,7 +1,9 @@
 #include "game/ui_services/change_language_popup.h"
 #include "engine/io/preferences.h"
+#include "engine/scene/scenes.h"
 #include "game/app/localization.h"
 #include "game/app/feature.h"
+#include "game/ui_services/show_popup.h"
 
 namespace ui_services {
 
@@ -60,11 +62,8 @@ void ChangeLanguagePopup::Close() {
     Hide();
 }
 
-class ShowChangeLanguagePopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<ChangeLanguagePopup>("GUIPrefabs/Popups/ChangeLanguagePopup", PopupCamera::UI_2)->Show();
-    }
-};
+using ShowChangeLanguagePopupCmd =
+    ShowPopupCmd<ChangeLanguagePopup, "GUIPrefabs/Popups/ChangeLanguagePopup", PopupCamera::UI_2>;
 
 static void BindChangeLanguage(Context& context) {
     auto& commands = *context.commandBinder;

@@ -5,8 +5,8 @@
 
 namespace ui_services {
 
-inline constexpr const char* CACHE_CHANGE_LANGUAGE =
-    "cacheChangeLanguage";  // the preference with the language chosen last
+// The preference with the language chosen last.
+inline constexpr const char* CACHE_CHANGE_LANGUAGE = "cacheChangeLanguage";
 
 class ShowChangeLanguagePopupSignal : public Signal<> {};
 

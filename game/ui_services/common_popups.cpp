@@ -2,6 +2,7 @@
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/ui_services/show_popup.h"
 
 namespace ui_services {
 
@@ -96,10 +97,10 @@ void TooltipPopup::Show(const ShowTooltipParameter& p) {
     SetActive(true);
     lb_text->text = p.text;
     lb_text->fit = LabelFit::Free;
-    if (int whole = lb_text->Width(); whole > widestText) {
+    if (int whole = lb_text->Width(); whole > widestText) {  // two even lines
         lb_text->fit = LabelFit::Grow;
         lb_text->width = std::min(widestText, whole / 2 + 60);
-    }  // two even lines
+    }
     widget->alpha = 1;
     timerTween->duration = p.duration;
     if (fadeOut) fadeOut->delay = std::max(usualTime, p.duration);
@@ -156,54 +157,22 @@ void BackgroundPopup::Show(const std::string& bgPath) {
 
 // ---- Commands
 
-class ShowConfirmPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowConfirmPopupParameter> parameter;
-    void Execute() override {
-        GetInstance<ConfirmPopup>("GUIPrefabsLocal/Popups/ConfirmPopup", PopupCamera::UI_3)->Show(parameter);
-    }
-};
-class ShowConfirmWithTitlePopupCmd : public BaseShowPopupCmd {
-    Inject<ShowConfirmWithTitlePopupParameter> parameter;
-    void Execute() override {
-        GetInstance<ConfirmWithTitlePopup>("GUIPrefabsLocal/Popups/ConfirmWithTitlePopup", PopupCamera::UI_3)
-            ->Show(parameter);
-    }
-};
-class ShowErrorPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowErrorPopupParameter> parameter;
-    void Execute() override {
-        GetInstance<ErrorPopup>("GUIPrefabsLocal/Popups/ErrorPopup", PopupCamera::UI_4)->Show(parameter);
-    }
-};
-class ShowTooltipPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowTooltipParameter> parameter;
-    void Execute() override {
-        GetInstance<TooltipPopup>("GUIPrefabsLocal/Popups/TooltipPopup", PopupCamera::UI_4)->Show(parameter);
-    }
-};
-class ShowBannerPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowBannerParameter> parameter;
-    void Execute() override {
-        GetInstance<BannerPopup>("GUIPrefabs/Popups/BannerPopup", PopupCamera::UI_2)->Show(parameter);
-    }
-};
-class ShowBlackMaskPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowBlackMaskParameter> parameter;
-    void Execute() override {
-        GetInstance<BlackMaskPopup>("GUIPrefabsLocal/Popups/BlackMaskPopup", PopupCamera::UI_3)->Show(parameter);
-    }
-};
-class ShowBlockInputPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<BlockInputPopup>("GUIPrefabsLocal/Popups/BlockInputPopup", PopupCamera::UI_4)->Show();
-    }
-};
-class ShowBackgroundPopupCmd : public BaseShowPopupCmd {
-    Inject<std::string> bgPath;
-    void Execute() override {
-        GetInstance<BackgroundPopup>("GUIPrefabs/Popups/BackgroundPopup", PopupCamera::UI_0)->Show(bgPath);
-    }
-};
+using ShowConfirmPopupCmd =
+    ShowPopupCmd<ConfirmPopup, "GUIPrefabsLocal/Popups/ConfirmPopup", PopupCamera::UI_3, ShowConfirmPopupParameter>;
+using ShowConfirmWithTitlePopupCmd = ShowPopupCmd<ConfirmWithTitlePopup, "GUIPrefabsLocal/Popups/ConfirmWithTitlePopup",
+                                                  PopupCamera::UI_3, ShowConfirmWithTitlePopupParameter>;
+using ShowErrorPopupCmd =
+    ShowPopupCmd<ErrorPopup, "GUIPrefabsLocal/Popups/ErrorPopup", PopupCamera::UI_4, ShowErrorPopupParameter>;
+using ShowTooltipPopupCmd =
+    ShowPopupCmd<TooltipPopup, "GUIPrefabsLocal/Popups/TooltipPopup", PopupCamera::UI_4, ShowTooltipParameter>;
+using ShowBannerPopupCmd =
+    ShowPopupCmd<BannerPopup, "GUIPrefabs/Popups/BannerPopup", PopupCamera::UI_2, ShowBannerParameter>;
+using ShowBlackMaskPopupCmd =
+    ShowPopupCmd<BlackMaskPopup, "GUIPrefabsLocal/Popups/BlackMaskPopup", PopupCamera::UI_3, ShowBlackMaskParameter>;
+using ShowBlockInputPopupCmd =
+    ShowPopupCmd<BlockInputPopup, "GUIPrefabsLocal/Popups/BlockInputPopup", PopupCamera::UI_4>;
+using ShowBackgroundPopupCmd =
+    ShowPopupCmd<BackgroundPopup, "GUIPrefabs/Popups/BackgroundPopup", PopupCamera::UI_0, std::string>;
 template <class Popup>
 class HidePopupCmd : public Command {
     void Execute() override {

@@ -8,27 +8,17 @@ namespace ui_services {
 
 // Dialogs and notices for every feature. Each is shown by its signal; all texts are shown as they are given.
 //     Inject<ShowConfirmPopupSignal> showConfirm;
-//     showConfirm->Dispatch({LocalizationText::DUNGEON_GIVE_UP_CONFIRM, LocalizationText::BTN_NO,
-//     LocalizationText::BTN_YES, {}, [this] { GiveUp(); }});
+//     using T = LocalizationText;
+//     showConfirm->Dispatch({T::DUNGEON_GIVE_UP_CONFIRM, T::BTN_NO, T::BTN_YES, {}, [this] { GiveUp(); }});
 
 // ---- A question with two answers
 
 struct ShowConfirmPopupParameter {
-    ShowConfirmPopupParameter() = default;
-    ShowConfirmPopupParameter(std::string content, std::string left, std::string right, Callback<> leftAction = {},
-                              Callback<> rightAction = {}, bool enableClose = false, bool enableBack = false)
-        : content(std::move(content)),
-          btnLeftText(std::move(left)),
-          btnRightText(std::move(right)),
-          BtnLeftAction(std::move(leftAction)),
-          BtnRightAction(std::move(rightAction)),
-          enableClose(enableClose),
-          enableBack(enableBack) {}
     std::string content, btnLeftText, btnRightText;
     Callback<> BtnLeftAction, BtnRightAction;
-    UISfx clickLeftSfx = UISfx::BTN_CANCEL, clickRightSfx = UISfx::HIDE_POPUP;
     bool enableClose = false;  // a close button; the back key closes without an answer
     bool enableBack = false;   // the back key answers like the left button
+    UISfx clickLeftSfx = UISfx::BTN_CANCEL, clickRightSfx = UISfx::HIDE_POPUP;
     bool hideAfterClick = true;
     ShowConfirmPopupParameter& DisableHideAfterClick() {
         hideAfterClick = false;
@@ -62,16 +52,6 @@ private:
 // ---- The same under a heading; its actions learn which button was pressed, none for the back key
 
 struct ShowConfirmWithTitlePopupParameter {
-    ShowConfirmWithTitlePopupParameter() = default;
-    ShowConfirmWithTitlePopupParameter(std::string title, std::string content, std::string left, std::string right,
-                                       Callback<Ref<GameObject>> leftAction = {},
-                                       Callback<Ref<GameObject>> rightAction = {})
-        : title(std::move(title)),
-          content(std::move(content)),
-          btnLeftText(std::move(left)),
-          btnRightText(std::move(right)),
-          BtnLeftAction(std::move(leftAction)),
-          BtnRightAction(std::move(rightAction)) {}
     std::string title, content, btnLeftText, btnRightText;
     Callback<Ref<GameObject>> BtnLeftAction, BtnRightAction;
     UISfx leftButtonSfx = UISfx::BTN_CANCEL, rightButtonSFX = UISfx::HIDE_POPUP;
@@ -103,13 +83,6 @@ private:
 // ---- Something went wrong
 
 struct ShowErrorPopupParameter {
-    ShowErrorPopupParameter() = default;
-    ShowErrorPopupParameter(std::string content, std::string btnText, Callback<> onClick = {},
-                            bool hidePopupAfterClick = true)
-        : content(std::move(content)),
-          btnText(std::move(btnText)),
-          onClick(std::move(onClick)),
-          hidePopupAfterClick(hidePopupAfterClick) {}
     std::string content, btnText;
     Callback<> onClick;
     bool hidePopupAfterClick = true;
@@ -136,8 +109,6 @@ private:
 // ---- A few words that go away by themselves
 
 struct ShowTooltipParameter {
-    ShowTooltipParameter() = default;
-    ShowTooltipParameter(std::string text, float duration = 0) : text(std::move(text)), duration(duration) {}
     std::string text;
     float duration = 0;  // seconds beyond the usual time
 };
@@ -168,9 +139,10 @@ private:
 // ---- The picture of an event
 
 struct ShowBannerParameter {
-    ShowBannerParameter() = default;
-    ShowBannerParameter(std::string title, Ref<engine::Texture> texture)
-        : title(std::move(title)), Texture(std::move(texture)) {}
+    std::string title;
+    Ref<engine::Texture> Texture;
+    std::string eventPeriodText;
+    Callback<> onClickBanner, onCloseBannmer;
     ShowBannerParameter& ListenOnClickBanner(Callback<> callback) {
         onClickBanner = std::move(callback);
         return *this;
@@ -183,10 +155,6 @@ struct ShowBannerParameter {
         eventPeriodText = std::move(text);
         return *this;
     }
-    Callback<> onClickBanner, onCloseBannmer;
-    std::string title;
-    Ref<engine::Texture> Texture;
-    std::string eventPeriodText;
 };
 class ShowBannerPopupSignal : public Signal<ShowBannerParameter> {};
 
@@ -219,14 +187,6 @@ private:
 // ---- Covers: a fade over the whole screen, and one that only catches fingers
 
 struct ShowBlackMaskParameter {
-    ShowBlackMaskParameter() = default;
-    ShowBlackMaskParameter(float duration, float fromAlpha, float toAlpha, bool disableWhenFinish,
-                           Callback<> onFinish = {})
-        : duration(duration),
-          fromAlpha(fromAlpha),
-          toAlpha(toAlpha),
-          disableWhenFinish(disableWhenFinish),
-          onFinish(std::move(onFinish)) {}
     float duration = 0, fromAlpha = 0, toAlpha = 0;
     bool disableWhenFinish = false;
     Callback<> onFinish;

@@ -5,6 +5,7 @@
 #include "game/ui_services/common_popups.h"
 #include "game/app/localization.h"
 #include "game/ui_services/sound_manager.h"
+#include "game/ui_services/utils.h"
 
 namespace ui_services {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/context.h"
 #include "engine/scene/tween.h"
-#include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 #include "game/app/localization.h"
 #include <map>
 #include <optional>
@@ -54,8 +54,9 @@ private:
 };
 
 // Knows which popups are shown, hides all others when a full screen opens, and leads back from there.
-// Features say what their screens do: popups->AddFullScreen<ChestPopup>(); popups->SetAutoBack<ChestPopup>([signal] {
-// signal->Dispatch(); });
+// Features say what their screens do:
+//     popups->AddFullScreen<ChestPopup>();
+//     popups->SetAutoBack<ChestPopup>([signal] { signal->Dispatch(); });
 class PopupManager : public Object {
 public:
     using Kind = std::type_index;
@@ -64,9 +65,9 @@ public:
         fullScreenPopup.insert(typeid(T));
     }
     template <class T>
-    void AddToIgnoreDisable() {
+    void AddToIgnoreDisable() {  // a full screen does not hide it
         popupIgnoreDisable.insert(typeid(T));
-    }  // a full screen does not hide it
+    }
     template <class T>
     void SetAutoBack(Callback<> signal) {
         autoBackData.insert_or_assign(typeid(T), std::move(signal));
@@ -114,10 +115,6 @@ private:
 };
 
 // Shows a popup, and makes it when it is not there yet.
-//     class ShowBannerPopupCmd : public BaseShowPopupCmd {
-//         Inject<ShowBannerParameter> parameter;
-//         void Execute() override { GetInstance<BannerPopup>("GUIPrefabs/Popups/BannerPopup",
-//         PopupCamera::UI_2)->Show(parameter); } };
 class BaseShowPopupCmd : public Command {
 protected:
     template <class T>

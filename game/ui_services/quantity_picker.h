@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 
 namespace ui_services {
 using namespace engine;

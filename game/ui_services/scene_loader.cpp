@@ -1,6 +1,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/scene/scenes.h"
 #include "game/app/signals.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"

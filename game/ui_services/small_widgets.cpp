@@ -1,6 +1,7 @@
 #include "game/ui_services/small_widgets.h"
 #include "game/app/localization.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace ui_services {
 

@@ -75,8 +75,8 @@ class SoundManager : public engine::Component {
     using Played = engine::Callback<std::string, Ref<AudioClip>>;
 
     // Sound effects. Those below "SoundLocal" sound at once, all others when their clip has been loaded.
-    void PlaySfx(UISfx sfx, bool loop = false,
-                 bool checkInterrupt = false);  // checkInterrupt: not while it is already playing
+    // checkInterrupt: not while it is already playing.
+    void PlaySfx(UISfx sfx, bool loop = false, bool checkInterrupt = false);
     void PlayGamSfx(SoundGroup group, const std::string& path, float speed = 1, bool checkInterrupt = false,
                     Played callback = {});
     void PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed = 1, bool checkInterrupt = false,
@@ -120,10 +120,10 @@ class SoundManager : public engine::Component {
     }
     void MuteSound(bool on) { muteSfx = on; }
     bool IsSoundMuted() const { return muteSfx; }
-    void Suspend() {
+    void Suspend() {  // all but the ambience
         suspended = true;
         ApplyMute();
-    }  // all but the ambience
+    }
     void Continue() {
         suspended = false;
         ApplyMute();

@@ -3,7 +3,7 @@
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
 #include "engine/scene/context.h"
-#include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace ui_services {
 

@@ -1,9 +1,11 @@
 #include "game/ui_services/video.h"
 #include "engine/core/log.h"
 #include "engine/io/device.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
 
 namespace ui_services {
 namespace {
@@ -37,24 +39,15 @@ void Begin(VideoPlayer& player, Picture& picture, int width, int height) {
     player.audioSource->Play();
 }
 
-class ShowStreamVideoPopupCmd : public BaseShowPopupCmd {
-    Inject<StreamVideoParameter> parameter;
-    void Execute() override {
-        GetInstance<StreamVideo>("GUIPrefabsLocal/Popups/StreamVideoPopup", PopupCamera::UI_3)->Show(parameter);
-    }
-};
+using ShowStreamVideoPopupCmd =
+    ShowPopupCmd<StreamVideo, "GUIPrefabsLocal/Popups/StreamVideoPopup", PopupCamera::UI_3, StreamVideoParameter>;
 
-class StreamVideoMediator : public Mediator {
+class StreamVideoMediator : public MediatorOf<StreamVideo> {
     RECORD(StreamVideoMediator, Mediator)
-    Inject<StreamVideo> view;
-    Inject<ShowStreamVideoProgressTextSignal> showProgress;
-    Inject<HideStreamVideoProgressTextSignal> hideProgress;
-    Inject<HideStreamVideoPopupSignal> hide;
-
     void OnRegister() override {
-        showProgress->Add(view, &StreamVideo::UpdateDownloadProgress);
-        hideProgress->Add(view, &StreamVideo::FinishDownloadAssets);
-        hide->Add(view, &StreamVideo::HideVideo);
+        Listen<ShowStreamVideoProgressTextSignal>(&StreamVideo::UpdateDownloadProgress);
+        Listen<HideStreamVideoProgressTextSignal>(&StreamVideo::FinishDownloadAssets);
+        Listen<HideStreamVideoPopupSignal>(&StreamVideo::HideVideo);
     }
 };
 

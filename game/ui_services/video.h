@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/render/video.h"
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/text_loading.h"
 

@@ -1,6 +1,7 @@
 #include "engine/scene/assets.h"
 #include "engine/core/log.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 
 using namespace engine;
 

@@ -2,6 +2,7 @@
 #include "engine/render/battle_camera.h"
 #include "engine/scene/loop.h"
 #include "engine/scene/physics.h"
+#include "engine/scene/scenes.h"
 #include "game/app/chance.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"

@@ -1,5 +1,6 @@
 #include "tests/runner/hands.h"
 #include "engine/core/text.h"
+#include "engine/scene/scenes.h"
 #include "game/app/time_utils.h"
 #include "game/app/service.h"
 #include "game/live/quests/quest_notices.h"

@@ -1,4 +1,5 @@
 #include "tests/runner/lessons.h"
+#include "engine/ui/controls.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/world/entity_world.h"

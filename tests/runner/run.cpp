@@ -1,6 +1,7 @@
 #include "tests/runner/run.h"
 #include "engine/render/clips.h"
 #include "engine/render/particles.h"
+#include "engine/scene/scenes.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"

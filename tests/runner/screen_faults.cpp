@@ -1,4 +1,6 @@
 #include "tests/runner/screen_faults.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/lists.h"
 #include "game/app/localization.h"

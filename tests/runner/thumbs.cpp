@@ -1,5 +1,6 @@
 #include "tests/runner/thumbs.h"
 #include "engine/io/input.h"
+#include "engine/scene/scenes.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"

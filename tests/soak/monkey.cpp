@@ -1,4 +1,7 @@
 #include "engine/core/random.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/controls.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"

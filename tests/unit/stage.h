@@ -1,6 +1,8 @@
 #pragma once
+#include "engine/render/screen.h"
 #include "engine/ui/lists.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include <gtest/gtest.h>
 
 // An empty scene under one interface camera, whose frames the test turns by hand. Interface units are pixels here.

@@ -34,9 +34,9 @@ class InteruptState : public ActionState {};
 class StateMachine {
 public:
     void SetLegalTransition(std::type_index fromType, std::type_index toType);
-    void SetLegalTransition(std::type_index wildcardType) {
+    void SetLegalTransition(std::type_index wildcardType) {  // from and to any
         wildcardStates.push_back(wildcardType);
-    }  // from and to any
+    }
     template <class... State>
     void SetLegalTransition() {
         SetLegalTransition(typeid(State)...);

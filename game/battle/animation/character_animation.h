@@ -63,8 +63,8 @@ protected:
 
 private:
     void Schedule(AnimationMoment moment, float seconds);
-    void ScheduleAttack(AnimationMoment damageDealingFrame,
-                        std::array<float, 3> seconds);  // and the two moments after it
+    // When damage is dealt, and the two moments after it.
+    void ScheduleAttack(AnimationMoment damageDealingFrame, std::array<float, 3> seconds);
     Routine EndSpawn();
     void Thaw(const Ref<ClipState>& frozen);
 

@@ -1,4 +1,5 @@
 #include "game/battle/camera/camera_component.h"
+#include "engine/render/camera.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/camera/camera_controls.h"

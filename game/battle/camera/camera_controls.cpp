@@ -1,4 +1,5 @@
 #include "game/battle/camera/camera_controls.h"
+#include "engine/render/camera.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_mediator.h"

@@ -1,5 +1,6 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace battle {
 

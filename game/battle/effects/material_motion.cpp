@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
+#include "engine/render/screen.h"
 
 namespace battle {
 

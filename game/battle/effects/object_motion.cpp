@@ -1,6 +1,7 @@
 #include "game/battle/effects/object_motion.h"
 #include "engine/core/time.h"
 #include "engine/io/input.h"
+#include "engine/render/camera.h"
 #include "engine/render/clips.h"
 #include "engine/render/particles.h"
 #include "engine/render/world_renderers.h"

@@ -5,6 +5,7 @@
 #include "game/battle/hud/hud_view.h"
 #include "game/battle/models/dressing.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace battle {
 

@@ -4,6 +4,7 @@
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace battle {
 

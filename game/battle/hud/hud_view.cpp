@@ -4,6 +4,7 @@
 #include "game/battle/hud/hud_text.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace battle {
 

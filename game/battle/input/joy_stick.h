@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 
 namespace battle {
 using namespace engine;

@@ -3,6 +3,7 @@
 #include "game/battle/models/model_parts.h"
 #include "game/battle/models/model_preview.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 #include <optional>
 
 namespace battle {

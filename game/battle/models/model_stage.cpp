@@ -1,4 +1,5 @@
 #include "game/battle/models/model_stage.h"
+#include "engine/render/camera.h"
 #include "engine/ui/widgets.h"
 #include "game/battle/models/model_loading.h"
 

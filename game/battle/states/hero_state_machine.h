@@ -20,8 +20,8 @@ struct JumpStyle;
 // the moves themselves are skills. This is the machine of hero group 1 and the base of all others.
 class HeroStateMachine : public RegionObject {
 public:
-    using TransitionListener =
-        Callback<std::string, std::string, bool>;  // the state left, the next, whether it resumes
+    // The state left, the next, whether it resumes.
+    using TransitionListener = Callback<std::string, std::string, bool>;
 
     // Starts to spawn at once. Raises when a move is missing among the equipped skills.
     HeroStateMachine(const FighterParts& fighter, const Ref<skills::EquippedSkills>& equippedSkills);

@@ -63,8 +63,8 @@ int GetEnhancedLevel(const ChargedAncientSkill& skill, int maxLevel);
 int GetSkillPowerLevel(const EquipmentCollectData& item);  // both are 1 for an item without a skill
 int GetMaxSkillPowerLevel(const EquipmentCollectData& item);
 float GetPowerLevelProgressWithMaterials(const EquipmentCollectData& main, const Equipments& materials);
-std::optional<int> GetEnhanceSoulCost(const EquipmentCollectData& main, int targetLevel,
-                                      int count);  // none where the table has no price
+// None where the table has no price.
+std::optional<int> GetEnhanceSoulCost(const EquipmentCollectData& main, int targetLevel, int count);
 
 // ---- What a skill does at a level: evenly from its row's `min` values to its `max` ones.
 

@@ -84,10 +84,10 @@ class EquipmentVisualConfig : public IConfig {
     std::vector<int> GetListEquipmentVisualVailable(items::EquipmentType type, items::Rarity rarity,
                                                     std::string_view category) const;
 
-    Ref<EquipmentVisualAvailableInfo> FindEquipmentVisualInfo(items::EquipmentType type,
-                                                              int visualId) const;  // or none
-    Ref<EquipmentVisualAvailableInfo> GetEquipmentVisualInfo(items::EquipmentType type,
-                                                             int visualId) const;                    // or an empty one
+    // Or none.
+    Ref<EquipmentVisualAvailableInfo> FindEquipmentVisualInfo(items::EquipmentType type, int visualId) const;
+    // Or an empty one.
+    Ref<EquipmentVisualAvailableInfo> GetEquipmentVisualInfo(items::EquipmentType type, int visualId) const;
     Ref<EquipmentDefaultVisualInfo> GetEquipmentDefaultVisualInfo(items::EquipmentType type) const;  // or an empty one
 
     Ref<EquipmentSetInfo> GetEquipmentSetInfo(int setId) const;                    // or none

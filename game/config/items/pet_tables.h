@@ -87,8 +87,8 @@ class PetVisualConfig : public IConfig {
     void OnMapValue(std::string_view content) override;
 
     Looks GetPetVisualAvailableInfosForRarity(items::Rarity rarity) const;
-    Looks GetPetVisualAvailableInfosForRarity(items::Rarity rarity,
-                                              const std::string& visualCategory) const;  // a miss is logged
+    // A miss is logged.
+    Looks GetPetVisualAvailableInfosForRarity(items::Rarity rarity, const std::string& visualCategory) const;
     // An empty row stands for an unknown one.
     const PetVisualAvailableInfo& GetPetVisualAvailableInfo(int visualId) const;
     const PetVisualAvailableInfo& GetPetVisualAvailableInfoFromId(int groupId, int subId) const;

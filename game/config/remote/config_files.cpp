@@ -7,15 +7,6 @@ namespace config {
 
 static constexpr const char* versionTable = "VersionConstant";
 
-bool IsReadable(const std::string& tableName, const std::string& text) {
-    auto tables = Make<ConfigManager>();
-    tables->Map(tableName, text);
-    const Type* record = Type::ByName("Scripts.Config." + tables->GetSetup()->GetDataClass(tableName));
-    if (!record) return false;
-    const auto table = tables->GetConfig(record);
-    return table && table == tables->GetConfig(record);  // one that failed its own check is read anew each time
-}
-
 // ---- The set on the disk
 
 FileFromDisk::FileFromDisk() : pathToVersionConstant(PathTo(versionTable)) {}
@@ -127,7 +118,7 @@ void LoadCachedCloudTables() {
     for (auto& name : manager->GetSetup()->GetListDownloadFromFirebase()) {
         std::string data;
         bool isUsable = IsValidVersion(name, local) && CachedFirebaseGameConfigLogic().GetConfigData(name, data);
-        if (isUsable && !data.empty() && IsReadable(name, data)) manager->Map(name, data);
+        if (isUsable && !data.empty()) manager->MapIfReadable(name, std::move(data));
     }
 }
 
@@ -159,9 +150,8 @@ void LoadCloudTables() {
         auto take = [=](bool success, const std::string& message, const ConfigVersion& version,
                         const std::string& text) {
             Log("{} {} {} {}", success, message, version.RawValue(), text);
-            if (!success || !IsReadable(name, text)) return;
-            manager->Map(name, text);
-            CachedFirebaseGameConfigLogic().Save(name, version.RawValue(), text);
+            if (success && manager->MapIfReadable(name, text))
+                CachedFirebaseGameConfigLogic().Save(name, version.RawValue(), text);
         };
         Make<FirebaseGameConfig>(RealtimeDatabase::At())->Load(name, local, take);
     }

@@ -6,9 +6,6 @@
 // Tables that are newer than those shipped with the game: a whole set on the disk, and single ones from the cloud.
 namespace config {
 
-// What came from elsewhere may be anything, even a page of words, and must be found out before it is used.
-bool IsReadable(const std::string& tableName, const std::string& text);
-
 // The set on the disk, one text for each table. It counts only with its version file, which is written last.
 class FileFromDisk {
 public:

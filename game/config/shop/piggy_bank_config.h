@@ -23,8 +23,8 @@ class PiggyBankConfig : public IConfig {
     FIELD(OrderedMap<Ref<PiggyBankItem>>, soul);
     FIELD(OrderedMap<Ref<PiggyBankItem>>, crystal);
 
-    Ref<PiggyBankItem> GetPiggyBankItem(shop::PiggyBankType piggyBankType,
-                                        int purchasedCount) const;                // none at its end
+    // None at its end.
+    Ref<PiggyBankItem> GetPiggyBankItem(shop::PiggyBankType piggyBankType, int purchasedCount) const;
     bool GetPiggyBankItem(std::string_view sku, Ref<PiggyBankItem>& item) const;  // by its id in the store
 };
 

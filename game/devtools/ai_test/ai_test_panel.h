@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 #include "game/devtools/ai_test/requested_monster.h"
 #include "game/ui_services/popup.h"
 

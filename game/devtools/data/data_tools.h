@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 #include "game/records/character_data.h"
 #include "game/records/progress_data.h"
 

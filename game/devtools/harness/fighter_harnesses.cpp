@@ -4,6 +4,7 @@
 #include "engine/io/input.h"
 #include "engine/render/clips.h"
 #include "engine/scene/assets.h"
+#include "engine/scene/scenes.h"
 #include "game/battle/animation/skeletal_animation.h"
 #include "game/battle/models/model_loading.h"
 #include "game/battle/models/model_parts.h"

@@ -1,6 +1,7 @@
 #include "game/devtools/harness/test_fighter.h"
 #include "engine/core/log.h"
 #include "engine/io/input.h"
+#include "engine/scene/scenes.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"

@@ -16,6 +16,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 #include <filesystem>
 
 namespace devtools {

@@ -13,6 +13,7 @@
 #include "game/dungeon/setup/finish_setup.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace devtools {
 namespace {

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/input.h"
+#include "engine/scene/scenes.h"
 #include "game/app/system.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/config/config_manager.h"

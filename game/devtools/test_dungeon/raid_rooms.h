@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/touch.h"
+#include "engine/ui/controls.h"
 #include "game/online/raid/raid_signals.h"
 
 // How the test scenes name a room of the raid: by the order of its lab and by its difficulty.

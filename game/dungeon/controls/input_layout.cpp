@@ -1,6 +1,6 @@
 #include "game/dungeon/controls/input_layout.h"
 #include "engine/render/particles.h"
-#include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/game_static_data.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/controller_layouts.h"
@@ -15,6 +15,7 @@
 #include "game/items/ancients/ancient_utils.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/tutorial/anchors.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace dungeon {
 
@@ -44,33 +45,20 @@ void AddLockObject(const Ref<GameObject>& button) {
     cover->Get<TouchArea>()->size = button->Get<TouchArea>()->Size();
 }
 
-class UserButtonInputLayoutMediator : public Mediator {
+class UserButtonInputLayoutMediator : public MediatorOf<UserButtonInputLayout> {
     RECORD(UserButtonInputLayoutMediator, Mediator)
-    Inject<UserButtonInputLayout> view;
-    Inject<OnSpawnMainCharacterSignal> spawned;
-    Inject<ShowJoyStickSignal> showStick;
-    Inject<StopMoveJoyStickSignal> stopStick;
-    Inject<HideUserButtonSignal> hideButtons;
-    Inject<ShowButtonAttackSignal> showAttack;
-    Inject<ShowButtonJumpSignal> showJump;
-    Inject<ShowButtonDashSignal> showDash;
-    Inject<ShowButtonSkillSignal> showSkills;
-    Inject<ChangeToArcaneFormSignal> toArcaneForm;
-    Inject<BackToNormalFormSignal> toNormalForm;
-    Inject<OnChangeControllerLayoutSignal> layoutChanged;
-
     void OnRegister() override {
-        spawned->Add(view, &UserButtonInputLayout::OnSpawnMainCharacter);
-        showStick->Add(view, &UserButtonInputLayout::ShowJoyStick);
-        stopStick->Add(view, &UserButtonInputLayout::StopMoveJoyStick);
-        hideButtons->Add(view, &UserButtonInputLayout::HideAllButton);
-        showAttack->Add(view, &UserButtonInputLayout::ShowButtonAttack);
-        showJump->Add(view, &UserButtonInputLayout::ShowButtonJump);
-        showDash->Add(view, &UserButtonInputLayout::ShowButtonDash);
-        showSkills->Add(view, &UserButtonInputLayout::ShowButtonSkill);
-        toArcaneForm->Add(view, &UserButtonInputLayout::ChangeToArcaneForm);
-        toNormalForm->Add(view, &UserButtonInputLayout::BackToNormalForm);
-        layoutChanged->Add(view, &UserButtonInputLayout::LoadButtonTemplate);
+        Listen<OnSpawnMainCharacterSignal>(&UserButtonInputLayout::OnSpawnMainCharacter);
+        Listen<ShowJoyStickSignal>(&UserButtonInputLayout::ShowJoyStick);
+        Listen<StopMoveJoyStickSignal>(&UserButtonInputLayout::StopMoveJoyStick);
+        Listen<HideUserButtonSignal>(&UserButtonInputLayout::HideAllButton);
+        Listen<ShowButtonAttackSignal>(&UserButtonInputLayout::ShowButtonAttack);
+        Listen<ShowButtonJumpSignal>(&UserButtonInputLayout::ShowButtonJump);
+        Listen<ShowButtonDashSignal>(&UserButtonInputLayout::ShowButtonDash);
+        Listen<ShowButtonSkillSignal>(&UserButtonInputLayout::ShowButtonSkill);
+        Listen<ChangeToArcaneFormSignal>(&UserButtonInputLayout::ChangeToArcaneForm);
+        Listen<BackToNormalFormSignal>(&UserButtonInputLayout::BackToNormalForm);
+        Listen<OnChangeControllerLayoutSignal>(&UserButtonInputLayout::LoadButtonTemplate);
     }
 };
 
@@ -78,11 +66,6 @@ void BindControls(Context& context) {
     context.mediationBinder->Bind<UserButtonInputLayout>().To<UserButtonInputLayoutMediator>();
 }
 const Bindings bindings("controls", BindControls);
-
-void BindLayoutSignal(Context& context) {
-    context.injectionBinder->BindSingle<OnChangeControllerLayoutSignal>().CrossContext();
-}
-const app::Feature feature("controller layout", BindLayoutSignal);
 
 }
 

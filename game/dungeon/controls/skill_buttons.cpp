@@ -1,5 +1,6 @@
 #include "game/dungeon/controls/skill_buttons.h"
 #include "engine/render/particles.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
@@ -50,15 +51,11 @@ Ref<skills::Cooldown> FindCooldown(const Ref<Entity>& fighter, const items::Skil
     return skills ? skills->cooldownsCollection->TryGetCooldown(id.ParseConfigId()) : nullptr;
 }
 
-class HpPotionMediator : public Mediator {
+class HpPotionMediator : public MediatorOf<HpPotionView> {
     RECORD(HpPotionMediator, Mediator)
-    Inject<HpPotionView> view;
-    Inject<HideHpPotionViewSignal> hide;
-    Inject<OnUseHpPotionSuccessSignal> used;
-
     void OnRegister() override {
-        hide->Add(view, &HpPotionView::Hide);
-        used->Add(view, &HpPotionView::OnUsePotion);
+        Listen<HideHpPotionViewSignal>(&HpPotionView::Hide);
+        Listen<OnUseHpPotionSuccessSignal>(&HpPotionView::OnUsePotion);
     }
 };
 
@@ -243,8 +240,7 @@ void HpPotionView::Use() {
     if (!hero) return;
     auto health = hero->GetComponent<battle::HealthComponent>();
     if (health->CurHealth() >= fullHealth * health->MaxHealth())
-        app::SignalManager::Get<ui_services::ShowTooltipPopupSignal>()->Dispatch(
-            LocalizationText::GetString("HP_IS_FULL"));
+        ui_services::ShowTooltip(LocalizationText::GetString("HP_IS_FULL"));
     else DungeonService::Signals()->Get<UseHpPotionSignal>()->Dispatch(1);
 }
 

@@ -14,6 +14,7 @@
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 
 namespace dungeon {
 using app::LocalizationText;
@@ -171,11 +172,9 @@ static Registered<PlayerCorpsePopup> corpsePopup;
 
 namespace {
 
-class ShowPlayerCorpsePopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<PlayerCorpseData> data;
-
-    void Execute() override { GetInstance<PlayerCorpsePopup>("GUIPrefabsLocal/Popups/PlayerCorpsePopup")->Show(data); }
-};
+using ShowPlayerCorpsePopupCmd =
+    ui_services::ShowPopupCmd<PlayerCorpsePopup, "GUIPrefabsLocal/Popups/PlayerCorpsePopup",
+                              ui_services::PopupCamera::UI_1, PlayerCorpseData>;
 
 const Bindings bindings("corpse popup", [](Context& context) {
     context.commandBinder->Bind<ShowPlayerCorpsePopupSignal>().To<ShowPlayerCorpsePopupCmd>();

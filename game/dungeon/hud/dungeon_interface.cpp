@@ -1,5 +1,6 @@
 #include "game/dungeon/hud/dungeon_interface.h"
 #include "engine/io/device.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/application_handler.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -41,23 +42,14 @@ bool IsTutorialDungeon() {
     return tutorial && tutorial->id == Game().lastAdventureDungeonId;
 }
 
-class DungeonInterfaceMediator : public Mediator {
+class DungeonInterfaceMediator : public MediatorOf<DungeonInterfaceView> {
     RECORD(DungeonInterfaceMediator, Mediator)
-    Inject<DungeonInterfaceView> view;
-    Inject<OnDungeonStartSignal> started;
-    Inject<OnEnterDungeonStageSuccessSignal> stageEntered;
-    Inject<OnChangeDungeonWaveSignal> waveChanged;
-    Inject<HideMainCharacterHealthInfoSignal> hideHero;
-    Inject<HideDungeonObjectiveSignal> hideObjective;
-    Inject<HideDungeonStageViewSignal> hideStage;
-
     void OnRegister() override {
-        started->Add(view, &DungeonInterfaceView::OnStartDungeon);
-        stageEntered->Add(view, &DungeonInterfaceView::OnEnterStage);
-        waveChanged->Add(view, &DungeonInterfaceView::OnEnterStage);
-        hideHero->Add(view, &DungeonInterfaceView::HideMainCharacterInfo);
-        hideObjective->Add(view, &DungeonInterfaceView::HideObjective);
-        hideStage->Add(view, &DungeonInterfaceView::HideStageInfo);
+        Listen<OnDungeonStartSignal>(&DungeonInterfaceView::OnStartDungeon);
+        Listen<OnEnterDungeonStageSuccessSignal, OnChangeDungeonWaveSignal>(&DungeonInterfaceView::OnEnterStage);
+        Listen<HideMainCharacterHealthInfoSignal>(&DungeonInterfaceView::HideMainCharacterInfo);
+        Listen<HideDungeonObjectiveSignal>(&DungeonInterfaceView::HideObjective);
+        Listen<HideDungeonStageViewSignal>(&DungeonInterfaceView::HideStageInfo);
     }
 };
 

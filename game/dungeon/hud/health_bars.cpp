@@ -1,4 +1,5 @@
 #include "game/dungeon/hud/health_bars.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/game_static_data.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
@@ -47,33 +48,25 @@ Ref<GameObject> AddGlow(const Ref<GameObject>& widget, int insetX, int insetY) {
     return glow;
 }
 
-class MainCharacterHealtBarMediator : public Mediator {
+class MainCharacterHealtBarMediator : public MediatorOf<MainCharacterHealthBarView> {
     RECORD(MainCharacterHealtBarMediator, Mediator)
-    Inject<MainCharacterHealthBarView> view;
-    Inject<OnSpawnMainCharacterSignal> heroSpawned;
-
     void OnRegister() override {
-        heroSpawned->Add(view, &MainCharacterHealthBarView::OnSpawnMainCharacter);
+        Listen<OnSpawnMainCharacterSignal>(&MainCharacterHealthBarView::OnSpawnMainCharacter);
         view->ListenToRun();
     }
 };
 
-class BossHealthBarMediator : public Mediator {
+class BossHealthBarMediator : public MediatorOf<BossHealthBarView> {
     RECORD(BossHealthBarMediator, Mediator)
-    Inject<BossHealthBarView> view;
-    Inject<FinishSpawnMonsterSignal> spawned;
-
     void OnRegister() override {
-        spawned->Add(view, &BossHealthBarView::OnSpawnMonster);
+        Listen<FinishSpawnMonsterSignal>(&BossHealthBarView::OnSpawnMonster);
         view->Get<Widget>()->alpha = 0;
     }
 };
 
-class BossNamePopupMediator : public Mediator {
+class BossNamePopupMediator : public MediatorOf<BossNamePopup> {
     RECORD(BossNamePopupMediator, Mediator)
-    Inject<BossNamePopup> view;
-    Inject<HideBossNamePopupSignal> hide;
-    void OnRegister() override { hide->Add(view, &BossNamePopup::Hide); }
+    void OnRegister() override { Listen<HideBossNamePopupSignal>(&BossNamePopup::Hide); }
 };
 
 class ShowBossNamePopupCmd : public ui_services::BaseShowPopupCmd {

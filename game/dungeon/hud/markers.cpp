@@ -1,4 +1,5 @@
 #include "game/dungeon/hud/markers.h"
+#include "engine/scene/mediator_of.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/hud/caching_component.h"
@@ -8,6 +9,7 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace dungeon {
 
@@ -27,23 +29,17 @@ bool IsSeen(const Ref<Entity>& entity) {
     return renderer && renderer->Seen();
 }
 
-class DungeonEffectGoNextStageMediator : public Mediator {
+class DungeonEffectGoNextStageMediator : public MediatorOf<DungeonEffectGoNextStageView> {
     RECORD(DungeonEffectGoNextStageMediator, Mediator)
-    Inject<DungeonEffectGoNextStageView> view;
-    Inject<ShowDungeonEffectGoNextStageSignal> show;
-    void OnRegister() override { show->Add(view, &DungeonEffectGoNextStageView::SetActive); }
+    void OnRegister() override { Listen<ShowDungeonEffectGoNextStageSignal>(&DungeonEffectGoNextStageView::SetActive); }
 };
 
-class WarningMaskMediator : public Mediator {
+class WarningMaskMediator : public MediatorOf<WarningMaskView> {
     RECORD(WarningMaskMediator, Mediator)
-    Inject<WarningMaskView> view;
-    Inject<UpdateMainCharacterHealthSignal> health;
-    Inject<SetEnableWarningMaskSignal> allow;
-
     void OnRegister() override {
         view->Init();
-        health->Add(view, &WarningMaskView::Play);
-        allow->Add(view, &WarningMaskView::SetEnable);
+        Listen<UpdateMainCharacterHealthSignal>(&WarningMaskView::Play);
+        Listen<SetEnableWarningMaskSignal>(&WarningMaskView::SetEnable);
     }
 };
 

@@ -1,4 +1,5 @@
 #include "game/dungeon/hud/objective_views.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/time_utils.h"
@@ -15,6 +16,7 @@
 #include "game/items/display/place_texts.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace dungeon {
 
@@ -68,36 +70,26 @@ int CountdownOf(const Configs::Stage& stage) {
     return seconds;
 }
 
-class DungeonObjectiveMediator : public Mediator {
+class DungeonObjectiveMediator : public MediatorOf<DungeonObjectiveView> {
     RECORD(DungeonObjectiveMediator, Mediator)
-    Inject<DungeonObjectiveView> view;
-    Inject<UpdateDungeonObjectiveListStageSignal> newGoals;
-    Inject<DungeonWinSignal> won;
-    Inject<LoseBattleSignal> lost;
-
     void OnRegister() override {
-        newGoals->Add(view, &DungeonObjectiveView::EnterStage);
-        won->Add(view, &DungeonObjectiveView::Hide);
-        lost->Add(view, &DungeonObjectiveView::Hide);
+        Listen<UpdateDungeonObjectiveListStageSignal>(&DungeonObjectiveView::EnterStage);
+        Listen<DungeonWinSignal, LoseBattleSignal>(&DungeonObjectiveView::Hide);
     }
 };
 
-class DungeonObjectiveItemMediator : public Mediator {
+class DungeonObjectiveItemMediator : public MediatorOf<DungeonObjectiveItemView> {
     RECORD(DungeonObjectiveItemMediator, Mediator)
-    Inject<DungeonObjectiveItemView> view;
-    Inject<UpdateDungeonObjectiveStageItemViewSignal> counted;
-    void OnRegister() override { counted->Add(view, &DungeonObjectiveItemView::UpdateData); }
+    void OnRegister() override {
+        Listen<UpdateDungeonObjectiveStageItemViewSignal>(&DungeonObjectiveItemView::UpdateData);
+    }
 };
 
-class DungeonStageLosingConditionMediator : public Mediator {
+class DungeonStageLosingConditionMediator : public MediatorOf<DungeonStageLosingConditionView> {
     RECORD(DungeonStageLosingConditionMediator, Mediator)
-    Inject<DungeonStageLosingConditionView> view;
-    Inject<OnEnterDungeonStageSignal> entered;
-    Inject<OnDungeonStageClearSignal> cleared;
-
     void OnRegister() override {
-        entered->Add(view, &DungeonStageLosingConditionView::OnEnterStage);
-        cleared->Add(view, &DungeonStageLosingConditionView::OnClearStage);
+        Listen<OnEnterDungeonStageSignal>(&DungeonStageLosingConditionView::OnEnterStage);
+        Listen<OnDungeonStageClearSignal>(&DungeonStageLosingConditionView::OnClearStage);
     }
 };
 

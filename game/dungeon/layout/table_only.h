@@ -99,10 +99,6 @@ public:
     std::vector<Ref<Configs::StageActivator>> StageActivatorsList() const override { return {}; }
     Ref<Configs::Dungeon> GetDungeonById(int id) const override { Configs::CannotFind("dungeon", id); }
     Ref<Configs::Stage> GetStageById(int id) const override { Configs::CannotFind("stage", id); }
-    Ref<Configs::Goal> GetGoalById(int id) const { Configs::CannotFind("goal", id); }
-    Ref<Configs::LosingCondition> GetLosingConditionById(int id) const { Configs::CannotFind("losing condition", id); }
-    Ref<Configs::Challenge> GetChallengeById(int id) const { Configs::CannotFind("challenge", id); }
-    Ref<Configs::Trigger> GetTriggerById(int id) const { Configs::CannotFind("trigger", id); }
     Ref<Configs::Gate> GetGateById(int id) const override { Configs::CannotFind("gate", id); }
     Ref<Configs::StageActivator> GetStageActivatorById(int id) const override {
         Configs::CannotFind("stage activator", id);

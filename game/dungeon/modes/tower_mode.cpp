@@ -30,6 +30,7 @@
 #include "game/services/analytics/run_events.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace dungeon {
 namespace {

@@ -25,6 +25,7 @@
 #include "game/ui_services/popup.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/lobby/skills/skill_signals.h"
+#include "game/ui_services/show_popup.h"
 
 namespace dungeon {
 using namespace player_data;
@@ -255,14 +256,9 @@ static Registered<DungeonLosePopup> losePopup;
 
 namespace {
 
-class ShowDungeonLosePopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<ShowDungeonLosePopupParameters> parameters;
-
-    void Execute() override {
-        GetInstance<DungeonLosePopup>("GUIPrefabs/Dungeon/DungeonLosePopup", ui_services::PopupCamera::UI_2)
-            ->Show(parameters);
-    }
-};
+using ShowDungeonLosePopupCmd =
+    ui_services::ShowPopupCmd<DungeonLosePopup, "GUIPrefabs/Dungeon/DungeonLosePopup", ui_services::PopupCamera::UI_2,
+                              ShowDungeonLosePopupParameters>;
 
 class WatchVodRetainResourcesCmd : public Command {
     Inject<Callback<>> action;

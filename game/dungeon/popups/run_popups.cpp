@@ -8,6 +8,7 @@
 #include "game/records/character_data.h"
 #include "game/shop/payment.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
 
 namespace dungeon {
 using app::LocalizationText;
@@ -15,6 +16,7 @@ using app::SignalManager;
 using ui_services::BasePopup;
 using ui_services::BaseShowPopupCmd;
 using ui_services::PopupCamera;
+using ui_services::ShowPopupCmd;
 
 static void AskToGiveUp(Callback<> no, Callback<> yes) {
     ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("DUNGEON_GIVE_UP_CONFIRM"),
@@ -176,11 +178,8 @@ static Registered<DungeonPickupPopup> pickupPopup;
 
 namespace {
 
-class ShowDungeonResurrectionPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<DungeonResurrectionPopup>("GUIPrefabs/Dungeon/DungeonResurrectionPopup", PopupCamera::UI_2)->Show();
-    }
-};
+using ShowDungeonResurrectionPopupCmd =
+    ShowPopupCmd<DungeonResurrectionPopup, "GUIPrefabs/Dungeon/DungeonResurrectionPopup", PopupCamera::UI_2>;
 
 class ShowDungeonPausePopupCmd : public BaseShowPopupCmd {
     Inject<PauseDungeonTimeSignal> pause;
@@ -191,13 +190,8 @@ class ShowDungeonPausePopupCmd : public BaseShowPopupCmd {
     }
 };
 
-class ShowDungeonPickupPopupCmd : public BaseShowPopupCmd {
-    Inject<DungeonPickupParameters> parameters;
-
-    void Execute() override {
-        GetInstance<DungeonPickupPopup>("GUIPrefabs/Dungeon/DungeonPickupPopup")->Show(parameters);
-    }
-};
+using ShowDungeonPickupPopupCmd = ShowPopupCmd<DungeonPickupPopup, "GUIPrefabs/Dungeon/DungeonPickupPopup",
+                                               PopupCamera::UI_1, DungeonPickupParameters>;
 
 const Bindings bindings("run popups", [](Context& context) {
     context.commandBinder->Bind<ShowdDungeonResurrectionPopupSignal>().To<ShowDungeonResurrectionPopupCmd>();

@@ -1,4 +1,5 @@
 #include "game/dungeon/popups/win_bonus.h"
+#include "engine/scene/mediator_of.h"
 #include "engine/ui/lists.h"
 #include "engine/ui/touch.h"
 #include "game/app/coroutiner.h"
@@ -175,11 +176,9 @@ static Registered<DungeonWinBonusRewardPopup> bonusRewardPopup;
 
 namespace {
 
-class DungeonWinBonusRewardPopupMediator : public Mediator {
+class DungeonWinBonusRewardPopupMediator : public MediatorOf<DungeonWinBonusRewardPopup> {
     RECORD(DungeonWinBonusRewardPopupMediator, Mediator)
-    Inject<DungeonWinBonusRewardPopup> view;
-    Inject<OnReceiveX2ItemSignal> received;
-    void OnRegister() override { received->Add(view, &DungeonWinBonusRewardPopup::OnReceiveX2); }
+    void OnRegister() override { Listen<OnReceiveX2ItemSignal>(&DungeonWinBonusRewardPopup::OnReceiveX2); }
 };
 
 class ShowDungeonWinBonusRewardPopupCmd : public ui_services::BaseShowPopupCmd {

@@ -1,4 +1,5 @@
 #include "game/dungeon/popups/win_popup.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/dungeon_config.h"
@@ -244,21 +245,14 @@ void DungeonWinPopup::ClickBtnLobby() {
 
 namespace {
 
-class DungeonWinPopupMediator : public Mediator {
+class DungeonWinPopupMediator : public MediatorOf<DungeonWinPopup> {
     RECORD(DungeonWinPopupMediator, Mediator)
-    Inject<DungeonWinPopup> view;
-    Inject<HideAllButtonAndOnlyShowLobbySignal> onlyLobby;
-    Inject<ClickBtnLobbySignal> clickLobby;
-    Inject<AddBonusExpFromWatchVodSignal> bonusExp;
-    Inject<AddBonusSoulFromWatchVodSignal> bonusSoul;
-    Inject<AddEquipmentFromWatchVodSignal> bonusEquipment;
-
     void OnRegister() override {
-        onlyLobby->Add(view, &DungeonWinPopup::HideAllButtonAndOnlyShowLobby);
-        clickLobby->Add(view, &DungeonWinPopup::ClickBtnLobby);
-        bonusExp->Add(view, &DungeonWinPopup::AddBonusExpFromWatchVod);
-        bonusSoul->Add(view, &DungeonWinPopup::AddBonusSoulFromWatchVod);
-        bonusEquipment->Add(view, &DungeonWinPopup::AddEquipmentFromWatchVod);
+        Listen<HideAllButtonAndOnlyShowLobbySignal>(&DungeonWinPopup::HideAllButtonAndOnlyShowLobby);
+        Listen<ClickBtnLobbySignal>(&DungeonWinPopup::ClickBtnLobby);
+        Listen<AddBonusExpFromWatchVodSignal>(&DungeonWinPopup::AddBonusExpFromWatchVod);
+        Listen<AddBonusSoulFromWatchVodSignal>(&DungeonWinPopup::AddBonusSoulFromWatchVod);
+        Listen<AddEquipmentFromWatchVodSignal>(&DungeonWinPopup::AddEquipmentFromWatchVod);
     }
 };
 

@@ -1,6 +1,6 @@
 #include "game/dungeon/setup/setup_steps.h"
 #include "engine/core/log.h"
-#include "engine/render/render.h"
+#include "engine/render/camera.h"
 #include "game/app/system.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/camera/camera_component.h"

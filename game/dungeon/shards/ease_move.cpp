@@ -8,6 +8,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace dungeon {
 namespace {

@@ -1,5 +1,6 @@
 // The screen on which an ancient is enhanced, the popup that shows what came of it, and the words on its skill.
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/items/ancients/ancient_enhancement.h"
@@ -18,6 +19,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
 
 namespace items {
 
@@ -281,18 +283,16 @@ private:
     Ref<ShortCutFindItem> shortCutFindItem;
 };
 
-class EnhanceAncientPopupMediator : public Mediator {
+class EnhanceAncientPopupMediator : public MediatorOf<EnhanceAncientPopup> {
     RECORD(EnhanceAncientPopupMediator, Mediator)
     using Popup = EnhanceAncientPopup;
-    Inject<Popup> view;
 
     void OnRegister() override {
-        SignalManager::Get<OnAddEnhanceAncientMaterialSignal>()->Add(view, &Popup::ShowChoice);
-        SignalManager::Get<OnRemoveEnhanceAncientMaterialSignal>()->Add(view, &Popup::ShowChoice);
-        SignalManager::Get<OnEnhanceAncientSuccessSignal>()->Add(view, &Popup::EnhanceSuccess);
-        SignalManager::Get<UpdateEnhanceAncientPopupSignal>()->Add(view, &Popup::Refresh);
-        SignalManager::Get<OnExpandInventorySuccessSignal>()->Add(view, &Popup::UpdateSlotCount);
-        SignalManager::Get<shop::OnBuyTreasureSuccessSignal>()->Add(view, &Popup::UpdateInventory);
+        Listen<OnAddEnhanceAncientMaterialSignal, OnRemoveEnhanceAncientMaterialSignal>(&Popup::ShowChoice);
+        Listen<OnEnhanceAncientSuccessSignal>(&Popup::EnhanceSuccess);
+        Listen<UpdateEnhanceAncientPopupSignal>(&Popup::Refresh);
+        Listen<OnExpandInventorySuccessSignal>(&Popup::UpdateSlotCount);
+        Listen<shop::OnBuyTreasureSuccessSignal>(&Popup::UpdateInventory);
     }
 };
 
@@ -342,14 +342,9 @@ class ShowEnhanceAncientPopupCmd : public ui_services::BaseShowPopupCmd {
     }
 };
 
-class ShowEnhanceAncientSuccessPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<EquipmentCollectData> ancient;
-
-    void Execute() override {
-        const char* path = "GUIPrefabs/Equipment/EnhanceAncientSuccessPopup";
-        GetInstance<EnhanceAncientSuccessPopup>(path, PopupCamera::UI_2)->Show(ancient);
-    }
-};
+using ShowEnhanceAncientSuccessPopupCmd =
+    ui_services::ShowPopupCmd<EnhanceAncientSuccessPopup, "GUIPrefabs/Equipment/EnhanceAncientSuccessPopup",
+                              PopupCamera::UI_2, EquipmentCollectData>;
 
 void BindAncientScreens(Context& context) {
     context.commandBinder->Bind<ShowEnhanceAncientPopupSignal>().To<ShowEnhanceAncientPopupCmd>();

@@ -1,5 +1,6 @@
 // The awakening screen, the button that leads there, and the popup that shows what came of it.
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/items/awakening/awaken_views.h"
@@ -18,6 +19,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
 #include "game/ui_services/tab_view.h"
 
 namespace items {
@@ -179,19 +181,18 @@ private:
     InventoryType curTab = InventoryType::WEAPON;
 };
 
-class AwakenEquipmentPopupMediator : public Mediator {
+class AwakenEquipmentPopupMediator : public MediatorOf<AwakenEquipmentPopup> {
     RECORD(AwakenEquipmentPopupMediator, Mediator)
     using Popup = AwakenEquipmentPopup;
-    Inject<Popup> view;
 
     void OnRegister() override {
-        SignalManager::Get<OnAddAwakenEquipmentMaterialSignal>()->Add(view, &Popup::AddMaterial);
-        SignalManager::Get<OnRemoveAwakenEquipmentMaterialSignal>()->Add(view, &Popup::RemoveMaterial);
-        SignalManager::Get<OnAwakenEquipmentSuccessSignal>()->Add(view, &Popup::AwakenSuccess);
-        SignalManager::Get<HideAwakenEquipmentPopupSignal>()->Add(view, &Popup::Hide);
-        SignalManager::Get<UpdateAwakenEquipmentPopupSignal>()->Add(view, &Popup::UpdateLayout);
-        SignalManager::Get<OnExpandInventorySuccessSignal>()->Add(view, &Popup::UpdateSlotCount);
-        SignalManager::Get<shop::OnBuyTreasureSuccessSignal>()->Add(view, &Popup::UpdateInventory);
+        Listen<OnAddAwakenEquipmentMaterialSignal>(&Popup::AddMaterial);
+        Listen<OnRemoveAwakenEquipmentMaterialSignal>(&Popup::RemoveMaterial);
+        Listen<OnAwakenEquipmentSuccessSignal>(&Popup::AwakenSuccess);
+        Listen<HideAwakenEquipmentPopupSignal>(&Popup::Hide);
+        Listen<UpdateAwakenEquipmentPopupSignal>(&Popup::UpdateLayout);
+        Listen<OnExpandInventorySuccessSignal>(&Popup::UpdateSlotCount);
+        Listen<shop::OnBuyTreasureSuccessSignal>(&Popup::UpdateInventory);
     }
 };
 
@@ -266,13 +267,9 @@ class ShowAwakenEquipmentPopupCmd : public ui_services::BaseShowPopupCmd {
     }
 };
 
-class ShowAwakenEquipmentSuccessPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<IItem> item;
-    void Execute() override {
-        const char* path = "GUIPrefabs/Equipment/AwakenEquipmentSuccessPopup";
-        GetInstance<AwakenEquipmentSuccessPopup>(path, PopupCamera::UI_2)->Show(item);
-    }
-};
+using ShowAwakenEquipmentSuccessPopupCmd =
+    ui_services::ShowPopupCmd<AwakenEquipmentSuccessPopup, "GUIPrefabs/Equipment/AwakenEquipmentSuccessPopup",
+                              PopupCamera::UI_2, IItem>;
 
 void BindAwakeningScreens(Context& context) {
     context.commandBinder->Bind<ShowAwakenEquipmentPopupSignal>().To<ShowAwakenEquipmentPopupCmd>();

@@ -1,4 +1,5 @@
 #include "game/items/bag/bag_dialogs.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/config/items/equipment_config.h"
@@ -9,6 +10,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
 
 namespace items {
 
@@ -173,41 +175,24 @@ void AutoEquipEquipmentPopup::ClickAccept() {
 
 namespace {
 
-class SellAllEquipmentPopupMediator : public Mediator {
+class SellAllEquipmentPopupMediator : public MediatorOf<SellAllEquipmentPopup> {
     RECORD(SellAllEquipmentPopupMediator, Mediator)
-    Inject<SellAllEquipmentPopup> view;
-    Inject<OnSellAllEquipmentSuccessSignal> sold;
-    void OnRegister() override { sold->Add(view, &SellAllEquipmentPopup::Hide); }
+    void OnRegister() override { Listen<OnSellAllEquipmentSuccessSignal>(&SellAllEquipmentPopup::Hide); }
 };
 
-class InventoryExpandPopupMediator : public Mediator {
+class InventoryExpandPopupMediator : public MediatorOf<InventoryExpandPopup> {
     RECORD(InventoryExpandPopupMediator, Mediator)
-    Inject<InventoryExpandPopup> view;
-    Inject<OnExpandInventorySuccessSignal> expanded;
-    void OnRegister() override { expanded->Add(view, &InventoryExpandPopup::UpdateData); }
+    void OnRegister() override { Listen<OnExpandInventorySuccessSignal>(&InventoryExpandPopup::UpdateData); }
 };
 
-class ShowSellAllEquipmentPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<EquipmentCombinedType> category;
-    void Execute() override {
-        GetInstance<SellAllEquipmentPopup>("GUIPrefabs/Equipment/SellAllEquipmentPopup", PopupCamera::UI_2)
-            ->Show(category);
-    }
-};
-
-class ShowInventoryExpandPopupCmd : public ui_services::BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<InventoryExpandPopup>("GUIPrefabs/Equipment/InventoryExpandPopup", PopupCamera::UI_2)->Show();
-    }
-};
-
-class ShowAutoEquipEquipmentPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<IAutoEquipEquipmentParameter> parameter;
-    void Execute() override {
-        GetInstance<AutoEquipEquipmentPopup>("GUIPrefabs/Equipment/AutoEquipEquipmentPopup", PopupCamera::UI_2)
-            ->Show(parameter);
-    }
-};
+using ShowSellAllEquipmentPopupCmd =
+    ui_services::ShowPopupCmd<SellAllEquipmentPopup, "GUIPrefabs/Equipment/SellAllEquipmentPopup", PopupCamera::UI_2,
+                              EquipmentCombinedType>;
+using ShowInventoryExpandPopupCmd =
+    ui_services::ShowPopupCmd<InventoryExpandPopup, "GUIPrefabs/Equipment/InventoryExpandPopup", PopupCamera::UI_2>;
+using ShowAutoEquipEquipmentPopupCmd =
+    ui_services::ShowPopupCmd<AutoEquipEquipmentPopup, "GUIPrefabs/Equipment/AutoEquipEquipmentPopup",
+                              PopupCamera::UI_2, IAutoEquipEquipmentParameter>;
 
 void BindBagDialogs(Context& context) {
     context.commandBinder->Bind<ShowSellAllEquipmentPopupSignal>().To<ShowSellAllEquipmentPopupCmd>();

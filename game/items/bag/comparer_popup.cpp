@@ -1,9 +1,11 @@
 #include "game/items/bag/comparer_popup.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/items/display/item_info_container.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/show_popup.h"
 
 namespace items {
 
@@ -213,39 +215,22 @@ void EquipmentPreviewPopup::Close() {
 
 namespace {
 
-class EquipmentComparerPopupMediator : public Mediator {
+class EquipmentComparerPopupMediator : public MediatorOf<EquipmentComparerPopup> {
     RECORD(EquipmentComparerPopupMediator, Mediator)
-    Inject<EquipmentComparerPopup> view;
-    Inject<OnEquipEquipmentSuccessSignal> equipped;
-    Inject<OnUnequipEquipmentSuccessSignal> unequipped;
-    Inject<OnSellOneEquipmentSuccessSignal> sold;
-    Inject<OnSellAllEquipmentSuccessSignal> soldAll;
-    Inject<OnEnhanceEquipmentSuccessSignal> enhanced;
-    Inject<OnAutoEquipEquipmentSuccessSignal> autoEquipped;
-    Inject<OnLockEquipmentSuccessSignal> locked;
-    Inject<OnUnlockEquipmentSuccessSignal> unlocked;
-    Inject<HideEquipmentComparerPopupSignal> hide;
-
     void OnRegister() override {
-        equipped->Add(view, &EquipmentComparerPopup::OnEquip);
-        unequipped->Add(view, &EquipmentComparerPopup::OnUnequip);
-        sold->Add(view, &EquipmentComparerPopup::OnSell);
-        soldAll->Add(view, &EquipmentComparerPopup::DropWhatIsSold);
-        enhanced->Add(view, &EquipmentComparerPopup::Reshow);
-        autoEquipped->Add(view, &EquipmentComparerPopup::Reshow);
-        locked->Add(view, &EquipmentComparerPopup::Reshow);
-        unlocked->Add(view, &EquipmentComparerPopup::Reshow);
-        hide->Add(view, &EquipmentComparerPopup::Hide);
+        Listen<OnEquipEquipmentSuccessSignal>(&EquipmentComparerPopup::OnEquip);
+        Listen<OnUnequipEquipmentSuccessSignal>(&EquipmentComparerPopup::OnUnequip);
+        Listen<OnSellOneEquipmentSuccessSignal>(&EquipmentComparerPopup::OnSell);
+        Listen<OnSellAllEquipmentSuccessSignal>(&EquipmentComparerPopup::DropWhatIsSold);
+        Listen<OnEnhanceEquipmentSuccessSignal, OnAutoEquipEquipmentSuccessSignal, OnLockEquipmentSuccessSignal,
+               OnUnlockEquipmentSuccessSignal>(&EquipmentComparerPopup::Reshow);
+        Listen<HideEquipmentComparerPopupSignal>(&EquipmentComparerPopup::Hide);
     }
 };
 
-class ShowItemComparerPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<ShowItemComparerParameter> parameter;
-    void Execute() override {
-        GetInstance<EquipmentComparerPopup>("GUIPrefabs/Equipment/EquipmentComparerPopup", PopupCamera::UI_2)
-            ->Show(parameter);
-    }
-};
+using ShowItemComparerPopupCmd =
+    ui_services::ShowPopupCmd<EquipmentComparerPopup, "GUIPrefabs/Equipment/EquipmentComparerPopup", PopupCamera::UI_2,
+                              ShowItemComparerParameter>;
 
 constexpr const char* previewPath = "GUIPrefabs/Equipment/EquipmentPreviewPopup";
 

@@ -1,4 +1,5 @@
 #include "game/items/bag/equipment_info.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/battle/effects/effect_table.h"
@@ -150,18 +151,13 @@ void EquipmentInfoContainer::ShowOwnerName(const Equipment& item) {
 
 namespace {
 
-class EquipmentInfoContainerMediator : public Mediator {
+class EquipmentInfoContainerMediator : public MediatorOf<EquipmentInfoContainer> {
     RECORD(EquipmentInfoContainerMediator, Mediator)
-    Inject<EquipmentInfoContainer> view;
-    Inject<OnLockEquipmentSuccessSignal> locked;
-    Inject<OnUnlockEquipmentSuccessSignal> unlocked;
-    Inject<OnEnhanceEquipmentSuccessSignal> enhanced;
-
     void OnRegister() override {
         const Ref<AbsItemInfoContainer> panel = Ref<EquipmentInfoContainer>(view);
-        locked->Add(panel, &AbsItemInfoContainer::OnLockEquipment);
-        unlocked->Add(panel, &AbsItemInfoContainer::OnUnlockEquipment);
-        enhanced->Add(panel, &AbsItemInfoContainer::OnEnhanceEquipment);
+        Listen<OnLockEquipmentSuccessSignal>(panel, &AbsItemInfoContainer::OnLockEquipment);
+        Listen<OnUnlockEquipmentSuccessSignal>(panel, &AbsItemInfoContainer::OnUnlockEquipment);
+        Listen<OnEnhanceEquipmentSuccessSignal>(panel, &AbsItemInfoContainer::OnEnhanceEquipment);
     }
 };
 

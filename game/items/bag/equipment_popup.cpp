@@ -1,4 +1,5 @@
 #include "game/items/bag/equipment_popup.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -169,29 +170,22 @@ void EquipmentPopup::UpdateInventoryAndCharacterEquipment(bool updateVisual) {
 namespace {
 
 // It speaks for the grid and the list of all stats too: they may be hidden when the screen wakes.
-class EquipmentPopupMediator : public Mediator {
+class EquipmentPopupMediator : public MediatorOf<EquipmentPopup> {
     RECORD(EquipmentPopupMediator, Mediator)
-    Inject<EquipmentPopup> view;
-
-    template <class... Signals, class Receiver, class Operation>
-    static void On(const Receiver& receiver, Operation operation) {
-        (SignalManager::Get<Signals>()->Add(receiver, operation), ...);
-    }
-
     void OnRegister() override {
-        On<ChangeEquipmentInventoryTabSignal>(view, &EquipmentPopup::ChangeTab);
-        On<OnEquipEquipmentSuccessSignal, OnUnequipEquipmentSuccessSignal, OnAutoEquipEquipmentSuccessSignal>(
+        Listen<ChangeEquipmentInventoryTabSignal>(&EquipmentPopup::ChangeTab);
+        Listen<OnEquipEquipmentSuccessSignal, OnUnequipEquipmentSuccessSignal, OnAutoEquipEquipmentSuccessSignal>(
             this, &EquipmentPopupMediator::Redress);
-        On<OnEnhanceEquipmentSuccessSignal, OnSellOneEquipmentSuccessSignal, OnSellAllEquipmentSuccessSignal,
-           OnLockEquipmentSuccessSignal, OnUnlockEquipmentSuccessSignal, OnAwakenEquipmentSuccessSignal,
-           OnEnhanceAncientSuccessSignal>(this, &EquipmentPopupMediator::Refresh);
-        On<shop::OnBuyTreasureSuccessSignal>(view, &EquipmentPopup::UpdateInventory);
-        On<OnExpandInventorySuccessSignal>(view->inventoryView, &EquipmentInventoryView::UpdateSlotCount);
+        Listen<OnEnhanceEquipmentSuccessSignal, OnSellOneEquipmentSuccessSignal, OnSellAllEquipmentSuccessSignal,
+               OnLockEquipmentSuccessSignal, OnUnlockEquipmentSuccessSignal, OnAwakenEquipmentSuccessSignal,
+               OnEnhanceAncientSuccessSignal>(this, &EquipmentPopupMediator::Refresh);
+        Listen<shop::OnBuyTreasureSuccessSignal>(&EquipmentPopup::UpdateInventory);
+        Listen<OnExpandInventorySuccessSignal>(view->inventoryView, &EquipmentInventoryView::UpdateSlotCount);
 
         auto& detail = view->CharacterStatDetail;
-        On<ShowCharacterStatDetailSignal>(detail, &CharacterStatDetail::Show);
-        On<HideCharacterStatDetailSignal>(detail, &CharacterStatDetail::Hide);
-        On<OnEquipEquipmentSuccessSignal, OnAutoEquipEquipmentSuccessSignal>(detail, &CharacterStatDetail::Refresh);
+        Listen<ShowCharacterStatDetailSignal>(detail, &CharacterStatDetail::Show);
+        Listen<HideCharacterStatDetailSignal>(detail, &CharacterStatDetail::Hide);
+        Listen<OnEquipEquipmentSuccessSignal, OnAutoEquipEquipmentSuccessSignal>(detail, &CharacterStatDetail::Refresh);
     }
 
     void Redress() { view->UpdateInventoryAndCharacterEquipment(true); }

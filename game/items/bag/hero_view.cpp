@@ -1,4 +1,5 @@
 #include "game/items/bag/hero_view.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
@@ -16,6 +17,7 @@
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace items {
 
@@ -305,19 +307,13 @@ void CharacterStatDetail::HideDetail() { SignalManager::Get<HideCharacterStatDet
 
 namespace {
 
-class CharacterEquipmentMediator : public Mediator {
+class CharacterEquipmentMediator : public MediatorOf<CharacterEquipmentView> {
     RECORD(CharacterEquipmentMediator, Mediator)
-    Inject<CharacterEquipmentView> view;
-    Inject<ShowCharacterStatDetailSignal> showDetail;
-    Inject<HideCharacterStatDetailSignal> hideDetail;
-    Inject<OnEnableEquipmentVisualSignal> visualEnabled;
-    Inject<OnDisableEquipmentVisualSignal> visualDisabled;
-
     void OnRegister() override {
-        showDetail->Add(view, &CharacterEquipmentView::OnShowCharacterDetail);
-        hideDetail->Add(view, &CharacterEquipmentView::OnHideCharacterDetail);
-        visualEnabled->Add(view, &CharacterEquipmentView::OnEnableVisual);
-        visualDisabled->Add(view, &CharacterEquipmentView::OnDisableVisual);
+        Listen<ShowCharacterStatDetailSignal>(&CharacterEquipmentView::OnShowCharacterDetail);
+        Listen<HideCharacterStatDetailSignal>(&CharacterEquipmentView::OnHideCharacterDetail);
+        Listen<OnEnableEquipmentVisualSignal>(&CharacterEquipmentView::OnEnableVisual);
+        Listen<OnDisableEquipmentVisualSignal>(&CharacterEquipmentView::OnDisableVisual);
     }
 };
 

@@ -1,5 +1,6 @@
 // The screen of crafting and salvage, its filter, and the popup with what was made.
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/signals.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/bag/equipment_lists.h"
@@ -14,6 +15,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 #include "game/ui_services/tab_view.h"
 
 namespace items {
@@ -191,18 +193,15 @@ private:
     Ref<ShortCutFindItem> shortCutFindItem;
 };
 
-class CraftingPopupMediator : public Mediator {
+class CraftingPopupMediator : public MediatorOf<CraftingPopup> {
     RECORD(CraftingPopupMediator, Mediator)
-    Inject<CraftingPopup> view;
-
     void OnRegister() override {
-        SignalManager::Get<OnSalvageItemSuccessSignal>()->Add(view, &CraftingPopup::OnSalvageItemSuccess);
-        SignalManager::Get<OnCraftItemSuccessSignal>()->Add(view, &CraftingPopup::UpdateInventory);
-        SignalManager::Get<OnUpdateCraftingDataSignal>()->Add(view, &CraftingPopup::UpdateInventory);
-        SignalManager::Get<shop::OnBuyTreasureSuccessSignal>()->Add(view, &CraftingPopup::UpdateInventory);
+        Listen<OnSalvageItemSuccessSignal>(&CraftingPopup::OnSalvageItemSuccess);
+        Listen<OnCraftItemSuccessSignal, OnUpdateCraftingDataSignal, shop::OnBuyTreasureSuccessSignal>(
+            &CraftingPopup::UpdateInventory);
         auto& grid = view->inventoryView;
-        SignalManager::Get<OnExpandInventorySuccessSignal>()->Add(grid, &CraftingInventoryView::UpdateSlotCount);
-        SignalManager::Get<OnSelectSalvageItemSignal>()->Add(grid, &CraftingInventoryView::UpdateMarks);
+        Listen<OnExpandInventorySuccessSignal>(grid, &CraftingInventoryView::UpdateSlotCount);
+        Listen<OnSelectSalvageItemSignal>(grid, &CraftingInventoryView::UpdateMarks);
     }
 };
 
@@ -293,19 +292,11 @@ private:
     Callback<> callback;
 };
 
-class ShowCraftingPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<CraftingTabType> tab;
-    void Execute() override {
-        GetInstance<CraftingPopup>("GUIPrefabs/Crafting/CraftingPopup", PopupCamera::UI_2)->Show(tab);
-    }
-};
-
-class ShowCraftableItemFilterPopupCmd : public ui_services::BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<CraftableItemFilterPopup>("GUIPrefabs/Crafting/CraftableItemFilterPopup", PopupCamera::UI_2)
-            ->Show();
-    }
-};
+using ShowCraftingPopupCmd =
+    ui_services::ShowPopupCmd<CraftingPopup, "GUIPrefabs/Crafting/CraftingPopup", PopupCamera::UI_2, CraftingTabType>;
+using ShowCraftableItemFilterPopupCmd =
+    ui_services::ShowPopupCmd<CraftableItemFilterPopup, "GUIPrefabs/Crafting/CraftableItemFilterPopup",
+                              PopupCamera::UI_2>;
 
 class ShowCraftItemSuccessPopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<CraftItemSuccessParams> parameter;

@@ -5,6 +5,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace items {
 using app::LocalizationText;

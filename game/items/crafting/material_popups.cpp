@@ -1,5 +1,6 @@
 // Powder: what it is, the screen of all stacks, and its sale.
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/signals.h"
 #include "game/items/crafting/crafting_info.h"
 #include "game/items/display/inventory_view.h"
@@ -125,11 +126,9 @@ private:
     }
 };
 
-class CraftingMaterialManagerPopupMediator : public Mediator {
+class CraftingMaterialManagerPopupMediator : public MediatorOf<CraftingMaterialManagerPopup> {
     RECORD(CraftingMaterialManagerPopupMediator, Mediator)
-    Inject<CraftingMaterialManagerPopup> view;
-    Inject<OnSellMaterialSuccessSignal> onSold;
-    void OnRegister() override { onSold->Add(view, &CraftingMaterialManagerPopup::Back); }
+    void OnRegister() override { Listen<OnSellMaterialSuccessSignal>(&CraftingMaterialManagerPopup::Back); }
 };
 
 // It stays when the powder is sold: the chest, to which the sale leads back, hides it.

@@ -2,17 +2,14 @@
 #include "engine/ui/touch.h"
 #include "game/app/feature.h"
 #include "game/items/display/item_info_container.h"
+#include "game/ui_services/show_popup.h"
 
 namespace items {
 namespace {
 
-class ShowConfirmWithSoulPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<ShowConfirmWithSoulPopupParameter> parameter;
-    void Execute() override {
-        GetInstance<ConfirmWithSoulPopup>("GUIPrefabsLocal/Popups/ConfirmWithSoulPopup", ui_services::PopupCamera::UI_3)
-            ->Show(parameter);
-    }
-};
+using ShowConfirmWithSoulPopupCmd =
+    ui_services::ShowPopupCmd<ConfirmWithSoulPopup, "GUIPrefabsLocal/Popups/ConfirmWithSoulPopup",
+                              ui_services::PopupCamera::UI_3, ShowConfirmWithSoulPopupParameter>;
 
 Registered<ConfirmWithSoulPopup> registered;
 

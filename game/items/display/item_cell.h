@@ -70,8 +70,9 @@ struct InventoryTools {
     };
     static void ShowEquipmentInSlot(int groupId, int subId, const Ref<EquipmentCollectData>& item, const Widgets& on,
                                     bool isCraftMode = false);
+    // With its name, for the current hero.
     static void ShowEquipmentInInventory(const Ref<EquipmentCollectData>& item, const Widgets& on,
-                                         bool isCraftMode = false);  // with its name, for the current hero
+                                         bool isCraftMode = false);
     static void ShowEquipmentEnhanceLevel(const Ref<EquipmentCollectData>& item, const Ref<Label>& lb_enhance);
     static void ShowAwakenLevel(const IItem& item, const Ref<Label>& lb_enhance, const Ref<AwakenLevelView>& badge);
     static void ShowPetInSlot(const Ref<PetCollectData>& pet, const Widgets& on);

@@ -9,6 +9,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
 #include "engine/render/particles.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace items {
 

@@ -1,5 +1,6 @@
 // The list of the hero's pets, and the screen on which one of them is raised and dressed.
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/items/awakening/awakening.h"
@@ -23,6 +24,7 @@
 #include "game/shop/shop_signals.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
+#include "game/ui_services/show_popup.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace items {
@@ -129,14 +131,11 @@ private:
     PetListTabType curTab = PetListTabType::ALL;
 };
 
-class PetListPopupMediator : public Mediator {
+class PetListPopupMediator : public MediatorOf<PetListPopup> {
     RECORD(PetListPopupMediator, Mediator)
-    Inject<PetListPopup> view;
-
     void OnRegister() override {
-        SignalManager::Get<OnSellAllEquipmentSuccessSignal>()->Add(view, &PetListPopup::UpdateInventory);
-        SignalManager::Get<UpdatePetListInventorySignal>()->Add(view, &PetListPopup::UpdateInventory);
-        SignalManager::Get<shop::OnBuyTreasureSuccessSignal>()->Add(view, &PetListPopup::UpdateInventory);
+        Listen<OnSellAllEquipmentSuccessSignal, UpdatePetListInventorySignal, shop::OnBuyTreasureSuccessSignal>(
+            &PetListPopup::UpdateInventory);
     }
 };
 
@@ -284,50 +283,34 @@ private:
     InventoryType curTab = InventoryType::WEAPON;
 };
 
-class PetManagerPopupMediator : public Mediator {
+class PetManagerPopupMediator : public MediatorOf<PetManagerPopup> {
     RECORD(PetManagerPopupMediator, Mediator)
     using Popup = PetManagerPopup;
-    Inject<Popup> view;
 
     void OnRegister() override {
-        SignalManager::Get<OnEquipEquipmentSuccessSignal>()->Add(view, &Popup::OnEquipSuccess);
-        SignalManager::Get<OnUnequipEquipmentSuccessSignal>()->Add(view, &Popup::OnEquipSuccess);
-        SignalManager::Get<OnEnhanceEquipmentSuccessSignal>()->Add(this, &PetManagerPopupMediator::Refresh);
-        SignalManager::Get<OnLockEquipmentSuccessSignal>()->Add(this, &PetManagerPopupMediator::Refresh);
-        SignalManager::Get<OnUnlockEquipmentSuccessSignal>()->Add(this, &PetManagerPopupMediator::Refresh);
-        SignalManager::Get<OnAwakenEquipmentSuccessSignal>()->Add(this, &PetManagerPopupMediator::Refresh);
-        SignalManager::Get<OnAutoEquipEquipmentSuccessSignal>()->Add(view, &Popup::UpdateData);
-        SignalManager::Get<OnUnequipAllEquipmentSuccessSignal>()->Add(view, &Popup::UpdateData);
-        SignalManager::Get<OnSellOneEquipmentSuccessSignal>()->Add(view, &Popup::OnSell);
-        SignalManager::Get<OnSellAllEquipmentSuccessSignal>()->Add(view, &Popup::UpdateInventoryView);
-        SignalManager::Get<ChangeEquipmentInventoryTabSignal>()->Add(view, &Popup::ChangeTab);
-        SignalManager::Get<ReShowPetManagerPopupSignal>()->Add(view, &Popup::Reshow);
-        SignalManager::Get<shop::OnBuyTreasureSuccessSignal>()->Add(view, &Popup::UpdateInventory);
+        Listen<OnEquipEquipmentSuccessSignal, OnUnequipEquipmentSuccessSignal>(&Popup::OnEquipSuccess);
+        Listen<OnEnhanceEquipmentSuccessSignal, OnLockEquipmentSuccessSignal, OnUnlockEquipmentSuccessSignal,
+               OnAwakenEquipmentSuccessSignal>(this, &PetManagerPopupMediator::Refresh);
+        Listen<OnAutoEquipEquipmentSuccessSignal, OnUnequipAllEquipmentSuccessSignal>(&Popup::UpdateData);
+        Listen<OnSellOneEquipmentSuccessSignal>(&Popup::OnSell);
+        Listen<OnSellAllEquipmentSuccessSignal>(&Popup::UpdateInventoryView);
+        Listen<ChangeEquipmentInventoryTabSignal>(&Popup::ChangeTab);
+        Listen<ReShowPetManagerPopupSignal>(&Popup::Reshow);
+        Listen<shop::OnBuyTreasureSuccessSignal>(&Popup::UpdateInventory);
     }
     void Refresh(Ref<IItem>) { view->UpdateData(); }
 };
 
-class PetManagerInventoryMediator : public Mediator {
+class PetManagerInventoryMediator : public MediatorOf<PetManagerInventoryView> {
     RECORD(PetManagerInventoryMediator, Mediator)
-    Inject<PetManagerInventoryView> view;
-
-    void OnRegister() override {
-        SignalManager::Get<OnExpandInventorySuccessSignal>()->Add(view, &PetManagerInventoryView::UpdateSlotCount);
-    }
+    void OnRegister() override { Listen<OnExpandInventorySuccessSignal>(&PetManagerInventoryView::UpdateSlotCount); }
 };
 
 // ---- Commands
 
-class ShowPetListPopupCmd : public ui_services::BaseShowPopupCmd {
-    void Execute() override { GetInstance<PetListPopup>("GUIPrefabs/Pet/PetListPopup", PopupCamera::UI_2)->Show(); }
-};
-
-class ShowPetManagerPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<PetCollectData> pet;
-    void Execute() override {
-        GetInstance<PetManagerPopup>("GUIPrefabs/Pet/PetManagerPopup", PopupCamera::UI_2)->Show(pet);
-    }
-};
+using ShowPetListPopupCmd = ui_services::ShowPopupCmd<PetListPopup, "GUIPrefabs/Pet/PetListPopup", PopupCamera::UI_2>;
+using ShowPetManagerPopupCmd =
+    ui_services::ShowPopupCmd<PetManagerPopup, "GUIPrefabs/Pet/PetManagerPopup", PopupCamera::UI_2, PetCollectData>;
 
 class EquipEquipmentForPetCmd : public Command {
     Inject<EquipmentCollectData> item;

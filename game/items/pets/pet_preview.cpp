@@ -5,6 +5,7 @@
 #include "game/config/items/pet_tables.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace items::PetUtilities {
 using battle::LoadModelLogic;

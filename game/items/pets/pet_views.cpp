@@ -1,4 +1,5 @@
 #include "game/items/pets/pet_views.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/models/model_parts.h"
@@ -274,14 +275,12 @@ void PetInfoContainer::PreviewWorn(const Ref<EquipmentCollectData>& item) {
 
 namespace {
 
-class PetInfoContainerMediator : public Mediator {
+class PetInfoContainerMediator : public MediatorOf<PetInfoContainer> {
     RECORD(PetInfoContainerMediator, Mediator)
-    Inject<PetInfoContainer> view;
-
     void OnRegister() override {
-        SignalManager::Get<OnLockEquipmentSuccessSignal>()->Add(view, &PetInfoContainer::OnLockEquipment);
-        SignalManager::Get<OnUnlockEquipmentSuccessSignal>()->Add(view, &PetInfoContainer::OnUnlockEquipment);
-        SignalManager::Get<OnEnhanceEquipmentSuccessSignal>()->Add(view, &PetInfoContainer::OnEnhanceEquipment);
+        Listen<OnLockEquipmentSuccessSignal>(&PetInfoContainer::OnLockEquipment);
+        Listen<OnUnlockEquipmentSuccessSignal>(&PetInfoContainer::OnUnlockEquipment);
+        Listen<OnEnhanceEquipmentSuccessSignal>(&PetInfoContainer::OnEnhanceEquipment);
     }
 };
 

@@ -28,8 +28,8 @@ class PetSlotView : public View {
     void DisableChangeVisual() { sp_changeVisualEnableRight->gameObject->SetActive(false); }
     void Disable() { gameObject->SetActive(false); }
 
-    void Equip(const Ref<PetCollectData>& pet,
-               const Ref<player_data::MainCharacterData>& hero);  // none: the current hero
+    // None: the current hero.
+    void Equip(const Ref<PetCollectData>& pet, const Ref<player_data::MainCharacterData>& hero);
     void UnEquip();
     void EnableVisual();
     void DisableVisual();

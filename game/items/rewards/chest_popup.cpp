@@ -1,4 +1,5 @@
 #include "game/items/rewards/chest_popup.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -13,6 +14,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
 #include "game/ui_services/screens.h"
+#include "game/ui_services/show_popup.h"
 
 namespace items {
 
@@ -116,23 +118,15 @@ void ChestPopup::UpdateInventory() {
 
 namespace {
 
-class ChestPopupMediator : public Mediator {
+class ChestPopupMediator : public MediatorOf<ChestPopup> {
     RECORD(ChestPopupMediator, Mediator)
-    Inject<ChestPopup> view;
-    Inject<shop::OnBuyTreasureSuccessSignal> onBuyTreasure;
-    Inject<OnSalvageItemSuccessSignal> onSalvage;
-
     void OnRegister() override {
-        onBuyTreasure->Add(view, &ChestPopup::UpdateInventory);
-        onSalvage->Add(view, &ChestPopup::UpdateInventory);
+        Listen<shop::OnBuyTreasureSuccessSignal, OnSalvageItemSuccessSignal>(&ChestPopup::UpdateInventory);
     }
 };
 
-class ShowChestPopupCmd : public ui_services::BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<ChestPopup>("GUIPrefabs/Popups/ChestPopup", ui_services::PopupCamera::UI_2)->Show();
-    }
-};
+using ShowChestPopupCmd =
+    ui_services::ShowPopupCmd<ChestPopup, "GUIPrefabs/Popups/ChestPopup", ui_services::PopupCamera::UI_2>;
 
 void BindChest(Context& context) {
     context.commandBinder->Bind<ShowChestPopupSignal>().To<ShowChestPopupCmd>();

@@ -1,4 +1,5 @@
 #include "game/items/runes/rune_manager_popup.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -218,22 +219,14 @@ class MainSceneButtonRuneNotify : public ui_services::AbsButtonNofity {
     }
 };
 
-class RuneManagerPopupMediator : public Mediator {
+class RuneManagerPopupMediator : public MediatorOf<RuneManagerPopup> {
     RECORD(RuneManagerPopupMediator, Mediator)
-    Inject<RuneManagerPopup> view;
-
-    template <class S, class Handler>
-    void Listen(Handler handler) {
-        SignalManager::Get<S>()->Add(view, handler);
-    }
     void OnRegister() override {
         view->OnRegister();
         Listen<OnSellRuneSuccessSignal>(&RuneManagerPopup::BackPopup);
-        Listen<OnCombineRuneSuccessSignal>(&RuneManagerPopup::OnStackChanged);
-        Listen<OnDisassembleRuneSuccessSignal>(&RuneManagerPopup::OnStackChanged);
+        Listen<OnCombineRuneSuccessSignal, OnDisassembleRuneSuccessSignal>(&RuneManagerPopup::OnStackChanged);
         Listen<SelectRuneToEquipSignal>(&RuneManagerPopup::SelectRune);
-        Listen<OnEquipRuneSuccessSignal>(&RuneManagerPopup::OnSocketChanged);
-        Listen<OnUnEquipRuneSuccessSignal>(&RuneManagerPopup::OnSocketChanged);
+        Listen<OnEquipRuneSuccessSignal, OnUnEquipRuneSuccessSignal>(&RuneManagerPopup::OnSocketChanged);
         Listen<OnReforgeEquipmentWithRuneSuccessSignal>(&RuneManagerPopup::OnReforgeSuccess);
         Listen<OnReforgeResultConfirmedSignal>(&RuneManagerPopup::OnReforgeResultConfirmed);
         Listen<shop::OnBuyTreasureSuccessSignal>(&RuneManagerPopup::UpdateInventory);

@@ -1,5 +1,6 @@
 // The small popups of runes: how many to combine, break up or sell, and one rune by itself.
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/signals.h"
 #include "game/items/runes/rune_signals.h"
 #include "game/items/runes/rune_utils.h"
@@ -145,18 +146,14 @@ protected:
     }
 };
 
-class CombineRunePopupMediator : public Mediator {
+class CombineRunePopupMediator : public MediatorOf<CombineRunePopup> {
     RECORD(CombineRunePopupMediator, Mediator)
-    Inject<CombineRunePopup> view;
-    Inject<OnCombineRuneSuccessSignal> onSuccess;
-    void OnRegister() override { onSuccess->Add(view, &BasePopup::Hide); }
+    void OnRegister() override { Listen<OnCombineRuneSuccessSignal>(&BasePopup::Hide); }
 };
 
-class DisassembleRunePopupMediator : public Mediator {
+class DisassembleRunePopupMediator : public MediatorOf<DisassembleRunePopup> {
     RECORD(DisassembleRunePopupMediator, Mediator)
-    Inject<DisassembleRunePopup> view;
-    Inject<OnDisassembleRuneSuccessSignal> onSuccess;
-    void OnRegister() override { onSuccess->Add(view, &BasePopup::Hide); }
+    void OnRegister() override { Listen<OnDisassembleRuneSuccessSignal>(&BasePopup::Hide); }
 };
 
 template <class Popup>

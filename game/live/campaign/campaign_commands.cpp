@@ -14,6 +14,7 @@
 #include "game/records/user_data.h"
 #include "game/services/analytics/return_events.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace live {
 namespace {

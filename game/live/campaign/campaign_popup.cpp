@@ -1,5 +1,6 @@
 #include "game/live/campaign/campaign_popup.h"
 #include "engine/core/time.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -7,6 +8,7 @@
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/gift_view.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace live {
 namespace {
@@ -24,11 +26,9 @@ class ShowCampaignPopupCmd : public BaseShowPopupCmd {
     }
 };
 
-class CampaignPopupMediator : public Mediator {
+class CampaignPopupMediator : public MediatorOf<CampaignPopup> {
     RECORD(CampaignPopupMediator, Mediator)
-    Inject<CampaignPopup> view;
-    Inject<UpdateCampaignPopupSignal> UpdateSignal;
-    void OnRegister() override { UpdateSignal->Add(view, &CampaignPopup::Refresh); }
+    void OnRegister() override { Listen<UpdateCampaignPopupSignal>(&CampaignPopup::Refresh); }
 };
 
 void BindCampaignPopup(Context& context) {

@@ -11,6 +11,7 @@
 #include "game/live/campaign/campaign_utils.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace live {
 

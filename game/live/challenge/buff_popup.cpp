@@ -7,6 +7,7 @@
 #include "game/live/challenge/challenge_signals.h"
 #include "game/live/challenge/challenge_utils.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
 
 namespace live {
 namespace {
@@ -85,13 +86,9 @@ private:
     Callback<int> onFinish;
 };
 
-class ShowChallengeSelectBuffPopupCmd : public BaseShowPopupCmd {
-    Inject<ChallengeSelectBuffPopupParameters> parameters;
-    void Execute() override {
-        GetInstance<ChallengeSelectBuffPopup>("GUIPrefabs/Challenge/ChallengeSelectBuffPopup", PopupCamera::UI_2)
-            ->Show(parameters);
-    }
-};
+using ShowChallengeSelectBuffPopupCmd =
+    ShowPopupCmd<ChallengeSelectBuffPopup, "GUIPrefabs/Challenge/ChallengeSelectBuffPopup", PopupCamera::UI_2,
+                 ChallengeSelectBuffPopupParameters>;
 
 const Registered<ChallengeBuffView, ChallengeSelectBuffPopup> registered;
 const app::Feature feature("daily challenge choice", [](Context& context) {

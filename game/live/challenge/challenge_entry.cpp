@@ -14,6 +14,7 @@
 #include "game/services/analytics/metric.h"
 #include "game/shop/payment.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace live {
 

@@ -9,6 +9,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/event_data.h"
 #include "game/services/analytics/challenge_events.h"
+#include "game/ui_services/show_popup.h"
 
 namespace live {
 using app::LocalizationText;
@@ -65,13 +66,8 @@ class ShowChallengeWinCmd : public dungeon::ShowDungeonWinEffectCmd {
     }
 };
 
-class ShowChallengeWinPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<ChallengeEndParameters> parameters;
-    void Execute() override {
-        GetInstance<ChallengeWinPopup>("GUIPrefabs/Challenge/ChallengeWinPopup", ui_services::PopupCamera::UI_2)
-            ->Show(parameters);
-    }
-};
+using ShowChallengeWinPopupCmd = ui_services::ShowPopupCmd<ChallengeWinPopup, "GUIPrefabs/Challenge/ChallengeWinPopup",
+                                                           ui_services::PopupCamera::UI_2, ChallengeEndParameters>;
 
 const app::Feature feature("daily challenge result", [](Context& context) {
     context.commandBinder->Bind<UpdateChallengeResultSignal>().To<UpdateChallengeResultCmd>();

@@ -1,5 +1,6 @@
 #include "game/live/login/daily_login_popup.h"
 #include "engine/core/time.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -9,6 +10,7 @@
 #include "game/live/login/daily_login.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace live {
 namespace {
@@ -30,15 +32,11 @@ class ShowDailyLoginPopupCmd : public BaseShowPopupCmd {
     }
 };
 
-class DailyLoginPopupMediator : public Mediator {
+class DailyLoginPopupMediator : public MediatorOf<DailyLoginPopup> {
     RECORD(DailyLoginPopupMediator, Mediator)
-    Inject<DailyLoginPopup> view;
-    Inject<OnClaimDailyLoginRewardSuccessSignal> onClaimed;
-    Inject<OnClaimDailyLoginBonusRewardSuccessSignal> onBonusClaimed;
-
     void OnRegister() override {
-        onClaimed->Add(view, &DailyLoginPopup::UpdateData);
-        onBonusClaimed->Add(view, &DailyLoginPopup::UpdateButtonBonus);
+        Listen<OnClaimDailyLoginRewardSuccessSignal>(&DailyLoginPopup::UpdateData);
+        Listen<OnClaimDailyLoginBonusRewardSuccessSignal>(&DailyLoginPopup::UpdateButtonBonus);
     }
 };
 

@@ -1,6 +1,9 @@
+#include "engine/ui/lists.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/live/quests/quest_screens.h"
+#include "game/live/quest_row.h"
+#include "game/live/quests/quest_signals.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/goals/achievement_logic.h"
@@ -8,6 +11,8 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/services/analytics/quest_events.h"
+#include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 
 namespace live {
 
@@ -24,18 +29,42 @@ static player_data::AchievementData& Data() {
 
 // ---- An achievement
 
-void AchievementRowView::Show(const Ref<JsonAchievementConfig::AchievementItem>& achievement) {
-    itemConfig = achievement;
-    AbsQuestRowView::Show();
-}
-void AchievementRowView::ClickClaim() { SignalManager::Get<ClaimAchievementSignal>()->Dispatch(itemConfig); }
-bool AchievementRowView::HasClaimed() { return AchievementTools::IsClaimedAchievement(*itemConfig, Data()); }
-int AchievementRowView::QuestRequire() { return AchievementTools::GetAchievementRequire(*itemConfig); }
-int AchievementRowView::CurProgress() { return AchievementTools::GetAchievementProgress(*itemConfig, Data()); }
-std::string AchievementRowView::QuestName() { return LocalizationText::GetString(itemConfig->localizationName); }
-std::string AchievementRowView::QuestDesc() { return LocalizationText::GetString(itemConfig->localizationDescription); }
+class AchievementRowView : public AbsQuestRowView {
+    RECORD(AchievementRowView, AbsQuestRowView)
+    void Show(const Ref<JsonAchievementConfig::AchievementItem>& achievement) {
+        itemConfig = achievement;
+        AbsQuestRowView::Show();
+    }
+
+private:
+    void ClickClaim() override { SignalManager::Get<ClaimAchievementSignal>()->Dispatch(itemConfig); }
+    bool HasClaimed() override { return AchievementTools::IsClaimedAchievement(*itemConfig, Data()); }
+    bool CanClaim() override { return CurProgress() >= QuestRequire(); }
+    int QuestRequire() override { return AchievementTools::GetAchievementRequire(*itemConfig); }
+    int CurProgress() override { return AchievementTools::GetAchievementProgress(*itemConfig, Data()); }
+    Ref<player_data::ItemInfo> RewardItemInfo() override { return itemConfig->GetReward(); }
+    std::string AchivementIcon() override { return itemConfig->icon; }
+    std::string QuestName() override { return LocalizationText::GetString(itemConfig->localizationName); }
+    std::string QuestDesc() override { return LocalizationText::GetString(itemConfig->localizationDescription); }
+
+    Ref<JsonAchievementConfig::AchievementItem> itemConfig;
+};
 
 // ---- The screen
+
+class AchievementPopup : public ui_services::BasePopup {
+    RECORD(AchievementPopup, ui_services::BasePopup)
+    FIELD(Ref<ListView>, table);
+    FIELD(Ref<GameObject>, resources_container);
+
+    void Show();
+    void UpdateData();
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override;
+    void onEnable() override;
+};
 
 void AchievementPopup::OnCreate() {
     BasePopup::OnCreate();
@@ -66,12 +95,8 @@ void AchievementPopup::UpdateData() {
 
 namespace {
 
-class ShowAchievementPopupCmd : public ui_services::BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<AchievementPopup>("GUIPrefabs/Achievement/AchievementPopup", ui_services::PopupCamera::UI_2)
-            ->Show();
-    }
-};
+using ShowAchievementPopupCmd = ui_services::ShowPopupCmd<AchievementPopup, "GUIPrefabs/Achievement/AchievementPopup",
+                                                          ui_services::PopupCamera::UI_2>;
 
 class ClaimAchievementCmd : public Command {
     Inject<JsonAchievementConfig::AchievementItem> achievement;
@@ -89,15 +114,12 @@ class ClaimAchievementCmd : public Command {
     }
 };
 
-class AchievementPopupMediator : public Mediator {
+class AchievementPopupMediator : public MediatorOf<AchievementPopup> {
     RECORD(AchievementPopupMediator, Mediator)
-    Inject<AchievementPopup> view;
-    Inject<UpdateAchievementPopupSignal> updated;
-    void OnRegister() override { updated->Add(view, &AchievementPopup::UpdateData); }
+    void OnRegister() override { Listen<UpdateAchievementPopupSignal>(&AchievementPopup::UpdateData); }
 };
 
 void BindAchievements(Context& context) {
-    context.injectionBinder->BindSingle<UpdateAchievementPopupSignal>().CrossContext();
     context.commandBinder->Bind<ShowAchievementPopupSignal>().To<ShowAchievementPopupCmd>();
     context.commandBinder->Bind<ClaimAchievementSignal>().To<ClaimAchievementCmd>();
     context.mediationBinder->Bind<AchievementPopup>().To<AchievementPopupMediator>();

@@ -1,7 +1,10 @@
+#include "engine/ui/lists.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/items/rewards/popup_notify.h"
-#include "game/live/quests/quest_screens.h"
+#include "game/live/quest_row.h"
+#include "game/live/quests/quest_signals.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
@@ -10,6 +13,8 @@
 #include "game/services/analytics/quest_events.h"
 #include "game/shop/ads/button_watch_ads.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 
 namespace live {
 
@@ -27,37 +32,80 @@ static player_data::DailyQuestData& Data() {
     return *player_data::UserDataUtils::GetMainCharacterData()->dailyQuestData;
 }
 
-// ---- A quest
+// ---- The quests
 
-void DailyQuestRowView::Show(const Ref<DailyQuestConfig::QuestItem>& quest) {
-    questItem = quest;
-    AbsQuestRowView::Show();
-}
-void DailyQuestRowView::ClickClaim() { SignalManager::Get<ClaimDailyQuestSignal>()->Dispatch(questItem); }
-bool DailyQuestRowView::HasClaimed() { return DailyQuestUtils::IsClaimedDailyQuest(*questItem, Data()); }
-bool DailyQuestRowView::CanClaim() { return DailyQuestUtils::CanClaimDailyQuest(*questItem, Data()); }
-int DailyQuestRowView::QuestRequire() { return DailyQuestUtils::GetDailyQuestRequire(*questItem); }
-int DailyQuestRowView::CurProgress() { return DailyQuestUtils::GetDailyQuestProgress(*questItem, Data()); }
-std::string DailyQuestRowView::QuestName() { return LocalizationText::GetString(questItem->localizationName, false); }
-std::string DailyQuestRowView::QuestDesc() {
-    return LocalizationText::GetString(questItem->localizationDescription, false);
-}
+class DailyQuestRowView : public AbsQuestRowView {
+    RECORD(DailyQuestRowView, AbsQuestRowView)
+    void Show(const Ref<DailyQuestConfig::QuestItem>& quest) {
+        questItem = quest;
+        AbsQuestRowView::Show();
+    }
 
-// ---- The master quest
+private:
+    void ClickClaim() override { SignalManager::Get<ClaimDailyQuestSignal>()->Dispatch(questItem); }
+    bool HasClaimed() override { return DailyQuestUtils::IsClaimedDailyQuest(*questItem, Data()); }
+    bool CanClaim() override { return DailyQuestUtils::CanClaimDailyQuest(*questItem, Data()); }
+    int QuestRequire() override { return DailyQuestUtils::GetDailyQuestRequire(*questItem); }
+    int CurProgress() override { return DailyQuestUtils::GetDailyQuestProgress(*questItem, Data()); }
+    Ref<player_data::ItemInfo> RewardItemInfo() override { return questItem->GetReward(); }
+    std::string AchivementIcon() override { return questItem->icon; }
+    std::string QuestName() override { return LocalizationText::GetString(questItem->localizationName, false); }
+    std::string QuestDesc() override { return LocalizationText::GetString(questItem->localizationDescription, false); }
 
-void MasterQuestView::Show(const Ref<DailyQuestConfig::MasterQuestItem>& quest) {
-    questItem = quest;
-    AbsQuestRowView::Show();
-}
-void MasterQuestView::ClickClaim() { SignalManager::Get<ClaimMasterQuestSignal>()->Dispatch(questItem); }
-bool MasterQuestView::HasClaimed() { return DailyQuestUtils::IsClaimedMasterQuest(Data()); }
-bool MasterQuestView::CanClaim() { return DailyQuestUtils::CanClaimMasterQuest(Data()); }
-int MasterQuestView::QuestRequire() { return DailyQuestUtils::GetMasterQuestRequire(Data()); }
-int MasterQuestView::CurProgress() { return DailyQuestUtils::GetMasterQuestProgress(Data()); }
-std::string MasterQuestView::QuestName() { return LocalizationText::GetString("MASTER_QUEST_NAME"); }
-std::string MasterQuestView::QuestDesc() { return LocalizationText::GetString("MASTER_QUEST_DESC"); }
+    Ref<DailyQuestConfig::QuestItem> questItem;
+};
 
-// ---- The list
+// The quest above them, which asks for all others. Its bar and reward stay when it is claimed.
+class MasterQuestView : public AbsQuestRowView {
+    RECORD(MasterQuestView, AbsQuestRowView)
+    void Show(const Ref<DailyQuestConfig::MasterQuestItem>& quest) {
+        questItem = quest;
+        AbsQuestRowView::Show();
+    }
+
+private:
+    void ClickClaim() override { SignalManager::Get<ClaimMasterQuestSignal>()->Dispatch(questItem); }
+    bool HasClaimed() override { return DailyQuestUtils::IsClaimedMasterQuest(Data()); }
+    bool CanClaim() override { return DailyQuestUtils::CanClaimMasterQuest(Data()); }
+    int QuestRequire() override { return DailyQuestUtils::GetMasterQuestRequire(Data()); }
+    int CurProgress() override { return DailyQuestUtils::GetMasterQuestProgress(Data()); }
+    Ref<player_data::ItemInfo> RewardItemInfo() override { return questItem->GetReward(); }
+    std::string AchivementIcon() override { return questItem->icon; }
+    std::string QuestName() override { return LocalizationText::GetString("MASTER_QUEST_NAME"); }
+    std::string QuestDesc() override { return LocalizationText::GetString("MASTER_QUEST_DESC"); }
+    bool DisableRewardWhenComplete() override { return false; }
+    bool DisableProgressWhenComplete() override { return false; }
+
+    Ref<DailyQuestConfig::MasterQuestItem> questItem;
+};
+
+// ---- Their list
+
+// Another set can be had for a video until the first reward is taken.
+class DailyQuestPopup : public ui_services::BasePopup {
+    RECORD(DailyQuestPopup, ui_services::BasePopup)
+    FIELD(Ref<ListView>, table);
+    FIELD(Ref<GameObject>, btn_close);
+    FIELD(Ref<GameObject>, masterQuestContainer);
+    FIELD(Ref<GameObject>, wg_reset);
+    FIELD(Ref<GameObject>, btn_unavailableReset);
+
+    void Show(Callback<> whenClosed);
+    void UpdateData();
+    void Hide() override;
+    bool EnableBack() override { return true; }
+
+protected:
+    void OnCreate() override;
+
+private:
+    void InitRow();
+    void InitMasterQuest();
+    void UpdateMasterQuest();
+    Ref<MasterQuestView> masterQuestView;
+    Ref<shop::ButtonWatchAds> buttonWatchAds;
+    Callback<> onClose;
+};
 
 void DailyQuestPopup::OnCreate() {
     BasePopup::OnCreate();
@@ -109,6 +157,17 @@ void DailyQuestPopup::Hide() {
     std::exchange(onClose, {})();
 }
 
+// ---- The notice of a new set
+
+// Lies above the list.
+class NewDailyQuestNotifyPopup : public ui_services::BasePopup {
+    RECORD(NewDailyQuestNotifyPopup, ui_services::BasePopup)
+    FIELD(Ref<engine::PlayTween>, PlayTween);
+    void Show() { SetActive(true); }
+    bool EnableBack() override { return false; }
+    bool AddToListShow() override { return false; }  // or the back key would wait for it
+};
+
 // ---- Commands
 
 namespace {
@@ -121,12 +180,9 @@ class ShowDailyQuestPopupCmd : public ui_services::BaseShowPopupCmd {
     }
 };
 
-class ShowDailyQuestNotifyPopupCmd : public ui_services::BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<NewDailyQuestNotifyPopup>("GUIPrefabs/DailyQuest/NewDailyQuestNotifyPopup", PopupCamera::UI_3)
-            ->Show();
-    }
-};
+using ShowDailyQuestNotifyPopupCmd =
+    ui_services::ShowPopupCmd<NewDailyQuestNotifyPopup, "GUIPrefabs/DailyQuest/NewDailyQuestNotifyPopup",
+                              PopupCamera::UI_3>;
 
 void Grant(const Ref<player_data::ItemInfo>& reward, RewardReason reason) {
     SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
@@ -162,11 +218,9 @@ class ClaimMasterQuestCmd : public Command {
     }
 };
 
-class DailyQuestPopupMediator : public Mediator {
+class DailyQuestPopupMediator : public MediatorOf<DailyQuestPopup> {
     RECORD(DailyQuestPopupMediator, Mediator)
-    Inject<DailyQuestPopup> view;
-    Inject<UpdateDailyQuestUISignal> updated;
-    void OnRegister() override { updated->Add(view, &DailyQuestPopup::UpdateData); }
+    void OnRegister() override { Listen<UpdateDailyQuestUISignal>(&DailyQuestPopup::UpdateData); }
 };
 
 // Once in a hero's life: the quests are new to him.
@@ -187,7 +241,6 @@ class NewDailyQuestNotify : public items::AbsPopupNotify {
 };
 
 void BindDailyQuests(Context& context) {
-    context.injectionBinder->BindSingle<UpdateDailyQuestUISignal>().CrossContext();
     auto& commands = *context.commandBinder;
     commands.Bind<ShowDailyQuestPopupSignal>().To<ShowDailyQuestPopupCmd>();
     commands.Bind<ShowNewDailyQuestNotifyPopupSignal>().To<ShowDailyQuestNotifyPopupCmd>();

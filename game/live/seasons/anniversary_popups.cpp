@@ -1,4 +1,5 @@
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/dungeon/popups/win_popup.h"
@@ -7,6 +8,7 @@
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/login_day.h"
 #include "game/records/soul_change_sources.h"
+#include "game/ui_services/show_popup.h"
 
 namespace live {
 namespace {
@@ -176,33 +178,24 @@ protected:
 
 // ---- How they are shown
 
-class FirstAnniversaryLoginPopupMediator : public Mediator {
+class FirstAnniversaryLoginPopupMediator : public MediatorOf<FirstAnniversaryLoginPopup> {
     RECORD(FirstAnniversaryLoginPopupMediator, Mediator)
-    Inject<FirstAnniversaryLoginPopup> view;
-    Inject<OnClaimFirstAnniversaryLoginRewardSuccessSignal> claimed;
-    void OnRegister() override { claimed->Add(view, &FirstAnniversaryLoginPopup::UpdateData); }
+    void OnRegister() override {
+        Listen<OnClaimFirstAnniversaryLoginRewardSuccessSignal>(&FirstAnniversaryLoginPopup::UpdateData);
+    }
 };
 
-class FirstAnniversaryQuestPopupMediator : public Mediator {
+class FirstAnniversaryQuestPopupMediator : public MediatorOf<FirstAnniversaryQuestPopup> {
     RECORD(FirstAnniversaryQuestPopupMediator, Mediator)
-    Inject<FirstAnniversaryQuestPopup> view;
-    Inject<UpdateFirstAnniversaryQuestpopupSignal> updated;
-    void OnRegister() override { updated->Add(view, &FirstAnniversaryQuestPopup::UpdateData); }
-};
-
-class ShowFirstAnniversaryLoginPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<FirstAnniversaryLoginPopup>("GUIPrefabs/Event/FirstAnniversaryLoginPopup", PopupCamera::UI_2)
-            ->Show();
+    void OnRegister() override {
+        Listen<UpdateFirstAnniversaryQuestpopupSignal>(&FirstAnniversaryQuestPopup::UpdateData);
     }
 };
 
-class ShowFirstAnniversaryQuestPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<FirstAnniversaryQuestPopup>("GUIPrefabs/Event/FirstAnniversaryQuestPopup", PopupCamera::UI_2)
-            ->Show();
-    }
-};
+using ShowFirstAnniversaryLoginPopupCmd =
+    ShowPopupCmd<FirstAnniversaryLoginPopup, "GUIPrefabs/Event/FirstAnniversaryLoginPopup", PopupCamera::UI_2>;
+using ShowFirstAnniversaryQuestPopupCmd =
+    ShowPopupCmd<FirstAnniversaryQuestPopup, "GUIPrefabs/Event/FirstAnniversaryQuestPopup", PopupCamera::UI_2>;
 
 const Registered<FirstAnniversaryLoginPopup, FirstAnniversaryQuestPopup, FirstAnniversaryQuestProgressContainer,
                  FirstAnniversaryQuestRewardContainer, FirstAnniversaryQuestMilestoneView>

@@ -1,10 +1,13 @@
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/live/seasons/login_day.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/milestone_view.h"
 #include "game/records/soul_change_sources.h"
+#include "game/ui_services/show_popup.h"
+#include "game/ui_services/utils.h"
 
 namespace live {
 namespace {
@@ -186,40 +189,24 @@ protected:
 
 // ---- How they are shown
 
-class XmasLoginPopupMediator : public Mediator {
+class XmasLoginPopupMediator : public MediatorOf<XmasLoginPopup> {
     RECORD(XmasLoginPopupMediator, Mediator)
-    Inject<XmasLoginPopup> view;
-    Inject<OnClaimXmasLoginRewardSuccessSignal> claimed;
-    void OnRegister() override { claimed->Add(view, &XmasLoginPopup::UpdateData); }
+    void OnRegister() override { Listen<OnClaimXmasLoginRewardSuccessSignal>(&XmasLoginPopup::UpdateData); }
 };
 
-class XmasOnlinePopupMediator : public Mediator {
+class XmasOnlinePopupMediator : public MediatorOf<XmasOnlinePopup> {
     RECORD(XmasOnlinePopupMediator, Mediator)
-    Inject<XmasOnlinePopup> view;
-    Inject<OnClaimXmasOnlineRewardSuccessSignal> claimed;
-    void OnRegister() override { claimed->Add(view, &XmasOnlinePopup::Refresh); }
+    void OnRegister() override { Listen<OnClaimXmasOnlineRewardSuccessSignal>(&XmasOnlinePopup::Refresh); }
 };
 
-class XmasWarPopupMediator : public Mediator {
+class XmasWarPopupMediator : public MediatorOf<XmasWarPopup> {
     RECORD(XmasWarPopupMediator, Mediator)
-    Inject<XmasWarPopup> view;
-    Inject<OnClaimXmasWarMilestoneSuccessSignal> claimed;
-    void OnRegister() override { claimed->Add(view, &XmasWarPopup::UpdateMilestones); }
+    void OnRegister() override { Listen<OnClaimXmasWarMilestoneSuccessSignal>(&XmasWarPopup::UpdateMilestones); }
 };
 
-class ShowXmasLoginPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<XmasLoginPopup>("GUIPrefabs/Event/XmasLoginPopup", PopupCamera::UI_2)->Show();
-    }
-};
-class ShowXmasOnlinePopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<XmasOnlinePopup>("GUIPrefabs/Event/XmasOnlinePopup", PopupCamera::UI_2)->Show();
-    }
-};
-class ShowXmasWarPopupCmd : public BaseShowPopupCmd {
-    void Execute() override { GetInstance<XmasWarPopup>("GUIPrefabs/Event/XmasWarPopup", PopupCamera::UI_2)->Show(); }
-};
+using ShowXmasLoginPopupCmd = ShowPopupCmd<XmasLoginPopup, "GUIPrefabs/Event/XmasLoginPopup", PopupCamera::UI_2>;
+using ShowXmasOnlinePopupCmd = ShowPopupCmd<XmasOnlinePopup, "GUIPrefabs/Event/XmasOnlinePopup", PopupCamera::UI_2>;
+using ShowXmasWarPopupCmd = ShowPopupCmd<XmasWarPopup, "GUIPrefabs/Event/XmasWarPopup", PopupCamera::UI_2>;
 
 const Registered<XmasLoginPopup, XmasOnlinePopup, XmasOnlineGiftView, XmasWarPopup, XmasWarMilestoneView,
                  XmasWarQuestView>

@@ -1,8 +1,10 @@
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/live/seasons/login_day.h"
 #include "game/live/war/event_login.h"
+#include "game/ui_services/show_popup.h"
 
 namespace live {
 namespace {
@@ -35,18 +37,12 @@ protected:
     }
 };
 
-class EventLoginPopupMediator : public Mediator {
+class EventLoginPopupMediator : public MediatorOf<EventLoginPopup> {
     RECORD(EventLoginPopupMediator, Mediator)
-    Inject<EventLoginPopup> view;
-    Inject<OnClaimEventLoginRewardSuccessSignal> claimed;
-    void OnRegister() override { claimed->Add(view, &EventLoginPopup::UpdateData); }
+    void OnRegister() override { Listen<OnClaimEventLoginRewardSuccessSignal>(&EventLoginPopup::UpdateData); }
 };
 
-class ShowEventLoginPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<EventLoginPopup>("GUIPrefabs/Event/EventLoginPopup", PopupCamera::UI_2)->Show();
-    }
-};
+using ShowEventLoginPopupCmd = ShowPopupCmd<EventLoginPopup, "GUIPrefabs/Event/EventLoginPopup", PopupCamera::UI_2>;
 
 const Registered<EventLoginPopup> views;
 

@@ -1,10 +1,13 @@
 #include "engine/ui/lists.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/live/war/event_war.h"
 #include "game/live/milestone_view.h"
 #include "game/live/timed_popup.h"
 #include "game/lobby/feature_buttons.h"
+#include "game/ui_services/show_popup.h"
+#include "game/ui_services/utils.h"
 
 namespace live {
 namespace {
@@ -74,31 +77,19 @@ private:
     items::ShowPopupNotifyParameter parameter;
 };
 
-class EventWarPopupMediator : public Mediator {
+class EventWarPopupMediator : public MediatorOf<EventWarPopup> {
     RECORD(EventWarPopupMediator, Mediator)
-    Inject<EventWarPopup> view;
-    Inject<OnClaimEventWarRewardSuccessSignal> claimed;
-    Inject<OnAddEventWarTokenSuccessSignal> added;
     void OnRegister() override {
-        claimed->Add(view, &EventWarPopup::UpdateData);
-        added->Add(view, &EventWarPopup::UpdateData);
+        Listen<OnClaimEventWarRewardSuccessSignal, OnAddEventWarTokenSuccessSignal>(&EventWarPopup::UpdateData);
     }
 };
 
-class ShowEventWarPopupCmd : public BaseShowPopupCmd {
-    Inject<items::ShowPopupNotifyParameter> Parameter;
-    void Execute() override {
-        GetInstance<EventWarPopup>("GUIPrefabs/Event/EventWarPopup", PopupCamera::UI_2)->Show(Parameter);
-    }
-};
+using ShowEventWarPopupCmd =
+    ShowPopupCmd<EventWarPopup, "GUIPrefabs/Event/EventWarPopup", PopupCamera::UI_2, items::ShowPopupNotifyParameter>;
 
 // The incursion: the same popup in another dress. Whichever was shown first serves both.
-class EventInraisionPopupCmd : public BaseShowPopupCmd {
-    Inject<items::ShowPopupNotifyParameter> Parameter;
-    void Execute() override {
-        GetInstance<EventWarPopup>("GUIPrefabs/Event/EventWarPopup 1", PopupCamera::UI_2)->Show(Parameter);
-    }
-};
+using EventInraisionPopupCmd =
+    ShowPopupCmd<EventWarPopup, "GUIPrefabs/Event/EventWarPopup 1", PopupCamera::UI_2, items::ShowPopupNotifyParameter>;
 
 const Registered<EventWarPopup, EventWarRewardView> views;
 

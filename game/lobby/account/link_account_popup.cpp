@@ -1,6 +1,7 @@
 #include "game/lobby/account/link_account_popup.h"
 #include "engine/core/posted.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -12,6 +13,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
 #include "game/ui_services/waiting_response.h"
 
 namespace lobby {
@@ -189,12 +191,8 @@ void LinkAccountPopup::LinkData(UserDataType type, LinkAction link, const std::s
 
 namespace {
 
-class ShowLinkAccountPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowLinkAccountPopupParameter> parameter;
-    void Execute() override {
-        GetInstance<LinkAccountPopup>("GUIPrefabsLocal/Popups/LinkAccountPopup", PopupCamera::UI_3)->Show(parameter);
-    }
-};
+using ShowLinkAccountPopupCmd = ShowPopupCmd<LinkAccountPopup, "GUIPrefabsLocal/Popups/LinkAccountPopup",
+                                             PopupCamera::UI_3, ShowLinkAccountPopupParameter>;
 
 }
 

@@ -5,6 +5,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/player_data/cloud/cloud_data_controller.h"
+#include "game/ui_services/show_popup.h"
 #include "game/ui_services/waiting_response.h"
 
 namespace lobby {
@@ -88,12 +89,8 @@ void PlayerSignInPopup::Close() {
 
 namespace {
 
-class ShowPlayerSignInPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowPlayerSignInParameter> parameter;
-    void Execute() override {
-        GetInstance<PlayerSignInPopup>("GUIPrefabsLocal/Popups/PlayerSignInPopup", PopupCamera::UI_3)->Show(parameter);
-    }
-};
+using ShowPlayerSignInPopupCmd = ShowPopupCmd<PlayerSignInPopup, "GUIPrefabsLocal/Popups/PlayerSignInPopup",
+                                              PopupCamera::UI_3, ShowPlayerSignInParameter>;
 
 }
 

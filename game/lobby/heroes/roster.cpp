@@ -140,8 +140,6 @@ void BindRoster(Context& context) {
     commands.Bind<LoadCharacerSelectionScreenSignal>().To<LoadCharacterSelectionScreenCmd>();
     commands.Bind<CreateCharacterSignal>().To<CreateCharacterCmd>();
     commands.Bind<SelectCharacterSignal>().To<SelectCharacterCmd>();
-    context.injectionBinder->BindSingle<ShowCharacterSelectionPopupSignal>().CrossContext();
-    context.injectionBinder->BindSingle<OnCreateCharacterSuccessSignal>().CrossContext();
 }
 const app::Feature feature("roster", BindRoster);
 

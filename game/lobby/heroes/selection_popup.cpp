@@ -1,4 +1,5 @@
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/models/dressed_models.h"
@@ -13,6 +14,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/sound_manager.h"
+#include "game/ui_services/utils.h"
 
 namespace lobby {
 namespace {
@@ -178,17 +180,12 @@ private:
     int newCharId = 0;  // of a hero made a moment ago
 };
 
-class CharacterSelectionPopupMediator : public Mediator {
+class CharacterSelectionPopupMediator : public MediatorOf<CharacterSelectionPopup> {
     RECORD(CharacterSelectionPopupMediator, Mediator)
-    Inject<CharacterSelectionPopup> view;
-    Inject<OnCreateCharacterSuccessSignal> created;
-    Inject<ShowCharacterSelectionPopupSignal> show;
-    Inject<OnDeleteCharacterSuccessSignal> deleted;
-
     void OnRegister() override {
-        created->Add(view, &CharacterSelectionPopup::OnCreateCharacter);
-        show->Add(view, &CharacterSelectionPopup::Show);
-        deleted->Add(view, &CharacterSelectionPopup::OnDeleteCharacter);
+        Listen<OnCreateCharacterSuccessSignal>(&CharacterSelectionPopup::OnCreateCharacter);
+        Listen<ShowCharacterSelectionPopupSignal>(&CharacterSelectionPopup::Show);
+        Listen<OnDeleteCharacterSuccessSignal>(&CharacterSelectionPopup::OnDeleteCharacter);
     }
 };
 

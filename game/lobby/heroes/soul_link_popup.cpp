@@ -5,6 +5,7 @@
 #include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 
 namespace lobby {
 namespace {
@@ -116,11 +117,7 @@ private:
     std::vector<std::pair<int, Ref<SoulLinkCharacterView>>> characterViews;
 };
 
-class ShowSoulLinkPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<SoulLinkPopup>("GUIPrefabs/SoulLink/SoulLinkPopup", PopupCamera::UI_2)->Show();
-    }
-};
+using ShowSoulLinkPopupCmd = ShowPopupCmd<SoulLinkPopup, "GUIPrefabs/SoulLink/SoulLinkPopup", PopupCamera::UI_2>;
 
 void BindSoulLink(Context& context) {
     context.commandBinder->Bind<ShowSoulLinkPopupSignal>().To<ShowSoulLinkPopupCmd>();

@@ -1,4 +1,5 @@
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/signals.h"
 #include "game/live/campaign/campaign_signals.h"
 #include "game/lobby/masteries/mastery_popup.h"
@@ -96,33 +97,18 @@ class TrainAllMasteryCmd : public Command {
     void Execute() override {}
 };
 
-class MasteryPopupMediator : public Mediator {
+class MasteryPopupMediator : public MediatorOf<MasteryPopup> {
     RECORD(MasteryPopupMediator, Mediator)
-    Inject<MasteryPopup> view;
-
-    template <class S, class Handler>
-    void Listen(Handler handler) {
-        SignalManager::Get<S>()->Add(view, handler);
-    }
     void OnRegister() override {
         Listen<SelectMasteryToTrainSignal>(&MasteryPopup::SelectMasteryToTrain);
         Listen<HideTrainMasteryContainerSignal>(&MasteryPopup::HideTrainMasteryContainer);
-        Listen<OnAddMaterialToTrainMasterySignal>(&MasteryPopup::UpdateMaterials);
-        Listen<OnRemoveMaterialToTrainMasterySignal>(&MasteryPopup::UpdateMaterials);
+        Listen<OnAddMaterialToTrainMasterySignal, OnRemoveMaterialToTrainMasterySignal>(&MasteryPopup::UpdateMaterials);
         Listen<OnTrainMasterySuccessSignal>(&MasteryPopup::TrainSuccess);
         Listen<shop::OnBuyTreasureSuccessSignal>(&MasteryPopup::UpdateInventory);
     }
 };
 
-template <class... Signals>
-void BindSingles(Context& context) {
-    (context.injectionBinder->BindSingle<Signals>().CrossContext(), ...);
-}
-
 void BindMasteries(Context& context) {
-    BindSingles<OnTrainMasterySuccessSignal, OnTrainAllMasterySuccessSignal, SelectMasteryToTrainSignal,
-                HideTrainMasteryContainerSignal, OnAddMaterialToTrainMasterySignal,
-                OnRemoveMaterialToTrainMasterySignal>(context);
     auto& commands = *context.commandBinder;
     commands.Bind<ShowMasteryPopupSignal>().To<ShowMasteryPopupCmd>();
     commands.Bind<TrainMasterySignal>().To<TrainMasteryCmd>();

@@ -15,6 +15,7 @@
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
 #include "game/lobby/skills/skill_manager.h"
+#include "game/ui_services/utils.h"
 
 namespace lobby {
 

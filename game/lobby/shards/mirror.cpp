@@ -8,6 +8,7 @@
 #include "game/records/items/inventory.h"
 #include "game/records/user_data.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace lobby {
 namespace {

@@ -13,6 +13,7 @@
 #include "game/records/user_data.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
+#include "game/ui_services/show_popup.h"
 
 namespace lobby {
 namespace {
@@ -36,11 +37,8 @@ void GoToNode(int nodeId) {
     SignalManager::Get<ShowWorldmapPopupSignal>()->Dispatch({ShowWorldMapType::SpecificNode, true, nodeId, false});
 }
 
-class ShowMemoryShardPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<MemoryShardPopup>("GUIPrefabs/MemoryShard/MemoryShardPopup", PopupCamera::UI_2)->Show();
-    }
-};
+using ShowMemoryShardPopupCmd =
+    ShowPopupCmd<MemoryShardPopup, "GUIPrefabs/MemoryShard/MemoryShardPopup", PopupCamera::UI_2>;
 
 // These two stand at the scene's root, where the camera of their layer sees them.
 class ShowViewMemoryShardStoryPopupCmd : public BaseShowPopupCmd {

@@ -7,6 +7,7 @@
 #include "game/lobby/skills/skill_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 
 namespace lobby {
 namespace {
@@ -97,11 +98,8 @@ private:
     ControllerLayout currentLayout;
 };
 
-class ShowControlLayoutPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<ControlLayoutPopup>("GUIPrefabs/Skill/ControlLayoutPopup", PopupCamera::UI_2)->Show();
-    }
-};
+using ShowControlLayoutPopupCmd =
+    ShowPopupCmd<ControlLayoutPopup, "GUIPrefabs/Skill/ControlLayoutPopup", PopupCamera::UI_2>;
 
 const Registered<ControllerLayoutView, ControlLayoutPopup> registered;
 const app::Feature feature("control layout", [](Context& context) {

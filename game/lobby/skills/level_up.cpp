@@ -8,6 +8,7 @@
 #include "game/player_data/level_up_news.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/show_popup.h"
 
 namespace lobby {
 namespace {
@@ -39,13 +40,8 @@ class NewSkillUnlockNotify : public LevelNotice<ShowNewSkillUnlockNotifyPopupSig
     bool IsNotify(const std::string&) override { return !Service::Get<NewSkillUnlockNotifyData>()->queue.empty(); }
 };
 
-class ShowCharacterLevelUpPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowPopupNotifyParameter> Parameter;
-    void Execute() override {
-        GetInstance<CharacterLevelUPopup>("GUIPrefabs/Popups/CharacterLevelUpPopup", PopupCamera::UI_2)
-            ->Show(Parameter);
-    }
-};
+using ShowCharacterLevelUpPopupCmd = ShowPopupCmd<CharacterLevelUPopup, "GUIPrefabs/Popups/CharacterLevelUpPopup",
+                                                  PopupCamera::UI_2, ShowPopupNotifyParameter>;
 
 class ShowNewSkillUnlockNotifyPopupCmd : public BaseShowPopupCmd {
     Inject<ShowPopupNotifyParameter> Parameter;

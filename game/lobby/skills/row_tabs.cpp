@@ -4,6 +4,7 @@
 #include "game/config/hero_config.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace lobby {
 using app::LocalizationText;

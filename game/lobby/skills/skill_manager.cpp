@@ -1,4 +1,5 @@
 #include "game/lobby/skills/skill_manager.h"
+#include "engine/scene/scenes.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/config/game_constants.h"

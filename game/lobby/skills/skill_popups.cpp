@@ -8,6 +8,8 @@
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
+#include "game/ui_services/utils.h"
 
 namespace lobby {
 namespace {
@@ -31,17 +33,10 @@ class ShowSwapSkillPopupCmd : public BaseShowPopupCmd {
     }
 };
 
-class ShowPuchaseSkillPointPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<PurchaseSkillPointPopup>("GUIPrefabs/Skill/PurchaseSkillPointPopup", PopupCamera::UI_2)->Show();
-    }
-};
-
-class ShowPvpSkillGuidePopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<PvpSkillGuidePopup>("GUIPrefabs/Skill/PvpSkillGuidePopup", PopupCamera::UI_2)->Show();
-    }
-};
+using ShowPuchaseSkillPointPopupCmd =
+    ShowPopupCmd<PurchaseSkillPointPopup, "GUIPrefabs/Skill/PurchaseSkillPointPopup", PopupCamera::UI_2>;
+using ShowPvpSkillGuidePopupCmd =
+    ShowPopupCmd<PvpSkillGuidePopup, "GUIPrefabs/Skill/PvpSkillGuidePopup", PopupCamera::UI_2>;
 
 void BindSkillPopups(Context& context) {
     context.commandBinder->Bind<ShowSwapSkillPopupSignal>().To<ShowSwapSkillPopupCmd>();

@@ -8,6 +8,8 @@
 #include "game/records/feature_records.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
+#include "game/ui_services/utils.h"
 
 namespace lobby {
 namespace {
@@ -42,21 +44,12 @@ class DeathPenaltyWarningNotify : public items::AbsPopupNotify {
     }
 };
 
-class ShowDeathPenaltyWarningPopupCmd : public BaseShowPopupCmd {
-    Inject<DeathPenaltyWarningParameter> parameter;
-    void Execute() override {
-        GetInstance<DeathPenaltyWarningPopup>("GUIPrefabs/WorldMap/DeathPenaltyWarningPopup", PopupCamera::UI_2)
-            ->Show(parameter);
-    }
-};
-
-class ShowDungeonDeathPenaltyPopupCmd : public BaseShowPopupCmd {
-    Inject<DungeonDeathPenaltyPopupParameter> parameter;
-    void Execute() override {
-        GetInstance<DungeonDeathPenaltyPopup>("GUIPrefabs/WorldMap/DungeonDeathPenaltyPopup", PopupCamera::UI_2)
-            ->Show(parameter);
-    }
-};
+using ShowDeathPenaltyWarningPopupCmd =
+    ShowPopupCmd<DeathPenaltyWarningPopup, "GUIPrefabs/WorldMap/DeathPenaltyWarningPopup", PopupCamera::UI_2,
+                 DeathPenaltyWarningParameter>;
+using ShowDungeonDeathPenaltyPopupCmd =
+    ShowPopupCmd<DungeonDeathPenaltyPopup, "GUIPrefabs/WorldMap/DungeonDeathPenaltyPopup", PopupCamera::UI_2,
+                 DungeonDeathPenaltyPopupParameter>;
 
 void BindDeathPenalty(Context& context) {
     context.commandBinder->Bind<ShowDeathPenaltyWarningPopupSignal>().To<ShowDeathPenaltyWarningPopupCmd>();

@@ -1,4 +1,5 @@
 #include "game/lobby/world_map/node_info_popup.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
@@ -70,11 +71,9 @@ class ShowNodeInfoPopupCmd : public ui_services::BaseShowPopupCmd {
     }
 };
 
-class NodeInfoPopupMediator : public Mediator {
+class NodeInfoPopupMediator : public MediatorOf<NodeInfoPopup> {
     RECORD(NodeInfoPopupMediator, Mediator)
-    Inject<NodeInfoPopup> view;
-    Inject<shop::OnBuySpecialItemSuccessSignal> bought;
-    void OnRegister() override { bought->Add(view, &NodeInfoPopup::UpdateBoostItem); }
+    void OnRegister() override { Listen<shop::OnBuySpecialItemSuccessSignal>(&NodeInfoPopup::UpdateBoostItem); }
 };
 
 void BindNodeInfo(Context& context) {

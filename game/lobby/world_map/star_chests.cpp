@@ -1,4 +1,5 @@
 #include "game/lobby/world_map/star_chests.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
@@ -51,11 +52,9 @@ class OpenStarChestCmd : public Command {
     }
 };
 
-class StarChestProgressContainerMediator : public Mediator {
+class StarChestProgressContainerMediator : public MediatorOf<StarChestProgressContainer> {
     RECORD(StarChestProgressContainerMediator, Mediator)
-    Inject<StarChestProgressContainer> view;
-    Inject<OnOpenStarChestSuccessSignal> onOpened;
-    void OnRegister() override { onOpened->Add(view, &StarChestProgressContainer::UpdateData); }
+    void OnRegister() override { Listen<OnOpenStarChestSuccessSignal>(&StarChestProgressContainer::UpdateData); }
 };
 
 // ---- The list of what is in a map's chests

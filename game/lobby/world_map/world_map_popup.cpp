@@ -1,4 +1,5 @@
 #include "game/lobby/world_map/world_map_popup.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/bag/equipment_popup.h"
@@ -45,22 +46,16 @@ class ShowWorldmapPopupCmd : public BaseShowPopupCmd {
     }
 };
 
-class WorldMapPopupMediator : public Mediator {
+class WorldMapPopupMediator : public MediatorOf<WorldmapPopup> {
     RECORD(WorldMapPopupMediator, Mediator)
-    Inject<WorldmapPopup> view;
-    Inject<ReshowWorldMapSignal> reshow;
-    Inject<ChangeScenarioDifficultySignal> changeDifficulty;
-
     void OnRegister() override {
-        reshow->Add(view, &WorldmapPopup::ReShow);
-        changeDifficulty->Add(view, &WorldmapPopup::ChangeDifficulty);
+        Listen<ReshowWorldMapSignal>(&WorldmapPopup::ReShow);
+        Listen<ChangeScenarioDifficultySignal>(&WorldmapPopup::ChangeDifficulty);
     }
 };
 
 void BindWorldMap(Context& context) {
     context.commandBinder->Bind<ShowWorldmapPopupSignal>().To<ShowWorldmapPopupCmd>();
-    context.injectionBinder->BindSingle<ReshowWorldMapSignal>().CrossContext();
-    context.injectionBinder->BindSingle<ChangeScenarioDifficultySignal>().CrossContext();
     context.mediationBinder->Bind<WorldmapPopup>().To<WorldMapPopupMediator>();
 }
 

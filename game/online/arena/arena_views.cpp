@@ -10,6 +10,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/badge.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace online {
 

@@ -1,5 +1,6 @@
 // The arena's screen: the hero's rank, the season, the day's duels, and four lists of players.
 #include "engine/core/time.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
@@ -18,6 +19,7 @@
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/tab_view.h"
+#include "game/ui_services/utils.h"
 
 namespace online {
 namespace {
@@ -131,11 +133,9 @@ class ShowArenaPreparationPopupCmd : public BaseShowPopupCmd {
 
 // ---- What the views hear, and what they ask for when they open
 
-class ArenaPreparationPopupMediator : public Mediator {
+class ArenaPreparationPopupMediator : public MediatorOf<ArenaPreparationPopup> {
     RECORD(ArenaPreparationPopupMediator, Mediator)
-    Inject<ArenaPreparationPopup> view;
-    Inject<OnUpdateArenaLeaderBoardSignal> onUpdate;
-    void OnRegister() override { onUpdate->Add(view, &ArenaPreparationPopup::ShowList); }
+    void OnRegister() override { Listen<OnUpdateArenaLeaderBoardSignal>(&ArenaPreparationPopup::ShowList); }
     void OnEnable() override { app::VORNCoroutiner::StartCoroutine(AskForLeaderboards()); }
 
     static Routine AskForLeaderboards() {
@@ -145,20 +145,13 @@ class ArenaPreparationPopupMediator : public Mediator {
     }
 };
 
-class ArenaSeasonTimeLeftViewMediator : public Mediator {
+class ArenaSeasonTimeLeftViewMediator : public MediatorOf<ArenaSeasonTimeLeftView> {
     RECORD(ArenaSeasonTimeLeftViewMediator, Mediator)
-    Inject<ArenaSeasonTimeLeftView> view;
-    Inject<OnCheckEndSeasonRewardSuccessSignal> onCheck;
-    Inject<OnClaimEndSeasonRewardSuccessSignal> onSeasonal;
-    Inject<OnClaimPromotionArenaRankRewardSuccessSignal> onPromotion;
-    Inject<UpdateArenaTimeLeftViewSignal> update;
-    Inject<OnUpdateSeasonEndTimeSuccessSignal> onTime;
     void OnRegister() override {
-        onCheck->Add(view, &ArenaSeasonTimeLeftView::UpdateData);
-        onSeasonal->Add(view, &ArenaSeasonTimeLeftView::UpdateData);
-        onPromotion->Add(view, &ArenaSeasonTimeLeftView::UpdateData);
-        update->Add(view, &ArenaSeasonTimeLeftView::UpdateData);
-        onTime->Add(view, &ArenaSeasonTimeLeftView::UpdateSeasonTimeProgress);
+        Listen<OnCheckEndSeasonRewardSuccessSignal, OnClaimEndSeasonRewardSuccessSignal,
+               OnClaimPromotionArenaRankRewardSuccessSignal, UpdateArenaTimeLeftViewSignal>(
+            &ArenaSeasonTimeLeftView::UpdateData);
+        Listen<OnUpdateSeasonEndTimeSuccessSignal>(&ArenaSeasonTimeLeftView::UpdateSeasonTimeProgress);
     }
     void OnEnable() override { app::VORNCoroutiner::StartCoroutine(AskForTime()); }
 
@@ -169,11 +162,11 @@ class ArenaSeasonTimeLeftViewMediator : public Mediator {
     }
 };
 
-class ArenaTodayParticipationMediator : public Mediator {
+class ArenaTodayParticipationMediator : public MediatorOf<ArenaTodayParticipationView> {
     RECORD(ArenaTodayParticipationMediator, Mediator)
-    Inject<ArenaTodayParticipationView> view;
-    Inject<OnClaimDuelArenaParticipateRewardSignal> onClaim;
-    void OnRegister() override { onClaim->Add(view, &ArenaTodayParticipationView::UpdateData); }
+    void OnRegister() override {
+        Listen<OnClaimDuelArenaParticipateRewardSignal>(&ArenaTodayParticipationView::UpdateData);
+    }
 };
 
 void BindPreparation(Context& context) {

@@ -1,5 +1,6 @@
 // The popups around a season: its beginning, and the lists of what it and its promotions bring.
 #include "engine/ui/lists.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -10,6 +11,7 @@
 #include "game/online/arena/arena_views.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 #include "game/ui_services/tab_view.h"
 
 namespace online {
@@ -68,26 +70,19 @@ private:
     ShowStartNewSeasonParameter parameter;
 };
 
-class StartNewSeasonPopupMediator : public Mediator {
+class StartNewSeasonPopupMediator : public MediatorOf<StartNewSeasonPopup> {
     RECORD(StartNewSeasonPopupMediator, Mediator)
-    Inject<StartNewSeasonPopup> view;
-    Inject<OnClaimEndSeasonRewardSuccessSignal> onSuccess;
-    Inject<OnClaimEndSeasonRewardFailedSignal> onFailure;
     void OnRegister() override {
-        onSuccess->Add(this, &StartNewSeasonPopupMediator::GoOn);
-        onFailure->Add(this, &StartNewSeasonPopupMediator::GoOn);
+        Listen<OnClaimEndSeasonRewardSuccessSignal, OnClaimEndSeasonRewardFailedSignal>(
+            this, &StartNewSeasonPopupMediator::GoOn);
     }
     void GoOn() {
         if (view->gameObject->Active()) view->Next();
     }
 };
 
-class ShowStartNewSeasonPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowStartNewSeasonParameter> parameter;
-    void Execute() override {
-        GetInstance<StartNewSeasonPopup>("GUIPrefabs/Arena/StartNewSeasonPopup", PopupCamera::UI_2)->Show(parameter);
-    }
-};
+using ShowStartNewSeasonPopupCmd = ShowPopupCmd<StartNewSeasonPopup, "GUIPrefabs/Arena/StartNewSeasonPopup",
+                                                PopupCamera::UI_2, ShowStartNewSeasonParameter>;
 
 // ---- Which rewards: of promotions or of seasons
 
@@ -132,13 +127,9 @@ private:
     }
 };
 
-class ShowArenaRankRewardPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowConfirmWithArenaRankRewardsParameter> parameter;
-    void Execute() override {
-        GetInstance<ConfirmWithArenaRankRewardsPopup>("GUIPrefabs/Arena/ArenaRankRewardPopup", PopupCamera::UI_2)
-            ->Show(parameter);
-    }
-};
+using ShowArenaRankRewardPopupCmd =
+    ShowPopupCmd<ConfirmWithArenaRankRewardsPopup, "GUIPrefabs/Arena/ArenaRankRewardPopup", PopupCamera::UI_2,
+                 ShowConfirmWithArenaRankRewardsParameter>;
 
 // ---- The lists, a tab for each tier
 
@@ -277,20 +268,11 @@ private:
     }
 };
 
-class ShowArenaRewardListPopupCmd : public BaseShowPopupCmd {
-    Inject<int> seasonCode;
-    void Execute() override {
-        GetInstance<RewardListPopup>("GUIPrefabs/Arena/RewardListPopup", PopupCamera::UI_2)->Show(seasonCode);
-    }
-};
-
-class ShowArenaPromotionRankRewardListPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<RewardArenaPromotionRankPopup>("GUIPrefabs/Arena/RewardArenaPromotionRankListPopup",
-                                                   PopupCamera::UI_2)
-            ->Show();
-    }
-};
+using ShowArenaRewardListPopupCmd =
+    ShowPopupCmd<RewardListPopup, "GUIPrefabs/Arena/RewardListPopup", PopupCamera::UI_2, int>;
+using ShowArenaPromotionRankRewardListPopupCmd =
+    ShowPopupCmd<RewardArenaPromotionRankPopup, "GUIPrefabs/Arena/RewardArenaPromotionRankListPopup",
+                 PopupCamera::UI_2>;
 
 // ---- The day's duels
 
@@ -335,11 +317,8 @@ private:
     std::vector<Ref<DailyRewardRowView>> rowviews;
 };
 
-class ShowArenaDailyRewardPopupCmd : public BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<DuelArenaDailyRewardPopup>("GUIPrefabs/Arena/DuelArenaDailyRewardPopup", PopupCamera::UI_2)->Show();
-    }
-};
+using ShowArenaDailyRewardPopupCmd =
+    ShowPopupCmd<DuelArenaDailyRewardPopup, "GUIPrefabs/Arena/DuelArenaDailyRewardPopup", PopupCamera::UI_2>;
 
 void BindSeasonPopups(Context& context) {
     auto& commands = *context.commandBinder;

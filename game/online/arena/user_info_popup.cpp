@@ -1,5 +1,6 @@
 // Another player's hero: what he wears, his stats, and how he fares in the arena.
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -37,11 +38,9 @@ class UserInfoPopup : public HeroPagePopup {
     }
 };
 
-class UserInfoPopupMediator : public Mediator {
+class UserInfoPopupMediator : public MediatorOf<UserInfoPopup> {
     RECORD(UserInfoPopupMediator, Mediator)
-    Inject<UserInfoPopup> view;
-    Inject<ReshowArenaUserInfoSignal> reshow;
-    void OnRegister() override { reshow->Add(view, &UserInfoPopup::Reshow); }
+    void OnRegister() override { Listen<ReshowArenaUserInfoSignal>(&UserInfoPopup::Reshow); }
 };
 
 class ViewArenaUserInfoCmd : public Command {

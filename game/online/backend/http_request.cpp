@@ -100,12 +100,12 @@ void ArenaHttpRequest::ActPost(const std::string& url, const std::string& text, 
     });
 }
 
-std::string GetArenaErrorMessage(StatusCode statusCode) {
-    std::string key = "ARENA_REQUEST_" + ToText(statusCode);
-    if (!app::Localization::HasTerm(key))
-        key = "ARENA_REQUEST_" + ToText(StatusCode::ERROR);  // no code of the service's
+std::string RequestErrorText(const std::string& keysBegin, StatusCode statusCode) {
+    std::string key = keysBegin + ToText(statusCode);
+    if (!app::Localization::HasTerm(key)) key = keysBegin + ToText(StatusCode::ERROR);  // no code of the service's
     return fmt::format("{} ({})", app::LocalizationText::GetString(key), int(statusCode));
 }
+std::string GetArenaErrorMessage(StatusCode statusCode) { return RequestErrorText("ARENA_REQUEST_", statusCode); }
 
 std::string WordsFor(const std::string& message) {
     return app::LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");

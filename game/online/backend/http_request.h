@@ -88,6 +88,7 @@ Ref<HttpEndPoints> LocalHttpEndPoints(const std::string& serverIp);  // host and
 
 // What the player is told of a failure: of a function, and of a record that couldn't be read or written.
 std::string GetArenaErrorMessage(StatusCode statusCode);
+std::string RequestErrorText(const std::string& keysBegin, StatusCode statusCode);  // by a feature's own texts
 std::string WordsFor(const std::string& message);
 
 }

@@ -1,5 +1,6 @@
 #include "game/online/duel/duel_interface.h"
 #include "engine/io/device.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/time_utils.h"
 #include "game/battle/damage/health_component.h"
@@ -109,21 +110,16 @@ void DuelArenaStartWarningContainer::Play(int group, Callback<> onEnd) {
 
 namespace {
 
-class ArenaInterfaceMediator : public Mediator {
+class ArenaInterfaceMediator : public MediatorOf<ArenaInterfaceView> {
     RECORD(ArenaInterfaceMediator, Mediator)
-    Inject<ArenaInterfaceView> view;
-    Inject<OnSpawnLeftArenaCharacterSignal> left;
-    Inject<OnSpawnRightArenaCharacterSignal> right;
-
     void OnRegister() override {
-        left->Add(view, &ArenaInterfaceView::OnSpawnLeftCharacter);
-        right->Add(view, &ArenaInterfaceView::OnSpawnRightCharacter);
+        Listen<OnSpawnLeftArenaCharacterSignal>(&ArenaInterfaceView::OnSpawnLeftCharacter);
+        Listen<OnSpawnRightArenaCharacterSignal>(&ArenaInterfaceView::OnSpawnRightCharacter);
     }
 };
 
-class ArenaCharacterHealthBarMediatior : public Mediator {
+class ArenaCharacterHealthBarMediatior : public MediatorOf<ArenaCharacterHealthBarView> {
     RECORD(ArenaCharacterHealthBarMediatior, Mediator)
-    Inject<ArenaCharacterHealthBarView> view;
     void OnRegister() override { view->ListenToRun(); }
 };
 

@@ -1,9 +1,11 @@
 // Whom the player is about to fight, while the camera shows him.
 #include "game/dungeon/run/dungeon_context.h"
+#include "engine/scene/mediator_of.h"
 #include "game/items/display/item_icons.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_signals.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 
 namespace online {
 namespace {
@@ -39,20 +41,13 @@ class ArenaOpponentInfoPopup : public BasePopup {
 };
 const Registered<ArenaOpponentInfoPopup> registered;
 
-class ArenaOpponentInfoPopupMediator : public Mediator {
+class ArenaOpponentInfoPopupMediator : public MediatorOf<ArenaOpponentInfoPopup> {
     RECORD(ArenaOpponentInfoPopupMediator, Mediator)
-    Inject<ArenaOpponentInfoPopup> view;
-    Inject<HideArenaOpponentInfoPopupSignal> hide;
-    void OnRegister() override { hide->Add(view, &ArenaOpponentInfoPopup::Hide); }
+    void OnRegister() override { Listen<HideArenaOpponentInfoPopupSignal>(&ArenaOpponentInfoPopup::Hide); }
 };
 
-class ShowArenaOpponentInfoPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowArenaOpponentInfoPopupParameter> Parameter;
-    void Execute() override {
-        GetInstance<ArenaOpponentInfoPopup>("GUIPrefabs/Dungeon/ArenaOpponentInfoPopup", PopupCamera::UI_1)
-            ->Show(Parameter);
-    }
-};
+using ShowArenaOpponentInfoPopupCmd = ShowPopupCmd<ArenaOpponentInfoPopup, "GUIPrefabs/Dungeon/ArenaOpponentInfoPopup",
+                                                   PopupCamera::UI_1, ShowArenaOpponentInfoPopupParameter>;
 
 const dungeon::Bindings bindings("duel opponent", [](Context& context) {
     context.injectionBinder->BindSingle<HideArenaOpponentInfoPopupSignal>();

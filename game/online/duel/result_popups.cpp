@@ -14,6 +14,7 @@
 #include "game/online/duel/duel_mode.h"
 #include "game/online/duel/duel_signals.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 
 namespace online {
 namespace {
@@ -302,20 +303,10 @@ private:
 };
 const Registered<DuelArenaWinStarView, DuelArenaWinPopup, DuelArenaLosePopup> registered;
 
-class ShowDuelArenaWinPopupCmd : public BaseShowPopupCmd {
-    Inject<ArenaResultData> ArenaWinData;
-    void Execute() override {
-        GetInstance<DuelArenaWinPopup>("GUIPrefabs/Dungeon/DuelArenaWinPopup", PopupCamera::UI_2)->Show(ArenaWinData);
-    }
-};
-
-class ShowArenaLosePopupCmd : public BaseShowPopupCmd {
-    Inject<ArenaResultData> ArenaLoseData;
-    void Execute() override {
-        GetInstance<DuelArenaLosePopup>("GUIPrefabs/Dungeon/DuelArenaLosePopup", PopupCamera::UI_2)
-            ->Show(ArenaLoseData);
-    }
-};
+using ShowDuelArenaWinPopupCmd =
+    ShowPopupCmd<DuelArenaWinPopup, "GUIPrefabs/Dungeon/DuelArenaWinPopup", PopupCamera::UI_2, ArenaResultData>;
+using ShowArenaLosePopupCmd =
+    ShowPopupCmd<DuelArenaLosePopup, "GUIPrefabs/Dungeon/DuelArenaLosePopup", PopupCamera::UI_2, ArenaResultData>;
 
 const dungeon::Bindings bindings("duel result popups", [](Context& context) {
     context.commandBinder->Bind<ShowDuelArenaWinPopupSignal>().To<ShowDuelArenaWinPopupCmd>();

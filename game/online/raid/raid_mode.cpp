@@ -22,6 +22,7 @@
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/power_calculator.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace online {
 

@@ -198,9 +198,7 @@ void RaidUtils::KickOut(StatusCode status) {
          [] { app::SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch(); }});
 }
 
-std::string RaidUtils::GetErrorMessage(StatusCode status) {
-    return fmt::format("{} ({})", LocalizationText::GetString("RAID_REQUEST_" + ToText(status)), int(status));
-}
+std::string RaidUtils::GetErrorMessage(StatusCode status) { return RequestErrorText("RAID_REQUEST_", status); }
 
 Ref<raid::HttpEndPoints> RaidUtils::GetHttpEndPoints() { return raid::ConstantConfigHttpEndPoints(); }
 

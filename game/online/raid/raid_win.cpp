@@ -9,6 +9,7 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/show_popup.h"
 #include "game/ui_services/utils.h"
 
 namespace online {
@@ -108,12 +109,8 @@ class ShowRaidWinCmd : public dungeon::ShowDungeonWinEffectCmd {
     }
 };
 
-class ShowRaidWinPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<RaidWinParameter> Parameter;
-    void Execute() override {
-        GetInstance<RaidWinPopup>("GUIPrefabs/Raid/RaidWinPopup", ui_services::PopupCamera::UI_2)->Show(Parameter);
-    }
-};
+using ShowRaidWinPopupCmd = ui_services::ShowPopupCmd<RaidWinPopup, "GUIPrefabs/Raid/RaidWinPopup",
+                                                      ui_services::PopupCamera::UI_2, RaidWinParameter>;
 
 const dungeon::Bindings bindings("raid victory", [](Context& context) {
     context.commandBinder->Bind<ShowRaidWinSignal>().To<ShowRaidWinCmd>();

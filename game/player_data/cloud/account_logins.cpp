@@ -8,6 +8,7 @@
 #include "game/player_data/cloud/facebook_social.h"
 #include "game/player_data/save_controller.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 #include "game/ui_services/waiting_response.h"
 
 namespace player_data {
@@ -232,8 +233,6 @@ class InitCloudDataControllerCmd : public Command {
 }
 
 static void BindLogins(Context& context) {
-    context.injectionBinder->BindSingle<LoginGameSuccessSignal>().CrossContext();
-    context.injectionBinder->BindSingle<LoginGameErrorSignal>().CrossContext();
     context.commandBinder->Bind<LoginGameSignal>().To<LoginGameCmd>();
     context.commandBinder->Bind<InitCloudSignal>()
         .To<InitFirebaseDatabaseCommand>()

@@ -17,12 +17,12 @@ public:
         : stats(std::move(stats)), looks(std::move(looks)) {}
 
     // The preferred look is taken where the rolled rarity offers it; -1 prefers none.
-    Ref<PetConfigId> Generate(int randomPetId, const config::RandomPetConfig& cards,
-                              int visualIdPrefer) const;  // an unknown id is logged and gives none
+    // An unknown id is logged and gives none.
+    Ref<PetConfigId> Generate(int randomPetId, const config::RandomPetConfig& cards, int visualIdPrefer) const;
     Ref<PetConfigId> Generate(const Rarities& rarities, const Tiers& tiers, const std::string& visualCategory,
                               int visualIdPrefer) const;
-    Ref<PetConfigId> Generate(const Rarities& rarities, const Tiers& tiers,
-                              int visualIdPrefer) const;  // of any category
+    // Of any category.
+    Ref<PetConfigId> Generate(const Rarities& rarities, const Tiers& tiers, int visualIdPrefer) const;
 
     // The steps, in the order of their draws
     static Rarity GenerateRarity(const Rarities& rarities);

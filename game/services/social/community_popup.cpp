@@ -1,4 +1,5 @@
 #include "game/services/social/community_popup.h"
+#include "engine/scene/mediator_of.h"
 #include "engine/ui/touch.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
@@ -100,11 +101,9 @@ void FacebookCommunityPopup::Show() {
 
 // A box shows its reward anew once that was paid.
 template <class Container, class Paid>
-class SocialBoxMediator : public Mediator {
+class SocialBoxMediator : public MediatorOf<Container> {
     RECORD(SocialBoxMediator, Mediator)
-    Inject<Container> view;
-    Inject<Paid> paid;
-    void OnRegister() override { paid->Add(view, &Container::UpdateData); }
+    void OnRegister() override { this->template Listen<Paid>(&Container::UpdateData); }
 };
 using FacebookLikeContainerMediator = SocialBoxMediator<FacebookLikeContainer, OnLikedFacebookSuccessSignal>;
 using FacebookInviteContainerMediator = SocialBoxMediator<FacebookInviteContainer, OnInviteFacebookSuccessSignal>;

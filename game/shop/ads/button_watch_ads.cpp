@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/shop/payment.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace shop {
 

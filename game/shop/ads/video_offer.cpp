@@ -3,6 +3,7 @@
 #include "engine/ui/touch.h"
 #include "game/app/feature.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 
 namespace shop {
 namespace {
@@ -40,13 +41,9 @@ private:
     ShowViewVideoAdsPopupParameter parameter;
 };
 
-class ShowViewVideoAdsPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<ShowViewVideoAdsPopupParameter> parameter;
-    void Execute() override {
-        GetInstance<ViewVideoAdsPopup>("GUIPrefabs/Popups/ViewVideoAdsPopup", ui_services::PopupCamera::UI_2)
-            ->Show(parameter);
-    }
-};
+using ShowViewVideoAdsPopupCmd =
+    ui_services::ShowPopupCmd<ViewVideoAdsPopup, "GUIPrefabs/Popups/ViewVideoAdsPopup", ui_services::PopupCamera::UI_2,
+                              ShowViewVideoAdsPopupParameter>;
 
 void BindVideoOffer(Context& context) {
     context.commandBinder->Bind<ShowViewVideoAdsPopupSignal>().To<ShowViewVideoAdsPopupCmd>();

@@ -6,7 +6,9 @@
 #include "game/shop/purchase_confirm.h"
 #include "game/shop/shop_utils.h"
 #include "game/ui_services/scene_loader.h"
+#include "game/ui_services/show_popup.h"
 #include "game/ui_services/sound_manager.h"
+#include "game/ui_services/utils.h"
 
 namespace shop {
 
@@ -161,13 +163,9 @@ void DrawShopBoughtPopup::Close() {
 }
 
 namespace {
-class ShowShopTreasureChestFxPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<ShowShopTreasureChestFxParameter> parameter;
-    void Execute() override {
-        GetInstance<DrawShopBoughtPopup>("GUIPrefabs/Shop/DrawShopBoughtPopup", ui_services::PopupCamera::UI_4)
-            ->Show(parameter);
-    }
-};
+using ShowShopTreasureChestFxPopupCmd =
+    ui_services::ShowPopupCmd<DrawShopBoughtPopup, "GUIPrefabs/Shop/DrawShopBoughtPopup",
+                              ui_services::PopupCamera::UI_4, ShowShopTreasureChestFxParameter>;
 }
 
 static void BindCardDraw(Context& context) {

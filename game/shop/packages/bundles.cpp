@@ -139,8 +139,6 @@ const StoreProducts bundles(StoreFamily::Bundle, [](const std::string& id) -> st
 });
 
 void BindBundles(Context& context) {
-    context.injectionBinder->BindSingle<OnBuyBundlePackageSuccessSignal>().CrossContext();
-    context.injectionBinder->BindSingle<BuyBundlePackageFailureSignal>().CrossContext();  // the popups tell themselves
     context.commandBinder->Bind<BuyBundlePackageSignal>().To<BuyBundlePackageCmd>();
     context.commandBinder->Bind<BuyBundlePackageSuccessSignal>().To<BuyBundlePackageSuccessCmd>();
 }

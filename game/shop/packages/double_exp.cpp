@@ -79,7 +79,6 @@ const StoreProducts products(StoreFamily::DoubleExp, [](const std::string& id) -
 });
 
 void BindDoubleExp(Context& context) {
-    context.injectionBinder->BindSingle<OnBuyDoubleExppackageSuccessSignal>().CrossContext();
     context.commandBinder->Bind<ShowDoubleExpPackagePopupSignal>().To<ShowDoubleExpPackageCategoryPopupCmd>();
     context.commandBinder->Bind<BuyDoubleExpPackageSignal>().To<BuyDoubleExpPackageCmd>();
     context.commandBinder->Bind<BuyDoubleExpPackageSuccessSignal>().To<BuyDoubleExpPackageSuccessCmd>();

@@ -151,7 +151,6 @@ const StoreProducts products(StoreFamily::FirstTopUp, [](const std::string& id) 
 });
 
 void BindFirstTopUp(Context& context) {
-    context.injectionBinder->BindSingle<OnBuyFirstTopUpPackageSuccessSignal>().CrossContext();
     context.injectionBinder->Get<player_data::CharacterLevelUpSignal>()->Add(&NoteNewPackage);
     context.commandBinder->Bind<ShowFirstTimePurchasePopupSignal>().To<ShowFirstTimePurchasePopupCmd>();
     context.commandBinder->Bind<BuyFirstTopUpPackageSignal>().To<BuyFirstTopUpPackageCmd>();

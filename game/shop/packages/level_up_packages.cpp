@@ -195,9 +195,6 @@ void BindLevelUpPackages(Context& context) {
     context.commandBinder->Bind<BuyLevelUpPackageSignal>().To<BuyLevelUpPackageCmd>();
     context.commandBinder->Bind<BuyLevelUpPackageSuccessSignal>().To<BuyLevelUpPackageSuccessCmd>();
     context.commandBinder->Bind<ClaimRewardAtLevelOfLevelUpPackageSignal>().To<ClaimRewardAtLevelOfLevelUpPackageCmd>();
-    context.injectionBinder->BindSingle<OnBuyLevelUpPackageSuccessSignal>().CrossContext();
-    context.injectionBinder->BindSingle<OnClaimRewardOfLevelUpPackageSuccessSiggnal>().CrossContext();
-    context.injectionBinder->BindSingle<HideNewLevelUpPackageCategoryPopupSignal>().CrossContext();
 }
 const app::Feature feature("level-up packages", BindLevelUpPackages);
 

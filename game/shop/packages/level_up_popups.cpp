@@ -1,5 +1,6 @@
 // The rewards of a level-up package, and the list of those on offer.
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
@@ -61,14 +62,11 @@ private:
     }
 };
 
-class LevelUpPackagePopupMediator : public Mediator {
+class LevelUpPackagePopupMediator : public MediatorOf<LevelUpPackagePopup> {
     RECORD(LevelUpPackagePopupMediator, Mediator)
-    Inject<LevelUpPackagePopup> view;
-    Inject<OnBuyLevelUpPackageSuccessSignal> bought;
-    Inject<OnClaimRewardOfLevelUpPackageSuccessSiggnal> claimed;
     void OnRegister() override {
-        bought->Add(view, &LevelUpPackagePopup::UpdateData);
-        claimed->Add(view, &LevelUpPackagePopup::UpdateData);
+        Listen<OnBuyLevelUpPackageSuccessSignal, OnClaimRewardOfLevelUpPackageSuccessSiggnal>(
+            &LevelUpPackagePopup::UpdateData);
     }
 };
 
@@ -120,11 +118,11 @@ private:
     }
 };
 
-class NewLevelUpPackageCategoryPopupMediator : public Mediator {
+class NewLevelUpPackageCategoryPopupMediator : public MediatorOf<NewLevelUpPackageCategoryPopup> {
     RECORD(NewLevelUpPackageCategoryPopupMediator, Mediator)
-    Inject<NewLevelUpPackageCategoryPopup> view;
-    Inject<HideNewLevelUpPackageCategoryPopupSignal> hide;
-    void OnRegister() override { hide->Add(view, &NewLevelUpPackageCategoryPopup::Hide); }
+    void OnRegister() override {
+        Listen<HideNewLevelUpPackageCategoryPopupSignal>(&NewLevelUpPackageCategoryPopup::Hide);
+    }
 };
 
 class ShowNewLevelUpPackageCategoryPopupCmd : public ui_services::BaseShowPopupCmd {

@@ -1,5 +1,6 @@
 #include "game/shop/packages/package_popup.h"
 #include "engine/core/text.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/items/display/item_icons.h"
@@ -121,22 +122,17 @@ void AncientEquipmentPackagePopup::OnBuyBundle() {
 
 namespace {
 
-class BundlePackageOneProductPopupMediator : public Mediator {
+class BundlePackageOneProductPopupMediator : public MediatorOf<BundlePackageOneProductPopup> {
     RECORD(BundlePackageOneProductPopupMediator, Mediator)
-    Inject<BundlePackageOneProductPopup> view;
-    Inject<OnBuyBundlePackageSuccessSignal> boughtBundle;
-    Inject<OnBuyFirstTopUpPackageSuccessSignal> boughtFirstTopUp;
     void OnRegister() override {
-        boughtBundle->Add(view, &BundlePackageOneProductPopup::OnBuyBundle);
-        boughtFirstTopUp->Add(view, &BundlePackageOneProductPopup::Hide);
+        Listen<OnBuyBundlePackageSuccessSignal>(&BundlePackageOneProductPopup::OnBuyBundle);
+        Listen<OnBuyFirstTopUpPackageSuccessSignal>(&BundlePackageOneProductPopup::Hide);
     }
 };
 
-class AncientEquipmentPackagePopupMediator : public Mediator {
+class AncientEquipmentPackagePopupMediator : public MediatorOf<AncientEquipmentPackagePopup> {
     RECORD(AncientEquipmentPackagePopupMediator, Mediator)
-    Inject<AncientEquipmentPackagePopup> view;
-    Inject<OnBuyBundlePackageSuccessSignal> boughtBundle;
-    void OnRegister() override { boughtBundle->Add(view, &AncientEquipmentPackagePopup::OnBuyBundle); }
+    void OnRegister() override { Listen<OnBuyBundlePackageSuccessSignal>(&AncientEquipmentPackagePopup::OnBuyBundle); }
 };
 
 class ShowAncientEquipmentPackagePopupCmd : public ui_services::BaseShowPopupCmd {

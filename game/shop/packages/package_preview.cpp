@@ -18,6 +18,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/packages/bundles.h"
 #include "game/shop/packages/package_signals.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace shop {
 

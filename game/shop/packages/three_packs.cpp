@@ -1,5 +1,6 @@
 // The bundles of a category side by side.
 #include "engine/core/text.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
@@ -78,11 +79,9 @@ private:
     void Previous() { parameter->Previous(); }
 };
 
-class BundlePackagePopupMediator : public Mediator {
+class BundlePackagePopupMediator : public MediatorOf<BundlePackagePopup> {
     RECORD(BundlePackagePopupMediator, Mediator)
-    Inject<BundlePackagePopup> view;
-    Inject<OnBuyBundlePackageSuccessSignal> bought;
-    void OnRegister() override { bought->Add(view, &BundlePackagePopup::OnBuyBundle); }
+    void OnRegister() override { Listen<OnBuyBundlePackageSuccessSignal>(&BundlePackagePopup::OnBuyBundle); }
 };
 
 class ShowBundlePackageThreeProductPopupCmd : public ui_services::BaseShowPopupCmd {

@@ -15,6 +15,7 @@
 #include "game/shop/sales/sale_signals.h"
 #include "game/shop/store_products.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/utils.h"
 
 namespace shop {
 

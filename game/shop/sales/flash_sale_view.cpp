@@ -1,4 +1,5 @@
 #include "game/shop/sales/flash_sale_view.h"
+#include "engine/scene/mediator_of.h"
 #include "engine/ui/touch.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
@@ -79,11 +80,9 @@ void FlashSaleEventPopup::UpdateTime() {
 
 namespace {
 
-class FlashSaleEventPopupMediator : public Mediator {
+class FlashSaleEventPopupMediator : public MediatorOf<FlashSaleEventPopup> {
     RECORD(FlashSaleEventPopupMediator, Mediator)
-    Inject<FlashSaleEventPopup> view;
-    Inject<UpdateFlashSaleUISignal> update;
-    void OnRegister() override { update->Add(view, &FlashSaleEventPopup::UpdateData); }
+    void OnRegister() override { Listen<UpdateFlashSaleUISignal>(&FlashSaleEventPopup::UpdateData); }
 };
 
 void BindFlashSaleView(Context& context) {

@@ -1,4 +1,5 @@
 #include "game/shop/sales/piggy_bank_views.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
@@ -10,6 +11,7 @@
 #include "game/shop/purchase_confirm.h"
 #include "game/shop/shop_utils.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_popup.h"
 
 namespace shop {
 
@@ -103,19 +105,13 @@ private:
     std::vector<std::pair<PiggyBankType, Ref<GameObject>>> effects;
 };
 
-class PiggyBankPopupMediator : public Mediator {
+class PiggyBankPopupMediator : public MediatorOf<PiggyBankPopup> {
     RECORD(PiggyBankPopupMediator, Mediator)
-    Inject<PiggyBankPopup> view;
-    Inject<OnBuyPiggyBankSuccessSignal> bought;
-    void OnRegister() override { bought->Add(view, &PiggyBankPopup::Hide); }
+    void OnRegister() override { Listen<OnBuyPiggyBankSuccessSignal>(&PiggyBankPopup::Hide); }
 };
 
-class ShowPiggyBankPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<PiggyBankType> type;
-    void Execute() override {
-        GetInstance<PiggyBankPopup>("GUIPrefabs/Shop/PiggyBankPopup", ui_services::PopupCamera::UI_2)->Show(type);
-    }
-};
+using ShowPiggyBankPopupCmd = ui_services::ShowPopupCmd<PiggyBankPopup, "GUIPrefabs/Shop/PiggyBankPopup",
+                                                        ui_services::PopupCamera::UI_2, PiggyBankType>;
 
 void BindPiggyBankViews(Context& context) {
     context.commandBinder->Bind<ShowPiggyBankPopupSignal>().To<ShowPiggyBankPopupCmd>();

@@ -1,5 +1,6 @@
 // The run of a subscription with its rewards, what is on offer, and the badge that leads there.
 #include "game/app/feature.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
@@ -73,14 +74,11 @@ private:
     Callback<> onClosePopup;
 };
 
-class SubscribePackagePopupMediator : public Mediator {
+class SubscribePackagePopupMediator : public MediatorOf<SubscribePackagePopup> {
     RECORD(SubscribePackagePopupMediator, Mediator)
-    Inject<SubscribePackagePopup> view;
-    Inject<OnBuySubscriptionPackageSuccessSignal> bought;
-    Inject<OnClaimSubscriptionPackageRewardSuccessSignal> claimed;
     void OnRegister() override {
-        bought->Add(view, &SubscribePackagePopup::UpdateData);
-        claimed->Add(view, &SubscribePackagePopup::UpdateData);
+        Listen<OnBuySubscriptionPackageSuccessSignal, OnClaimSubscriptionPackageRewardSuccessSignal>(
+            &SubscribePackagePopup::UpdateData);
     }
 };
 
@@ -131,11 +129,11 @@ private:
     }
 };
 
-class NewSubscribePackageCategoryPopupMediator : public Mediator {
+class NewSubscribePackageCategoryPopupMediator : public MediatorOf<NewSubscribePackageCategoryPopup> {
     RECORD(NewSubscribePackageCategoryPopupMediator, Mediator)
-    Inject<NewSubscribePackageCategoryPopup> view;
-    Inject<HideNewSubscribePackageCategoryPopupSignal> hide;
-    void OnRegister() override { hide->Add(view, &NewSubscribePackageCategoryPopup::Hide); }
+    void OnRegister() override {
+        Listen<HideNewSubscribePackageCategoryPopupSignal>(&NewSubscribePackageCategoryPopup::Hide);
+    }
 };
 
 class ShowNewSubscribePackageCategoryPopupCmd : public ui_services::BaseShowPopupCmd {

@@ -1,5 +1,6 @@
 // The vendor's screen, with the merchant behind its second tab, and the question before a paid refresh.
 #include "engine/ui/lists.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/items/bag/bag_signals.h"
@@ -17,6 +18,7 @@
 #include "game/shop/vendor/vendor_goods.h"
 #include "game/shop/vendor/vendor_signals.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
 #include "game/ui_services/tab_view.h"
 
 namespace shop {
@@ -195,14 +197,10 @@ private:
     }
 };
 
-class ShopVendorPopupMediator : public Mediator {
+class ShopVendorPopupMediator : public MediatorOf<ShopVendorPopup> {
     RECORD(ShopVendorPopupMediator, Mediator)
-    Inject<ShopVendorPopup> view;
-    Inject<OnBuyShopVendorItemSuccessSignal> bought;
-    Inject<OnRefreshShopVendorSuccessSignal> refreshed;
     void OnRegister() override {
-        bought->Add(view, &ShopVendorPopup::UpdateOffers);
-        refreshed->Add(view, &ShopVendorPopup::UpdateOffers);
+        Listen<OnBuyShopVendorItemSuccessSignal, OnRefreshShopVendorSuccessSignal>(&ShopVendorPopup::UpdateOffers);
     }
 };
 
@@ -244,12 +242,8 @@ private:
     int refreshesLeft = 0;
 };
 
-class ShowShopVendorPopupCmd : public ui_services::BaseShowPopupCmd {
-    Inject<ShopVendorTabType> tab;
-    void Execute() override {
-        GetInstance<ShopVendorPopup>("GUIPrefabs/Shop/ShopVendorPopup", PopupCamera::UI_2)->Show(tab);
-    }
-};
+using ShowShopVendorPopupCmd =
+    ui_services::ShowPopupCmd<ShopVendorPopup, "GUIPrefabs/Shop/ShopVendorPopup", PopupCamera::UI_2, ShopVendorTabType>;
 
 class ShowFlashSaleEventPopupCmd : public Command {
     Inject<Callback<>> onClose;
@@ -260,12 +254,9 @@ class ShowFlashSaleEventPopupCmd : public Command {
     }
 };
 
-class ShowShopVendorRefreshConfirmPopupCmd : public ui_services::BaseShowPopupCmd {
-    void Execute() override {
-        GetInstance<ShopVendorRefreshConfirmPopup>("GUIPrefabs/Shop/ShopVendorRefreshConfirmPopup", PopupCamera::UI_3)
-            ->Show();
-    }
-};
+using ShowShopVendorRefreshConfirmPopupCmd =
+    ui_services::ShowPopupCmd<ShopVendorRefreshConfirmPopup, "GUIPrefabs/Shop/ShopVendorRefreshConfirmPopup",
+                              PopupCamera::UI_3>;
 
 void BindVendorScreen(Context& context) {
     context.commandBinder->Bind<ShowShopVendorPopupSignal>().To<ShowShopVendorPopupCmd>();

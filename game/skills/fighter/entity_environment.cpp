@@ -1,4 +1,5 @@
 #include "game/skills/fighter/entity_environment.h"
+#include "engine/render/camera.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"

@@ -65,93 +65,79 @@ struct Converter {
     }
 };
 
+using Conversion = std::function<Payload<Buff>(const Converter&)>;
+
+// The fields of the configuration, in the order in which the record takes them.
+template <class Record, class Config, class... Value>
+Conversion Of(Value Config::*... fields) {
+    return [=](const Converter& convert) -> Payload<Buff> { return convert.To<Record, Config>(fields...); };
+}
+
+const std::unordered_map<BuffType, Conversion> conversions = {
+    {BuffType::Immune, Of<ImmuneBuff>(&ImmuneBuffConfig::physical, &ImmuneBuffConfig::magical, &ImmuneBuffConfig::pure,
+                                      &ImmuneBuffConfig::playLoopVfx, &ImmuneBuffConfig::playFlashVfx)},
+    {BuffType::MovementSpeed,
+     Of<MovementSpeedBuff>(&MovementSpeedBuffConfig::bonus, &MovementSpeedBuffConfig::playVfx)},
+    {BuffType::Attack, Of<AttackBuff>(&AttackBuffConfig::bonus)},
+    {BuffType::Def, Of<DefBuff>(&DefBuffConfig::bonus)},
+    {BuffType::Burn, Of<BurnBuff>(&BurnBuffConfig::interval, &BurnBuffConfig::damageScale, &BurnBuffConfig::playVfx)},
+    {BuffType::Hp, Of<HpBuff>(&HpBuffConfig::interval, &HpBuffConfig::percent)},
+    {BuffType::ReduceDamageByDistance,
+     Of<ReduceDamageByDistanceBuff>(&ReduceDamageByDistanceBuffConfig::distance,
+                                    &ReduceDamageByDistanceBuffConfig::from, &ReduceDamageByDistanceBuffConfig::to)},
+    {BuffType::ReduceDamagePercentage, Of<ReduceDamagePercentageBuff>(&ReduceDamagePercentageBuffConfig::reduction)},
+    {BuffType::CritDamageOverride, Of<CritDamageBuff>(&CritDamageBuffConfig::damageMultiplier)},
+    {BuffType::AttackOverride, Of<AttackOverrideBuff>(&AttackOverrideBuffConfig::bonus)},
+    {BuffType::CritRateOverride, Of<CritRateOverrideBuff>(&CritRateOverrideBuffConfig::rate)},
+    {BuffType::MaxHpOverride, Of<MaxHpOverrideBuff>(&MaxHpOverrideBuffConfig::percentage)},
+    {BuffType::DefOverride, Of<DefOverrideBuff>(&DefOverrideBuffConfig::percentage)},
+    {BuffType::MagicResistOverride, Of<MagicResistOverrideBuff>(&MagicResistOverrideBuffConfig::percentage)},
+    {BuffType::Cursed, Of<CursedBuff>(&CursedBuffConfig::attackBonus, &CursedBuffConfig::movementSpeedBonus)},
+    {BuffType::Vanish, Of<VanishBuff, VanishBuffConfig>()},
+    {BuffType::DamageBlock,
+     Of<DamageBlockBuff>(&DamageBlockBuffConfig::blockCount, &DamageBlockBuffConfig::percentage)},
+    {BuffType::KnockbackWeight, Of<KnockbackWeightBuff>(&KnockbackWeightBuffConfig::weight)},
+    {BuffType::KnockdownWeight, Of<KnockdownWeightBuff>(&KnockdownWeightBuffConfig::weight)},
+    {BuffType::SkillCritRate, Of<SkillCritRateBuff>(&SkillCritRateBuffConfig::rate)},
+    {BuffType::Holy,
+     Of<HolyBuff>(&HolyBuffConfig::damageReduction, &HolyBuffConfig::attackBonus, &HolyBuffConfig::instantHp)},
+    {BuffType::Warcry, Of<WarcryBuff>(&WarcryBuffConfig::defBonus, &WarcryBuffConfig::attackBonus)},
+    {BuffType::Bless,
+     Of<BlessBuff>(&BlessBuffConfig::defBonus, &BlessBuffConfig::attackBonus, &BlessBuffConfig::instantHp)},
+    {BuffType::WildHowl, Of<WildHowlBuff>(&WildHowlBuffConfig::attackBonus)},
+    {BuffType::Bleed, [](const Converter& convert) -> Payload<Buff> { return convert.ToBleed(); }},
+    {BuffType::DisableJump, Of<DisableJumpBuff, DisableJumpBuffConfig>()},
+    {BuffType::DarkArcane, Of<DarkArcaneBuff>(&DarkArcaneBuffConfig::skillDurationExtensionPerKill)},
+    {BuffType::CcImmune, Of<CcImmuneBuff>(&CcImmuneBuffConfig::isPurification, &CcImmuneBuffConfig::enableVfx)},
+    {BuffType::DamageImmune, Of<DamageImmuneBuff, DamageImmuneBuffConfig>()},
+    {BuffType::SkillDamage, Of<SkillDamageBuff>(&SkillDamageBuffConfig::bonus)},
+    {BuffType::MagicDamageBlock, Of<MagicDamageBlockBuff>(&MagicDamageBlockBuffConfig::bonus)},
+    {BuffType::BloodBond, Of<BloodBondBuff, BloodBoundBuffConfig>()},
+    {BuffType::InstantHp, Of<InstantHpBuff>(&InstantHpBuffConfig::point, &InstantHpBuffConfig::percent,
+                                            &InstantHpBuffConfig::isShowDamage, &InstantHpBuffConfig::playVfx)},
+    {BuffType::Dodge, Of<DodgeBuff>(&DodgeBuffConfig::bonus, &DodgeBuffConfig::rawBonus)},
+    {BuffType::DamageReduction,
+     Of<DamageReductionBuff>(&DamageReductionBuffConfig::bonus, &DamageReductionBuffConfig::rawBonus)},
+    {BuffType::Cooldown, Of<CooldownBuff>(&CooldownBuffConfig::bonus, &CooldownBuffConfig::rawBonus,
+                                          &CooldownBuffConfig::playVfx, &CooldownBuffConfig::mode)},
+    {BuffType::HardCcImmune, Of<HardCcImmuneBuff, HardCcImmuneBuffConfig>()},
+    {BuffType::Poison, Of<PoisonBuff>(&PoisonBuffConfig::movementSpeedBonus, &PoisonBuffConfig::damageInterval,
+                                      &PoisonBuffConfig::damageScale, &PoisonBuffConfig::playVfx,
+                                      &PoisonBuffConfig::fxPath, &PoisonBuffConfig::damageType)},
+    {BuffType::Silent, Of<SilentBuff>(&SilentBuffConfig::playVfx)},
+    {BuffType::Devour, [](const Converter& convert) -> Payload<Buff> { return convert.ToDevour(); }},
+    {BuffType::WarcryFx,
+     Of<WarcryFxBuff>(&WarcryFxBuffConfig::defBonus, &WarcryFxBuffConfig::attackBonus, &WarcryFxBuffConfig::startupFx,
+                      &WarcryFxBuffConfig::prefabFx, &WarcryFxBuffConfig::offset, &WarcryFxBuffConfig::scale)},
+};
+
 }
 
 Payload<Buff> ConvertBuffConfig(const BuffConfig& config) {
-    BuffType type = config.ShowBuffType();
-    Converter convert{config, ConvertTargetMode(*config.buffTargetModeInfo)};
-    using enum BuffType;
-    switch (type) {
-        case Immune: {
-            using C = ImmuneBuffConfig;
-            return convert.To<ImmuneBuff>(&C::physical, &C::magical, &C::pure, &C::playLoopVfx, &C::playFlashVfx);
-        }
-        case MovementSpeed:
-            return convert.To<MovementSpeedBuff>(&MovementSpeedBuffConfig::bonus, &MovementSpeedBuffConfig::playVfx);
-        case Attack: return convert.To<AttackBuff>(&AttackBuffConfig::bonus);
-        case Def: return convert.To<DefBuff>(&DefBuffConfig::bonus);
-        case Burn: {
-            using C = BurnBuffConfig;
-            return convert.To<BurnBuff>(&C::interval, &C::damageScale, &C::playVfx);
-        }
-        case Hp: return convert.To<HpBuff>(&HpBuffConfig::interval, &HpBuffConfig::percent);
-        case ReduceDamageByDistance: {
-            using C = ReduceDamageByDistanceBuffConfig;
-            return convert.To<ReduceDamageByDistanceBuff>(&C::distance, &C::from, &C::to);
-        }
-        case ReduceDamagePercentage:
-            return convert.To<ReduceDamagePercentageBuff>(&ReduceDamagePercentageBuffConfig::reduction);
-        case CritDamageOverride: return convert.To<CritDamageBuff>(&CritDamageBuffConfig::damageMultiplier);
-        case AttackOverride: return convert.To<AttackOverrideBuff>(&AttackOverrideBuffConfig::bonus);
-        case CritRateOverride: return convert.To<CritRateOverrideBuff>(&CritRateOverrideBuffConfig::rate);
-        case MaxHpOverride: return convert.To<MaxHpOverrideBuff>(&MaxHpOverrideBuffConfig::percentage);
-        case DefOverride: return convert.To<DefOverrideBuff>(&DefOverrideBuffConfig::percentage);
-        case MagicResistOverride:
-            return convert.To<MagicResistOverrideBuff>(&MagicResistOverrideBuffConfig::percentage);
-        case Cursed:
-            return convert.To<CursedBuff>(&CursedBuffConfig::attackBonus, &CursedBuffConfig::movementSpeedBonus);
-        case Vanish: return convert.To<VanishBuff, VanishBuffConfig>();
-        case DamageBlock:
-            return convert.To<DamageBlockBuff>(&DamageBlockBuffConfig::blockCount, &DamageBlockBuffConfig::percentage);
-        case KnockbackWeight: return convert.To<KnockbackWeightBuff>(&KnockbackWeightBuffConfig::weight);
-        case KnockdownWeight: return convert.To<KnockdownWeightBuff>(&KnockdownWeightBuffConfig::weight);
-        case SkillCritRate: return convert.To<SkillCritRateBuff>(&SkillCritRateBuffConfig::rate);
-        case Holy: {
-            using C = HolyBuffConfig;
-            return convert.To<HolyBuff>(&C::damageReduction, &C::attackBonus, &C::instantHp);
-        }
-        case Warcry: return convert.To<WarcryBuff>(&WarcryBuffConfig::defBonus, &WarcryBuffConfig::attackBonus);
-        case Bless: {
-            using C = BlessBuffConfig;
-            return convert.To<BlessBuff>(&C::defBonus, &C::attackBonus, &C::instantHp);
-        }
-        case WildHowl: return convert.To<WildHowlBuff>(&WildHowlBuffConfig::attackBonus);
-        case Bleed: return convert.ToBleed();
-        case DisableJump: return convert.To<DisableJumpBuff, DisableJumpBuffConfig>();
-        case DarkArcane: return convert.To<DarkArcaneBuff>(&DarkArcaneBuffConfig::skillDurationExtensionPerKill);
-        case CcImmune:
-            return convert.To<CcImmuneBuff>(&CcImmuneBuffConfig::isPurification, &CcImmuneBuffConfig::enableVfx);
-        case DamageImmune: return convert.To<DamageImmuneBuff, DamageImmuneBuffConfig>();
-        case SkillDamage: return convert.To<SkillDamageBuff>(&SkillDamageBuffConfig::bonus);
-        case MagicDamageBlock: return convert.To<MagicDamageBlockBuff>(&MagicDamageBlockBuffConfig::bonus);
-        case BloodBond: return convert.To<BloodBondBuff, BloodBoundBuffConfig>();
-        case InstantHp: {
-            using C = InstantHpBuffConfig;
-            return convert.To<InstantHpBuff>(&C::point, &C::percent, &C::isShowDamage, &C::playVfx);
-        }
-        case Dodge: return convert.To<DodgeBuff>(&DodgeBuffConfig::bonus, &DodgeBuffConfig::rawBonus);
-        case DamageReduction:
-            return convert.To<DamageReductionBuff>(&DamageReductionBuffConfig::bonus,
-                                                   &DamageReductionBuffConfig::rawBonus);
-        case Cooldown: {
-            using C = CooldownBuffConfig;
-            return convert.To<CooldownBuff>(&C::bonus, &C::rawBonus, &C::playVfx, &C::mode);
-        }
-        case HardCcImmune: return convert.To<HardCcImmuneBuff, HardCcImmuneBuffConfig>();
-        case Poison: {
-            using C = PoisonBuffConfig;
-            return convert.To<PoisonBuff>(&C::movementSpeedBonus, &C::damageInterval, &C::damageScale, &C::playVfx,
-                                          &C::fxPath, &C::damageType);
-        }
-        case Silent: return convert.To<SilentBuff>(&SilentBuffConfig::playVfx);
-        case Devour: return convert.ToDevour();
-        case WarcryFx: {
-            using C = WarcryFxBuffConfig;
-            return convert.To<WarcryFxBuff>(&C::defBonus, &C::attackBonus, &C::startupFx, &C::prefabFx, &C::offset,
-                                            &C::scale);
-        }
-        default: Raise(ErrorKind::NotSupported, "Cannot convert config for buff of type: " + ToText(type));
-    }
+    auto found = conversions.find(config.ShowBuffType());
+    if (found == conversions.end())
+        Raise(ErrorKind::NotSupported, "Cannot convert config for buff of type: " + ToText(config.ShowBuffType()));
+    return found->second({config, ConvertTargetMode(*config.buffTargetModeInfo)});
 }
 
 }

@@ -101,6 +101,7 @@ Ref<TimedModifier> DefaultBuffFactory::Build(const Buff& buff, const Ref<Charact
         default: break;
     }
     if (auto modifier = BuildStatChange(buff, target)) return modifier;
+    if (auto modifier = BuildStatOverride(buff, target)) return modifier;
     if (auto modifier = BuildBlessing(buff, target)) return modifier;
     return BuildProtection(buff, target);
 }
@@ -118,11 +119,28 @@ Ref<TimedModifier> DefaultBuffFactory::BuildStatChange(const Buff& buff, const R
             return New<AttackModifier>({adjustment->AdjustAttackBonusSuccessRate(rate), duration,
                                         adjustment->AdjustAttackBonus(buff.As<AttackBuff>().bonus), true},
                                        target);
+        case Def: return New<DefModifier>({rate, duration, buff.As<DefBuff>().bonus}, target);
+        case SkillDamage: return New<SkillDamageModifier>({duration, buff.As<SkillDamageBuff>().bonus, true}, target);
+        case KnockbackWeight:
+            return New<KnockbackWeightModifier>({duration, buff.As<KnockbackWeightBuff>().weight}, target);
+        case KnockdownWeight:
+            return New<KnockdownWeightModifier>({duration, buff.As<KnockdownWeightBuff>().weight}, target);
+        case DamageReduction: {
+            auto& reduction = buff.As<DamageReductionBuff>();
+            return New<DamageReductionModifier>({rate, duration, reduction.bonus, reduction.rawBonus, true}, target);
+        }
+        default: return {};
+    }
+}
+
+Ref<TimedModifier> DefaultBuffFactory::BuildStatOverride(const Buff& buff, const Ref<Entity>& target) const {
+    float duration = buff.duration;
+    switch (buff.type) {
         case AttackOverride:
             return New<AttackOverrideModifier>(
-                {rate, duration, adjustment->AdjustAttackOverrideBonus(buff.As<AttackOverrideBuff>().bonus), true},
+                {buff.successRate, duration, adjustment->AdjustAttackOverrideBonus(buff.As<AttackOverrideBuff>().bonus),
+                 true},
                 target);
-        case Def: return New<DefModifier>({rate, duration, buff.As<DefBuff>().bonus}, target);
         case DefOverride:
             return New<DefOverrideModifier>(
                 {duration, adjustment->AdjustDefOverride(buff.As<DefOverrideBuff>().percentage)}, target);
@@ -144,15 +162,6 @@ Ref<TimedModifier> DefaultBuffFactory::BuildStatChange(const Buff& buff, const R
         case SkillCritRate:
             return New<SkillCritRateModifier>(
                 {duration, adjustment->AdjustSkillCritRate(buff.As<SkillCritRateBuff>().rate)}, target);
-        case SkillDamage: return New<SkillDamageModifier>({duration, buff.As<SkillDamageBuff>().bonus, true}, target);
-        case KnockbackWeight:
-            return New<KnockbackWeightModifier>({duration, buff.As<KnockbackWeightBuff>().weight}, target);
-        case KnockdownWeight:
-            return New<KnockdownWeightModifier>({duration, buff.As<KnockdownWeightBuff>().weight}, target);
-        case DamageReduction: {
-            auto& reduction = buff.As<DamageReductionBuff>();
-            return New<DamageReductionModifier>({rate, duration, reduction.bonus, reduction.rawBonus, true}, target);
-        }
         default: return {};
     }
 }

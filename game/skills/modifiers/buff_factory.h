@@ -30,6 +30,7 @@ private:
     bool Roll(const Buff& buff) const;
     Ref<TimedModifier> Build(const Buff& buff, const Ref<Character>& caster, const Ref<battle::Entity>& target) const;
     Ref<TimedModifier> BuildStatChange(const Buff& buff, const Ref<battle::Entity>& target) const;
+    Ref<TimedModifier> BuildStatOverride(const Buff& buff, const Ref<battle::Entity>& target) const;
     Ref<TimedModifier> BuildBlessing(const Buff& buff, const Ref<battle::Entity>& target) const;
     Ref<TimedModifier> BuildProtection(const Buff& buff, const Ref<battle::Entity>& target) const;
 

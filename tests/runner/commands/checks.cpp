@@ -1,5 +1,6 @@
 // What must be seen.
 #include "engine/scene/context.h"
+#include "engine/scene/scenes.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"

@@ -5,6 +5,7 @@
 #include "engine/render/battle_camera.h"
 #include "engine/render/clips.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 
 namespace runner {
 namespace {

@@ -1,5 +1,6 @@
 // Enters a dungeon of the campaign past the world map, and looks into the run.
 #include "engine/render/clips.h"
+#include "engine/scene/scenes.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"

@@ -3,7 +3,9 @@
 #include "tests/runner/game.h"
 #include "engine/scene/assets.h"
 #include "engine/render/clips.h"
+#include "engine/render/screen.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
 #include <fmt/format.h>
 
@@ -34,9 +36,9 @@ public:
         Scenes::Load("Sheet");
         Frame();
     }
-    Vector2 Corner(std::size_t row, int column) const {
+    Vector2 Corner(std::size_t row, int column) const {  // the left lower one
         return {cell * (float(column) - float(columns) / 2), cell * (float(rows) / 2 - 1 - float(row % rows))};
-    }  // the left lower one
+    }
     void Write(Vector2 corner, const std::string& text) {
         auto name = GameObject::New("Name", Scenes::Find("Names"))->Add<Label>();
         name->text = text;

@@ -1,4 +1,5 @@
 #include "tests/runner/hands.h"
+#include "engine/scene/scenes.h"
 #include "tests/soak/errands/errand.h"
 
 namespace soak {

@@ -1,4 +1,5 @@
 #include "tests/soak/road/repeated_runs.h"
+#include "engine/scene/scenes.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
 #include "game/records/user_data.h"

@@ -1,5 +1,6 @@
 #include "engine/scene/assets.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include "game/app/object_pool.h"
 #include "game/app/service.h"
 #include "game/app/system.h"

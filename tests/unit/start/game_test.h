@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/touch.h"
 #include "game/app/application_handler.h"
 #include "game/player_data/user_data_utils.h"

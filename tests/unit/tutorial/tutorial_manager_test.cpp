@@ -1,5 +1,6 @@
 #include "engine/core/time.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include "game/app/coroutiner.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"

@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include "game/ui_services/sound_manager.h"
 #include <cstring>
 #include <gtest/gtest.h>

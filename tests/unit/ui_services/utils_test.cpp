@@ -1,4 +1,5 @@
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 #include "tests/unit/stage.h"
 
 using namespace ui_services;

@@ -1,5 +1,6 @@
 // Other players at the raid: the companion that was found, and who stands on the leaderboards.
 #include "engine/core/log.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
@@ -21,6 +22,8 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
+#include "game/ui_services/show_popup.h"
+#include "game/ui_services/utils.h"
 
 namespace online {
 namespace {
@@ -142,12 +145,8 @@ private:
     ShowRaidFindPartyPopupParameter parameter;
 };
 
-class ShowRaidFindPartyPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowRaidFindPartyPopupParameter> Parameter;
-    void Execute() override {
-        GetInstance<RaidFindPartyPopup>("GUIPrefabs/Raid/RaidFindPartyPopup", PopupCamera::UI_2)->Show(Parameter);
-    }
-};
+using ShowRaidFindPartyPopupCmd = ShowPopupCmd<RaidFindPartyPopup, "GUIPrefabs/Raid/RaidFindPartyPopup",
+                                               PopupCamera::UI_2, ShowRaidFindPartyPopupParameter>;
 
 // ---- A player of the leaderboards
 
@@ -165,11 +164,9 @@ class RaidUserInfoPopup : public HeroPagePopup {
     }
 };
 
-class RaidUserInfoPopupMediator : public Mediator {
+class RaidUserInfoPopupMediator : public MediatorOf<RaidUserInfoPopup> {
     RECORD(RaidUserInfoPopupMediator, Mediator)
-    Inject<RaidUserInfoPopup> view;
-    Inject<ReshowRaidUserInfoPopupSignal> reshow;
-    void OnRegister() override { reshow->Add(view, &RaidUserInfoPopup::Reshow); }
+    void OnRegister() override { Listen<ReshowRaidUserInfoPopupSignal>(&RaidUserInfoPopup::Reshow); }
 };
 
 class ShowRaidUserInfoCmd : public Command {

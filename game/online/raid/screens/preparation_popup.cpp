@@ -1,5 +1,6 @@
 // The raid's screen: the hero's rank, the season, what all players have done, and who leads. One difficulty at a time.
 #include "engine/core/time.h"
+#include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
@@ -18,6 +19,7 @@
 #include "game/shop/payment.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
+#include "game/ui_services/utils.h"
 
 namespace online {
 namespace {
@@ -151,11 +153,9 @@ class ShowRaidPreparationPopupCmd : public BaseShowPopupCmd {
 
 // ---- What the views hear, and what they ask for when they open
 
-class RaidPreparationPopupMediator : public Mediator {
+class RaidPreparationPopupMediator : public MediatorOf<RaidPreparationPopup> {
     RECORD(RaidPreparationPopupMediator, Mediator)
-    Inject<RaidPreparationPopup> view;
-    Inject<OnUpdateRaidLeaderboardSignal> onUpdate;
-    void OnRegister() override { onUpdate->Add(view, &RaidPreparationPopup::OnUpdateLeaderBoard); }
+    void OnRegister() override { Listen<OnUpdateRaidLeaderboardSignal>(&RaidPreparationPopup::OnUpdateLeaderBoard); }
     void OnEnable() override { app::VORNCoroutiner::StartCoroutine(AskForRanks(view)); }
 
     static Routine AskForRanks(Ref<RaidPreparationPopup> popup) {
@@ -167,25 +167,19 @@ class RaidPreparationPopupMediator : public Mediator {
     }
 };
 
-class RaidPersonalInfoMediator : public Mediator {
+class RaidPersonalInfoMediator : public MediatorOf<RaidPersonalInfoView> {
     RECORD(RaidPersonalInfoMediator, Mediator)
-    Inject<RaidPersonalInfoView> view;
-    Inject<UpdateRaidPersonalInfoViewSignal> update;
-    Inject<OnLoadRaidGlobalProgressSuccessSignal> LoadProgressSuccessSignal;
     void OnRegister() override {
-        update->Add(view, &RaidPersonalInfoView::Refresh);
-        LoadProgressSuccessSignal->Add(view, &RaidPersonalInfoView::UpdateRewardBonus);
+        Listen<UpdateRaidPersonalInfoViewSignal>(&RaidPersonalInfoView::Refresh);
+        Listen<OnLoadRaidGlobalProgressSuccessSignal>(&RaidPersonalInfoView::UpdateRewardBonus);
     }
 };
 
-class RaidSeasonTimeLeftMediator : public Mediator {
+class RaidSeasonTimeLeftMediator : public MediatorOf<RaidSeasonTimeLeftView> {
     RECORD(RaidSeasonTimeLeftMediator, Mediator)
-    Inject<RaidSeasonTimeLeftView> view;
-    Inject<OnUpdateRaidSeasonEndTimeSuccessSignal> onTime;
-    Inject<UpdateRaidTimeLeftViewSignal> update;
     void OnRegister() override {
-        onTime->Add(view, &RaidSeasonTimeLeftView::UpdateData);
-        update->Add(view, &RaidSeasonTimeLeftView::UpdateData);
+        Listen<OnUpdateRaidSeasonEndTimeSuccessSignal, UpdateRaidTimeLeftViewSignal>(
+            &RaidSeasonTimeLeftView::UpdateData);
     }
     void OnEnable() override { app::VORNCoroutiner::StartCoroutine(AskForTime()); }
 
@@ -196,16 +190,11 @@ class RaidSeasonTimeLeftMediator : public Mediator {
     }
 };
 
-class RaidGlobalProgressMediator : public Mediator {
+class RaidGlobalProgressMediator : public MediatorOf<RaidGlobalProgressView> {
     RECORD(RaidGlobalProgressMediator, Mediator)
-    Inject<RaidGlobalProgressView> view;
-    Inject<OnLoadRaidGlobalProgressSuccessSignal> LoadProgressSuccessSignal;
-    Inject<OnLoadRaidGlobalRewardStatusSuccessSignal> LoadStatusSuccessSignal;
-    Inject<OnClaimGlobalRewardSuccessSignal> ClaimRewardSuccessSignal;
     void OnRegister() override {
-        LoadProgressSuccessSignal->Add(view, &RaidGlobalProgressView::UpdateData);
-        LoadStatusSuccessSignal->Add(view, &RaidGlobalProgressView::UpdateData);
-        ClaimRewardSuccessSignal->Add(view, &RaidGlobalProgressView::UpdateData);
+        Listen<OnLoadRaidGlobalProgressSuccessSignal, OnLoadRaidGlobalRewardStatusSuccessSignal,
+               OnClaimGlobalRewardSuccessSignal>(&RaidGlobalProgressView::UpdateData);
     }
 };
 

@@ -10,6 +10,7 @@
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/utils.h"
 
 namespace online {
 

@@ -7,6 +7,7 @@
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/screens/raid_views.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/show_popup.h"
 
 namespace online {
 namespace {
@@ -50,13 +51,8 @@ private:
     ShowRaidStartNewSeasonParameter parameter;
 };
 
-class ShowRaidStartNewSeasonPopupCmd : public BaseShowPopupCmd {
-    Inject<ShowRaidStartNewSeasonParameter> Parameter;
-    void Execute() override {
-        GetInstance<RaidStartNewSeasonPopup>("GUIPrefabs/Raid/RaidStartNewSeasonPopup", PopupCamera::UI_2)
-            ->Show(Parameter);
-    }
-};
+using ShowRaidStartNewSeasonPopupCmd = ShowPopupCmd<RaidStartNewSeasonPopup, "GUIPrefabs/Raid/RaidStartNewSeasonPopup",
+                                                    PopupCamera::UI_2, ShowRaidStartNewSeasonParameter>;
 
 // ---- Lists of rewards, a tab for each difficulty
 
@@ -134,13 +130,8 @@ private:
     }
 };
 
-class ShowRaidSeasonalRewardPopupCmd : public BaseShowPopupCmd {
-    Inject<int> seasonCode;
-    void Execute() override {
-        GetInstance<RaidSeasonalRewardPopup>("GUIPrefabs/Raid/RaidSeasonalRewardPopup", PopupCamera::UI_2)
-            ->Show(seasonCode);
-    }
-};
+using ShowRaidSeasonalRewardPopupCmd =
+    ShowPopupCmd<RaidSeasonalRewardPopup, "GUIPrefabs/Raid/RaidSeasonalRewardPopup", PopupCamera::UI_2, int>;
 
 // ---- The milestones of all players
 
@@ -197,13 +188,8 @@ private:
     }
 };
 
-class ShowRaidGlobalRewardPopupCmd : public BaseShowPopupCmd {
-    Inject<int> seasonCode;
-    void Execute() override {
-        GetInstance<RaidGlobalRewardPopup>("GUIPrefabs/Raid/RaidGlobalRewardPopup", PopupCamera::UI_2)
-            ->Show(seasonCode);
-    }
-};
+using ShowRaidGlobalRewardPopupCmd =
+    ShowPopupCmd<RaidGlobalRewardPopup, "GUIPrefabs/Raid/RaidGlobalRewardPopup", PopupCamera::UI_2, int>;
 
 void BindSeasonPopups(Context& context) {
     auto& commands = *context.commandBinder;

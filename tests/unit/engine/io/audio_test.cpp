@@ -1,5 +1,6 @@
 #include "engine/io/audio.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include "tests/unit/temporary_folder.h"
 #include <cmath>
 #include <cstring>

@@ -1,4 +1,6 @@
 #include "engine/render/backdrop.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scenes.h"
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 

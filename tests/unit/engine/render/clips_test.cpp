@@ -3,6 +3,7 @@
 #include "engine/scene/loop.h"
 #include "engine/render/model.h"
 #include "engine/core/time.h"
+#include "engine/scene/scenes.h"
 #include <gtest/gtest.h>
 
 using namespace engine;

@@ -1,7 +1,9 @@
 #include "engine/scene/loop.h"
 #include "engine/ui/widgets.h"
 #include "engine/render/camera_blur.h"
+#include "engine/render/screen.h"
 #include "engine/render/world_renderers.h"
+#include "engine/scene/scenes.h"
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 

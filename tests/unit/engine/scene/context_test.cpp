@@ -1,6 +1,8 @@
 #include "engine/scene/assets.h"
 #include "engine/scene/context.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/mediator_of.h"
+#include "engine/scene/scenes.h"
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -10,6 +12,7 @@ namespace {
 std::string events;
 
 class GreetSignal : public Signal<std::string> {};
+class KnockSignal : public Signal<> {};
 struct GreetCmd : Command {
     Inject<std::string> who;
     void Execute() override { events += "greet " + who.Get() + " "; }
@@ -19,14 +22,15 @@ class Door : public View {
     RECORD(Door, View)
     std::string mark = "door";
     void OnCreate() override { mark = "made"; }
+    void Shake() { events += "knock "; }
 };
-class DoorMediator : public Mediator {
+class DoorMediator : public MediatorOf<Door> {
     RECORD(DoorMediator, Mediator)
-    Inject<Door> view;
     Inject<GreetSignal> greet;
     void OnRegister() override {
         events += view->mark + "+ ";
         greet->Add(this, &DoorMediator::Hear);
+        Listen<KnockSignal>(&Door::Shake);
     }
     void OnRemove() override {
         events += "door- ";
@@ -100,6 +104,8 @@ TEST_F(ContextTest, ViewsGetTheirMediatorsAndContextsEndWithTheirObjects) {
     EXPECT_EQ(Taken(), "");  // not before it starts
     Loop::Frame();
     EXPECT_EQ(Taken(), "made+ ");
+    Context::Root()->injectionBinder->Get<KnockSignal>()->Dispatch();
+    EXPECT_EQ(Taken(), "knock knock ");
     auto copy = Copy(late->gameObject);
     Loop::Frame();
     EXPECT_EQ(copy->All<DoorMediator>().size(), 1u);

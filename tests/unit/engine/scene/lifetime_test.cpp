@@ -1,6 +1,7 @@
 #include "engine/scene/assets.h"
 #include "engine/scene/context.h"
 #include "engine/scene/loop.h"
+#include "engine/scene/scenes.h"
 #include <gtest/gtest.h>
 
 using namespace engine;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/scenes.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
