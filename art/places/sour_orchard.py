@@ -112,8 +112,9 @@ def ruts(place, random, edge, at):
         far = [(x, y + 3 * bend(x)) for x in range(0, place.width + 1, 16)]
         near = [(x, top + high * (1 + .3 * wide(x))) for x, top in reversed(far)]
         shapes += path(polygon(far + near), f'fill="{mix(place.colour(at), place.colour(.95), .5)}"')
-    for y, high, seed in ((edge + 15, 9, 71), (edge + 48, 14, 73), (edge + 78, 16, 75)):
-        shapes += f'<g fill="{grass}">{place.blades(random, lambda x: y, (high * .6, high), (10, 34), seed, .15)}</g>'      # noqa: B023
+    for y, high, seed in ((edge + 18, 9, 71), (edge + 46, 14, 73), (edge + 76, 16, 75)):
+        tufts = place.blades(random, lambda x: y + random.uniform(-9, 9), (high * .5, high), (12, 70), seed, .1)            # noqa: B023
+        shapes += f'<g fill="{grass}">{tufts}</g>'
     return shapes
 
 
