@@ -56,8 +56,10 @@ const FirstTime bonuses(
     until DungeonInterfaceView 20
     clear_way DungeonWinPopup
     tap MoreExp
+    until RewardReceivePopup
     clear_way DungeonWinPopup
     tap MoreSouls
+    until RewardReceivePopup
     clear_way DungeonWinPopup
     gone MoreExp
     gone MoreSouls)");
