@@ -14,6 +14,10 @@ void* operator new(std::size_t size) {
     if (void* place = std::malloc(size)) return place;
     throw std::bad_alloc();
 }
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
+    ++allocations;
+    return std::malloc(size);
+}
 void operator delete(void* place) noexcept { std::free(place); }
 void operator delete(void* place, std::size_t) noexcept { std::free(place); }
 
@@ -37,8 +41,8 @@ void SignalOurs(benchmark::State& state) {
     if (allocations != before) state.SkipWithError("a dispatch allocates");
 }
 void SignalPeer(benchmark::State& state) {
-    Listener* listener = Make<Listener>().Raw();
-    auto keep = Ref(listener);
+    auto keep = Make<Listener>();
+    Listener* listener = keep.Raw();
     std::vector<std::function<void(float)>> list{[=](float dt) { listener->Add(dt); }};
     for (auto _ : state) {
         for (auto& call : list) call(0.02f);

@@ -1,7 +1,7 @@
 """What heroes and ancients send flying. All that has a point has it on the right."""
 import math
 
-from paper import glow, gradient, path, polygon
+from paper import glow, gradient, path, polygon, smooth
 from signs import EDGE, edged, glyph_sign
 from sparks import DRAWINGS, soft, sprite, white
 
@@ -39,28 +39,57 @@ def moon(random):
 
 @sprite(128)
 def ball(random):
-    spikes = polygon([((60 if i % 2 else 44) * math.cos(i * math.pi / 12), (60 if i % 2 else 44) * math.sin(i * math.pi / 12)) for i in range(24)])
-    return "", white(spikes, .7) + '<circle r="38" fill="#ffffff"/>'
+    """Tongues of fire that all lean one way, since it turns."""
+    def rim(turn, reach):
+        return reach * math.cos(turn), reach * math.sin(turn)
+
+    tongues, count = [], 9
+    for i in range(count):
+        turn = i * math.tau / count
+        tongues += [rim(turn, 42), rim(turn + .34, random.uniform(54, 61)), rim(turn + .4, 47)]
+    return "", white(smooth(tongues, True, .7), .7) + '<circle r="38" fill="#ffffff"/>'
 
 
-def zigzag(random, length, swing, steps):
-    return [(0 if i in (0, steps) else (-1) ** i * random.uniform(.3, 1) * swing, length * (i / steps - .5)) for i in range(steps + 1)]
+def streak(points, wide):
+    """A jagged line that thins out."""
+    sides, last = ([], []), len(points) - 1
+    for i, (x, y) in enumerate(points):
+        (ax, ay), (bx, by) = points[max(0, i - 1)], points[min(last, i + 1)]
+        half = wide * (1 - .75 * i / last) / 2 / math.hypot(bx - ax, by - ay)
+        sides[0].append((x - (by - ay) * half, y + (bx - ax) * half))
+        sides[1].append((x + (by - ay) * half, y - (bx - ax) * half))
+    return polygon(sides[0] + sides[1][::-1])
 
 
-def lightning(points):
-    line = "M" + "L".join(f"{x:.0f} {y:.0f}" for x, y in points)
-    stroke = 'fill="none" stroke="#ffffff" stroke-linejoin="miter" stroke-linecap="round"'
-    return soft(5), path(line, f'{stroke} stroke-width="20" opacity=".55" filter="url(#soft)"') + path(line, f'{stroke} stroke-width="8"')
+def lightning(random, start, end, reach, forks, wide=13):
+    """From start to end, never farther than reach from the straight way, with forks that die away beside it."""
+    (ax, ay), (bx, by) = start, end
+    long = math.dist(start, end)
+    along, across = ((bx - ax) / long, (by - ay) / long), ((ay - by) / long, (bx - ax) / long)
+
+    def place(way, aside):
+        return ax + along[0] * way + across[0] * aside, ay + along[1] * way + across[1] * aside
+
+    ways, way, side = [(0, 0)], 0, random.choice((-1, 1))
+    while (way := way + long * random.uniform(.07, .19)) < long * .94:
+        ways.append((way, side * reach * random.uniform(.15, .8)))
+        side = -side if random.random() < .8 else side
+    shapes = streak([place(*at) for at in ways + [(long, 0)]], wide)
+    for way, aside in random.sample(ways[1:-1], min(forks, len(ways) - 2)):
+        out = math.copysign(1, aside)
+        fork = [(way, aside), (way + long * .05, aside + out * reach * .3), (way + long * .1, aside + out * reach * .2), (way + long * .17, out * reach)]
+        shapes += streak([place(*at) for at in fork], wide * .55)
+    return soft(6), white(shapes, .6, 'stroke="#ffffff" stroke-width="11" filter="url(#soft)"') + white(shapes)
 
 
 @sprite(128, 448)
 def strike(random):
-    return lightning(zigzag(random, 420, 40, 11))
+    return lightning(random, (0, -210), (0, 210), 50, 3)
 
 
 @sprite(448, 96)
 def current(random):
-    return lightning([(y, x) for x, y in zigzag(random, 420, 26, 13)])
+    return lightning(random, (-210, 0), (210, 0), 34, 2, 11)
 
 
 @sprite(160, 320)

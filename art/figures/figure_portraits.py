@@ -1,4 +1,4 @@
-"""Icons made of the very drawings that the game shows. A subject is HERO:PIECE of a wardrobe, FIGURE: as a whole, or DRAWING:LIMB."""
+"""Icons made of the very drawings that the game shows. A subject is HERO:PIECE of a wardrobe, HERO:Face, FIGURE: as a whole, or DRAWING:LIMB."""
 import cmath
 import functools
 import math
@@ -15,8 +15,11 @@ SIDE = 512
 LINE = 5.2                  # the weight of edges, in parts of SIDE
 RIM = "#fff1d6"             # sets dark things off from their slots
 WEAPON_WIDTH = 1.25         # at its true width a blade is lost in its square
+BELOW_HAND = 80             # what reaches further down is a staff, of which
+SHOWN, FADES = 130, 36      # only the upper part is seen
 SHOULDER_OUT, SHOULDER_SIZE = 18, .64
 WINGS_RAISED = math.radians(8)
+FACE, FACE_MIDDLE, FACE_SIDE = "Face", 5 - 180j, 108    # head and shoulders, as much as is seen of a hero
 
 
 class Limb(NamedTuple):
@@ -26,6 +29,7 @@ class Limb(NamedTuple):
     dim: float = 0
     sx: float = 1
     sy: float = 1
+    end: float = math.inf   # how far down it is drawn
 
     def placed(self, points):
         return self.at + (points.real * self.sx + 1j * points.imag * self.sy) * cmath.rect(1, self.angle)
@@ -39,7 +43,7 @@ def sources(subject):
     name, part = subject.split(":")
     if not is_figure(name):
         return [figure_files.file(f"{name}.svg")]
-    return figure_wardrobe.sources(name, part) if part else figure_files.sources(name)
+    return figure_wardrobe.sources(name, part) if part not in ("", FACE) else figure_files.sources(name)
 
 
 def drawn_bones(rig):
@@ -64,6 +68,17 @@ def from_the_front(rig, bones):
     return [Limb(b["art"], complex(*b["at"])) for b in worn if b["parent"] not in rig.reach] + both_sides(shoulders, trunk["at"][0] + 2)
 
 
+def bust(hero):
+    rig = Rig(hero)
+    held = {b["name"] for b in rig.bones.values() if b.get("surface") == "weapon" or b["name"].startswith(("hand", "shield"))}
+    return rig.drawing, [Limb(b["art"], complex(*b["at"]), dim=b.get("dim", 0)) for b in drawn_bones(rig) if b["name"] not in held]
+
+
+def end_of(drawing, limb):
+    heights = drawing.outline(limb).imag
+    return heights.min() + SHOWN if heights.max() > BELOW_HAND else math.inf
+
+
 def laid_out(hero, piece):
     worn = figure_wardrobe.pieces(hero)[piece]
     if "figure" in worn:
@@ -74,7 +89,7 @@ def laid_out(hero, piece):
     if surface == "body":
         return drawing, from_the_front(rig, bones)
     angle, wide = (math.radians(45), WEAPON_WIDTH) if surface == "weapon" else (0, 1)
-    return drawing, [Limb(b["art"], complex(*b["at"]) * cmath.rect(1, angle), angle, sx=wide) for b in bones]
+    return drawing, [Limb(b["art"], complex(*b["at"]) * cmath.rect(1, angle), angle, sx=wide, end=end_of(drawing, b["art"])) for b in bones]
 
 
 @functools.cache
@@ -82,20 +97,38 @@ def limbs_of(subject):
     name, part = subject.split(":")
     if not is_figure(name):
         return Drawing([name], {}), [Limb(part)]
+    if part == FACE:
+        return bust(name)
     return laid_out(name, part) if part else standing(name)
+
+
+def extent(drawing, limbs):
+    outlines = [(limb, drawing.outline(limb.art)) for limb in limbs]
+    points = numpy.concatenate([limb.placed(outline.real + 1j * outline.imag.clip(max=limb.end)) for limb, outline in outlines if len(outline) > 1])
+    low, high = complex(points.real.min(), points.imag.min()), complex(points.real.max(), points.imag.max())
+    return (low + high) / 2, max((high - low).real, (high - low).imag) / .97
+
+
+def faded(end, name):
+    area = 'x="-999" y="-999" width="1998" height="1998"'
+    return (f'<linearGradient id="{name}-light" gradientUnits="userSpaceOnUse" x1="0" x2="0" y1="{end - FADES}" y2="{end}"><stop stop-color="#fff"/><stop offset="1" stop-color="#000"/></linearGradient>'
+            f'<mask id="{name}" maskUnits="userSpaceOnUse" {area}><rect {area} fill="url(#{name}-light)"/></mask>')
 
 
 def portrait(subject, key):
     """SVG that fills a square of SIDE. key: sets its ids apart from those of others in one picture."""
     drawing, limbs = limbs_of(subject)
-    points = numpy.concatenate([limb.placed(drawing.outline(limb.art)) for limb in limbs if len(drawing.outline(limb.art)) > 1])
-    low, high = complex(points.real.min(), points.imag.min()), complex(points.real.max(), points.imag.max())
-    middle, scale = (low + high) / 2, SIDE * .97 / max((high - low).real, (high - low).imag)
+    middle, side = (FACE_MIDDLE, FACE_SIDE) if subject.endswith(":" + FACE) else extent(drawing, limbs)
+    scale = SIDE / side
     rims, body = "", ""
     for number, limb in enumerate(limbs):
         x, y = drawing.pivot(limb.art)
         placed = f'<g transform="translate({limb.at.real:.1f} {limb.at.imag:.1f}) rotate({math.degrees(limb.angle):.1f}) scale({limb.sx} {limb.sy}) translate({-x} {-y})">'
-        rims += placed + "".join(f'<path d="{e.get("d")}"/>' for e in drawing.limbs[limb.art] if e.get("class")) + "</g>"
-        body += placed + drawing.svg(limb.art, limb.dim, f"{key}-{number}", LINE / scale) + "</g>"
+        closed = "</g>"
+        if limb.end < math.inf:
+            closed += "</g>"
+            placed += faded(y + limb.end, f"{key}-{number}-end") + f'<g mask="url(#{key}-{number}-end)">'
+        rims += placed + "".join(f'<path d="{e.get("d")}"/>' for e in drawing.limbs[limb.art] if e.get("class")) + closed
+        body += placed + drawing.svg(limb.art, limb.dim, f"{key}-{number}", LINE / scale) + closed
     return (f'<defs>{drawing.defs}</defs><g transform="translate({SIDE / 2} {SIDE / 2}) scale({scale:.3f}) translate({-middle.real:.1f} {-middle.imag:.1f})">'
             f'<g fill="none" stroke="{RIM}" stroke-width="{6.5 * LINE / scale:.1f}" stroke-linejoin="round" opacity=".4">{rims}</g>{body}</g>')

@@ -74,6 +74,9 @@ def framed(frame, number):
                  f'<stop offset="1" stop-color="{mix(colour, "#171033", .5)}"/></radialGradient>')
         body = disc(32, 32, 30, INK) + disc(32, 32, 28, f"url(#{fill})") + disc(32, 32, 29, "none", f'stroke="{mix(colour, "#ffffff", .55)}" stroke-width="2"')
         return light, body, .62
+    if kind == "face":                                  # a hero, within the rim of a disc
+        light, body, _ = framed("disc:" + tint, number)
+        return light, body, 28 / 32
     if kind == "tile":                                  # a passive skill or a state of the fighter
         colour = ELEMENTS[tint]
         body = (path(notched(2, 2, 60, 60, 8), f'fill="{mix(colour, "#ffffff", .35)}"') + path(notched(4.5, 4.5, 55, 55, 7), f'fill="url(#{fill})"'))
@@ -95,9 +98,13 @@ def framed(frame, number):
         colour = ELEMENTS[tint]
         return (upright(fill, mix(colour, "#ffffff", .1), mix(colour, INK, .45), 0, 64),
                 path("M32 2L62 32L32 62L2 32Z", f'fill="{TEXT}"') + path("M32 6L58 32L32 58L6 32Z", f'fill="url(#{fill})"'), .52)
-    if kind == "stone":                                 # a rune: a cut stone that glows in its rank
-        colour = RARITY[RANKS[tint]]
+    if kind == "stone":                                 # a rune: a cut stone that glows in its rank; the better ones have rays and gems
+        colour, rank = RARITY[RANKS[tint]], list(RANKS).index(tint)
         body = path("M20 2H44L60 18V46L44 62H20L4 46V18Z", f'fill="{mix(colour, "#ffffff", .3)}"') + path("M21.5 5.5H42.5L56.5 19.5V44.5L42.5 58.5H21.5L7.5 44.5V19.5Z", f'fill="url(#{fill})"')
+        if rank >= 3:
+            body += path("M32 32L21.5 5.5H42.5ZM32 32L56.5 19.5V44.5ZM32 32L42.5 58.5H21.5ZM32 32L7.5 44.5V19.5Z", f'fill="{mix(colour, "#ffffff", .35)}" opacity=".38"')
+        gems = [(32, 4), (32, 60), (6, 32), (58, 32)][:2 * max(0, rank - 3)]
+        body += "".join(gem(x, y, 4.4, mix(colour, "#ffffff", .7)) for x, y in gems)
         return upright(fill, mix(colour, INK, .66), mix(colour, INK, .42), 4, 60), body, .66
     if kind == "ore":                                   # a raw lump that changes equipment
         colour = RARITY[RANKS[tint]]
@@ -116,7 +123,8 @@ def cut_glyph(glyph, colour, cut):
 
 def filters():
     return (sheet("cut", (-40, -40, 552, 552), 14, 12, dark=.55, lit="#ffffff", shine=.75, edge=(7, 10)) + lift("lift", SIZE, SIZE, .8, 1.6, 1.4, .45, "#ffffff", (.8, 1.2))
-            + "".join(f'<clipPath id="{name}"><path d="{d}"/></clipPath>' for name, d in CUTS.items()))
+            + "".join(f'<clipPath id="{name}"><path d="{d}"/></clipPath>' for name, d in CUTS.items())
+            + '<clipPath id="round"><circle cx="256" cy="256" r="256"/></clipPath>')
 
 
 def cell(icon, number):
@@ -124,6 +132,8 @@ def cell(icon, number):
     _, glyph, colour, frame, cut = icon
     fill, behind, share = framed(frame, number)
     shape = figure_portraits.portrait(glyph, f"icon{number}") if is_portrait(glyph) else cut_glyph(glyph, colour, cut)
+    if frame.startswith("face"):
+        shape = f'<g clip-path="url(#round)">{shape}</g>'
     size = SIZE * share
     return fill, ((f'<g filter="url(#lift)">{behind}</g>' if behind else "")
                   + f'<g transform="translate({(SIZE - size) / 2:.2f} {(SIZE - size) / 2:.2f}) scale({size / 512:.5f})">{shape}</g>')

@@ -189,13 +189,13 @@ class Place:
 
     # ---- the road
 
-    def road(self, seed=2, edge=452, lip=536, at=(.62, .75), earth=(.83, .9, .97), grass=True, snow=False):
-        """The fighting floor: a lit edge, flat stones, a lip with rocks and grass, and quiet dark earth below, where thumbs lie."""
+    def road(self, seed=2, edge=452, lip=536, at=(.62, .75), earth=(.83, .9, .97), grass=True, snow=False, floor=None):
+        """The fighting floor: a lit edge, flat stones or another floor, a lip with rocks and grass, and quiet dark earth below, where thumbs lie."""
         random, rise, sink = Random(seed), wave(self.width, seed + 2), wave(self.width, seed + 4)
         top, low = (lambda x: edge + 3 * rise(x)), (lambda x: lip + 4 * sink(x))
         body = self.sheet(self.fade(at[0], at[1], edge - 3, lip + 4), self.land(top) + (self.blades(random, top, (9, 22), (8, 40), 17, 0) if grass else ""),
                           8, -2, .4, .95 if snow else .75, "#ffffff" if snow else None, (0, 7 if snow else 2.5))
-        body += self.sheet("none", self.paving(random, edge, at[0]), 1, 1, .25, .3, None, (1, 1.5))
+        body += self.sheet("none", (floor or Place.paving)(self, random, edge, at[0]), 1, 1, .25, .3, None, (1, 1.5))
         for layer, depth in enumerate((0, 34, 78)):
             body += self.earth(random, low, depth, layer, earth[layer], grass, snow and not layer)
         return body

@@ -3,8 +3,7 @@ from random import Random
 
 from battlefield import EARTH, Sheet, Terrain
 from hours import AMETHYST, CAVE
-from paper import limb, path, wave
-from scenery import aqueduct, tower
+from paper import limb, mix, path, polygon, wave
 
 SUN = (944, 214)
 
@@ -14,9 +13,34 @@ def far(place):
     return place.teeth(21, lambda x: 334 + 14 * soft(x), (60, 210), .40, (60, 150))
 
 
+def beams(*lines):
+    return "".join(path(limb([(ax, ay), (bx, by)], [wide, wide])) for ax, ay, bx, by, wide in lines)
+
+
+def trestle(x, y, bays, step=74, high=118):
+    """A bridge of timber, and a cart that was left on it."""
+    far, top, cart = x + bays * step, y - high, x + 1.6 * step
+    shapes = beams((x - 30, top, far + 30, top, 9), (x - 10, y - high * .48, far + 10, y - high * .48, 5))
+    for i in range(bays + 1):
+        post = x + i * step
+        shapes += beams((post, top, post, y + 26, 8))
+        if i < bays:
+            shapes += beams((post, top + 4, post + step, y - high * .48, 4), (post + step, y - high * .48, post, y + 10, 4))
+    return shapes + path(f"M{cart} {top - 42}h66l-9 32h-48z") + "".join(f'<circle cx="{cart + dx}" cy="{top - 10}" r="7"/>' for dx in (18, 48))
+
+
+def hoist(x, y, high=150):
+    """The frame over a shaft, with its wheel."""
+    top = y - high
+    return (beams((x, top, x - 42, y + 20, 8), (x, top, x + 42, y + 20, 8), (x + 8, top + 6, x + 118, y + 20, 7), (x - 24, y - high * .44, x + 24, y - high * .44, 5))
+            + f'<path d="M{x - 26} {top}a26 26 0 1 0 52 0a26 26 0 1 0 -52 0zm6 0a20 20 0 1 1 40 0a20 20 0 1 1 -40 0z" fill-rule="evenodd"/>'
+            + beams((x - 22, top, x + 22, top, 4), (x, top - 22, x, top + 22, 4)))
+
+
 def middle(place):
+    """What the miners have left: a bridge, a cart and a hoist."""
     hill, ridge = wave(place.width, 30), wave(place.width, 31)
-    ruins = aqueduct(640, 334) + tower(1540, 328) + place.land(lambda x: 324 + 16 * hill(x))
+    ruins = trestle(640, 334, 5) + hoist(1540, 328) + place.land(lambda x: 324 + 16 * hill(x))
     return (place.sheet(place.fade(.50, .48, 204, 504), ruins, 7, 2, .3, .5, None, (1.2, 2)) + place.mist(.44, .5, 274, 364)
             + place.teeth(52, lambda x: 354 + 14 * ridge(x), (40, 120), .57, (30, 90)))
 
@@ -38,8 +62,19 @@ def pillars(place):
             + place.teeth(14, lambda x: 28 + 10 * roof(x), (60, 190), .88, (50, 130), True, shine=.6))
 
 
+def track(place, random, edge, at):
+    """The miners' rails, on sleepers that lie a little askew."""
+    wood, iron, shapes = mix(place.colour(at), place.colour(.95), .3), mix(place.colour(at), place.colour(.25), .42), ""
+    for x in range(0, place.width, 64):
+        a, b = random.uniform(-4, 4), random.uniform(-4, 4)
+        shapes += path(polygon([(x + a, edge + 13), (x + 25 + a, edge + 13), (x + 16 + b, edge + 74), (x - 16 + b, edge + 74)]), f'fill="{wood}"')
+    for y, high in ((edge + 21, 4), (edge + 55, 7)):
+        shapes += path(f"M0 {y}H{place.width}v{high}H0z", f'fill="{iron}"') + path(f"M0 {y + high}H{place.width}v{high}H0z", f'fill="{place.shade}" opacity=".4"')
+    return shapes
+
+
 def ground(place):
-    return place.road(grass=False) + place.glowing(9, [(420, 544, 34), (1350, 548, 44)], "#7ff0dc")
+    return place.road(grass=False, floor=track) + place.glowing(9, [(420, 544, 34), (1350, 548, 44)], "#7ff0dc")
 
 
 SHEETS = [Sheet("Sky", 0, lambda place: place.hollow(*SUN), 720), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, stones),

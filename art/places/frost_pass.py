@@ -4,7 +4,7 @@ from random import Random
 
 from battlefield import EARTH, Sheet, Terrain
 from hours import FROST, STORM
-from paper import path, polygon, wave
+from paper import mix, num, path, polygon, wave
 from scenery import house, mountain, tower
 
 SUN = (944, 200)
@@ -83,8 +83,24 @@ def near(place):
     return body + place.sheet("none", f'<g fill="none" stroke="{place.colour(.9)}" stroke-width="2">{lines}</g>{flags}', 4, 2, .3, .5, "#ffffff", (1, 1.5))
 
 
+def drifts(place, random, edge, at):
+    """Snow that the wind has combed, and the stones that it has swept bare."""
+    shapes = ""
+    for row, (y, high) in enumerate(((edge + 22, 5), (edge + 42, 7), (edge + 66, 9))):
+        x = random.uniform(0, 60)
+        while x < place.width - 90:
+            long = random.uniform(90, 250)
+            shapes += path(f"M{num(x)} {y}q{num(long * .4)} {-high * 1.7} {num(long)} {-high * .2}q{num(-long * .5)} {-high * .6} {num(-long)} {num(high * .2)}z",
+                           f'fill="{mix(place.colour(at), place.colour(.12), random.uniform(.4, .62))}"')
+            x += long * random.uniform(.75, 1.3)
+    for x in (330, 810, 1270, 1820):
+        for dx, wide in ((0, 46), (38, 26), (-30, 18)):
+            shapes += path(f"M{x + dx - wide / 2} {edge + 52}q{wide * .1} {-wide * .3} {wide * .45} {-wide * .32}t{wide * .55} {wide * .32}z", f'fill="{mix(place.colour(at), place.colour(.9), .3)}"')
+    return shapes
+
+
 def ground(place):
-    return place.road(at=(.56, .72), earth=(.80, .89, .96), grass=False, snow=True)
+    return place.road(at=(.56, .72), earth=(.80, .89, .96), grass=False, snow=True, floor=drifts)
 
 
 SHEETS = [Sheet("Sky", 0, lambda place: place.sky(*SUN, seed=9), 720), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, wood),

@@ -4,7 +4,7 @@ from random import Random
 
 from battlefield import EARTH, Sheet, Terrain
 from hours import FERMENT, SOUR
-from paper import glow, limb, num, path, polygon, wave
+from paper import glow, limb, mix, num, path, polygon, wave
 from scenery import house
 
 SUN = (944, 196)
@@ -104,11 +104,25 @@ def near(place):
             + place.sheet(FRUIT, "".join(disc(x, y, 7.5, 9) for x, y in spots), 3, 2, .3, .8, "#ffffff", (1, 1.5), (3, 3, .3)))
 
 
+def ruts(place, random, edge, at):
+    """A cart's track through the grass."""
+    shapes, grass = "", mix(place.colour(at), place.colour(.3), .3)
+    for seed, y, high in ((51, edge + 26, 6), (52, edge + 56, 10)):
+        bend, wide = wave(place.width, seed), wave(place.width, seed + 2)
+        far = [(x, y + 3 * bend(x)) for x in range(0, place.width + 1, 16)]
+        near = [(x, top + high * (1 + .3 * wide(x))) for x, top in reversed(far)]
+        shapes += path(polygon(far + near), f'fill="{mix(place.colour(at), place.colour(.95), .5)}"')
+    for y, high, seed in ((edge + 18, 9, 71), (edge + 46, 14, 73), (edge + 76, 16, 75)):
+        tufts = place.blades(random, lambda x: y + random.uniform(-9, 9), (high * .5, high), (12, 70), seed, .1)            # noqa: B023
+        shapes += f'<g fill="{grass}">{tufts}</g>'
+    return shapes
+
+
 def ground(place):
     """The road, with windfall along its far edge."""
     random = Random(9)
     fallen = "".join(disc(heap + random.uniform(-46, 46), random.uniform(455, 464), 6, 5) for heap in (210, 330, 760, 1120, 1560, 1700) for _ in range(4))
-    return place.road(seed=6, at=(.60, .74)) + place.sheet("#a4bc58", fallen, 2, 1, .3, .6)
+    return place.road(seed=6, at=(.60, .74), floor=ruts) + place.sheet("#a4bc58", fallen, 2, 1, .3, .6)
 
 
 SHEETS = [Sheet("Sky", 0, lambda place: place.sky(*SUN, seed=14), 720), Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Wood", .55, wood),

@@ -3,7 +3,7 @@ from random import Random
 
 from battlefield import EARTH, Sheet, Terrain
 from hours import SMOKE, UNLIT
-from paper import num, path, wave
+from paper import mix, num, path, wave
 from scenery import house, pagoda
 
 MOON = (1010, 170)
@@ -98,9 +98,19 @@ def near(place):
             + place.sheet(place.colour(.92), "".join(tops for _, tops in fronts), 9, 5, .5, .75, None, (1.5, 2.5)))
 
 
+def slabs(place, random, edge, at):
+    """A paved street with its gutter along the houses."""
+    shapes = path(f"M0 {edge + 8}H{place.width}v8H0z", f'fill="{mix(place.colour(at), place.colour(.95), .4)}"')
+    for row, (y, high, wide) in enumerate(((edge + 19, 15, 64), (edge + 37, 20, 128), (edge + 60, 22, 128))):
+        for x in range(32 * row, place.width + 32 * row, wide):
+            tone = mix(place.colour(at), place.colour(.3), random.uniform(.06, .26))
+            shapes += path(f"M{x + 4} {y}h{wide - 5}l-6 {high}h{5 - wide}z", f'fill="{tone}"')
+    return shapes
+
+
 SHEETS = [Sheet("Sky", 0, lambda place: place.sky(*MOON, seed=14, tones=(.20, .36, .50, .62, .72, .80), sun=72, core=(.04, .14)), 720),
           Sheet("Far", .12, far), Sheet("Middle", .3, middle), Sheet("Quarter", .5, quarter), Sheet("Near", .7, near),
-          Sheet("Ground", 1, lambda place: place.road(seed=6, at=(.56, .70), grass=False), EARTH)]
+          Sheet("Ground", 1, lambda place: place.road(seed=6, at=(.56, .70), grass=False, floor=slabs), EARTH)]
 ASH = "scrap,petal loop rate {} life 6-8 size 7-15 speed 30-80 angle {} spread 50 from box 2000,600 flutter 40 spin -90-90 tumble 160 alpha 0>.9>.9>0 colour {} behind"
 TERRAINS = [
     Terrain("Map5", "Road", UNLIT, SHEETS, {"lit": "#f4f6e4", "shade": "#0e1026"}, (ASH.format(5, 230, "e8e6d8-8896a8"),), "dead_lantern", hooks()),

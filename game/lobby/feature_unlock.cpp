@@ -112,7 +112,8 @@ std::string FeatureUtils::GetMapUnlockName(FeatureName feature) {
     if (required.unlocked) return {};
     auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(required.dungeonId);
     if (!dungeon) return {};
-    return items::Utils::GetNodeName(*dungeon) + " " + items::Utils::GetDifficultyName(dungeon->GetDifficulty());
+    return fmt::format("{}-{} {} {}", dungeon->mapId, dungeon->nodeOrder, items::Utils::GetNodeName(*dungeon),
+                       items::Utils::GetDifficultyName(dungeon->GetDifficulty()));
 }
 
 std::optional<FeatureUnlockRemoteConfig> FeatureUtils::GetUnlockRemoteConfig(FeatureName feature) {

@@ -40,7 +40,7 @@ void ChangeDisplayNamePopup::Show(const ShowChangeDisplayNameParameter& wanted) 
 void ChangeDisplayNamePopup::RandomName() {
     auto& firstNames = config::GetConfig<config::RandomDisplayNameConfig>()->GetFirstNames();
     if (firstNames.empty()) return;
-    Random dice;
+    Random dice{int(Time::Utc())};
     const std::string& name = firstNames[dice.Range(0, int(firstNames.size()))].firstName;
     input->SetText(name + ToText(dice.Range(1, 100)));
 }

@@ -6,6 +6,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/shop/shop_config.h"
 #include "game/config/small_tables.h"
+#include "game/items/display/item_icons.h"
 #include "game/lobby/double_exp_buff.h"
 #include "game/lobby/setting_popup.h"
 #include "game/player_data/skill_data_utils.h"
@@ -139,6 +140,7 @@ Ref<UserResourcesView> InstantiateUserResourcesView(const Parameter& parameter) 
 void UserDataView::Show() {
     gameObject->SetActive(true);
     UpdateDisplayName();
+    items::Utils::GetCharacterAvatar(UserDataUtils::GetMainCharacterData(), sp_avatar);
 }
 
 void UserDataView::UpdateDisplayName() { lb_name->text = UserDataUtils::GetMainCharacterData()->displayName; }

@@ -47,6 +47,7 @@ class UserDataView : public View {
     FIELD(Ref<Label>, lb_name);
     FIELD(Ref<Label>, lb_expPercent);
     FIELD(Ref<engine::ProgressBar>, ProgressBar);
+    FIELD(Ref<Sprite>, sp_avatar);
 
     void Show();
     void Hide() { gameObject->SetActive(false); }

@@ -23,6 +23,7 @@ constexpr int unknownTargetSize = 120;
 constexpr float holeMargin = 8;
 constexpr float handRoom = 104;  // between the target's middle and the words
 constexpr float screenMargin = 34;
+constexpr float hintOverhang = 52;  // beyond a target on the right, beside which other buttons may be needed
 
 void LogMissingTarget(const PointerTutParameter& pointer) {
     LogRoutineError("null tutorial anchor: {}", ToText(pointer.anchorObject));
@@ -170,7 +171,9 @@ void TutorialPointerView::PlaceWords(const Rect& area) {
         hand->SetLocalScale({hand == icon_hand ? 1.0f : -1.0f, side, 1});
     }
     const float half = float(lb_tap->Width()) / 2 + screenMargin;
-    const float x = std::max(screen.x + half, std::min(middle.x, screen.x + screen.width - half));
+    const bool leansLeft = !Parameter().RequireTouchToTarget() && middle.x > screen.Center().x;
+    const float wanted = leansLeft ? std::min(middle.x, middle.x + hintOverhang - half) : middle.x;
+    const float x = std::max(screen.x + half, std::min(wanted, screen.x + screen.width - half));
     lb_tap->gameObject->SetLocalPosition({x - middle.x, side * (edge + handRoom + screenMargin), 0});
 }
 

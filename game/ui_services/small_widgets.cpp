@@ -6,8 +6,8 @@
 namespace ui_services {
 
 static const Registered<CustomCameraSizeWithScreen, CustomScaleWithScreen, CustomPositionWithScreenSize, CustomFontSize,
-                        SpriteAnchorWidget, ChildrenTransformScaler, EvenRow, ButtonTable, ProgressBarTwoColor,
-                        SetActiveObject, SetObjectActive, DefaultToggleValidator>
+                        SpriteAnchorWidget, ChildrenTransformScaler, EvenRow, EvenCells, EvenGrid, ButtonTable,
+                        ProgressBarTwoColor, SetActiveObject, SetObjectActive, DefaultToggleValidator>
     components;
 
 // ---- Fitting the screen
@@ -99,6 +99,32 @@ void EvenRow::OnLateFrame() {
         widget->gameObject->SetLocalPosition({middle, 0, 0});
         middle += float(width + gap);
     }
+}
+
+void EvenCells::OnCreate() {
+    list = gameObject->GetBelow<ListView>(true);
+    list->onCellMade.Add(this, &EvenCells::Widen);
+}
+
+void EvenCells::Share() {
+    const int now = std::min(widest, Get<Widget>()->Width() / list->Columns() - gap);
+    if (now == std::exchange(width, now)) return;
+    list->cellSize.x = float(width + gap);
+    for (auto& cell : list->gameObject->Children()) Widen(cell);
+    list->Refresh();
+}
+
+void EvenCells::Widen(Ref<GameObject> cell) { cell->Get<Widget>()->width = width; }
+
+void EvenGrid::Arrange(const std::vector<Ref<GameObject>>& cells) {
+    const int width = CellWidth();
+    for (auto& each : cells) each->Get<Widget>()->width = width - gap;
+    cell.x = float(width);
+    Grid::Arrange(cells);
+}
+
+void EvenGrid::OnLateFrame() {
+    if (CellWidth() != int(cell.x)) RepositionLater();
 }
 
 void ButtonTable::Arrange(const std::vector<Ref<GameObject>>& cells) {

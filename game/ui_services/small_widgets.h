@@ -109,6 +109,37 @@ protected:
     void OnLateFrame() override;
 };
 
+// Lets the cells of the list below its object share the width of a line, as far as `widest`.
+class EvenCells : public Component {
+    RECORD(EvenCells, Component)
+    FIELD(int, gap) = 8;
+    FIELD(int, widest) = 250;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override { Share(); }
+    void OnLateFrame() override { Share(); }
+
+private:
+    void Share();
+    void Widen(Ref<GameObject> cell);
+    Ref<ListView> list;
+    int width = 0;
+};
+
+// A grid whose cells share its widget's width.
+class EvenGrid : public Grid {
+    RECORD(EvenGrid, Grid)
+    FIELD(int, gap) = 6;
+
+protected:
+    void Arrange(const std::vector<Ref<GameObject>>& cells) override;
+    void OnLateFrame() override;
+
+private:
+    int CellWidth() { return Get<Widget>()->Width() / std::max(columns, 1); }
+};
+
 // Buttons in lines of `columns`. Those of a line share its width, so that a last one alone is as wide as the others
 // together.
 class ButtonTable : public Table {

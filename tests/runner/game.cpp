@@ -22,6 +22,7 @@
 #include <cstring>
 #include <filesystem>
 #include <fmt/format.h>
+#include <sodium.h>
 #include <sys/inotify.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -92,6 +93,22 @@ std::int64_t FirstMoment() {
     return Date(2026, 1, 15, 19).ticks + milliseconds * (TimeSpan::second / 1000);
 }
 
+// The server draws opponents, companions and ids from here. Ids mustn't come again after a restart.
+void SeedServer(std::int64_t clock) {
+    static Random dice;
+    dice.Seed(options.seed ^ int(clock / TimeSpan::second));
+    static constexpr auto draw = [] { return std::uint32_t(dice.Range(INT_MIN, INT_MAX)); };
+    static randombytes_implementation seeded{
+        .implementation_name = [] { return "seeded"; },
+        .random = draw,
+        .stir = nullptr,
+        .uniform = nullptr,
+        .buf = [](void* to, std::size_t size) { std::generate_n(static_cast<unsigned char*>(to), size, draw); },
+        .close = nullptr,
+    };
+    randombytes_set_implementation(&seeded);
+}
+
 void ChooseLanguage() {
     using player_data::PreferenceStore;
     if (options.language.empty()) return;
@@ -138,6 +155,7 @@ void TakeFilmPicture() {
 void StartGame() {
     std::filesystem::create_directories(options.out);
     Time::Drive(handover.clock ? handover.clock : FirstMoment());
+    SeedServer(Time::Utc());
     gameRandom.Seed(options.seed);
     app::RandomEx::Entity.Seed(options.seed);
     files::SetPersistent(options.data);

@@ -84,6 +84,8 @@ void Thumbs::LetGo() {
     right.Lift();
 }
 
+bool Thumbs::IsAtFoe() { return DungeonService::MainCharacter() && std::abs(WayToGo().x) < reach; }
+
 void Thumbs::Steer(float way) {
     const auto stick = TouchArea::Of(Scenes::First<battle::JoyStick>()->gameObject);
     left.Hold(stick);

@@ -11,6 +11,7 @@ class Thumbs {
 public:
     void Act();    // for a tenth of a second
     void LetGo();  // of all controls
+    static bool IsAtFoe();
 
 private:
     struct Thumb {

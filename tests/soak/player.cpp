@@ -9,6 +9,7 @@
 #include "tests/runner/thumbs.h"
 #include "tests/soak/player/care.h"
 #include "tests/soak/player/first_time.h"
+#include "tests/soak/player/gates.h"
 #include "tests/soak/player/way.h"
 #include "tests/soak/road/traveller.h"
 #include "tests/soak/soak.h"
@@ -26,11 +27,13 @@ using player_data::UserDataUtils;
 constexpr int mostTries = 5;
 constexpr double night = 20 * 3600, season = 14 * 24 * 3600;
 constexpr int dungeonsOfEvening = 10, dungeonsOfSample = 2;
+constexpr int distraction = 5;  // comes with this dungeon of each evening
+constexpr double secondsBetweenLooks = 30;
 
 struct Figures {
-    int runs = 0, dungeons = 0, potions = 0, mostPopups = 0, level = 0;
+    int runs = 0, dungeons = 0, falls = 0, potions = 0, mostPopups = 0, level = 0;
     double seconds = 0;
-    bool isThrough = false;
+    bool hasBegun = false, isThrough = false;
     char popups[400] = {};
     FirstTime::Marks done = {};
 
@@ -45,6 +48,36 @@ Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharac
 
 int Level() { return UserDataUtils::GetCharacterLevel(*Hero()); }
 
+// By the controls on the screen. Who is distracted hardly looks at them until he has fallen.
+class Fighter {
+public:
+    Fighter(bool isDistracted, Figures& figures) : isDistracted(isDistracted), figures(figures) {}
+
+    void Act() {
+        if (Look("DungeonResurrectionPopup")) return ComeBack();
+        const bool looks = std::fmod(SecondsPlayed(), secondsBetweenLooks) < 1;
+        if (!isDistracted || looks || !thumbs.IsAtFoe()) return thumbs.Act();
+        thumbs.LetGo();
+        Pass(0.1);
+    }
+    void LetGo() { thumbs.LetGo(); }
+
+private:
+    // He rises, and gives up every other time.
+    void ComeBack() {
+        isDistracted = false;
+        Pass(1);
+        if (++figures.falls % 2 == 1) return Tap(Touchable("DungeonResurrectionPopup/Rise"));
+        Tap(Touchable("DungeonResurrectionPopup/GiveUp"));
+        Tap(Touchable("ConfirmPopup/Buttons/Right"));
+        WaitFor("DungeonLosePopup");
+    }
+
+    Thumbs thumbs;
+    bool isDistracted;
+    Figures& figures;
+};
+
 // One evening at the game: the dungeons of a map.
 class Evening {
 public:
@@ -52,7 +85,7 @@ public:
 
     void Play(int dungeons) {
         WaitForTitle();
-        if (figures.runs == 0 && !from.empty()) FirstTime::PassOver(figures.done);
+        if (!std::exchange(figures.hasBegun, true)) Begin();
         Tap(Touchable("Picture"));
         ComeHome();
         auto ahead = PlayableNodes();
@@ -64,8 +97,15 @@ public:
     }
 
 private:
+    void Begin() {
+        if (!from.empty()) FirstTime::PassOver(figures.done);
+        else if (onlyHero > 0) ChooseHero(onlyHero);
+    }
+
     void ComeHome() {
         figures.NotePopups(ClearTheWay());
+        SavePicture("Home " + lastPlace);
+        CheckGates();
         const std::string moment = fmt::format("{:12} level {:2}", lastPlace, Level());
         FirstTime::TakeAll(figures.done, moment);
         CareForHero();
@@ -100,9 +140,9 @@ private:
 
     void Fight(int node, int attempt) {
         const int level = Level();
-        Thumbs thumbs;
-        const RunReport run = WatchRun([&] { thumbs.Act(); });
-        thumbs.LetGo();
+        Fighter fighter(figures.dungeons % dungeonsOfEvening == distraction && attempt == 1, figures);
+        const RunReport run = WatchRun([&] { fighter.Act(); });
+        fighter.LetGo();
         lastPlace = NameOf(node);
         PrintRun(lastPlace, level, attempt, run);
         ++figures.runs;
@@ -120,9 +160,9 @@ bool PlayNormal(Figures& figures) {
     const int first = from.empty() ? 1 : std::stoi(from);
     if (first > 1) TakeUpSave(saveBefore(first));
     for (int evening = first; !figures.isThrough; ++evening) {
-        if (evening > first) KeepSave(saveBefore(evening));
         if (!PlayInOwnProcess([&] { Evening(figures).Play(dungeonsOfEvening); })) return false;
         SetClock(night);
+        KeepSave(saveBefore(evening + 1));
     }
     return true;
 }
@@ -138,12 +178,14 @@ Result RunPlayer(double minutes) {
     auto& figures = Shared<Figures>();
     const bool held = minutes < 1 ? PlayInOwnProcess([&] { Evening(figures).Play(dungeonsOfSample); })
                                   : PlayNormal(figures) && PlayOn(figures);
-    const std::string missing = minutes < 1 ? "" : FirstTime::Missing(figures.done);
+    std::string missing = minutes < 1 ? "" : FirstTime::Missing(figures.done);
+    if (minutes >= 1 && figures.falls == 0) missing += " a fall";
     return {held && missing.empty(),
-            fmt::format("{} dungeons in {} runs and {:.0f} minutes, {} potions, level {}; at most {} popups in a row "
-                        "({}){}{}",
-                        figures.dungeons, figures.runs, figures.seconds / 60, figures.potions, figures.level,
-                        figures.mostPopups, figures.popups, missing.empty() ? "" : "; never met:", missing)};
+            fmt::format(
+                "{} dungeons in {} runs and {:.0f} minutes, {} falls, {} potions, level {}; at most {} popups in a row "
+                "({}){}{}",
+                figures.dungeons, figures.runs, figures.seconds / 60, figures.falls, figures.potions, figures.level,
+                figures.mostPopups, figures.popups, missing.empty() ? "" : "; never met:", missing)};
 }
 
 const Kind player("player", "a new player plays all of Normal and meets every feature on the way", RunPlayer);

@@ -8,6 +8,18 @@ static Registered<HUDText> hudText;
 
 constexpr float leastScale = 0.001f;
 constexpr float highestStack = 70;
+constexpr float rowHeight = 0.75f;  // of the letters
+constexpr int mostRows = 4;
+constexpr double newFor = 0.6;
+
+// What has just started over any fighter, and where. All rise alike, so what starts apart stays apart.
+struct Newcomer {
+    Ref<HUDText> emitter;
+    Ref<Label> label;
+    Vector3 start;
+    double time;
+};
+static std::vector<Newcomer> newcomers;
 
 void HUDText::Add(std::string text, const HUDTextInfo& style) { queuedEntry.push_back({std::move(text), style}); }
 
@@ -40,7 +52,31 @@ void HUDText::Start(const EntryParameters& wanted) {
     wanted.hudInfo.ApplyTo(*label);
     label->depth = depth;
     label->text = textFormat.empty() ? wanted.text : Format(textFormat, wanted.text);
-    mList.push_back({label, float(Time::Now()), NextStartOffset()});
+    Vector3 start = NextStartOffset(label->fontSize);
+    mList.push_back({label, float(Time::Now()), start});
+    StepAside(mList.back());
+}
+
+void HUDText::StepAside(Entry& entry) {
+    std::erase_if(newcomers, [](const Newcomer& other) {
+        return !other.emitter || !other.label || std::abs(Time::Now() - other.time) > newFor;
+    });
+    const Vector3 wanted = entry.startOffset;
+    auto space = gameObject->World();
+    auto covered = [&](const Newcomer& other) {
+        if (other.emitter.Raw() == this) return false;
+        Vector3 apart = space.Inverse().Point(other.start) - entry.startOffset;
+        return std::abs(apart.x) < float(other.label->Width() + entry.label->Width()) * 0.45f &&
+               std::abs(apart.y) < (other.label->fontSize + entry.label->fontSize) / 2 * rowHeight * 0.9f;
+    };
+    for (int row = 0; std::ranges::any_of(newcomers, covered); ++row) {
+        if (row == mostRows) {
+            entry.startOffset = wanted;
+            break;
+        }
+        entry.startOffset.y += entry.label->fontSize * rowHeight;
+    }
+    newcomers.push_back({Ref(this), entry.label, space.Point(entry.startOffset), Time::Now()});
 }
 
 Ref<Label> HUDText::TakeLabel() {
@@ -59,7 +95,7 @@ Ref<Label> HUDText::TakeLabel() {
 }
 
 // Its draws are its own: they must not change a battle.
-Vector3 HUDText::NextStartOffset() const {
+Vector3 HUDText::NextStartOffset(float fontSize) const {
     static Random scatter(int(Time::Utc() / 10000));
     auto within = [](float range) { return range * float(scatter.Range(-100, 100)) / 100; };
     const Vector3& range = maxRandomStartOffset;
@@ -67,7 +103,7 @@ Vector3 HUDText::NextStartOffset() const {
     if (mList.empty() || Time::Now() - mList.back().time >= delayBetweenEntry) return offset;
 
     const Label& before = *mList.back().label;
-    float above = before.gameObject->LocalPosition().y + before.fontSize * 0.75f;
+    float above = before.gameObject->LocalPosition().y + (before.fontSize + fontSize) / 2 * rowHeight;
     if (above < shiftOffset.y + highestStack) offset.y = above;
     return offset;
 }

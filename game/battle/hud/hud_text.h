@@ -5,7 +5,8 @@
 
 namespace battle {
 
-// Sends out texts that rise and fade, one in a frame. Those that follow closely are stacked.
+// Sends out texts that rise and fade, one in a frame. Those that follow closely are stacked, also over those of
+// fighters who stand together.
 class HUDText : public Component {
     RECORD(HUDText, Component)
     FIELD(int, depth) = 10;
@@ -44,7 +45,8 @@ private:
     };
     void Start(const EntryParameters& wanted);
     Ref<Label> TakeLabel();
-    Vector3 NextStartOffset() const;
+    Vector3 NextStartOffset(float fontSize) const;
+    void StepAside(Entry& entry);
     void Animate(const Entry& entry) const;
     void Retire(const Entry& entry);
 

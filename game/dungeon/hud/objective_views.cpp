@@ -178,10 +178,15 @@ void DungeonStageLosingConditionView::OnEnterStage(int order) {
 }
 
 void DungeonStageLosingConditionView::EnterStage(const Configs::Stage& stage) {
-    lb_time->text.clear();
     time = float(CountdownOf(stage));
     container->SetActive(time > 0);
+    ShowTimeLeft();
     if (time > 0) PlayEffectTime(int(time));
+}
+
+void DungeonStageLosingConditionView::ShowTimeLeft() {
+    lb_time->text =
+        LocalizationText::Format("DUNGEON_STAGE_LOSING_BY_TIME_FORMAT", app::TimeUtils::TimeToString(int(time), false));
 }
 
 void DungeonStageLosingConditionView::PlayEffectTime(int seconds) {
@@ -207,8 +212,7 @@ void DungeonStageLosingConditionView::OnDungeonUpdate(float deltaTime) {
     if (time <= 0) return;
     int secondsBefore = int(time);
     time = std::max(time - deltaTime, 0.0f);
-    lb_time->text =
-        LocalizationText::Format("DUNGEON_STAGE_LOSING_BY_TIME_FORMAT", app::TimeUtils::TimeToString(int(time), false));
+    ShowTimeLeft();
     lb_timeInTween->text = fmt::format("{:.2f}", time);
 
     auto& largeNumber = PlayTween->tweenTarget;

@@ -72,6 +72,7 @@ protected:
     void OnCreate() override;
 
 private:
+    void ShowTimeLeft();
     void PlayEffectTime(int seconds);
     void FlyToClock();
     void ShowLargeNumber();

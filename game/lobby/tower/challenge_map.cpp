@@ -180,6 +180,7 @@ class ChallengeMapPopup : public ChallengeScreen {
         SetActive(true);
         for (auto& button : {buttonBloodyTower, buttonArena, ButtonRaid, buttonDailyChallenge}) button->Check();
         CheckUnlockMastery();
+        btn_chest->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Rune));
     }
 
 protected:

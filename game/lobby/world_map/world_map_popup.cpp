@@ -135,6 +135,7 @@ void WorldmapPopup::UpdateData(int mapId, ScenarioDifficulty difficulty) {
     btn_left->SetActive(WorldMapUtils::CanMovePreviousRegion(mapId, difficulty, *Campaign()));
     btn_right->SetActive(WorldMapUtils::CanMoveNextRegion(mapId, difficulty, *Campaign()));
     btn_mastery->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Mastery));
+    btn_rune->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Rune));
 }
 
 }

@@ -5,13 +5,18 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"
+#include "tests/runner/command.h"
+#include "tests/runner/hands.h"
 #include "tests/soak/player/first_time.h"
+#include "tests/soak/soak.h"
+#include <fmt/format.h>
 
 namespace soak {
 namespace {
 
 using app::FeatureName;
 using namespace items;
+using namespace runner;
 using lobby::FeatureUtils;
 
 Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
@@ -88,24 +93,30 @@ const FirstTime gallery(FeatureName::Gallery, R"(
     tap CosmeticGalleryPopup/List/Cells/Cell0/Try
     until CosmeticGalleryPopup/List/Cells/Cell0/Chosen)");
 
-// He tries the second hero, makes him his own and comes back to the first.
+// Who is another hero depends on --hero.
+const ScriptCommand tapHero("tap_hero own|other", "on the screen of heroes", [](const Words& words) {
+    const int own = onlyHero == 0 ? 1 : onlyHero;
+    Tap(Touchable(fmt::format("Tabs/Hero{}", words[0] == "own" ? own : own == 2 ? 3 : 2)));
+});
+
+// He tries another hero, makes him his own and comes back.
 const FirstTime heroes(FeatureName::SwitchCharacter, R"(
     tap Side/Heroes
     until CharacterSelectionPopup/Select 10
-    tap Tabs/Hero2
+    tap_hero other
     tap Create/Try
     until JoyStick 20
     tap TopRight/Pause
     tap DungeonPausePopup/Exit
     until CharacterSelectionPopup/Select 10
-    tap Tabs/Hero2
+    tap_hero other
     tap Create/ByLevel/Create
     tap ChangeDisplayNamePopup/Buttons/Right
     tap Select/Start
     clear_way MainScenePopup
     tap Side/Heroes
     until CharacterSelectionPopup/Select 10
-    tap Tabs/Hero1
+    tap_hero own
     tap Select/Start)");
 
 const FirstTime soulLink(

@@ -22,8 +22,22 @@ bool IsNextSeason() {
     return Hero()->duelArenaData->totalBattle > 0 && app::TimeUtils::CurrentTimeInSecond() > begun + season;
 }
 
+const FirstTime closed(
+    "Closed challenges", [] { return Hero()->worldMapData->HasCleared(3); }, R"(
+    tap Challenge
+    until ChallengeMapPopup
+    locked_until ChallengeMapPopup/Tower 2_7
+    locked_until ChallengeMapPopup/Arena 3_2
+    locked_until ChallengeMapPopup/Raid 4_6
+    gone ChallengeMapPopup/Daily
+    gone ChallengeMapPopup/Belongings/Storage
+    gone ChallengeMapPopup/Belongings/Mastery)");
+
 const FirstTime tower(FeatureName::Tower, R"(
     tap Challenge
+    until ChallengeMapPopup
+    locked_until ChallengeMapPopup/Arena 3_2
+    locked_until ChallengeMapPopup/Raid 4_6
     tap ChallengeMapPopup/Tower
     until BloodyTowerPopup
     tap Climb

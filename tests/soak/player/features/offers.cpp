@@ -1,4 +1,5 @@
 // What real money buys. The player only looks at it.
+#include "game/lobby/feature_unlock.h"
 #include "tests/soak/player/first_time.h"
 #include <fmt/format.h>
 
@@ -6,6 +7,7 @@ namespace soak {
 namespace {
 
 using app::FeatureName;
+using lobby::FeatureUtils;
 
 std::string Open(const char* button, const char* popup) {
     return fmt::format("tap Offers/{}\nuntil {}", button, popup);
@@ -21,6 +23,13 @@ const FirstTime flashSale(FeatureName::FlashSaleEvent, Open("FlashSale", "ShopVe
 const FirstTime pets(FeatureName::PetPackages, Open("PetPack", "BundlePackageOneProductPopup"));
 const FirstTime doubleExp(FeatureName::DoubleExpPackage, Open("DoubleExp", "DoubleExpPackageCategoryPopup"));
 const FirstTime ancients(FeatureName::AncientPackages, Open("AncientPack", "AncientEquipmentPackagePopup"));
+
+const FirstTime soulBundle(
+    "A bundle of souls", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Store); },
+    "tap Row/Soul\nuntil BundlePackagePopup");
+const FirstTime crystalBundle(
+    "A bundle of crystals", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Store); },
+    "tap Row/Crystal\nuntil BundlePackagePopup");
 
 }
 }

@@ -1,4 +1,5 @@
 // The shops, and what brings a player back.
+#include "game/live/event_utilities.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/progress_data.h"
 #include "tests/soak/player/first_time.h"
@@ -24,6 +25,7 @@ const FirstTime store(FeatureName::Store, R"(
 
 const FirstTime login(FeatureName::DailyLogin, R"(
     tap Town/Quests
+    gone Entries/DailyQuest
     tap Entries/DailyLogin
     until DailyLoginPopup
     tap Day1/Claim)");
@@ -35,6 +37,7 @@ const FirstTime campaign(FeatureName::SevenDaysCampaign, R"(
 
 const FirstTime quests(FeatureName::Mission, R"(
     tap Town/Quests
+    gone Entries/Achievement
     tap Entries/DailyQuest
     until DailyQuestPopup)");
 
@@ -63,6 +66,7 @@ const FirstTime vendor(FeatureName::Vendor, R"(
 
 const FirstTime eventLogin(FeatureName::EventLogin, R"(
     tap Town/Events
+    gone Entries/EventWar
     tap Entries/EventLogin
     until EventLoginPopup
     tap EventLoginPopup/Days/Cells/Cell0/CanClaim
@@ -77,6 +81,13 @@ const FirstTime eventShop(FeatureName::EventShop, R"(
     tap Town/Shop
     tap ShopPopup/Tabs/EventToken
     until ShopPopup/Tokens)");
+
+// From Friday to Sunday.
+const FirstTime doubleValue(
+    "Double value", [] { return live::EventUtilities::DoublePackageValueEvent(); }, R"(
+    tap Town/Events
+    tap Entries/DoubleValue
+    until BannerPopup)");
 
 const FirstTime starChest("A star chest", HasCleared<4>, R"(
     tap Adventure

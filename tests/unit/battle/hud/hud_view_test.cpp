@@ -71,6 +71,19 @@ TEST_F(OverHeads, ABurstBecomesAStackedStreamWhoseLabelsAreUsedAgain) {
     EXPECT_EQ(emitter->gameObject->Children().size(), 3u);
 }
 
+TEST_F(OverHeads, NumbersOfFightersWhoStandTogetherDontCoverEachOther) {
+    auto first = NewDisplay()->view->damageText, second = NewDisplay()->view->damageText;
+    HUDTextInfo style;
+    style.size = 40;
+    for (auto& emitter : {first, second}) {
+        emitter->maxRandomStartOffset = {};
+        emitter->Add("1234", style);
+    }
+    Run(0.2);
+    auto heightOf = [](const Ref<HUDText>& emitter) { return emitter->gameObject->Child(0)->LocalPosition().y; };
+    EXPECT_NEAR(std::abs(heightOf(second) - heightOf(first)), 30, 4);
+}
+
 TEST_F(OverHeads, WhatWasLostIsHeldThenClosedAndAHealClosesItAtOnce) {
     auto display = NewDisplay();
     Frame();

@@ -1,0 +1,68 @@
+// What a hero does with his skills besides investing points, and what helps him in and after a fight.
+#include "game/player_data/user_data_utils.h"
+#include "game/records/progress_data.h"
+#include "tests/soak/player/first_time.h"
+
+namespace soak {
+namespace {
+
+using player_data::UserDataUtils;
+
+engine::Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
+
+// He tries a skill that he doesn't wear yet, and keeps it.
+const FirstTime swapping(
+    "Another skill", [] { return UserDataUtils::GetCharacterLevel(*Hero()) >= 15; }, R"(
+    tap Belongings/Skills
+    until SkillManagerPopup
+    wait 0.5
+    tap SkillManagerPopup/Swap
+    tap Slots/1/SkillItemView/Icon
+    tap Candidate1/Icon
+    tap SwapSkillPopup/Buttons/Try
+    until JoyStick 20
+    tap TopRight/Pause
+    tap DungeonPausePopup/Exit
+    until SwapSkillPopup 10
+    tap SwapSkillPopup/Buttons/Confirm)");
+
+const FirstTime points(
+    "A bought skill point", [] { return Hero()->worldMapData->HasCleared(6) && Hero()->GetCrystal() >= 25; }, R"(
+    tap Belongings/Skills
+    until SkillManagerPopup
+    wait 0.5
+    tap SkillManagerPopup/Buy
+    tap PurchaseSkillPointPopup/Buttons/Buy
+    gone PurchaseSkillPointPopup)");
+
+const FirstTime biggerBag(
+    "A bigger bag", [] { return Hero()->worldMapData->HasCleared(7) && Hero()->GetCrystal() >= 50; }, R"(
+    tap Belongings/Bag
+    until EquipmentPopup
+    mark 0 EquipmentPopup/Room
+    tap EquipmentPopup/Room
+    tap InventoryExpandPopup/Plus
+    tap InventoryExpandPopup/Buttons/Expand
+    changed 0 EquipmentPopup/Room)");
+
+const FirstTime bonuses(
+    "Bonuses of a victory", [] { return Hero()->worldMapData->HasCleared(8); }, R"(
+    minimise 18000
+    tap Adventure
+    until WorldmapPopup
+    tap QuickPlay
+    until NodeInfoPopup
+    tap NodeInfoPopup/Enter
+    until DungeonInterfaceView 20
+    clear_way DungeonWinPopup
+    tap MoreExp
+    until RewardReceivePopup
+    clear_way DungeonWinPopup
+    tap MoreSouls
+    until RewardReceivePopup
+    clear_way DungeonWinPopup
+    gone MoreExp
+    gone MoreSouls)");
+
+}
+}
