@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/render/screen.h"
 #include <GLES3/gl3.h>
+#include <bit>
 #include <future>
 #include <png.h>
 #include <semaphore>
@@ -182,41 +183,64 @@ Ref<Texture> Texture::Stencil(int width, int height) {
     return texture;
 }
 
-static void SharpenHalf(const std::uint8_t* pixels, int width, int height) {
-    int w = width / 2, h = height / 2;
-    if (w < 2 || h < 2) return;
-    constexpr int weights[] = {-3, 11, 11, -3};  // sixteenths of the four nearest, each way
-    std::vector<std::int16_t> rows(std::size_t(w) * std::size_t(height) * 4);
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < w; ++x)
-            for (int c = 0; c < 4; ++c) {
-                int sum = 0;
-                for (int i = 0; i < 4; ++i)
-                    sum += weights[i] * pixels[(std::size_t(y) * std::size_t(width) +
-                                                std::size_t(std::clamp(x * 2 - 1 + i, 0, width - 1))) *
-                                                   4 +
-                                               std::size_t(c)];
-                rows[(std::size_t(y) * std::size_t(w) + std::size_t(x)) * 4 + std::size_t(c)] = std::int16_t(sum);
+using Half = std::vector<std::uint8_t>;
+
+static Half Halved(const std::uint8_t* pixels, int width, int height) {
+    const std::size_t w = std::size_t(std::max(1, width / 2)), h = std::size_t(std::max(1, height / 2));
+    const std::size_t length = std::size_t(width) * 4, right = width > 1 ? 4 : 0, below = height > 1 ? length : 0;
+    Half half(w * h * 4);
+    for (std::size_t y = 0; y < h; ++y) {
+        const auto *upper = pixels + y * 2 * length, *lower = upper + below;
+        auto* row = half.data() + y * w * 4;
+        for (std::size_t x = 0; x < w; ++x)
+            for (std::size_t c = 0; c < 4; ++c) {
+                const std::size_t i = x * 8 + c;
+                row[x * 4 + c] = std::uint8_t((upper[i] + upper[i + right] + lower[i] + lower[i + right] + 2) / 4);
             }
-    std::vector<std::uint8_t> half(std::size_t(w) * std::size_t(h) * 4);
-    for (int y = 0; y < h; ++y)
-        for (int x = 0; x < w; ++x) {
+    }
+    return half;
+}
+
+static Half SharplyHalved(const std::uint8_t* pixels, int width, int height) {
+    constexpr int outer = -3, inner = 11;  // sixteenths of the four nearest, each way
+    const int w = width / 2, h = height / 2;
+    const std::size_t length = std::size_t(width) * 4;
+    const auto row = [&](int y) { return pixels + std::size_t(std::clamp(y, 0, height - 1)) * length; };
+    std::vector<std::int16_t> sums(length + 8);  // of a column; the first and the last stand there twice
+    Half half(std::size_t(w) * std::size_t(h) * 4);
+    auto* result = half.data();
+    for (int y = 0; y < h; ++y) {
+        const auto *a = row(y * 2 - 1), *b = row(y * 2), *c = row(y * 2 + 1), *d = row(y * 2 + 2);
+        for (std::size_t i = 0; i < length; ++i)
+            sums[i + 4] = std::int16_t(outer * (a[i] + d[i]) + inner * (b[i] + c[i]));
+        std::copy_n(&sums[4], 4, &sums[0]);
+        std::copy_n(&sums[length], 4, &sums[length + 4]);
+        const auto* four = sums.data();
+        for (int x = 0; x < w; ++x, four += 8, result += 4) {
             int at[4];
-            for (int c = 0; c < 4; ++c) {
-                int sum = 128;
-                for (int i = 0; i < 4; ++i)
-                    sum +=
-                        weights[i] *
-                        rows[(std::size_t(std::clamp(y * 2 - 1 + i, 0, height - 1)) * std::size_t(w) + std::size_t(x)) *
-                                 4 +
-                             std::size_t(c)];
-                at[c] = std::clamp(sum / 256, 0, 255);
+            for (int i = 0; i < 4; ++i) {
+                const int sum = outer * (four[i] + four[i + 12]) + inner * (four[i + 4] + four[i + 8]);
+                at[i] = std::clamp((sum + 128) / 256, 0, 255);
             }
-            for (int c = 0; c < 4; ++c)
-                half[(std::size_t(y) * std::size_t(w) + std::size_t(x)) * 4 + std::size_t(c)] =
-                    std::uint8_t(std::min(at[c], at[3]));
+            for (int i = 0; i < 4; ++i) result[i] = std::uint8_t(std::min(at[i], at[3]));
         }
-    glTexSubImage2D(GL_TEXTURE_2D, 1, 0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, half.data());
+    }
+    return half;
+}
+
+// Made here, for without a graphics card the driver needs many times longer.
+static void UploadMipmaps(const std::uint8_t* pixels, int width, int height, bool sharpHalf) {
+    Half last;
+    for (int level = 1; width > 1 || height > 1; ++level) {
+        const bool isSharp = level == 1 && sharpHalf && width >= 4 && height >= 4;
+        const Half shown = isSharp ? SharplyHalved(pixels, width, height) : Half();
+        last = Halved(pixels, width, height);
+        pixels = last.data();
+        width = std::max(1, width / 2);
+        height = std::max(1, height / 2);
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        isSharp ? shown.data() : pixels);
+    }
 }
 
 void Texture::Upload(const void* pixels) {
@@ -227,12 +251,14 @@ void Texture::Upload(const void* pixels) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, pixels);
         for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+    } else if (mipmaps) {
+        glTexStorage2D(GL_TEXTURE_2D, std::bit_width(unsigned(std::max(width, height))), GL_RGBA8, width, height);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+        UploadMipmaps(static_cast<const std::uint8_t*>(pixels), width, height, sharpHalf);
     } else glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     Wrap();
-    SetMipmaps(mipmaps, sharpHalf);
-    if (mipmaps && sharpHalf) SharpenHalf(static_cast<const std::uint8_t*>(pixels), width, height);
 }
 
 void Texture::SetMipmaps(bool on, bool sharp) {
