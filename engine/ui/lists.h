@@ -21,6 +21,7 @@ class Table : public Component {
     CallbackList<> onReposition;
 
     void Reposition();                           // now
+    void RepositionLater() { due = true; }       // before it is drawn
     std::vector<Ref<GameObject>> Cells() const;  // in order
 protected:
     virtual void Arrange(const std::vector<Ref<GameObject>>& cells);

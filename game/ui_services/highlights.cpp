@@ -1,5 +1,6 @@
 #include "game/ui_services/highlights.h"
 #include "game/ui_services/utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace ui_services {
 

@@ -6,6 +6,7 @@
 #include "game/items/display/item_lookups.h"
 #include "game/items/display/item_texts.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace items {
 
