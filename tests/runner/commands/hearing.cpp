@@ -11,6 +11,8 @@
 namespace runner {
 namespace {
 
+using namespace engine;
+
 constexpr std::uint32_t rate = 44100;
 
 bool isOpen = false, isKept = false;
