@@ -31,7 +31,7 @@ constexpr int mostTries = 5;
 constexpr double night = 20 * 3600, season = 14 * 24 * 3600;
 constexpr int dungeonsOfEvening = 10, dungeonsOfSample = 2;
 constexpr int distraction = 1;  // comes with the second dungeon of each evening
-constexpr double secondsBetweenLooks = 30;
+constexpr double secondsBetweenLooks = 12;
 
 struct Figures {
     int runs = 0, dungeons = 0, falls = 0, potions = 0, mostPopups = 0, level = 0;
@@ -54,7 +54,7 @@ int Level() { return UserDataUtils::GetCharacterLevel(*Hero()); }
 // Fights by the controls on the screen. Who is distracted hardly looks at them until he has fallen.
 class Fighter {
 public:
-    explicit Fighter(bool isDistracted) : isDistracted(isDistracted) {}
+    explicit Fighter(bool isDistracted) : isDistracted(isDistracted) { thumbs.drink = !isDistracted; }
 
     RunReport Fight() {
         const RunReport run = WatchRun([&] { Act(); });
@@ -64,6 +64,7 @@ public:
 
     void Rise() {
         isDistracted = false;
+        thumbs.drink = true;
         Tap(Touchable("DungeonResurrectionPopup/Rise"));
         auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
         if (!WaitUntil([&] { return stages->Result() == dungeon::DungeonResult::Undefined; }, 30))
