@@ -18,10 +18,11 @@ import cairo
 import numpy
 from PIL import Image
 
-import figure_bake
-import figure_templates
-import figure_wardrobe
-from figure_rig import Rig, turned
+sys.path.append(str(Path(__file__).resolve().parents[2] / "tools" / "asset_builder"))
+import figure_bake  # noqa: E402
+import figure_templates  # noqa: E402
+import figure_wardrobe  # noqa: E402
+from figure_rig import Rig, turned  # noqa: E402
 
 COLUMNS = 10
 SHORTEST_TELL = 12

@@ -55,7 +55,7 @@ def make(folder, path, level, space, recipe):
             sox("-M", *sides, *floating(done))
         else:
             done = cook(work, layers, space, length)
-        write_ogg(done, folder / f"{path}.ogg", level - loudness(done, 3 if length else .1), channels=2 if wide else 1, quality=1 if wide else 4)
+        write_ogg(done, folder / f"{path}.ogg", level - loudness(done, min(3, length) or .1), channels=2 if wide else 1, quality=1 if wide else 4)
 
 
 def jobs():

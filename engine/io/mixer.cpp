@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstring>
 #include <sndfile.h>
+#include <unordered_set>
 
 namespace engine {
 
@@ -87,8 +88,14 @@ Mixer::~Mixer() {
     alcCloseDevice(device);
 }
 
+// Equal sounds that begin together, as when one blow fells ten, would only be too loud: the first is enough.
 void Mixer::Work(std::vector<Order> orders) {
-    for (auto& order : orders) Obey(order);
+    std::unordered_set<const Sound*> begun;
+    for (auto& order : orders) {
+        const bool isOnce = order.kind == Order::Play && !order.setting.loop;
+        if (isOnce && !begun.insert(order.sound.get()).second) order.kind = Order::Stop;
+        Obey(order);
+    }
     for (auto v = voices.begin(); v != voices.end();) v = Feed(v->second) ? std::next(v) : voices.erase(v);
 }
 

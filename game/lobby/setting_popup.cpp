@@ -112,9 +112,12 @@ static bool TakesRewards() {
 }
 
 void SettingPopup::UpdateData() {
-    for (auto& s : switches)
-        (this->*s.label)->text =
-            Preferences::GetBool(s.key) == s.onWhenSet ? LocalizationText::SETTING_ON : LocalizationText::SETTING_OFF;
+    static const Color onColor = Color::Hex(0x7ee8a4), offColor = Color::Hex(0xbdb6d6);
+    for (auto& s : switches) {
+        const bool isOn = Preferences::GetBool(s.key) == s.onWhenSet;
+        (this->*s.label)->text = isOn ? LocalizationText::SETTING_ON : LocalizationText::SETTING_OFF;
+        (this->*s.label)->color = isOn ? onColor : offColor;
+    }
     lb_language->text = LocalizationText::GetString("LANGUAGE_" + Localization::CurrentLanguage());
     lb_version->text = LocalizationText::GetString("VERSION") + ": " + device::Version();
     lb_configVersion->text = LocalizationText::GetString("CONFIG") + ": " + config::GetConfigManager()->Version();

@@ -30,6 +30,7 @@ using app::SignalManager;
 using lobby::FeatureUtils;
 
 constexpr auto Left = NpcRequest::LeftScreen, Right = NpcRequest::RightScreen;
+using Lines = std::vector<DialogTutParameter>;
 
 PointerTutParameter Pointer(TutAnchorObject target, const char* words) {
     return PointerTutParameter(target, words).SetClone();
@@ -284,19 +285,50 @@ private:
     int node;
 };
 
+// ---- By the fire: what the two say of a map whose master has fallen
+
+class MapStory : public ITutorialGroup {
+public:
+    MapStory(int map, std::vector<DialogTutParameter> lines, const Hero& hero)
+        : ITutorialGroup(200 + map, fmt::format("Story of map {}", map), hero), lair(map * nodesOfMap - 1) {
+        AddDialog(SHOW_MAIN, std::move(lines));
+        AddStage(SHOW_MAIN).OnStart([this] { Complete(); }).Closing();
+    }
+
+    bool Condition(TutorialKey) const override {
+        return hero->worldMapData->HasCleared(lair) && !hero->worldMapData->HasCleared(lair + nodesOfMap);
+    }
+
+private:
+    static constexpr int nodesOfMap = 10;
+    const int lair;
+};
+
+std::vector<Ref<ITutorialGroup>> MakeStory(const ITutorialGroup::Hero& hero) {
+    const NpcRequest ila = Right(Mina), brann = Left(Max);
+    return {Make<MapStory>(1, Lines{{1, ila}, {2, brann}, {3, Mina}, {4, Max}}, hero),
+            Make<MapStory>(2, Lines{{1, brann}, {2, ila}, {3, Mina}, {4, Max}}, hero),
+            Make<MapStory>(3, Lines{{1, brann}, {2, ila}, {3, Max}, {4, Mina}}, hero),
+            Make<MapStory>(4, Lines{{1, ila}, {2, brann}, {3, Mina}, {4, Max}}, hero),
+            Make<MapStory>(
+                5, Lines{{1, ila}, {2, brann}, {3, Max}, {4, Mina}, {5, Max}, {6, Mina}, {7, Max}, {8, Mina}}, hero)};
+}
+
 }
 
 std::vector<Ref<ITutorialGroup>> MakeLessons(const ITutorialGroup::Hero& hero) {
-    return {MakeFirstDungeon(hero),
-            Make<TutorialGroup2>(hero),
-            Make<TutorialGroup3>(hero),
-            Make<TutorialGroup4>(hero),
-            Make<TutorialGroup5>(hero),
-            Make<TutorialGroup6>(hero),
-            Make<TutorialGroup7>(hero),
-            Make<NodeHints>(0, BTN_NODE_1_1, hero),
-            Make<NodeHints>(1, BTN_NODE_1_2, hero),
-            Make<NodeHints>(2, BTN_NODE_1_3, hero)};
+    std::vector<Ref<ITutorialGroup>> lessons{MakeFirstDungeon(hero),
+                                             Make<TutorialGroup2>(hero),
+                                             Make<TutorialGroup3>(hero),
+                                             Make<TutorialGroup4>(hero),
+                                             Make<TutorialGroup5>(hero),
+                                             Make<TutorialGroup6>(hero),
+                                             Make<TutorialGroup7>(hero),
+                                             Make<NodeHints>(0, BTN_NODE_1_1, hero),
+                                             Make<NodeHints>(1, BTN_NODE_1_2, hero),
+                                             Make<NodeHints>(2, BTN_NODE_1_3, hero)};
+    std::ranges::move(MakeStory(hero), std::back_inserter(lessons));
+    return lessons;
 }
 
 }

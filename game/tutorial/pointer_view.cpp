@@ -171,7 +171,7 @@ void TutorialPointerView::PlaceWords(const Rect& area) {
         hand->SetLocalScale({hand == icon_hand ? 1.0f : -1.0f, side, 1});
     }
     const float half = float(lb_tap->Width()) / 2 + screenMargin;
-    const bool leansLeft = !Parameter().RequireTouchToTarget() && middle.x > screen.Center().x;
+    const bool leansLeft = !Darkens() && middle.x > screen.Center().x;
     const float wanted = leansLeft ? std::min(middle.x, middle.x + hintOverhang - half) : middle.x;
     const float x = std::max(screen.x + half, std::min(wanted, screen.x + screen.width - half));
     lb_tap->gameObject->SetLocalPosition({x - middle.x, side * (edge + handRoom + screenMargin), 0});

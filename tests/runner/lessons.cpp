@@ -116,7 +116,8 @@ const ScriptCommand pointed("pointed ANCHOR", "waits for a pointer at it", [](co
 
 void SkipLessons() {
     for (auto& hero : app::Service::Get<player_data::UserData>()->MainCharacterCollectDatas)
-        for (int group : {0, 2, 3, 4, 5, 6, 7, 101, 102, 103}) hero->GetTutorialData()->AddTutorialComplete(group);
+        for (int group : {0, 2, 3, 4, 5, 6, 7, 101, 102, 103, 201, 202, 203, 204, 205})
+            hero->GetTutorialData()->AddTutorialComplete(group);
 }
 
 void FollowLesson(bool byKeyboard) {
@@ -128,9 +129,9 @@ void FollowLesson(bool byKeyboard) {
 }
 
 bool IsLedByLesson() {
-    constexpr int firstHints = 101;
-    auto lessons = app::Service::Get<tutorial::TutorialManager>();
-    return tutorial::TutorialStage::IsRunning() && lessons->GetCurrentTutorialGroupId() < firstHints;
+    constexpr int firstHints = 101, lastHints = 103;
+    const int group = app::Service::Get<tutorial::TutorialManager>()->GetCurrentTutorialGroupId();
+    return tutorial::TutorialStage::IsRunning() && (group < firstHints || group > lastHints);
 }
 
 std::string PointedAt() {

@@ -95,7 +95,7 @@ void Thumbs::Steer(float way) {
 bool Thumbs::DrinkIfHurt() {
     const auto potion = Scenes::First<dungeon::HpPotionView>();
     const float health = Battle::HealthOf(DungeonService::MainCharacter());
-    if (health <= 0 || health > thirst || !potion || !IsReady(potion)) return false;
+    if (!drink || health <= 0 || health > thirst || !potion || !IsReady(potion)) return false;
     right.Press(TouchArea::Of(potion->gameObject));
     return true;
 }

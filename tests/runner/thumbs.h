@@ -12,6 +12,7 @@ public:
     void Act();    // for a tenth of a second
     void LetGo();  // of all controls
     static bool IsAtFoe();
+    bool drink = true;
 
 private:
     struct Thumb {

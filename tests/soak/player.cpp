@@ -1,5 +1,7 @@
 // Plays the whole of Normal as somebody who has just installed the game.
 #include "game/config/dungeon_config.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/stages/dungeon.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
@@ -21,14 +23,15 @@ namespace soak {
 namespace {
 
 using namespace runner;
+using dungeon::DungeonService;
 using lobby::WorldMapUtils;
 using player_data::UserDataUtils;
 
 constexpr int mostTries = 5;
 constexpr double night = 20 * 3600, season = 14 * 24 * 3600;
 constexpr int dungeonsOfEvening = 10, dungeonsOfSample = 2;
-constexpr int distraction = 5;  // comes with this dungeon of each evening
-constexpr double secondsBetweenLooks = 30;
+constexpr int distraction = 1;  // comes with the second dungeon of each evening
+constexpr double secondsBetweenLooks = 12;
 
 struct Figures {
     int runs = 0, dungeons = 0, falls = 0, potions = 0, mostPopups = 0, level = 0;
@@ -48,34 +51,36 @@ Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharac
 
 int Level() { return UserDataUtils::GetCharacterLevel(*Hero()); }
 
-// By the controls on the screen. Who is distracted hardly looks at them until he has fallen.
+// Fights by the controls on the screen. Who is distracted hardly looks at them until he has fallen.
 class Fighter {
 public:
-    Fighter(bool isDistracted, Figures& figures) : isDistracted(isDistracted), figures(figures) {}
+    explicit Fighter(bool isDistracted) : isDistracted(isDistracted) { thumbs.drink = !isDistracted; }
 
+    RunReport Fight() {
+        const RunReport run = WatchRun([&] { Act(); });
+        thumbs.LetGo();
+        return run;
+    }
+
+    void Rise() {
+        isDistracted = false;
+        thumbs.drink = true;
+        Tap(Touchable("DungeonResurrectionPopup/Rise"));
+        auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+        if (!WaitUntil([&] { return stages->Result() == dungeon::DungeonResult::Undefined; }, 30))
+            Fail("the run doesn't go on");
+    }
+
+private:
     void Act() {
-        if (Look("DungeonResurrectionPopup")) return ComeBack();
         const bool looks = std::fmod(SecondsPlayed(), secondsBetweenLooks) < 1;
         if (!isDistracted || looks || !thumbs.IsAtFoe()) return thumbs.Act();
         thumbs.LetGo();
         Pass(0.1);
     }
-    void LetGo() { thumbs.LetGo(); }
-
-private:
-    // He rises, and gives up every other time.
-    void ComeBack() {
-        isDistracted = false;
-        Pass(1);
-        if (++figures.falls % 2 == 1) return Tap(Touchable("DungeonResurrectionPopup/Rise"));
-        Tap(Touchable("DungeonResurrectionPopup/GiveUp"));
-        Tap(Touchable("ConfirmPopup/Buttons/Right"));
-        WaitFor("DungeonLosePopup");
-    }
 
     Thumbs thumbs;
     bool isDistracted;
-    Figures& figures;
 };
 
 // One evening at the game: the dungeons of a map.
@@ -138,16 +143,25 @@ private:
         WaitUntilLoaded();
     }
 
+    // Every other time that he falls he gives up, and tries anew.
     void Fight(int node, int attempt) {
-        const int level = Level();
-        Fighter fighter(figures.dungeons % dungeonsOfEvening == distraction && attempt == 1, figures);
-        const RunReport run = WatchRun([&] { fighter.Act(); });
-        fighter.LetGo();
         lastPlace = NameOf(node);
-        PrintRun(lastPlace, level, attempt, run);
+        Fighter fighter(figures.dungeons % dungeonsOfEvening == distraction && attempt == 1);
+        RunReport run = Fight(fighter, attempt);
+        if (!run.won && !run.outOfTime && ++figures.falls % 2 == 1) {
+            WaitFor("DungeonResurrectionPopup");
+            fighter.Rise();
+            run = Fight(fighter, attempt);
+        }
         ++figures.runs;
         figures.potions += run.potions;
-        figures.level = level;
+    }
+
+    RunReport Fight(Fighter& fighter, int attempt) {
+        figures.level = Level();
+        const RunReport run = fighter.Fight();
+        PrintRun(lastPlace, figures.level, attempt, run);
+        return run;
     }
 
     Figures& figures;

@@ -1,5 +1,4 @@
 """Sound tools shared by art/sounds and art/music: sox, the sound font, loudness and the final files."""
-import re
 import subprocess
 from pathlib import Path
 
@@ -55,9 +54,12 @@ def render_midi(midi, result, gain=0.5, channels=2):
 
 
 def loudness(file, window=0.1):
-    """The loudest moment in dB, weighted roughly as ears do."""
-    text = sox(file, "-n", "remix", "-", "highpass", "90", "treble", "+4", "1800", "stats", "-w", window)
-    return float(re.search(r"RMS Pk dB\s+(\S+)", text)[1])
+    """The loudest moment in dB, weighted roughly as ears do. What is shorter than the window counts for less."""
+    weighted = file.with_suffix(".weighted.wav")
+    sox(file, *floating(weighted), "remix", "-", "highpass", 90, "treble", "+4", 1800)
+    length = round(window * RATE)
+    energy = np.cumsum(np.pad(read(weighted)[:, 0] ** 2, (length, 0)))
+    return 10 * np.log10((energy[length:] - energy[:-length]).max() / length)
 
 
 def peak(file):

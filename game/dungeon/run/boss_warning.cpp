@@ -15,6 +15,7 @@
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/place_texts.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/sound_manager.h"
 
 namespace dungeon {
 namespace {
@@ -32,6 +33,7 @@ class BossWarningEffectEditor : public Component {
     FIELD(float, DELAY_SHOW_BOSS_NAME_WHEN_CAEMRA_REACHED_TARGET) = 1;
     FIELD(float, SHOW_BLACK_MASK_DURATION) = 0.3f;
     FIELD(float, HIDE_BLACK_MASK_DURATION) = 0.3f;
+    FIELD(std::string, music);
 };
 Registered<BossWarningEffectEditor> registered;
 
@@ -53,6 +55,7 @@ public:
     void Begin() {
         constexpr float lookAbove = 1.5f;
         PausePresentation(true);
+        app::Service::Get<ui_services::SoundManager>()->playMusic(tuning->music);
         CinematicTargetData stop(BattleUtils::ClampPositionToGround(body->Position()) + Vector3(0, lookAbove, 0));
         stop.EaseInDuration = tuning->MOVE_CAMERA_TO_BOSS_DURATION;
         stop.HoldDuration = tuning->HOLD_CAMERA_DURATION;

@@ -77,7 +77,7 @@ private:
     };
 
     Visual GetFloorVisual(FloorStatus status) const {
-        const std::string name = fmt::format("{} {}", floor, LocalizationText::GetString("FLOOR"));
+        const std::string name = LocalizationText::Format("BLOODYTOWER_START_CONTAINER_FLOOR_NAME_FORMAT", floor);
         switch (status) {
             case FloorStatus::UnAvailable: return {"lock", ""};
             case FloorStatus::Locked: return {"lock", "[A0937FFF]" + name};

@@ -111,6 +111,13 @@ TEST_F(AudioTest, TheDeviceHearsShortAndLongSounds) {
     float loud = peakAfter(0.25);
     EXPECT_GT(loud, 0.2f);
 
+    auto twin = GameObject::New("twin")->Add<AudioSource>();
+    twin->clip = source->clip;
+    twin->Play();
+    source->Play();
+    EXPECT_NEAR(peakAfter(0.25) / loud, 1, 0.1) << "they begin together";
+    twin->Stop();
+
     source->clip = Clip("Sounds/long", 12);
     source->volume = 0.5f;
     source->Play();

@@ -1,0 +1,52 @@
+// What a player would hear, for whoever judges sounds and music.
+#include "engine/core/time.h"
+#include "engine/io/audio.h"
+#include "engine/scene/loop.h"
+#include "tests/runner/command.h"
+#include "tests/runner/game.h"
+#include <bit>
+#include <filesystem>
+#include <fstream>
+
+namespace runner {
+namespace {
+
+using namespace engine;
+
+constexpr std::uint32_t rate = 44100;
+
+bool isOpen = false, isKept = false;
+std::vector<float> heard;
+
+const Loop::Part part(Loop::Draw, 101, [] {  // after the game has said what it plays
+    if (!isOpen) return;
+    auto now = Audio::Record(std::min(double(Time::RealDelta()), 0.9));
+    if (isKept) heard.insert(heard.end(), now.begin(), now.end());
+});
+
+void SaveSound(const std::string& name) {
+    static_assert(std::endian::native == std::endian::little);
+    const auto size = std::uint32_t(heard.size() * sizeof(float));
+    const std::uint32_t head[] = {0x46464952, size + 36, 0x45564157, 0x20746d66, 16,  0x00010003,
+                                  rate,       rate * 4,  0x00200004, 0x61746164, size};
+    std::filesystem::create_directories(options.out);
+    std::ofstream file(options.out + "/" + name + ".wav", std::ios::binary);
+    file.write(reinterpret_cast<const char*>(head), sizeof head);
+    file.write(reinterpret_cast<const char*>(heard.data()), std::streamsize(size));
+}
+
+const ScriptCommand ears("ears", "from here on sounds are mixed; what began before isn't heard", [](const Words&) {
+    if (!std::exchange(isOpen, true)) Audio::OpenRecorder();
+});
+
+const ScriptCommand hear("hear NAME SECONDS", "keeps what is heard meanwhile as DIR/NAME.wav", [](const Words& words) {
+    if (!isOpen) Fail("there are no ears yet");
+    heard.clear();
+    isKept = true;
+    Pass(words.Number(1));
+    isKept = false;
+    SaveSound(words[0]);
+});
+
+}
+}
