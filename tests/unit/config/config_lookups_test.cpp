@@ -1,3 +1,4 @@
+#include "engine/core/json.h"
 #include "engine/io/preferences.h"
 #include "game/config/collection_tables.h"
 #include "game/config/config_version.h"
@@ -43,9 +44,8 @@ TEST(ConfigLookups, TowerChoosesCostsAndSheetsFromTheNearestStepBelow) {
 }
 
 TEST(ConfigLookups, AGiftCodeHasTheRewardsOfItsRow) {
-    auto table =
-        Table<GiftCodeRewardConfig>(R"({"rewards": {"1": {"id": 1, "rewardId": 7}, "2": {"id": 2, "rewardId": 8},
-        "3": {"id": 3, "rewardId": 7}}})");
+    auto table = json::To<Ref<GiftCodeRewardConfig>>(
+        R"({"rewards": {"1": {"rewardId": 7}, "2": {"rewardId": 8}, "3": {"rewardId": 7}}})");
     EXPECT_EQ(table->FindRewardsById(7).size(), 2u);
     EXPECT_TRUE(table->FindRewardsById(9).empty());
 }

@@ -15,7 +15,7 @@ TEST_F(KnightSkills, JudgementLeadsOnlyTheCameraOfThePlayersHero) {
     camera->SetCamera(GameObject::New("Camera")->Add<Camera>());
     auto player = GameObject::New("Player");
     for (bool isPlayers : {false, true}) {
-        auto skill = CastWith(1008, {});
+        auto skill = fighter ? Cast("1_1_1001") : CastWith(1008, {});
         dungeon::DungeonService::SetEntry(Name::MAIN_CHARACTER, isPlayers ? fighter : Foe(3));
         camera->Controller()->Follow(player);
         Drill(300);
