@@ -4,9 +4,11 @@
 #include <charconv>
 #include <chrono>
 #include <csignal>
+#include <fcntl.h>
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <sys/file.h>
 
 // The service as a program, for people who want to play together:
 //     lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]
@@ -73,7 +75,20 @@ static bool Read(Options& options, int count, char** words) {
     return count % 2 == 1 && !options.data.empty();
 }
 
+// Two services on one folder would each know half of what happens.
+static bool TakeFolder(const std::string& path) {
+    std::filesystem::create_directories(path);
+    const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // stays open
+    return folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
 static httplib::Server server;
+
+// The library would let a second program answer on the same port.
+static void TakePortAlone(int socket) {
+    const int on = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+}
 
 static int Serve(service::Service& backend, const Options& options) {
     auto handle = [&](const httplib::Request& request, httplib::Response& response) {
@@ -83,6 +98,7 @@ static int Serve(service::Service& backend, const Options& options) {
     };
     server.set_payload_max_length(9 << 20);
     server.set_tcp_nodelay(true);
+    server.set_socket_options(TakePortAlone);
     server.set_keep_alive_max_count(1);  // an idle connection would hold one of the few threads
     server.Get(".*", handle);
     server.Post(".*", handle);
@@ -106,6 +122,7 @@ int main(int count, char** words) {
         return 2;
     }
     try {
+        if (!TakeFolder(options.data)) throw std::runtime_error("another service already runs on " + options.data);
         std::string seed = Contents(options.seed.empty() ? Beside("resources/Service/Seed.json") : options.seed);
         std::filesystem::path database = std::filesystem::path(options.data) / "backend.sqlite";
         service::Service backend({database, seed, GuestDomain(), std::int64_t(options.room) << 30}, Now());

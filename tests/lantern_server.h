@@ -5,17 +5,19 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-// The program lantern_server, on a free port of 127.0.0.1. A new one on the same folder goes on where the last one was.
+// The program lantern_server on 127.0.0.1, on any free port unless one is named. A new one on the same folder goes on
+// where the last one was.
 class LanternServer {
 public:
-    LanternServer(const std::string& data, const std::string& seed) {
+    LanternServer(const std::string& data, const std::string& seed, const std::string& port = "0") {
+        std::string listen = "127.0.0.1:" + port;
         std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern_server";
         int output[2];
         if (pipe(output) != 0) return;
         process = fork();
         if (process == 0) {
             dup2(output[1], STDOUT_FILENO);
-            execl(program.c_str(), program.c_str(), "--data", data.c_str(), "--listen", "127.0.0.1:0", "--seed",
+            execl(program.c_str(), program.c_str(), "--data", data.c_str(), "--listen", listen.c_str(), "--seed",
                   seed.c_str(), nullptr);
             _exit(1);
         }
@@ -28,6 +30,7 @@ public:
     ~LanternServer() { End(SIGTERM); }
     LanternServer(const LanternServer&) = delete;
 
+    bool IsOpen() const { return address.size() > 7; }
     const std::string& Address() const { return address; }
 
     // True when it has ended as asked, without a fault.

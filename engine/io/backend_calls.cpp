@@ -27,7 +27,7 @@ struct Reply {
     bool IsJson() const { return text == "null" || !Body().IsNone(); }
     bool IsDone() const { return IsWhole() && text == "null"; }  // of calls that only change something
     bool IsRefused() const { return status >= 400 && !Text("name").empty(); }
-    std::string Reason() const { return Body()["name"].Text(error); }
+    std::string Reason() const { return Body()["name"].Text(error.empty() ? "UnexpectedAnswer" : error); }
     std::string Text(const char* member) const { return Body()[member].Text(); }
     CallEnd End() const {
         if (IsWhole()) return CallEnd::Completed;

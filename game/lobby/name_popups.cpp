@@ -46,7 +46,7 @@ void ChangeDisplayNamePopup::RandomName() {
 }
 
 void ChangeDisplayNamePopup::Click() {
-    const std::string name = input->text;
+    const std::string name(Trim(input->text));
     if (Length(name) < shortestName || Length(name) > longestName)
         return ShowTooltip(LocalizationText::Format("NAME_LENGHT_INVALID_FORMAT", shortestName, longestName));
     if (name.find_first_of(signsRefusedInNames) != std::string::npos)

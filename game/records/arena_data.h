@@ -77,6 +77,7 @@ class DuelArenaData : public Object {
     FIELD(int, lastTimePlay) = 0;
     FIELD(Ref<RankData>, highestRankData);
     FIELD(int, totalBattle) = 0;
+    FIELD(std::vector<std::string>, openClaims);  // of rewards that the server may have marked (online/backend)
 
     // ---- The keys, which arena, tower and raid all spend
     int EntryRemaining() { return player_data::Whole(entryData.CurrentKeyNow()); }

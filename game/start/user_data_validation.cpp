@@ -21,6 +21,7 @@
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_leaderboards.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/clock_mistakes.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -211,7 +212,12 @@ void FillSkillSlots(UserData&, MainCharacterData& hero) {
 
 void RenewLoginCalendar(UserData&, MainCharacterData& hero) { live::DailyLoginUtils::ValidateDailyLoginData(hero); }
 
+void CorrectStamps(UserData& account, MainCharacterData&) {
+    TakeBackFutureStamps(account, TimeUtils::CurrentTimeInSecond());
+}
+
 constexpr void (*validationSteps[])(UserData& account, MainCharacterData& currentHero) = {
+    CorrectStamps,
     MovePurchasedSkillPoints,
     RenewLoginCalendar,
     SetUpKeyCounters,

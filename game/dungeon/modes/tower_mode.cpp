@@ -25,6 +25,7 @@
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/services/analytics/run_events.h"
@@ -160,6 +161,7 @@ void OnBloodyTowerWinLogic::OnExcute() {
     auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
     SignalManager::Get<player_data::AddCharacterSoulSignal>()->Dispatch(
         parameter->TotalSoul(), Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
+    app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
     auto signals = DungeonService::Signals();
     signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
     signals->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);

@@ -36,6 +36,8 @@ class CheckEnterDailyChallengeOfflineCmd : public Command {
     Inject<shop::CheckAndConsumeResourcesToPurchaseSignal> pay;
 
     void Execute() override {
+        if (DailyChallengeUtils::GetConfig()->GetRounds().empty())
+            return ui_services::ShowTooltip(app::LocalizationText::GetString("COMING_SOON"));
         auto hero = UserDataUtils::GetMainCharacterData();
         if (DailyChallengeUtils::IsMaxEntryToday(*hero))
             return ui_services::ShowTooltip(app::LocalizationText::GetString("DAILY_CHALLENGE_MAX_ENTRY"));

@@ -6,6 +6,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/lobby/name_popups.h"
+#include "game/online/backend/open_claims.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
@@ -48,9 +49,19 @@ void GiftCodeOperation::OnConfig(const DatabaseAnswer& read) {
     if (!read) return Fail("Incompleted task");
     if (read.json == "null") return Fail("Code not existed");
     const Document record = Document::Parse(read.json);
+    rewards = RewardsOf(record);
+    if (!online::claims::IsOpen(PlaceOfUse())) return CheckLimits(record);
+    auto onUse = [=, this](const DatabaseAnswer& use) {
+        if (!use) Fail(unknownError);
+        else if (use.json == "null") CheckLimits(record);
+        else Succeed();
+    };
+    reference->Read(PlaceOfUse(), {this, onUse});
+}
+
+void GiftCodeOperation::CheckLimits(const Document& record) {
     if (record["expireTimeInSeconds"].Long() < app::TimeUtils::CurrentTimeInSecond()) return Fail("Expired code");
     group = record["group"].Long(-1);
-    rewards = RewardsOf(record);
     CheckIfGiftCodeUsageDepleted(record["usageCount"].Long());
     CheckIfUserAlreadyUseGiftCode();
     CheckIfUserAlreadyUseGiftCodeOfSameGroup();
@@ -68,8 +79,7 @@ void GiftCodeOperation::CheckIfGiftCodeUsageDepleted(std::int64_t allowedUses) {
 }
 
 void GiftCodeOperation::CheckIfUserAlreadyUseGiftCode() {
-    CheckIsUnused(fmt::format("giftCodeUsage/{}/{}", code, userId), "Already used this code",
-                  &GiftCodeOperation::OnGiftCodeNotUsed);
+    CheckIsUnused(PlaceOfUse(), "Already used this code", &GiftCodeOperation::OnGiftCodeNotUsed);
 }
 
 void GiftCodeOperation::CheckIfUserAlreadyUseGiftCodeOfSameGroup() {
@@ -114,16 +124,23 @@ void GiftCodeOperation::OnProcedure() {
 
 void GiftCodeOperation::SetValueOfGiftCodeUsage() {
     RealtimeDatabase::Entries entries = {{fmt::format("giftCodeUsage/{}/count", code), std::to_string(newUsageCount)},
-                                         {fmt::format("giftCodeUsage/{}/{}", code, userId), "true"},
+                                         {PlaceOfUse(), "true"},
                                          {fmt::format("giftCodeUser/{}/{}", userId, code), "true"}};
     if (ShouldApplyGroupLogic()) entries.emplace_back(fmt::format("giftCodeUserGroup/{}/{}", userId, group), "true");
     auto finish = [this](const DatabaseAnswer& written) {
         Log("Duration {}", Time::Now() - start);
-        if (!written) return Fail(unknownError);
-        isAnswered = true;
-        answer({true, code, rewards, ""});
+        written ? Succeed() : Fail(unknownError);
     };
+    online::claims::Open(PlaceOfUse());
     reference->Update(entries, {this, finish});
+}
+
+std::string GiftCodeOperation::PlaceOfUse() const { return fmt::format("giftCodeUsage/{}/{}", code, userId); }
+
+void GiftCodeOperation::Succeed() {
+    online::claims::Close(PlaceOfUse());
+    isAnswered = true;
+    answer({true, code, rewards, ""});
 }
 
 void GiftCodeOperation::Fail(const std::string& error) {

@@ -52,6 +52,7 @@ public:
 
 private:
     void OnConfig(const DatabaseAnswer& record);
+    void CheckLimits(const Document& record);
     void CheckIfGiftCodeUsageDepleted(std::int64_t allowedUses);
     void CheckIfUserAlreadyUseGiftCode();
     void CheckIfUserAlreadyUseGiftCodeOfSameGroup();
@@ -62,6 +63,8 @@ private:
     void OnGiftCodeNotSameGroup();
     void OnProcedure();
     void SetValueOfGiftCodeUsage();
+    std::string PlaceOfUse() const;  // in the database
+    void Succeed();
     void Fail(const std::string& error);
     bool ShouldApplyGroupLogic() const { return group >= 0; }
 

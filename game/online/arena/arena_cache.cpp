@@ -174,6 +174,14 @@ void ArenaLeaderBoardCacheData::KeepLastResult(bool isWin) {
     Save();
 }
 
+int ArenaLeaderBoardCacheData::CountRefusal() {
+    auto duel = GetLastOpponentInfo();
+    if (!duel) return 0;
+    ++duel->refusals;
+    Save();
+    return duel->refusals;
+}
+
 void ArenaLeaderBoardCacheData::RemoveLastOpponent() {
     recordCacheData->RemoveOpponentInfo(UserId());
     Save();

@@ -21,6 +21,7 @@ class LastArenaOpponentInfo : public Object {
     FIELD(Ref<online::ArenaOpponentInfo>, ArenaOpponentInfo);
     FIELD(std::string, duelId);
     FIELD(bool, isWon) = false;  // who leaves a duel has lost it
+    FIELD(int, refusals) = 0;    // how often the server was told and couldn't store it
 };
 
 class SelectArenaRuneParameter : public Object {

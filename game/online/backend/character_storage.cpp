@@ -6,6 +6,7 @@
 #include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/arena_data.h"
 #include "game/records/items/hero_skills.h"
 #include "game/records/items/inventory.h"
 
@@ -77,6 +78,7 @@ std::string MainCharacterDataStorage::SnapshotOf(const MainCharacterData& hero) 
     auto copy = json::To<Ref<MainCharacterData>>(json::From(hero));
     copy->level = UserDataUtils::GetCharacterLevel(hero);
     copy->power = UserDataUtils::GetCharacterTotalPower(hero);
+    if (copy->duelArenaData) copy->duelArenaData->openClaims.clear();  // gift codes are among them
     player_data::MainCharacterDataCompressOperation().Compress(copy);
     player_data::Appender().AppendPostfixToDictionaryKeys(copy);
     Document snapshot = Document::From(*copy);

@@ -11,6 +11,9 @@ namespace online {
 using app::Service;
 using player_data::UserDataUtils;
 
+// A duel that the server can never store would keep its hero out of the arena.
+static constexpr int mostRefusals = 5;
+
 bool IsUncounted(StatusCode status) {
     const bool isVerdict = std::ranges::count(EnumMembers<StatusCode>(), status) > 0;
     return !isVerdict || status == StatusCode::ERROR || status == StatusCode::ERROR_INTERNAL;
@@ -24,7 +27,8 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
                                         const Ref<UpdateDuelResultData>& progress) {
         auto cache = Service::Get<ArenaLeaderBoardCacheData>();
         NoteRefusal(status);
-        if (IsUncounted(status)) cache->KeepLastResult(result == DuelResult::Win);
+        const bool isHopeless = status == StatusCode::ERROR_INTERNAL && cache->CountRefusal() >= mostRefusals;
+        if (IsUncounted(status) && !isHopeless) cache->KeepLastResult(result == DuelResult::Win);
         else cache->RemoveLastOpponent();
         callback(success, status, progress);
     };

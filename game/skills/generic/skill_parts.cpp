@@ -6,6 +6,7 @@
 #include "game/battle/hud/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/dungeon/dungeon_service.h"
 #include <numbers>
 
 namespace skills {
@@ -34,6 +35,11 @@ std::vector<int> IndicesIn(const std::string& numbers) {
 
 Ref<battle::MovementComponent> MovementOf(const Ref<battle::Entity>& fighter) {
     return fighter->GetComponent<battle::MovementComponent>();
+}
+
+bool HasCamera(const Character& caster) {
+    const auto hero = dungeon::DungeonService::MainCharacter();
+    return !hero || hero->Id == caster.Id();
 }
 
 const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& entity) {

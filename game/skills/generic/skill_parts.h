@@ -35,6 +35,7 @@ std::vector<int> IndicesIn(const std::string& numbers);  // "1,x,3" gives 0 and 
 Ref<battle::MovementComponent> MovementOf(const Ref<battle::Entity>& fighter);
 const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& entity);          // of a fighter or a shot
 std::optional<Vector3> BodyPositionOf(const Ref<battle::Entity>& fighter);  // none when he is gone
+bool HasCamera(const Character& caster);  // it follows the player's hero, and no opponent or companion takes it
 
 // The living enemies in range: all in a drawn order, or only the one nearest to the ground below the caster.
 Characters ChooseTargets(Environment& environment, const Ref<Character>& caster, float range, AutoFindTargetMode mode);

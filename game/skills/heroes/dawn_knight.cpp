@@ -68,7 +68,7 @@ protected:
         DefaultMeleeSkill::OnUpdate(dt);
         if (Elapsed() >= info.playActiveAnimationnAt && Once(activeAnimationPlayed))
             character->JumpToFrame(info.animationActiveFrame);
-        if (Elapsed() >= info.stopCameraTrackingAt && Once(isCameraStopTracking))
+        if (Elapsed() >= info.stopCameraTrackingAt && Once(isCameraStopTracking) && HasCamera(*character))
             environment->StopCameraFromTrackingTargets();
         if (isTargetLocked && Once(isCameraStartTracking)) GlideToLanding();
         if (Elapsed() >= info.lockTargetAt && Once(isTargetLocked)) MoveOverTarget();
@@ -87,6 +87,7 @@ private:
     }
 
     void GlideToLanding() {
+        if (!HasCamera(*character)) return;
         const Vector3 landing = BattleUtils::ClampPositionToGround(character->Position());
         battle::CinematicTargetData stop(landing);
         stop.EaseInDuration = info.cameraMovingDuration;
@@ -99,7 +100,7 @@ private:
     }
 
     void FollowHerAgain() {
-        if (!Once(isCameraStartTrackingCharacter)) return;
+        if (!Once(isCameraStartTrackingCharacter) || !HasCamera(*character)) return;
         environment->StopCameraFromTrackingTargets();
         environment->StartCameraToTrackEntity(character->Id());
     }

@@ -61,7 +61,7 @@ protected:
             character->PlayAnimation("Skill8_recovery");
             character->QueueAnimation("Idle");
         }
-        if (Elapsed() >= info.stopCameraFromTrackingAt && Once(isCameraStopped))
+        if (Elapsed() >= info.stopCameraFromTrackingAt && HasCamera(*character) && Once(isCameraStopped))
             environment->StopCameraFromTrackingOnYAxis();
         if (Elapsed() >= info.resumeCameraToTrackingAt) ResumeCamera();
     }

@@ -7,11 +7,15 @@
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/hud/dungeon_interface.h"
 #include "game/dungeon/hud/objective_views.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/item_info.h"
+#include "game/records/items/inventory.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
+#include "tests/runner/hands.h"
 
 namespace runner {
 namespace {
@@ -63,6 +67,17 @@ const ScriptCommand health("hero_health PERCENT", "leaves him so much", [](const
     health->SetCurHealth(health->MaxHealth() * words.Number(0) / 100);
     DungeonService::Signals()->Get<dungeon::UpdateMainCharacterHealthSignal>()->Dispatch(words.Number(0) / 100);
 });
+
+const ScriptCommand cell(
+    "pickup_cell", "fills the cell that no template has with a piece of the hero's", [](const Words&) {
+        auto cell = GameObject::New("Picked", Look("Potion"))->Add<dungeon::PickupItemView>();
+        cell->sp_bg = GameObject::New("Rarity", cell->gameObject)->Add<Sprite>();
+        cell->sp_icon = GameObject::New("Icon", cell->gameObject)->Add<Sprite>();
+        auto piece = UserDataUtils::GetMainCharacterData()->inventoryData->GetAllEquipmentCollectDatas().front();
+        cell->Show(player_data::ItemInfo(piece->configId));
+        if (cell->sp_bg->sprite.empty() || cell->sp_icon->sprite.empty()) Fail("it stays empty");
+        cell->Hide();
+    });
 
 const ScriptCommand countdown("clock_shows SECONDS", "the countdown on the screen alone runs down to that",
                               [](const Words& words) {

@@ -4,6 +4,7 @@
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"
 #include "game/live/war/event_login.h"
+#include "game/live/war/event_war.h"
 #include "game/player_data/resource_commands.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
@@ -41,6 +42,8 @@ void ShowSeason(const Words& words) {
     } else if (screen == "winter_war") {
         XmasEventUtilities::RenewWar(*hero);
         SignalManager::Get<ShowXmasWarPopupSignal>()->Dispatch();
+    } else if (screen == "incursion") {
+        SignalManager::Get<ShowEventInraisionSignal>()->Dispatch({});
     } else if (screen == "winter_banner") {
         XmasEventBannerNotify().Process({}, {});
     } else if (screen == "anniversary_login") {
@@ -53,7 +56,8 @@ void ShowSeason(const Words& words) {
     }
     Frame();
 }
-const ScriptCommand season("season SCREEN", "winter_banner, …_login, …_online, …_war, anniversary_login or …_quest",
+const ScriptCommand season("season SCREEN",
+                           "incursion, winter_banner, …_login, …_online, …_war, anniversary_login or …_quest",
                            ShowSeason);
 
 const ScriptCommand winterPoints("winter_battles COUNT", "beats so many bosses of Normal", [](const Words& words) {

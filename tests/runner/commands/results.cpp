@@ -56,6 +56,11 @@ void WinIsWhole(double seconds) {
 const ScriptCommand whole("win_is_whole SECONDS", "a first victory comes in that time, and is on disk in its frame",
                           [](const Words& words) { WinIsWhole(words.Number(0)); });
 
+const ScriptCommand onDisk("on_disk", "the file already has all that the hero owns", [](const Words&) {
+    const Belongings owned = Belongings::Of(*Hero());
+    if (OnDisk() != owned) Fail("he has " + owned.Text() + ", the file " + OnDisk().Text());
+});
+
 const ScriptCommand lucky("always_drop COUNT", "the next so many monsters of this run leave gear",
                           [](const Words& words) { AlwaysDrop(words.Whole(0)); });
 

@@ -1,8 +1,10 @@
+#include "engine/core/json.h"
 #include "engine/io/preferences.h"
 #include "game/config/collection_tables.h"
 #include "game/config/config_version.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/enum_parse.h"
+#include "game/config/event_tables.h"
 #include "game/config/monster_config.h"
 #include "game/config/remote_settings.h"
 #include "game/config/reward_rows.h"
@@ -39,6 +41,13 @@ TEST(ConfigLookups, TowerChoosesCostsAndSheetsFromTheNearestStepBelow) {
     EXPECT_EQ(floor->GetReward2Star()->value, 9);
     EXPECT_EQ(floor->GetDifficulty(), ScenarioDifficulty::NORMAL);
     EXPECT_THROW(tower->GetBloodyTowerFloorInfo(70), Error);
+}
+
+TEST(ConfigLookups, AGiftCodeHasTheRewardsOfItsRow) {
+    auto table = json::To<Ref<GiftCodeRewardConfig>>(
+        R"({"rewards": {"1": {"rewardId": 7}, "2": {"rewardId": 8}, "3": {"rewardId": 7}}})");
+    EXPECT_EQ(table->FindRewardsById(7).size(), 2u);
+    EXPECT_TRUE(table->FindRewardsById(9).empty());
 }
 
 TEST(ConfigLookups, DungeonsAreFoundByIdAndByPlace) {

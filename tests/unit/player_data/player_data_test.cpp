@@ -2,12 +2,14 @@
 #include "game/player_data/save_controller.h"
 #include "tests/unit/temporary_folder.h"
 #include "game/records/bought_data.h"
+#include "game/records/arena_data.h"
 #include "game/records/raid_data.h"
 #include <gtest/gtest.h>
 #include "game/records/user_data.h"
 #include "engine/core/document.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/player_data/clock_mistakes.h"
 #include "game/player_data/play_time.h"
 #include "game/player_data/power_calculator.h"
 #include "game/records/progress_data.h"
@@ -81,6 +83,27 @@ static void ExpectAllOf(const Document& stored, const Document& written, const s
 TEST(UserData, EveryMemberOfAStoredSaveIsStillKnown) {
     const std::string stored = files::ReadText("tests/unit/player_data/stored_account.json");
     ExpectAllOf(Document::Parse(stored), Document::From(json::To<Ref<UserData>>(stored), false), "account");
+}
+
+// A year of gifts and quests would be lost to a clock that once was a year ahead.
+TEST(UserData, StampsOfAWrongClockAreTakenBack) {
+    constexpr int now = 1'800'000'000, ahead = now + 300 * 86400;
+    auto account = Account();
+    auto hero = account->GetCurrentCharacterData();
+    hero->dailyQuestData = Make<DailyQuestData>();
+    hero->duelArenaData = Make<online::DuelArenaData>();
+    auto& refreshed = hero->dailyQuestData->lastRefreshTimeInSeconds;
+    auto correct = [&](int created, int stamp) {
+        hero->timeCreateCharacter = created;
+        account->lasTimePlayed = hero->duelArenaData->lastTimePlay = refreshed = stamp;
+        TakeBackFutureStamps(*account, now);
+        EXPECT_EQ(account->lasTimePlayed, refreshed);
+        EXPECT_EQ(hero->duelArenaData->lastTimePlay, refreshed);
+        return refreshed;
+    };
+    EXPECT_EQ(correct(now - 5, ahead), now);
+    EXPECT_EQ(correct(now - 5, now + 3 * 86400), now + 3 * 86400);
+    EXPECT_EQ(correct(now + 5, ahead), ahead) << "a clock that is behind now says nothing of the stamps";
 }
 
 TEST(UserData, TheRatingPromptRemembersItsDungeons) {

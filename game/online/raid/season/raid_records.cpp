@@ -1,6 +1,7 @@
 #include "game/online/raid/season/raid_records.h"
 #include "engine/core/text.h"
 #include "game/online/backend/character_storage.h"
+#include "game/online/backend/open_claims.h"
 #include <algorithm>
 
 namespace online {
@@ -38,10 +39,12 @@ void EndSeasonReward::ReadStatus(RaidDifficulty difficulty, const std::string& u
 
 void EndSeasonReward::ReadStatus(int seasonId, RaidDifficulty difficulty, const std::string& userId,
                                  OnStatus callback) {
-    database->Read(fmt::format(PATH, seasonId, int(difficulty), userId), [=](const DatabaseAnswer& answer) {
+    const std::string path = fmt::format(PATH, seasonId, int(difficulty), userId);
+    database->Read(path, [=](const DatabaseAnswer& answer) {
         if (!answer) callback(false, unknownError, Status::Unknown);
         else if (answer.json == "null") callback(true, "Status yet to be touched", Status::YetToBeClaimed);
-        else if (answer.json == "true") callback(true, "Status is claimed", Status::AlreadyClaimed);
+        else if (answer.json == "true" && !claims::IsOpen(path))
+            callback(true, "Status is claimed", Status::AlreadyClaimed);
         else callback(true, "Status is yet to be claimed", Status::YetToBeClaimed);
     });
 }
@@ -58,8 +61,8 @@ void EndSeasonReward::Claim(RaidDifficulty difficulty, const std::string& userId
 }
 
 void EndSeasonReward::Claim(int seasonId, RaidDifficulty difficulty, const std::string& userId, OnClaimed callback) {
-    database->SetJson(fmt::format(PATH, seasonId, int(difficulty), userId), "true",
-                      [=](const DatabaseAnswer& answer) { callback(bool(answer), answer ? "Success" : unknownError); });
+    claims::Claim(database, fmt::format(PATH, seasonId, int(difficulty), userId),
+                  [=](bool success) { callback(success, success ? "Success" : unknownError); });
 }
 
 // ---- The kills of all players
@@ -109,8 +112,23 @@ void GlobalReward::ReadStatus(RaidDifficulty difficulty, const std::string& user
     WithCurrentSeason(read, [=](const std::string& message) { callback(false, message, GlobalRewardStatus()); });
 }
 
+static std::string ClaimOf(const std::string& path, int rewardId) { return fmt::format("{}/{}", path, rewardId); }
+
+// Those of the marked milestones whose reward the hero has.
+static GlobalRewardStatus Received(const std::string& path, GlobalRewardStatus marked) {
+    std::erase_if(marked.progress, [&](int id) { return claims::IsOpen(ClaimOf(path, id)); });
+    return marked;
+}
+
 void GlobalReward::ReadStatus(int seasonId, RaidDifficulty difficulty, const std::string& userId, OnStatus callback) {
-    database->Read(fmt::format(PATH, seasonId, int(difficulty), userId), [=](const DatabaseAnswer& answer) {
+    const std::string path = fmt::format(PATH, seasonId, int(difficulty), userId);
+    ReadMarked(path, [=](bool success, const std::string& message, const GlobalRewardStatus& marked) {
+        callback(success, message, Received(path, marked));
+    });
+}
+
+void GlobalReward::ReadMarked(const std::string& path, OnStatus callback) {
+    database->Read(path, [=](const DatabaseAnswer& answer) {
         if (!answer) return callback(false, unknownError, GlobalRewardStatus());
         if (answer.json == "null") return callback(true, "Status yet to be touched", GlobalRewardStatus{true, {}});
         callback(true, "Status is yet to be claimed",
@@ -120,14 +138,22 @@ void GlobalReward::ReadStatus(int seasonId, RaidDifficulty difficulty, const std
 
 void GlobalReward::Claim(RaidDifficulty difficulty, const std::string& userId, int rewardId, OnStatus callback) {
     auto claim = [=, self = Ref(this)](int season) {
-        auto onStatus = [=](bool success, const std::string&, GlobalRewardStatus status) {
-            if (!success) return callback(false, "Cannot read status", GlobalRewardStatus());
-            if (std::ranges::count(status.progress, rewardId))
-                return callback(false, "Already claimed", GlobalRewardStatus());
-            status.progress.push_back(rewardId);
-            self->Claim(season, difficulty, userId, status.progress, callback);
+        const std::string path = fmt::format(PATH, season, int(difficulty), userId);
+        const std::string thisClaim = ClaimOf(path, rewardId);
+        auto onClaimed = [=](bool success, const std::string& message, const GlobalRewardStatus& marked) {
+            if (success) claims::Close(thisClaim);
+            callback(success, message, Received(path, marked));
         };
-        self->ReadStatus(season, difficulty, userId, onStatus);
+        auto onMarked = [=](bool success, const std::string&, GlobalRewardStatus marked) {
+            if (!success) return callback(false, "Cannot read status", GlobalRewardStatus());
+            const bool isMarked = std::ranges::count(marked.progress, rewardId) > 0;
+            if (isMarked && claims::IsOpen(thisClaim)) return onClaimed(true, "Success", marked);
+            if (isMarked) return callback(false, "Already claimed", GlobalRewardStatus());
+            marked.progress.push_back(rewardId);
+            claims::Open(thisClaim);
+            self->Claim(season, difficulty, userId, marked.progress, onClaimed);
+        };
+        self->ReadMarked(path, onMarked);
     };
     WithCurrentSeason(claim, [=](const std::string& message) { callback(false, message, GlobalRewardStatus()); });
 }

@@ -71,6 +71,9 @@ public:
     void Claim(RaidDifficulty difficulty, const std::string& userId, int rewardId, OnStatus callback);
     void Claim(int seasonId, RaidDifficulty difficulty, const std::string& userId, const std::vector<int>& rewardIds,
                OnStatus callback);
+
+private:
+    void ReadMarked(const std::string& path, OnStatus callback);
 };
 
 // How a bot fares, which the server reads.

@@ -95,6 +95,10 @@ TEST_P(BackendTest, AServerOfItsOwnAnswersLikeTheOneInside) {
     Until([&] { return answer.has_value(); });
     EXPECT_EQ(answer->json, R"("3")");
 
+    const std::string port = server->Address().substr(server->Address().rfind(':') + 1);
+    EXPECT_FALSE(LanternServer(data, seed).IsOpen()) << "its folder is taken";
+    EXPECT_FALSE(LanternServer(data + "2", seed, port).IsOpen()) << "its port is taken";
+
     EXPECT_TRUE(server->End(SIGTERM));
     server.emplace(data, seed);
     backend::Configure({.address = server->Address(), .seed = {}, .guestDomain = {}});

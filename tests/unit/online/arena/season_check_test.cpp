@@ -72,6 +72,20 @@ struct ArenaVisit : OwnService {
     int screens = 0, errors = 0;
 };
 
+TEST_F(ArenaVisit, ADuelThatTheServerCanNeverStoreIsGivenUp) {
+    Visit();
+    BeginDuel();
+    backend::Interpose(
+        [&](const std::string& target, float, const backend::Answered& answered, const backend::Ask& ask) {
+            if (target.find("updateDuelResult") == target.npos) return ask(answered);
+            Post([=] { answered(200, R"({"statusCode": 103, "message": "", "result": null})", ""); });
+        });
+    for (int visit = 0; visit < 6; ++visit) Visit();
+    backend::Interpose({});
+    EXPECT_EQ(errors, 5);
+    EXPECT_EQ(screens, 2);
+}
+
 TEST_F(ArenaVisit, AVictoryThatTheServerMissedIsCountedAtTheNextVisit) {
     Visit();
     ASSERT_EQ(screens, 1);

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/io/realtime_database.h"
+
+// The server marks a reward as claimed before the hero gets it. Should its answer be lost, or the game end before the
+// reward is saved, the claim is still open in the hero's records, and what the server has marked is his to take.
+namespace online::claims {
+using namespace engine;
+
+bool IsOpen(const std::string& claim);
+void Open(const std::string& claim);   // before the server is asked; saves at once
+void Close(const std::string& claim);  // just before the reward goes into the hero's records: one save holds both
+
+// Claims what the database marks at `path` with "true".
+void Claim(const Ref<RealtimeDatabase>& database, const std::string& path, Callback<bool> callback);
+
+}

@@ -1,0 +1,101 @@
+#include "engine/io/device.h"
+#include "game/lobby/account/gift_codes.h"
+#include "game/online/arena/arena_functions.h"
+#include "game/online/backend/character_id.h"
+#include "game/online/backend/character_storage.h"
+#include "game/online/backend/open_claims.h"
+#include "game/online/raid/season/raid_records.h"
+#include "game/records/arena_data.h"
+#include "tests/unit/online/own_service.h"
+
+namespace online {
+namespace {
+
+constexpr const char* seed = R"({"tree": {}, "giftCodes": {
+    "ONCE": {"code": "ONCE", "group": -1, "usageCount": 1, "expireTimeInSeconds": 9000000000,
+             "rewards": [{"itemType": "Soul", "itemId": -1, "quantity": 500}]}}})";
+
+struct LostAnswers : OwnService {
+    LostAnswers() : OwnService(seed) {
+        const std::string id = GetCharacterId(*hero).Obtain();
+        Wait<bool, StatusCode, std::string>(
+            [&](auto done) { Make<raid::JoinSeason>(raid::ConstantConfigHttpEndPoints(), id, "1.0")->Join(done); });
+        Wait<bool, std::string>(
+            [&](auto done) { Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Save(hero, done); });
+        Wait<bool, StatusCode, std::string, Ref<JoinSeasonResult>>(
+            [&](auto done) { Make<JoinSeason>(ConstantConfigHttpEndPoints(), id, 1, 1, "1.0")->Join(done); });
+        milestones = Make<GlobalReward>(RealtimeDatabase::At(), raid::ConstantConfigHttpEndPoints());
+    }
+    ~LostAnswers() override { backend::Interpose({}); }
+
+    // The service carries out all that changes something, and the game never hears of it.
+    void LoseAnswers(bool on) {
+        if (!on) return backend::Interpose({});
+        backend::Interpose(
+            [](const std::string& target, float, const backend::Answered& answered, const backend::Ask& ask) {
+                const bool isChange = target.find("/set") != target.npos || target.find("/update") != target.npos;
+                if (!isChange) return ask(answered);
+                ask([=](int, const std::string&, const std::string&) { answered(0, "", "timeout"); });
+            });
+    }
+
+    bool ClaimMilestone(int reward) {
+        const std::string id = GetCharacterId(*hero).Obtain();
+        return std::get<0>(Wait<bool, std::string, GlobalRewardStatus>(
+            [&](auto done) { milestones->Claim(RaidDifficulty::Hard, id, reward, done); }));
+    }
+    std::vector<int> Milestones() {
+        const std::string id = GetCharacterId(*hero).Obtain();
+        return std::get<2>(Wait<bool, std::string, GlobalRewardStatus>(
+                               [&](auto done) { milestones->ReadStatus(RaidDifficulty::Hard, id, done); }))
+            .progress;
+    }
+    lobby::Result UseCode() {
+        return std::get<0>(Wait<lobby::Result>([&](auto done) {
+            Make<lobby::GiftCodeOperation>(RealtimeDatabase::At())->Use("Kai_" + device::Identifier(), "ONCE", done);
+        }));
+    }
+
+    Ref<GlobalReward> milestones;
+};
+
+TEST_F(LostAnswers, WhatWasClaimedUnheardIsStillToBeHad) {
+    LoseAnswers(true);
+    EXPECT_FALSE(ClaimMilestone(1));
+    EXPECT_FALSE(ClaimMilestone(2));
+    EXPECT_FALSE(UseCode().success);
+    LoseAnswers(false);
+
+    EXPECT_EQ(Milestones(), std::vector<int>());
+    EXPECT_TRUE(ClaimMilestone(2));
+    EXPECT_EQ(Milestones(), std::vector{2});
+    EXPECT_TRUE(ClaimMilestone(1));
+    EXPECT_FALSE(ClaimMilestone(1));
+    EXPECT_EQ(UseCode().rewards.size(), 1u);
+    EXPECT_EQ(UseCode().error, "Depleted code");
+    EXPECT_TRUE(hero->duelArenaData->openClaims.empty());
+}
+
+TEST_F(LostAnswers, ASeasonPaysOnce) {
+    Time::Advance(15 * 86400.0);
+    const std::string id = GetCharacterId(*hero).Obtain();
+    auto raid = Make<EndSeasonReward>(RealtimeDatabase::At(), raid::ConstantConfigHttpEndPoints());
+    auto claimRaid = [&] {
+        return std::get<0>(Wait<bool, std::string>([&](auto done) { raid->Claim(RaidDifficulty::Normal, id, done); }));
+    };
+    auto claimArena = [&] {
+        return std::get<0>(Wait<bool, StatusCode, std::string, Ref<ClaimRewardResult>>(
+            [&](auto done) { Make<ClaimReward>(ConstantConfigHttpEndPoints(), id)->Claim(done); }));
+    };
+    LoseAnswers(true);
+    EXPECT_FALSE(claimRaid());
+    EXPECT_FALSE(claimArena());
+    LoseAnswers(false);
+    EXPECT_TRUE(claimRaid());
+    EXPECT_TRUE(claimArena());
+    EXPECT_FALSE(claimRaid());
+    EXPECT_FALSE(claimArena());
+}
+
+}
+}
