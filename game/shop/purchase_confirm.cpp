@@ -62,6 +62,7 @@ void ShopPurchaseConfirmPopup::ShowPicture(const Ref<GameObject>& source) {
     constexpr float width = 168, height = 112;
     auto copy = ui_services::Utils::CloneObjectClearComponent(iconContainer, source);
     auto picture = copy->Get<Sprite>();
+    picture->ClearAnchors();  // they lead to where it comes from
     const float scale = std::min(width / float(picture->width), height / float(picture->height));
     copy->SetLocalPosition({});
     copy->SetLocalScale({scale, scale, 1});

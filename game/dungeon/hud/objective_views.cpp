@@ -213,7 +213,7 @@ void DungeonStageLosingConditionView::OnDungeonUpdate(float deltaTime) {
     int secondsBefore = int(time);
     time = std::max(time - deltaTime, 0.0f);
     ShowTimeLeft();
-    lb_timeInTween->text = fmt::format("{:.2f}", time);
+    if (time <= lastSeconds) lb_timeInTween->text = fmt::format("{:.2f}", time);
 
     auto& largeNumber = PlayTween->tweenTarget;
     if (time <= lastSeconds && !largeNumber->ActiveSelf()) ShowLargeNumber();

@@ -6,6 +6,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
+#include "game/battle/damage/damage_system.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/templates/template_args.h"
@@ -55,7 +56,8 @@ public:
     void Begin() {
         constexpr float lookAbove = 1.5f;
         PausePresentation(true);
-        app::Service::Get<ui_services::SoundManager>()->playMusic(tuning->music);
+        Sounds()->playMusic(tuning->music);
+        DamageCalculationSystem::ListenToEntityDeath({this, &BossEntrance::OnDeath});
         CinematicTargetData stop(BattleUtils::ClampPositionToGround(body->Position()) + Vector3(0, lookAbove, 0));
         stop.EaseInDuration = tuning->MOVE_CAMERA_TO_BOSS_DURATION;
         stop.HoldDuration = tuning->HOLD_CAMERA_DURATION;
@@ -67,6 +69,13 @@ public:
     }
 
 private:
+    static Ref<ui_services::SoundManager> Sounds() { return app::Service::Get<ui_services::SoundManager>(); }
+
+    // The place's own tune comes back.
+    void OnDeath(const Ref<Entity>& dead) {
+        if (dead->Tag() == BattleUtils::BOSS_TAG) Sounds()->playMusic(Sounds()->curMusicScene);
+    }
+
     static std::string NameOf(const Ref<Entity>& boss) {
         auto& data = boss->GetComponent<CacheTemplateArgsComponent>()->args->heroData;
         return items::Utils::GetCharacterName(*data->GetHeroBasicStats());

@@ -14,8 +14,7 @@ engine::Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMa
 const FirstTime swapping(
     "Another skill", [] { return UserDataUtils::GetCharacterLevel(*Hero()) >= 15; }, R"(
     tap Belongings/Skills
-    until SkillManagerPopup
-    wait 0.5
+    clear_way SkillManagerPopup
     tap SkillManagerPopup/Swap
     tap Slots/1/SkillItemView/Icon
     tap Candidate1/Icon
@@ -29,8 +28,7 @@ const FirstTime swapping(
 const FirstTime points(
     "A bought skill point", [] { return Hero()->worldMapData->HasCleared(6) && Hero()->GetCrystal() >= 25; }, R"(
     tap Belongings/Skills
-    until SkillManagerPopup
-    wait 0.5
+    clear_way SkillManagerPopup
     tap SkillManagerPopup/Buy
     tap PurchaseSkillPointPopup/Buttons/Buy
     gone PurchaseSkillPointPopup)");
@@ -38,7 +36,7 @@ const FirstTime points(
 const FirstTime biggerBag(
     "A bigger bag", [] { return Hero()->worldMapData->HasCleared(7) && Hero()->GetCrystal() >= 50; }, R"(
     tap Belongings/Bag
-    until EquipmentPopup
+    clear_way EquipmentPopup
     mark 0 EquipmentPopup/Room
     tap EquipmentPopup/Room
     tap InventoryExpandPopup/Plus
@@ -54,6 +52,8 @@ const FirstTime bonuses(
     until NodeInfoPopup
     tap NodeInfoPopup/Enter
     until DungeonInterfaceView 20
+    clear_way DungeonWinPopup
+    wait 6
     clear_way DungeonWinPopup
     tap MoreExp
     until RewardReceivePopup
