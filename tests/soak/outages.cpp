@@ -56,7 +56,7 @@ bool Player::ReadMessages() {
         if (text && !text->text.empty()) Hear(text->text);
     }
     for (const char* button : {"ErrorPopup/Buttons/Right", "StartNewSeasonPopup/Go", "RaidStartNewSeasonPopup/Go"}) {
-        if (TapIfFree(button)) return true;
+        if (TapIfFree(button)) return tried.clear(), true;  // the same may be told again
     }
     return false;
 }
@@ -107,7 +107,7 @@ constexpr float slow = 20;             // seconds
 constexpr double spoiltPerMinute = 8;  // of each errand
 constexpr const char* page = "<html><body>Welcome to the hotel's network. Please log in.</body></html>";
 
-ENUM(Fault, Gone, Unanswered, UnansweredTwice, Slow, Page, Empty, Cut, BadGateway, Hollow, OtherTypes, StorageFailure)
+ENUM(Fault, Gone, Unanswered, Slow, Page, Empty, Cut, BadGateway, Hollow, OtherTypes, StorageFailure)
 
 void After(double seconds, std::function<void()> act) {
     const double due = SecondsPlayed() + seconds;
@@ -154,8 +154,7 @@ void Spoil(Fault fault, const std::string& target, float timeLimit, const Answer
     const bool isFunction = target.find("/db/") == target.npos && target.find("/auth/") == target.npos;
     switch (fault) {
         case Fault::Gone: return answer(0, "", "no connection");
-        case Fault::Unanswered:
-        case Fault::UnansweredTwice: return ask(ignore), After(timeLimit, [=] { answered(0, "", "timeout"); });
+        case Fault::Unanswered: return ask(ignore), After(timeLimit, [=] { answered(0, "", "timeout"); });
         case Fault::Slow:
             return ask([=](int status, const std::string& text, const std::string& error) {
                 if (slow < timeLimit) After(slow, [=] { answered(status, text, error); });
@@ -206,13 +205,14 @@ std::string Belongs() {
 // Without a fault nothing is spoilt. With one, only the request of that number.
 bool Run(const Errand& errand, std::optional<Fault> fault, int spoilt, Outcome& outcome) {
     outcome.requests = 0;
-    std::string unanswered;
+    std::string claimUnanswered;
     return PlayInOwnProcess([&] {
         engine::backend::Interpose(
             [&](const std::string& target, float timeLimit, const Answered& answered, const engine::backend::Ask& ask) {
-                const bool isRepeat = fault == Fault::UnansweredTwice && target == unanswered;
+                const bool isRepeat = target == claimUnanswered;
                 const bool isSpoilt = isRepeat || (fault && outcome.requests == spoilt);
-                if (isSpoilt) unanswered = isRepeat ? "" : target;
+                const bool willBeRepeated = target.find("claim=") != target.npos;  // by the game itself
+                if (isSpoilt && fault == Fault::Unanswered && willBeRepeated) claimUnanswered = isRepeat ? "" : target;
                 ++outcome.requests;
                 if (!isSpoilt) return ask(answered);
                 std::string name = target.substr(target.rfind('/', target.find('?')) + 1);
