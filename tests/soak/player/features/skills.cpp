@@ -31,7 +31,8 @@ const FirstTime points(
     clear_way SkillManagerPopup
     tap SkillManagerPopup/Buy
     tap PurchaseSkillPointPopup/Buttons/Buy
-    gone PurchaseSkillPointPopup)");
+    gone PurchaseSkillPointPopup
+    key Escape)");
 
 const FirstTime biggerBag(
     "A bigger bag", [] { return Hero()->worldMapData->HasCleared(7) && Hero()->GetCrystal() >= 50; }, R"(
