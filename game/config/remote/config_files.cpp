@@ -89,8 +89,7 @@ static std::string CachePath(const std::string& configName, const char* file) {
 }
 
 bool CachedFirebaseGameConfigLogic::GetConfigVersion(const std::string& configName, std::string& version) const {
-    const std::string path = CachePath(configName, "meta");
-    return files::Exists(path) && FileFromDisk::LoadTextFromFile(path, version);  // most tables have no copy
+    return FileFromDisk::LoadTextFromFile(CachePath(configName, "meta"), version);
 }
 bool CachedFirebaseGameConfigLogic::GetConfigData(const std::string& configName, std::string& data) const {
     return FileFromDisk::LoadTextFromFile(CachePath(configName, "data"), data);
