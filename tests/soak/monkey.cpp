@@ -189,8 +189,9 @@ private:
 bool PlayAccount(const AccountPlan& account, double seconds, Figures& figures) {
     SetPlace("preparing the account " + account.name);
     if (!PrepareAccount(account.name)) return false;
+    ++figures.accounts;
     auto& journey = Shared<Journey>();
-    journey.random.Seed(int(unsigned(options.seed) * 16 + unsigned(figures.accounts++)));
+    journey.random.Seed(int(unsigned(options.seed) * 16 + unsigned(&account - AccountPlans().data())));
     while (!journey.finished)
         if (!PlayInOwnProcess([&] { Monkey(account, seconds, journey, figures).Play(); })) return false;
     SetPlace("starting again with the account " + account.name);
@@ -199,8 +200,9 @@ bool PlayAccount(const AccountPlan& account, double seconds, Figures& figures) {
 
 Result RunMonkey(double minutes) {
     auto& figures = Shared<Figures>();
-    bool held =
-        std::ranges::all_of(AccountPlans(), [&](auto& plan) { return PlayAccount(plan, minutes * 60, figures); });
+    auto first = std::ranges::find(AccountPlans(), from, &AccountPlan::name);
+    auto plans = first == AccountPlans().end() ? AccountPlans() : std::span(first, AccountPlans().end());
+    bool held = std::ranges::all_of(plans, [&](auto& plan) { return PlayAccount(plan, minutes * 60, figures); });
     auto line = fmt::format(
         "{} accounts, {:.1f} minutes, {} starts, {} taps, {} drags, {} back keys, {} dungeons ({} cut "
         "short), {} returns to the main screen",

@@ -94,6 +94,7 @@ class CharacterSelectionPopup : public BasePopup {
 
     bool EnableBack() override { return true; }
     void ExecuteBack() override {
+        if (Service::Get<app::GameStaticData>()->IsInLoadingScene()) return;  // the back key reaches behind its screen
         if (UserDataUtils::GetMainCharacterData()) SignalManager::Get<TapToPlaySignal>()->Dispatch();
     }
 
