@@ -347,7 +347,8 @@ void MainScenePopup::ShowPlace() {
     const ShowWorldmapParameter last(ShowWorldMapType::CurrentNode, false, 0, false);
     const auto difficulty = dungeons->GetDungeonInfo(last.nodeTarget)->GetDifficulty();
     auto road = UserDataUtils::GetMainCharacterData()->worldMapData;
-    auto next = dungeons->GetDungeonInfo(WorldMapUtils::GetHighestPlayableNode(*road, *dungeons, difficulty)->nodeId);
+    auto open = WorldMapUtils::GetHighestPlayableNode(*road, *dungeons, difficulty);  // none before the first dungeon
+    auto next = dungeons->GetDungeonInfo(open ? open->nodeId : last.nodeTarget);
     lb_place->text = fmt::format("{} {}-{}", items::Utils::GetDifficultyName(difficulty), next->mapId, next->nodeOrder);
 }
 
