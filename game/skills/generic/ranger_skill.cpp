@@ -144,8 +144,9 @@ void DefaultRangerSkill::LaunchFan(const Ref<EventFrame>& ef) {
         LaunchRays(ef, position, GenerateSymetricRaysFollowDirection(aimed, damage.angleStep, damage.spreadCount));
         return;
     }
+    const int withOuterTwo = damage.rangerProjectileRayCount + 2;
     auto rays = ui_services::Utils::MiddleRaysBetweenTwoRays(damage.rangerProjectileRay1, damage.rangerProjectileRay2,
-                                                             damage.rangerProjectileRayCount);
+                                                             withOuterTwo);
     rays.insert(rays.begin(), {damage.rangerProjectileRay1, damage.rangerProjectileRay2});
     for (Vector2& ray : rays) ray.x *= facing;
     LaunchRays(ef, character->Position() + SpawnOffsetAhead(damage, facing), rays);

@@ -153,7 +153,7 @@ TEST_F(GenericSkills, ShotsSpreadAndAim) {
     using enum authored::ActionType;
     const Case cases[] = {
         {"ThreeSixty", CastRangerProjectile, 4, 50, {{5, 0}, {-5, 0}, {0, 5}, {0, 5}, {0, -5}}},
-        {"Multiple", CastRangerProjectile, 0, 50, {{0, 2}, {2, 0}}},
+        {"Multiple", CastRangerProjectile, 1, 50, {{0, 2}, {2, 0}, {1.41f, 1.41f}}},
         {"Single", CastRangerProjectileTowardTarget, 1, -20, {{2.5f, -4.33f}}},  // behind
         {"Single", CastRangerProjectileTowardTarget, 1, 1, {{2.5f, -4.33f}}},    // below
         {"Single", CastRangerProjectileTowardTarget, 1, 90, {{5, -0.1f}}},
@@ -168,6 +168,7 @@ TEST_F(GenericSkills, ShotsSpreadAndAim) {
         action->actionType = each.action;
         action->rangerProjectileConfig->rangerProjectileDirectionSpread = each.spread;
         action->rangerProjectileConfig->spreadCount = each.count;
+        action->rangerProjectileConfig->rangerProjectileRayCount = each.count;
         auto skill = Cast(id);
         Drill(1);
         ASSERT_EQ(skill->LiveProjectiles().size(), each.velocities.size());
