@@ -1,5 +1,5 @@
-#include "engine/ui/lists.h"
 #include "engine/scene/mediator_of.h"
+#include "engine/ui/lists.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/items/rewards/popup_notify.h"

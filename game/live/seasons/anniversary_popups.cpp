@@ -1,5 +1,5 @@
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/dungeon/popups/win_popup.h"

@@ -1,5 +1,5 @@
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/live/seasons/login_day.h"

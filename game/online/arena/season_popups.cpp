@@ -1,6 +1,6 @@
 // The popups around a season: its beginning, and the lists of what it and its promotions bring.
-#include "engine/ui/lists.h"
 #include "engine/scene/mediator_of.h"
+#include "engine/ui/lists.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"

@@ -1,6 +1,6 @@
 // Another player's hero: what he wears, his stats, and how he fares in the arena.
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"

@@ -1,6 +1,6 @@
 // Whom the player is about to fight, while the camera shows him.
-#include "game/dungeon/run/dungeon_context.h"
 #include "engine/scene/mediator_of.h"
+#include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_signals.h"

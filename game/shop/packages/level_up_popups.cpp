@@ -1,6 +1,6 @@
 // The rewards of a level-up package, and the list of those on offer.
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"

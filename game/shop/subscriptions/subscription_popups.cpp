@@ -1,6 +1,6 @@
 // The run of a subscription with its rewards, what is on offer, and the badge that leads there.
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"

@@ -1,6 +1,6 @@
 // The vendor's screen, with the merchant behind its second tab, and the question before a paid refresh.
-#include "engine/ui/lists.h"
 #include "engine/scene/mediator_of.h"
+#include "engine/ui/lists.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/items/bag/bag_signals.h"
