@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <cstring>
 #include <sndfile.h>
-#include <unordered_set>
 
 namespace engine {
 
@@ -90,13 +89,21 @@ Mixer::~Mixer() {
 
 // Equal sounds that begin together, as when one blow fells ten, would only be too loud: the first is enough.
 void Mixer::Work(std::vector<Order> orders) {
-    std::unordered_set<const Sound*> begun;
+    std::unordered_map<const Sound*, std::uint32_t> begun;  // the voice of each
     for (auto& order : orders) {
-        const bool isOnce = order.kind == Order::Play && !order.setting.loop;
-        if (isOnce && !begun.insert(order.sound.get()).second) order.kind = Order::Stop;
+        if (order.kind == Order::Play && !order.setting.loop) {
+            auto& first = begun[order.sound.get()];
+            if (first != order.voice && Plays(first, order.sound)) order.kind = Order::Stop;
+            else first = order.voice;
+        }
         Obey(order);
     }
     for (auto v = voices.begin(); v != voices.end();) v = Feed(v->second) ? std::next(v) : voices.erase(v);
+}
+
+bool Mixer::Plays(std::uint32_t voice, const std::shared_ptr<const Sound>& sound) const {
+    auto found = voices.find(voice);
+    return found != voices.end() && found->second.sound == sound;
 }
 
 bool Mixer::Connected() const {

@@ -262,6 +262,7 @@ void Texture::Upload(const void* pixels) {
 }
 
 void Texture::SetMipmaps(bool on, bool sharp) {
+    if (on == mipmaps && sharp == sharpHalf) return;
     mipmaps = on;
     sharpHalf = sharp;
     if (!id) return;

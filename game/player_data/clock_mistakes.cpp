@@ -8,7 +8,7 @@ namespace {
 
 constexpr int week = 7 * 86400;
 
-bool IsStamp(std::string_view field) {
+bool IsStamp(std::string_view field) {  // lastTimeClaim, lasTimePlayed …
     constexpr std::string_view others[] = {"startTime", "endTime", "nexTimeAppear"};
     return field.starts_with("las") || std::ranges::count(others, field) > 0;
 }

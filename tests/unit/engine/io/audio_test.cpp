@@ -118,6 +118,11 @@ TEST_F(AudioTest, TheDeviceHearsShortAndLongSounds) {
     EXPECT_NEAR(peakAfter(0.25) / loud, 1, 0.1) << "they begin together";
     twin->Stop();
 
+    source->Play();
+    Frame();
+    source->Play();
+    EXPECT_NEAR(peakAfter(0.25) / loud, 1, 0.1) << "one that begins anew before the device heard of it";
+
     source->clip = Clip("Sounds/long", 12);
     source->volume = 0.5f;
     source->Play();
