@@ -341,14 +341,18 @@ void MainScenePopup::LimitPackages() {
 
 // ---- The hero
 
-// The next one on the road that he last walked.
+// The next one on the road that was last walked. It may have been another hero's, on which this one has nothing open.
 void MainScenePopup::ShowPlace() {
+    using Map = WorldMapUtils;
     auto dungeons = config::GetConfig<config::DungeonConfig>();
-    const ShowWorldmapParameter last(ShowWorldMapType::CurrentNode, false, 0, false);
-    const auto difficulty = dungeons->GetDungeonInfo(last.nodeTarget)->GetDifficulty();
     auto road = UserDataUtils::GetMainCharacterData()->worldMapData;
-    auto next = dungeons->GetDungeonInfo(WorldMapUtils::GetHighestPlayableNode(*road, *dungeons, difficulty)->nodeId);
-    lb_place->text = fmt::format("{} {}-{}", items::Utils::GetDifficultyName(difficulty), next->mapId, next->nodeOrder);
+    const ShowWorldmapParameter last(ShowWorldMapType::CurrentNode, false, 0, false);
+    auto next =
+        Map::GetHighestPlayableNode(*road, *dungeons, dungeons->GetDungeonInfo(last.nodeTarget)->GetDifficulty());
+    if (!next || next->status == NodeStatus::LOCKED) next = Map::GetHighestPlayableNode(*road, *dungeons);
+    auto place = dungeons->GetDungeonInfo(next->nodeId);
+    lb_place->text = fmt::format("{} {}-{}", items::Utils::GetDifficultyName(place->GetDifficulty()), place->mapId,
+                                 place->nodeOrder);
 }
 
 void MainScenePopup::InitModelRoot() {
