@@ -341,15 +341,18 @@ void MainScenePopup::LimitPackages() {
 
 // ---- The hero
 
-// The next one on the road that he last walked.
+// The next one on the road that was last walked. It may have been another hero's, on which this one has nothing open.
 void MainScenePopup::ShowPlace() {
+    using Map = WorldMapUtils;
     auto dungeons = config::GetConfig<config::DungeonConfig>();
-    const ShowWorldmapParameter last(ShowWorldMapType::CurrentNode, false, 0, false);
-    const auto difficulty = dungeons->GetDungeonInfo(last.nodeTarget)->GetDifficulty();
     auto road = UserDataUtils::GetMainCharacterData()->worldMapData;
-    auto open = WorldMapUtils::GetHighestPlayableNode(*road, *dungeons, difficulty);  // none before the first dungeon
-    auto next = dungeons->GetDungeonInfo(open ? open->nodeId : last.nodeTarget);
-    lb_place->text = fmt::format("{} {}-{}", items::Utils::GetDifficultyName(difficulty), next->mapId, next->nodeOrder);
+    const ShowWorldmapParameter last(ShowWorldMapType::CurrentNode, false, 0, false);
+    auto next =
+        Map::GetHighestPlayableNode(*road, *dungeons, dungeons->GetDungeonInfo(last.nodeTarget)->GetDifficulty());
+    if (!next || next->status == NodeStatus::LOCKED) next = Map::GetHighestPlayableNode(*road, *dungeons);
+    auto place = dungeons->GetDungeonInfo(next ? next->nodeId : last.nodeTarget);  // who only tries scenes has no road
+    lb_place->text = fmt::format("{} {}-{}", items::Utils::GetDifficultyName(place->GetDifficulty()), place->mapId,
+                                 place->nodeOrder);
 }
 
 void MainScenePopup::InitModelRoot() {

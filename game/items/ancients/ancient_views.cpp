@@ -1,6 +1,6 @@
 // The screen on which an ancient is enhanced, the popup that shows what came of it, and the words on its skill.
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/items/ancients/ancient_enhancement.h"

@@ -1,6 +1,6 @@
 // The awakening screen, the button that leads there, and the popup that shows what came of it.
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/items/awakening/awaken_views.h"

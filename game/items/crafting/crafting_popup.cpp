@@ -1,6 +1,6 @@
 // The screen of crafting and salvage, its filter, and the popup with what was made.
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/bag/equipment_lists.h"

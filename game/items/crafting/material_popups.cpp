@@ -1,6 +1,6 @@
 // Powder: what it is, the screen of all stacks, and its sale.
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/items/crafting/crafting_info.h"
 #include "game/items/display/inventory_view.h"

@@ -1,6 +1,6 @@
 // The list of the hero's pets, and the screen on which one of them is raised and dressed.
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/items/awakening/awakening.h"

@@ -1,6 +1,6 @@
 // The small popups of runes: how many to combine, break up or sell, and one rune by itself.
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/items/runes/rune_signals.h"
 #include "game/items/runes/rune_utils.h"

@@ -1,5 +1,5 @@
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/models/dressed_models.h"

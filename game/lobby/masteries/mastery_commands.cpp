@@ -1,5 +1,5 @@
-#include "game/app/feature.h"
 #include "engine/scene/mediator_of.h"
+#include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/live/campaign/campaign_signals.h"
 #include "game/lobby/masteries/mastery_popup.h"

@@ -1,6 +1,7 @@
 #include "engine/render/camera_blur.h"
 #include "game/app/signals.h"
 #include "game/app/game_static_data.h"
+#include "game/items/display/place_texts.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/resource_commands.h"
@@ -196,6 +197,16 @@ TEST_F(GameTest, TheStartOfPlayIsReported) {
                           "General.InitData", "PlayerProgression.LevelUp", "PlayerProgression.UnlockDungeonNode",
                           R"(General.StartGame{"heroName":"Max","level":"Level_1","playingTime":0.0,"source":"Icon"})",
                           "General.EnterMainScene"}));
+}
+
+TEST_F(GameTest, TheMainScreenNamesNoPlaceThatOnlyAnotherHeroHasReached) {
+    TapToPlay();
+    auto dungeons = config::GetConfig<config::DungeonConfig>();
+    Service::Get<GameStaticData>()->lastAdventureDungeonId =
+        dungeons->GetDungeonInfo(1, 1, config::ScenarioDifficulty::HARD)->id;
+    SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch();
+    EXPECT_EQ(Service::Get<PopupManager>()->Cached<lobby::MainScenePopup>()->lb_place->text,
+              items::Utils::GetDifficultyName(config::ScenarioDifficulty::NORMAL) + " 1-1");
 }
 
 TEST_F(GameTest, TheSwitchForRemindersCountsAtOnce) {
