@@ -1,5 +1,5 @@
-#include "game/app/signals.h"
 #include "engine/render/screen.h"
+#include "game/app/signals.h"
 #include "game/items/bag/bag_signals.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"

@@ -202,7 +202,7 @@ std::string Belongs() {
     return text;
 }
 
-// Without a fault nothing is spoilt. With one, only the request of that number.
+// Without a fault nothing is spoilt. With one, the request of that number, and the repeat of a claim left unanswered.
 bool Run(const Errand& errand, std::optional<Fault> fault, int spoilt, Outcome& outcome) {
     outcome.requests = 0;
     std::string claimUnanswered;

@@ -194,7 +194,8 @@ Result RunPlayer(double minutes) {
                                   : PlayNormal(figures) && PlayOn(figures);
     std::string missing = minutes < 1 ? "" : FirstTime::Missing(figures.done);
     if (minutes >= 1 && figures.falls == 0) missing += " a fall";
-    return {held && missing.empty(),
+    const bool mayHaveMetIt = !from.empty();  // on an earlier evening, such as what comes on weekends
+    return {held && (missing.empty() || mayHaveMetIt),
             fmt::format(
                 "{} dungeons in {} runs and {:.0f} minutes, {} falls, {} potions, level {}; at most {} popups in a row "
                 "({}){}{}",

@@ -1,6 +1,6 @@
 // The bag and the gallery, and what they show of the hero.
-#include "engine/render/clips.h"
 #include "engine/render/camera.h"
+#include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "engine/ui/lists.h"
 #include "game/app/signals.h"

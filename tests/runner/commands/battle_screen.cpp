@@ -1,6 +1,6 @@
 // Prepares what the interface of a dungeon shows, and checks what its controls do to the hero.
-#include "game/app/signals.h"
 #include "engine/scene/scenes.h"
+#include "game/app/signals.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/damage/health_component.h"
 #include "game/dungeon/boost_items.h"

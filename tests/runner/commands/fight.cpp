@@ -1,6 +1,6 @@
 // Plays a real battle. Its hero is called "hero"; the others get their names when they are spawned.
-#include "game/battle/damage/health_component.h"
 #include "engine/ui/controls.h"
+#include "game/battle/damage/health_component.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/records/character_data.h"

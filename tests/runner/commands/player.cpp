@@ -1,7 +1,7 @@
 // What a player does.
-#include "tests/runner/command.h"
 #include "engine/render/screen.h"
 #include "engine/ui/controls.h"
+#include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 

@@ -1,6 +1,6 @@
 // Ways to a screen or a state that no player has.
-#include "game/app/service.h"
 #include "engine/scene/scenes.h"
+#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/config_manager.h"
 #include "game/ui_services/sound_manager.h"

@@ -1,7 +1,7 @@
 // Every skill of a fighter in a real battle, with its hit boxes: a row for each, in the order in which they are
 // written.
-#include "game/battle/camera/camera_component.h"
 #include "engine/render/screen.h"
+#include "game/battle/camera/camera_component.h"
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/movement/character_mediator.h"

@@ -1,5 +1,5 @@
-#include "tests/runner/hands.h"
 #include "engine/scene/scenes.h"
+#include "tests/runner/hands.h"
 #include "tests/soak/errands/errand.h"
 
 namespace soak {
