@@ -201,7 +201,8 @@ bool PlayAccount(const AccountPlan& account, double seconds, Figures& figures) {
 Result RunMonkey(double minutes) {
     auto& figures = Shared<Figures>();
     auto first = std::ranges::find(AccountPlans(), from, &AccountPlan::name);
-    auto plans = first == AccountPlans().end() ? AccountPlans() : std::span(first, AccountPlans().end());
+    if (first == AccountPlans().end() && !from.empty()) return {false, "there is no account " + from};
+    auto plans = from.empty() ? AccountPlans() : std::span(first, AccountPlans().end());
     bool held = std::ranges::all_of(plans, [&](auto& plan) { return PlayAccount(plan, minutes * 60, figures); });
     auto line = fmt::format(
         "{} accounts, {:.1f} minutes, {} starts, {} taps, {} drags, {} back keys, {} dungeons ({} cut "
