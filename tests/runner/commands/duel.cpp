@@ -172,8 +172,10 @@ const ScriptCommand repeats("duel_repeats SECONDS", "the replay ends as the duel
     End before;
     std::ifstream(EndFile()) >> before.result >> before.own >> before.opponent >> before.frame;
     const End now = WaitForEnd(words.Number(0));
-    const bool isSame = now.result == before.result && std::abs(now.own - before.own) < 0.1f &&
-                        std::abs(now.opponent - before.opponent) < 0.1f && std::abs(now.frame - before.frame) < 3;
+    // The end is seen a step sooner or later, and burns and healing go on until then.
+    auto isNear = [](float one, float other) { return std::abs(one - other) < 0.5f; };
+    const bool isSame = now.result == before.result && isNear(now.own, before.own) &&
+                        isNear(now.opponent, before.opponent) && std::abs(now.frame - before.frame) < 3;
     if (!isSame)
         Fail(fmt::format("{}, {} % and {} % at {}, was {}, {} % and {} % at {}", now.result, now.own, now.opponent,
                          now.frame, before.result, before.own, before.opponent, before.frame));
