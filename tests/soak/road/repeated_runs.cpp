@@ -56,7 +56,15 @@ std::string Difference(const std::map<std::string, int>& before, std::map<std::s
     return all;
 }
 
+// So no new day, with all that greets him then, begins in the midst of the runs.
+void SleepUntilMorning() {
+    const Date now(Time::Utc());
+    const Date morning = now.Midnight().AddDays(1).AddSeconds(6 * 3600);
+    MoveClock(double((morning - now).ticks) / double(TimeSpan::second));
+}
+
 void Repeat(Footprints& seen) {
+    SleepUntilMorning();
     EnterMainScreen();
     // He has been asked today; else that popup would come, and stay, in the midst of the runs.
     app::Service::Get<player_data::UserData>()->lastTimeShowAskForSave = app::TimeUtils::CurrentTimeInSecond();
