@@ -4,7 +4,7 @@
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_controller.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_status.h"
@@ -13,11 +13,11 @@
 #include "game/config/stat_block.h"
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/dungeon_config_cache.h"
+#include "game/dungeon/drops/soul_view.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 #include "game/skills/fighter/skill_component.h"
-#include "game/dungeon/drops/soul_view.h"
 
 namespace battle {
 
@@ -81,10 +81,12 @@ void AttachEffect(const Ref<GameObject>& proxy, const std::string& path, const R
     }
 }
 
+// How many souls fall. Each then draws from the battle, so their number must repeat with it.
+Random soulCounts;
+
 void DropSouls(const char* path, const Vector3& dropPosition, const Vector3& offset, const Ref<GameObject>& target,
                int souls) {
-    static Random counts{1};  // each soul draws from the battle, which must repeat from its seed
-    if (souls == 0) souls = counts.Range(2, 5);
+    if (souls == 0) souls = soulCounts.Range(2, 5);
     const std::string& glow = HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::SoulDrop);
     for (int i = 0; i < souls; ++i) {
         auto soul = BattleUtils::Spawn(path)->Get<dungeon::SoulView>();
@@ -111,6 +113,7 @@ void BattleUtils::BeginBattle() {
     time = 0;
     frame = 0;
     count = 0;
+    soulCounts.Seed(1);
     effectRestriction.reset();
 }
 

@@ -1,5 +1,5 @@
 #include "game/lobby/setting_popup.h"
-#include "game/battle/hud/hud_pool.h"
+#include "game/battle/damage/damage_system.h"
 #include "engine/io/device.h"
 #include "engine/scene/mediator_of.h"
 #include "game/ui_services/diagnostics.h"

@@ -2,6 +2,7 @@
 #include "game/battle/ai/action_effects.h"
 #include "game/battle/ai/action_states.h"
 #include "game/battle/ai/ai_classes.h"
+#include "game/battle/ai/ai_tools.h"
 
 namespace battle {
 

@@ -1,6 +1,6 @@
 #include "game/battle/ai/action_effects.h"
 #include "engine/scene/assets.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 
 namespace battle {

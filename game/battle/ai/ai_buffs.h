@@ -41,4 +41,17 @@ private:
     FollowingEffect effect;
 };
 
+// The buffs that a fighter's actions have given and that are still running, the oldest first.
+class AIBuffComponent : public IComponent {
+public:
+    void AddBuff(const Ref<AbsAIBuff>& buff);
+    void RemoveBuff(const Ref<AbsAIBuff>& buff);
+    void Update(float deltaTime);
+    void EndThoseOfExitedActions();  // in place of Update while the mind is off
+    void ClearAllBuff();
+
+private:
+    std::vector<Ref<AbsAIBuff>> buffs;
+};
+
 }

@@ -6,7 +6,6 @@
 namespace battle {
 
 class AbsAction;
-class AbsAIBuff;
 
 // The mind of a fighter whom the player doesn't steer: its actions, its phase, its target and its clocks.
 class NewMonsterAIComponent : public IComponent {
@@ -97,19 +96,6 @@ private:
     bool enable = true;
     float lifeTime = 0, timeToResetCooldown = 0, lastUpdateTime = 0;
     float timeEnable = 0, timeUpdateTarget = 0, timeToUpdateAction = 0, cooldownUseSkill = 0;
-};
-
-// The buffs that a fighter's actions have given and that are still running, the oldest first.
-class AIBuffComponent : public IComponent {
-public:
-    void AddBuff(const Ref<AbsAIBuff>& buff);
-    void RemoveBuff(const Ref<AbsAIBuff>& buff);
-    void Update(float deltaTime);
-    void EndThoseOfExitedActions();  // in place of Update while the mind is off
-    void ClearAllBuff();
-
-private:
-    std::vector<Ref<AbsAIBuff>> buffs;
 };
 
 // Lets each mind decide: the triggers lower the points, and the first action that is down and admitted begins.

@@ -1,4 +1,5 @@
 #include "game/battle/ai/action.h"
+#include "game/battle/ai/ai_buffs.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/conditions/condition.h"
 #include "game/battle/ai/triggers/trigger.h"

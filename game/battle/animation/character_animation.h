@@ -6,8 +6,8 @@
 
 namespace battle {
 
-// Animates a model that has a clip player. Its moments are fixed delays counted in the battle's steps: they follow
-// neither the clips nor their speeds, and they still come when the animation has been interrupted.
+// Animates a model that has a clip player. Its moments are fixed delays counted in the battle's steps (the end of the
+// spawn: by the game's clock). They follow neither the clips nor their speeds, and come after an interruption too.
 class CharacterAnimation : public Animation {
 public:
     // Raises for a factor whose animation the player lacks, as a swap does.

@@ -1,10 +1,12 @@
 #include "game/battle/damage/damage_system.h"
+#include "game/app/feature.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/damage/hit_steps.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/status/character_status.h"
+#include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/records/preference_store.h"
@@ -28,6 +30,19 @@ void TellMainCharacterHealth(const HealthComponent& health) {
     if (auto signals = dungeon::DungeonService::Signals())
         signals->Get<dungeon::UpdateMainCharacterHealthSignal>()->Dispatch(health.CurHealth() / health.MaxHealth());
 }
+
+class UpdateDisplayDamageTextCmd : public Command {
+    void Execute() override {
+        auto world = dungeon::DungeonService::World();
+        auto damage = world ? world->systemManager->GetSystem<DamageCalculationSystem>() : nullptr;
+        if (damage) damage->UpdateDisplayDamageText();
+    }
+};
+
+void BindDamageText(Context& context) {
+    context.commandBinder->Bind<UpdateDisplayDamageTextSignal>().To<UpdateDisplayDamageTextCmd>();
+}
+const app::Feature feature("damage text", BindDamageText);
 
 }
 

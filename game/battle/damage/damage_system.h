@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/signal.h"
 #include "game/battle/terms/battle_mode.h"
 #include "game/battle/terms/damage_terms.h"
 #include "game/battle/world/entity_system.h"
@@ -15,7 +16,7 @@ public:
 
     bool enableUpdate = false;
     int frame = 0;
-    void UpdateDisplayDamageText();  // after the player has changed that setting
+    void UpdateDisplayDamageText();  // reads whether the player wants numbers
 
     // Every hit or heal but wind boxes, once it has changed its target's health.
     using HitListener = Callback<Ref<DamageInfo>>;
@@ -50,5 +51,8 @@ private:
     bool isDisableDamageText = false;
     CallbackList<Ref<DamageInfo>> onEntityTakeHpChange;
 };
+
+// The application's: the player has switched the damage numbers on or off.
+class UpdateDisplayDamageTextSignal : public Signal<> {};
 
 }

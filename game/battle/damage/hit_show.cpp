@@ -8,8 +8,8 @@
 #include "game/battle/damage/hit_steps.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/sound_effects_player.h"
-#include "game/battle/hud/caching_component.h"
 #include "game/battle/hud/hud_mediator.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/ui_services/sound_manager.h"
 

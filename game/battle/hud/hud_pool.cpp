@@ -1,7 +1,4 @@
 #include "game/battle/hud/hud_pool.h"
-#include "game/app/feature.h"
-#include "game/battle/damage/damage_system.h"
-#include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
@@ -12,24 +9,7 @@ using dungeon::DungeonService;
 using Name = dungeon::DungeonBlackBoardName;
 namespace Utils = ui_services::Utils;
 
-namespace {
-
-Registered<HUDGameObjectItem> hudGameObjectItem;
-
-class UpdateDisplayDamageTextCmd : public Command {
-    void Execute() override {
-        auto world = DungeonService::World();
-        auto damage = world ? world->systemManager->GetSystem<DamageCalculationSystem>() : nullptr;
-        if (damage) damage->UpdateDisplayDamageText();
-    }
-};
-
-void BindDamageText(Context& context) {
-    context.commandBinder->Bind<UpdateDisplayDamageTextSignal>().To<UpdateDisplayDamageTextCmd>();
-}
-const app::Feature feature("damage text", BindDamageText);
-
-}
+static Registered<HUDGameObjectItem> hudGameObjectItem;
 
 void HUDConfigInScene::Init(const Ref<GameObject>& camera) {
     HUDRoot = Utils::AddChild("GUIPrefabs/Dungeon/HUDContainerRoot", Utils::PopupsRoot(camera));

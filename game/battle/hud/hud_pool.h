@@ -46,9 +46,6 @@ struct HUDUtils {
     static void Recycle(const Ref<GameObject>& object);  // what is not from the pool is destroyed
 };
 
-// The application's: the player has switched the damage numbers on or off.
-class UpdateDisplayDamageTextSignal : public Signal<> {};
-
 // Steps of a run's set-up.
 class InitHUDPrefabConfigCmd : public Command {
 public:

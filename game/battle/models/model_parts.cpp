@@ -3,7 +3,9 @@
 
 namespace battle {
 
-static Registered<ModelEffectEditor, ColorConfig, WingFolding, MainCharInstanceCache, CacheSkeledataAssets> registered;
+static Registered<ModelEffectEditor, ColorConfig, WingFolding, ForceEntityLayer, MainCharInstanceCache,
+                  CacheSkeledataAssets>
+    registered;
 
 void WingFolding::OnLateFrame() {
     constexpr float beginsAt = 0.5f, foldedWidth = 0.2f;
@@ -14,6 +16,10 @@ void WingFolding::OnLateFrame() {
     const float chestUpwards = side * joint->Right().y;
     const float folded = std::clamp((chestUpwards - beginsAt) / (1 - beginsAt), 0.0f, 1.0f);
     gameObject->SetLocalScale({side * std::lerp(1.0f, foldedWidth, folded), 1, 1});
+}
+
+void ForceEntityLayer::OnFrame() {
+    if (gameObject->layer != layerName) gameObject->SetLayer(layerName, false);
 }
 
 void MainCharInstanceCache::Add(const std::string& resourcesPath, const Ref<GameObject>& source) {

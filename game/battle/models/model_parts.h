@@ -25,6 +25,15 @@ protected:
     void OnLateFrame() override;
 };
 
+// Keeps its object on one layer, whatever is done to the model above it.
+class ForceEntityLayer : public Component {
+    RECORD(ForceEntityLayer, Component)
+    FIELD(Layer, layerName) = Layer::Default;
+
+protected:
+    void OnFrame() override;
+};
+
 // Keeps hidden copies of models, by their paths.
 class MainCharInstanceCache : public Component {
     RECORD(MainCharInstanceCache, Component)

@@ -1,44 +1,7 @@
 #include "game/battle/movement/movement_component.h"
-#include "engine/core/text.h"
-#include "game/battle/battle_utils.h"
 #include "game/battle/movement/requests.h"
 
 namespace battle {
-
-static Registered<SimpleMovementConfigData, MovementConfigData, MovementInfluenceByEnvironmentConfig> registered;
-
-// ---- Jumps and slides
-
-JumpData& JumpData::SetData(float height, float durationReachMaxHeight, float durationLandGround, float distance) {
-    return *this = {height, durationReachMaxHeight, distance, durationLandGround};
-}
-
-float JumpData::GetGravityJump() const { return BattleUtils::GetJumpGravity(jumpHeight, jumpDurationReachMaxHeight); }
-
-float JumpData::GetGravityFallGround() const { return BattleUtils::GetJumpGravity(jumpHeight, jumpDurationLandGround); }
-
-float JumpData::GetVelocityVerticalInitial() const {
-    return BattleUtils::GetJumpVelocityVertical(GetGravityJump(), jumpDurationReachMaxHeight);
-}
-
-float JumpData::GetVeloticyHorizontalInitial() const {
-    float untilApex = BattleUtils::CalculateJumpDistanceFromStartUntilFall(jumpDistance, jumpDurationReachMaxHeight,
-                                                                           jumpDurationLandGround);
-    return BattleUtils::GetVelocityHorizontal(untilApex, jumpDurationReachMaxHeight);
-}
-
-std::string JumpData::ToString() const {
-    return Format("height {0} duration reach max {1} distance {2} duration land ground {3}", jumpHeight,
-                  jumpDurationReachMaxHeight, jumpDistance, jumpDurationLandGround);
-}
-
-float EaseOutSpeed(float distance, float duration, float progress) { return 2 * distance * (1 - progress) / duration; }
-
-float JumpGravityControl::CalculateVelocityVertical(float velocity, float deltaTime) {
-    if (velocity <= 0) elapsedTime += deltaTime;
-    if (elapsedTime > 0 && elapsedTime < floatingDuration) return 0;
-    return velocity + (velocity > 0 ? gravityBefore : gravityAfter) * deltaTime;
-}
 
 // ---- Configuration
 

@@ -1,10 +1,12 @@
 #include "game/battle/templates/hero_templates.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/battle/ai/ai_buffs.h"
 #include "game/battle/ai/ai_component.h"
+#include "game/battle/ai/ai_tools.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/item_cooldowns.h"
 #include "game/battle/templates/hero_assembly.h"
@@ -68,20 +70,19 @@ void MainCharacterTemplate::OnBuild(const Ref<Entity>& entity) {
     InitCooldown(HeroLoadout(args, *Mode()), *entity->GetComponent<AttackComponent>());
 }
 
-// The marks go into the shared records, so two ancients of one table both press the later button.
+// The records are shared by all who ask for their table, so each ancient marks copies with its button.
 std::vector<Ref<ActionConfig>> MainCharacterTemplate::AncientItemAction() const {
     std::vector<Ref<ActionConfig>> all;
-    bool isFirst = true;
+    ActionType button = ActionType::CAST_SKILL_ANCIENT_1;
     for (auto& ancient : EquippedAncients(*GetMainCharacterData())) {
         std::vector<Ref<ActionConfig>> actions = AITools::GetActionConfigs(ancient.aiName);
         if (actions.empty()) actions = AITools::GetActionConfigs("ANCIENT_ITEM_DEFAULT");
-        for (auto& action : actions) {
-            action->actionType = isFirst ? ActionType::CAST_SKILL_ANCIENT_1 : ActionType::CAST_SKILL_ANCIENT_2;
-            action->actionTypeExit =
-                isFirst ? ActionType::CAST_SKILL_ANCIENT_1_RELEASE : ActionType::CAST_SKILL_ANCIENT_2_RELEASE;
-            all.push_back(action);
+        for (auto& shared : actions) {
+            auto action = all.emplace_back(shared->Clone());
+            action->actionType = button;
+            action->actionTypeExit = ReleaseOf(button);
         }
-        isFirst = false;
+        button = ActionType::CAST_SKILL_ANCIENT_2;
     }
     return all;
 }

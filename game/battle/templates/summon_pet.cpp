@@ -2,10 +2,10 @@
 #include "engine/core/log.h"
 #include "engine/render/clips.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/movement/character_mediator.h"
-#include "game/battle/movement/movement_component.h"
+#include "game/battle/templates/model_setup.h"
 #include "game/battle/templates/monster_templates.h"
 #include "game/battle/templates/template_manager.h"
 #include "game/config/items/pet_tables.h"
@@ -51,9 +51,7 @@ void SummonPet::Summon(const config::PetVisualAvailableInfo& petInfo) {
     pets->AddPetData(petData);
     pets->AddPetEntity(pet);
     DungeonService::Signals()->Get<dungeon::OnSpawnPetOfEntitySignal>()->Dispatch(main);
-
-    pet->GetComponent<CharacterMediatorComponent>()->UpdateDirection(FacingOf(main));
-    pet->GetComponent<MovementComponent>()->UpdateDirection(FacingOf(main));
+    Face(pet, FacingOf(main));
 }
 
 Ref<Entity> SummonPet::CreateEntity(const Ref<GameObject>& modelTemplate) const {

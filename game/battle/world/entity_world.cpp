@@ -14,6 +14,8 @@ static std::int64_t NewUniqueId() {
 
 static std::int64_t RealTicks() { return std::int64_t(Time::Real() * 1e7); }
 
+// ---- Entities
+
 EntityManager::EntityManager(Ref<EntityWorld> entityWorld) : entityWorld(std::move(entityWorld)) {
     RemovedComponentEvent.Add(this, &EntityManager::ReturnToPool);
 }
@@ -103,6 +105,8 @@ void EntityManager::ReturnToPool(Ref<Entity>, Ref<IComponent> component) {
     if (pool != entityWorld->pools.end()) pool->second->ReturnObject(poolable);
 }
 
+// ---- Their names
+
 void TagManager::Register(std::string_view tag, const Ref<Entity>& entity) {
     if (IsRegistered(tag)) Raise(ErrorKind::InvalidOperation, fmt::format("The tag '{}' is taken", tag));
     entityByTag.emplace_back(tag, entity);
@@ -161,6 +165,69 @@ const std::string& GroupManager::GetGroupOf(const Ref<Entity>& entity) const {
 GroupManager::Group* GroupManager::Find(const Ref<Entity>& entity) const {
     return entity->Id < groupByEntity.Capacity() ? groupByEntity[entity->Id] : nullptr;
 }
+
+// ---- Systems
+
+void SystemManager::Register(const Ref<EntitySystem>& system, GameLoopType gameLoopType, int layer,
+                             ExecutionType executionType) {
+    system->entityWorld = entityWorld;
+    system->actives = MemberTable(entityWorld->IsSortedEntities);
+    const EntitySystem& registered = *system;
+    systems[typeid(registered)].push_back(system);
+
+    SystemLayer& place = (gameLoopType == GameLoopType::Update ? updateLayers : drawLayers)[layer];
+    auto& bag = executionType == ExecutionType::Synchronous ? place.Synchronous : place.Asynchronous;
+    if (!bag.Contains(system)) bag.Add(system);
+    if (mergedBag.Contains(system)) return;
+    mergedBag.Add(system);
+    system->Bit = nextBit++;
+}
+
+const std::vector<Ref<EntitySystem>>& SystemManager::OfClass(const std::type_info& systemClass) const {
+    static const std::vector<Ref<EntitySystem>> none;
+    auto found = systems.find(systemClass);
+    return found == systems.end() ? none : found->second;
+}
+
+EntitySystem* SystemManager::Single(const std::type_info& systemClass) const {
+    const auto& found = OfClass(systemClass);
+    if (found.empty()) Raise(ErrorKind::MissingKey, "There is no system of type " + TypeName(systemClass));
+    if (found.size() > 1)
+        Raise(ErrorKind::InvalidOperation,
+              "System list contains more than one element of type " + TypeName(systemClass));
+    return &*found.front();
+}
+
+void SystemManager::InitializeAll() {
+    for (const auto& system : mergedBag) system->LoadContent();
+}
+
+void SystemManager::TerminateAll() {
+    for (const auto& system : mergedBag) system->UnloadContent();
+    mergedBag.Clear();
+}
+
+// Handles belong to the main thread, so these take turns on it.
+static void ProcessIndependently(const Bag<Ref<EntitySystem>>& systems) {
+    std::exception_ptr failure;
+    for (const auto& system : systems) {
+        try {
+            system->Process();
+        } catch (const std::exception&) {
+            if (!failure) failure = std::current_exception();
+        }
+    }
+    if (failure) std::rethrow_exception(failure);
+}
+
+void SystemManager::Process(const Layers& layers) {
+    for (const auto& [number, layer] : layers) {
+        for (int i = 0, count = layer.Synchronous.Count(); i < count; ++i) layer.Synchronous[i]->Process();
+        if (!layer.Asynchronous.IsEmpty()) ProcessIndependently(layer.Asynchronous);
+    }
+}
+
+// ---- The world
 
 MissingEntityTemplateException::MissingEntityTemplateException(std::string_view name, std::exception_ptr inner)
     : Error(ErrorKind::MissingKey, fmt::format("EntityTemplate for the tag {} was not registered.", name), inner) {}

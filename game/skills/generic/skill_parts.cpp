@@ -3,7 +3,7 @@
 #include <sstream>
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/dungeon/dungeon_service.h"

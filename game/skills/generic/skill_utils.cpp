@@ -1,7 +1,7 @@
 #include "game/skills/generic/skill_utils.h"
 #include "engine/core/sort.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/skills/generic/default_skill.h"
 #include "game/skills/modifiers/control_states.h"
 #include "game/skills/modifiers/modifier_effects.h"

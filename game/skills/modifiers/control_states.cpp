@@ -3,7 +3,7 @@
 #include "engine/render/trail.h"
 #include "game/battle/animation/character_animation.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/gravity_controls.h"
 #include "game/battle/movement/movement_component.h"

@@ -1,6 +1,6 @@
 #include "game/skills/modifiers/material_config.h"
 #include "game/app/service.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/ui_services/assets_loader.h"
 
 namespace skills {

@@ -1,6 +1,6 @@
 #include "game/skills/modifiers/protections.h"
 #include "game/battle/effects/afterimages.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/terms/effect_path_index.h"

@@ -1,7 +1,7 @@
 #include "game/skills/modifiers/timed_modifier.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/templates/template_args.h"

@@ -2,7 +2,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/effects/effect_pool.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/skills/fighter/skill_component.h"
 

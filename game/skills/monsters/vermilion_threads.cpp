@@ -3,7 +3,7 @@
 #include "engine/core/lists.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/particle_rotation.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/skills/generic/skill_parts.h"
 #include "game/skills/modifiers/control_states.h"

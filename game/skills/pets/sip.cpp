@@ -6,7 +6,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_helpers.h"
 #include "game/battle/effects/paths.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/skills/actions/body.h"
 #include "game/skills/data/buff_configs.h"

@@ -1,6 +1,6 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/templates/template_args.h"
 #include "game/battle/terms/effect_path_index.h"

@@ -88,9 +88,9 @@ float PassiveTrigger::HealthRatio() const { return healthComponent->CurHealth() 
 
 bool PassiveTrigger::Roll() const { return battle::BattleUtils::RandomHit(config->successRate); }
 
-bool PassiveTrigger::IsCoolingDown() const { return float(Time::Now()) - lastTimeCast < config->cooldown; }
+bool PassiveTrigger::IsCoolingDown() const { return battle::BattleUtils::time - lastTimeCast < config->cooldown; }
 
-void PassiveTrigger::StartCooldown() { lastTimeCast = float(Time::Now()); }
+void PassiveTrigger::StartCooldown() { lastTimeCast = battle::BattleUtils::time; }
 
 // ---- What it does
 

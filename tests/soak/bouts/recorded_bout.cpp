@@ -1,6 +1,6 @@
 // One battle whose every bit is known. Its fighters, numbers, minds and place are those of recorded/, so only a change
 // of the rules can alter it. Whoever changes a rule on purpose puts the new hash here.
-#include "game/battle/ai/ai_config.h"
+#include "game/battle/ai/ai_tools.h"
 #include "game/battle/models/model_parts.h"
 #include "game/config/monster_config.h"
 #include "tests/runner/game.h"

@@ -1,7 +1,7 @@
 #include "tests/unit/battle/arena.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/character_status.h"

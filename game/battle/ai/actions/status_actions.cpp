@@ -97,7 +97,7 @@ struct CustomAction : AbsAction {
     using AbsAction::AbsAction;
     void OnExcute() override {
         if (config->changeDirectionToTarget || config->changeDirectionMoveLeftTarget) Turn();
-        body.Press(actionType);
+        body.Press(config->actionType);
     }
     void Turn() const {
         AIBody target = Target();
@@ -107,10 +107,8 @@ struct CustomAction : AbsAction {
     }
     void OnExit() override {
         AbsAction::OnExit();
-        body.Press(actionTypeExit);
+        body.Press(config->actionTypeExit);
     }
-    // Kept, since the template of the next hero writes his own into the shared record.
-    const ActionType actionType = config->actionType, actionTypeExit = config->actionTypeExit;
 };
 
 ActionClasses::Class Phase(ActionName kind, const char* name, FlagAction::Traits traits) {

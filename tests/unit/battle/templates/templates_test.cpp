@@ -1,11 +1,12 @@
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "engine/scene/physics.h"
+#include "game/battle/ai/action.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
-#include "game/battle/hud/caching_component.h"
 #include "game/battle/input/input_log.h"
+#include "game/battle/models/caching_component.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/models/swap_model.h"
 #include "game/battle/movement/character_mediator.h"
@@ -20,8 +21,10 @@
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/monster_marks.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/records/character_data.h"
+#include "game/records/items/inventory.h"
 #include "game/skills/core/casting.h"
 #include "tests/unit/battle/fighters.h"
 
@@ -80,6 +83,27 @@ TEST_F(Templates, EachKindOfHeroHasItsSideTagAndMind) {
         hero->Delete();
         Step();
     }
+}
+
+TEST_F(Templates, EachAncientIsPlayedByItsOwnButton) {
+    auto args = HeroArgs();
+    auto& record = *args->MainCharacterData;
+    record.inventoryData = Make<items::InventoryData>();
+    record._characterEquippedEquipmentData = Make<items::CharacterEquippedEquipmentData>();
+    for (int skill : {7000, 7001}) {  // neither has a mind of its own
+        auto ancient = Make<items::EquipmentConfigId>()->FakeData(items::EquipmentType::ANCIENT,
+                                                                  items::EquipmentTier::ONE, items::Rarity::RARE);
+        ancient->SetAncientSkillId(skill);
+        record._characterEquippedEquipmentData->EquipEquipment(
+            items::EquipmentType::ANCIENT, record.inventoryData->AddNewEquipment(ancient)->collectID,
+            items::AncientUtils::GetEmptyAncientSlot(record).front());
+        args->ancientSkillTemplates.push_back(Assets::Load<GameObject>(AncientSkillPath(skill, 1)));
+    }
+    std::vector<ActionType> buttons;
+    for (auto& action : templates->CreateMainCharacter(args)->GetComponent<NewMonsterAIComponent>()->GetActionsWithType(
+             ActionName::CUSTOM_ACTION))
+        buttons.push_back(action->config->actionType);
+    EXPECT_EQ(buttons, (std::vector{ActionType::CAST_SKILL_ANCIENT_1, ActionType::CAST_SKILL_ANCIENT_2}));
 }
 
 TEST_F(Templates, ACorpseIsAnUntouchableGhostWithAnAttackOfItsOwn) {

@@ -1,7 +1,7 @@
 #include "engine/io/audio.h"
 #include "engine/render/clips.h"
 #include "engine/render/screen.h"
-#include "game/battle/ai/ai_config.h"
+#include "game/battle/ai/ai_tools.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/movement/movement_data.h"
 #include "game/battle/templates/model_setup.h"

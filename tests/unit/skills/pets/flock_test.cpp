@@ -1,5 +1,5 @@
 #include "engine/render/trail.h"
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "game/skills/generic/skill_parts.h"
 #include "tests/unit/skills/drills.h"
 #include <set>

@@ -1,4 +1,4 @@
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "game/battle/battle_utils.h"

@@ -1,4 +1,4 @@
-#include "game/battle/hud/caching_component.h"
+#include "game/battle/models/caching_component.h"
 #include "engine/render/model.h"
 #include "game/battle/hud/hud_config.h"
 #include "tests/unit/stage.h"
