@@ -17,9 +17,7 @@ namespace {
 constexpr float mapMargin = 2;
 constexpr float turnSeconds = 0.05f;
 
-float InsideMap(Environment& environment, float x) {
-    return std::min(std::max(x, environment.MostLeftOfMap() + mapMargin), environment.MostRightOfMap() - mapMargin);
-}
+float InsideMap(Environment& environment, float x) { return SkillUtils::ClampXByMap(x, mapMargin, environment); }
 
 int WornVisualId(const Ref<battle::Entity>& hero) {
     auto args = Cast<battle::MainCharacterTemplateArgs>(hero->GetComponent<battle::CacheTemplateArgsComponent>()->args);
@@ -184,7 +182,6 @@ private:
     }
 
     void MakeCopies() {
-        destination = Ahead(info.projectileMovementInfos.at(0));
         auto* look = FindLook(info.weaponVfxInfos, WornVisualId(EntityOf(character)));
         if (!look)
             return LogError("Character1Skill6: Missing weapon vfx info of visual id: '{}'",
