@@ -1,3 +1,4 @@
+// Sela's Dance of Echoes.
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_helpers.h"
 #include "game/battle/effects/particle_rotation.h"

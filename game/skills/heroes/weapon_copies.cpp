@@ -1,4 +1,5 @@
-// Copies of the hero's weapon appear, grow and fly. They only show what the skill's hit boxes do.
+// Brann's Flying Blades and Earthsplitter: copies of his weapon appear, grow and fly. They only show what the skill's
+// hit boxes do.
 #include "engine/core/log.h"
 #include "engine/render/model.h"
 #include "game/app/coroutiner.h"
