@@ -294,12 +294,17 @@ void ForceStopMove::Update(float dt) {
             movementComponent->DeleteMovingRequest();
         }
         movementComponent->ForceStopMove();
+        isHeld = true;
     }
     if (IsFinish()) return;
     elapsed += dt;
-    if (IsFinish()) movementComponent->ResumeLastMove();
+    if (IsFinish()) LetGo();
 }
 
 void ForceStopMove::Interrupt() { movementComponent->ResumeLastMove(); }
+
+void ForceStopMove::LetGo() {
+    if (std::exchange(isHeld, false)) movementComponent->ResumeLastMove();
+}
 
 }

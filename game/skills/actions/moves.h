@@ -172,19 +172,21 @@ private:
     bool isTilted = false;
 };
 
-// Keeps the caster on the spot. Without a duration it does so in every step, and only an interrupt lets him move again.
+// Keeps the caster on the spot. Without a duration it does so in every step until the skill ends.
 class ForceStopMove : public Action {
 public:
     ForceStopMove(float durationInSeconds, const Ref<battle::EntityWorld>& entityWorld, Ref<Character> caster);
     void Update(float dt) override;
     bool IsFinish() const { return elapsed >= durationInSeconds; }
     void Interrupt() override;
+    void LetGo() override;
 
 private:
     float durationInSeconds;
     Ref<Character> caster;
     Ref<battle::MovementComponent> movementComponent;
     float elapsed = 0;
+    bool isHeld = false;
 };
 
 }

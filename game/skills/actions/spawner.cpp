@@ -52,9 +52,7 @@ void Spawner::Spawn() {
     Vector2 base = BasePosition();
     float scatteredX = SkillUtils::RandomAmplitude(base.x, minions->xAxisAmplitude, minions->xAxisDensity);
     float height = SkillUtils::RandomAmplitude(base.y, minions->yAxisAmplitude, minions->yAxisDensity);
-    float left = environment->MostLeftOfMap() + minions->padding;
-    float right = environment->MostRightOfMap() - minions->padding;
-    auto withinMap = [&](float x) { return x < left ? left : std::min(x, right); };
+    auto withinMap = [&](float x) { return SkillUtils::ClampXByMap(x, minions->padding, *environment); };
 
     bool jumps = minions->onSpawnMovementType == OnSpawnMovementType::Jump;
     Arrival arrival{withinMap(jumps ? base.x : scatteredX), withinMap(scatteredX), height};

@@ -1,11 +1,9 @@
 // Festival Rocket, Carp Streamer and Paper Cranes.
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/particle_rotation.h"
 #include "game/battle/movement/character_mediator.h"
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/battle/terms/battle_mode.h"
 #include "game/skills/generic/skill_parts.h"
 #include "game/skills/modifiers/on_hit_infos.h"
 
@@ -172,9 +170,8 @@ public:
 protected:
     void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
         constexpr float anywhere = 150;
-        auto target = SkillUtils::FindTargetsPosition(environment, character, projectile->Position(), anywhere,
-                                                      AutoFindTargetMode::Nearest, -1)
-                          .front();
+        auto target = SkillUtils::FindTarget(environment, character, projectile->Position(), anywhere,
+                                             AutoFindTargetMode::Nearest);
         if (target == character) return;
         auto health = EntityOf(target)->GetComponent<battle::HealthComponent>();
         projectile->SetTrajectory(
@@ -182,10 +179,8 @@ protected:
     }
 
     void PostModifierInfoAddition(const Ref<EventFrame>&, const Ref<battle::DamageInfo>& hit) override {
-        auto game = app::Service::Get<app::GameStaticData>();
-        auto mode = game ? game->GetBattleModeLogic() : nullptr;
-        if (!mode || mode->BattleMode() != battle::BattleMode::Arena) return;
-        hit->AddDeathInfo({1, skillData.GetExtraStat(config::SkillExtraStatType::hpThreshold)});
+        if (SkillUtils::IsBattleOf(battle::BattleMode::Arena))
+            hit->AddDeathInfo({1, skillData.GetExtraStat(config::SkillExtraStatType::hpThreshold)});
     }
 };
 

@@ -1,6 +1,6 @@
 #include "game/skills/core/cooldowns.h"
-#include "game/config/hero_config.h"
 #include "game/battle/status/character_events.h"
+#include "game/config/hero_config.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/records/items/skill_config_id.h"
 #include "game/skills/fighter/skill_component.h"

@@ -2,6 +2,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/skills/core/character.h"
+#include "game/skills/core/damage_records.h"
 
 namespace skills {
 
@@ -31,22 +32,18 @@ Characters MeleeProjectile::HitIntervalAndHitCountFilter::TakeAction(float elaps
     return admitted;
 }
 
-MeleeProjectile::MeleeProjectile(Ref<Character> character, Ref<Skill> skill, Ref<Collision> collision,
-                                 Ref<Collider> collider, ProjectileTargetFilterParams filter,
-                                 Ref<GameObject> impactVfxPrefab, Ref<battle::EffectPool> effectPool, float timeToLive,
-                                 float delayHandleObstacleCollision, float delayHandleObjectCollision,
-                                 Vector3 firstPosition, bool ignoreHeroPosOnYAxis, battle::Direction firstFacing)
-    : Projectile(std::move(skill), std::move(collision), std::move(collider), filter, delayHandleObstacleCollision,
-                 delayHandleObjectCollision),
-      character(std::move(character)),
-      timeToLive(timeToLive),
-      impactVfxPrefab(std::move(impactVfxPrefab)),
-      effectPool(std::move(effectPool)),
-      ignoreHeroPosOnYAxis(ignoreHeroPosOnYAxis),
-      firstPosition(firstPosition),
-      firstFacing(firstFacing),
-      maxEnemyHitCountFilter(filter.maxEnemyHitCount, filter.numberOfHit, filter.intervalBetweenHit),
-      hitIntervalAndHitCountFilter(filter.numberOfHit, filter.intervalBetweenHit) {}
+MeleeProjectile::MeleeProjectile(const HitboxSetup& setup, const MeleeDamage& damage)
+    : Projectile(setup.skill, setup.collision, setup.collider, setup.filter, damage.delayHandleObstacleCollision,
+                 damage.delayHandleObjectCollision),
+      character(setup.caster),
+      timeToLive(damage.timeToLive),
+      impactVfxPrefab(damage.meleeImpactVfxPrefab),
+      effectPool(setup.effectPool),
+      ignoreHeroPosOnYAxis(damage.meleeIgnoreHeroPosOnYAxis),
+      firstPosition(setup.firstPosition),
+      firstFacing(setup.firstFacing),
+      maxEnemyHitCountFilter(setup.filter.maxEnemyHitCount, setup.filter.numberOfHit, setup.filter.intervalBetweenHit),
+      hitIntervalAndHitCountFilter(setup.filter.numberOfHit, setup.filter.intervalBetweenHit) {}
 
 void MeleeProjectile::UpdateTrajectory(float dt) {
     auto facing = character->FacesLeft() ? battle::Direction::Left : battle::Direction::Right;

@@ -8,6 +8,20 @@ class EffectPool;
 
 namespace skills {
 
+struct MeleeDamage;
+
+// What a hitbox is made of besides the values of its frame.
+struct HitboxSetup {
+    Ref<Character> caster;
+    Ref<Skill> skill;
+    Ref<Collision> collision;
+    Ref<Collider> collider;
+    ProjectileTargetFilterParams filter;
+    Ref<battle::EffectPool> effectPool;
+    Vector3 firstPosition;  // of the caster, at his skill's first launch
+    battle::Direction firstFacing = battle::Direction::Right;
+};
+
 // A hitbox that follows its caster for a while.
 class MeleeProjectile : public Projectile {
 public:
@@ -49,12 +63,7 @@ public:
         std::vector<Hits> hits;
     };
 
-    MeleeProjectile(Ref<Character> character, Ref<Skill> skill, Ref<Collision> collision, Ref<Collider> collider,
-                    ProjectileTargetFilterParams targetFilterParams, Ref<GameObject> impactVfxPrefab,
-                    Ref<battle::EffectPool> effectPool, float timeToLive, float delayHandleObstacleCollision,
-                    float delayHandleObjectCollision, Vector3 characterPositionAtTheTimeOfFirstProjectileCreation,
-                    bool ignoreHeroPosOnYAxis,
-                    battle::Direction characterFacingDirectionAtTheTimeOfFirstProjectileCreation);
+    MeleeProjectile(const HitboxSetup& setup, const MeleeDamage& damage);
 
     void AdjustTimeToLive(float newValue) { timeToLive = newValue; }
     bool IsImpactVfxPlayable() const { return bool(impactVfxPrefab); }
@@ -82,7 +91,7 @@ private:
     Ref<GameObject> impactVfxPrefab;
     Ref<battle::EffectPool> effectPool;
     bool ignoreHeroPosOnYAxis;
-    Vector3 firstPosition;  // of the caster, at his skill's first launch
+    Vector3 firstPosition;
     battle::Direction firstFacing;
     Ref<Trajectory> trajectory;
     MaxEnemyHitCountFilter maxEnemyHitCountFilter;

@@ -110,8 +110,6 @@ protected:
     virtual bool ShouldFilterMaxEnemyHitCount() const { return true; }  // over its whole life
     virtual void OnDestroy() = 0;
 
-    const Characters& HitEnemiesSoFar() const { return hitEnemiesSoFar; }
-
     const Ref<Skill> skill;
     const Ref<Collision> collision;
     Ref<Collider> collider;

@@ -128,7 +128,6 @@ protected:
     virtual void OnHitTargetEvent(const Ref<Character>& /*target*/, battle::DamageSource /*damageSource*/) {}
 
     const std::vector<Ref<EventFrame>>& PendingEventFrames() const { return pendingEventFrames; }
-    const std::vector<Ref<EventFrame>>& ProcessedEventFrames() const { return processedEventFrames; }
 
     const Ref<Environment> environment;
 
@@ -185,7 +184,7 @@ private:
     bool isInterrupted = false;
     bool hasEnded = false;
     std::vector<Ref<EventFrame>> pendingEventFrames;
-    std::vector<Ref<EventFrame>> processedEventFrames;
+    std::vector<Ref<EventFrame>> processedEventFrames;  // kept, for skills know their frames by address
     std::array<std::vector<Ref<actions::Action>>, LaneCount> lanes;
     std::vector<Ref<EventTrigger>> eventTriggers;
     Projectiles projectiles;

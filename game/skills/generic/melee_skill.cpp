@@ -8,12 +8,6 @@
 
 namespace skills {
 
-void DefaultMeleeSkill::StandStillTrajectory::Update(float, const Ref<Projectile>& projectile,
-                                                     Vector3 currentPosition) {
-    if (!pos) pos = currentPosition;
-    projectile->SetPosition(*pos);
-}
-
 DefaultMeleeSkill::DefaultMeleeSkill(const Dependencies& dependencies)
     : DefaultSkill(dependencies), characterEvent(dependencies.characterEvent) {
     characterEvent->ListenToFallEnd({this, &DefaultMeleeSkill::OnFallEnd});
@@ -124,20 +118,6 @@ void DefaultMeleeSkill::PlayLandingVfx(const PlayVfxConfig& config) {
     if (!character->FacesLeft()) effect->Flip();
 }
 
-class Monster9003Skill2 : public DefaultMeleeSkill {
-public:
-    struct SkillInfo {
-        RECORD(SkillInfo)
-        FIELD(float, duration) = 0;
-    };
-    using Extras = SkillInfo;
-
-    explicit Monster9003Skill2(const Dependencies& dependencies)
-        : DefaultMeleeSkill(dependencies), info(skillConfig->Extras<SkillInfo>()) {}
-
-    const SkillInfo info;
-};
-
-static const SkillClasses<DefaultMeleeSkill, Monster9003Skill2> classes;
+static const SkillClasses<DefaultMeleeSkill> classes;
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/skills/generic/default_skill.h"
 #include "game/skills/generic/skill_effects.h"
+#include "game/skills/projectiles/trajectories.h"
 
 namespace skills {
 
@@ -13,16 +14,12 @@ public:
     };
 
     // Keeps a hitbox where it was first placed, whatever its caster does.
-    class StandStillTrajectory : public Projectile::Trajectory {
+    class StandStillTrajectory : public StandstillTrajectory {
     public:
         battle::Direction AdjustCharacterFacingDirectionParam(battle::Direction, battle::Direction first) override {
             return first;
         }
         Vector3 AdjustCharacterPositionParam(Vector3, Vector3 first) override { return first; }
-        void Update(float dt, const Ref<Projectile>& projectile, Vector3 currentPosition) override;
-
-    private:
-        std::optional<Vector3> pos;
     };
 
     explicit DefaultMeleeSkill(const Dependencies& dependencies);

@@ -42,7 +42,7 @@ void DefaultPassiveSkill::OnCast(const Ref<Character>& caster) {
     DefaultMeleeSkill::OnCast(caster);
     if (PendingEventFrames().empty()) return;
     const Ref<EventFrame>& first = PendingEventFrames().front();
-    if (!first->damage || !first->meleeDamage->meleeNotificationVfxPrefab) return;
+    if (!first->meleeDamage || !first->meleeDamage->meleeNotificationVfxPrefab) return;
     notifyingFrame = first;
     Guarded([&] {
         damageVfxNotification =
@@ -77,7 +77,7 @@ void DefaultPassiveSkill::OnFinish(const Ref<Character>& caster) {
 void DefaultPatrolSkill::OnCast(const Ref<Character>& caster) {
     constexpr float searchRadius = 150;
     DefaultMeleeSkill::OnCast(caster);
-    auto target = SkillUtils::FindTargetsPosition(environment, caster, searchRadius, AutoFindTargetMode::None, -1)[0];
+    auto target = SkillUtils::FindTarget(environment, caster, searchRadius, AutoFindTargetMode::None);
     TurnTo(target->Position().x > caster->Position().x ? Direction::Right : Direction::Left);
 }
 

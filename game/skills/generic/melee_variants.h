@@ -92,7 +92,8 @@ private:
     Ref<battle::CharacterJump> hero;
 };
 
-// Raises the caster's attack while his health is low. It never ends by itself.
+// Raises the caster's attack while his health is low. It never ends by itself. The trigger that goes with its entry
+// does the same once more, so weapons make do with that and a DefaultPassiveSkill.
 class LastStandSkill : public DefaultMeleeSkill {
 public:
     explicit LastStandSkill(const Dependencies& dependencies);

@@ -262,8 +262,7 @@ Vector2 DefaultRangerSkill::GetLockedTargetPosition(const RangerDamage& damage, 
 void DefaultRangerSkill::AimJump(const RangerDamage& damage) {
     if (damage.trajectoryParams.type != ProjectileTrajectoryType::Jump) return;
     auto jump = Cast<JumpTrajectoryConfig>(damage.trajectoryParams.config);
-    auto target = SkillUtils::FindTargetsPosition(environment, character, jumpTargetSearchRadius,
-                                                  AutoFindTargetMode::Random, -1)[0];
+    auto target = SkillUtils::FindTarget(environment, character, jumpTargetSearchRadius, AutoFindTargetMode::Random);
     Vector2 landing{target->Position().x + jump->targetOffsetX, target->Position().y};
     jump->jumpDistance = (landing - Vector2(character->Position())).Length();
 }

@@ -1,20 +1,16 @@
 #include "game/skills/generic/skill_parts.h"
-#include "game/battle/effects/effect_pool.h"
-#include <sstream>
-#include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
+#include "game/battle/effects/effect_pool.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/dungeon/dungeon_service.h"
-#include <numbers>
+#include <sstream>
 
 namespace skills {
 
-static constexpr float degree = std::numbers::pi_v<float> / 180;
-
-Vector2 DirectionAt(float degrees) { return {std::cos(degrees * degree), std::sin(degrees * degree)}; }
-float AngleOf(Vector2 direction) { return std::atan2(direction.y, direction.x) / degree; }
+Vector2 DirectionAt(float degrees) { return {std::cos(degrees * toRadians), std::sin(degrees * toRadians)}; }
+float AngleOf(Vector2 direction) { return std::atan2(direction.y, direction.x) / toRadians; }
 
 std::optional<battle::VfxType> FirstMarkOf(const EventFrame& frame) {
     if (!frame.vfx) return {};
@@ -46,33 +42,10 @@ const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& entity) {
     return entity->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
 }
 
-std::optional<Vector3> BodyPositionOf(const Ref<battle::Entity>& fighter) {
+Ref<battle::CharacterObjectCaching> PresentationOf(const Ref<battle::Entity>& fighter) {
     auto mediator = fighter ? fighter->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
     auto model = mediator ? mediator->GetGameObject() : nullptr;
-    auto presentation = model ? model->Get<battle::CharacterObjectCaching>() : nullptr;
-    if (!presentation) return {};
-    return presentation->GetBodyPosition();
-}
-
-Characters ChooseTargets(Environment& environment, const Ref<Character>& caster, float range, AutoFindTargetMode mode) {
-    using enum FindingFilter;
-    Characters left = environment.FindNearbyCharacters(caster, {}, range, {ExcludeAllies, ExcludeMe, ExcludeDead});
-    if (left.empty()) return left;
-    if (mode == AutoFindTargetMode::Nearest) {
-        const Vector2 here = battle::BattleUtils::ClampPositionToGround(caster->Position());
-        return {std::ranges::min(left, {}, [&](auto& enemy) { return Distance(Vector2(enemy->Position()), here); })};
-    }
-    Characters drawn;
-    while (!left.empty()) {
-        auto next = left.begin() + battle::BattleUtils::RandomRangeInteger(0, int(left.size()));
-        drawn.push_back(*next);
-        left.erase(next);
-    }
-    return drawn;
-}
-
-AutoFindTargetMode TargetModeOf(const std::string& name) {
-    return name.empty() ? AutoFindTargetMode::Nearest : ToEnum<AutoFindTargetMode>(name);
+    return model ? model->Get<battle::CharacterObjectCaching>() : nullptr;
 }
 
 void RunPhases::Update(const RunPhasesInfo& info, const Character& caster, const Ref<battle::Entity>& entity,

@@ -5,6 +5,7 @@
 #include "game/skills/generic/skill_utils.h"
 
 namespace battle {
+class CharacterObjectCaching;
 class MovementComponent;
 enum class VfxType : int;
 }
@@ -33,13 +34,9 @@ std::optional<battle::VfxType> FirstMarkOf(const EventFrame& frame);
 std::vector<int> IndicesIn(const std::string& numbers);  // "1,x,3" gives 0 and 2
 
 Ref<battle::MovementComponent> MovementOf(const Ref<battle::Entity>& fighter);
-const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& entity);          // of a fighter or a shot
-std::optional<Vector3> BodyPositionOf(const Ref<battle::Entity>& fighter);  // none when he is gone
+const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& entity);                       // of a fighter or a shot
+Ref<battle::CharacterObjectCaching> PresentationOf(const Ref<battle::Entity>& fighter);  // none when he is gone
 bool HasCamera(const Character& caster);  // it follows the player's hero, and no opponent or companion takes it
-
-// The living enemies in range: all in a drawn order, or only the one nearest to the ground below the caster.
-Characters ChooseTargets(Environment& environment, const Ref<Character>& caster, float range, AutoFindTargetMode mode);
-AutoFindTargetMode TargetModeOf(const std::string& name);  // Nearest for an empty one
 
 // A kind of skill with settings of its own, and with something to put back however it ends.
 //     class Monster4002Skill1 : public SkillWith<DefaultMeleeSkill, ScytheInfo> { using SkillWith::SkillWith; … };
@@ -87,6 +84,31 @@ private:
     std::optional<int> runSpeedModifier;
     float elapsed = 0, originalMovementSpeed = 0;
     bool isBeingInRecovery = false;
+};
+
+// Copies of Vfx frames, each with a note for the moment at which its effect appears: the place where it is to stand, or
+// whatever a skill must know then.
+template <class Note = Vector3>
+class PlannedEffects {
+public:
+    Ref<EventFrame> Plan(const Ref<EventFrame>& pattern, float time, Note note) {
+        auto frame = EventFrame::CloneFromOtherVfx(pattern);
+        frame->SetFrame(time);
+        planned.emplace_back(frame, std::move(note));
+        return frame;
+    }
+
+    // None for a frame that wasn't planned here.
+    std::optional<Note> Take(const Ref<EventFrame>& frame) {
+        auto found = std::ranges::find_if(planned, [&](const auto& entry) { return entry.first == frame; });
+        if (found == planned.end()) return {};
+        Note note = std::move(found->second);
+        planned.erase(found);
+        return note;
+    }
+
+private:
+    std::vector<std::pair<Ref<EventFrame>, Note>> planned;
 };
 
 // For skills whose blows each bring their own effect: hits of the n-th frame launched keep the n-th.

@@ -1,7 +1,10 @@
 #include "game/skills/generic/skill_utils.h"
 #include "engine/core/sort.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/models/caching_component.h"
+#include "game/dungeon/battle_mode_logic.h"
 #include "game/skills/generic/default_skill.h"
 #include "game/skills/modifiers/control_states.h"
 #include "game/skills/modifiers/modifier_effects.h"
@@ -35,6 +38,17 @@ Characters SkillUtils::FindTargetsPosition(const Ref<Environment>& environment, 
     Order(found, mode, center);
     if (count > 0 && count < std::ssize(found)) found.resize(std::size_t(count));
     return found;
+}
+
+Ref<Character> SkillUtils::FindTarget(const Ref<Environment>& environment, const Ref<Character>& caster, float radius,
+                                      AutoFindTargetMode mode) {
+    return FindTarget(environment, caster, caster->Position(), radius, mode);
+}
+
+Ref<Character> SkillUtils::FindTarget(const Ref<Environment>& environment, const Ref<Character>& caster, Vector3 center,
+                                      float radius, AutoFindTargetMode mode) {
+    constexpr int all = -1;
+    return FindTargetsPosition(environment, caster, center, radius, mode, all).front();
 }
 
 void SkillUtils::Order(Characters& found, AutoFindTargetMode mode, Vector3 center) {
@@ -77,12 +91,22 @@ bool SkillUtils::IsCharacterChannelingActiveSkill(const Ref<Character>& characte
     return skill && skill->GetDamageSource() == battle::DamageSource::Skill;
 }
 
+bool SkillUtils::IsBattleOf(battle::BattleMode mode) {
+    auto game = app::Service::Get<app::GameStaticData>();
+    const auto running = game ? game->GetBattleModeLogic() : nullptr;
+    return running && running->BattleMode() == mode;
+}
+
 Vector3 SkillUtils::GetPos(const Ref<battle::Entity>& entity, battle::StatusEffectLayer layer) {
     return PivotOfLayer(*entity->GetComponent<battle::CachingComponent>(), layer);
 }
 
 Vector2 SkillUtils::GetMapCenterPosition(const Ref<Environment>& environment) {
     return BattleUtils::ClampPositionToGround({(environment->MostRightOfMap() + environment->MostLeftOfMap()) / 2, 0});
+}
+
+float SkillUtils::ClampXByMap(float x, float padding, Environment& environment) {
+    return std::max(environment.MostLeftOfMap() + padding, std::min(x, environment.MostRightOfMap() - padding));
 }
 
 battle::Direction SkillUtils::FacingOf(const Ref<Character>& character) {

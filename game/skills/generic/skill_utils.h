@@ -5,6 +5,7 @@
 
 namespace battle {
 class Entity;
+enum class BattleMode : int;
 enum class StatusEffectLayer : int;
 }
 
@@ -24,6 +25,11 @@ struct SkillUtils {
     static Characters FindTargetsPosition(const Ref<Environment>& environment, const Ref<Character>& caster,
                                           Vector3 center, float radius, AutoFindTargetMode mode, int count);
     static void Order(Characters& found, AutoFindTargetMode mode, Vector3 center);  // drawn, or nearest first
+    // The first of those: one enemy, or the caster.
+    static Ref<Character> FindTarget(const Ref<Environment>& environment, const Ref<Character>& caster, float radius,
+                                     AutoFindTargetMode mode);
+    static Ref<Character> FindTarget(const Ref<Environment>& environment, const Ref<Character>& caster, Vector3 center,
+                                     float radius, AutoFindTargetMode mode);
 
     // One of `density` evenly spaced values, `amplitude` from the first to the last, around the base.
     static float RandomAmplitude(float base, float amplitude, int density);
@@ -34,9 +40,11 @@ struct SkillUtils {
     static Ref<Modifier> GetCharacterModifier(const Ref<Character>& character, battle::ModifierType type);  // or none
     static Ref<ShackleModifier> GetCharacterShackle(const Ref<Character>& character);                       // or none
     static bool IsCharacterChannelingActiveSkill(const Ref<Character>& character);
+    static bool IsBattleOf(battle::BattleMode mode);
 
     static Vector3 GetPos(const Ref<battle::Entity>& entity, battle::StatusEffectLayer layer);
-    static Vector2 GetMapCenterPosition(const Ref<Environment>& environment);  // on the ground
+    static Vector2 GetMapCenterPosition(const Ref<Environment>& environment);    // on the ground
+    static float ClampXByMap(float x, float padding, Environment& environment);  // so far from both its ends at least
     static battle::Direction FacingOf(const Ref<Character>& character);
 
     static Ref<EventFrame> GetEventFrameOfProjectile(const Ref<Projectile>& projectile);

@@ -12,11 +12,6 @@ static Routine SpawnLater(Ref<MonsterSpawner> spawner, Payload<SpawnMonster> min
     if (spawner) spawner->Spawn(minions->monsterId, place.x, place.y, onSpawnSuccess);
 }
 
-// A minion who appears inside a wall may never be reached.
-static float WithinMap(float x, float padding, Environment& environment) {
-    return std::max(environment.MostLeftOfMap() + padding, std::min(x, environment.MostRightOfMap() - padding));
-}
-
 DefaultSpawnerSkill::DefaultSpawnerSkill(const Dependencies& given)
     : Skill(given.buffFactory, given.environment, given.monsterSpawner, given.Durations()), dependencies(given) {}
 
@@ -51,7 +46,7 @@ void DefaultSpawnerSkill::Spawn(const Ref<EventFrame>& ef) {
     float destinationX = SkillUtils::RandomAmplitude(base.x, minions.xAxisAmplitude, minions.xAxisDensity);
     float height = SkillUtils::RandomAmplitude(base.y, minions.yAxisAmplitude, minions.yAxisDensity);
     Vector2 place{minions.onSpawnMovementType == OnSpawnMovementType::Jump ? base.x : destinationX, height};
-    place.x = WithinMap(place.x, minions.padding, *environment);
+    place.x = SkillUtils::ClampXByMap(place.x, minions.padding, *environment);  // inside a wall none could reach him
 
     if (minions.minionVfxPrefab)
         Guarded([&] { environment->ObtainSceneObject(minions.minionVfxPrefab)->SetPosition(place); });

@@ -1,8 +1,9 @@
+// Sela's Dance of Echoes.
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_helpers.h"
+#include "game/battle/effects/particle_rotation.h"
 #include "game/skills/generic/skill_parts.h"
 #include "game/skills/projectiles/trajectories.h"
-#include "game/battle/effects/particle_rotation.h"
 
 namespace skills {
 

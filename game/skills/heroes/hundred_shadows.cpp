@@ -1,3 +1,4 @@
+// Brann's Hundred Shadows.
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/effects/effect_helpers.h"

@@ -1,4 +1,5 @@
-// Copies of the hero's weapon appear, grow and fly. They only show what the skill's hit boxes do.
+// Brann's Flying Blades and Earthsplitter: copies of his weapon appear, grow and fly. They only show what the skill's
+// hit boxes do.
 #include "engine/core/log.h"
 #include "engine/render/model.h"
 #include "game/app/coroutiner.h"
@@ -17,9 +18,7 @@ namespace {
 constexpr float mapMargin = 2;
 constexpr float turnSeconds = 0.05f;
 
-float InsideMap(Environment& environment, float x) {
-    return std::min(std::max(x, environment.MostLeftOfMap() + mapMargin), environment.MostRightOfMap() - mapMargin);
-}
+float InsideMap(Environment& environment, float x) { return SkillUtils::ClampXByMap(x, mapMargin, environment); }
 
 int WornVisualId(const Ref<battle::Entity>& hero) {
     auto args = Cast<battle::MainCharacterTemplateArgs>(hero->GetComponent<battle::CacheTemplateArgsComponent>()->args);
@@ -184,7 +183,6 @@ private:
     }
 
     void MakeCopies() {
-        destination = Ahead(info.projectileMovementInfos.at(0));
         auto* look = FindLook(info.weaponVfxInfos, WornVisualId(EntityOf(character)));
         if (!look)
             return LogError("Character1Skill6: Missing weapon vfx info of visual id: '{}'",

@@ -1,7 +1,7 @@
 #include "game/skills/modifiers/stats_adjustment.h"
 #include "game/config/hero_config.h"
-#include "game/config/stat_builders.h"
 #include "game/config/skill_values.h"
+#include "game/config/stat_builders.h"
 #include "game/records/items/hero_skills.h"
 
 namespace skills {

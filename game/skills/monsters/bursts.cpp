@@ -113,17 +113,14 @@ void Monster2000001Skill1_1::SpawnProjectile(int index) {
 
 void Monster2000001Skill1_1::ScheduleEffect(const Ref<EventFrame>& pattern, float time, Vector2 position,
                                             Vector2 direction) {
-    auto effect = EventFrame::CloneFromOtherVfx(pattern);
-    effect->SetFrame(time);
-    mappingVfxPositions[effect.Raw()] = {position, direction};
-    DefaultSkill::AddEventFrame(effect);
+    DefaultSkill::AddEventFrame(mappingVfxPositions.Plan(pattern, time, {position, direction}));
 }
 
 void Monster2000001Skill1_1::OnAfterVfxPlayed(const Ref<EventFrame>& ef, const Ref<GameObject>& vfx) {
-    auto entry = mappingVfxPositions.extract(ef.Raw());
-    if (!entry) return;
-    vfx->SetPosition(entry.mapped().position);
-    vfx->SetEulerAngles({0, 0, AngleOf(entry.mapped().direction) - straightUp});
+    auto placing = mappingVfxPositions.Take(ef);
+    if (!placing) return;
+    vfx->SetPosition(placing->position);
+    vfx->SetEulerAngles({0, 0, AngleOf(placing->direction) - straightUp});
 }
 
 void Monster2000001Skill1_1::OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) {

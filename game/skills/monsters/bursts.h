@@ -88,7 +88,7 @@ private:
     std::vector<int> pool, spawnerList;
     const BurstsInfo::SpawnInfo* currentSpawnInfo = nullptr;
     std::vector<Vector2> velocities;
-    std::map<const EventFrame*, Placing> mappingVfxPositions;
+    PlannedEffects<Placing> mappingVfxPositions;
     std::map<const EventFrame*, float> mappingProjectileDelay;
 };
 

@@ -76,8 +76,7 @@ private:
 
     void FindTarget() {
         constexpr float searchRadius = 777;
-        target =
-            SkillUtils::FindTargetsPosition(environment, character, searchRadius, AutoFindTargetMode::Random, -1)[0];
+        target = SkillUtils::FindTarget(environment, character, searchRadius, AutoFindTargetMode::Random);
         targetEntity = EntityOf(target);
     }
 

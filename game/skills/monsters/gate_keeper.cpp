@@ -263,8 +263,7 @@ public:
     void OnFinish(const Ref<Character>& caster) override {
         constexpr float searchRadius = 99;
         DefaultMeleeSkill::OnFinish(caster);
-        auto nearest =
-            SkillUtils::FindTargetsPosition(environment, caster, searchRadius, AutoFindTargetMode::Nearest, -1).front();
+        auto nearest = SkillUtils::FindTarget(environment, caster, searchRadius, AutoFindTargetMode::Nearest);
         if (nearest->Position().x > caster->Position().x) caster->SetFacingDirectionToRight();
         else caster->SetFacingDirectionToLeft();
     }

@@ -1,5 +1,6 @@
 // The shard singer and Glint, the glass owl.
 #include "game/battle/battle_utils.h"
+#include "game/battle/models/caching_component.h"
 #include "game/skills/heroes/volley.h"
 #include "game/skills/projectiles/shots.h"
 
@@ -101,7 +102,8 @@ private:
     }
 
     Vector3 TargetBodypartPosition(const Ref<Character>& target) const {
-        return BodyPositionOf(EntityOf(target)).value_or(defaultTargetPosition);
+        auto presentation = PresentationOf(EntityOf(target));
+        return presentation ? presentation->GetBodyPosition() : defaultTargetPosition;
     }
 
     std::vector<Tracker> trackers;

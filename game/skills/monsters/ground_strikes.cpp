@@ -1,20 +1,12 @@
 #include "game/skills/monsters/ground_strikes.h"
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/effects/effect_pool.h"
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/battle/terms/battle_mode.h"
 #include "game/skills/fighter/skill_timers.h"
 #include "game/skills/projectiles/trajectories.h"
 
 namespace skills {
-
-static bool IsInArena() {
-    auto game = app::Service::Get<app::GameStaticData>();
-    auto mode = game ? game->GetBattleModeLogic() : nullptr;
-    return mode && mode->BattleMode() == battle::BattleMode::Arena;
-}
 
 void Monster75011Skill2::AddEventFrame(const Ref<EventFrame>& eventFrame) {
     auto mark = TagOf<battle::VfxNotAutoSpawn>(*eventFrame);
@@ -90,10 +82,8 @@ void Monster75011Skill2::ActivateBreakVfx(Vector3 targetPos) {
 }
 
 void Monster75011Skill2::ScheduleEffect(const Ref<EventFrame>& pattern, float delay, Vector3 targetPos) {
-    auto effect = EventFrame::CloneFromOtherVfx(pattern);
-    effect->SetFrame(effect->Frame() + delay + Elapsed());
-    mappingVfxToPos[effect.Raw()] = {targetPos.x, 0, targetPos.z};
-    DefaultSkill::AddEventFrame(effect);
+    const float time = pattern->Frame() + delay + Elapsed();
+    DefaultSkill::AddEventFrame(mappingVfxToPos.Plan(pattern, time, {targetPos.x, 0, targetPos.z}));
 }
 
 // ---- When they fire
@@ -106,14 +96,14 @@ void Monster75011Skill2::OnProjectileCreated(const Ref<Projectile>& projectile) 
 }
 
 void Monster75011Skill2::OnVfxPlayed(const Ref<EventFrame>& fromEventFrame, int, const Ref<GameObject>& vfx) {
-    if (auto entry = mappingVfxToPos.extract(fromEventFrame.Raw())) vfx->SetPosition(entry.mapped());
+    if (auto place = mappingVfxToPos.Take(fromEventFrame)) vfx->SetPosition(*place);
 }
 
 void Monster75011Skill2::PostModifierInfoAddition(const Ref<EventFrame>& ef,
                                                   const Ref<battle::DamageInfo>& damageInfo) {
     auto strike = mappingDamageFrameIndex.find(ef.Raw());
     if (info.disableSeparateModifier || strike == mappingDamageFrameIndex.end()) return;
-    const int first = strike->second == 0 ? 0 : IsInArena() ? 1 : 2;
+    const int first = strike->second == 0 ? 0 : SkillUtils::IsBattleOf(battle::BattleMode::Arena) ? 1 : 2;
     const auto& types = damageInfo->modifierTypes;
     if (first >= std::ssize(types)) return damageInfo->ClearModifiersInfo();
     if (first == 0) return damageInfo->KeepModifierAt(0);

@@ -48,7 +48,7 @@ private:
     std::vector<int> checkedTargetIds;
     std::vector<Vector3> damagePos;  // oldest first
     std::map<const EventFrame*, int> mappingDamageFrameIndex;
-    std::map<const EventFrame*, Vector3> mappingVfxToPos;
+    PlannedEffects<> mappingVfxToPos;
 };
 
 }

@@ -64,19 +64,15 @@ Ref<EventFrame> MarkedHitboxSkill::ScheduleHitbox(const Ref<EventFrame>& pattern
 
 void MarkedHitboxSkill::SpawnVfx(const Ref<EventFrame>& pattern, float time, Vector3 place,
                                  const Ref<EventFrame>& markedHitbox) {
-    if (!pattern) return;
-    auto effect = EventFrame::CloneFromOtherVfx(pattern);
-    effect->SetFrame(time);
-    mappingVfxPositions[effect.Raw()] = {place, markedHitbox};
-    DefaultRangerSkill::AddEventFrame(effect);
+    if (pattern) DefaultRangerSkill::AddEventFrame(mappingVfxPositions.Plan(pattern, time, {place, markedHitbox}));
 }
 
 void MarkedHitboxSkill::OnAfterVfxPlayed(const Ref<EventFrame>& ef, const Ref<GameObject>& vfx) {
-    auto placed = mappingVfxPositions.extract(ef.Raw());
+    auto placed = mappingVfxPositions.Take(ef);
     if (!placed) return;
-    vfx->SetPosition(placed.mapped().place);
-    if (!placed.mapped().markedHitbox) return;
-    mappingMeleeFrameToVfxObjects[placed.mapped().markedHitbox.Raw()].push_back(PlayedVfx());
+    vfx->SetPosition(placed->place);
+    if (!placed->markedHitbox) return;
+    mappingMeleeFrameToVfxObjects[placed->markedHitbox.Raw()].push_back(PlayedVfx());
     markers.push_back(PlayedVfx());
 }
 

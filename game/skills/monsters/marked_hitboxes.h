@@ -36,7 +36,7 @@ private:
 
     Ref<DefaultMeleeSkill> meleeSkill;
     std::map<const EventFrame*, Vector3> hitboxPlaces;
-    std::map<const EventFrame*, PlacedVfx> mappingVfxPositions;
+    PlannedEffects<PlacedVfx> mappingVfxPositions;
     std::map<const EventFrame*, std::vector<Ref<LentEffect>>> mappingMeleeFrameToVfxObjects;
     std::vector<Ref<LentEffect>> markers;  // all of them, oldest first
 };

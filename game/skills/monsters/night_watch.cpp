@@ -1,3 +1,4 @@
+// The Night Watch: a blow with the clock's hand, and its beams.
 #include "engine/core/random.h"
 #include "game/skills/monsters/ground_strikes.h"
 
@@ -5,14 +6,24 @@ namespace skills {
 
 namespace {
 
+struct HandInfo {
+    RECORD(HandInfo)
+    FIELD(float, duration) = 0;  // not read
+};
+
+class Monster9003Skill2 : public SkillWith<DefaultMeleeSkill, HandInfo> {
+public:
+    using SkillWith::SkillWith;
+};
+
 struct BeamsInfo : GroundStrikesInfo {
     RECORD(BeamsInfo, GroundStrikesInfo)
     FIELD(int, columnCount) = 0;
     FIELD(float, rangerX) = 0;  // the width of all columns together
 };
 
-// The Night Watch's beams: its first Damage frame somewhere in each column about an enemy, its second on the enemy.
-// Give the second a later time, or the two trade places.
+// Its first Damage frame strikes somewhere in each column about an enemy, its second on the enemy. Give the second a
+// later time, or the two trade places.
 class Monster9100Skill3 : public Monster75011Skill2 {
 public:
     using Extras = BeamsInfo;
@@ -39,6 +50,6 @@ private:
 
 }
 
-static const SkillClasses<Monster9100Skill3> classes;
+static const SkillClasses<Monster9003Skill2, Monster9100Skill3> classes;
 
 }

@@ -96,8 +96,7 @@ protected:
 
     float DistanceToSomeEnemy() const {
         constexpr float searchRadius = 777;
-        auto target =
-            SkillUtils::FindTargetsPosition(environment, character, searchRadius, AutoFindTargetMode::Random, -1)[0];
+        auto target = SkillUtils::FindTarget(environment, character, searchRadius, AutoFindTargetMode::Random);
         return Vector2(target->Position() - character->Position()).Length();
     }
 

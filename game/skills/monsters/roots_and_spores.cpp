@@ -13,28 +13,6 @@ namespace skills {
 
 namespace {
 
-// Copies of Vfx frames, each with the place at which its effect is to stand.
-class PlacedEffects {
-public:
-    Ref<EventFrame> Plan(const Ref<EventFrame>& pattern, float time, Vector3 place) {
-        auto frame = EventFrame::CloneFromOtherVfx(pattern);
-        frame->SetFrame(time);
-        planned.emplace_back(frame, place);
-        return frame;
-    }
-
-    std::optional<Vector3> Take(const Ref<EventFrame>& frame) {
-        auto found = std::ranges::find_if(planned, [&](const auto& entry) { return entry.first == frame; });
-        if (found == planned.end()) return {};
-        Vector3 place = found->second;
-        planned.erase(found);
-        return place;
-    }
-
-private:
-    std::vector<std::pair<Ref<EventFrame>, Vector3>> planned;
-};
-
 bool IsShackled(const Ref<Character>& fighter) {
     return fighter && fighter->HasModifier(battle::ModifierType::Shackle);
 }
@@ -158,7 +136,7 @@ private:
     void SpawnRoot() {
         Vector3 here = character->Position();
         float behind = SkillUtils::RandomAmplitude(GetTargetRelativePos(), info.rootPosAmplitude, info.rootPosDensity);
-        float x = ClampXByMap(here.x - behind * character->FacingDirection());
+        float x = SkillUtils::ClampXByMap(here.x - behind * character->FacingDirection(), info.padding, *environment);
 
         auto root = EventFrame::CloneFromOtherDamageWithMeleeProjectile(damageFrame);
         root->SetFrame(damageFrame->Frame() + info.spawnDelay + Elapsed());
@@ -169,16 +147,10 @@ private:
 
     float GetTargetRelativePos() const {
         constexpr float searchRadius = 777;
-        auto target =
-            SkillUtils::FindTargetsPosition(environment, character, searchRadius, AutoFindTargetMode::Random, -1)[0];
+        auto target = SkillUtils::FindTarget(environment, character, searchRadius, AutoFindTargetMode::Random);
         float away = target->Position().x - character->Position().x;
         float distance = std::abs(away) < info.minRange ? info.minRange : std::min(std::abs(away), info.maxRange);
         return (away < 0 ? distance : -distance) * character->FacingDirection();
-    }
-
-    float ClampXByMap(float x) const {
-        float left = environment->MostLeftOfMap() + info.padding;
-        return x < left ? left : std::min(x, environment->MostRightOfMap() - info.padding);
     }
 
     void OnProjectileCreated(const Ref<Projectile>& projectile) override {
@@ -231,7 +203,7 @@ private:
 
     Ref<EventFrame> damageFrame, vfxFrame, breakVfxFrame, startupVfxFrame;
     AnimationWindow window{info.slowFrom, info.slowTo, info.slowSpeed};
-    PlacedEffects effects;
+    PlannedEffects<> effects;
     float interval = info.activateTime;
     int waveIndex = 0;
     std::vector<Catch> hittedProjectiles;
@@ -325,7 +297,7 @@ private:
 
     const SporesInfo info;
     Ref<EventFrame> vfxFrame, onMobVfxFrame;
-    PlacedEffects effects;
+    PlannedEffects<> effects;
     std::vector<Ref<GameObject>> spawnedMonster;
     float spawnTime = 0;
     int spawnedCount = 0;  // also those that were called and have not come

@@ -232,13 +232,8 @@ private:
         if (places.empty()) return;
         const float casterX = Caster()->Position().x;
         Vector2 offset = Caster()->Mirrored(places[posIndex++ % places.size()]);
-        offset.x = ClampXByMap(casterX + offset.x) - casterX;
+        offset.x = SkillUtils::ClampXByMap(casterX + offset.x, info.padding, *environment) - casterX;
         frame.spawnMonster->offsetPosition = Caster()->Mirrored(offset);
-    }
-
-    float ClampXByMap(float x) const {
-        return std::max(environment->MostLeftOfMap() + info.padding,
-                        std::min(x, environment->MostRightOfMap() - info.padding));
     }
 
     const FormationsInfo info;

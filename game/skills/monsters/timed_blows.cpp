@@ -217,8 +217,7 @@ private:
 
     float GetDistance() const {
         constexpr float searchRadius = 777;
-        auto target =
-            SkillUtils::FindTargetsPosition(environment, character, searchRadius, AutoFindTargetMode::Random, -1)[0];
+        auto target = SkillUtils::FindTarget(environment, character, searchRadius, AutoFindTargetMode::Random);
         float ahead = (target->Position().x - character->Position().x) * character->FacingDirection();
         float wanted = ahead + info.jumpDistanceOffset;
         return wanted < info.minRange ? info.minRange : std::min(wanted, info.maxRange);

@@ -254,8 +254,7 @@ private:
 
     Direction DirectionOfAnEnemy() const {
         constexpr float searchRadius = 999;
-        auto enemy =
-            SkillUtils::FindTargetsPosition(environment, character, searchRadius, AutoFindTargetMode::Random, -1)[0];
+        auto enemy = SkillUtils::FindTarget(environment, character, searchRadius, AutoFindTargetMode::Random);
         return enemy->Position().x < character->Position().x ? Direction::Left : Direction::Right;
     }
 

@@ -1,6 +1,6 @@
 // What seeks its target at the vermilion court: the Empress's binding threads, and her Seal bearer's stamp.
-#include "game/battle/battle_utils.h"
 #include "engine/core/lists.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/particle_rotation.h"
 #include "game/battle/models/caching_component.h"
@@ -173,8 +173,8 @@ private:
     void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override {
         constexpr float searchRadius = 99;
         SkillWith::OnProjectileCreated(projectile, entity);
-        auto nearest = SkillUtils::FindTargetsPosition(environment, character, projectile->Position(), searchRadius,
-                                                       AutoFindTargetMode::Nearest, -1)[0];
+        auto nearest = SkillUtils::FindTarget(environment, character, projectile->Position(), searchRadius,
+                                              AutoFindTargetMode::Nearest);
         Ref<CachingComponent> target;
         if (nearest != character) {
             projectilesAndCharacters.push_back({projectile, nearest});
@@ -273,8 +273,7 @@ private:
     // For a caster facing right, as the launch expects it.
     Vector2 GenerateProjectileVelocity(Vector2 startPos, float speed) const {
         constexpr float searchRadius = 999;
-        auto nearest =
-            SkillUtils::FindTargetsPosition(environment, character, searchRadius, AutoFindTargetMode::Nearest, -1)[0];
+        auto nearest = SkillUtils::FindTarget(environment, character, searchRadius, AutoFindTargetMode::Nearest);
         Vector2 origin = Vector2(character->Position()) + startPos;
         Vector2 velocity = (Vector2(GetTargetBodyPosition(nearest)) - origin).Normalized() * speed;
         return {velocity.x * character->FacingDirection(), velocity.y};

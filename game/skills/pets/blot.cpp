@@ -43,9 +43,8 @@ private:
     Vector2 GetTargetRelativePosition() const {
         constexpr float sight = 30;
         const Vector3 here = character->Position();
-        const Characters found =
-            SkillUtils::FindTargetsPosition(environment, character, sight, AutoFindTargetMode::Nearest, -1);
-        return {here.x - found.front()->Position().x, SpawnY() - here.y};
+        auto target = SkillUtils::FindTarget(environment, character, sight, AutoFindTargetMode::Nearest);
+        return {here.x - target->Position().x, SpawnY() - here.y};
     }
 
     void SpawnDamage(Vector2 pos) {
@@ -85,30 +84,25 @@ protected:
     }
 
     void OnVfxPlayed(const Ref<EventFrame>& fromEventFrame, int, const Ref<GameObject>& vfx) override {
-        const auto tentacle = std::ranges::find(mappingVfxPositions, fromEventFrame, &Tentacle::ef);
-        if (tentacle == mappingVfxPositions.end()) return;
+        const auto tentacle = mappingVfxPositions.Take(fromEventFrame);
+        if (!tentacle) return;
         vfx->SetLocalPosition(tentacle->position);
         if (auto rotation = vfx->Get<battle::ParticleRotation>()) rotation->ResetFlip();
         if (tentacle->side < 0) PlayedVfx()->Flip();
-        mappingVfxPositions.erase(tentacle);
     }
 
 private:
     struct Tentacle {
-        Ref<EventFrame> ef;
         Vector2 position;
         float side;
     };
 
     void SpawnTentacleVfx(Vector2 pos, float direction) {
-        for (const Ref<EventFrame>& pattern : vfxFrames) {
-            auto copy = EventFrame::CloneFromOtherVfx(pattern);
-            DefaultSkill::AddEventFrame(copy);
-            mappingVfxPositions.push_back({copy, pos, direction});
-        }
+        for (const Ref<EventFrame>& pattern : vfxFrames)
+            DefaultSkill::AddEventFrame(mappingVfxPositions.Plan(pattern, pattern->Frame(), {pos, direction}));
     }
 
-    std::vector<Tentacle> mappingVfxPositions;
+    PlannedEffects<Tentacle> mappingVfxPositions;
 };
 
 // ---- A maw that opens there

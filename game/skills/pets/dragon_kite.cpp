@@ -1,6 +1,7 @@
 // Streamer, the dragon kite.
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
+#include "game/battle/models/caching_component.h"
 #include "game/skills/generic/skill_parts.h"
 
 namespace skills {
@@ -130,8 +131,8 @@ private:
         }
 
         Vector3 TargetBodypartPosition() const {
-            const auto body = BodyPositionOf(skill->EntityOf(target));
-            return body ? *body + offset : defaultTargetPosition;
+            const auto presentation = PresentationOf(skill->EntityOf(target));
+            return presentation ? presentation->GetBodyPosition() + offset : defaultTargetPosition;
         }
 
         void UpdateVelocity(float dt, Vector2 direction) {
@@ -182,9 +183,8 @@ private:
 
     Ref<CurveTrajectory> GetTrajectory(const Ref<Projectile>& projectile) {
         constexpr float searchRadius = 99;
-        Ref<Character> target = SkillUtils::FindTargetsPosition(environment, character, projectile->Position(),
-                                                                searchRadius, AutoFindTargetMode::Nearest, -1)
-                                    .front();
+        Ref<Character> target = SkillUtils::FindTarget(environment, character, projectile->Position(), searchRadius,
+                                                       AutoFindTargetMode::Nearest);
         if (target == character) target = nullptr;
         const auto& config = info.phase2.GetTrajectoryConfig(curveIndex++);
         const float x = BattleUtils::RandomRange(-1.0f, 1.0f) * info.phase1.size.x / 2;

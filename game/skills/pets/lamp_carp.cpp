@@ -97,14 +97,11 @@ private:
     }
 
     void SpawnStartupVfx(float frame, Vector2 pos) {
-        auto effect = EventFrame::CloneFromOtherVfx(vfxFrame);
-        effect->SetFrame(frame);
-        DefaultSkill::AddEventFrame(effect);
-        vfxPositions[effect.Raw()] = character->Position() + pos;
+        DefaultSkill::AddEventFrame(vfxPositions.Plan(vfxFrame, frame, character->Position() + pos));
     }
 
     void OnAfterVfxPlayed(const Ref<EventFrame>& ef, const Ref<GameObject>& vfx) override {
-        if (auto entry = vfxPositions.extract(ef.Raw())) vfx->SetPosition(entry.mapped());
+        if (auto place = vfxPositions.Take(ef)) vfx->SetPosition(*place);
     }
 
     void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
@@ -127,7 +124,7 @@ private:
     Ref<EventFrame> damageFrame, vfxFrame;
     std::map<const EventFrame*, int> projectileIndexes;
     std::set<int> indexes;  // of the lamps that burn or are due
-    std::map<const EventFrame*, Vector3> vfxPositions;
+    PlannedEffects<> vfxPositions;
     float startDirection = 1, baseAngle = 0, delayStart = 1, refreshInterval = 0;
 };
 

@@ -7,7 +7,6 @@
 #include "game/battle/effects/effect_helpers.h"
 #include "game/battle/effects/paths.h"
 #include "game/battle/models/caching_component.h"
-#include "game/battle/movement/character_mediator.h"
 #include "game/skills/actions/body.h"
 #include "game/skills/data/buff_configs.h"
 #include "game/skills/data/skill_config.h"
@@ -226,9 +225,7 @@ private:
             isFinish = true;
             return {};
         }
-        auto mediator = entity->GetComponent<battle::CharacterMediatorComponent>();
-        auto model = mediator ? mediator->GetGameObject() : nullptr;
-        auto presentation = model ? model->Get<battle::CharacterObjectCaching>() : nullptr;
+        auto presentation = PresentationOf(entity);
         if (!presentation) {
             isFinish = true;
             return character->Position();

@@ -121,16 +121,13 @@ Ref<Projectile> ProjectileFactory::CreateProjectile(const Ref<Character>& charac
     ProjectileTargetFilterParams filter = TargetFilterOf(*ef->damage);
     ProjectileType type = ef->damage->projectileType;
     Ref<Projectile> projectile;
-    if (type == ProjectileType::Melee || type == ProjectileType::MeleeSphere) {
-        const MeleeDamage& damage = *ef->meleeDamage;
-        projectile = Make<MeleeProjectile>(character, skill, collision, hitbox, filter, damage.meleeImpactVfxPrefab,
-                                           effectPool, damage.timeToLive, damage.delayHandleObstacleCollision,
-                                           damage.delayHandleObjectCollision, firstPosition,
-                                           damage.meleeIgnoreHeroPosOnYAxis, firstFacing);
-    } else {
+    if (type == ProjectileType::Melee || type == ProjectileType::MeleeSphere)
+        projectile = Make<MeleeProjectile>(
+            HitboxSetup{character, skill, collision, hitbox, filter, effectPool, firstPosition, firstFacing},
+            *ef->meleeDamage);
+    else
         projectile = NewShot({character, skill, collision, hitbox, filter, projectileEntity, effectPool, velocity},
                              *ef->rangerDamage, ttl);
-    }
     projectile->PutExtras(ProjectileExtrasKeys::EVENT_FRAME, ef);
     return projectile;
 }

@@ -1,14 +1,12 @@
-#include "game/app/game_static_data.h"
-#include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/status/character_events.h"
+#include "game/battle/terms/battle_mode.h"
 #include "game/battle/terms/modifier_visual_type.h"
 #include "game/config/hero_config.h"
 #include "game/config/stat_builders.h"
-#include "game/dungeon/battle_mode_logic.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/generic/default_skill.h"
 #include "game/skills/generic/skill_utils.h"
@@ -267,15 +265,10 @@ public:
 private:
     void OnArmed() override { ShowTimeOn(Icon::LegendaryHunter); }
     void Watch(float) override {
-        if (isTriggered || !IsRaid()) return;
+        if (isTriggered || !SkillUtils::IsBattleOf(battle::BattleMode::RaidBoss)) return;
         isTriggered = true;
         StayActiveFor(config->duration);
         GrantShares(config->scalePower, config->scalePower2);
-    }
-    static bool IsRaid() {
-        auto state = app::Service::Get<app::GameStaticData>();
-        auto mode = state ? state->GetBattleModeLogic() : nullptr;
-        return mode && mode->BattleMode() == battle::BattleMode::RaidBoss;
     }
     bool isTriggered = false;
 };

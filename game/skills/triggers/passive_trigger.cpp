@@ -1,5 +1,4 @@
 #include "game/skills/triggers/passive_trigger.h"
-#include "engine/core/time.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/damage_system.h"
@@ -88,9 +87,10 @@ float PassiveTrigger::HealthRatio() const { return healthComponent->CurHealth() 
 
 bool PassiveTrigger::Roll() const { return battle::BattleUtils::RandomHit(config->successRate); }
 
-bool PassiveTrigger::IsCoolingDown() const { return battle::BattleUtils::time - lastTimeCast < config->cooldown; }
+// On the battle's clock: that of the pictures would let a replay go its own way.
+bool PassiveTrigger::IsCoolingDown() const { return battle::BattleUtils::time < cooledDownAt; }
 
-void PassiveTrigger::StartCooldown() { lastTimeCast = battle::BattleUtils::time; }
+void PassiveTrigger::StartCooldown() { cooledDownAt = battle::BattleUtils::time + config->cooldown; }
 
 // ---- What it does
 

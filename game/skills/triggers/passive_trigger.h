@@ -86,8 +86,8 @@ private:
     bool isSetUp = false;
     Ref<battle::DamageCalculationSystem> damageSystem;
     Ref<battle::SpecialModifierVisualInfo> modifierVisualInfo;
-    float lastTimeCast = -INFINITY;  // in the battle's time: a replay's pictures fall between other steps
-    float duration = 0;              // left
+    float cooledDownAt = 0;
+    float duration = 0;  // left
     float attackBonus = 0, defBonus = 0;
     int stack = 0;
 };

@@ -219,13 +219,15 @@ TEST_F(Actions, ADraggedEnemyIsLetGoHoweverTheDragEnds) {
     EXPECT_EQ(foe->position, Vector3(1, 2));
 }
 
-TEST_F(Actions, AForcedStopEndsWithItsTime) {
+TEST_F(Actions, AForcedStopEndsWithItsTimeOrItsSkill) {
     auto movement = Embody(hero);
-    Play({InWorld(EventFrame::OfForceStopMove(0, {0.09f}))});
-    Step(4);
-    EXPECT_FALSE(movement->isApplyGravity);
-    Step();
-    EXPECT_TRUE(movement->isApplyGravity);
+    for (auto [seconds, skillSeconds] : {std::pair{0.09f, 10.0f}, {10.0f, 0.09f}, {0.0f, 0.09f}}) {
+        Play({InWorld(EventFrame::OfForceStopMove(0, {seconds}))}, {skillSeconds, 0});
+        Step(4);
+        EXPECT_FALSE(movement->isApplyGravity);
+        Step();
+        EXPECT_TRUE(movement->isApplyGravity);
+    }
 }
 
 TEST_F(Actions, NoSkillLeavesItsCasterUntouchable) {

@@ -30,8 +30,11 @@ struct Touch : Collision {
 
 struct Hitboxes : PuppetStage {
     Ref<MeleeProjectile> Swing(ProjectileTargetFilterParams filter, float timeToLive = 5, float delay = 0) {
-        auto box = Make<MeleeProjectile>(hero, skill, Make<Touch>(backdrop), Make<Sweep>(), filter, nullptr, nullptr,
-                                         timeToLive, 0.0f, delay, Vector3(), false, battle::Direction::Right);
+        MeleeDamage damage;
+        damage.timeToLive = timeToLive;
+        damage.delayHandleObjectCollision = delay;
+        auto box =
+            Make<MeleeProjectile>(HitboxSetup{hero, skill, Make<Touch>(backdrop), Make<Sweep>(), filter}, damage);
         skill->AddProjectile(box);
         return box;
     }

@@ -74,6 +74,17 @@ TEST_F(WeaponPassives, AnInterruptTakesTheBonusBackAndNoNewOneComes) {
     EXPECT_NEAR(DefShare(), 1, tiny);
 }
 
+TEST_F(WeaponPassives, ALastStandGivesWhatItSays) {
+    Wield("LastStand");
+    for (auto [share, expected] : {std::pair{0.29f, 1.5f}, {0.31f, 1.0f}, {0.1f, 1.5f}}) {
+        SetHealth(share);
+        Drill(2);
+        EXPECT_NEAR(AttackShare(), expected, tiny);
+    }
+    Die();
+    EXPECT_NEAR(AttackShare(), 1, tiny);
+}
+
 TEST_F(WeaponPassives, RageFollowsTheHealthLost) {
     Wield("Rage").hpThreshold = 0.1f;
     for (auto [share, expected] : {std::pair{0.95f, 1.0f}, {0.79f, 2.0f}, {0.5f, 2.0f}, {0.85f, 1.5f}, {1.0f, 1.0f}}) {

@@ -57,6 +57,11 @@ struct JudgementInfo {
     FIELD(float, cameraMovingDuration) = 0;
     FIELD(std::string, autoFindTargetMode);
     FIELD(float, autoFindTargetRange) = 0;
+
+    AutoFindTargetMode ShowAutoFindTargetMode() const {
+        return autoFindTargetMode.empty() ? AutoFindTargetMode::Nearest
+                                          : ToEnum<AutoFindTargetMode>(autoFindTargetMode);
+    }
 };
 
 class Character4Skill8 : public SkillWith<DefaultMeleeSkill, JudgementInfo> {
@@ -81,9 +86,12 @@ protected:
 
 private:
     void MoveOverTarget() {
-        const Characters found =
-            ChooseTargets(*environment, character, info.autoFindTargetRange, TargetModeOf(info.autoFindTargetMode));
-        if (!found.empty()) character->DisplaceBy({found.front()->Position().x - character->Position().x, 0, 0});
+        using enum FindingFilter;
+        const Vector3 here = character->Position();
+        Characters found = environment->FindNearbyCharacters(character, {}, info.autoFindTargetRange,
+                                                             {ExcludeAllies, ExcludeMe, ExcludeDead});
+        SkillUtils::Order(found, info.ShowAutoFindTargetMode(), BattleUtils::ClampPositionToGround(here));
+        if (!found.empty()) character->DisplaceBy({found.front()->Position().x - here.x, 0, 0});
     }
 
     void GlideToLanding() {
