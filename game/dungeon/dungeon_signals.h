@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/signal.h"
 #include "game/battle/world/entity.h"
+#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/mob_spawn_info.h"
 
 namespace config {

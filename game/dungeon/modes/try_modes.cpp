@@ -1,4 +1,5 @@
 #include "game/dungeon/modes/try_modes.h"
+#include "engine/scene/loop.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -9,6 +10,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/battle/world/entity_world.h"
 #include "game/config/hero_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
@@ -26,8 +28,6 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/skills/fighter/skill_component.h"
-#include "engine/scene/loop.h"
-#include "game/battle/world/entity_world.h"
 
 namespace dungeon {
 namespace {

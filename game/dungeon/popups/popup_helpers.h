@@ -2,7 +2,6 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/dungeon/battle_mode_logic.h"
-#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/ui_services/sound_manager.h"
 

@@ -13,6 +13,7 @@
 #include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/place_texts.h"
 #include "game/ui_services/common_popups.h"
