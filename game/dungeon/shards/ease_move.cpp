@@ -98,7 +98,7 @@ void EaseMove::OnFrame() {
     if (IsDue(tuning.anchorDisappearAtFrame, take.hasReleased)) ReleaseHero();
     PlayCues();
     if (IsDue(tuning.endAtFrame, take.hasEnded)) onEnd();
-    if (Input::Released("Space")) Replay();
+    if (Input::Released("Space") && app::BuildConfig::IsDevelopment()) Replay();
 }
 
 void EaseMove::Replay() {
