@@ -36,11 +36,6 @@ Registered<DungeonInterfaceView> dungeonInterfaceView;
 
 app::GameStaticData& Game() { return *app::Service::Get<app::GameStaticData>(); }
 
-bool IsTutorialDungeon() {
-    auto tutorial = config::GetConfig<config::DungeonConfig>()->GetTutorialDungeon();
-    return tutorial && tutorial->id == Game().lastAdventureDungeonId;
-}
-
 class DungeonInterfaceMediator : public MediatorOf<DungeonInterfaceView> {
     RECORD(DungeonInterfaceMediator, Mediator)
     void OnRegister() override {
@@ -89,7 +84,7 @@ void BattleInterfaceView::OnFrame() {
 
 void BattleInterfaceView::Pause() {
     auto run = DungeonService::Data();
-    if (run && !run->IsDungeonEnd()) DungeonService::Signals()->Get<ShowDungeonPausePopupSignal>()->Dispatch();
+    if (run && !run->IsDungeonEnd()) RunSignal<ShowDungeonPausePopupSignal>()->Dispatch();
 }
 
 bool BattleInterfaceView::IsSeen() const {
@@ -99,7 +94,8 @@ bool BattleInterfaceView::IsSeen() const {
 
 void BattleInterfaceView::ListenPause() {
     if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return;
-    if (!IsTutorialDungeon()) Pause();
+    auto run = DungeonService::Data();
+    if (run && !run->IsTutorial()) Pause();
 }
 
 void BattleInterfaceView::ListenBack() {
@@ -122,7 +118,7 @@ void DungeonInterfaceView::OnCreate() {
 
 void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic) {
     dungeonInterfaceLogic = interfaceLogic;
-    btn_pause->SetActive(!IsTutorialDungeon() ||
+    btn_pause->SetActive(!DungeonService::Data()->IsTutorial() ||
                          Game().GetBattleModeLogic()->BattleMode() != battle::BattleMode::Adventure);
     AddControls("GUIPrefabs/UserButtonInputController", inputContainer)->Get<UserButtonInputLayout>()->Init();
     Utils::AddChild("GUIPrefabs/Dungeon/MainCharacterInfoContainer", mainCharacterInfoContainer);
@@ -181,7 +177,7 @@ void ButtonAutoPlayView::Click() {
     auto hero = DungeonService::MainCharacter();
     if (!hero) return;
     bool on = !hero->GetComponent<battle::NewMonsterAIComponent>()->Enable();
-    DungeonService::Signals()->Get<SetEnableAISignal>()->Dispatch(on);
+    RunSignal<SetEnableAISignal>()->Dispatch(on);
     ShowPlaying(on);
 }
 

@@ -46,7 +46,7 @@ constexpr float attackOfAllies = 100;
 
 void SpawnDummy(int number) {
     const Vector3 place{dummyPlaces[number % std::size(dummyPlaces)], 0, 0};
-    DungeonService::Signals()->Get<SpawnMonsterSignal>()->Dispatch(
+    RunSignal<SpawnMonsterSignal>()->Dispatch(
         {.position = place, .groupId = dummyGroup, .subId = dummySubId, .level = dummyLevel}, [](Ref<Entity> dummy) {
             if (dummy) dummy->GetComponent<skills::SkillComponent>()->enableUpdate = false;
         });
@@ -181,15 +181,15 @@ void TryBattleInterfaceLogic::SetActiveButtonInWinPopup(bool active) { button->S
 void OnCharacterTestWinLogic::OnExcute() {
     auto parameter = GenerateDungeonWinParameter();
     auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
-    DungeonService::Signals()->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
-    DungeonService::Signals()->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
+    RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
+    RunSignal<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
 }
 Ref<DungeonWinParameter> OnCharacterTestWinLogic::GenerateDungeonWinParameter() {
     return DungeonService::Data()->GenerateWinParameter();
 }
 
 void OnCharacterTestLoseLogic::OnExcute(DungeonLoseReason reason) {
-    DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
+    RunSignal<ShowDungeonLosePopupSignal>()->Dispatch({reason});
 }
 
 // ---- The modes

@@ -12,11 +12,6 @@ using ui_services::UISfx;
 Ref<IBattleModeLogic> RunningMode();
 void PlaySfx(UISfx sfx);
 
-template <class S>
-Ref<S> RunSignal() {
-    return DungeonService::Signals()->Get<S>();
-}
-
 // Ends the run. What follows must show a screen and lift the loading screen, as these two do.
 void LeaveForMainScene(Callback<> then);
 void ShowMainScreen();

@@ -124,7 +124,7 @@ void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
         {_mainCharacterData, dungeonId}, reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
     SendCorpse(dungeonId);
     CountForAnniversary();
-    DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
+    RunSignal<ShowDungeonLosePopupSignal>()->Dispatch({reason});
 }
 
 void OnAdventureLoseLogic::SendCorpse(int dungeonId) {

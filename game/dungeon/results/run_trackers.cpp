@@ -59,14 +59,14 @@ void DungeonObjectiveManager::UpdateListGoal(const std::vector<std::string>& goa
 }
 
 void DungeonObjectiveManager::ReUpdateListGoal() {
-    DungeonService::Signals()->Get<UpdateDungeonObjectiveListStageSignal>()->Dispatch(currentStageGoals);
+    RunSignal<UpdateDungeonObjectiveListStageSignal>()->Dispatch(currentStageGoals);
 }
 
 void DungeonObjectiveManager::DamageCalculationSystemOnEntityDeathEvent(Ref<Entity> entity) {
     for (auto& goal : std::vector(currentStageGoals)) {
         if (!goal->IsValid(entity) || goal->IsCompleted()) continue;
         ++goal->count;
-        DungeonService::Signals()->Get<UpdateDungeonObjectiveStageItemViewSignal>()->Dispatch(goal);
+        RunSignal<UpdateDungeonObjectiveStageItemViewSignal>()->Dispatch(goal);
         if (goal->IsCompleted()) ++completed;
     }
 }

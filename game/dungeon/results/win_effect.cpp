@@ -137,7 +137,7 @@ Routine WinSlowMotion() { return SlowMotion(StoredTiming(), true); }
 void ShowDungeonWinEffectCmd::Execute() { VORNCoroutiner::StartCoroutine(Effect(this)); }
 
 void ShowDungeonWinEffectCmd::ShowWinPopup(const Ref<DungeonWinParameter>& won) {
-    DungeonService::Signals()->Get<ShowDungeonWinPopupSignal>()->Dispatch(won);
+    RunSignal<ShowDungeonWinPopupSignal>()->Dispatch(won);
 }
 
 Routine ShowDungeonWinEffectCmd::Effect(Ref<ShowDungeonWinEffectCmd> self) {
@@ -145,10 +145,9 @@ Routine ShowDungeonWinEffectCmd::Effect(Ref<ShowDungeonWinEffectCmd> self) {
     Ref<DungeonWinCinematicData> cinematic = self->cinematicData;
     auto editor = StoredTiming();
     auto data = DungeonService::Data();
-    DungeonService::Signals()->Get<DisableInputAndAISignal>()->Dispatch(true);
+    RunSignal<DisableInputAndAISignal>()->Dispatch(true);
     if (data->IsEnableSlowMotionWhenWin()) co_yield SlowMotion(editor, cinematic->enableSlowMotion);
-    if (parameter->memoryShardInfo)
-        DungeonService::Signals()->Get<ShowDropMemoryShardEffectSignal>()->Dispatch(parameter->memoryShardInfo);
+    if (parameter->memoryShardInfo) RunSignal<ShowDropMemoryShardEffectSignal>()->Dispatch(parameter->memoryShardInfo);
     while (data->IsDelayReEnableInputWhenWill()) co_yield NextFrame{};
 
     ShowBattleInterface(false);
