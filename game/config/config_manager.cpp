@@ -4,8 +4,8 @@
 #include "game/app/build_config.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
-#include "game/config/config_version.h"
 #include "game/config/game_constants.h"
+#include "game/config/remote/config_version.h"
 
 namespace config {
 

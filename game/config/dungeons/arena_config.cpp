@@ -1,4 +1,4 @@
-#include "game/config/arena_config.h"
+#include "game/config/dungeons/arena_config.h"
 #include "engine/core/log.h"
 #include "game/config/reading/enum_parse.h"
 #include "game/config/reading/row_reader.h"

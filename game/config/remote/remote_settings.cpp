@@ -1,4 +1,4 @@
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 #include "game/config/event_tables.h"
