@@ -1,11 +1,11 @@
 #include "game/config/config_manager.h"
-#include "engine/scene/assets.h"
 #include "engine/core/log.h"
-#include "game/config/config_version.h"
-#include "game/config/game_constants.h"
-#include "game/app/service.h"
+#include "engine/scene/assets.h"
 #include "game/app/build_config.h"
+#include "game/app/service.h"
 #include "game/app/time_utils.h"
+#include "game/config/game_constants.h"
+#include "game/config/remote/config_version.h"
 
 namespace config {
 

@@ -1,9 +1,9 @@
 #include "game/config/dungeon_config.h"
-#include "engine/core/text.h"
 #include "engine/core/log.h"
-#include "game/config/enum_parse.h"
+#include "engine/core/text.h"
+#include "game/config/reading/enum_parse.h"
+#include "game/config/reading/rows.h"
 #include "game/records/row_key.h"
-#include <algorithm>
 
 namespace config {
 
@@ -36,9 +36,16 @@ Goal::Goal(std::string text) : rawValue(std::move(text)) { TakeApart(rawValue, "
 LosingCondition::LosingCondition(std::string text) : rawValue(std::move(text)) {
     TakeApart(rawValue, "_", name, cookies);
 }
+
 void Stage::ProcessGoals() { processedGoals = std::vector<Goal>(goals.begin(), goals.end()); }
 void Stage::ProcessLosingConditions() {
     processedLosingConditions = std::vector<LosingCondition>(losingConditions.begin(), losingConditions.end());
+}
+void ProcessStages(const OrderedMap<Ref<Stage>>& stages) {
+    for (auto& [id, stage] : stages) {
+        stage->ProcessGoals();
+        stage->ProcessLosingConditions();
+    }
 }
 
 static std::string KeyOf(int mapId, ScenarioDifficulty difficulty) {
@@ -49,18 +56,14 @@ static std::string KeyOf(int mapId, int nodeOrder, ScenarioDifficulty difficulty
 }
 
 void DungeonConfig::OnMapValue(std::string_view) {
-    for (auto& [id, stage] : stages) {
-        stage->ProcessGoals();
-        stage->ProcessLosingConditions();
-    }
+    ProcessStages(stages);
     for (auto& [id, dungeon] : dungeons) {
         tableMap[KeyOf(dungeon->mapId, dungeon->GetDifficulty())].push_back(dungeon);
         auto& node = nodes[KeyOf(dungeon->mapId, dungeon->nodeOrder, dungeon->GetDifficulty())];
         if (!node) node = dungeon;
         dungeon->ParseMimicValue();
     }
-    for (auto& [key, list] : tableMap)
-        std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a->id < b->id; });
+    for (auto& [key, list] : tableMap) std::ranges::stable_sort(list, {}, &Dungeon::id);
     if (!dungeonTutorial.empty()) tutorial = dungeonTutorial.begin()->second;
 }
 
@@ -76,24 +79,17 @@ Ref<MapInfo> DungeonConfig::GetHighestMap() const {
         if (!last || info->id > last->id) last = info;
     return last;
 }
-Ref<MapInfo> DungeonConfig::GetMapInfo(int mapId) const {
-    auto* info = map.Find(std::to_string(mapId));
-    return info ? *info : nullptr;
-}
+Ref<MapInfo> DungeonConfig::GetMapInfo(int mapId) const { return RowOf(map, mapId); }
 
 const std::vector<Ref<Dungeon>>& DungeonConfig::GetListDungeons(int mapId, ScenarioDifficulty difficulty) const {
-    static const std::vector<Ref<Dungeon>> none;
-    auto* list = tableMap.Find(KeyOf(mapId, difficulty));
-    return list ? *list : none;
+    return ListOf(tableMap, KeyOf(mapId, difficulty));
 }
 Ref<Dungeon> DungeonConfig::GetDungeonInfo(int id) const {
-    auto key = std::to_string(id);
-    if (auto* dungeon = dungeons.Find(key)) return *dungeon;
-    auto* dungeon = dungeonTutorial.Find(key);
-    return dungeon ? *dungeon : nullptr;
+    auto dungeon = RowOf(dungeons, id);
+    return dungeon ? dungeon : RowOf(dungeonTutorial, id);
 }
 Ref<Dungeon> DungeonConfig::GetDungeonInfo(int mapId, int nodeOrder, ScenarioDifficulty difficulty) const {
-    if (auto* dungeon = nodes.Find(KeyOf(mapId, nodeOrder, difficulty))) return *dungeon;
+    if (auto dungeon = RowOf(nodes, KeyOf(mapId, nodeOrder, difficulty))) return dungeon;
     LogError("Not found dungeon: map: {} node: {} Difficulty: {}", mapId, nodeOrder, ToText(difficulty));
     return {};
 }
@@ -109,9 +105,9 @@ std::optional<int> DungeonConfig::ParseNodeId(std::string_view text) const {
     }
 }
 int DungeonConfig::GetMapIdOf(int dungeonId) const {
-    auto* dungeon = dungeons.Find(std::to_string(dungeonId));
+    auto dungeon = RowOf(dungeons, dungeonId);
     if (!dungeon) Raise(ErrorKind::MissingKey, "Cannot get map id of dungeon id " + std::to_string(dungeonId));
-    return (*dungeon)->mapId;
+    return dungeon->mapId;
 }
 int DungeonConfig::GetDungeonIdOfLastDungeonOfMap(int mapId) const {
     int last = -1;
@@ -129,9 +125,9 @@ int DungeonConfig::GetDungeonIdOfFirstDungeonOfMap(int mapId, ScenarioDifficulty
 }
 
 Ref<Stage> DungeonConfig::GetStageInfo(int stageId) const {
-    auto* stage = stages.Find(std::to_string(stageId));
+    auto stage = RowOf(stages, stageId);
     if (!stage) Raise(ErrorKind::MissingKey, "there is no stage " + std::to_string(stageId));
-    return *stage;
+    return stage;
 }
 Ref<ScenarioDifficultyInfo> DungeonConfig::GetDifficultyInfo(ScenarioDifficulty wanted) const {
     for (auto& [key, info] : difficulty)

@@ -89,6 +89,7 @@ private:
     std::vector<Goal> processedGoals;
     std::vector<LosingCondition> processedLosingConditions;
 };
+void ProcessStages(const OrderedMap<Ref<Stage>>& stages);  // for a table that has been read
 
 class MapInfo : public Object {
     RECORD(MapInfo)
@@ -120,7 +121,6 @@ class DungeonConfig : public IConfig {
     RECORD(DungeonConfig)
     FIELD(OrderedMap<DungeonConfigConstant>, constants);
     FIELD(OrderedMap<Ref<Dungeon>>, dungeons);
-    std::vector<int> DungeonIds() const;
     FIELD(OrderedMap<Ref<Stage>>, stages);
     FIELD(OrderedMap<Ref<MapInfo>>, map);
     FIELD(OrderedMap<MimicConfig>, mimics);
@@ -138,6 +138,7 @@ class DungeonConfig : public IConfig {
     Ref<Dungeon> GetDungeonInfo(int id) const;
     Ref<Dungeon> GetDungeonInfo(int mapId, int nodeOrder, ScenarioDifficulty difficulty) const;
     std::optional<int> ParseNodeId(std::string_view text) const;  // of 3_10_HARD; what names no node is logged
+    std::vector<int> DungeonIds() const;
     Ref<Dungeon> GetTutorialDungeon() const { return tutorial; }
     int GetMapIdOf(int dungeonId) const;                  // raises for an unknown one
     int GetDungeonIdOfLastDungeonOfMap(int mapId) const;  // -1 when there is none

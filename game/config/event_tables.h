@@ -1,25 +1,10 @@
 #pragma once
 #include "engine/core/date.h"
-#include "engine/core/lists.h"
+#include "game/config/reading/rows.h"
 #include "game/config/reward_rows.h"
-#include <algorithm>
 
 // The tables of the live events: when they run and what they give.
 namespace config {
-
-// Look-ups in a table's rows, which keep the order of its text.
-template <class Row>
-std::vector<Row> SortedBy(int Row::*column, const OrderedMap<Row>& rows) {
-    auto sorted = ValuesOf(rows);
-    std::ranges::stable_sort(sorted, {}, column);
-    return sorted;
-}
-template <class Row, class Test>
-const Row* FindWhere(const OrderedMap<Row>& rows, Test test) {
-    for (auto& [key, row] : rows)
-        if (test(row)) return &row;
-    return nullptr;
-}
 
 // When an event runs, on the game's clock. Its texts are read alike in every language, as in "2026-12-24 18:00"; one
 // that is no date is logged once and keeps the event closed.

@@ -1,26 +1,15 @@
 #include "game/config/hero_config.h"
 #include "engine/core/log.h"
+#include "game/config/reading/rows.h"
 #include "game/records/row_key.h"
-#include <algorithm>
 
 namespace config {
 
 static const Tables<HeroConfig> tables;
 
-template <class V>
-static V Found(const OrderedMap<V>& rows, std::string_view key) {
-    auto* row = rows.Find(key);
-    return row ? *row : V();
-}
-template <class V>
-static const V& ListOf(const OrderedMap<V>& lists, std::string_view key) {
-    static const V none;
-    auto* list = lists.Find(key);
-    return list ? *list : none;
-}
-template <class Lists, class Less>
-static void SortEach(Lists& lists, Less less) {
-    for (auto& e : lists) std::stable_sort(e.second.begin(), e.second.end(), less);
+template <class Lists, class Record>
+static void SortEach(Lists& lists, int Record::*column) {
+    for (auto& [key, list] : lists) std::ranges::stable_sort(list, {}, column);
 }
 
 void AbsHeroConfig::OnMapValue(std::string_view) {
@@ -37,21 +26,20 @@ void AbsHeroConfig::RemappingSkill() {
         skillsOfCharacter[RowKey({ids[0], ids[1]})].emplace_back(key, row);
     }
     for (auto& [character, skills] : skillsOfCharacter)
-        std::stable_sort(skills.begin(), skills.end(),
-                         [](auto& a, auto& b) { return a.second->skillId < b.second->skillId; });
+        std::ranges::stable_sort(skills, {}, [](auto& skill) { return skill.second->skillId; });
 }
 
 Ref<HeroBasicStats> AbsHeroConfig::FindHeroAdvanceStats(int groupId, int id) const {
-    return Found(basic, RowKey({groupId, id}));
+    return RowOf(basic, RowKey({groupId, id}));
 }
 Ref<HeroLevelStats> AbsHeroConfig::FindHeroBasicStats(int groupId, int id, int wanted) const {
     auto key = RowKey({groupId, id, wanted});
-    auto row = Found(level, key);
+    auto row = RowOf(level, key);
     if (!row) LogError("Not found stats Hero: {}", key);
     return row;
 }
 Ref<SkillStats> AbsHeroConfig::FindSkillStatsById(const std::string& id) const {
-    auto row = Found(skillStats, id);
+    auto row = RowOf(skillStats, id);
     if (!row) LogError("Not found skill of id '{}'", id);
     return row;
 }
@@ -71,22 +59,21 @@ std::vector<std::string> AbsHeroConfig::ListAllActiveAndPassiveSkills(int groupI
 
 void HeroConfig::Map() {
     auto addLevels = [](const OrderedMap<Ref<HeroLevelStats>>& rows, OrderedMap<LevelRows>& curves) {
-        for (auto& e : rows) curves[RowKey({e.second->groupId, e.second->id})].push_back(e.second);
+        for (auto& [key, row] : rows) curves[RowKey({row->groupId, row->id})].push_back(row);
     };
     for (auto* rows : {&level_1_1, &level_2_1, &level_3_1, &level_4_1}) addLevels(*rows, listUserExp);
     addLevels(oldExp, listUserExpOld);
-    auto byLevel = [](auto& a, auto& b) { return a->level < b->level; };
-    SortEach(listUserExp, byLevel);
-    SortEach(listUserExpOld, byLevel);
+    SortEach(listUserExp, &HeroLevelStats::level);
+    SortEach(listUserExpOld, &HeroLevelStats::level);
 
     auto addSkills = [&](auto& rows, auto& lists) {
-        for (auto& e : rows) {
-            auto hero = RowKey({e.second->groupId, e.second->subId});
-            lists[hero].push_back(e.second);
-            allSkills[hero].push_back(e.second);
-            allSkillStats[e.second->Id().ParseConfigId()] = e.second;
+        for (auto& [key, row] : rows) {
+            auto hero = RowKey({row->groupId, row->subId});
+            lists[hero].push_back(row);
+            allSkills[hero].push_back(row);
+            allSkillStats[row->Id().ParseConfigId()] = row;
         }
-        SortEach(lists, [](auto& a, auto& b) { return a->order < b->order; });
+        SortEach(lists, &ISkillStat::order);
     };
     addSkills(characterActiveSkillStats, activeSkills);
     addSkills(signatureSkillStats, signatureSkills);
@@ -101,7 +88,7 @@ Ref<HeroLevelStats> HeroConfig::FindHeroBasicStats(int groupId, int subId, int w
     return {};
 }
 Ref<StatsCap> HeroConfig::FindStatsCap(int groupId, int subId) const {
-    return Found(statsCaps, RowKey({groupId, groupId == 3 && subId == 2 ? 1 : subId}));
+    return RowOf(statsCaps, RowKey({groupId, groupId == 3 && subId == 2 ? 1 : subId}));
 }
 
 static const LevelRows& CurveOf(const OrderedMap<LevelRows>& curves, int groupId, int subId) {
@@ -117,17 +104,17 @@ const LevelRows& HeroConfig::GetListUserExpOld(int groupId, int subId) const {
 }
 
 Ref<CharacterActiveSkillStat> HeroConfig::GetCharacterActiveSkillStat(const items::SkillConfigId& id) const {
-    return Found(characterActiveSkillStats, id.ParseConfigId());
+    return RowOf(characterActiveSkillStats, id.ParseConfigId());
 }
 Ref<CharacterSignatureSkillStat> HeroConfig::GetCharacterSignatureSkillStat(const items::SkillConfigId& id) const {
-    return Found(signatureSkillStats, id.ParseConfigId());
+    return RowOf(signatureSkillStats, id.ParseConfigId());
 }
 Ref<CharacterPassiveSkillStat> HeroConfig::GetCharacterPassiveSkillStat(const items::SkillConfigId& id) const {
-    return Found(passiveSkillStats, id.ParseConfigId());
+    return RowOf(passiveSkillStats, id.ParseConfigId());
 }
 Ref<ISkillStat> HeroConfig::GetSkillStatsFromAllStatsLists(int groupId, int subId, int skillId) const {
     auto key = RowKey({groupId, subId, skillId});
-    auto row = Found(allSkillStats, key);
+    auto row = RowOf(allSkillStats, key);
     if (!row) Raise(ErrorKind::MissingKey, "Cannot find skill stats of id: " + key);
     return row;
 }
@@ -161,8 +148,8 @@ std::vector<std::string> HeroConfig::Moves(std::initializer_list<std::string_vie
                                            int subId) const {
     std::vector<std::string> keys;
     for (auto& row : ListOf(signatureSkills, RowKey({groupId, subId})))
-        if (std::find(names.begin(), names.end(), row->name) != names.end()) keys.push_back(row->Id().ParseConfigId());
-    std::sort(keys.begin(), keys.end());
+        if (std::ranges::count(names, row->name) > 0) keys.push_back(row->Id().ParseConfigId());
+    std::ranges::sort(keys);
     return keys;
 }
 std::vector<std::string> HeroConfig::ListCombos(int groupId, int subId) const {
@@ -174,8 +161,7 @@ std::vector<std::string> HeroConfig::ListJumpAttacks(int groupId, int subId) con
 std::string HeroConfig::Move(std::string_view name, std::string_view called, int groupId, int subId) const {
     for (auto& row : ListOf(signatureSkills, RowKey({groupId, subId})))
         if (row->name == name) return row->Id().ParseConfigId();
-    Raise(ErrorKind::MissingKey, "Cannot find " + std::string(called) + " for group id '" + std::to_string(groupId) +
-                                     "' sub id '" + std::to_string(subId) + "'");
+    Raise(ErrorKind::MissingKey, fmt::format("Cannot find {} for group id '{}' sub id '{}'", called, groupId, subId));
 }
 items::SkillConfigId HeroConfig::StatPassive(int skillId, std::string_view called, int groupId, int subId) const {
     for (auto& row : GetAllPassiveSkillStats(groupId, subId))

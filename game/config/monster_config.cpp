@@ -1,9 +1,10 @@
 #include "game/config/monster_config.h"
-#include "engine/core/text.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "game/config/reading/difficulty_sheets.h"
+#include "game/config/reading/row_reader.h"
+#include "game/config/reading/rows.h"
 #include "game/records/row_key.h"
-#include "game/config/difficulty_sheets.h"
-#include "game/config/row_reader.h"
 
 namespace config {
 
@@ -19,20 +20,20 @@ MonsterId::MonsterId(std::string text) : RawValue(std::move(text)) {
     Level = ToNumber<int>(parts[2]);
 }
 
-static Ref<HeroLevelStats> RowOf(const MonsterSheet& sheet, int groupId, int id, int level) {
+static Ref<HeroLevelStats> FindStats(const MonsterSheet& sheet, int groupId, int id, int level) {
     auto key = RowKey({groupId, id, level});
-    if (auto* row = sheet.Find(key)) return *row;
-    LogError("Not found stats Hero: {}", key);
-    return {};
+    auto row = RowOf(sheet, key);
+    if (!row) LogError("Not found stats Hero: {}", key);
+    return row;
 }
 
 Ref<HeroLevelStats> MonsterConfig::FindHeroBasicStats(int groupId, int id, int level,
                                                       ScenarioDifficulty difficulty) const {
     switch (difficulty) {
-        case ScenarioDifficulty::HARD: return RowOf(level_1_3_HARD, groupId, id, level);
-        case ScenarioDifficulty::HELL: return RowOf(level_1_3_HELL, groupId, id, level);
-        case ScenarioDifficulty::INSANE: return RowOf(level_1_3_INSANE, groupId, id, level);
-        default: return RowOf(level_1_3_NORMAL, groupId, id, level);
+        case ScenarioDifficulty::HARD: return FindStats(level_1_3_HARD, groupId, id, level);
+        case ScenarioDifficulty::HELL: return FindStats(level_1_3_HELL, groupId, id, level);
+        case ScenarioDifficulty::INSANE: return FindStats(level_1_3_INSANE, groupId, id, level);
+        default: return FindStats(level_1_3_NORMAL, groupId, id, level);
     }
 }
 
@@ -44,7 +45,7 @@ void MonsterSheets::Read(std::string_view content) {
 const MonsterSheet& MonsterSheets::Of(ScenarioDifficulty difficulty) const { return SheetFor(sheets, difficulty); }
 
 Ref<HeroLevelStats> MonsterSheets::Find(int groupId, int id, int level, ScenarioDifficulty difficulty) const {
-    return RowOf(Of(difficulty), groupId, id, level);
+    return FindStats(Of(difficulty), groupId, id, level);
 }
 
 }

@@ -1,6 +1,6 @@
 #include "game/config/reward_rows.h"
 #include "engine/core/log.h"
-#include <algorithm>
+#include "game/config/reading/rows.h"
 
 namespace config {
 using player_data::ItemInfo, player_data::ItemType;
@@ -25,8 +25,8 @@ player_data::ItemList LevelUpReward::Generate() const {
     return items;
 }
 Ref<LevelUpReward> LevelUpRewardConfig::GetLevelUpReward(int level) const {
-    auto* reward = rewards.Find(std::to_string(level));
-    return reward ? *reward : Make<LevelUpReward>();
+    auto reward = RowOf(rewards, level);
+    return reward ? reward : Make<LevelUpReward>();
 }
 
 static std::string KeyOf(int mapId, ScenarioDifficulty difficulty) {
@@ -34,14 +34,11 @@ static std::string KeyOf(int mapId, ScenarioDifficulty difficulty) {
 }
 void ScenarioStarChestConfig::OnMapValue(std::string_view) {
     for (auto& [key, chest] : chests) cache[KeyOf(chest->mapId, chest->GetDifficulty())].push_back(chest);
-    for (auto& [key, list] : cache)
-        std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a->requireStar < b->requireStar; });
+    for (auto& [key, list] : cache) std::ranges::stable_sort(list, {}, &ScenarioStarChestRewardInfo::requireStar);
 }
 const std::vector<Ref<ScenarioStarChestRewardInfo>>& ScenarioStarChestConfig::GetChestRewardInfos(
     int mapId, ScenarioDifficulty difficulty) const {
-    static const std::vector<Ref<ScenarioStarChestRewardInfo>> none;
-    auto* list = cache.Find(KeyOf(mapId, difficulty));
-    return list ? *list : none;
+    return ListOf(cache, KeyOf(mapId, difficulty));
 }
 
 }

@@ -1,7 +1,7 @@
 #include "game/config/skill_stats.h"
 #include "engine/core/text.h"
-#include "game/records/row_key.h"
 #include "game/app/localization.h"
+#include "game/records/row_key.h"
 
 namespace config {
 using items::SkillRuneType;

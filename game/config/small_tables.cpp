@@ -1,7 +1,7 @@
 #include "game/config/small_tables.h"
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "game/app/localization.h"
-#include <algorithm>
 
 namespace config {
 
@@ -26,19 +26,15 @@ std::vector<TipInfo> LoadingTipConfig::GetTipInfos() const {
 }
 
 void RandomDisplayNameConfig::OnMapValue(std::string_view) {
-    for (auto& e : firstNames) {
-        if (e.second.firstName.empty()) {
-            LogError("parse random name config error: \"{}\" has no firstName", e.first);
-            return;
-        }
-        m_firstName.push_back(e.second);
+    for (auto& [key, name] : firstNames) {
+        if (name.firstName.empty()) return LogError("parse random name config error: \"{}\" has no firstName", key);
+        m_firstName.push_back(name);
     }
 }
 
 std::vector<AssetsBundleData> AssetsVersionConfig::GetList() const {
-    std::vector<AssetsBundleData> list;
-    for (auto& e : assets) list.push_back(e.second);
-    std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a.size > b.size; });
+    auto list = ValuesOf(assets);
+    std::ranges::stable_sort(list, std::greater(), &AssetsBundleData::size);
     return list;
 }
 

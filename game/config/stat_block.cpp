@@ -1,6 +1,6 @@
 #include "game/config/stat_block.h"
-#include "game/config/hero_config.h"
 #include "engine/core/log.h"
+#include "game/config/hero_config.h"
 
 namespace config {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/config/stat_builders.h"
 #include "engine/core/log.h"
-#include "game/config/collection_tables.h"
+#include "game/config/heroes/mastery_config.h"
 #include "game/config/items/generation_tables.h"
 #include "game/config/items/pet_formulas.h"
 #include "game/config/items/pet_tables.h"

@@ -1,11 +1,11 @@
 #include "game/dungeon/dungeon_data_manager.h"
+#include "engine/core/random.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "engine/core/random.h"
-#include "game/config/dungeons/tower_config.h"
 #include "game/battle/damage/damage_system.h"
-#include "game/config/collection_tables.h"
 #include "game/config/dungeon_config.h"
+#include "game/config/dungeons/tower_config.h"
+#include "game/config/heroes/memory_shard_config.h"
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
@@ -109,7 +109,9 @@ DungeonDataManager::Earned DungeonDataManager::Calculate(std::string_view what, 
     float fromObjectives = float(most) * 0.2f * float(objectives);
     float fromMonsters = monsters == 0 ? 0 : float(most) * monsterShare / float(monsters) * float(killed);
     float fromStars = float(most) * 0.05f * float(star);
-    int base = std::max(0, std::min(ToWhole(fromObjectives + fromMonsters + fromStars), most));
+    int sum = ToWhole(fromObjectives + fromMonsters + fromStars);
+    bool anyoneToBeat = monsters > 0;
+    int base = anyoneToBeat ? std::max(0, std::min(sum, most)) : 0;
     int bonus = ToWhole(bonusShare * float(base));
 
     Log("Max{0}: {2}|NumofObjectiveCompleted: {3}|dungeonMaxMonster: {4}|monsterKilled: {5}|star: {6}|"

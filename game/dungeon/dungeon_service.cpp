@@ -34,8 +34,6 @@ Ref<DungeonConfigCacheData> DungeonService::ConfigCache() {
 
 Ref<DungeonDataManager> DungeonService::Data() { return GetEntry<DungeonDataManager>(Name::DUNGEON_DATA_MANAGER); }
 
-Ref<InjectionBinder> DungeonService::Binder() {
-    return GetEntry<InjectionBinder>(DungeonBlackBoardName::DUNGEON_INJECTION_BINDER);
-}
+Ref<InjectionBinder> DungeonService::Binder() { return GetEntry<InjectionBinder>(Name::DUNGEON_INJECTION_BINDER); }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/signal.h"
 #include "game/battle/world/entity.h"
+#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/mob_spawn_info.h"
 
 namespace config {
@@ -25,8 +26,7 @@ class StageGoal;
 enum class BonusItemType : int;
 enum class ButtonSkillType : int;
 
-// The signals of the running battle by their classes, for code that nothing injects:
-//     DungeonService::Signals()->Get<UseHpPotionSignal>()->Dispatch(1);
+// The signals of a battle by their classes.
 class DungeonSignalManager : public Object {
 public:
     // Those of the dungeon's context; without one, signals of its own.
@@ -41,6 +41,12 @@ public:
 private:
     Ref<InjectionBinder> context;
 };
+
+// One of the running battle, for code that nothing injects: RunSignal<UseHpPotionSignal>()->Dispatch(1);
+template <class S>
+Ref<S> RunSignal() {
+    return DungeonService::Signals()->Get<S>();
+}
 
 // ---- From the scene to the start of play, and back
 

@@ -8,7 +8,7 @@
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/records/character_data.h"

@@ -2,7 +2,7 @@
 #include "engine/core/text.h"
 #include "game/app/service.h"
 #include "game/config/dungeon_config.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/items/display/place_texts.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"

@@ -2,7 +2,7 @@
 #include "engine/core/text.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
-#include "game/config/character_tables.h"
+#include "game/config/heroes/character_tables.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/general_events.h"

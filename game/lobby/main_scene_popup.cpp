@@ -11,7 +11,7 @@
 #include "game/battle/models/dressed_models.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/config/items/rune_tables.h"
 #include "game/config/shop/shop_config.h"
 #include "game/items/bag/bag_signals.h"

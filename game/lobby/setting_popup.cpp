@@ -12,7 +12,7 @@
 #include "game/ui_services/common_popups.h"
 #include "game/app/feature.h"
 #include "game/config/config_manager.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/lobby/account/link_account_popup.h"
 #include "game/lobby/lead_to.h"
 #include "game/lobby/name_popups.h"

@@ -4,7 +4,7 @@
 #include "engine/scene/assets.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "game/config/character_tables.h"
+#include "game/config/heroes/character_tables.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
 #include "game/config/items/pet_formulas.h"

@@ -4,7 +4,7 @@
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/config/character_tables.h"
+#include "game/config/heroes/character_tables.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/lobby/name_popups.h"

@@ -27,7 +27,7 @@
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/setting_popup.h"
-#include "game/config/arena_config.h"
+#include "game/config/dungeons/arena_config.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_state.h"

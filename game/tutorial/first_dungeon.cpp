@@ -69,7 +69,7 @@ void Start(Routine routine) { app::VORNCoroutiner::StartCoroutine(std::move(rout
 
 template <class S, class... V>
 void Tell(V... values) {
-    DungeonService::Signals()->Get<S>()->Dispatch(values...);
+    RunSignal<S>()->Dispatch(values...);
 }
 
 bool IsEnemy(const Ref<Entity>& entity) {
@@ -307,7 +307,7 @@ private:
         attack->SetCurAttackDamage(attack->originalAttackDamage);
         Start(LiftLoadingScreen());
         DamageCalculationSystem::ListenToEntityDeath({this, [this](Ref<Entity> dead) { fallen += IsEnemy(dead); }});
-        DungeonService::Signals()->Get<OnDungeonStageClearSignal>()->Add(this, [this] { hasClearedStage = true; });
+        RunSignal<OnDungeonStageClearSignal>()->Add(this, [this] { hasClearedStage = true; });
     }
 
     static void StartCombatTut() {

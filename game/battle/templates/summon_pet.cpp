@@ -50,7 +50,7 @@ void SummonPet::Summon(const config::PetVisualAvailableInfo& petInfo) {
     auto pets = main->GetComponent<PetListComponent>();
     pets->AddPetData(petData);
     pets->AddPetEntity(pet);
-    DungeonService::Signals()->Get<dungeon::OnSpawnPetOfEntitySignal>()->Dispatch(main);
+    dungeon::RunSignal<dungeon::OnSpawnPetOfEntitySignal>()->Dispatch(main);
     Face(pet, FacingOf(main));
 }
 

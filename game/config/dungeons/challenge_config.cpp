@@ -1,6 +1,8 @@
 #include "game/config/dungeons/challenge_config.h"
 #include "engine/core/sort.h"
-#include "game/config/enum_parse.h"
+#include "game/config/reading/difficulty_sheets.h"
+#include "game/config/reading/enum_parse.h"
+#include "game/config/reading/rows.h"
 #include "game/config/reward_rows.h"
 #include <numeric>
 
@@ -8,11 +10,6 @@ namespace config {
 using player_data::ItemType;
 
 static const Tables<DailyChallengeConfig, DailyChallengeMonsterConfig, DailyChallengeRewardConfig> tables;
-
-// A text that names none is logged once.
-static ScenarioDifficulty DifficultyOf(const std::string& text) {
-    return EnumParseUtils::Parse(text, ScenarioDifficulty::NORMAL);
-}
 
 // ---- Rounds and buffs
 
@@ -23,10 +20,7 @@ ScenarioDifficulty DailyChallengeConfig::Constants::GetHighestDifficulty() const
 BuffType DailyChallengeConfig::Buff::GetBuffType() const { return EnumParseUtils::Parse(type, BuffType::ATTACK); }
 
 void DailyChallengeConfig::OnMapValue(std::string_view) {
-    for (auto& [key, stage] : stages) {
-        stage->ProcessGoals();
-        stage->ProcessLosingConditions();
-    }
+    ProcessStages(stages);
     for (auto& [key, dungeon] : dungeons) DifficultyOf(dungeon->difficulty);
 }
 
@@ -36,15 +30,9 @@ Ref<DailyChallengeConfig::Dungeon> DailyChallengeConfig::GetDungeonByDifficulty(
     return {};
 }
 
-Ref<DailyChallengeConfig::Dungeon> DailyChallengeConfig::FindDungeonById(int id) const {
-    auto* dungeon = dungeons.Find(std::to_string(id));
-    return dungeon ? *dungeon : nullptr;
-}
+Ref<DailyChallengeConfig::Dungeon> DailyChallengeConfig::FindDungeonById(int id) const { return RowOf(dungeons, id); }
 
-Ref<Stage> DailyChallengeConfig::FindStageById(int id) const {
-    auto* stage = stages.Find(std::to_string(id));
-    return stage ? *stage : nullptr;
-}
+Ref<Stage> DailyChallengeConfig::FindStageById(int id) const { return RowOf(stages, id); }
 
 std::vector<DailyChallengeConfig::Round> DailyChallengeConfig::GetRounds() const {
     std::vector<Round> played;
@@ -59,17 +47,13 @@ std::vector<DailyChallengeConfig::Round> DailyChallengeConfig::GetRounds() const
 std::vector<std::string> DailyChallengeMonsterConfig::GetListBehaviour() const {
     std::vector<std::string> tags;
     for (auto& [difficulty, sheet] : sheets.All())
-        for (auto& [key, row] : sheet)
-            if (!row->aiTag.empty() && std::ranges::count(tags, row->aiTag) == 0) tags.push_back(row->aiTag);
+        for (auto& [key, row] : sheet) AddNameOnce(tags, row->aiTag);
     return tags;
 }
 
 std::vector<std::string> DailyChallengeMonsterConfig::GetCategoriesBahaviour() const {
     std::vector<std::string> categories;
-    for (auto& tag : GetListBehaviour()) {
-        auto category = GetCategoryFromAITag(tag);
-        if (!category.empty() && std::ranges::count(categories, category) == 0) categories.push_back(category);
-    }
+    for (auto& tag : GetListBehaviour()) AddNameOnce(categories, GetCategoryFromAITag(tag));
     return categories;
 }
 
@@ -119,8 +103,7 @@ std::vector<DailyChallengeRewardConfig::Pool> DailyChallengeRewardConfig::GetPoo
 }
 
 Ref<DailyChallengeRewardConfig::Reward> DailyChallengeRewardConfig::FindRewardById(int id) const {
-    auto* reward = rewards.Find(std::to_string(id));
-    return reward ? *reward : nullptr;
+    return RowOf(rewards, id);
 }
 
 std::vector<Ref<DailyChallengeRewardConfig::Reward>> DailyChallengeRewardConfig::GetRewards(

@@ -1,13 +1,12 @@
 #include "game/config/dungeons/raid_config.h"
-#include "engine/core/document.h"
-#include "engine/core/log.h"
 #include "engine/core/lists.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "game/config/difficulty_sheets.h"
-#include "game/config/enum_parse.h"
 #include "game/config/monster_config.h"
+#include "game/config/reading/difficulty_sheets.h"
+#include "game/config/reading/row_reader.h"
+#include "game/config/reading/rows.h"
 #include "game/config/reward_rows.h"
-#include "game/config/row_reader.h"
 #include "game/records/row_key.h"
 #include <algorithm>
 #include <limits>
@@ -18,11 +17,6 @@ using player_data::ItemList;
 using player_data::ItemType;
 
 static const Tables<RaidBossConfig> tables;
-
-// A text that names none is logged once.
-static ScenarioDifficulty DifficultyOf(const std::string& text) {
-    return EnumParseUtils::Parse(text, ScenarioDifficulty::NORMAL);
-}
 
 ScenarioDifficulty RaidBossConfig::Constants::GetHighestDifficulty() const { return DifficultyOf(highestDifficulty); }
 ScenarioDifficulty RaidBossConfig::SeasonalRank::GetDifficulty() const { return DifficultyOf(difficulty); }
@@ -38,13 +32,6 @@ Ref<ItemInfo> RaidBossConfig::BattleReward::ParseToItemInfo() const {
 }
 
 // ---- Mapping
-
-// Gives every sheet of a family what remains of its key.
-static void ForEachSheet(const Document& table, std::string_view prefix,
-                         FunctionRef<void(const std::string&, const Document&)> see) {
-    for (auto& [key, sheet] : table.Members())
-        if (key.find(prefix) != key.npos) see(Replace(key, prefix, ""), sheet);
-}
 
 template <class Row>
 static void ReadSeasons(const Document& table, std::string_view prefix,
@@ -66,8 +53,7 @@ void RaidBossConfig::OnMapValue(std::string_view content) {
     ForEachSheet(table, "monsters_", [&](const std::string& name, const Document& sheet) {
         auto& monsters = NewSheet(monsterStats, name);
         for (auto& [key, values] : sheet.Members()) {
-            auto row = monsters[key] = Make<RaidMonsterLevelStats>();
-            values.ReadRow(TypeOf<RaidMonsterLevelStats>(), row.Raw());
+            auto row = monsters[key] = ReadRecord<RaidMonsterLevelStats>(values);
             AddNameOnce(dicBehaviour, row->aiTag);
             AddNameOnce(categories, GetCategoryFromAITag(row->aiTag));
         }
@@ -79,19 +65,10 @@ void RaidBossConfig::OnMapValue(std::string_view content) {
     ReadSeasons(table, "seasonalRewardsId_", seasonalRewardIds);
     ReadSeasons(table, "seasonalRewardsValue_", seasonalRewardValues);
     for (auto& [id, room] : rooms) DifficultyOf(room->difficulty);
-    for (auto& [id, stage] : stages) {
-        stage->ProcessGoals();
-        stage->ProcessLosingConditions();
-    }
+    ProcessStages(stages);
 }
 
 // ---- Rooms and monsters
-
-template <class T>
-static Ref<T> RowOf(const OrderedMap<Ref<T>>& rows, const std::string& key) {
-    auto* row = rows.Find(key);
-    return row ? *row : nullptr;
-}
 
 const RaidBossConfig::Lab* RaidBossConfig::GetLabByOrder(int order) const {
     for (auto& [key, lab] : labs)
@@ -105,8 +82,8 @@ Ref<RaidBossConfig::Room> RaidBossConfig::GetRoomByLabAndDifficulty(int labId, S
     return {};
 }
 
-Ref<RaidBossConfig::Room> RaidBossConfig::FindRoomById(int id) const { return RowOf(rooms, std::to_string(id)); }
-Ref<Stage> RaidBossConfig::FindStageById(int id) const { return RowOf(stages, std::to_string(id)); }
+Ref<RaidBossConfig::Room> RaidBossConfig::FindRoomById(int id) const { return RowOf(rooms, id); }
+Ref<Stage> RaidBossConfig::FindStageById(int id) const { return RowOf(stages, id); }
 
 Ref<RaidBossConfig::RaidMonsterLevelStats> RaidBossConfig::FindMonsterStats(int groupId, int id, int level,
                                                                             ScenarioDifficulty difficulty) const {
@@ -131,21 +108,14 @@ std::vector<RaidBossConfig::BattleReward> RaidBossConfig::FindBattleRewards(Scen
 
 // ---- Of a season
 
-template <class Rows>
-static Rows RowsOf(const std::map<int, Dictionary<ScenarioDifficulty, Rows>>& seasons, int seasonId,
-                   ScenarioDifficulty difficulty) {
-    auto* rows = RowsOfSeason(seasons, seasonId).Find(difficulty);
-    return rows ? *rows : Rows();
-}
-
 RaidBossConfig::SeasonalValues RaidBossConfig::GetLeagueRewards(ScenarioDifficulty difficulty, int seasonId) const {
-    auto rows = RowsOf(seasonalRewardValues, seasonId, difficulty);
+    auto rows = RowOf(RowsOfSeason(seasonalRewardValues, seasonId), difficulty);
     std::ranges::stable_sort(rows, {}, &SeasonalRankRewardValue::lowestRank);
     return rows;
 }
 
 RaidBossConfig::SeasonalIds RaidBossConfig::GetSeasonalRewardIds(ScenarioDifficulty difficulty, int seasonId) const {
-    return RowsOf(seasonalRewardIds, seasonId, difficulty);
+    return RowOf(RowsOfSeason(seasonalRewardIds, seasonId), difficulty);
 }
 
 std::optional<RaidBossConfig::SeasonalRankRewardValue> RaidBossConfig::GetSeasonalRankRewardValue(

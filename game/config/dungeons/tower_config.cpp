@@ -1,9 +1,10 @@
 #include "game/config/dungeons/tower_config.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "game/config/reading/row_reader.h"
+#include "game/config/reading/rows.h"
 #include "game/config/reward_rows.h"
 #include "game/records/row_key.h"
-#include "game/config/row_reader.h"
-#include <charconv>
 
 namespace config {
 
@@ -13,18 +14,13 @@ Ref<player_data::ItemInfo> BloodyTowerFloorInfo::Reward(int value) const { retur
 
 void BloodyTowerConfig::OnMapValue(std::string_view content) {
     ReadSheets(content, SheetPrefix(), [&](std::string_view name, OrderedMap<Ref<HeroLevelStats>> sheet) {
-        int floor = 0;
-        auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), floor);
-        if (error != std::errc() || end != name.data() + name.size())
-            return LogError("Sheet invalid: monsterFloor{}", name);
+        const auto floor = FindNumber<int>(name);
+        if (!floor) return LogError("Sheet invalid: monsterFloor{}", name);
         if (floor == 1) monsterFloors[0] = sheet;
-        if (!monsterFloors.emplace(floor, std::move(sheet)).second)
+        if (!monsterFloors.emplace(*floor, std::move(sheet)).second)
             Raise(ErrorKind::BadData, "two sheets for floor " + std::string(name));
     });
-    for (auto& [id, stage] : stages) {
-        stage->ProcessGoals();
-        stage->ProcessLosingConditions();
-    }
+    ProcessStages(stages);
     for (auto& [id, floor] : floors) {
         floor->stageIds = {floor->stageId};
         byFloor.emplace(floor->floor, floor);
@@ -37,14 +33,8 @@ Ref<BloodyTowerFloorInfo> BloodyTowerConfig::GetBloodyTowerFloorInfo(int floor) 
         Raise(ErrorKind::MissingKey, "Cannot find floor info of floor " + std::to_string(floor));
     return found->second;
 }
-Ref<BloodyTowerFloorInfo> BloodyTowerConfig::FindFloorById(int id) const {
-    auto* floor = floors.Find(std::to_string(id));
-    return floor ? *floor : nullptr;
-}
-Ref<Stage> BloodyTowerConfig::FindStageById(int id) const {
-    auto* stage = stages.Find(std::to_string(id));
-    return stage ? *stage : nullptr;
-}
+Ref<BloodyTowerFloorInfo> BloodyTowerConfig::FindFloorById(int id) const { return RowOf(floors, id); }
+Ref<Stage> BloodyTowerConfig::FindStageById(int id) const { return RowOf(stages, id); }
 Ref<HeroLevelStats> BloodyTowerConfig::FindHeroBasicStats(int groupId, int id, int level, int floor) const {
     auto sheet = monsterFloors.upper_bound(std::max(floor, 0));
     auto key = RowKey({groupId, id, level});

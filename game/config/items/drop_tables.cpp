@@ -1,6 +1,6 @@
 #include "game/config/items/drop_tables.h"
 #include "engine/core/log.h"
-#include "engine/core/text.h"
+#include "game/config/reading/rows.h"
 
 namespace config {
 using items::EquipmentTier;
@@ -10,19 +10,6 @@ using items::Rarity;
 static const Tables<JsonRandomEquipmentConfig, JsonDungeonDropConfig> tables;
 
 namespace {
-
-template <class Kind, class Percent = double>
-std::vector<DropPercentage<Kind>> ParseWeights(const std::vector<std::string>& texts) {
-    std::vector<DropPercentage<Kind>> weights;
-    for (auto& text : texts) {
-        auto parts = Split(text, "=");
-        if (parts.size() < 2) Raise(ErrorKind::BadData, "the weight '" + text + "' has no percentage");
-        const auto name = Trim(parts[0]);
-        const Kind kind = std::is_same_v<Kind, EquipmentTier> ? Kind(ToNumber<int>(name)) : ToEnum<Kind>(name);
-        weights.push_back({kind, float(ToNumber<Percent>(Trim(parts[1]))), text});
-    }
-    return weights;
-}
 
 template <class Kind>
 bool WholePartsMake100(const std::vector<DropPercentage<Kind>>& weights, const char* complaint,
@@ -50,13 +37,13 @@ bool IsOnly(const std::vector<DropPercentage<Kind>>& weights, Kind wanted) {
 }
 
 std::vector<GradeDropPercentage> RandomEquipment::GradeDropPercentages() const {
-    return ParseWeights<EquipmentTier>(grades);
+    return ReadWeights<EquipmentTier>(grades);
 }
 std::vector<RarityDropPercentage> RandomEquipment::RarityDropPercentages() const {
-    return ParseWeights<Rarity, int>(rarities);
+    return ReadWeights<Rarity, int>(rarities);
 }
 std::vector<TypeDropPercentage> RandomEquipment::TypeDropPercentages() const {
-    return ParseWeights<EquipmentType, int>(types);
+    return ReadWeights<EquipmentType, int>(types);
 }
 
 void JsonRandomEquipmentConfig::ValidateEveryRatesEqual100() const {
@@ -86,10 +73,10 @@ std::optional<int> JsonRandomEquipmentConfig::FindRandomEquipmentId(EquipmentTyp
 }
 
 std::vector<GradeDropPercentage> DungeonDrop::GradeDropPercentages() const {
-    return ParseWeights<EquipmentTier>(grades);
+    return ReadWeights<EquipmentTier>(grades);
 }
-std::vector<RarityDropPercentage> DungeonDrop::RarityDropPercentages() const { return ParseWeights<Rarity>(rarities); }
-std::vector<TypeDropPercentage> DungeonDrop::TypeDropPercentages() const { return ParseWeights<EquipmentType>(types); }
+std::vector<RarityDropPercentage> DungeonDrop::RarityDropPercentages() const { return ReadWeights<Rarity>(rarities); }
+std::vector<TypeDropPercentage> DungeonDrop::TypeDropPercentages() const { return ReadWeights<EquipmentType>(types); }
 
 void JsonDungeonDropConfig::OnMapValue(std::string_view) {
     dungeonDrops.clear();
@@ -102,8 +89,7 @@ void JsonDungeonDropConfig::OnMapValue(std::string_view) {
 }
 
 const DungeonDrop* JsonDungeonDropConfig::FindDungeonDrop(int dungeonId) const {
-    auto* row = dungeonDrops.Find(ToText(dungeonId));
-    return row ? *row : nullptr;
+    return RowOf(dungeonDrops, dungeonId);
 }
 
 }

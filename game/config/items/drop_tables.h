@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/text.h"
 #include "game/config/config_manager.h"
 #include "game/records/items/item_types.h"
 
@@ -16,6 +17,19 @@ struct DropPercentage {
 using GradeDropPercentage = DropPercentage<items::EquipmentTier>;
 using RarityDropPercentage = DropPercentage<items::Rarity>;
 using TypeDropPercentage = DropPercentage<items::EquipmentType>;
+
+template <class Kind, class Percent = double>
+std::vector<DropPercentage<Kind>> ReadWeights(const std::vector<std::string>& texts) {  // raises
+    std::vector<DropPercentage<Kind>> weights;
+    for (auto& text : texts) {
+        auto parts = Split(text, "=");
+        if (parts.size() < 2) Raise(ErrorKind::BadData, "the weight '" + text + "' has no percentage");
+        const auto name = Trim(parts[0]);
+        const Kind kind = std::is_same_v<Kind, items::EquipmentTier> ? Kind(ToNumber<int>(name)) : ToEnum<Kind>(name);
+        weights.push_back({kind, float(ToNumber<Percent>(Trim(parts[1]))), text});
+    }
+    return weights;
+}
 
 // A reward that becomes a rolled item when it is granted.
 struct RandomEquipment {

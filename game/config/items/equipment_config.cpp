@@ -1,5 +1,6 @@
 #include "game/config/items/equipment_config.h"
 #include "engine/core/log.h"
+#include "game/config/reading/rows.h"
 
 namespace config {
 using items::EquipmentTier;
@@ -7,12 +8,6 @@ using items::EquipmentType;
 using items::Rarity;
 
 static const Tables<EquipmentConfig, InventoryExpandConfig> tables;
-
-template <class Row>
-static const Row& RowAt(const OrderedMap<Row>& rows, const std::string& key) {
-    if (auto* row = rows.Find(key)) return *row;
-    Raise(ErrorKind::MissingKey, fmt::format("EquipmentConfig has no {} for {}", Row::recordName, key));
-}
 
 static std::string KeyOf(EquipmentType type, EquipmentTier tier, Rarity rarity) {
     return ToText(type) + "_" + std::to_string(TierAndRarityKey(tier, rarity));

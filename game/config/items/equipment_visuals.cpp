@@ -1,6 +1,6 @@
 #include "game/config/items/equipment_visuals.h"
+#include "game/config/reading/rows.h"
 #include "game/records/items/item.h"
-#include <algorithm>
 
 namespace config {
 using items::EquipmentType;
@@ -23,7 +23,7 @@ Rarity EquipmentVisualAvailableInfo::MaxRarity() const { return ToEnum<Rarity>(m
 bool EquipmentVisualAvailableInfo::IsContainVisualCategory(std::string_view category) const {
     const auto type = GetEquipmentType();
     if (!items::EquipmentTools::IsCosmeticEquipment(type) && type != EquipmentType::ANCIENT) return true;
-    return std::find(visualCategory.begin(), visualCategory.end(), category) != visualCategory.end();
+    return std::ranges::count(visualCategory, category) > 0;
 }
 
 std::string EquipmentVisualAvailableInfo::GetLocalizeName(int groupId, int subId) const {
@@ -92,24 +92,21 @@ void EquipmentVisualConfig::Index(const Ref<EquipmentVisualAvailableInfo>& visua
 
 std::vector<int> EquipmentVisualConfig::GetListEquipmentVisualVailable(EquipmentType type, Rarity rarity) const {
     std::vector<int> ids;
-    if (auto* visuals = dictVisualIdAvailable.Find(KeyOf(type, rarity)))
-        for (auto& visual : *visuals) ids.push_back(visual->visualId);
+    for (auto& visual : ListOf(dictVisualIdAvailable, KeyOf(type, rarity))) ids.push_back(visual->visualId);
     return ids;
 }
 
 std::vector<int> EquipmentVisualConfig::GetListEquipmentVisualVailable(EquipmentType type, Rarity rarity,
                                                                        std::string_view category) const {
     std::vector<int> ids;
-    if (auto* visuals = dictVisualIdAvailable.Find(KeyOf(type, rarity)))
-        for (auto& visual : *visuals)
-            if (visual->IsContainVisualCategory(category)) ids.push_back(visual->visualId);
+    for (auto& visual : ListOf(dictVisualIdAvailable, KeyOf(type, rarity)))
+        if (visual->IsContainVisualCategory(category)) ids.push_back(visual->visualId);
     return ids;
 }
 
 Ref<EquipmentVisualAvailableInfo> EquipmentVisualConfig::FindEquipmentVisualInfo(EquipmentType type,
                                                                                  int visualId) const {
-    auto* visual = dictEquipmentVisualInfos.Find(KeyOf(type, visualId));
-    return visual ? *visual : nullptr;
+    return RowOf(dictEquipmentVisualInfos, KeyOf(type, visualId));
 }
 
 Ref<EquipmentVisualAvailableInfo> EquipmentVisualConfig::GetEquipmentVisualInfo(EquipmentType type,
@@ -119,8 +116,8 @@ Ref<EquipmentVisualAvailableInfo> EquipmentVisualConfig::GetEquipmentVisualInfo(
 }
 
 Ref<EquipmentDefaultVisualInfo> EquipmentVisualConfig::GetEquipmentDefaultVisualInfo(EquipmentType type) const {
-    auto* visual = defaults.Find(ToText(type));
-    return visual ? *visual : Make<EquipmentDefaultVisualInfo>();
+    auto visual = RowOf(defaults, ToText(type));
+    return visual ? visual : Make<EquipmentDefaultVisualInfo>();
 }
 
 Ref<EquipmentSetInfo> EquipmentVisualConfig::GetEquipmentSetInfo(int setId) const {

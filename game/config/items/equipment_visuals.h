@@ -1,5 +1,6 @@
 #pragma once
-#include "game/config/collection_tables.h"
+#include "game/config/config_manager.h"
+#include "game/config/heroes/config_with_character.h"
 #include "game/records/items/item_types.h"
 
 // The catalogue of looks: an item's type and visual id give its name, icon and model, each by hero.

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "game/config/reading/rows.h"
 #include "game/records/row_key.h"
 #include <algorithm>
 
@@ -83,21 +84,14 @@ private:
     bool failed = false;
 };
 
-template <class Row, class Test>
-const Row* FirstRow(const OrderedMap<Row>& rows, Test fits) {
-    for (auto& [key, row] : rows)
-        if (fits(row)) return &row;
-    return nullptr;
-}
-
 template <class Row>
 const Row* RowOfRarity(const OrderedMap<Row>& rows, Rarity rarity) {
-    return FirstRow(rows, [&](auto& row) { return row.RarityValue() == rarity; });
+    return FindWhere(rows, [&](auto& row) { return row.RarityValue() == rarity; });
 }
 
 template <class Row>
 const Row* SkillRow(const OrderedMap<Row>& rows, const char* kind, const std::string& hero, int grade, Rarity rarity) {
-    auto* found = FirstRow(
+    auto* found = FindWhere(
         rows, [&](auto& row) { return row.characterId == hero && row.grade == grade && row.RarityValue() == rarity; });
     if (!found)
         LogError("Cannot find weapon {} skill for character id '{}' grade '{}' rarity '{}'", kind, hero, grade,
@@ -186,7 +180,7 @@ void JsonEquipmentDropConfig::CacheWeaponActiveSkillStats() {
 std::string JsonEquipmentDropConfig::CharacterKey(int groupId, int subId) { return RowKey({groupId, subId}); }
 
 const MainStats* JsonEquipmentDropConfig::FindMainStats(const OrderedMap<MainStats>& rows, int grade, Rarity rarity) {
-    return FirstRow(rows, [&](auto& row) { return row.grade == grade && row.RarityValue() == rarity; });
+    return FindWhere(rows, [&](auto& row) { return row.grade == grade && row.RarityValue() == rarity; });
 }
 const MainStats* JsonEquipmentDropConfig::FindWeaponMainStats(int grade, Rarity rarity) const {
     return FindMainStats(weaponMainStats, grade, rarity);
@@ -217,13 +211,13 @@ std::vector<const BonusStatsType*> JsonEquipmentDropConfig::FindBonusStatsTypes(
 }
 
 const BonusStatsValue* JsonEquipmentDropConfig::FindBonusStatsValue(Rarity rarity, items::StatType statType) const {
-    return FirstRow(bonusStatsValues,
-                    [&](auto& row) { return row.RarityValue() == rarity && row.StatsType() == statType; });
+    return FindWhere(bonusStatsValues,
+                     [&](auto& row) { return row.RarityValue() == rarity && row.StatsType() == statType; });
 }
 
 const RuneSlotAvailability* JsonEquipmentDropConfig::FindRuneSlots(EquipmentType type, Rarity rarity) const {
-    return FirstRow(runeSlotAvailability,
-                    [&](auto& row) { return row.EquipmentTypeValue() == type && row.RarityValue() == rarity; });
+    return FindWhere(runeSlotAvailability,
+                     [&](auto& row) { return row.EquipmentTypeValue() == type && row.RarityValue() == rarity; });
 }
 
 std::optional<int> JsonEquipmentDropConfig::FindRuneSlotCount(EquipmentType type, Rarity rarity) const {
@@ -284,8 +278,9 @@ const WeaponPassiveSkillStats* JsonEquipmentDropConfig::FindWeaponPassiveSkillSt
                                                                                     int level) const {
     const std::string hero = CharacterKey(groupId, subId);
     const std::string skill = ToText(name);
-    return FirstRow(weaponPassiveSkillsStats,
-                    [&](auto& row) { return row.characterId == hero && row.name == skill && row.skillLevel == level; });
+    return FindWhere(weaponPassiveSkillsStats, [&](auto& row) {
+        return row.characterId == hero && row.name == skill && row.skillLevel == level;
+    });
 }
 
 std::vector<WeaponPassiveSkillName> JsonEquipmentDropConfig::listAllSkillNamesOfWeaponPassiveSkill(int groupId,
@@ -314,20 +309,19 @@ const MainStats* AncientEquipmentConfig::FindAncientMainStats(int grade, Rarity 
 }
 
 const AncientActiveSkill* AncientEquipmentConfig::FindAncientActiveSkill(Rarity rarity, int grade) const {
-    auto* found = FirstRow(activeSkills, [&](auto& row) { return row.RarityValue() == rarity && row.grade == grade; });
+    auto* found = FindWhere(activeSkills, [&](auto& row) { return row.RarityValue() == rarity && row.grade == grade; });
     if (!found) LogError("Cannot find ancient skill for rarity '{}'", ToText(rarity));
     return found;
 }
 
 Ref<AncientActiveSkillStat> AncientEquipmentConfig::GetAncientActiveSkillStat(const items::SkillConfigId& id,
                                                                               int level) const {
-    auto* row = activeSkillStats.Find(fmt::format("{}_{}", id.ParseConfigId(), level));
-    return row ? *row : nullptr;
+    return RowOf(activeSkillStats, fmt::format("{}_{}", id.ParseConfigId(), level));
 }
 
 Ref<SkillExtraStatConfig> AncientEquipmentConfig::GetExtraStatConfig(SkillExtraStatType type) const {
-    auto* row = statConfig.Find(ToText(type));
-    return row ? *row : Make<SkillExtraStatConfig>();
+    auto row = RowOf(statConfig, ToText(type));
+    return row ? row : Make<SkillExtraStatConfig>();
 }
 
 // ---- The choice among them

@@ -1,7 +1,8 @@
 #include "game/config/items/pet_tables.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "game/config/enum_parse.h"
+#include "game/config/reading/enum_parse.h"
+#include "game/config/reading/rows.h"
 
 namespace config {
 using items::EquipmentTier;
@@ -10,12 +11,6 @@ using items::Rarity;
 static const Tables<PetConfig, PetVisualConfig, PetGenerationConfig, RandomPetConfig> tables;
 
 // ---- Kinds
-
-template <class Row>
-static const Row& RowAt(const OrderedMap<Row>& rows, const std::string& key) {
-    if (auto* row = rows.Find(key)) return *row;
-    Raise(ErrorKind::MissingKey, fmt::format("PetConfig has no {} for {}", Row::recordName, key));
-}
 
 static std::string KeyOf(EquipmentTier tier, Rarity rarity) { return ToText(TierAndRarityKey(tier, rarity)); }
 
@@ -28,8 +23,7 @@ static auto SkillsOf(const PetConfig& table, int groupId, int subId) {
 }
 
 Ref<PetBasicStats> PetConfig::FindHeroAdvanceStats(int groupId, int id) const {
-    auto* row = basic.Find(fmt::format("{}_{}", groupId, id));
-    return row ? *row : nullptr;
+    return RowOf(basic, fmt::format("{}_{}", groupId, id));
 }
 
 Ref<PetSkillStats> PetConfig::FindSkillStatsById(const std::string& id) const {
@@ -85,7 +79,7 @@ const AwakenEquipmentExpInfo* PetConfig::GetAwakenEquipmentExpInfo(Rarity rarity
 }
 
 const AwakenEquipmentConstant* PetConfig::GetAwakenEquipmentConstant() const {
-    return awakenConstant.size() == 0 ? nullptr : &awakenConstant.begin()->second;
+    return awakenConstant.empty() ? nullptr : &awakenConstant.begin()->second;
 }
 
 // ---- Looks
@@ -204,23 +198,7 @@ const Generation::ShareStatInfo* Generation::GetShareStatInfo(items::ShareStatTy
     return nullptr;
 }
 
-template <class Kind>
-static std::vector<DropPercentage<Kind>> ReadRates(const std::vector<std::string>& texts, auto kindOf) {
-    std::vector<DropPercentage<Kind>> rates;
-    for (auto& text : texts) {
-        auto parts = Split(text, "=");
-        if (parts.size() < 2) Raise(ErrorKind::BadData, "'" + text + "' lacks its rate");
-        rates.push_back({kindOf(parts[0]), ToNumber<float>(parts[1]), text});
-    }
-    return rates;
-}
-
-std::vector<RarityDropPercentage> RandomPet::GetRarityDropPercentages() const {
-    return ReadRates<Rarity>(rarities, [](auto& name) { return ToEnum<Rarity>(name); });
-}
-
-std::vector<TierDropPercentage> RandomPet::GetTierDropPercentages() const {
-    return ReadRates<EquipmentTier>(grades, [](auto& number) { return EquipmentTier(ToNumber<int>(number)); });
-}
+std::vector<RarityDropPercentage> RandomPet::GetRarityDropPercentages() const { return ReadWeights<Rarity>(rarities); }
+std::vector<TierDropPercentage> RandomPet::GetTierDropPercentages() const { return ReadWeights<EquipmentTier>(grades); }
 
 }

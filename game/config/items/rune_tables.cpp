@@ -1,5 +1,6 @@
 #include "game/config/items/rune_tables.h"
 #include "engine/core/text.h"
+#include "game/config/reading/rows.h"
 #include "game/records/items/rune_kinds.h"
 #include "game/records/saturated.h"
 
@@ -34,8 +35,7 @@ std::string RuneConfig::Key(RuneType type, EquipmentType equipmentType) {
 }
 
 const RuneStatsBySlot* RuneConfig::FindRuneStatsBySlot(RuneType type, EquipmentType equipmentType) const {
-    auto* row = runeStatsByRuneTypeAndEquipmentType.Find(Key(type, equipmentType));
-    return row ? *row : nullptr;
+    return RowOf(runeStatsByRuneTypeAndEquipmentType, Key(type, equipmentType));
 }
 
 std::optional<double> RuneConfig::FindStat(RuneType type, RuneRarity rarity, EquipmentType equipmentType) const {
@@ -44,14 +44,11 @@ std::optional<double> RuneConfig::FindStat(RuneType type, RuneRarity rarity, Equ
 }
 
 const RuneItemConfig* RuneConfig::FindRuneItemConfig(RuneType type, RuneRarity rarity) const {
-    auto* row = runeItemConfigsByRuneTypeAndRarity.Find(KindKey(type, rarity));
-    return row ? *row : nullptr;
+    return RowOf(runeItemConfigsByRuneTypeAndRarity, KindKey(type, rarity));
 }
 
 const RuneItemConfig* RuneConfig::FirstRow(RuneType type, RuneRarity rarity) const {
-    for (auto& [id, row] : runes)
-        if (row.runeType == type && row.runeRarity == rarity) return &row;
-    return nullptr;
+    return FindWhere(runes, [&](auto& row) { return row.runeType == type && row.runeRarity == rarity; });
 }
 
 std::optional<int> RuneConfig::FindLowerRuneRequirementForCombination(RuneType type, RuneRarity rarity,
@@ -84,16 +81,16 @@ int RuneConfig::FindSellPrice(RuneType type, RuneRarity rarity) const {
 }
 
 const RunePriceConstant& RuneConfig::GetRunePriceConstant(RuneType type) const {
-    return priceConstants.At(ToText(type));
+    return RowAt(priceConstants, ToText(type));
 }
 const RuneUnequipPriceConstant& RuneConfig::GetRuneUnequipPriceConstant(RuneType type) const {
-    return unequipRunePriceConstants.At(ToText(type));
+    return RowAt(unequipRunePriceConstants, ToText(type));
 }
 const RuneEnhanceStatToSoulConstant& RuneConfig::GetRuneStatToSoulConstant(RuneType type) const {
-    return mainStatToSoulConstants.At(ToText(type));
+    return RowAt(mainStatToSoulConstants, ToText(type));
 }
 const RuneSellPriceBase& RuneConfig::GetRuneSellPriceBase(RuneType type, RuneRarity rarity) const {
-    return priceBases.At(ToText(type) + "_" + ToText(items::RuneRarityMethods::Position(rarity)));
+    return RowAt(priceBases, ToText(type) + "_" + ToText(items::RuneRarityMethods::Position(rarity)));
 }
 
 // Reads texts such as "OFFENSE = 25" and answers their sum.

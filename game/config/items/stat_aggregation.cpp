@@ -1,7 +1,7 @@
 #include "game/config/items/stat_aggregation.h"
 #include "engine/core/log.h"
 #include "game/app/service.h"
-#include "game/config/collection_tables.h"
+#include "game/config/heroes/mastery_config.h"
 #include "game/config/items/equipment_formulas.h"
 #include "game/config/items/generation_tables.h"
 #include "game/config/items/rune_tables.h"

@@ -1,5 +1,5 @@
 #include "game/config/quests/campaign_config.h"
-#include "engine/core/lists.h"
+#include "game/config/reading/rows.h"
 #include <algorithm>
 
 namespace config {
@@ -30,20 +30,17 @@ void CampaignConfig::OnMapValue(std::string_view) {
     for (auto& [key, quest] : quests) lastestDay = std::max(lastestDay, quest->day);
 }
 
-static CampaignConfig::Quests ByOrder(CampaignConfig::Quests quests) {
-    std::ranges::stable_sort(quests, {}, &CampaignQuestItem::order);
-    return quests;
-}
-
 CampaignConfig::Quests CampaignConfig::GetDayQuests() const { return ValuesOf(quests); }
 
 CampaignConfig::Quests CampaignConfig::GetQuestsByDay(int day) const {
-    auto ofDay = GetDayQuests();
+    auto ofDay = SortedBy(&CampaignQuestItem::order, quests);
     std::erase_if(ofDay, [day](auto& quest) { return quest->day != day; });
-    return ByOrder(ofDay);
+    return ofDay;
 }
 
-CampaignConfig::Quests CampaignConfig::GetMasterQuests() const { return ByOrder(ValuesOf(masterQuests)); }
+CampaignConfig::Quests CampaignConfig::GetMasterQuests() const {
+    return SortedBy(&CampaignQuestItem::order, masterQuests);
+}
 
 CampaignConfig::Quests CampaignConfig::GetAllQuests() const {
     auto all = ValuesOf(masterQuests);
@@ -52,8 +49,7 @@ CampaignConfig::Quests CampaignConfig::GetAllQuests() const {
 }
 
 CampaignConfig::Quests CampaignConfig::GetQuestWithMetric(int metricId) const {
-    auto* found = metricIdToQuest.Find(metricId);
-    return found ? *found : Quests();
+    return RowOf(metricIdToQuest, metricId);
 }
 
 }

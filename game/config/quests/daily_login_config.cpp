@@ -1,6 +1,6 @@
 #include "game/config/quests/daily_login_config.h"
 #include "engine/core/lists.h"
-#include "game/config/row_reader.h"
+#include "game/config/reading/row_reader.h"
 
 namespace config {
 

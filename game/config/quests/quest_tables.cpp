@@ -1,8 +1,8 @@
 #include "engine/core/time.h"
-#include "engine/core/lists.h"
 #include "game/app/time_utils.h"
 #include "game/config/quests/achievement_config.h"
 #include "game/config/quests/daily_quest_config.h"
+#include "game/config/reading/rows.h"
 
 namespace config {
 
@@ -35,14 +35,12 @@ DailyQuestConfig::Quests DailyQuestConfig::GetAllDailyQuest(const std::vector<in
 
 void JsonAchievementConfig::OnMapValue(std::string_view) {
     LinkProperties(achievements, properties, metrics);
-    achievementItems = ValuesOf(achievements);
-    std::ranges::stable_sort(achievementItems, {}, &AchievementItem::order);
+    achievementItems = SortedBy(&AchievementItem::order, achievements);
     IndexByMetric(achievements, metrics, metricIdToAchievementItems);
 }
 
 JsonAchievementConfig::Achievements JsonAchievementConfig::GetListAchievementWithMetric(int metricId) const {
-    auto* found = metricIdToAchievementItems.Find(metricId);
-    return found ? *found : Achievements();
+    return RowOf(metricIdToAchievementItems, metricId);
 }
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/json.h"
 #include "engine/io/realtime_database.h"
-#include "game/config/config_version.h"
+#include "game/config/remote/config_version.h"
 
 // Tables that are newer than those shipped with the game: a whole set on the disk, and single ones from the cloud.
 namespace config {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/callback.h"
-#include "game/config/config_version.h"
+#include "game/config/remote/config_version.h"
 
 // Whether the game may start, and with which tables: asks the server, and fetches newer tables from it. What it asks
 // and tells is behind these interfaces; whatever fails, the game goes on with the tables that it has.

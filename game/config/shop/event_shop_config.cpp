@@ -1,4 +1,5 @@
 #include "game/config/shop/event_shop_config.h"
+#include "game/config/reading/rows.h"
 
 namespace config {
 
@@ -10,12 +11,11 @@ void EventShopConfig::OnMapValue(std::string_view) {
         tokenProducts.push_back(product);
         if (!product->sku.empty()) allSkus.push_back(product->GetFinalSku());
     }
-    std::ranges::stable_sort(tokenProducts, {}, [](auto& product) { return product->productId; });
+    std::ranges::stable_sort(tokenProducts, {}, &IProductInfo::productId);
 }
 
 Ref<EventShopTokenProductInfo> EventShopConfig::FindTokenProductById(int productId) const {
-    auto* product = shopToken.Find("_" + std::to_string(productId));
-    return product ? *product : nullptr;
+    return RowOf(shopToken, "_" + std::to_string(productId));
 }
 Ref<EventShopTokenProductInfo> EventShopConfig::FindTokenProductBySku(std::string_view sku) const {
     auto found = std::ranges::find_if(tokenProducts, [&](auto& product) { return product->GetFinalSku() == sku; });

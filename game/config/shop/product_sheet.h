@@ -1,7 +1,6 @@
 #pragma once
-#include "engine/core/document.h"
 #include "engine/core/lists.h"
-#include "game/config/config_manager.h"
+#include "game/config/reading/row_reader.h"
 #include "game/config/shop/shop_products.h"
 
 // What the tables of products have in common. A sheet keeps its rows in the order of the text.
@@ -50,14 +49,8 @@ template <class Row>
 RewardSheets<Row> ReadRewardSheets(std::string_view content) {
     RewardSheets<Row> sheets;
     const auto table = Document::Parse(content);
-    for (auto& [name, rows] : table.Members()) {
-        if (name == "productInfos") continue;
-        auto& sheet = sheets[name];
-        for (auto& [key, values] : rows.Members()) {
-            sheet.push_back(Make<Row>());
-            values.ReadRow(TypeOf<Row>(), sheet.back().Raw());
-        }
-    }
+    for (auto& [name, rows] : table.Members())
+        if (name != "productInfos") sheets[name] = ReadRecords<Row>(rows);
     return sheets;
 }
 

@@ -1,7 +1,8 @@
 #include "game/config/shop/shop_config.h"
-#include "game/config/shop/product_sheet.h"
-#include "engine/core/text.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "game/config/reading/rows.h"
+#include "game/config/shop/product_sheet.h"
 
 namespace config {
 namespace {
@@ -48,8 +49,7 @@ void ShopConfig::IndexOlderPackages() {
 
 void ShopConfig::IndexBundles() {
     for (auto& [key, row] : bundleRewards) rewardGroups[row->bundleRewardId].push_back(row);
-    for (auto& [id, group] : rewardGroups)
-        std::stable_sort(group.begin(), group.end(), [](auto& a, auto& b) { return a->order < b->order; });
+    for (auto& [id, group] : rewardGroups) std::ranges::stable_sort(group, {}, &BundlePackageRewardInfo::order);
 
     for (auto& bundle : Offered(shopBundles)) {
         if (!bundle->IsInSaleWindow()) continue;
@@ -106,8 +106,7 @@ bool ShopConfig::GetBundlePackageProductInfo(int productId, Ref<BundlePackagePro
 }
 
 ShopConfig::Bundles ShopConfig::GetBundlePackageProductInfosWithCategory(std::string_view category) const {
-    auto* bundles = bundlesByCategory.Find(category);
-    return bundles ? *bundles : Bundles();
+    return RowOf(bundlesByCategory, category);
 }
 
 ShopConfig::Bundles ShopConfig::BundlesWhose(std::string BundlePackageProductInfo::*text,
@@ -137,13 +136,10 @@ ShopConfig::List<BundlePackageCategoryInfo> ShopConfig::GetBundlePackageCategory
 }
 
 Ref<BundlePackageCategoryInfo> ShopConfig::GetBundlePackageCategoryInfo(std::string_view category) const {
-    auto* found = categories.Find(category);
-    return found ? *found : Make<BundlePackageCategoryInfo>();
+    auto found = RowOf(categories, category);
+    return found ? found : Make<BundlePackageCategoryInfo>();
 }
 
-int ShopConfig::GetCategoryId(std::string_view category) const {
-    auto* id = categoryIds.Find(category);
-    return id ? *id : 0;
-}
+int ShopConfig::GetCategoryId(std::string_view category) const { return RowOf(categoryIds, category); }
 
 }

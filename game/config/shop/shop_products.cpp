@@ -2,7 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/app/time_utils.h"
-#include "game/config/enum_parse.h"
+#include "game/config/reading/enum_parse.h"
 #include "game/records/sku.h"
 
 namespace config {

@@ -1,7 +1,6 @@
 #include "game/config/shop/vendor_config.h"
-#include "engine/core/document.h"
 #include "engine/core/lists.h"
-#include "game/config/row_reader.h"
+#include "game/config/reading/row_reader.h"
 
 namespace config {
 
@@ -9,14 +8,8 @@ static const Tables<ShopVendorConfig> tables;
 
 void ShopVendorConfig::OnMapValue(std::string_view content) {
     AddBand(0, ValuesOf(items));
-
     ForEachNumberedSheet(content, SheetPrefix(), [&](int level, const Document& sheet) {
-        Products products;
-        for (auto& [key, row] : sheet.Members()) {
-            products.push_back(Make<ShopVendorProductInfo>());
-            row.ReadRow(TypeOf<ShopVendorProductInfo>(), products.back().Raw());
-        }
-        AddBand(level, std::move(products));
+        AddBand(level, ReadRecords<ShopVendorProductInfo>(sheet));
     });
     for (auto& [key, row] : refreshInfo) refresh = row;
 }

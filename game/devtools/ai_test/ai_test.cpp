@@ -100,7 +100,6 @@ void LetHeroRise(Ref<battle::Entity> dead) {
 class TestAIFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
     bool EnableDungeonUpdate() override { return false; }
     void OnExcute() override { battle::DamageCalculationSystem::ListenToEntityDeath(&LetHeroRise); }
-    void PlayAmbience() override {}
     void PlayBgm() override {}
 };
 

@@ -54,7 +54,7 @@ void TestAIInterface::Spawn() {
     requests.back()->Load();
 }
 
-void TestAIInterface::TestWin() { DungeonService::Signals()->Get<dungeon::DungeonWinSignal>()->Dispatch(); }
+void TestAIInterface::TestWin() { dungeon::RunSignal<dungeon::DungeonWinSignal>()->Dispatch(); }
 
 void InitTestAIIntefaceCmd::Execute() {
     GetInstance<TestAIInterface>("GUIPrefabs/Dungeon/TestAIInterface")->SetActive(true);

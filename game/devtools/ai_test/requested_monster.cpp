@@ -65,7 +65,7 @@ void RequestedMonster::Spawn() {
     pool->AddPreload(skillPrefabPaths, &dungeon::PoolPreloadedEffects);
     pool->Preload();
     Log("OnPreloadComplete");
-    DungeonService::Signals()->Get<dungeon::SpawnMonsterSignal>()->Dispatch(mob, onSpawn);
+    dungeon::RunSignal<dungeon::SpawnMonsterSignal>()->Dispatch(mob, onSpawn);
 }
 
 }

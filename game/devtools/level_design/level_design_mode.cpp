@@ -84,8 +84,6 @@ class OnTestLevelDesignWinLogic : public OnCharacterTestWinLogic {
 
 class TestLevelDesignFinishSetupDungeonCmd : public BaseFinishSetupDungeonCmd {
     void PlayBgm() override {}
-    void PlayAmbience() override {}
-    void OnExcute() override {}
 };
 
 }

@@ -139,7 +139,7 @@ void HeroInput::CastSkill(ActionType press, ActionType release) {
     if (!target) return;
     Send(press);
     After(skillSteps, [this, release] { Send(release); });
-    DungeonService::Signals()->Get<ClickButtonSkillSignal>()->Dispatch();
+    RunSignal<ClickButtonSkillSignal>()->Dispatch();
 }
 
 void HeroInput::HoldFirstSkill(bool pressed) {

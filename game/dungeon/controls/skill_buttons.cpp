@@ -241,7 +241,7 @@ void HpPotionView::Use() {
     auto health = hero->GetComponent<battle::HealthComponent>();
     if (health->CurHealth() >= fullHealth * health->MaxHealth())
         ui_services::ShowTooltip(LocalizationText::GetString("HP_IS_FULL"));
-    else DungeonService::Signals()->Get<UseHpPotionSignal>()->Dispatch(1);
+    else RunSignal<UseHpPotionSignal>()->Dispatch(1);
 }
 
 void HpPotionView::OnUsePotion() {

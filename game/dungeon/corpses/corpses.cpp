@@ -60,7 +60,7 @@ void PlayerCorpseSystem::Spawn(const Ref<PlayerCorpseData>& data) {
         auto stone = BattleUtils::Spawn(asset);
         stone->SetPosition(BattleUtils::ClampPositionToGround(data->Position));
         tomb = stone->Add<PlayerCorpseTombView>();
-        tomb->onClick.Add([data] { DungeonService::Signals()->Get<ShowPlayerCorpsePopupSignal>()->Dispatch(data); });
+        tomb->onClick.Add([data] { RunSignal<ShowPlayerCorpsePopupSignal>()->Dispatch(data); });
     };
     LoadEffect(EffectPathIndex::PlayerCorpseTomb, {this, place});
 }

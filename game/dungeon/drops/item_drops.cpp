@@ -204,8 +204,7 @@ void DungeonEquipmentObtainedNotifyCache::Notify() {
     if (!isStartQueue) return;
     Ref<ItemInfo> item = queue.front();
     queue.pop_front();
-    DungeonService::Signals()->Get<ShowDungeonPickupPopupSignal>()->Dispatch(
-        {item, {this, &DungeonEquipmentObtainedNotifyCache::Notify}});
+    RunSignal<ShowDungeonPickupPopupSignal>()->Dispatch({item, {this, &DungeonEquipmentObtainedNotifyCache::Notify}});
 }
 
 void InitDropItemSystemCmd::Execute() {

@@ -7,18 +7,17 @@
 #include "game/app/time_utils.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/config/dungeon_config.h"
+#include "game/battle/movement/character_mediator.h"
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/controls/input_layout.h"
-#include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/corpses/corpses.h"
-#include "game/battle/movement/character_mediator.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/hud/objective_views.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/records/character_data.h"
 #include "game/ui_services/common_popups.h"
 
@@ -36,11 +35,6 @@ Registered<PickupItemView> pickupItemView;
 Registered<DungeonInterfaceView> dungeonInterfaceView;
 
 app::GameStaticData& Game() { return *app::Service::Get<app::GameStaticData>(); }
-
-bool IsTutorialDungeon() {
-    auto tutorial = config::GetConfig<config::DungeonConfig>()->GetTutorialDungeon();
-    return tutorial && tutorial->id == Game().lastAdventureDungeonId;
-}
 
 class DungeonInterfaceMediator : public MediatorOf<DungeonInterfaceView> {
     RECORD(DungeonInterfaceMediator, Mediator)
@@ -90,7 +84,7 @@ void BattleInterfaceView::OnFrame() {
 
 void BattleInterfaceView::Pause() {
     auto run = DungeonService::Data();
-    if (run && !run->IsDungeonEnd()) DungeonService::Signals()->Get<ShowDungeonPausePopupSignal>()->Dispatch();
+    if (run && !run->IsDungeonEnd()) RunSignal<ShowDungeonPausePopupSignal>()->Dispatch();
 }
 
 bool BattleInterfaceView::IsSeen() const {
@@ -100,7 +94,8 @@ bool BattleInterfaceView::IsSeen() const {
 
 void BattleInterfaceView::ListenPause() {
     if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return;
-    if (!IsTutorialDungeon()) Pause();
+    auto run = DungeonService::Data();
+    if (run && !run->IsTutorial()) Pause();
 }
 
 void BattleInterfaceView::ListenBack() {
@@ -123,7 +118,7 @@ void DungeonInterfaceView::OnCreate() {
 
 void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic) {
     dungeonInterfaceLogic = interfaceLogic;
-    btn_pause->SetActive(!IsTutorialDungeon() ||
+    btn_pause->SetActive(!DungeonService::Data()->IsTutorial() ||
                          Game().GetBattleModeLogic()->BattleMode() != battle::BattleMode::Adventure);
     AddControls("GUIPrefabs/UserButtonInputController", inputContainer)->Get<UserButtonInputLayout>()->Init();
     Utils::AddChild("GUIPrefabs/Dungeon/MainCharacterInfoContainer", mainCharacterInfoContainer);
@@ -182,7 +177,7 @@ void ButtonAutoPlayView::Click() {
     auto hero = DungeonService::MainCharacter();
     if (!hero) return;
     bool on = !hero->GetComponent<battle::NewMonsterAIComponent>()->Enable();
-    DungeonService::Signals()->Get<SetEnableAISignal>()->Dispatch(on);
+    RunSignal<SetEnableAISignal>()->Dispatch(on);
     ShowPlaying(on);
 }
 

@@ -1,6 +1,6 @@
 #include "game/dungeon/layout/mix_adapter.h"
-#include "engine/core/log.h"
 #include "engine/core/lists.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/app/service.h"
 #include "game/config/monster_config.h"

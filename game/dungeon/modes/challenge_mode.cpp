@@ -14,10 +14,10 @@
 #include "game/dungeon/setup/spawn_commands.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/dungeon/stages/stage_commands.h"
-#include "game/live/challenge/result_popup.h"
 #include "game/live/challenge/challenge_setup.h"
 #include "game/live/challenge/challenge_signals.h"
 #include "game/live/challenge/challenge_utils.h"
+#include "game/live/challenge/result_popup.h"
 #include "game/live/challenge/round_layout.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
@@ -80,8 +80,8 @@ void AddRewards(const ChallengeEndParameters& end) {
 void ShowResult(const Ref<ChallengeEndParameters>& end) {
     auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *end);
     if (!end->IsWin) cinematic->enableShowWinAnimation = false;
-    DungeonService::Signals()->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
-    DungeonService::Signals()->Get<live::ShowChallengeWinSignal>()->Dispatch(end, cinematic);
+    RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
+    RunSignal<live::ShowChallengeWinSignal>()->Dispatch(end, cinematic);
     app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
 }
 
@@ -130,8 +130,6 @@ class DailyChallengeModeFinishSetupDungeonCmd : public BaseFinishSetupDungeonCmd
     void PlayBgm() override {
         app::Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::DAILY_CHALLENGE, 0);
     }
-    void PlayAmbience() override {}
-    void OnExcute() override {}
 };
 
 }

@@ -49,11 +49,9 @@ std::string FolderAssetsPath::EnvironmentInfluenecConfigPath() const {
     return "MapConfig/Influence/" + info->movementInfluenceId;
 }
 
-// ---- The start and the looks
+// ---- The interface, the start and the looks
 
-void IDungeonInterfaceLogic::Instantiate() {
-    DungeonService::Signals()->Get<InitDungeonInterfaceSignal>()->Dispatch(Ref(this));
-}
+void IDungeonInterfaceLogic::Instantiate() { RunSignal<InitDungeonInterfaceSignal>()->Dispatch(Ref(this)); }
 
 Routine DefaultDungeonStartLogic::EffectPrepare(Ref<InjectionBinder>) { co_yield NextFrame{}; }
 

@@ -124,8 +124,6 @@ class BloodyTowerModeFinishSetupDungeonCmd : public BaseFinishSetupDungeonCmd {
     void PlayBgm() override {
         app::Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::BLOODYTOWER);
     }
-    void PlayAmbience() override {}
-    void OnExcute() override {}
 };
 
 // ---- Defeat: it costs only the key
@@ -139,7 +137,7 @@ public:
         services::SendPlayerProgressionLoseTowerMode(
             {mainCharacterData, floorInfo->id},
             reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
-        DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason, false});
+        RunSignal<ShowDungeonLosePopupSignal>()->Dispatch({reason, false});
     }
 
 private:

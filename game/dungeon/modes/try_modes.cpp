@@ -1,4 +1,5 @@
 #include "game/dungeon/modes/try_modes.h"
+#include "engine/scene/loop.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -9,6 +10,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/battle/world/entity_world.h"
 #include "game/config/hero_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
@@ -26,8 +28,6 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/skills/fighter/skill_component.h"
-#include "engine/scene/loop.h"
-#include "game/battle/world/entity_world.h"
 
 namespace dungeon {
 namespace {
@@ -46,7 +46,7 @@ constexpr float attackOfAllies = 100;
 
 void SpawnDummy(int number) {
     const Vector3 place{dummyPlaces[number % std::size(dummyPlaces)], 0, 0};
-    DungeonService::Signals()->Get<SpawnMonsterSignal>()->Dispatch(
+    RunSignal<SpawnMonsterSignal>()->Dispatch(
         {.position = place, .groupId = dummyGroup, .subId = dummySubId, .level = dummyLevel}, [](Ref<Entity> dummy) {
             if (dummy) dummy->GetComponent<skills::SkillComponent>()->enableUpdate = false;
         });
@@ -181,15 +181,15 @@ void TryBattleInterfaceLogic::SetActiveButtonInWinPopup(bool active) { button->S
 void OnCharacterTestWinLogic::OnExcute() {
     auto parameter = GenerateDungeonWinParameter();
     auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
-    DungeonService::Signals()->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
-    DungeonService::Signals()->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
+    RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
+    RunSignal<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
 }
 Ref<DungeonWinParameter> OnCharacterTestWinLogic::GenerateDungeonWinParameter() {
     return DungeonService::Data()->GenerateWinParameter();
 }
 
 void OnCharacterTestLoseLogic::OnExcute(DungeonLoseReason reason) {
-    DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
+    RunSignal<ShowDungeonLosePopupSignal>()->Dispatch({reason});
 }
 
 // ---- The modes

@@ -2,7 +2,6 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/dungeon/battle_mode_logic.h"
-#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/ui_services/sound_manager.h"
 
@@ -12,11 +11,6 @@ using ui_services::UISfx;
 
 Ref<IBattleModeLogic> RunningMode();
 void PlaySfx(UISfx sfx);
-
-template <class S>
-Ref<S> RunSignal() {
-    return DungeonService::Signals()->Get<S>();
-}
 
 // Ends the run. What follows must show a screen and lift the loading screen, as these two do.
 void LeaveForMainScene(Callback<> then);

@@ -117,17 +117,11 @@ void AdventureWinButtonContainer::OnCreate() {
 }
 
 void AdventureWinButtonContainer::SetActiveButton(bool active) {
-    bool shown = active && !IsTutorial();
+    bool shown = active && !DungeonService::Data()->IsTutorial();
     btn_worldMap->SetActive(shown);
     btn_retry->SetActive(shown);
     btn_next->SetActive(shown && NextNodeIsValid());
     table->Reposition();
-}
-
-bool AdventureWinButtonContainer::IsTutorial() const {
-    auto mode = RunningMode();
-    auto node = Cast<config::Dungeon>(mode->FindDungeonInfo(mode->CurrentlyEnterDungeonId()));
-    return node && node->GetMode() == config::DungeonMode::TUTORIAL;
 }
 
 bool AdventureWinButtonContainer::NextNodeIsValid() const {

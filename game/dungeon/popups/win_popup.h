@@ -62,7 +62,6 @@ protected:
     void OnCreate() override;
 
 private:
-    bool IsTutorial() const;
     bool NextNodeIsValid() const;
     void Retry();
     void Next();

@@ -5,8 +5,8 @@
 #include "game/app/signals.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
-#include "game/config/collection_tables.h"
 #include "game/config/dungeons/dungeon_tables.h"
+#include "game/config/heroes/memory_shard_config.h"
 #include "game/dungeon/corpses/corpse_records.h"
 #include "game/dungeon/drops/item_drops.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -22,8 +22,8 @@
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/saturated.h"
 #include "game/records/items/inventory.h"
+#include "game/records/saturated.h"
 #include "game/records/soul_change_sources.h"
 #include "game/services/analytics/run_events.h"
 #include "game/shop/packages/bundle_offers.h"
@@ -124,7 +124,7 @@ void OnAdventureLoseLogic::OnExcute(DungeonLoseReason reason) {
         {_mainCharacterData, dungeonId}, reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
     SendCorpse(dungeonId);
     CountForAnniversary();
-    DungeonService::Signals()->Get<ShowDungeonLosePopupSignal>()->Dispatch({reason});
+    RunSignal<ShowDungeonLosePopupSignal>()->Dispatch({reason});
 }
 
 void OnAdventureLoseLogic::SendCorpse(int dungeonId) {

@@ -70,11 +70,6 @@ static Registered<DungeonLoseByTimeEffectEditor> loseByTimeEffectEditor;
 
 namespace {
 
-template <class S, class... A>
-void Send(A... values) {
-    DungeonService::Signals()->Get<S>()->Dispatch(values...);
-}
-
 template <class T>
 Ref<T> OfHero() {
     return DungeonService::MainCharacter()->GetComponent<T>();
@@ -100,7 +95,7 @@ class DungeonWinCommand : public Command {
     void Execute() override {
         RunStages(false);
         DungeonService::Data()->SetDungeonEnd();
-        Send<DisableInputAndAISignal>(true);
+        RunSignal<DisableInputAndAISignal>()->Dispatch(true);
         battleModeLogic->OnDungeonWinLogic()->OnExcute();
     }
 };
@@ -110,7 +105,7 @@ class LoseBattleCmd : public Command {
     Inject<IBattleModeLogic> battleModeLogic;
 
     void Execute() override {
-        Send<DisableInputAndAISignal>(true);
+        RunSignal<DisableInputAndAISignal>()->Dispatch(true);
         DungeonService::Data()->SetDungeonEnd();
         RunStages(false);
         battleModeLogic->OnDungeonLoseLogic()->OnExcute(reason);
@@ -122,9 +117,9 @@ class LoseBattleCmd : public Command {
 class DungeonFailedCmd : public Command {
     void Execute() override {
         ShowBattleInterface(false);
-        Send<DisableInputAndAISignal>(true);
-        if (OfHero<HealthComponent>()->IsAlive()) Send<DungeonLoseByTimeSignal>();
-        else Send<MainCharacterDeathSignal>();
+        RunSignal<DisableInputAndAISignal>()->Dispatch(true);
+        if (OfHero<HealthComponent>()->IsAlive()) RunSignal<DungeonLoseByTimeSignal>()->Dispatch();
+        else RunSignal<MainCharacterDeathSignal>()->Dispatch();
     }
 };
 
@@ -140,13 +135,13 @@ class DungeonLoseByTimeCmd : public Command {
         RunStages(false);
         DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>()->enableUpdate = false;
         co_yield SlowMotion(timing->SCALE_TIME, timing->SCALE_TIME_DURATION, timing->DELAY_AFTER_RESUME_SCALE);
-        Send<LoseBattleSignal>(DungeonLoseReason::OutOfTime);
+        RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::OutOfTime);
     }
 };
 
 class MainCharacterDeathCmd : public Command {
     void Execute() override {
-        Send<SetEnableWarningMaskSignal>(false);
+        RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
         VORNCoroutiner::StartCoroutine(Effect());
         if (services::IsTrackingPlayerProgressionDieInDungeonMode()) services::SendPlayerProgressionDieInDungeonMode();
     }
@@ -157,7 +152,7 @@ class MainCharacterDeathCmd : public Command {
         OfHero<CharacterEventComponent>()->NotifyDeath();
         RunStages(false);
         co_yield SlowMotion(timing->SCALE_TIME, timing->SCALE_TIME_DURATION, timing->DELAY_AFTER_RESUME_SCALE);
-        Send<CheckDungeonCanResurrectionSignal>();
+        RunSignal<CheckDungeonCanResurrectionSignal>()->Dispatch();
     }
 };
 
@@ -167,8 +162,8 @@ class CheckDungeonCanResurrectionCmd : public Command {
     Inject<IBattleModeLogic> battleModeLogic;
 
     void Execute() override {
-        if (CanResurrection()) Send<ShowdDungeonResurrectionPopupSignal>();
-        else Send<LoseBattleSignal>(DungeonLoseReason::MainCharacterDeath);
+        if (CanResurrection()) RunSignal<ShowdDungeonResurrectionPopupSignal>()->Dispatch();
+        else RunSignal<LoseBattleSignal>()->Dispatch(DungeonLoseReason::MainCharacterDeath);
     }
 
     bool CanResurrection() { return battleModeLogic->IsCanResurrection() && DungeonService::Data()->CanResurrection(); }
@@ -185,7 +180,7 @@ Routine PlaySound(float time) {
 void Revive() {
     auto health = OfHero<HealthComponent>();
     health->SetCurHealth(health->MaxHealth());
-    Send<UpdateMainCharacterHealthSignal>(1.0f);
+    RunSignal<UpdateMainCharacterHealthSignal>()->Dispatch(1.0f);
     OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
     OfHero<CharacterStateMachineComponent>()->SetEnable(false);
     OfHero<CharacterEventComponent>()->characterEvent->NotifyResurrection();
@@ -247,7 +242,7 @@ class MainCharacterResurrectionSuccessCmd : public Command {
     Inject<IBattleModeLogic> battleModeLogic;
 
     void Execute() override {
-        Send<SetEnableWarningMaskSignal>(true);
+        RunSignal<SetEnableWarningMaskSignal>()->Dispatch(true);
         DungeonService::Data()->ResurrectionSuccess();
         VORNCoroutiner::StartCoroutine(RaiseMainCharacter(&ResumeRun));
         if (battleModeLogic->BattleMode() == BattleMode::Adventure)
@@ -260,7 +255,7 @@ class MainCharacterResurrectionSuccessCmd : public Command {
         auto dungeon = DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
         dungeon->ResetResult();
         dungeon->Restart();
-        Send<DisableInputAndAISignal>(false);
+        RunSignal<DisableInputAndAISignal>()->Dispatch(false);
         ShowBattleInterface(true);
     }
 };

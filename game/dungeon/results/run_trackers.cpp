@@ -1,9 +1,9 @@
 #include "game/dungeon/results/run_trackers.h"
-#include "game/config/stat_builders.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/templates/template_args.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/monster_config.h"
+#include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/skills/fighter/skill_component.h"
@@ -59,14 +59,14 @@ void DungeonObjectiveManager::UpdateListGoal(const std::vector<std::string>& goa
 }
 
 void DungeonObjectiveManager::ReUpdateListGoal() {
-    DungeonService::Signals()->Get<UpdateDungeonObjectiveListStageSignal>()->Dispatch(currentStageGoals);
+    RunSignal<UpdateDungeonObjectiveListStageSignal>()->Dispatch(currentStageGoals);
 }
 
 void DungeonObjectiveManager::DamageCalculationSystemOnEntityDeathEvent(Ref<Entity> entity) {
     for (auto& goal : std::vector(currentStageGoals)) {
         if (!goal->IsValid(entity) || goal->IsCompleted()) continue;
         ++goal->count;
-        DungeonService::Signals()->Get<UpdateDungeonObjectiveStageItemViewSignal>()->Dispatch(goal);
+        RunSignal<UpdateDungeonObjectiveStageItemViewSignal>()->Dispatch(goal);
         if (goal->IsCompleted()) ++completed;
     }
 }

@@ -13,6 +13,7 @@
 #include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/place_texts.h"
 #include "game/ui_services/common_popups.h"
@@ -84,8 +85,7 @@ private:
     void OnReached() {
         machine->SetEnable(false);
         PlayWarningAnimation();
-        DungeonService::Signals()->Get<ShowBossNamePopupSignal>()->Dispatch(
-            name, tuning->DELAY_SHOW_BOSS_NAME_WHEN_CAEMRA_REACHED_TARGET);
+        RunSignal<ShowBossNamePopupSignal>()->Dispatch(name, tuning->DELAY_SHOW_BOSS_NAME_WHEN_CAEMRA_REACHED_TARGET);
         darkening = app::VORNCoroutiner::StartCoroutine(Darken());
     }
 
@@ -104,7 +104,7 @@ private:
     }
 
     void OnLeft() {
-        DungeonService::Signals()->Get<HideBossNamePopupSignal>()->Dispatch();
+        RunSignal<HideBossNamePopupSignal>()->Dispatch();
         machine->SetEnable(true);
         machine->HeroStateMachine->CutSpawnShort();
     }
@@ -119,8 +119,8 @@ private:
     }
 
     static void PausePresentation(bool pause) {
-        ui_services::Utils::GetCamera(ui_services::PopupCamera::UI_1)->Get<Camera>()->SetEnabled(!pause);
-        DungeonService::Signals()->Get<DisableInputAndAISignal>()->Dispatch(pause);
+        ShowBattleInterface(!pause);
+        RunSignal<DisableInputAndAISignal>()->Dispatch(pause);
     }
 
     Ref<BossWarningEffectEditor> tuning;

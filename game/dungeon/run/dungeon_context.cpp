@@ -12,6 +12,7 @@
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/item_cooldowns.h"
 #include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/drops/item_drops.h"
 #include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
@@ -22,7 +23,6 @@
 #include "game/lobby/main_scene_popup.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
-#include "game/dungeon/drops/item_drops.h"
 #include <map>
 
 namespace dungeon {

@@ -1,6 +1,6 @@
 #include "game/dungeon/setup/battle_assets.h"
-#include "engine/core/log.h"
 #include "engine/core/lists.h"
+#include "engine/core/log.h"
 #include "game/app/service.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"

@@ -42,23 +42,16 @@ void BaseFinishSetupDungeonCmd::Execute() {
     OnExcute();
 }
 
-static Ref<config::Dungeon> EnteredNode() {
-    int id = Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
-    return config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(id);
-}
-
 template <class Sound>
 static std::optional<Sound> SoundOfMap() {
-    std::string name = fmt::format("MAP_{}", EnteredNode()->mapId);
+    std::string name = fmt::format("MAP_{}", DungeonService::Data()->GetDungeon()->mapId);
     Sound sound = ToEnum(name, Sound::NONE);
     if (sound != Sound::NONE) return sound;
     Log("Parse enum error: {}", name);
     return {};
 }
 
-bool AdventureModeFinishSetupDungeonCmd::DestroyLoadingScreen() {
-    return EnteredNode() != config::GetConfig<config::DungeonConfig>()->GetTutorialDungeon();
-}
+bool AdventureModeFinishSetupDungeonCmd::DestroyLoadingScreen() { return !DungeonService::Data()->IsTutorial(); }
 
 void AdventureModeFinishSetupDungeonCmd::PlayBgm() {
     if (auto music = SoundOfMap<ui_services::MusicScene>()) Service::Get<SoundManager>()->playMusic(*music, 0);
@@ -81,7 +74,7 @@ void HoldBattle(bool hold) {
     auto world = DungeonService::World();
     world->systemManager->GetSystem<DungeonSystem>()->enableUpdate = !hold;
     battle::EnableBattleSystems(world, !hold);
-    DungeonService::Signals()->Get<DisableInputAndAISignal>()->Dispatch(hold);
+    RunSignal<DisableInputAndAISignal>()->Dispatch(hold);
 }
 
 Routine Prepare(Ref<IDungeonStartLogic> startLogic, Callback<> finish) {

@@ -14,8 +14,8 @@ protected:
     virtual bool DestroyLoadingScreen() { return true; }
     virtual bool EnableDungeonUpdate() { return true; }
     virtual void PlayBgm() = 0;
-    virtual void PlayAmbience() = 0;
-    virtual void OnExcute() = 0;
+    virtual void PlayAmbience() {}
+    virtual void OnExcute() {}
 };
 
 class AdventureModeFinishSetupDungeonCmd : public BaseFinishSetupDungeonCmd {

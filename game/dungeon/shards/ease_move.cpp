@@ -1,6 +1,7 @@
 #include "game/dungeon/shards/ease_move.h"
 #include "engine/core/log.h"
 #include "engine/io/input.h"
+#include "game/app/build_config.h"
 #include "game/app/chance.h"
 #include "game/app/signals.h"
 #include "game/battle/camera/camera_component.h"
@@ -97,7 +98,7 @@ void EaseMove::OnFrame() {
     if (IsDue(tuning.anchorDisappearAtFrame, take.hasReleased)) ReleaseHero();
     PlayCues();
     if (IsDue(tuning.endAtFrame, take.hasEnded)) onEnd();
-    if (Input::Released("Space")) Replay();
+    if (Input::Released("Space") && app::BuildConfig::IsDevelopment()) Replay();
 }
 
 void EaseMove::Replay() {

@@ -69,7 +69,7 @@ struct ShardTuning {
 };
 
 // A memory shard finds the hero: it glides to a corner, draws back and plunges into his chest, while he freezes and the
-// camera closes in. The space key plays it again, without slow motion and sounds.
+// camera closes in. For developers the space key plays it again, without slow motion and sounds.
 class EaseMove : public Component {
     RECORD(EaseMove, Component)
     FIELD(ShardTuning, tuning);

@@ -10,7 +10,7 @@
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/terms/state_name.h"
-#include "game/config/collection_tables.h"
+#include "game/config/heroes/memory_shard_config.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"

@@ -16,14 +16,9 @@
 
 namespace dungeon {
 
-template <class S>
-static Ref<S> SignalOfRun() {
-    return DungeonService::Signals()->Get<S>();
-}
-
 DungeonSystem::DungeonSystem(Ref<Dungeon> dungeon)
     : dungeon(std::move(dungeon)), dungeonDataManager(DungeonService::Data()) {
-    SignalOfRun<FinishSpawnMonsterSignal>()->Add(this, &DungeonSystem::OnMonsterSpawned);
+    RunSignal<FinishSpawnMonsterSignal>()->Add(this, &DungeonSystem::OnMonsterSpawned);
 }
 
 void DungeonSystem::Process(float deltaTime) {
@@ -34,7 +29,7 @@ void DungeonSystem::Process(float deltaTime) {
 
 void DungeonSystem::OnMonsterSpawned(const Ref<battle::Entity>& monster) {
     if (enableBossWarningFx && monster->Tag() == battle::BattleUtils::BOSS_TAG)
-        SignalOfRun<StartBossWarningEffectSignal>()->Dispatch(monster);
+        RunSignal<StartBossWarningEffectSignal>()->Dispatch(monster);
 }
 
 DungeonStateMonitor::DungeonStateMonitor(Ref<Dungeon> watched, Ref<battle::CameraComponent> cameraComponent,
@@ -54,21 +49,21 @@ void DungeonStateMonitor::Process(float) {
     previousResult = dungeon->Result();
     if (previousResult == DungeonResult::Completed) {
         Log("DUNGEON COMPLETED");
-        SignalOfRun<DungeonWinSignal>()->Dispatch();
+        RunSignal<DungeonWinSignal>()->Dispatch();
     } else if (previousResult == DungeonResult::Failed) {
         Log("DUNGEON Failed");
-        SignalOfRun<DungeonFailedSignal>()->Dispatch();
+        RunSignal<DungeonFailedSignal>()->Dispatch();
     }
 }
 
 void DungeonStateMonitor::OnStageCycle(int stageOrder, StageCycle cycle) {
     if (cycle == StageCycle::Start) {
         ChangeCameraBoundaries(stageOrder);
-        SignalOfRun<OnEnterDungeonStageSignal>()->Dispatch(stageOrder);
+        RunSignal<OnEnterDungeonStageSignal>()->Dispatch(stageOrder);
         env->OnStageStart(stageOrder);
     } else if (cycle == StageCycle::Clear) {
         KillWhatIsLeftOf(stageOrder);
-        SignalOfRun<OnDungeonStageClearSignal>()->Dispatch(stageOrder);
+        RunSignal<OnDungeonStageClearSignal>()->Dispatch(stageOrder);
     }
 }
 
@@ -82,7 +77,7 @@ void DungeonStateMonitor::OnDungeonEvent(DungeonEvent event) {
 }
 
 void DungeonStateMonitor::StageWaveCycle(int, int waveOrder, WaveCycle cycle) {
-    if (cycle == WaveCycle::Start) SignalOfRun<ChangeDungeonWaveSignal>()->Dispatch(waveOrder);
+    if (cycle == WaveCycle::Start) RunSignal<ChangeDungeonWaveSignal>()->Dispatch(waveOrder);
 }
 
 void DungeonStateMonitor::ChangeCameraBoundaries(int stageNumber) {

@@ -12,17 +12,6 @@ const std::string& CookieAt(const Cookies& cookies, std::size_t index) {
     return cookies[index];
 }
 
-Ref<GameObject> GameObjectSpawner::SpawnCharacter() { return GameObject::New("Character"); }
-
-Ref<GameObject> GameObjectSpawner::SpawnMonster(const std::string& id) { return GameObject::New("Monster" + id); }
-
-Ref<GameObject> GameObjectSpawner::SpawnMonster(const std::string& id, float spawnX, float spawnY, battle::SpawnSource,
-                                                Callback<Ref<GameObject>, int>) {
-    auto monster = SpawnMonster(id);
-    monster->SetPosition({spawnX, spawnY, monster->Position().z});
-    return monster;
-}
-
 GameObjectCharacter::GameObjectCharacter(Ref<GameObject> object) : gameObject(std::move(object)) {
     NotNullReference::Check(gameObject, "gameObject");
 }

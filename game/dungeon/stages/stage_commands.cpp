@@ -220,7 +220,7 @@ void OnEnterDungeonStageCmd::Execute() {
 }
 
 void OnDungeonStageClearCmd::Execute() {
-    DungeonService::Signals()->Get<ClearAllCoprseSignal>()->Dispatch();
+    RunSignal<ClearAllCoprseSignal>()->Dispatch();
     TellTutorial(tutorial::TutorialKey::CLEAR_STAGE);
 }
 

@@ -1,7 +1,7 @@
 #include "game/items/gallery/gallery_data.h"
 #include "game/app/localization.h"
-#include "game/config/enum_parse.h"
 #include "game/config/items/equipment_visuals.h"
+#include "game/config/reading/enum_parse.h"
 #include "game/config/shop/shop_config.h"
 #include "game/player_data/user_data_utils.h"
 

@@ -1,7 +1,7 @@
 #include "game/live/challenge/challenge_utils.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/player_data/user_data_utils.h"

@@ -64,7 +64,7 @@ std::string ChallengeEffectWaitNextRoundSystem::TextOf(float seconds) {
 // ---- Buffs
 
 ChallengeLevelUpSystem::ChallengeLevelUpSystem() {
-    DungeonService::Signals()->Get<OnDungeonStageClearSignal>()->Add(this, [](int order) { OnStageClear(order); });
+    dungeon::RunSignal<OnDungeonStageClearSignal>()->Add(this, [](int order) { OnStageClear(order); });
 }
 
 void ChallengeLevelUpSystem::OnStageClear(int stageOrder) {
@@ -93,7 +93,7 @@ void DailyChallengeLevelUp::Execute() const {
 // ---- Rewards
 
 ChallengeRewardSystem::ChallengeRewardSystem(config::ScenarioDifficulty difficulty) : curDifficulty(difficulty) {
-    DungeonService::Signals()->Get<OnDungeonStageClearSignal>()->Add(this, &ChallengeRewardSystem::OnClearStage);
+    dungeon::RunSignal<OnDungeonStageClearSignal>()->Add(this, &ChallengeRewardSystem::OnClearStage);
 }
 
 void ChallengeRewardSystem::OnClearStage(int stageOrder) {

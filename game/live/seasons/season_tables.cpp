@@ -1,6 +1,6 @@
 #include "game/live/seasons/season_tables.h"
 #include "engine/core/lists.h"
-#include "game/config/enum_parse.h"
+#include "game/config/reading/enum_parse.h"
 #include <cmath>
 
 namespace live {

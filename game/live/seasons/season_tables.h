@@ -1,7 +1,7 @@
 #pragma once
 #include "game/battle/terms/battle_mode.h"
 #include "game/config/event_tables.h"
-#include "game/config/row_reader.h"
+#include "game/config/reading/row_reader.h"
 #include "game/records/event_data.h"
 #include "game/records/scenario_difficulty.h"
 #include <map>

@@ -2,7 +2,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/live/event_utilities.h"
 #include "game/lobby/feature_unlock.h"

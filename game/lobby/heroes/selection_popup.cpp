@@ -3,7 +3,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/models/dressed_models.h"
-#include "game/config/character_tables.h"
+#include "game/config/heroes/character_tables.h"
 #include "game/config/items/generation_tables.h"
 #include "game/config/shop/shop_config.h"
 #include "game/lobby/heroes/selection_views.h"

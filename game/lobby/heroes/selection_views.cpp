@@ -3,7 +3,7 @@
 #include "game/app/signals.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/battle/models/model_preview.h"
-#include "game/config/character_tables.h"
+#include "game/config/heroes/character_tables.h"
 #include "game/config/items/generation_tables.h"
 #include "game/dungeon/modes/try_modes.h"
 #include "game/dungeon/run/dungeon_context.h"

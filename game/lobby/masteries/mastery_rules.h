@@ -1,5 +1,5 @@
 #pragma once
-#include "game/config/collection_tables.h"
+#include "game/config/heroes/mastery_config.h"
 
 namespace items {
 class MasteryData;

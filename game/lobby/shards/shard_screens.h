@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/lists.h"
-#include "game/config/collection_tables.h"
+#include "game/config/heroes/memory_shard_config.h"
 #include "game/lobby/shards/mirror.h"
 #include "game/ui_services/video.h"
 

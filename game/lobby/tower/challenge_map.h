@@ -1,5 +1,5 @@
 #pragma once
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/lobby/feature_buttons.h"
 #include "game/records/feature_unlocked.h"
 

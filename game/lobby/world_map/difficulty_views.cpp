@@ -2,7 +2,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/items/display/place_texts.h"
 #include "game/lobby/world_map/death_penalty.h"
 #include "game/lobby/world_map/world_map_signals.h"

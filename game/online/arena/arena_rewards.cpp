@@ -3,7 +3,7 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/config/arena_config.h"
+#include "game/config/dungeons/arena_config.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/season_check.h"

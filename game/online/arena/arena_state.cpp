@@ -1,5 +1,5 @@
 #include "game/online/arena/arena_state.h"
-#include "game/config/arena_config.h"
+#include "game/config/dungeons/arena_config.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_id.h"
 #include "game/player_data/user_data_utils.h"

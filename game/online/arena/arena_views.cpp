@@ -1,7 +1,7 @@
 #include "game/online/arena/arena_views.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/config/arena_config.h"
+#include "game/config/dungeons/arena_config.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/battle/input/input_log.h"
-#include "game/config/arena_config.h"
+#include "game/config/dungeons/arena_config.h"
 #include "game/records/character_data.h"
 
 // What is kept of a duel: who met whom, how it went, and all that plays it again.

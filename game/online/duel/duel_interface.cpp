@@ -6,7 +6,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/status_icons.h"
 #include "game/battle/terms/modifier_visual_type.h"
-#include "game/config/arena_config.h"
+#include "game/config/dungeons/arena_config.h"
 #include "game/dungeon/controls/input_layout.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"

@@ -134,7 +134,6 @@ private:
 
 class ArenaModeFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
     void PlayBgm() override { Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::ARENA, 0); }
-    void PlayAmbience() override {}
     void OnExcute() override { RunSignal<dungeon::StopAllAISignal>()->Dispatch(false); }
 };
 

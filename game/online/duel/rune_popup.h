@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/random.h"
-#include "game/config/arena_config.h"
+#include "game/config/dungeons/arena_config.h"
 #include "game/dungeon/popups/choice_card.h"
 
 namespace online {

@@ -162,9 +162,7 @@ void OnRaidBossWinLogic::DisplayResult() {
 // ---- Defeat
 
 void OnRaidBossLoseLogic::OnExcute(dungeon::DungeonLoseReason reason) {
-    auto showPopup = [reason] {
-        DungeonService::Signals()->Get<dungeon::ShowDungeonLosePopupSignal>()->Dispatch({reason, false});
-    };
+    auto showPopup = [reason] { dungeon::RunSignal<dungeon::ShowDungeonLosePopupSignal>()->Dispatch({reason, false}); };
     if (IsCounted()) {
         SaveLocalResult(*roomInfo, DungeonService::Data()->GetTimePlayed());
         ReportRaidBattle(*roomInfo, false, showPopup);

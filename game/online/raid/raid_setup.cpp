@@ -67,7 +67,7 @@ void InitRaidCompanionsCmd::PrepareNext() {
 void InitRaidCompanionsCmd::Spawn(const RaidTeamData::Companion& companion) {
     dungeon::PoolPreloadedEffects();
     Guard([&] {
-        DungeonService::Signals()->Get<SpawnRaidCompanionSignal>()->Dispatch(
+        dungeon::RunSignal<SpawnRaidCompanionSignal>()->Dispatch(
             {companion.mainCharacterData, companion.companionIndex});
     });
     PrepareNext();

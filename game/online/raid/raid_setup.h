@@ -44,8 +44,6 @@ class SpawnRaidCompanionSignal : public Signal<SpawnRaidCompanionParameter> {}; 
 
 class RaidBossModeFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd {
     void PlayBgm() override;
-    void PlayAmbience() override {}
-    void OnExcute() override {}
 };
 
 }

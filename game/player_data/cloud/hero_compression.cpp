@@ -1,7 +1,7 @@
 #include "game/player_data/cloud/hero_compression.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/records/event_data.h"
 #include "game/records/feature_records.h"
 #include "game/records/items/crafting_data.h"

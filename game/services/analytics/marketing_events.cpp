@@ -2,7 +2,7 @@
 #include "engine/core/text.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/player_data/resource_commands.h"
 #include "game/services/analytics/metric.h"
 

@@ -5,7 +5,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/dungeon_config.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/config/shop/shop_config.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map_utils.h"

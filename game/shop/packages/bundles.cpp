@@ -2,7 +2,7 @@
 #include "engine/core/text.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/config/shop/shop_config.h"
 #include "game/items/pets/pet_signals.h"
 #include "game/player_data/resource_commands.h"

@@ -2,7 +2,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
-#include "game/config/enum_parse.h"
+#include "game/config/reading/enum_parse.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/masteries/mastery_rules.h"

@@ -26,7 +26,7 @@ const std::string arcaneRayId = "3_2_1001";
 
 template <class News, class... Values>
 void TellDungeon(const Values&... values) {
-    DungeonService::Signals()->Get<News>()->Dispatch(values...);
+    dungeon::RunSignal<News>()->Dispatch(values...);
 }
 
 ActionType CastActionOf(int slot) {

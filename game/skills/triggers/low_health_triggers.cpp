@@ -93,7 +93,7 @@ private:
     }
     void UsePotion() const {
         if (entity->Tag() == battle::BattleUtils::MAIN_CHARACTER_TAG)
-            dungeon::DungeonService::Signals()->Get<dungeon::UseHpPotionSignal>()->Dispatch(1);
+            dungeon::RunSignal<dungeon::UseHpPotionSignal>()->Dispatch(1);
     }
     bool justDropBelowLevel = false;
     float elapsed = 0;

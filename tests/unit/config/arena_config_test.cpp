@@ -1,4 +1,4 @@
-#include "game/config/arena_config.h"
+#include "game/config/dungeons/arena_config.h"
 #include "tests/unit/new_hero.h"
 
 namespace config {

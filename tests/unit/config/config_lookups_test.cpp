@@ -1,17 +1,17 @@
 #include "engine/core/json.h"
 #include "engine/io/preferences.h"
-#include "game/config/collection_tables.h"
-#include "game/config/config_version.h"
+#include "game/config/heroes/soul_link_config.h"
+#include "game/config/remote/config_version.h"
 #include "game/config/dungeon_config.h"
-#include "game/config/enum_parse.h"
+#include "game/config/reading/enum_parse.h"
 #include "game/config/event_tables.h"
 #include "game/config/monster_config.h"
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/config/reward_rows.h"
 #include "game/config/dungeons/tower_config.h"
 #include "tests/unit/temporary_folder.h"
 #include <gtest/gtest.h>
-#include "game/config/json_helper.h"
+#include "game/config/reading/json_helper.h"
 #include "game/config/stat_rows.h"
 
 using namespace config;

@@ -91,7 +91,7 @@ TEST_F(Statistics, NothingIsDividedByZero) {
     run->SetMaxHp(0);
     run->GetDungeonDamageTakenData()->OnEntityBeDealDamage(hero->Id, 10);
     EXPECT_EQ(run->CalculateDungeonDamageTakenToPoint(), 0);
-    EXPECT_EQ(Exp().first, 50);
+    EXPECT_EQ(Exp().first, 0);
 }
 
 TEST_F(Statistics, AGoalCountsOnlyItsOwnMonsters) {

@@ -1,6 +1,6 @@
 #include "engine/core/random.h"
 #include "game/config/items/awaken_table.h"
-#include "game/config/collection_tables.h"
+#include "game/config/heroes/mastery_config.h"
 #include "game/config/items/equipment_config.h"
 #include "game/config/items/generation_tables.h"
 #include "game/config/items/stat_aggregation.h"

@@ -3,7 +3,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/items/equipment_formulas.h"
 #include "game/config/items/equipment_visuals.h"
-#include "game/config/row_reader.h"
+#include "game/config/reading/row_reader.h"
 #include "game/items/equipment/card_attributor.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "tests/unit/items/equipment/shipped_gear.h"

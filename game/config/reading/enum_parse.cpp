@@ -1,4 +1,4 @@
-#include "game/config/enum_parse.h"
+#include "game/config/reading/enum_parse.h"
 #include "engine/core/log.h"
 #include <map>
 

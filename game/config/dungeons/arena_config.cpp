@@ -1,9 +1,8 @@
-#include "game/config/arena_config.h"
-#include "engine/core/lists.h"
+#include "game/config/dungeons/arena_config.h"
 #include "engine/core/log.h"
-#include "game/config/enum_parse.h"
-#include "game/config/event_tables.h"
-#include "game/config/row_reader.h"
+#include "game/config/reading/enum_parse.h"
+#include "game/config/reading/row_reader.h"
+#include "game/config/reading/rows.h"
 
 namespace config {
 using player_data::ItemInfo;

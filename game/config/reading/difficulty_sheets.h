@@ -1,10 +1,15 @@
 #pragma once
 #include "engine/core/dictionary.h"
+#include "game/config/reading/enum_parse.h"
 #include "game/records/scenario_difficulty.h"
 
-// Tables with a sheet for each difficulty, such as monsters_HARD.
+// Tables with rows or a sheet for each difficulty, such as monsters_HARD.
 namespace config {
-using namespace engine;
+
+// Of a row. A text that names none is logged once.
+inline ScenarioDifficulty DifficultyOf(std::string_view text) {
+    return EnumParseUtils::Parse(text, ScenarioDifficulty::NORMAL);
+}
 
 // Raises for a name of no difficulty, and for the second sheet of one.
 template <class Sheet>

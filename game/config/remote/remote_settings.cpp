@@ -1,4 +1,4 @@
-#include "game/config/remote_settings.h"
+#include "game/config/remote/remote_settings.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 #include "game/config/event_tables.h"
@@ -17,24 +17,22 @@ bool FirebaseRemoteConfigUtils::IsDeathPenaltyEnabled(ScenarioDifficulty difficu
     return (mode == everyDifficulty || mode == int(difficulty)) && GetBool("death_penalty_enabled");
 }
 
+// ---- Lists in one text
+
 static std::vector<std::string> Pieces(std::string_view key, std::string_view separator) {
     auto text = FirebaseRemoteConfigUtils::GetString(key);
     std::erase(text, ' ');
     return Split(text, separator);
 }
+
 ChallengeMapLockType FirebaseRemoteConfigUtils::GetChallengeMapLockType(ChallengeMapMode mode) {
     static std::map<ChallengeMapMode, ChallengeMapLockType> known;
-    auto found = known.find(mode);
-    if (found == known.end()) {
-        auto pieces = Pieces("challenge_map_lock_type", ",");
-        found =
-            known
-                .emplace(mode,
-                         ChallengeMapLockType(ToNumber<int>(pieces[std::size_t(mode) < pieces.size() ? int(mode) : 0])))
-                .first;
-    }
-    return found->second;
+    if (auto found = known.find(mode); found != known.end()) return found->second;
+    auto pieces = Pieces("challenge_map_lock_type", ",");
+    auto& ofMode = std::size_t(mode) < pieces.size() ? pieces[std::size_t(mode)] : pieces.front();
+    return known[mode] = ChallengeMapLockType(ToNumber<int>(ofMode));
 }
+
 std::pair<std::string, std::string> FirebaseRemoteConfigUtils::GetDailyChallengeTime() {
     auto pieces = Pieces("dc_time", "|");
     if (pieces.size() == 2) return {pieces[0], pieces[1]};

@@ -1,4 +1,4 @@
-#include "game/config/config_version.h"
+#include "game/config/remote/config_version.h"
 #include "engine/core/text.h"
 
 namespace config {

@@ -1,4 +1,4 @@
-#include "game/config/json_helper.h"
+#include "game/config/reading/json_helper.h"
 
 namespace config {
 

@@ -1,8 +1,7 @@
-#include "game/config/character_tables.h"
-#include "engine/core/lists.h"
+#include "game/config/heroes/character_tables.h"
+#include "game/config/reading/rows.h"
 #include "game/records/row_key.h"
 #include "game/records/sku.h"
-#include <algorithm>
 
 namespace config {
 
@@ -11,12 +10,11 @@ static const Tables<CharacterSelectionConfig> tables;
 std::string CharacterSelectionElementInfo::SkuFinal() const { return shop::Sku::PREFIX + sku; }
 
 void CharacterSelectionConfig::OnMapValue(std::string_view) {
-    elements = ValuesOf(info);
-    std::stable_sort(elements.begin(), elements.end(), [](auto& a, auto& b) { return a->order < b->order; });
+    elements = SortedBy(&CharacterSelectionElementInfo::order, info);
 }
+
 static Ref<CharacterInitData> StartOf(const OrderedMap<Ref<CharacterInitData>>& rows, int groupId, int subId) {
-    auto* row = rows.Find(RowKey({groupId, subId == 2 ? 1 : subId}));
-    return row ? *row : nullptr;
+    return RowOf(rows, RowKey({groupId, subId == 2 ? 1 : subId}));
 }
 Ref<CharacterInitData> CharacterSelectionConfig::GetCharacterInitData(int groupId, int subId) const {
     return StartOf(characterInit, groupId, subId);
@@ -29,24 +27,24 @@ Ref<CharacterInitData> CharacterSelectionConfig::GetCharacterInitPaidData(int gr
 }
 
 Ref<CharacterSelectionElementInfo> CharacterSelectionConfig::GetCharacterSelectionElementInfo(int groupId) const {
-    for (auto& e : info)
-        if (e.second->groupId == groupId) return e.second;
+    for (auto& [key, element] : info)
+        if (element->groupId == groupId) return element;
     Raise(ErrorKind::MissingKey, "Undifined: " + std::to_string(groupId));
 }
 Ref<CharacterSelectionElementInfo> CharacterSelectionConfig::FindCharacterElementInfoBySku(std::string_view sku) const {
-    for (auto& e : info)
-        if (e.second->SkuFinal() == sku) return e.second;
+    for (auto& [key, element] : info)
+        if (element->SkuFinal() == sku) return element;
     return {};
 }
 std::vector<std::string> CharacterSelectionConfig::GetAllSkus() const {
     std::vector<std::string> skus;
-    for (auto& e : info) skus.push_back(e.second->SkuFinal());
+    for (auto& [key, element] : info) skus.push_back(element->SkuFinal());
     return skus;
 }
 int CharacterSelectionConfig::GetCharacterNewest() const {
     int newest = 0;
-    for (auto& e : info)
-        if (e.second->isNew) newest = std::max(newest, e.second->groupId);
+    for (auto& [key, element] : info)
+        if (element->isNew) newest = std::max(newest, element->groupId);
     if (newest > 5) Raise(ErrorKind::BadData, "Undinfined " + std::to_string(newest));
     return newest ? newest - 1 : 0;
 }
