@@ -31,7 +31,7 @@ std::string MD5(std::string_view text) {
     sum.process_bytes(text.data(), text.size());
     sum.get_digest(digest);
     std::string digits;
-    for (auto byte : std::as_bytes(std::span(digest))) digits += fmt::format("{:02x}", int(byte));
+    for (auto word : digest) digits += fmt::format("{:08x}", word);
     return digits;
 }
 
