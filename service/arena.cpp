@@ -1,4 +1,5 @@
 #include "service/arena.h"
+#include "service/json.h"
 #include <sodium.h>
 #include <algorithm>
 #include <array>
@@ -15,25 +16,6 @@ constexpr int searchChoice = 5;  // of the nearest, one is drawn
 constexpr std::int64_t ratingStep = 20;
 constexpr int streakOfTwoStars = 3;  // from this win in a row on
 constexpr std::array<const char*, 6> tiers = {"Bronze", "Silver", "Gold", "Platinum", "Diamond", "GrandChampion"};
-
-std::string Call::AnyHero(std::string_view name) const {
-    const std::string& hero = query.Text(name);
-    if (!IsHeroId(hero)) throw Refused{Refusal::BadParameter};
-    return hero;
-}
-
-std::string Call::OwnHero(std::string_view name) const {
-    std::string hero = AnyHero(name);
-    if (!caller.OwnsHero(hero)) throw Refused{Refusal::BadParameter};
-    return hero;
-}
-
-void Call::CheckVersion(std::string_view name) const {
-    for (std::string_view piece : Split(query.Text(name), '.')) {
-        std::optional<std::int64_t> number = WholeNumber(piece);
-        if (!number || *number < 0) throw Refused{Refusal::BadVersion};
-    }
-}
 
 std::int64_t Duellist::WinRate() const { return wins ? std::int64_t(float(wins) / float(losses + wins) * 100) : 0; }
 
@@ -85,7 +67,7 @@ void Arena::LoadBots() {
     bots.clear();
     for (Rows rows = database.Ask("SELECT path, json FROM tree WHERE path GLOB ?", std::string(place) + "*");
          rows.Next();) {
-        object progress = Parsed(rows.Text(1)).as_object();
+        object progress = ParsedObject(rows.Text(1));
         bots.push_back({.hero = rows.Text(0).substr(place.size()),
                         .stars = std::clamp<std::int64_t>(NumberIn(progress, "s"), 1, Duellist::mostStars),
                         .rating = NumberIn(progress, "m"),

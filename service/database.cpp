@@ -30,14 +30,14 @@ Database::Database(const std::filesystem::path& file, std::int64_t mostBytes) {
         sqlite3_close(handle);
         throw error;
     }
+    using std::filesystem::perms;
+    std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
     sqlite3_busy_timeout(handle, 5000);
     Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
     if (mostBytes > 0) {
         const std::int64_t pages = mostBytes / Number("PRAGMA page_size");
         Run(("PRAGMA max_page_count = " + std::to_string(pages)).c_str());
     }
-    using std::filesystem::perms;
-    std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
 }
 
 Database::~Database() {

@@ -1,5 +1,5 @@
 #include "service/heroes.h"
-#include "service/callers.h"
+#include "service/json.h"
 #include "service/query.h"
 #include <algorithm>
 
@@ -9,22 +9,6 @@ using boost::json::object;
 using boost::json::value;
 
 constexpr std::size_t longestCountryCode = 8;
-
-value Parsed(std::string_view json) {
-    boost::json::parse_options options;
-    options.max_depth = 100;
-    boost::system::error_code error;
-    value parsed = boost::json::parse(json, error, {}, options);
-    if (error) throw badRequest;
-    return parsed;
-}
-
-std::int64_t NumberIn(const object& object, std::string_view member) {
-    const value* found = object.if_contains(member);
-    if (!found || !found->is_number()) return 0;
-    boost::system::error_code inexact;
-    return found->to_number<std::int64_t>(inexact);
-}
 
 // As the game would write it, whatever the uploaded copy says.
 static std::int64_t CountIn(const object& object, std::string_view member) {

@@ -28,8 +28,4 @@ private:
     Database& database;
 };
 
-// Reading a JSON text as it is trusted here: with a bound on its depth.
-boost::json::value Parsed(std::string_view json);  // raises Denied for what isn't JSON
-std::int64_t NumberIn(const boost::json::object& object, std::string_view member);
-
 }

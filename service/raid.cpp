@@ -1,4 +1,5 @@
 #include "service/raid.h"
+#include "service/json.h"
 #include <sodium.h>
 #include <algorithm>
 #include <array>
@@ -28,7 +29,7 @@ void Raid::LoadBots() {
     for (Rows rows = database.Ask("SELECT path, json FROM tree WHERE path GLOB ?", std::string(place) + "*");
          rows.Next();) {
         std::string key = rows.Text(0).substr(place.size());
-        object progress = Parsed(rows.Text(1)).as_object();
+        object progress = ParsedObject(rows.Text(1));
         bots.push_back({.difficulty = key[0] - '0',
                         .atEnd = {.hero = key.substr(2),
                                   .battles = NumberIn(progress, "bc"),

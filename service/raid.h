@@ -1,5 +1,6 @@
 #pragma once
-#include "service/arena.h"
+#include "service/call.h"
+#include "service/heroes.h"
 
 namespace service {
 

@@ -1,4 +1,6 @@
 #include "service/service.h"
+#include "service/json.h"
+#include "service/arena.h"
 #include "service/raid.h"
 #include "service/tree.h"
 #include <sodium.h>
@@ -71,7 +73,7 @@ struct Service::House {
     void Sow(const std::string& seed) {
         std::string mark = std::to_string(std::hash<std::string>{}(seed));
         if (database.Text("SELECT value FROM facts WHERE name = 'seed'") == mark) return;
-        object parsed = Parsed(seed).as_object();
+        object parsed = ParsedObject(seed);
         Transaction transaction(database);
         database.Run("DELETE FROM tree WHERE path GLOB 'arena/config/*' OR path GLOB 'raid/config/*'");
         for (const auto& [path, json] : parsed["tree"].as_object()) {
@@ -110,12 +112,6 @@ static Answer Failure(const Denied& denied) {
     return {denied.status, boost::json::serialize(object{{"code", denied.code}, {"name", denied.name}})};
 }
 
-static object ObjectOf(std::string_view json) {
-    value parsed = Parsed(json);
-    if (!parsed.is_object()) throw badRequest;
-    return parsed.get_object();
-}
-
 // What the operator hands in may be damaged too.
 template <class Work>
 static auto TakeIn(const char* what, Work work) {
@@ -148,7 +144,7 @@ int Service::ImportGiftCodes(std::string_view feed) {
     std::scoped_lock lock(house->mutex);
     return TakeIn("the feed of gift codes", [&] {
         Transaction transaction(house->database);
-        int added = house->tree.ImportGiftCodes(ObjectOf(feed));
+        int added = house->tree.ImportGiftCodes(ParsedObject(feed));
         transaction.Commit();
         return added;
     });
@@ -173,7 +169,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
 
     if (pieces.size() == 1 && pieces[0] == "token") {
         if (!isPost) return {405, "wrong method"};
-        std::string token = callers.IssueToken(ObjectOf(request.body), request.now);
+        std::string token = callers.IssueToken(ParsedObject(request.body), request.now);
         return {200, boost::json::serialize(object{{"token", token}})};
     }
     std::optional<Caller> caller = callers.Find(pieces[0], request.now);
@@ -183,7 +179,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
     if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};
     if (!isPost) return {405, "wrong method"};
     if (pieces[1] == "db") return UseTree(pieces[2], query, request, *caller);
-    value answer = callers.Authenticate(pieces[2], ObjectOf(request.body), *caller, request.now, lock);
+    value answer = callers.Authenticate(pieces[2], ParsedObject(request.body), *caller, request.now, lock);
     return {200, boost::json::serialize(answer)};
 }
 
@@ -201,7 +197,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
     } else if (operation == "remove") {
         tree.Remove(caller, path);
     } else if (operation == "update") {
-        tree.Redeem(caller, ObjectOf(request.body), query.Optional("claim"), request.now);
+        tree.Redeem(caller, ParsedObject(request.body), query.Optional("claim"), request.now);
     } else {
         return {404, "unknown name"};
     }

@@ -1,4 +1,5 @@
 #include "service/tree.h"
+#include "service/json.h"
 #include "service/query.h"
 #include <algorithm>
 #include <set>
@@ -212,10 +213,10 @@ void Tree::Remove(const Caller& caller, std::string_view path) {
 
 void Tree::KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view json, std::int64_t now) {
     if (json.size() > mostSnapshot) throw Denied{413, 1, "TooLarge"};
-    value parsed = Parsed(json);
-    if (!parsed.is_object() || parsed.get_object().empty()) throw badRequest;
+    object hero = ParsedObject(json);
+    if (hero.empty()) throw badRequest;
     std::string text(json);
-    const value* time = parsed.get_object().if_contains("ts");
+    const value* time = hero.if_contains("ts");
     bool isPlaceholder = time && time->is_object() && time->get_object().contains(".sv");
     if (isPlaceholder) {
         auto place = FindMember(text, "ts");
@@ -223,7 +224,7 @@ void Tree::KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view 
         text.replace(place->first, place->second - place->first, std::to_string(now));
     }
     Store(PathOf(keys), text);
-    heroes.Keep(realm, std::string(keys.back()), parsed.get_object());
+    heroes.Keep(realm, std::string(keys.back()), hero);
 }
 
 // Of a past season that the hero has joined, once.

@@ -1,4 +1,5 @@
 #include "engine/core/time.h"
+#include "engine/core/date.h"
 #include <algorithm>
 #include <chrono>
 #include <ctime>
@@ -6,7 +7,6 @@
 namespace engine {
 
 using namespace std::chrono;
-static constexpr std::int64_t ticksTo1970 = 621355968000000000;
 static bool driven = false;
 static double drivenReal = 0;
 static std::optional<double> lastFrame;
@@ -24,9 +24,8 @@ static const double start = Boot();
 double Time::Real() { return driven ? drivenReal : Boot() - start; }
 std::int64_t Time::Utc() {
     if (driven) return drivenUtc + std::int64_t(drivenReal * 1e7);
-    return ticksTo1970 +
-           duration_cast<duration<std::int64_t, std::ratio<1, 10000000>>>(system_clock::now().time_since_epoch())
-               .count();
+    using Ticks = duration<std::int64_t, std::ratio<1, TimeSpan::second>>;
+    return Date::FromSeconds(0).ticks + duration_cast<Ticks>(system_clock::now().time_since_epoch()).count();
 }
 int Time::UtcOffset() {
     if (driven) return drivenOffset;

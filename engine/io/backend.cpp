@@ -1,4 +1,5 @@
 #include "engine/io/backend.h"
+#include "engine/core/date.h"
 #include "engine/core/document.h"
 #include "engine/core/posted.h"
 #include "engine/core/time.h"
@@ -15,10 +16,7 @@ namespace engine::backend {
 
 namespace {
 
-constexpr std::int64_t ticksTo1970 = 621355968000000000;
-constexpr std::int64_t ticksPerMillisecond = 10000;
-
-std::int64_t Milliseconds() { return (Time::Utc() - ticksTo1970) / ticksPerMillisecond; }
+std::int64_t Milliseconds() { return (Time::Utc() - Date::FromSeconds(0).ticks) / (TimeSpan::second / 1000); }
 
 Settings& Chosen() {
     static Settings settings;

@@ -1,13 +1,13 @@
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/render/render.h"
+#include "service/query.h"
 #include <GLES3/gl3.h>
 #include <SDL.h>
 #include <algorithm>
 #include <filesystem>
-#include <random>
-#include "engine/core/text.h"
 #include <unistd.h>
 #include <sys/stat.h>
 
@@ -31,8 +31,7 @@ const std::string& Identifier() {
         LogException(error, "device identifier");
     }
     if (Valid(identifier)) return identifier;
-    std::random_device random;
-    identifier = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+    identifier = service::RandomId();
     try {
         if (reached) files::Write(path, identifier);
     } catch (const std::exception& error) {

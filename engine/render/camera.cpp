@@ -3,12 +3,6 @@
 
 namespace engine {
 
-void Bounds::Add(const Vector3& p) {
-    least = {std::min(least.x, p.x), std::min(least.y, p.y), std::min(least.z, p.z)};
-    most = {std::max(most.x, p.x), std::max(most.y, p.y), std::max(most.z, p.z)};
-    any = true;
-}
-
 static std::vector<Ref<Camera>> cameras;
 static Registered<Camera> registered;
 
@@ -18,14 +12,8 @@ const std::vector<Ref<Camera>>& Camera::Enabled() {
         std::stable_sort(cameras.begin(), cameras.end(), earlier);
     return cameras;
 }
-void Camera::OnEnable() {
-    Component::OnEnable();
-    cameras.push_back(Ref(this));
-}
-void Camera::OnDisable() {
-    std::erase(cameras, Ref(this));
-    Component::OnDisable();
-}
+void Camera::OnEnable() { cameras.push_back(Ref(this)); }
+void Camera::OnDisable() { std::erase(cameras, Ref(this)); }
 
 Ref<Camera> Camera::Main() {
     for (auto& c : Enabled())

@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/render/drawing.h"
 #include "engine/render/screen.h"
 #include "engine/render/shaders.h"
 

@@ -1,20 +1,13 @@
 #include "engine/render/particles.h"
+#include "engine/core/random.h"
 #include "engine/scene/loop.h"
 #include "engine/render/world_renderers.h"
 
 namespace engine {
 
-// Dice that only the eye sees; the same in every run.
-static std::uint32_t dice = 0x9e3779b9;
-static float Roll() {
-    dice ^= dice << 13;
-    dice ^= dice >> 17;
-    dice ^= dice << 5;
-    return float(dice >> 8) / float(1 << 24);
-}
-static float Draw(const Range& range) {
-    return range.min == range.max ? range.min : range.min + (range.max - range.min) * Roll();
-}
+static Random dice{1};  // that only the eye sees; the same in every run
+static float Roll() { return dice.Value(); }
+static float Draw(const Range& range) { return range.min == range.max ? range.min : dice.Range(range.min, range.max); }
 static Vector2 Turned(Vector2 v, float degrees) {
     float c = std::cos(degrees * toRadians), s = std::sin(degrees * toRadians);
     return {v.x * c - v.y * s, v.x * s + v.y * c};

@@ -1,6 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/scene/loop.h"
-#include "engine/render/camera_blur.h"
+#include "engine/render/drawing.h"
 #include "engine/render/screen.h"
 #include <GLES3/gl3.h>
 #include <GLES2/gl2ext.h>
@@ -10,15 +10,11 @@
 
 namespace engine {
 
-void ForgetCanvas();
-void ForgetGlyphs();
-
 static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
 static constexpr int usualWidth = 1280, usualHeight = 720;
 static int width = usualWidth, height = usualHeight;
 static GLuint picture = 0, pictureTexture = 0;  // drawn into when there is no screen
-static std::vector<Renderer*> renderers;        // in the order in which they were enabled
 
 static void MakePicture() {
     if (!pictureTexture) {
@@ -105,78 +101,12 @@ void Screen::Resize(int w, int h) {
     }
 }
 
-static Canvas canvas;
-
-struct Once {
-    int frame;
-    Layer layer;
-    std::function<void(Canvas&)> draw;
-    Ref<Camera> onlyFor;
-    bool forAll;
-};
-static std::vector<Once> once;
-
-void Screen::DrawOnce(Layer layer, std::function<void(Canvas&)> draw, const Ref<Camera>& onlyFor) {
-    std::erase_if(once, [](auto& o) { return o.frame != Time::Frame(); });
-    once.push_back({Time::Frame(), layer, std::move(draw), onlyFor, !onlyFor});
-}
-
-static void FillWithBackground(const Camera& camera) {
-    auto& v = camera.viewport;
-    auto& c = camera.background;
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(int(v.x * float(width)), int(v.y * float(height)), int(v.width * float(width)),
-              int(v.height * float(height)));
-    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glDisable(GL_SCISSOR_TEST);
-}
-
-struct Turn {
-    int order;
-    float distance;
-    std::uint32_t turn;
-    Renderer* renderer;
-};
-// What a camera sees, in the order in which it is drawn.
-static const std::vector<Turn>& SeenBy(const Camera& camera) {
-    static std::vector<Turn> seen;
-    seen.clear();
-    Vector3 forward = camera.gameObject->Forward(), origin = camera.gameObject->Position();
-    for (auto* r : renderers) {
-        if (!camera.Draws(r->gameObject->layer)) continue;
-        if (auto bounds = r->WorldBounds(); bounds.any && !camera.Sees(bounds)) continue;
-        seen.push_back({r->Order(), Dot(r->gameObject->World().origin - origin, forward), 0, r});
-    }
-    for (std::uint32_t i = 0; i < seen.size(); ++i) seen[i].turn = i;
-    auto earlier = [](const Turn& a, const Turn& b) {
-        return a.order != b.order         ? a.order < b.order
-               : a.distance != b.distance ? a.distance > b.distance
-                                          : a.turn < b.turn;
-    };
-    if (!std::is_sorted(seen.begin(), seen.end(), earlier)) std::sort(seen.begin(), seen.end(), earlier);
-    return seen;
-}
-
-static void DrawCamera(const Camera& camera) {
-    if (camera.clear == ClearMode::Color) FillWithBackground(camera);
-    auto& seen = SeenBy(camera);
-    canvas.Begin(camera);
-    for (auto& turn : seen) Guard([&] { turn.renderer->Draw(canvas); });
-    for (auto& o : once)
-        if (o.frame == Time::Frame() && camera.Draws(o.layer) && (o.forAll || o.onlyFor.Raw() == &camera))
-            Guard([&] { o.draw(canvas); });
-    canvas.End();
-    if (auto blur = camera.Get<CameraBlur>(); blur && blur->ActiveAndEnabled()) blur->ApplyToScreen();
-}
-
 static void DrawAll() {
     glBindFramebuffer(GL_FRAMEBUFFER, picture);
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    for (auto& camera : std::vector(Camera::Enabled()))
-        if (camera) DrawCamera(*camera);
+    DrawCameras();
 }
 
 void Screen::Draw() {
@@ -211,51 +141,5 @@ void Screen::Save(const std::string& file, const std::vector<std::uint8_t>& pixe
     if (!png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), -width * 4, nullptr))
         Raise(ErrorKind::InvalidOperation, file + ": " + image.message);
 }
-
-// The copy of an object gets copies of the materials that belong to the original.
-void Renderer::OnCreate() {
-    Component::OnCreate();
-    for (std::size_t i = 0; i < materials.size(); ++i)
-        if (materials[i] && materials[i]->owner) OwnMaterial(int(i));
-}
-void Renderer::OnEnable() {
-    Component::OnEnable();
-    renderers.push_back(this);
-}
-void Renderer::OnDisable() {
-    std::erase(renderers, this);
-    Component::OnDisable();
-}
-int Renderer::Order() const {
-    return !materials.empty() && materials[0] && materials[0]->drawOrder ? materials[0]->drawOrder : drawOrder;
-}
-
-const Ref<Material>& Renderer::SharedMaterial(int slot) const {
-    static const Ref<Material> none;
-    return std::size_t(slot) < materials.size() ? materials[std::size_t(slot)] : none;
-}
-const Ref<Material>& Renderer::OwnMaterial(int slot) {
-    auto i = std::size_t(slot);
-    if (i >= materials.size()) materials.resize(i + 1);
-    auto& material = materials[i];
-    if (!material || material->owner != number) {
-        material = material ? Material::CopyOf(material) : Material::New("Sprite");
-        material->owner = number;
-    }
-    return material;
-}
-void Renderer::SetMaterial(const Ref<Material>& material, int slot) {
-    auto i = std::size_t(slot);
-    if (i >= materials.size()) materials.resize(i + 1);
-    materials[i] = material;
-}
-bool Renderer::Seen() const {
-    auto bounds = WorldBounds();
-    for (auto& camera : Camera::Enabled())
-        if (camera->Draws(gameObject->layer) && camera->Sees(bounds)) return true;
-    return false;
-}
-
-template const Type* TypeOf<Renderer>();
 
 }

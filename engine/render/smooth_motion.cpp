@@ -45,7 +45,6 @@ SmoothMotion::Place SmoothMotion::Between(const Place& from, const Place& to, fl
 }
 
 void SmoothMotion::OnEnable() {
-    Component::OnEnable();
     camera = Get<Camera>();
     older = before = Now();
     Smoothing::all.push_back(this);
@@ -53,7 +52,6 @@ void SmoothMotion::OnEnable() {
 void SmoothMotion::OnDisable() {
     if (std::exchange(moved, false) && Now() == shown) Put(real);
     std::erase(Smoothing::all, this);
-    Component::OnDisable();
 }
 
 SmoothMotion::Place SmoothMotion::Now() const { return {gameObject->LocalPosition(), camera ? camera->size : 0}; }

@@ -1,3 +1,4 @@
+#include "engine/render/drawing.h"
 #include "engine/render/typefaces.h"
 #include "engine/render/font.h"
 #include "engine/render/screen.h"
@@ -58,41 +59,57 @@ private:
 std::unique_ptr<GlyphPages> pages;
 std::unordered_map<std::uint64_t, Picture> pictures;
 
-// Sizes are 64ths of a pixel; the quarter tells where between two pixels the glyph begins.
-const Picture& PictureOf(const TextLayout::Glyph& g, int size, int quarter, int outline) {
-    std::uint64_t key = std::uint64_t(g.index) | std::uint64_t(g.face) << 16 | std::uint64_t(size) << 24 |
-                        std::uint64_t(quarter) << 42 | std::uint64_t(outline) << 44 | std::uint64_t(g.bold) << 58 |
-                        std::uint64_t(g.italic) << 59;
+// One glyph at one size. Sizes are 64ths of a pixel; the quarter tells where between two pixels the glyph begins.
+struct GlyphLook {
+    int size, quarter, outline;
+
+    std::uint64_t KeyFor(const TextLayout::Glyph& g) const {
+        return std::uint64_t(g.index) | std::uint64_t(g.face) << 16 | std::uint64_t(size) << 24 |
+               std::uint64_t(quarter) << 42 | std::uint64_t(outline) << 44 | std::uint64_t(g.bold) << 58 |
+               std::uint64_t(g.italic) << 59;
+    }
+};
+
+// None for a glyph without a shape, such as a blank.
+FT_Glyph ShapeOf(const TextLayout::Glyph& g, const GlyphLook& look) {
+    auto face = FaceAt(g.face).drawing;
+    FT_Set_Char_Size(face, 0, look.size, 72, 72);
+    const bool isHinted = look.size < 40 * 64 && !g.italic;
+    if (FT_Load_Glyph(face, g.index, FT_LOAD_NO_BITMAP | (isHinted ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING)) ||
+        face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
+        return nullptr;
+    auto& shape = face->glyph->outline;
+    if (g.bold) FT_Outline_Embolden(&shape, look.size / 22);
+    if (g.italic) {
+        FT_Matrix lean{0x10000, 0x3800, 0, 0x10000};
+        FT_Outline_Transform(&shape, &lean);
+    }
+    FT_Outline_Translate(&shape, look.quarter * 16, 0);
+    FT_Glyph glyph;
+    return FT_Get_Glyph(face->glyph, &glyph) ? nullptr : glyph;
+}
+
+void Widen(FT_Glyph& glyph, int by) {
+    static FT_Stroker stroker = [&] {
+        FT_Stroker s;
+        FT_Stroker_New(glyph->library, &s);
+        return s;
+    }();
+    FT_Stroker_Set(stroker, by, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+}
+
+const Picture& PictureOf(const TextLayout::Glyph& g, const GlyphLook& look) {
+    const auto key = look.KeyFor(g);
     if (auto found = pictures.find(key); found != pictures.end()) return found->second;
     if (!pages || pages->Full()) {
         pages = std::make_unique<GlyphPages>();
         pictures.clear();
     }
     auto& made = pictures[key];
-    auto face = FaceAt(g.face).drawing;
-    FT_Set_Char_Size(face, 0, size, 72, 72);
-    if (FT_Load_Glyph(face, g.index,
-                      FT_LOAD_NO_BITMAP | (size < 40 * 64 && !g.italic ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING)) ||
-        face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
-        return made;
-    auto& shape = face->glyph->outline;
-    if (g.bold) FT_Outline_Embolden(&shape, size / 22);
-    if (g.italic) {
-        FT_Matrix lean{0x10000, 0x3800, 0, 0x10000};
-        FT_Outline_Transform(&shape, &lean);
-    }
-    FT_Outline_Translate(&shape, quarter * 16, 0);
-    FT_Glyph glyph;
-    if (FT_Get_Glyph(face->glyph, &glyph)) return made;
-    if (outline) {
-        static FT_Stroker stroker = [&] {
-            FT_Stroker s;
-            FT_Stroker_New(face->glyph->library, &s);
-            return s;
-        }();
-        FT_Stroker_Set(stroker, outline, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-        FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
-    }
+    FT_Glyph glyph = ShapeOf(g, look);
+    if (!glyph) return made;
+    if (look.outline) Widen(glyph, look.outline);
     if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
         auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
         made = pages->Add(int(drawn->bitmap.width), int(drawn->bitmap.rows), drawn->bitmap.buffer, drawn->bitmap.pitch);
@@ -166,7 +183,7 @@ private:
     void DrawGlyph(const Pass& pass, const TextLayout::Glyph& g, Vector2 at, float base) {
         int quarter = upright ? SnapToPixels(at.x) : 0;
         auto shade = [&](float height) { return Shade(pass, g, base + layout.ascent - height); };
-        auto& p = PictureOf(g, size64, quarter, pass.outline);
+        auto& p = PictureOf(g, {size64, quarter, pass.outline});
         if (p.page) {
             float left = at.x + float(p.left) * unit, high = at.y + float(p.top) * unit,
                   low = high - float(p.height) * unit;

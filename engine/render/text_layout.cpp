@@ -1,5 +1,7 @@
+#include "engine/core/text.h"
 #include "engine/render/typefaces.h"
 #include "engine/render/font.h"
+#include <charconv>
 #include <unicode/ubrk.h>
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
@@ -33,43 +35,50 @@ Registered<TextColors> textColors;
 std::optional<std::uint32_t> HexColor(std::string_view digits) {
     if (digits.size() != 6 && digits.size() != 8) return {};
     std::uint32_t value = 0;
-    for (char c : digits) {
-        int digit = c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
-        if (digit < 0) return {};
-        value = value << 4 | std::uint32_t(digit);
-    }
+    const char* end = digits.data() + digits.size();
+    if (std::from_chars(digits.data(), end, value, 16).ptr != end) return {};
     if (digits.size() == 6) value = value << 8 | 255;
     return __builtin_bswap32(value);
 }
+
+// The tags that stand open.
+class Tags {
+public:
+    Look look;  // that they give
+
+    bool Take(std::string_view tag) {  // false for what is none
+        if (auto color = HexColor(TextColors::ShownFor(tag))) colors.push_back(*color);
+        else if (tag == "-") {
+            if (!colors.empty()) colors.pop_back();
+        } else if (!Count(tag)) return false;
+        look = {colors.empty() ? 0xffffffff : colors.back(), bold > 0, italic > 0, struck > 0};
+        return true;
+    }
+
+private:
+    bool Count(std::string_view tag) {  // "b" or "/b"
+        const bool closes = tag.size() == 2 && tag[0] == '/';
+        const char letter = tag.size() == 1 || closes ? char(tag.back() | 32) : ' ';
+        int* count = letter == 'b' ? &bold : letter == 'i' ? &italic : letter == 's' ? &struck : nullptr;
+        if (count) *count = std::max(*count + (closes ? -1 : 1), 0);
+        return count;
+    }
+    std::vector<std::uint32_t> colors;
+    int bold = 0, italic = 0, struck = 0;
+};
 
 // Tags change how the following characters look and vanish themselves; any other bracket is a character like the rest.
 Marked ReadMarkup(std::string_view text, bool markup) {
     Marked marked;
     marked.text.reserve(text.size());
     marked.looks.reserve(text.size());
-    std::vector<std::uint32_t> colors;
-    int bold = 0, italic = 0, struck = 0;
-    Look look;
+    Tags tags;
     for (std::size_t i = 0; i < text.size();) {
         if (markup && text[i] == '[') {
-            if (auto end = text.find(']', i); end != text.npos && end - i <= 9) {
-                auto tag = text.substr(i + 1, end - i - 1);
-                bool known = true;
-                if (auto color = HexColor(TextColors::ShownFor(tag))) colors.push_back(*color);
-                else if (tag == "-") {
-                    if (!colors.empty()) colors.pop_back();
-                } else {
-                    bool closes = tag.size() == 2 && tag[0] == '/';
-                    char letter = tag.size() == 1 || closes ? char(tag.back() | 32) : ' ';
-                    int* count = letter == 'b' ? &bold : letter == 'i' ? &italic : letter == 's' ? &struck : nullptr;
-                    if (!count) known = false;
-                    else *count = std::max(*count + (closes ? -1 : 1), 0);
-                }
-                if (known) {
-                    look = {colors.empty() ? 0xffffffff : colors.back(), bold > 0, italic > 0, struck > 0};
-                    i = end + 1;
-                    continue;
-                }
+            auto end = text.find(']', i);
+            if (end != text.npos && end - i <= 9 && tags.Take(text.substr(i + 1, end - i - 1))) {
+                i = end + 1;
+                continue;
             }
         }
         int place = int(i);
@@ -78,7 +87,7 @@ Marked ReadMarkup(std::string_view text, bool markup) {
         i = std::size_t(place);
         if (character == '\r') continue;
         marked.text += char32_t(character == '\t' ? ' ' : character);
-        marked.looks.push_back(look);
+        marked.looks.push_back(tags.look);
     }
     return marked;
 }
@@ -247,15 +256,6 @@ TextLayout LayOut(std::string_view text, const TextStyle& style) {
     return layout;
 }
 
-std::string WithoutMarkup(std::string_view text) {
-    std::string plain;
-    for (char32_t c : ReadMarkup(text, true).text) {
-        char bytes[4];
-        int length = 0;
-        U8_APPEND_UNSAFE(bytes, length, UChar32(c));
-        plain.append(bytes, std::size_t(length));
-    }
-    return plain;
-}
+std::string WithoutMarkup(std::string_view text) { return FromLetters(ReadMarkup(text, true).text); }
 
 }

@@ -140,16 +140,12 @@ bool Fits(const Ref<Object>& asset, const Type* type) {
     return real ? real->Is(type) : *type->info == typeid(*asset.Raw());
 }
 
-Assets::Kind text(".txt", &TypeOf<TextAsset>, [](const std::string&, std::string&& bytes) -> Ref<Object> {
-    auto t = Make<TextAsset>();
-    t->text = std::move(bytes);
-    return t;
-});
-Assets::Kind json(".json", &TypeOf<TextAsset>, [](const std::string&, std::string&& bytes) -> Ref<Object> {
-    auto t = Make<TextAsset>();
-    t->text = std::move(bytes);
-    return t;
-});
+Ref<Object> ReadText(const std::string&, std::string&& bytes) {
+    auto asset = Make<TextAsset>();
+    asset->text = std::move(bytes);
+    return asset;
+}
+Assets::Kind text(".txt", &TypeOf<TextAsset>, &ReadText), json(".json", &TypeOf<TextAsset>, &ReadText);
 Registered<TextAsset> registered;
 
 }

@@ -10,13 +10,9 @@ struct Enabled {
 };
 static std::vector<Enabled> colliders;
 
-void Collider::OnEnable() {
-    Component::OnEnable();
-    colliders.push_back({this, gameObject.Raw()});
-}
+void Collider::OnEnable() { colliders.push_back({this, gameObject.Raw()}); }
 void Collider::OnDisable() {
     std::erase_if(colliders, [&](auto& e) { return e.collider == this; });
-    Component::OnDisable();
 }
 
 // ---- Shapes in the plane

@@ -35,7 +35,7 @@ private:
         bool named = false;
         auto ensure = [&]() -> GameObject& {
             if (!object) object = Make<GameObject>();
-            if (object.Raw() != parent && !object->stored) {
+            if (!object->stored) {
                 MarkStored(object);
                 object->parent = parent;
                 if (parent) {

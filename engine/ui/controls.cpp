@@ -1,8 +1,5 @@
-#include "engine/ui/interface.h"
-#include "engine/scene/loop.h"
-#include "engine/core/text.h"
 #include "engine/ui/controls.h"
-#include <SDL.h>
+#include "engine/core/time.h"
 
 namespace engine {
 
@@ -12,8 +9,6 @@ static Registered<Toggle> toggle;
 static Registered<ProgressBar> progressBar;
 static Registered<Slider> slider;
 static Registered<ScrollBar> scrollBar;
-static Registered<TextInput> textInput;
-static Registered<Joystick> joystick;
 
 // ---- Button
 
@@ -212,157 +207,6 @@ void ScrollBar::Show() {
 float ScrollBar::FromTouch(Vector2 at) {
     float part = std::clamp(size, 0.05f, 1.0f), along = fillDirection == FillDirection::Vertical ? 1 - at.y : at.x;
     return part < 1 ? (along - part / 2) / (1 - part) : 0;
-}
-
-// ---- Text input
-
-static Ref<TextInput> selected;
-static bool isAllMarked = false;  // what is typed next replaces its text
-static constexpr float blink = 0.5f;
-static constexpr Color markColor{1, 0.77f, 0.42f, 1};
-
-Ref<TextInput> TextInput::Selected() { return selected; }
-
-void TextInput::OnCreate() {
-    if (auto sprite = Get<Sprite>()) normalSprite = sprite->sprite;
-    if (label) {
-        label->literal = true;
-        textColor = label->color;
-    }
-    Touches::onClick.Add(this, &TextInput::ClickedSomething);
-    Input::onText.Add(this, &TextInput::Typed);
-    TouchArea::Of(gameObject);
-    Show();
-}
-void TextInput::OnDisable() { Select(false); }
-void TextInput::ClickedSomething(Ref<GameObject> object) {
-    if (ActiveAndEnabled()) Select(object == gameObject);
-}
-
-void TextInput::Select(bool on) {
-    if ((selected.Raw() == this && selected) == on) return;
-    isAllMarked = false;
-    if (on) {
-        if (selected) selected->Select(false);
-        selected = Ref(this);
-        SDL_StartTextInput();
-    } else {
-        selected = nullptr;
-        SDL_StopTextInput();
-    }
-    if (auto sprite = Get<Sprite>(); sprite && !activeSprite.empty()) sprite->sprite = on ? activeSprite : normalSprite;
-    Show();
-}
-
-void TextInput::SetText(std::string to) {
-    text = limit > 0 ? Substring(to, 0, limit) : std::move(to);
-    Show();
-    onChange(text);
-}
-
-void TextInput::Typed(std::string more) {
-    if (selected.Raw() != this || !selected) return;
-    const bool replaces = std::exchange(isAllMarked, false);
-    if (more == "\n") {
-        Select(false);
-        onSubmit(text);
-    } else if (replaces) {
-        SetText(more == "\b" ? "" : more);
-    } else if (more == "\b") {
-        auto letters = ToLetters(text);
-        if (!letters.empty()) letters.pop_back();
-        SetText(FromLetters(letters));
-    } else if (limit == 0 || Length(text) < limit) SetText(text + more);
-}
-
-static bool IsCtrlHeld() { return Input::Held("Left Ctrl") || Input::Held("Right Ctrl"); }
-
-void TextInput::OnFrame() {
-    const bool editing = selected.Raw() == this && selected;
-    if (editing && IsCtrlHeld() && Input::Pressed("A")) {
-        isAllMarked = !text.empty();
-        Show();
-    }
-    bool on = editing && std::fmod(Time::Real(), 2 * blink) < blink;
-    if (on != caret) Show();
-}
-
-void TextInput::Show() {
-    bool editing = selected.Raw() == this && selected;
-    caret = editing && std::fmod(Time::Real(), 2 * blink) < blink;
-    if (!label) return;
-    bool empty = text.empty() && !editing;
-    label->text = empty ? hint : text + (caret ? "|" : "");
-    label->color = empty ? textColor * hintColor : editing && isAllMarked ? markColor : textColor;
-}
-
-// ---- Joystick
-
-void Joystick::OnCreate() {
-    auto area = TouchArea::Of(gameObject);
-    area->onPress.Add(this, &Joystick::Touched);
-    area->onDrag.Add(this, &Joystick::Dragged);
-}
-void Joystick::OnDisable() {
-    if (pressed) Release();
-    Place({});
-}
-
-// Puts the knob so far from the base, but not beyond the rim.
-void Joystick::Place(Vector2 offset) {
-    if (offset.Length() > radius) offset = offset.Normalized() * radius;
-    value = radius > 0 ? offset / radius : Vector2();
-    if (knob && base) knob->SetLocalPosition(base->LocalPosition() + Vector3(offset));
-}
-
-void Joystick::Touched(Ref<GameObject>, bool down) {
-    if (!down) {
-        Release();
-        return;
-    }
-    pressed = true;
-    byKeys = false;
-    onStart();
-    Dragged();
-}
-
-void Joystick::Dragged() {
-    auto* touch = Touches::Current();
-    if (!touch || !base || !pressed) return;
-    auto around = base->Parent() ? base->Parent() : base;
-    Place(around->World().Inverse().Point(touch->On(base)) - base->LocalPosition());
-}
-
-void Joystick::Release() {
-    if (!std::exchange(pressed, false)) return;
-    byKeys = false;
-    onFinish();
-}
-
-// Of two keys against each other, the later one counts.
-static float WayOfKeys(float before) {
-    bool left = Input::Held("Left") || Input::Held("A");
-    bool right = Input::Held("Right") || Input::Held("D");
-    if (!left || !right) return float(right) - float(left);
-    if (Input::Pressed("Left") || Input::Pressed("A")) return -1;
-    return Input::Pressed("Right") || Input::Pressed("D") || before > 0 ? 1 : -1;
-}
-
-void Joystick::OnLateFrame() {
-    if (keys && !TextInput::Selected()) {
-        Vector2 wanted{WayOfKeys(value.x), 0};
-        if (wanted != Vector2() && !pressed) {
-            pressed = byKeys = true;
-            onStart();
-        }
-        if (byKeys && wanted == Vector2()) Release();
-        else if (byKeys) Place(wanted * radius);
-    }
-    if (pressed) onMove(value);
-    else if (value != Vector2()) {
-        Vector2 rest = value * std::exp(-strength * Time::RealDelta());
-        Place(rest.Length() < 0.001f ? Vector2() : rest * radius);
-    }
 }
 
 template const Type* TypeOf<Button>();

@@ -12,8 +12,17 @@ struct Span {
     float from, to, uvFrom, uvTo;
 };
 
-static void DrawCells(Canvas& canvas, const Ref<Material>& material, const Ref<Texture>& texture, const Matrix& place,
-                      std::uint32_t color, std::span<const Span> across, std::span<const Span> upright) {
+// What a widget draws its cells with.
+struct Brush {
+    Canvas& canvas;
+    const Ref<Material>& material;
+    const Ref<Texture>& texture;
+    const Matrix& place;
+    std::uint32_t color;
+};
+
+static void DrawCells(const Brush& brush, std::span<const Span> across, std::span<const Span> upright) {
+    auto& [canvas, material, texture, place, color] = brush;
     std::array<Vertex, 36> corners;
     std::size_t used = 0;
     for (auto& y : upright)
@@ -35,24 +44,8 @@ static Span Cut(Span s, float low, float high) {
     return {from, to, s.uvFrom + uv * (from - s.from) / length, s.uvFrom + uv * (to - s.from) / length};
 }
 
-// The three parts along one side of a sprite that stretches only between its borders. The padding lies outside the
-// widget.
-static std::array<Span, 3> Slices(float from, float to, float paddingLow, float paddingHigh, float borderLow,
-                                  float borderHigh, float unit, float uvFrom, float uvPixel, float pixels) {
-    float begin = from - paddingLow / unit, end = to + paddingHigh / unit, low = borderLow / unit,
-          high = borderHigh / unit;
-    if (low + high > end - begin) {
-        float shrink = (end - begin) / (low + high);
-        low *= shrink;
-        high *= shrink;
-    }
-    float a = uvFrom + borderLow * uvPixel, b = uvFrom + (pixels - borderHigh) * uvPixel;
-    return {Span{begin, begin + low, uvFrom, a}, Span{begin + low, end - high, a, b},
-            Span{end - high, end, b, uvFrom + pixels * uvPixel}};
-}
-
-static void DrawRadial(Canvas& canvas, const Ref<Material>& material, const Ref<Texture>& texture, const Matrix& place,
-                       std::uint32_t color, const Span& x, const Span& y, float from, float to, bool inverted) {
+static void DrawRadial(const Brush& brush, const Span& x, const Span& y, float from, float to, bool inverted) {
+    auto& [canvas, material, texture, place, color] = brush;
     std::vector<Vertex> fan;
     std::vector<std::uint16_t> triangles;
     auto add = [&](Vector2 p) {  // from the middle, -1 to 1
@@ -129,23 +122,44 @@ struct SpriteCells {
     }
 };
 
+// One side of a sprite, across or upright. The picture's lengths are pixels of its page.
+struct Side {
+    float from, to;  // of the widget
+    float pixels;
+    float paddingLow, paddingHigh;  // lies outside the widget
+    float borderLow, borderHigh;    // doesn't stretch
+    float uvFrom, uvPixel;
+
+    Span Whole() const {
+        float scale = (to - from) / std::max(1.0f, pixels - paddingLow - paddingHigh);
+        return {from - paddingLow * scale, to + paddingHigh * scale, uvFrom, uvFrom + pixels * uvPixel};
+    }
+    std::array<Span, 3> Slices(float unit) const {
+        float begin = from - paddingLow / unit, end = to + paddingHigh / unit;
+        float low = borderLow / unit, high = borderHigh / unit;
+        if (low + high > end - begin) {
+            float shrink = (end - begin) / (low + high);
+            low *= shrink;
+            high *= shrink;
+        }
+        float a = uvFrom + borderLow * uvPixel, b = uvFrom + (pixels - borderHigh) * uvPixel;
+        return {Span{begin, begin + low, uvFrom, a}, Span{begin + low, end - high, a, b},
+                Span{end - high, end, b, uvFrom + pixels * uvPixel}};
+    }
+};
+
 static SpriteCells CellsOf(const AtlasSprite& sprite, const Atlas& atlas, const Rect& area, bool sliced) {
     auto& r = sprite.rect;
     auto& pad = sprite.padding;
     auto& border = sprite.border;
-    float u = 1 / float(atlas.texture->width), v = -1 / float(atlas.texture->height),
-          bottom = (At(r, 1) + At(r, 3)) * -v;  // v runs down
-    if (sliced)
-        return {Slices(area.x, area.Right(), At(pad, 0), At(pad, 2), At(border, 0), At(border, 2), atlas.scale,
-                       At(r, 0) * u, u, At(r, 2)),
-                Slices(area.y, area.Top(), At(pad, 1), At(pad, 3), At(border, 1), At(border, 3), atlas.scale, bottom, v,
-                       At(r, 3)),
-                3};
-    float kx = area.width / std::max(1.0f, At(r, 2) - At(pad, 0) - At(pad, 2)),
-          ky = area.height / std::max(1.0f, At(r, 3) - At(pad, 1) - At(pad, 3));
-    Span x{area.x - At(pad, 0) * kx, area.Right() + At(pad, 2) * kx, At(r, 0) * u, (At(r, 0) + At(r, 2)) * u};
-    Span y{area.y - At(pad, 1) * ky, area.Top() + At(pad, 3) * ky, bottom, bottom + At(r, 3) * v};
-    return {{x}, {y}, 1};
+    const float u = 1 / float(atlas.texture->width), v = -1 / float(atlas.texture->height);  // v runs down
+    const Side across{area.x,        area.Right(),  At(r, 2),     At(pad, 0), At(pad, 2),
+                      At(border, 0), At(border, 2), At(r, 0) * u, u};
+    const Side upright{area.y,     area.Top(),    At(r, 3),      At(pad, 1),
+                       At(pad, 3), At(border, 1), At(border, 3), (At(r, 1) + At(r, 3)) * -v,
+                       v};
+    if (sliced) return {across.Slices(atlas.scale), upright.Slices(atlas.scale), 3};
+    return {{across.Whole()}, {upright.Whole()}, 1};
 }
 
 void Sprite::Draw(Canvas& canvas, const Matrix& place, const Color& tint) {
@@ -171,12 +185,10 @@ void Sprite::Draw(Canvas& canvas, const Matrix& place, const Color& tint) {
         float from = isLevel ? area.x : area.y, length = isLevel ? area.width : area.height;
         side = Cut(side, from + length * low, from + length * high);
     }
+    const Brush brush{canvas, material, atlas->texture, place, Pack(tint)};
     if (fillDirection == FillDirection::Radial && (amount < 1 || start > 0))
-        DrawRadial(canvas, material, atlas->texture, place, Pack(tint), cells.Whole(cells.across),
-                   cells.Whole(cells.upright), start, amount, fillInverted);
-    else
-        DrawCells(canvas, material, atlas->texture, place, Pack(tint), {cells.across.data(), cells.count},
-                  {cells.upright.data(), cells.count});
+        DrawRadial(brush, cells.Whole(cells.across), cells.Whole(cells.upright), start, amount, fillInverted);
+    else DrawCells(brush, {cells.across.data(), cells.count}, {cells.upright.data(), cells.count});
 }
 
 void Picture::MakeNative() {
@@ -198,7 +210,7 @@ void Picture::Draw(Canvas& canvas, const Matrix& place, const Color& tint) {
         }
     }
     Span x{area.x, area.Right(), seen.x, seen.Right()}, y{area.y, area.Top(), 1 - seen.y, 1 - seen.Top()};
-    DrawCells(canvas, material, texture, place, Pack(tint), {&x, 1}, {&y, 1});
+    DrawCells({canvas, material, texture, place, Pack(tint)}, {&x, 1}, {&y, 1});
 }
 
 template const Type* TypeOf<Sprite>();

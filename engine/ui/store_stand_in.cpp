@@ -4,7 +4,7 @@
 #include "engine/io/files.h"
 #include "engine/scene/assets.h"
 #include "engine/ui/touch.h"
-#include <random>
+#include "service/query.h"
 
 namespace engine {
 
@@ -75,17 +75,12 @@ void StoreStandIn::Buy(const Product& product) {
     panel->onAnswer = {this, [this, id = product.id](bool isBought) { Answered(id, isBought); }};
 }
 
-static std::string NewTransactionId() {
-    std::random_device random;
-    return fmt::format("test-{:08x}{:08x}", random(), random());
-}
-
 void StoreStandIn::Answered(const std::string& productId, bool isBought) {
     panel = {};
     if (!isBought) return onFailed({productId, ""}, "cancelled");
     Sale sale;
     sale.productId = productId;
-    sale.transactionId = NewTransactionId();
+    sale.transactionId = "test-" + service::RandomId();
     book.push_back(sale);
     try {
         WriteBook();

@@ -82,8 +82,10 @@ static Rect Into(const Matrix& toSpace, const Matrix& place, const Rect& area) {
 }
 
 Rect Panel::Region() const {
-    if (regionWidget)
-        return Into(gameObject->World().Inverse(), regionWidget->gameObject->World(), regionWidget->Area());
+    if (regionWidget) {
+        Rect area = regionWidget->Area();  // first, for it may move the widget
+        return Into(gameObject->World().Inverse(), regionWidget->gameObject->World(), area);
+    }
     return {region.x + clipOffset.x, region.y + clipOffset.y, region.width, region.height};
 }
 
@@ -176,12 +178,13 @@ Rect Interface::ScreenFor(Layer layer, const Matrix& toSpace) {
 // What one side is tied to, in the space of the widget's parent.
 Rect Widget::Target(const Anchor& anchor, const Matrix& toParent) {
     if (!anchor.target) return Interface::ScreenFor(gameObject->layer, toParent);
-    auto& place = anchor.target->World();
-    if (auto widget = anchor.target->Get<Widget>()) return Into(toParent, anchor.target->World(), widget->Area());
-    if (auto panel = anchor.target->Get<Panel>())
-        return panel->clipping == Clipping::None ? Interface::ScreenFor(gameObject->layer, toParent)
-                                                 : Into(toParent, place, panel->Region());
-    return Into(toParent, place, {});
+    Rect area;
+    if (auto widget = anchor.target->Get<Widget>()) area = widget->Area();
+    else if (auto panel = anchor.target->Get<Panel>()) {
+        if (panel->clipping == Clipping::None) return Interface::ScreenFor(gameObject->layer, toParent);
+        area = panel->Region();
+    }
+    return Into(toParent, anchor.target->World(), area);
 }
 
 // Those that one question has led to. Each is solved once for it, or every link of a chain would multiply the work

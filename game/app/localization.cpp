@@ -1,5 +1,4 @@
 #include "game/app/localization.h"
-#include <map>
 #include "engine/core/log.h"
 
 namespace app {
@@ -11,43 +10,41 @@ static const char* const order[] = {"English", "Russian", "Portuguese", "Vietnam
                                     "Thai",    "Korean",  "Filipino",   "ChineseSimplified", "ChineseTraditional"};
 
 namespace {
-struct Hash {
-    using is_transparent = void;
-    std::size_t operator()(std::string_view s) const { return std::hash<std::string_view>()(s); }
-};
-using Words = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
+using Words = OrderedMap<std::string>;
+
+Words ReadWords(const std::string& language) {
+    Words all;
+    for (auto& file : Assets::LoadAll<TextAsset>("Texts/" + language)) {
+        try {
+            json::Reader reader(file->text, file->path);
+            reader.Members([&](std::string_view key) {
+                std::string name(key), words(reader.Text());
+                if (all.Contains(name)) LogError("{}: \"{}\" is there twice", file->path, name);
+                else all[name] = std::move(words);
+            });
+        } catch (const Error& error) {
+            LogError("texts: {}", error.Message());
+        }
+    }
+    return all;
+}
 
 struct Store {
-    std::map<std::string, Words> languages;
+    OrderedMap<Words> languages;
     std::vector<std::string> complete;
     std::string current = order[0];
     const Words* words = nullptr;
 
     Store() {
-        for (auto* language : order) {
-            Words all;
-            for (auto& file : Assets::LoadAll<TextAsset>("Texts/" + std::string(language))) {
-                try {
-                    json::Reader reader(file->text, file->path);
-                    reader.Members([&](std::string_view key) {
-                        std::string name(key);
-                        if (!all.emplace(name, std::string(reader.Text())).second)
-                            LogError("{}: \"{}\" is there twice", file->path, name);
-                    });
-                } catch (const Error& error) {
-                    LogError("texts: {}", error.Message());
-                }
-            }
-            if (!all.empty()) languages[language] = std::move(all);
-        }
+        for (auto* language : order)
+            if (auto all = ReadWords(language); !all.empty()) languages[language] = std::move(all);
         auto& first = languages[order[0]];
-        for (auto* language : order) {
-            auto found = languages.find(language);
-            if (found == languages.end()) continue;
-            auto missing = std::find_if(first.begin(), first.end(),
-                                        [&](auto& text) { return !found->second.contains(text.first); });
-            if (missing == first.end()) complete.push_back(language);
-            else LogWarning("{} lacks the text {}", language, missing->first);
+        for (auto& [language, own] : languages) {
+            std::string missing;
+            for (auto& [key, words] : first)
+                if (missing.empty() && !own.Contains(key)) missing = key;
+            if (missing.empty()) complete.push_back(language);
+            else LogWarning("{} lacks the text {}", language, missing);
         }
         words = &first;
     }
@@ -76,12 +73,12 @@ void Localization::ApplyChangeLanguage(const std::string& name) {
 }
 const std::string& Localization::Translation(std::string_view key) {
     static const std::string none;
-    auto found = Texts().words->find(key);
-    return found == Texts().words->end() ? none : found->second;
+    auto* found = Texts().words->Find(key);
+    return found ? *found : none;
 }
 bool Localization::HasTerm(std::string_view key) {
     for (auto& [name, words] : Texts().languages)
-        if (words.contains(key)) return true;
+        if (words.Contains(key)) return true;
     return false;
 }
 

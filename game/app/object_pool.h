@@ -49,12 +49,12 @@ class Pool : public Object {
 public:
     explicit Pool(Ref<Config> config, Ref<Display> display = {});
 
-    template <class T, std::derived_from<ItemFactory> Factory>
-    Ref<T> Obtain(int id, Factory&& itemFactory) {
+    template <class T>
+    Ref<T> Obtain(int id, ItemFactory&& itemFactory) {
         return Cast<T>(ObtainItem(id, itemFactory));
     }
-    template <class T, std::derived_from<ItemFactory> Factory>
-    Ref<T> Obtain(int id, Factory& itemFactory) {
+    template <class T>
+    Ref<T> Obtain(int id, ItemFactory& itemFactory) {
         return Cast<T>(ObtainItem(id, itemFactory));
     }
     void Return(const Ref<Item>& item);

@@ -4,7 +4,7 @@
 #include "engine/core/text.h"
 #include "engine/io/web.h"
 #include "game/app/build_config.h"
-#include <bit>
+#include <boost/uuid/detail/md5.hpp>
 
 namespace ui_services::Utils {
 
@@ -26,37 +26,12 @@ std::string UppercaseWords(std::string_view value) {
 }
 
 std::string MD5(std::string_view text) {
-    static constexpr int turns[] = {7, 12, 17, 22, 5, 9, 14, 20, 4, 11, 16, 23, 6, 10, 15, 21};
-    std::string all(text);
-    all += '\x80';
-    while (all.size() % 64 != 56) all += '\0';
-    for (int i = 0; i < 8; ++i) all += char(std::uint64_t(text.size()) * 8 >> 8 * i);
-    std::uint32_t sum[] = {0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
-    for (std::size_t block = 0; block < all.size(); block += 64) {
-        auto [a, b, c, d] = sum;
-        for (unsigned i = 0; i < 64; ++i) {
-            std::uint32_t mixed = i < 16   ? (b & c) | (~b & d)
-                                  : i < 32 ? (d & b) | (~d & c)
-                                  : i < 48 ? b ^ c ^ d
-                                           : c ^ (b | ~d);
-            unsigned place = i < 16 ? i : i < 32 ? (5 * i + 1) % 16 : i < 48 ? (3 * i + 5) % 16 : 7 * i % 16;
-            std::uint32_t word = 0;
-            for (unsigned byte = 0; byte < 4; ++byte)
-                word |= std::uint32_t(std::uint8_t(all[block + place * 4 + byte])) << 8 * byte;
-            mixed += a + std::uint32_t(std::floor(std::abs(std::sin(double(i + 1))) * 4294967296.0)) + word;
-            a = d;
-            d = c;
-            c = b;
-            b += std::rotl(mixed, turns[i / 16 * 4 + i % 4]);
-        }
-        sum[0] += a;
-        sum[1] += b;
-        sum[2] += c;
-        sum[3] += d;
-    }
+    boost::uuids::detail::md5 sum;
+    boost::uuids::detail::md5::digest_type digest;
+    sum.process_bytes(text.data(), text.size());
+    sum.get_digest(digest);
     std::string digits;
-    for (auto part : sum)
-        for (int byte = 0; byte < 4; ++byte) digits += fmt::format("{:02x}", part >> 8 * byte & 255);
+    for (auto word : digest) digits += fmt::format("{:08x}", word);
     return digits;
 }
 

@@ -54,7 +54,7 @@ Ref<T> GetCopyOf(const Ref<T>& component, const Ref<T>& other) {
     CopyFields(*component, *other);
     return component;
 }
-// A registered class by its name; it raises for an unknown one. Families with arguments have a `Factory`.
+// A registered class by its name; it raises for an unknown one.
 Ref<Object> CreateObject(std::string_view nameSpace, std::string_view className);
 template <class T>
 Ref<T> CreateInstance(std::string_view nameSpace, std::string_view className) {

@@ -216,19 +216,8 @@ void ReplaceFx(std::string_view surface, const Ref<GameObject>& piece, const Ref
     if (showOff) TakeEffects(brought->fxShowOff, effects->fxShowOff, model);
 }
 
-void UpdateBones(Surface& renderer, const Ref<GameObject>& model) {
-    if (renderer.rootBone) renderer.rootBone = FindDeepChild(model, renderer.rootBone->name);
-    for (auto& bone : renderer.bones)
-        if (bone) bone = FindDeepChild(model, bone->name);
-}
-
-Ref<GameObject> FindDeepChild(const Ref<GameObject>& parent, std::string_view name) {
-    for (auto& child : parent->Children())
-        if (child->name == name) return child;
-    for (auto& child : parent->Children())
-        if (auto found = FindDeepChild(child, name)) return found;
-    return {};
-}
+void UpdateBones(Surface& renderer, const Ref<GameObject>& model) { renderer.BindTo(model); }
+Ref<GameObject> FindDeepChild(const Ref<GameObject>& parent, std::string_view name) { return parent->FindDeep(name); }
 
 void MoveToTransformAndChangeLayer(const Ref<GameObject>& object, const Ref<GameObject>& parent) {
     object->SetParent(parent);

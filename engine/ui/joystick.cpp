@@ -1,0 +1,75 @@
+#include "engine/core/time.h"
+#include "engine/ui/controls.h"
+
+namespace engine {
+
+static Registered<Joystick> registered;
+
+void Joystick::OnCreate() {
+    auto area = TouchArea::Of(gameObject);
+    area->onPress.Add(this, &Joystick::Touched);
+    area->onDrag.Add(this, &Joystick::Dragged);
+}
+void Joystick::OnDisable() {
+    if (pressed) Release();
+    Place({});
+}
+
+// Puts the knob so far from the base, but not beyond the rim.
+void Joystick::Place(Vector2 offset) {
+    if (offset.Length() > radius) offset = offset.Normalized() * radius;
+    value = radius > 0 ? offset / radius : Vector2();
+    if (knob && base) knob->SetLocalPosition(base->LocalPosition() + Vector3(offset));
+}
+
+void Joystick::Touched(Ref<GameObject>, bool down) {
+    if (!down) {
+        Release();
+        return;
+    }
+    pressed = true;
+    byKeys = false;
+    onStart();
+    Dragged();
+}
+
+void Joystick::Dragged() {
+    auto* touch = Touches::Current();
+    if (!touch || !base || !pressed) return;
+    auto around = base->Parent() ? base->Parent() : base;
+    Place(around->World().Inverse().Point(touch->On(base)) - base->LocalPosition());
+}
+
+void Joystick::Release() {
+    if (!std::exchange(pressed, false)) return;
+    byKeys = false;
+    onFinish();
+}
+
+// Of two keys against each other, the later one counts.
+static float WayOfKeys(float before) {
+    bool left = Input::Held("Left") || Input::Held("A");
+    bool right = Input::Held("Right") || Input::Held("D");
+    if (!left || !right) return float(right) - float(left);
+    if (Input::Pressed("Left") || Input::Pressed("A")) return -1;
+    return Input::Pressed("Right") || Input::Pressed("D") || before > 0 ? 1 : -1;
+}
+
+void Joystick::OnLateFrame() {
+    if (keys && !TextInput::Selected()) {
+        Vector2 wanted{WayOfKeys(value.x), 0};
+        if (wanted != Vector2() && !pressed) {
+            pressed = byKeys = true;
+            onStart();
+        }
+        if (byKeys && wanted == Vector2()) Release();
+        else if (byKeys) Place(wanted * radius);
+    }
+    if (pressed) onMove(value);
+    else if (value != Vector2()) {
+        Vector2 rest = value * std::exp(-strength * Time::RealDelta());
+        Place(rest.Length() < 0.001f ? Vector2() : rest * radius);
+    }
+}
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include <boost/json.hpp>
+#include <cstdint>
+#include <string_view>
+
+namespace service {
+
+// JSON texts that others have sent, read with a bound on their depth.
+boost::json::value Parsed(std::string_view json);                                   // raises Denied for what isn't JSON
+boost::json::object ParsedObject(std::string_view json);                            // likewise for what is no object
+std::int64_t NumberIn(const boost::json::object& object, std::string_view member);  // 0 without one
+
+}
