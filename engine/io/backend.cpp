@@ -17,6 +17,7 @@ namespace {
 
 constexpr std::int64_t ticksTo1970 = 621355968000000000;
 constexpr std::int64_t ticksPerMillisecond = 10000;
+constexpr float longestWaitForToken = 10;  // seconds; all that a player does online waits for it
 
 std::int64_t Milliseconds() { return (Time::Utc() - ticksTo1970) / ticksPerMillisecond; }
 
@@ -150,7 +151,7 @@ private:
         waiting.push_back(std::move(message));
         if (waiting.size() > 1) return;
         try {
-            Pass("/token", Proof(), waiting.front().timeLimit,
+            Pass("/token", Proof(), std::min(waiting.front().timeLimit, longestWaitForToken),
                  [this](int status, const std::string& text, const std::string& error) {
                      if (status == 200) token = TokenIn(text);
                      if (!token.empty()) SendWaiting();
