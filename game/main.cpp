@@ -82,7 +82,8 @@ void Play() {
     if (isDevelopment) app::BuildConfig::BeginDevelopment();
     if (!files::LockPersistent()) RefuseSecondGame();
     Screen::Open(1280, 720, false, title);
-    for (auto* path : {"Pictures/Title", "Atlases/Theme"}) Assets::Load(path);  // unpacked while the rest is made ready
+    for (auto* path : {"Pictures/Title", "Pictures/TitleSign"})
+        Assets::Load(path);  // unpacked while the rest is made ready
     device::ShowIcon(Assets::Load<Texture>("Pictures/Icon"));
     Audio::Open();
     gameRandom.Seed(Random().Seed());

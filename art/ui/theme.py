@@ -214,5 +214,6 @@ def gear(x, y, teeth):
 
 
 def make(folder):
-    pieces = [piece for group in (frames, buttons, bars, slots, controls, glyphs) for piece in group()]
-    write_atlas(folder, "Atlases/Theme", [piece.sprite() for piece in pieces], SCALE)
+    sprites = [piece.sprite() for group in (frames, buttons, bars, slots, controls, glyphs) for piece in group()]
+    write_atlas(folder, "Atlases/Theme", sprites, SCALE)
+    write_atlas(folder, "Atlases/Title", [sprite for sprite in sprites if sprite.name in ("round", "round_pressed", "gear")], SCALE)  # a start needs no more

@@ -198,8 +198,8 @@ static Function Extension(const char* name) {
 }
 
 void Audio::OpenRecorder() {
-    static constexpr ALCint format[] = {
-        ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, recordedRate, 0};
+    const std::vector<ALCint> format = {ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                        ALC_FLOAT_SOFT,           ALC_FREQUENCY, recordedRate};
     auto* device = Extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
     recorder = std::make_unique<Mixer>(device, format);
 }

@@ -16,6 +16,8 @@ namespace engine::backend {
 
 namespace {
 
+constexpr float longestWaitForToken = 10;  // seconds; all that a player does online waits for it
+
 std::int64_t Milliseconds() { return (Time::Utc() - Date::FromSeconds(0).ticks) / (TimeSpan::second / 1000); }
 
 Settings& Chosen() {
@@ -148,7 +150,7 @@ private:
         waiting.push_back(std::move(message));
         if (waiting.size() > 1) return;
         try {
-            Pass("/token", Proof(), waiting.front().timeLimit,
+            Pass("/token", Proof(), std::min(waiting.front().timeLimit, longestWaitForToken),
                  [this](int status, const std::string& text, const std::string& error) {
                      if (status == 200) token = TokenIn(text);
                      if (!token.empty()) SendWaiting();

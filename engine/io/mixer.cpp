@@ -12,7 +12,7 @@ namespace {
 constexpr double longestWhole = 8;  // seconds; longer sounds are decoded bit by bit while they play
 constexpr double portion = 0.25;
 constexpr int portions = 4;
-constexpr float masterGain = 2;  // sounds are stored with room for many at once; the device limits what is too much
+constexpr float masterGain = 2;  // sounds are stored with room for many at once; the limiter holds what is too much
 
 }
 
@@ -74,7 +74,13 @@ double LengthOf(const std::string& bytes) {
     return rate ? double(std::max<std::int64_t>(samples, 0)) / rate : 0;
 }
 
-Mixer::Mixer(ALCdevice* device, const ALCint* format) : device(device), context(alcCreateContext(device, format)) {
+static ALCcontext* OpenContext(ALCdevice* device, std::vector<ALCint> settings) {
+    settings.insert(settings.end(), {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0});  // else only some devices get one
+    return alcCreateContext(device, settings.data());
+}
+
+Mixer::Mixer(ALCdevice* device, std::vector<ALCint> format)
+    : device(device), context(OpenContext(device, std::move(format))) {
     alcMakeContextCurrent(context);
     alListenerf(AL_GAIN, masterGain);
 }

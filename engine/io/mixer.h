@@ -31,7 +31,7 @@ public:
         Setting setting;
     };
 
-    explicit Mixer(ALCdevice* device, const ALCint* format = nullptr);
+    explicit Mixer(ALCdevice* device, std::vector<ALCint> format = {});
     Mixer(const Mixer&) = delete;
     ~Mixer();
     void Work(std::vector<Order> orders);  // at least twice a second, or what plays breaks off

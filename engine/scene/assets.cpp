@@ -83,7 +83,7 @@ std::map<std::string, Entry, std::less<>>& Index() {
             std::error_code missing;
             for (auto& file : std::filesystem::recursive_directory_iterator(root, missing)) {
                 if (!file.is_regular_file()) continue;
-                auto name = file.path().lexically_relative(root).generic_string();
+                auto name = file.path().native().substr(root.native().size() + 1);
                 auto* kind = KindOf(name);
                 if (!kind) continue;
                 auto path = name.substr(0, name.size() - kind->ending.size());

@@ -1,5 +1,4 @@
 #include "game/start/loading_hero.h"
-#include "engine/core/random.h"
 #include "engine/render/clips.h"
 #include "game/app/localization.h"
 #include "game/battle/models/dressed_models.h"
@@ -13,10 +12,15 @@ static const Registered<LoadingSceneHeroes, LoadingSceneCharacterControl> regist
 static constexpr float framesASecond = 30;
 static constexpr float unitsOfTheStage = 100;  // of the interface, for one of the model's camera
 
-// By the clock: the game's own draws stay as they are.
+// By the game's clock: how long a load takes depends on what this hero has already fetched.
+Random& LoadingSceneDraws() {
+    static Random draws{int(Time::Utc())};
+    return draws;
+}
+
 template <class T>
 static const T* AnyOf(const std::vector<T>& all) {
-    return all.empty() ? nullptr : &all[std::size_t(Random().Range(0, int(all.size())))];
+    return all.empty() ? nullptr : &all[std::size_t(LoadingSceneDraws().Range(0, int(all.size())))];
 }
 
 const LoadingSceneCharacterConfig* LoadingSceneHeroes::GetCharacterConfig(int groupId) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/random.h"
 #include "engine/ui/widgets.h"
 #include "game/records/items/item_types.h"
 
@@ -9,6 +10,9 @@ struct DisplayCharacterInfo;
 // The hero who poses on the loading screen.
 namespace start {
 using namespace engine;
+
+// What the loading screen shows is drawn from these, so that the game's own draws stay as they are.
+Random& LoadingSceneDraws();
 
 // One frame of a clip.
 struct LoadingSceneCharacterAnimation {

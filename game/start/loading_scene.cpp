@@ -1,5 +1,4 @@
 #include "game/start/loading_scene.h"
-#include "engine/core/random.h"
 #include "engine/scene/tween.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -37,7 +36,7 @@ void LoadingSceneView::ShowBackground(LoadingSceneType type) {
     container3d->SetActive(showsHero);
     titleContainer->SetActive(showsHero);
     if (!showsHero) return;
-    if (enableRandom) groupId = Random().Range(1, heroCount + 1);
+    if (enableRandom) groupId = LoadingSceneDraws().Range(1, heroCount + 1);
     loadingSceneCharacter->Active(groupId);
     bg->texture = Assets::Load<Texture>(fmt::format("GUITextures/Loading/bg_loading_{}", groupId));
 }
@@ -107,7 +106,8 @@ void LoadingSceneView::EnableTip() {
     lb_tip->text.clear();
     auto tips = config::GetConfig<config::LoadingTipConfig>()->GetTipInfos();
     if (!tips.empty())
-        lb_tip->text = LocalizationText::GetString(tips[std::size_t(Random().Range(0, int(tips.size())))].localize);
+        lb_tip->text =
+            LocalizationText::GetString(tips[std::size_t(LoadingSceneDraws().Range(0, int(tips.size())))].localize);
 }
 
 void LoadingSceneView::ForceDestroy() {

@@ -101,6 +101,7 @@ void PublishRunManagers(const Ref<DungeonSignalManager>& signals) {
 
 void DungeonContextView::OnStart() {
     if (!Service::Get<GameStaticData>()->GetBattleModeLogic()) return AbandonRun("The dungeon has no battle mode");
+    BattleUtils::BeginBattle();  // once more: the run before went on until its scene was closed
     OrAbandonRun([this] { Begin(Make<DungeonContext>()); });
 }
 

@@ -5,6 +5,7 @@
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
+#include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/input_log.h"
 #include "game/battle/world/entity_world.h"
@@ -24,6 +25,7 @@
 #include "tests/runner/run.h"
 #include <filesystem>
 #include <fstream>
+#include <iomanip>
 
 namespace runner {
 namespace {
@@ -100,6 +102,7 @@ struct End {
     std::string result;
     float own = 0, opponent = 0;  // health, in percent
     int frame = 0;
+    bool operator==(const End&) const = default;
 };
 
 float HealthOf(std::string_view group) {
@@ -110,12 +113,22 @@ float HealthOf(std::string_view group) {
     return 0;
 }
 
+End EndNow() {
+    return {"", HealthOf(BattleUtils::ALLIANCE_GROUP), HealthOf(BattleUtils::ENEMY_GROUP), BattleUtils::frame};
+}
+
+// As it is at the decisive blow: the winner burns and heals on until the result is known.
 End WaitForEnd(double seconds) {
+    auto fall = std::make_shared<std::optional<End>>();
+    battle::DamageCalculationSystem::ListenToEntityDeath([fall](Ref<battle::Entity> dead) {
+        if (!*fall && HealthOf(dead->Group()) == 0) *fall = EndNow();
+    });
     auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
     if (!WaitUntil([&] { return stages->Result() != dungeon::DungeonResult::Undefined; }, seconds))
         Fail("nobody has fallen: " + Snapshot());
-    return {ToText(stages->Result()), HealthOf(BattleUtils::ALLIANCE_GROUP), HealthOf(BattleUtils::ENEMY_GROUP),
-            BattleUtils::frame};
+    End end = fall->value_or(EndNow());
+    end.result = ToText(stages->Result());
+    return end;
 }
 
 // Blows that he may still dodge.
@@ -147,7 +160,8 @@ const ScriptCommand ends("duel_ends SECONDS", "it is decided in that time, and i
                          [](const Words& words) {
                              const End end = WaitForEnd(words.Number(0));
                              std::ofstream(EndFile())
-                                 << end.result << ' ' << end.own << ' ' << end.opponent << ' ' << end.frame;
+                                 << std::setprecision(std::numeric_limits<float>::max_digits10) << end.result << ' '
+                                 << end.own << ' ' << end.opponent << ' ' << end.frame;
                          });
 
 const ScriptCommand replay("duel_again", "replays what has just ended, as a record would hold it", [](const Words&) {
@@ -172,11 +186,7 @@ const ScriptCommand repeats("duel_repeats SECONDS", "the replay ends as the duel
     End before;
     std::ifstream(EndFile()) >> before.result >> before.own >> before.opponent >> before.frame;
     const End now = WaitForEnd(words.Number(0));
-    // The end is seen a step sooner or later, and burns and healing go on until then.
-    auto isNear = [](float one, float other) { return std::abs(one - other) < 0.5f; };
-    const bool isSame = now.result == before.result && isNear(now.own, before.own) &&
-                        isNear(now.opponent, before.opponent) && std::abs(now.frame - before.frame) < 3;
-    if (!isSame)
+    if (now != before)
         Fail(fmt::format("{}, {} % and {} % at {}, was {}, {} % and {} % at {}", now.result, now.own, now.opponent,
                          now.frame, before.result, before.own, before.opponent, before.frame));
 });

@@ -130,5 +130,12 @@ TEST_F(AudioTest, TheDeviceHearsShortAndLongSounds) {
 
     source->Stop();
     EXPECT_LT(peakAfter(0.5), 0.001f);
+
+    for (int i = 0; i < 8; ++i) {
+        auto voice = GameObject::New("voice")->Add<AudioSource>();
+        voice->clip = Clip(fmt::format("Sounds/choir{}", i), 1);
+        voice->Play();
+    }
+    EXPECT_NEAR(peakAfter(0.25), 1, 0.05) << "many voices are held below full scale";
     Audio::Close();
 }
