@@ -192,7 +192,7 @@ def level_up_table():
 def crowd_growth(kind, match):
     """What a common monster has beyond the hero's strength: factors of its health and attack."""
     rules = BALANCE["crowds"]
-    done = min(max((match - rules["from_level"]) / (rules["to_level"] - rules["from_level"]), 0), 1)
+    done = min(max((match - rules["from_level"]) / (rules["to_level"] - rules["from_level"]), 0), 1) * kind.get("crowd", 1)
     return [1 + (rules[stat] - 1) * done if kind["type"] == "mob" else 1 for stat in ("health", "attack")]
 
 
