@@ -7,6 +7,7 @@ namespace player_data {
 namespace {
 
 constexpr int week = 7 * 86400;
+constexpr int gameBegan = 1'767'225'600;  // in 2026: a clock that shows less is behind, and says nothing of the stamps
 
 bool IsStamp(std::string_view field) {  // lastTimeClaim, lasTimePlayed …
     constexpr std::string_view others[] = {"startTime", "endTime", "nexTimeAppear"};
@@ -57,8 +58,7 @@ private:
 }
 
 void TakeBackFutureStamps(UserData& account, int now) {
-    auto isFromFuture = [&](auto& hero) { return hero->timeCreateCharacter > now; };
-    if (std::ranges::any_of(account.MainCharacterCollectDatas, isFromFuture)) return;  // the clock is wrong now
+    if (now < gameBegan) return;
     StampWalk walk(now);
     walk.Visit(TypeOf<UserData>(), &account, "");
     if (walk.count > 0) Log("{} stamps lay in the future: the clock has been wrong", walk.count);

@@ -192,7 +192,7 @@ def level_up_table():
 def crowd_growth(kind, match):
     """What a common monster has beyond the hero's strength: factors of its health and attack."""
     rules = BALANCE["crowds"]
-    done = min(max((match - rules["from_level"]) / (rules["to_level"] - rules["from_level"]), 0), 1)
+    done = min(max((match - rules["from_level"]) / (rules["to_level"] - rules["from_level"]), 0), 1) * kind.get("crowd", 1)
     return [1 + (rules[stat] - 1) * done if kind["type"] == "mob" else 1 for stat in ("health", "attack")]
 
 
@@ -213,7 +213,7 @@ def monster_row(monster, level, match, meaner, share=1.0, danger=1.0):
         "HP": neat(REFERENCE["attack"] * kind["blows"] * hero * meaner * share * tougher),
         "Def": neat(REFERENCE["attack"] * 0.8 * kind.get("defence", 1) * hero * share),
         "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share * fiercer * danger),
-        "MagicResist": round(between(10, 60, match)),
+        "MagicResist": round(between(10, 25, match)),
     }
     return row | ({"KnockbackWeight": knockback, "KnockdownWeight": knockback} if knockback else {})
 
@@ -236,7 +236,8 @@ def monster_table():
                     "scalePower": scale, "damageType": damage[0] if damage else 0, "isActiveSkill": kind == "skills", "cooldown": 1}
     for difficulty in DIFFICULTIES:
         table["level_1_3_" + difficulty["name"]] = {
-            row_key(*ids, level): monster_row(monster, level, level + difficulty["levels_above"], difficulty["meaner"], danger=danger(difficulty, level))
+            row_key(*ids, level): monster_row(monster, level, level + difficulty["levels_above"], difficulty["meaner"],
+                                              share=difficulty.get("bosses", 1) if monster["kind"] == "boss" else 1, danger=danger(difficulty, level))
             for ids, monster in MONSTERS.items() for level in levels_of(monster)}
     for group in DUNGEONS["tutorial"]["monsters"]:
         table["level_1_3_NORMAL"][row_key(group, 1, TOP)] = monster_row(MONSTERS[group, 1], TOP, TOP, 1.0)

@@ -13,9 +13,8 @@ def gear_price(rarity):
     return neat(main_stat("WEAPON", rarity, 2) * GEAR["price"]["soul_per_attack"] * PRICES["gear_worths"])
 
 
-def soul_goods(level):
+def soul_goods(run):
     """(kind, amount, weight, price, currency), as all that follows"""
-    run = run_soul(max(level, 12))
     yield "Soul", neat(1.5 * run), 60, 1, "VideoPoint"
     yield "Soul", neat(8 * run), 40, round(8 * run / PRICES["soul_per_crystal"]), "Crystal"
 
@@ -25,11 +24,16 @@ def gear_goods(band):
     for first, weight in ((10000 + 100 * TYPE_NUMBERS["WEAPON"], 50), (110, 50), (120, 50)):
         yield "Equipment", first + number, weight, gear_price(band["rarity"]), "Soul"
         yield "Equipment", first + grand, weight // 4, band["grand_crystal"], "Crystal"
-    yield "Rune", band["rune"], 40, band["rune_crystal"], "Crystal"
+    yield "Rune", band["rune"], 40, band["rune_runs"], "Runs"
+
+
+def in_soul(run, kind, amount, weight, price, currency):
+    return (kind, amount, weight, neat(price * run), "Soul") if currency == "Runs" else (kind, amount, weight, price, currency)
 
 
 def goods(band):
-    rows = [*soul_goods(band["level"]), *gear_goods(band), *RULES["goods"].values()]
+    run = run_soul(max(band["level"], 12))
+    rows = [in_soul(run, *row) for row in (*soul_goods(run), *gear_goods(band), *RULES["goods"].values())]
     return {str(number): dict(zip(("productId", "itemType", "value", "weight", "price", "currency"), (number, *row))) for number, row in enumerate(rows, 1)}
 
 

@@ -285,12 +285,21 @@ std::vector<int> CraftUtils::GetSubStatCountRange(EquipmentType type, Rarity rar
     return {count.least, count.most};
 }
 
+static double PassiveSkillRate(Rarity rarity) {  // of weapons, in per cent
+    for (auto& [key, row] :
+         CraftUtils::GetEquipmentDropConfig().TableOf(EquipmentType::WEAPON).weaponPassivSkillAvailability)
+        if (row.RarityValue() == rarity) return row.rate;
+    return 0;
+}
+
 std::vector<int> CraftUtils::GetSkillCountRange(const EquipmentCollectData& item) {
     int min = 10, max = 0;
     GetActiveSkillCountRange(item, min, max);
     const int passive = GetPassiveSkillCount(item);
-    if (min >= max) return {max + passive};
-    return {min + passive, max + passive};
+    max += passive;
+    if (PassiveSkillRate(item.Rarity()) >= 100) min += passive;
+    if (min >= max) return {max};
+    return {min, max};
 }
 
 void CraftUtils::GetActiveSkillCountRange(const EquipmentCollectData& item, int& min, int& max) {
@@ -303,7 +312,7 @@ void CraftUtils::GetActiveSkillCountRange(const EquipmentCollectData& item, int&
 }
 
 int CraftUtils::GetPassiveSkillCount(const EquipmentCollectData& item) {
-    return Generator()->GetWeaponPassiveSkillConfig(item) ? 1 : 0;
+    return PassiveSkillRate(item.Rarity()) > 0 && Generator()->GetWeaponPassiveSkillConfig(item) ? 1 : 0;
 }
 
 // ---- Lists

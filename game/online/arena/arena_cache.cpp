@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/io/files.h"
 #include "game/app/signals.h"
+#include "game/app/time_utils.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/backend/character_id.h"
@@ -11,6 +12,8 @@
 
 namespace online {
 using player_data::UserDataUtils;
+
+static constexpr int secondsBetweenRefusals = 3600;  // who taps often meets one fault of the server often
 
 // ---- Rows
 
@@ -177,8 +180,12 @@ void ArenaLeaderBoardCacheData::KeepLastResult(bool isWin) {
 int ArenaLeaderBoardCacheData::CountRefusal() {
     auto duel = GetLastOpponentInfo();
     if (!duel) return 0;
-    ++duel->refusals;
-    Save();
+    const int now = app::TimeUtils::CurrentTimeInSecond();
+    if (std::abs(std::int64_t(now) - duel->lastRefusal) >= secondsBetweenRefusals) {
+        ++duel->refusals;
+        duel->lastRefusal = now;
+        Save();
+    }
     return duel->refusals;
 }
 

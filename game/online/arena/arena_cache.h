@@ -75,7 +75,7 @@ public:
     void SetOpponentInfo(const Ref<ArenaOpponentInfo>& opponent, const std::string& duelId);  // a duel begins
     Ref<LastArenaOpponentInfo> GetLastOpponentInfo() const;                                   // or none
     void KeepLastResult(bool isWin);  // it has ended, but the server couldn't be told
-    int CountRefusal();               // how often the server couldn't store it
+    int CountRefusal();               // in how many hours the server couldn't store it
     void RemoveLastOpponent();        // the server knows
 
 private:

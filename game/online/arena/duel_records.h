@@ -21,7 +21,8 @@ class LastArenaOpponentInfo : public Object {
     FIELD(Ref<online::ArenaOpponentInfo>, ArenaOpponentInfo);
     FIELD(std::string, duelId);
     FIELD(bool, isWon) = false;  // who leaves a duel has lost it
-    FIELD(int, refusals) = 0;    // how often the server was told and couldn't store it
+    FIELD(int, refusals) = 0;    // in how many hours the server was told and couldn't store it
+    FIELD(int, lastRefusal) = 0;
 };
 
 class SelectArenaRuneParameter : public Object {

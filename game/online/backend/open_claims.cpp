@@ -1,4 +1,5 @@
 #include "game/online/backend/open_claims.h"
+#include "engine/core/text.h"
 #include "game/app/service.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -17,9 +18,33 @@ bool IsOpen(const std::string& claim) {
     return open && std::ranges::count(*open, claim) > 0;
 }
 
+namespace {
+
+struct Season {
+    std::string_view mode;  // what stands before its number
+    int number = 0;
+};
+
+std::optional<Season> SeasonOf(std::string_view claim) {  // a gift code has none
+    constexpr std::string_view folder = "/seasons/";
+    const auto place = claim.find(folder);
+    if (place == claim.npos) return {};
+    const std::string_view number = claim.substr(place + folder.size());
+    return Season{claim.substr(0, place), FindNumber<int>(number.substr(0, number.find('/'))).value_or(0)};
+}
+
+// A season pays until the end of the next one.
+bool IsLongOver(const std::string& claim, const std::string& newClaim) {
+    const auto season = SeasonOf(claim), newSeason = SeasonOf(newClaim);
+    return season && newSeason && season->mode == newSeason->mode && season->number < newSeason->number - 1;
+}
+
+}
+
 void Open(const std::string& claim) {
     auto* open = OpenClaims();
     if (!open || IsOpen(claim)) return;
+    std::erase_if(*open, [&](const std::string& other) { return IsLongOver(other, claim); });
     open->push_back(claim);
     if (auto saves = app::Service::Get<player_data::SaveAndLoadDataController>()) saves->ForceSave();
 }

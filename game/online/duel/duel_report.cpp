@@ -12,7 +12,7 @@ using app::Service;
 using player_data::UserDataUtils;
 
 // A duel that the server can never store would keep its hero out of the arena.
-static constexpr int mostRefusals = 5;
+static constexpr int mostRefusals = 5;  // one an hour counts
 
 bool IsUncounted(StatusCode status) {
     const bool isVerdict = std::ranges::count(EnumMembers<StatusCode>(), status) > 0;

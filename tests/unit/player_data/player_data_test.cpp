@@ -93,17 +93,18 @@ TEST(UserData, StampsOfAWrongClockAreTakenBack) {
     hero->dailyQuestData = Make<DailyQuestData>();
     hero->duelArenaData = Make<online::DuelArenaData>();
     auto& refreshed = hero->dailyQuestData->lastRefreshTimeInSeconds;
-    auto correct = [&](int created, int stamp) {
-        hero->timeCreateCharacter = created;
+    hero->timeCreateCharacter = ahead;  // he may have been made under that clock
+    auto correct = [&](int clock, int stamp) {
         account->lasTimePlayed = hero->duelArenaData->lastTimePlay = refreshed = stamp;
-        TakeBackFutureStamps(*account, now);
+        TakeBackFutureStamps(*account, clock);
         EXPECT_EQ(account->lasTimePlayed, refreshed);
         EXPECT_EQ(hero->duelArenaData->lastTimePlay, refreshed);
         return refreshed;
     };
-    EXPECT_EQ(correct(now - 5, ahead), now);
-    EXPECT_EQ(correct(now - 5, now + 3 * 86400), now + 3 * 86400);
-    EXPECT_EQ(correct(now + 5, ahead), ahead) << "a clock that is behind now says nothing of the stamps";
+    EXPECT_EQ(correct(now, ahead), now);
+    EXPECT_EQ(correct(now, now + 3 * 86400), now + 3 * 86400);
+    EXPECT_EQ(correct(1'000'000'000, now), now) << "a clock from before the game says nothing of the stamps";
+    EXPECT_EQ(hero->timeCreateCharacter, ahead) << "the server knows him by it";
 }
 
 TEST(UserData, TheRatingPromptRemembersItsDungeons) {

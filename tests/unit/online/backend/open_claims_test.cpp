@@ -76,6 +76,18 @@ TEST_F(LostAnswers, WhatWasClaimedUnheardIsStillToBeHad) {
     EXPECT_TRUE(hero->duelArenaData->openClaims.empty());
 }
 
+TEST_F(LostAnswers, AClaimEndsLongAfterItsSeason) {
+    auto& open = hero->duelArenaData->openClaims;
+    claims::Open("raid/seasons/9/1/x");
+    claims::Open("giftCodeUsage/ONCE/x");
+    claims::Open("raid/seasons/10/1/x");
+    claims::Open("arena/seasonal/seasons/30/x");
+    EXPECT_EQ(open.size(), 4u);
+    claims::Open("raid/seasons/11/1/x");
+    EXPECT_EQ(open, (std::vector<std::string>{"giftCodeUsage/ONCE/x", "raid/seasons/10/1/x",
+                                              "arena/seasonal/seasons/30/x", "raid/seasons/11/1/x"}));
+}
+
 TEST_F(LostAnswers, ASeasonPaysOnce) {
     Time::Advance(15 * 86400.0);
     const std::string id = GetCharacterId(*hero).Obtain();
