@@ -43,6 +43,9 @@ void TutorialManager::ForgetShownStage() {
 
 // ---- Keys
 
+// A hint is never complete: it has done its part once its hero is where it leads.
+static bool IsOutgrown(const ITutorialGroup& group) { return group.IsAlwayCheckError() && group.IsErrorData(); }
+
 bool TutorialManager::HasListener(TutorialKey key) const {
     return Enable && std::ranges::any_of(groups, [key](auto& group) { return group->ListensTo(key); });
 }
@@ -55,8 +58,7 @@ Ref<ITutorialGroup> TutorialManager::FirstThatWants(TutorialKey key) const {
     for (auto& group : groups) {
         if (Holds(tutorialSuspend, group->Id()) || Holds(tutorialComplete, group->Id())) continue;
         if (!group->CanActiveKey(key) || group->HasCompleteStageWithKey(key) || group->IsComplete()) continue;
-        if (group->IsAlwayCheckError() && group->IsErrorData()) continue;
-        if (group->Condition(key)) return group;
+        if (!IsOutgrown(*group) && group->Condition(key)) return group;
     }
     return {};
 }
@@ -89,7 +91,8 @@ bool TutorialManager::IsInTutorialWithKey(TutorialKey key) const {
 }
 
 bool TutorialManager::IsInTutorial() const {
-    return currentTutorial && !currentTutorial->IsComplete() && !Holds(tutorialSuspend, currentTutorial->Id());
+    return currentTutorial && !currentTutorial->IsComplete() && !IsOutgrown(*currentTutorial) &&
+           !Holds(tutorialSuspend, currentTutorial->Id());
 }
 
 int TutorialManager::GetCurrentTutorialGroupId() const { return currentTutorial ? currentTutorial->Id() : -1; }

@@ -5,6 +5,7 @@
 namespace battle {
 class Entity;
 class InputMappingDataManager;
+class NewMonsterAIComponent;
 class UniversalInputSystem;
 }
 
@@ -53,6 +54,7 @@ private:
     void After(int steps, Callback<> action);
     void OnUpdateSync();
     void RunInHeldDirection();
+    void LetGoFor(battle::NewMonsterAIComponent& mind);
 
     Ref<battle::UniversalInputSystem> input;
     Ref<battle::InputMappingDataManager> mapping;

@@ -98,7 +98,14 @@ TEST_F(TutorialManagerTest, SuspendedCompleteAndOutgrownGroupsTakeNoKey) {
     EXPECT_FALSE(manager->IsInTutorial());
     EXPECT_FALSE(Play(SHOW_INVENTORY));
     first->isPast = false;
+    manager->LoadTutorialProgress({});
+    Play(SHOW_MAIN);
+    EXPECT_TRUE(manager->IsInTutorialWithKey(SHOW_INVENTORY));
+    first->isPast = second->isPast = second->yields = true;
+    EXPECT_FALSE(manager->IsInTutorialWithKey(SHOW_INVENTORY));
+    first->isPast = second->isPast = second->yields = false;
     manager->LoadTutorialProgress({1});
+    manager->SetSuspendTutorial(2);
     EXPECT_FALSE(Play(SHOW_MAIN));
 }
 

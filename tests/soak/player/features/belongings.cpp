@@ -93,14 +93,21 @@ const FirstTime gallery(FeatureName::Gallery, R"(
     tap CosmeticGalleryPopup/List/Cells/Cell0/Try
     until CosmeticGalleryPopup/List/Cells/Cell0/Chosen)");
 
-// Who is another hero depends on --hero.
+int OwnHero() { return onlyHero == 0 ? 1 : onlyHero; }
+int OtherHero() { return OwnHero() == 2 ? 3 : 2; }
+
 const ScriptCommand tapHero("tap_hero own|other", "on the screen of heroes", [](const Words& words) {
-    const int own = onlyHero == 0 ? 1 : onlyHero;
-    Tap(Touchable(fmt::format("Tabs/Hero{}", words[0] == "own" ? own : own == 2 ? 3 : 2)));
+    Tap(Touchable(fmt::format("Tabs/Hero{}", words[0] == "own" ? OwnHero() : OtherHero())));
 });
 
+bool MayMakeOtherHero() {
+    const int level = OtherHero() == 2 ? 15 : 25;
+    return FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter) &&
+           player_data::UserDataUtils::GetCharacterLevel(*Hero()) >= level;
+}
+
 // He tries another hero, makes him his own and comes back.
-const FirstTime heroes(FeatureName::SwitchCharacter, R"(
+const FirstTime heroes("Another hero", MayMakeOtherHero, R"(
     tap Side/Heroes
     until CharacterSelectionPopup/Select 10
     tap_hero other

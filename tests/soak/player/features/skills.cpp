@@ -45,7 +45,7 @@ const FirstTime biggerBag(
     changed 0 EquipmentPopup/Room)");
 
 const FirstTime bonuses(
-    "Bonuses of a victory", [] { return Hero()->worldMapData->HasCleared(8); }, R"(
+    "Bonuses of a victory", [] { return Hero()->worldMapData->HasCleared(7); }, R"(
     minimise 18000
     tap Adventure
     until WorldmapPopup
@@ -58,6 +58,8 @@ const FirstTime bonuses(
     clear_way DungeonWinPopup
     tap MoreExp
     until RewardReceivePopup
+    clear_way DungeonWinPopup
+    wait 4
     clear_way DungeonWinPopup
     tap MoreSouls
     until RewardReceivePopup

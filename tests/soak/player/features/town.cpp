@@ -95,6 +95,7 @@ const FirstTime starChest("A star chest", HasCleared<4>, R"(
     tap Chest1
     until DrawShopBoughtPopup)");
 
+// Afterwards he fights himself again.
 const FirstTime autoPlay("Auto play", HasCleared<5>, R"(
     minimise 18000
     tap Adventure
@@ -104,7 +105,14 @@ const FirstTime autoPlay("Auto play", HasCleared<5>, R"(
     tap AutoTicket/Select
     tap NodeInfoPopup/Enter
     until DungeonInterfaceView 20
-    tap AutoPlay)");
+    wait 30
+    hero_mind on
+    clear_way MainScenePopup
+    tap Adventure
+    until WorldmapPopup
+    tap QuickPlay
+    until NodeInfoPopup
+    tap AutoTicket/Chosen)");
 
 const FirstTime giftCode("A gift code", HasCleared<3>, R"(
     tap Setting

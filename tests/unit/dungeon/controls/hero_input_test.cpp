@@ -1,4 +1,6 @@
 #include "game/dungeon/controls/hero_input.h"
+#include "game/battle/ai/ai_component.h"
+#include "game/battle/input/character_input.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/dungeon/dungeon_service.h"
@@ -41,6 +43,18 @@ TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
         float moved = WayIn(2);
         EXPECT_EQ((moved > 0) - (moved < 0), way) << x;
     }
+}
+
+TEST_F(HeroControls, TheStickFreesHimFromTheAttackThatAutoPlayHolds) {
+    const auto hero = fighter;
+    const auto input = hero->GetComponent<CharacterInputComponent>()->characterInput;
+    Monster();
+    hero->GetComponent<NewMonsterAIComponent>()->SetEnable(true);
+    for (int step = 0; step < 500 && !input->IsInputAttack(); ++step) Tick();
+    ASSERT_TRUE(input->IsInputAttack());
+    controls->OnJoyStickDrag({-0.8f, 0.1f});
+    Tick(3);
+    EXPECT_FALSE(input->IsInputAttack());
 }
 
 TEST_F(HeroControls, ATapWithinOneStepStrikesOnce) {
