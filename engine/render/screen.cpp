@@ -10,6 +10,8 @@
 
 namespace engine {
 
+void DrawAfterimage(Canvas& canvas);
+void ForgetAfterimage();
 void ForgetCanvas();
 void ForgetGlyphs();
 
@@ -74,6 +76,7 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
 
 void Screen::Close() {
     if (!window) return;
+    ForgetAfterimage();
     ForgetCanvas();
     ForgetGlyphs();
     Assets::Forget();  // the pictures among them end with the window
@@ -182,6 +185,7 @@ static void DrawAll() {
 void Screen::Draw() {
     if (!context || !drawFrames) return;
     DrawAll();
+    DrawAfterimage(canvas);
     if (!picture) SDL_GL_SwapWindow(window);
     else glFlush();
 }

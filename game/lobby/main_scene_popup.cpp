@@ -1,6 +1,7 @@
 #include "game/lobby/main_scene_popup.h"
 #include "engine/io/device.h"
 #include "engine/io/input.h"
+#include "engine/render/screen.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/build_config.h"
 #include "game/app/feature.h"
@@ -73,6 +74,7 @@ using tutorial::TutorialKey;
 
 constexpr float checkInterval = 15;
 constexpr int mostOffers = 8;       // beside the piggy banks
+constexpr float roomyWidth = 1120;  // on a narrower screen the hero is smaller
 constexpr float highestPet = 1.2f;  // over the ground; one that flies higher would hide the hero's name
 
 bool HasBought(const Ref<config::BundlePackageProductInfo>& bundle) {
@@ -363,7 +365,9 @@ void MainScenePopup::InitModelRoot() {
 void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
     modelStage = model->Parent();
-    modelStage->SetLocalScale({modelScale, modelScale, 1});
+    const float width = float(Screen::Width()) / Screen::InterfaceUnit();
+    const float scale = modelScale * std::min(width / roomyWidth, 1.0f);
+    modelStage->SetLocalScale({scale, scale, 1});
     const auto pet = items::PetUtilities::GetCurrentPetEquipped(*UserDataUtils::GetMainCharacterData());
     if (!pet) return;
     const Vector3 hero = model->LocalPosition();
