@@ -41,8 +41,7 @@ void Afterimage::Fade() {
 
 // By the screen, when a picture is whole.
 void DrawAfterimage(Canvas& canvas) {
-    if (timeLeft > 0 && last && !Camera::Enabled().empty())
-        DrawLast(canvas, std::exp2(-Time::RealDelta() / halfLife));
+    if (timeLeft > 0 && last && !Camera::Enabled().empty()) DrawLast(canvas, std::exp2(-Time::RealDelta() / halfLife));
     timeLeft -= Time::RealDelta();
     if (awaited > 0 || timeLeft > 0) KeepScreen();
     else last = nullptr;

@@ -1,7 +1,6 @@
 #include "game/lobby/main_scene_popup.h"
 #include "engine/io/device.h"
 #include "engine/io/input.h"
-#include "engine/render/screen.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/build_config.h"
 #include "game/app/feature.h"
@@ -73,9 +72,9 @@ using player_data::UserDataUtils;
 using tutorial::TutorialKey;
 
 constexpr float checkInterval = 15;
-constexpr int mostOffers = 8;       // beside the piggy banks
-constexpr float roomyWidth = 1120;  // on a narrower screen the hero is smaller
-constexpr float highestPet = 1.2f;  // over the ground; one that flies higher would hide the hero's name
+constexpr int mostOffers = 8;        // beside the piggy banks
+constexpr float roomyAspect = 1.6f;  // on a narrower screen the hero is smaller
+constexpr float highestPet = 1.2f;   // over the ground; one that flies higher would hide the hero's name
 
 bool HasBought(const Ref<config::BundlePackageProductInfo>& bundle) {
     return UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData()->HasBoughtProduct(bundle->productId);
@@ -365,8 +364,7 @@ void MainScenePopup::InitModelRoot() {
 void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
     modelStage = model->Parent();
-    const float width = float(Screen::Width()) / Screen::InterfaceUnit();
-    const float scale = modelScale * std::min(width / roomyWidth, 1.0f);
+    const float scale = modelScale * std::clamp(Utils::GetAspect() / roomyAspect, 0.85f, 1.0f);
     modelStage->SetLocalScale({scale, scale, 1});
     const auto pet = items::PetUtilities::GetCurrentPetEquipped(*UserDataUtils::GetMainCharacterData());
     if (!pet) return;
