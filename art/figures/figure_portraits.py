@@ -1,4 +1,7 @@
-"""Icons made of the very drawings that the game shows. A subject is HERO:PIECE of a wardrobe, HERO:Face, FIGURE: as a whole, or DRAWING:LIMB."""
+"""Icons made of the very drawings that the game shows.
+
+A subject is HERO:PIECE of a wardrobe, HERO:Set_NAME for all of its pieces, HERO:Face, FIGURE: as a whole, or DRAWING:LIMB.
+"""
 import cmath
 import functools
 import math
@@ -19,6 +22,7 @@ BELOW_HAND = 80             # what reaches further down is a staff, of which
 SHOWN, FADES = 130, 36      # only the upper part is seen
 SHOULDER_OUT, SHOULDER_SIZE = 18, .64
 WINGS_RAISED = math.radians(8)
+SET = "Set_"
 FACE, FACE_MIDDLE, FACE_SIDE = "Face", 5 - 180j, 108    # head and shoulders, as much as is seen of a hero
 
 
@@ -43,6 +47,8 @@ def sources(subject):
     name, part = subject.split(":")
     if not is_figure(name):
         return [figure_files.file(f"{name}.svg")]
+    if part.startswith(SET):
+        return figure_wardrobe.sources(name, part.replace(SET, "Armor_"))
     return figure_wardrobe.sources(name, part) if part not in ("", FACE) else figure_files.sources(name)
 
 
@@ -68,10 +74,11 @@ def from_the_front(rig, bones):
     return [Limb(b["art"], complex(*b["at"])) for b in worn if b["parent"] not in rig.reach] + both_sides(shoulders, trunk["at"][0] + 2)
 
 
-def bust(hero):
+def without_arms(hero, outfit=None):
     rig = Rig(hero)
     held = {b["name"] for b in rig.bones.values() if b.get("surface") == "weapon" or b["name"].startswith(("hand", "shield"))}
-    return rig.drawing, [Limb(b["art"], complex(*b["at"]), dim=b.get("dim", 0)) for b in drawn_bones(rig) if b["name"] not in held]
+    drawing = figure_wardrobe.drawing_of(rig, outfit) if outfit else rig.drawing
+    return drawing, [Limb(b["art"], complex(*b["at"]), dim=b.get("dim", 0)) for b in drawn_bones(rig) if b["name"] not in held]
 
 
 def end_of(drawing, limb):
@@ -98,7 +105,9 @@ def limbs_of(subject):
     if not is_figure(name):
         return Drawing([name], {}), [Limb(part)]
     if part == FACE:
-        return bust(name)
+        return without_arms(name)
+    if part.startswith(SET):
+        return without_arms(name, figure_wardrobe.pieces(name)[part.replace(SET, "Armor_")])
     return laid_out(name, part) if part else standing(name)
 
 

@@ -12,6 +12,7 @@ from pieces import RARITY, box, disc, gem, lift, notched, slot, upright
 TABLE = Path(__file__).parent / "icons.txt"
 SCALE, SIZE = 2, 64                                     # an icon's side in interface units
 PER_ATLAS = 225
+OUTSIDE = 20                                            # pixels by which a "large" icon leaves its place on each side
 
 COLOURS = {"cream": TEXT, "steel": "#dfe6f2", "iron": "#a9b1c6", "gold": "#ffd76a", "wood": "#d79a6a", "leather": "#e0a878", "red": "#ff8a7a", "ember": "#ff9a5c",
            "blue": "#8fc8ff", "ice": "#b4ecff", "cyan": "#7fe0f0", "green": "#9be58a", "mint": "#8af0b0", "violet": "#c9a6ff", "pink": "#ffb0dc", "ink": "#4a2238",
@@ -111,7 +112,7 @@ def framed(frame, number):
         body = (path("M14 12L30 3L49 9L61 29L54 52L33 61L12 54L3 33Z", f'fill="url(#{fill})"') + path("M14 12L30 3L49 9L38 16L22 17ZM3 33L14 12L22 17L13 36Z", 'fill="#ffffff" opacity=".2"')
                 + path("M61 29L54 52L33 61L44 46L52 30Z", f'fill="{INK}" opacity=".25"'))
         return upright(fill, mix(colour, "#6a6488", .45), mix(colour, INK, .6), 3, 61), body, .56
-    if kind != "-":
+    if kind not in ("-", "large"):
         raise ValueError(f"there is no frame called {kind}")
     return "", "", .92
 
@@ -156,7 +157,7 @@ def portrait_sources(icons):
 
 
 def make(folder, path, icons):
-    write_atlas(folder, path, [Sprite(icon[0], picture) for icon, picture in zip(icons, drawn(icons))], SCALE, 92)
+    write_atlas(folder, path, [Sprite(icon[0], picture, padding=(OUTSIDE * (icon[3] == "large"),) * 4) for icon, picture in zip(icons, drawn(icons))], SCALE, 92)
 
 
 # ---- what goes with icons

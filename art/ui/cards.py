@@ -1,4 +1,4 @@
-"""The backs of treasure cards and the packs that they come out of, for each kind of thing that may lie in them.
+"""The backs of treasure cards and the packs that they come out of, for each kind of thing that may lie in them, and the cards' faces for each rank.
 
 A sprite is called card_texture_PART_KIND, and the game exchanges the last word.
 """
@@ -6,12 +6,14 @@ import math
 
 from glyphs import outlines
 from paper import AMBER, INK, PAPER, TEXT, glow, mix, path, polygon, raster, sheet, svg
-from pieces import box, disc, gem, lift, lifted, ring, upright
+from pieces import RARITY, box, disc, gem, lift, lifted, ring, upright
 from textures import Sprite, write_atlas
 
 SCALE = 2
 SHADE = 8                                               # room for the shadow around a drawing
 WIDTH, HEIGHT = 150, 206                                # of a card
+ITEM, NAME = 79, (130, 60)                              # the item's middle; top and height of the field for its name
+RANKS = ("grey", "white", "blue", "purple", "orange", "red")
 PACK = (170, 244, 38)                                   # width, height, and the part that is torn off
 KINDS = {"weapon": ("greatsword", "#d8503a"), "armor": ("breastplate", "#3f74c8"), "accessory": ("gems", "#d99a2e"), "cosmeticWeapon": ("winged-sword", "#c8508c"),
          "cosmeticArmor": ("cape-armor", "#a85ac8"), "cosmeticWing": ("feathered-wing", "#3fa0c8"), "rune": ("rune-stone", "#6a5ad0"), "pet": ("paw-print", "#4a9a52"),
@@ -51,6 +53,19 @@ def card(glyph, colour):
     return raster(svg((-SHADE, -SHADE, WIDTH + SHADE, HEIGHT + SHADE), defs, body), SCALE)
 
 
+def face(colour):
+    middle, dusk = WIDTH / 2, mix(colour, "#3a0f2e", .62)
+    defs = (lift("lift", WIDTH, HEIGHT, .8, 4, 3, .45, "#ffffff") + upright("paper", "#fff6e0", "#e0c79c", 0, HEIGHT)
+            + upright("fill", mix(colour, dusk, .4), dusk, 0, HEIGHT) + glow("sun", mix(colour, "#ffffff", .35), .8, .4)
+            + f'<clipPath id="field">{box(10, 10, WIDTH - 20, HEIGHT - 20, 9, "#fff")}</clipPath>')
+    top, height = NAME
+    body = (lifted(box(0, 0, WIDTH, HEIGHT, 15, "url(#paper)")) + box(9, 9, WIDTH - 18, HEIGHT - 18, 10, mix(colour, INK, .3)) + box(10.5, 10.5, WIDTH - 21, HEIGHT - 21, 9, "url(#fill)")
+            + f'<g clip-path="url(#field)">{rays(middle, ITEM, 150, mix(colour, "#ffffff", .5), .16)}{disc(middle, ITEM, 74, "url(#sun)")}'
+            + "".join(box(10, y, WIDTH - 20, high, 0, INK, 'opacity=".8"') for y, high in ((10, 25), (top, height + 10))) + box(10, top, WIDTH - 20, 1.4, 0, AMBER) + "</g>"
+            + box(10.5, 10.5, WIDTH - 21, HEIGHT - 21, 9, "none", f'stroke="{AMBER}" stroke-width="1.2" opacity=".55"') + gem(middle, top + .7, 5, AMBER))
+    return raster(svg((-SHADE, -SHADE, WIDTH + SHADE, HEIGHT + SHADE), defs, body), SCALE)
+
+
 def teeth(y, out, width):
     """The cut edge of a paper wrapper."""
     return [(x, y + (out if number % 2 else 0)) for number, x in enumerate(range(0, width + 1, 10))]
@@ -80,3 +95,4 @@ def make(folder):
                     Sprite("card_texture_strip_" + kind, whole.crop((0, 0, whole.width, cut)), padding=(room, 0, room, room)),
                     Sprite("card_texture_pack_" + kind, whole.crop((0, cut, whole.width, whole.height)), padding=(room, room, room, 0))]
     write_atlas(folder, "Atlases/Cards", sprites, SCALE, 92)
+    write_atlas(folder, "Atlases/CardFaces", [Sprite(f"rank_{number}", face(RARITY[rank]), padding=(room,) * 4) for number, rank in enumerate(RANKS)], SCALE, 92)

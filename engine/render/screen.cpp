@@ -70,6 +70,7 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
 
 void Screen::Close() {
     if (!window) return;
+    ForgetAfterimage();
     ForgetCanvas();
     ForgetGlyphs();
     Assets::Forget();  // the pictures among them end with the window
@@ -112,6 +113,7 @@ static void DrawAll() {
 void Screen::Draw() {
     if (!context || !drawFrames) return;
     DrawAll();
+    DrawAfterimage(canvas);
     if (!picture) SDL_GL_SwapWindow(window);
     else glFlush();
 }

@@ -72,8 +72,9 @@ using player_data::UserDataUtils;
 using tutorial::TutorialKey;
 
 constexpr float checkInterval = 15;
-constexpr int mostOffers = 8;       // beside the piggy banks
-constexpr float highestPet = 1.2f;  // over the ground; one that flies higher would hide the hero's name
+constexpr int mostOffers = 8;        // beside the piggy banks
+constexpr float roomyAspect = 1.6f;  // on a narrower screen the hero is smaller
+constexpr float highestPet = 1.2f;   // over the ground; one that flies higher would hide the hero's name
 
 bool HasBought(const Ref<config::BundlePackageProductInfo>& bundle) {
     return UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData()->HasBoughtProduct(bundle->productId);
@@ -363,7 +364,8 @@ void MainScenePopup::InitModelRoot() {
 void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
     modelStage = model->Parent();
-    modelStage->SetLocalScale({modelScale, modelScale, 1});
+    const float scale = modelScale * std::clamp(Utils::GetAspect() / roomyAspect, 0.85f, 1.0f);
+    modelStage->SetLocalScale({scale, scale, 1});
     const auto pet = items::PetUtilities::GetCurrentPetEquipped(*UserDataUtils::GetMainCharacterData());
     if (!pet) return;
     const Vector3 hero = model->LocalPosition();

@@ -1,4 +1,5 @@
 #include "game/lobby/name_popups.h"
+#include "engine/render/font.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/config/game_constants.h"
@@ -19,6 +20,11 @@ using ShowChangeDisplayNamePopupCmd = ShowPopupCmd<ChangeDisplayNamePopup, "GUIP
 using ShowGiftCodePopupCmd = ShowPopupCmd<GiftCodePopup, "GUIPrefabs/Popups/GiftCodePopup", PopupCamera::UI_2>;
 
 Registered<ChangeDisplayNamePopup, GiftCodePopup> registered;
+
+bool CanBeDrawn(const std::string& name) {
+    constexpr unsigned missing = 0;
+    return std::ranges::none_of(LayOut(name, {}).glyphs, [](auto& glyph) { return glyph.index == missing; });
+}
 
 }
 
@@ -51,6 +57,7 @@ void ChangeDisplayNamePopup::Click() {
         return ShowTooltip(LocalizationText::Format("NAME_LENGHT_INVALID_FORMAT", shortestName, longestName));
     if (name.find_first_of(signsRefusedInNames) != std::string::npos)
         return ShowTooltip(LocalizationText::GetString("NAME_SIGNS_INVALID"));
+    if (!CanBeDrawn(name)) return ShowTooltip(LocalizationText::GetString("NAME_LETTERS_INVALID"));
     const auto asker = parameter;
     Hide();
     asker.OnHide();

@@ -308,7 +308,7 @@ def visual_table():
     table |= {sheet_name(kind): {str(row["visualId"]): row for row in looks_of(kind)} for kind in TYPES}
     table["sets"] = {str(outfit["id"]): {
         "id": outfit["id"], **dict.fromkeys(("weaponVisualId", "helmetVisualId", "chestArmorVisualId", "wingVisualId"), outfit["id"]),
-        "localizeName": text_key("set_" + outfit["name"]), "rarity": outfit["rarity"], "icon": names_of(piece_name(outfit, "COSMETIC_HELMET"), f"Helmet_{outfit['name']}"),
+        "localizeName": text_key("set_" + outfit["name"]), "rarity": outfit["rarity"], "icon": names_of(f"{outfit['name']}_set".lower(), f"Set_{outfit['name']}"),
     } for outfit in GEAR["set"]}
     return table
 

@@ -129,6 +129,7 @@ void InventoryExpandPopup::OnChangeScrollBar() {
     lb_currentValue->text = ToText(currentExpandIncrease);
     lb_cost->text = fmt::format("[b]{}[/b]", currentExpandIncrease * perLevel);
     table_cost->Reposition();
+    btn_expand->Get<Button>()->SetUsable(currentExpandIncrease > 0);
 }
 
 void InventoryExpandPopup::ClickMinus() {

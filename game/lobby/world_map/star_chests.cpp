@@ -57,6 +57,31 @@ class StarChestProgressContainerMediator : public MediatorOf<StarChestProgressCo
     void OnRegister() override { Listen<OnOpenStarChestSuccessSignal>(&StarChestProgressContainer::UpdateData); }
 };
 
+// ---- What is seen when one opens
+
+class OpeningChest : public Component {
+    RECORD(OpeningChest, Component)
+    FIELD(Ref<Sprite>, closed);
+    FIELD(Ref<Sprite>, open);
+
+    void Show(int place) {
+        for (auto& [picture, state] : {std::pair(closed, "available"), std::pair(open, "open")}) {
+            Utils::UpdateIcon(picture, fmt::format("chest_{}_{}", place, state), items::AtlasName::ICON_ATLAS);
+            picture->width = picture->height = 220;
+        }
+        StartTask(Play());
+    }
+
+private:
+    Routine Play() {
+        co_yield Seconds{0.35f};
+        closed->gameObject->SetActive(false);
+        open->gameObject->SetActive(true);
+        co_yield Seconds{0.5f};
+        gameObject->Destroy();
+    }
+};
+
 // ---- The list of what is in a map's chests
 
 class StarChestRewardPopupRow : public Component {
@@ -127,7 +152,8 @@ void BindStarChests(Context& context) {
     context.mediationBinder->Bind<StarChestProgressContainer>().To<StarChestProgressContainerMediator>();
 }
 
-const Registered<StarChestProgressContainer, StarChestProgressChestView, StarChestRewardPopup, StarChestRewardPopupRow>
+const Registered<StarChestProgressContainer, StarChestProgressChestView, StarChestRewardPopup, StarChestRewardPopupRow,
+                 OpeningChest>
     registered;
 const app::Feature feature("star chests", BindStarChests);
 
@@ -141,10 +167,11 @@ void StarChestProgressChestView::OnCreate() {
     OnClick(btn_click).Add(this, &StarChestProgressChestView::Open);
 }
 
-void StarChestProgressChestView::Show(int place, const Ref<ScenarioStarChestRewardInfo>& chest,
+void StarChestProgressChestView::Show(int number, const Ref<ScenarioStarChestRewardInfo>& chest,
                                       const Ref<MapInfo>& map) {
     constexpr const char* pictures[] = {"close", "available", "open"};
     gameObject->SetActive(true);
+    place = number;
     rewardInfo = chest;
     mapInfo = map;
     const auto status = StatusOf(*chest);
@@ -164,8 +191,11 @@ void StarChestProgressChestView::Shake(bool on) {
 }
 
 void StarChestProgressChestView::Open() {
-    if (canOpen) SignalManager::Get<OpenStarChestSignal>()->Dispatch(rewardInfo);
-    else SignalManager::Get<ShowStarChestRewardPopupSignal>()->Dispatch(mapInfo, rewardInfo->GetDifficulty());
+    if (!canOpen)
+        return SignalManager::Get<ShowStarChestRewardPopupSignal>()->Dispatch(mapInfo, rewardInfo->GetDifficulty());
+    auto front = Utils::PopupsRoot(Utils::GetCamera(ui_services::PopupCamera::UI_4));
+    Utils::InstantiatePrefab<OpeningChest>("GUIPrefabs/WorldMap/OpeningChest", front)->Show(place);
+    SignalManager::Get<OpenStarChestSignal>()->Dispatch(rewardInfo);
 }
 
 // ---- The bar

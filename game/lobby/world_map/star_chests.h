@@ -19,7 +19,7 @@ class StarChestProgressChestView : public Component {
     FIELD(Ref<Label>, lb_starRequire);
     FIELD(Ref<GameObject>, btn_click);
 
-    void Show(int place, const Ref<config::ScenarioStarChestRewardInfo>& chest, const Ref<config::MapInfo>& map);
+    void Show(int number, const Ref<config::ScenarioStarChestRewardInfo>& chest, const Ref<config::MapInfo>& map);
     void Hide() { gameObject->SetActive(false); }
 
 protected:
@@ -32,6 +32,7 @@ private:
     Ref<config::ScenarioStarChestRewardInfo> rewardInfo;
     Ref<config::MapInfo> mapInfo;
     Ref<GameObject> fx;
+    int place = 0;  // along the bar
     bool canOpen = false;
 };
 

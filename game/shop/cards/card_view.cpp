@@ -85,6 +85,7 @@ void DrawShopBoughtCardView::Show(const Ref<ItemInfo>& item) {
 void DrawShopBoughtCardView::ShowFace(const Ref<ItemInfo>& item) {
     itemView->EnableViewInfo(false);
     itemView->Show(item);
+    front->Get<Sprite>()->sprite = fmt::format("rank_{}", int(RarityOf(*item)));
     items::Utils::GetEquipmentBgRarity(RarityOf(*item), sp_rarity);
     items::Utils::GetEquipmentRarityTitle(RarityOf(*item), lb_rarity);
     const int group = player_data::UserDataUtils::GetMainCharacterData()->groupId;

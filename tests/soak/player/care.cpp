@@ -102,7 +102,7 @@ void TakeRewards() {
     for (auto [entry, popup] : {std::pair("DailyLogin", "DailyLoginPopup"),
                                 {"DailyQuest", "DailyQuestPopup"},
                                 {"Achievement", "AchievementPopup"}}) {
-        Open("Town/Quests", "MainSceneSubPopup");
+        Open("Board/Quests", "MainSceneSubPopup");
         if (Look(fmt::format("Entries/{}/Badge", entry))) {
             Open(fmt::format("Entries/{}", entry).c_str(), popup);
             while (TapIfFree("Claim")) ClearTheWay(popup);
@@ -116,7 +116,7 @@ void TakeRewards() {
 void CareForHero() {
     if (Look("Belongings/Bag/Badge")) MindGear();
     if (Look("Belongings/Skills/Badge") && HasPoints()) SpendPoints();
-    if (Look("Town/Quests/Badge")) TakeRewards();
+    if (Look("Board/Quests/Badge")) TakeRewards();
 }
 
 }

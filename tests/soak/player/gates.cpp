@@ -21,7 +21,7 @@ struct Gate {
 
 constexpr Gate gates[] = {
     {"Town/Shop", "1_2"},
-    {"Town/Quests", "1_3"},
+    {"Board/Quests", "1_3"},
     {"Offers/Campaign", "1_5", false},
     {"Offers/FirstTopUp", "1_9", false},
     {"Belongings/Storage", "2_1"},

@@ -24,7 +24,7 @@ const FirstTime store(FeatureName::Store, R"(
     until VideoPanel)");
 
 const FirstTime login(FeatureName::DailyLogin, R"(
-    tap Town/Quests
+    tap Board/Quests
     gone Entries/DailyQuest
     tap Entries/DailyLogin
     until DailyLoginPopup
@@ -36,13 +36,13 @@ const FirstTime campaign(FeatureName::SevenDaysCampaign, R"(
     tap SevenDayCampaignPopup/Quests/Cells/Cell0)");
 
 const FirstTime quests(FeatureName::Mission, R"(
-    tap Town/Quests
+    tap Board/Quests
     gone Entries/Achievement
     tap Entries/DailyQuest
     until DailyQuestPopup)");
 
 const FirstTime achievements(FeatureName::Achivement, R"(
-    tap Town/Quests
+    tap Board/Quests
     tap Entries/Achievement
     until AchievementPopup
     tap AchievementPopup/List/Cells/Cell0/Claim
@@ -65,7 +65,7 @@ const FirstTime vendor(FeatureName::Vendor, R"(
     tap Buttons/Right)");
 
 const FirstTime eventLogin(FeatureName::EventLogin, R"(
-    tap Town/Events
+    tap Board/Events
     gone Entries/EventWar
     tap Entries/EventLogin
     until EventLoginPopup
@@ -73,7 +73,7 @@ const FirstTime eventLogin(FeatureName::EventLogin, R"(
     until RewardReceivePopup)");
 
 const FirstTime eventWar(FeatureName::EventWar, R"(
-    tap Town/Events
+    tap Board/Events
     tap Entries/EventWar
     until EventWarPopup)");
 
@@ -85,7 +85,7 @@ const FirstTime eventShop(FeatureName::EventShop, R"(
 // From Friday to Sunday.
 const FirstTime doubleValue(
     "Double value", [] { return live::EventUtilities::DoublePackageValueEvent(); }, R"(
-    tap Town/Events
+    tap Board/Events
     tap Entries/DoubleValue
     until BannerPopup)");
 

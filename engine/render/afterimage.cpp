@@ -1,0 +1,52 @@
+#include "engine/render/afterimage.h"
+#include "engine/render/drawing.h"
+#include "engine/core/time.h"
+#include "engine/render/screen.h"
+#include <GLES3/gl3.h>
+
+namespace engine {
+namespace {
+
+constexpr float fadeTime = 0.16f, halfLife = 0.035f;
+int awaited = 0;
+float timeLeft = 0;
+Ref<Texture> last;  // what the screen shows
+
+void DrawLast(Canvas& canvas, float alpha) {
+    const Camera& camera = *Camera::Enabled().back();
+    auto corner = [&](float x, float y) {
+        return Vertex{camera.ScreenToWorld({x * float(Screen::Width()), y * float(Screen::Height())}, 1),
+                      {x, y},
+                      Pack({1, 1, 1, alpha})};
+    };
+    canvas.Begin(camera);
+    canvas.Quad(nullptr, last, {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)});
+    canvas.End();
+}
+
+void KeepScreen() {
+    const int width = Screen::Width(), height = Screen::Height();
+    if (!last || last->width != width || last->height != height)
+        last = Texture::FromPixels(width, height, std::vector<std::uint32_t>(std::size_t(width * height)).data());
+    glBindTexture(GL_TEXTURE_2D, last->Id());
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
+}
+
+}
+
+void Afterimage::Await() { ++awaited; }
+void Afterimage::Fade() {
+    --awaited;
+    timeLeft = fadeTime;
+}
+
+void DrawAfterimage(Canvas& canvas) {
+    if (timeLeft > 0 && last && !Camera::Enabled().empty()) DrawLast(canvas, std::exp2(-Time::RealDelta() / halfLife));
+    timeLeft -= Time::RealDelta();
+    if (awaited > 0 || timeLeft > 0) KeepScreen();
+    else last = nullptr;
+}
+
+void ForgetAfterimage() { last = nullptr; }
+
+}
