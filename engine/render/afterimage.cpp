@@ -1,6 +1,7 @@
 #include "engine/render/afterimage.h"
-#include "engine/render/drawing.h"
 #include "engine/core/time.h"
+#include "engine/render/render.h"
+#include "engine/render/drawing.h"
 #include "engine/render/screen.h"
 #include <GLES3/gl3.h>
 
@@ -12,7 +13,8 @@ int awaited = 0;
 float timeLeft = 0;
 Ref<Texture> last;  // what the screen shows
 
-void DrawLast(Canvas& canvas, float alpha) {
+void DrawLast(float alpha) {
+    static Canvas canvas;
     const Camera& camera = *Camera::Enabled().back();
     auto corner = [&](float x, float y) {
         return Vertex{camera.ScreenToWorld({x * float(Screen::Width()), y * float(Screen::Height())}, 1),
@@ -40,8 +42,8 @@ void Afterimage::Fade() {
     timeLeft = fadeTime;
 }
 
-void DrawAfterimage(Canvas& canvas) {
-    if (timeLeft > 0 && last && !Camera::Enabled().empty()) DrawLast(canvas, std::exp2(-Time::RealDelta() / halfLife));
+void DrawAfterimage() {
+    if (timeLeft > 0 && last && !Camera::Enabled().empty()) DrawLast(std::exp2(-Time::RealDelta() / halfLife));
     timeLeft -= Time::RealDelta();
     if (awaited > 0 || timeLeft > 0) KeepScreen();
     else last = nullptr;

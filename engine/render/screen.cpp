@@ -113,7 +113,7 @@ static void DrawAll() {
 void Screen::Draw() {
     if (!context || !drawFrames) return;
     DrawAll();
-    DrawAfterimage(canvas);
+    DrawAfterimage();
     if (!picture) SDL_GL_SwapWindow(window);
     else glFlush();
 }
