@@ -141,9 +141,7 @@ void LogServiceReplaced(const std::type_info& type) { Log("Has set service: {} u
 
 std::string GetDeviceId() { return device::Identifier(); }
 
-bool IsTester() {
-    return Holds(Assets::Settings<app::BuildConfig>()->deviceTest, GetDeviceId());
-}
+bool IsTester() { return Holds(Assets::Settings<app::BuildConfig>()->deviceTest, GetDeviceId()); }
 
 bool checkPackageAppIsPresent(std::string_view packageName) { return device::IsInstalled(packageName); }
 bool HasInstalledFbApp() { return checkPackageAppIsPresent("com.facebook.katana"); }
