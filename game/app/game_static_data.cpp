@@ -1,5 +1,5 @@
 #include "game/app/game_static_data.h"
-#include <algorithm>
+#include "engine/core/lists.h"
 
 namespace app {
 
@@ -11,11 +11,7 @@ void GameStaticData::Reset() {
     isInTutorialArena = false;
 }
 
-void GameStaticData::CacheCamera(const Ref<Camera>& camera) {
-    if (std::find(cacheCameras.begin(), cacheCameras.end(), camera) == cacheCameras.end())
-        cacheCameras.push_back(camera);
-}
-
+void GameStaticData::CacheCamera(const Ref<Camera>& camera) { AddOnce(cacheCameras, camera); }
 void GameStaticData::RemoveCacheCamera(const Ref<Camera>& camera) { std::erase(cacheCameras, camera); }
 
 }

@@ -1,4 +1,5 @@
 #include "game/app/localization.h"
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 
 namespace app {
@@ -59,8 +60,7 @@ const std::vector<std::string>& Localization::Languages() { return Texts().compl
 const std::string& Localization::CurrentLanguage() { return Texts().current; }
 void Localization::SetCurrentLanguage(const std::string& name) {
     auto& store = Texts();
-    if (name == store.current || std::find(store.complete.begin(), store.complete.end(), name) == store.complete.end())
-        return;
+    if (name == store.current || !Holds(store.complete, name)) return;
     store.current = name;
     store.words = &store.languages[name];
     Font::SetLanguage(name);
@@ -68,8 +68,9 @@ void Localization::SetCurrentLanguage(const std::string& name) {
     onChanged();
 }
 void Localization::ApplyChangeLanguage(const std::string& name) {
-    const bool listed = std::find(Languages().begin(), Languages().end(), name) != Languages().end();
-    SetCurrentLanguage(listed ? name : std::string(Trim(std::string_view(name).substr(0, name.find_first_of("([/-")))));
+    SetCurrentLanguage(Holds(Languages(), name)
+                           ? name
+                           : std::string(Trim(std::string_view(name).substr(0, name.find_first_of("([/-")))));
 }
 const std::string& Localization::Translation(std::string_view key) {
     static const std::string none;

@@ -1,6 +1,6 @@
 #include "game/app/state_machine.h"
 #include "game/app/service.h"
-#include <algorithm>
+#include "engine/core/lists.h"
 
 namespace app {
 
@@ -22,7 +22,7 @@ void StateMachine::CheckLegal(const std::string& stateName) const {
     auto* destinations = stateTransitionTable.Find(GetCurrentStateName());
     if (!destinations)
         Raise(ErrorKind::MissingKey, "Transition table of state '" + GetCurrentStateName() + "' is not defined");
-    if (std::find(destinations->begin(), destinations->end(), stateName) == destinations->end())
+    if (!Holds(*destinations, stateName))
         Raise(ErrorKind::NotSupported,
               "Illegal state transition from " + TypeName(typeid(*currentState.Raw())) + " to " + stateName);
 }

@@ -1,5 +1,6 @@
 #include "game/battle/battle_field.h"
 #include "game/battle/ai/ai_component.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_system.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/death_systems.h"
@@ -49,7 +50,10 @@ void EnableBattleSystems(const Ref<EntityWorld>& world, bool on) {
 }
 
 void DungeonFrameTimeSubcribe::OnSimTime(std::uint32_t dt) {
-    if (enableSimTime && entityWorld) entityWorld->Update(float(dt) / 1000.0f);
+    if (!enableSimTime || !entityWorld) return;
+    // A few skills ask the general generator, which popups seed by the clock: a replay must find it as the duel did.
+    gameRandom.Seed(int(unsigned(BattleUtils::randomSeed) - unsigned(BattleUtils::frame)));
+    entityWorld->Update(float(dt) / 1000.0f);
 }
 
 }

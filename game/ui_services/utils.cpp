@@ -1,5 +1,6 @@
 #include "game/ui_services/utils.h"
 #include "engine/io/device.h"
+#include "engine/core/lists.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/web.h"
@@ -140,10 +141,7 @@ void LogServiceReplaced(const std::type_info& type) { Log("Has set service: {} u
 
 std::string GetDeviceId() { return device::Identifier(); }
 
-bool IsTester() {
-    auto& testers = Assets::Settings<app::BuildConfig>()->deviceTest;
-    return std::find(testers.begin(), testers.end(), GetDeviceId()) != testers.end();
-}
+bool IsTester() { return Holds(Assets::Settings<app::BuildConfig>()->deviceTest, GetDeviceId()); }
 
 bool checkPackageAppIsPresent(std::string_view packageName) { return device::IsInstalled(packageName); }
 bool HasInstalledFbApp() { return checkPackageAppIsPresent("com.facebook.katana"); }

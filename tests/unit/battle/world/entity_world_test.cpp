@@ -261,6 +261,17 @@ TEST_F(EntityWorlds, TheFeedPassesStepsOnWhileItIsEnabled) {
     EXPECT_EQ(world->SimTimeDelta, 0.02f);
 }
 
+TEST_F(EntityWorlds, WhatAPopupSeedsLeavesTheBattleAlone) {
+    auto feed = Make<DungeonFrameTimeSubcribe>();
+    feed->SubcribeUpdate(world);
+    auto drawInStep = [&](int seedOfThePopup) {
+        gameRandom.Seed(seedOfThePopup);
+        feed->OnSimTime(20);
+        return gameRandom.Value();
+    };
+    EXPECT_EQ(drawInStep(1), drawInStep(2));
+}
+
 TEST_F(EntityWorlds, BlackboardTriggersHearOthersButNotThemselves) {
     using enum TriggerStateType;
     BlackBoard board;
