@@ -1,6 +1,5 @@
 #include "game/ui_services/popup.h"
 #include "engine/core/time.h"
-#include "engine/render/afterimage.h"
 #include "game/app/application_handler.h"
 #include "game/app/time_utils.h"
 #include "game/ui_services/common_popups.h"
@@ -38,7 +37,6 @@ void BasePopup::OnCreate() {
 
 void BasePopup::OnEnable() {
     View::OnEnable();
-    if (smoothTween) Afterimage::Await();
     hideByOpenAnotherPopup = enableListenBack = false;
     Utils::InitRandomSeed(int(std::int64_t(float(app::TimeUtils::CurrentTimeInSecond()) + Time::Now())));
     ApplicationHandler::onBack.Add(this, &BasePopup::OnListenBack);
@@ -53,7 +51,6 @@ void BasePopup::onEnable() {
 }
 
 void BasePopup::OnDisable() {
-    if (smoothTween) Afterimage::Fade();
     ApplicationHandler::onBack.Remove(this, &BasePopup::OnListenBack);
     if (auto manager = Service::Get<PopupManager>()) manager->DisablePopup(Ref(this), hideByOpenAnotherPopup);
 }
