@@ -50,7 +50,7 @@ void SummonPet::Summon(const config::PetVisualAvailableInfo& petInfo) {
     auto pets = main->GetComponent<PetListComponent>();
     pets->AddPetData(petData);
     pets->AddPetEntity(pet);
-    dungeon::RunSignal<dungeon::OnSpawnPetOfEntitySignal>()->Dispatch(main);
+    DungeonService::Signals()->Get<dungeon::OnSpawnPetOfEntitySignal>()->Dispatch(main);
 
     pet->GetComponent<CharacterMediatorComponent>()->UpdateDirection(FacingOf(main));
     pet->GetComponent<MovementComponent>()->UpdateDirection(FacingOf(main));
