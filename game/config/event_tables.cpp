@@ -47,11 +47,4 @@ EventInfo EventConfig::GetEventInfo(EventCode code) const {
     return row ? *row : EventInfo{ToText(code)};
 }
 
-std::vector<Ref<Reward>> GiftCodeRewardConfig::FindRewardsById(int rewardId) const {
-    std::vector<Ref<Reward>> found;
-    for (auto& [key, row] : rewards)
-        if (row->rewardId == rewardId) found.push_back(row);
-    return found;
-}
-
 }

@@ -102,7 +102,7 @@ public:
     const DoublePackageValueEventInfo* GetInfo(Mode mode) const;
 };
 
-// ---- Tables that nothing asks for yet
+// ---- A switch for each event, which nothing asks for yet
 
 ENUM(EventCode, DailyLogin = 0)
 
@@ -118,12 +118,6 @@ class EventConfig : public IConfig {
     FIELD(OrderedMap<EventInfo>, events);
     EventInfo GetEventInfo(EventCode code) const;  // without a row: a disabled one
     bool IsEnableEvent(EventCode code) const { return GetEventInfo(code).isEnable; }
-};
-
-class GiftCodeRewardConfig : public IConfig {
-    RECORD(GiftCodeRewardConfig)
-    FIELD(OrderedMap<Ref<Reward>>, rewards);
-    std::vector<Ref<Reward>> FindRewardsById(int rewardId) const;
 };
 
 }

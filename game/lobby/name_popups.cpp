@@ -2,8 +2,8 @@
 #include "engine/render/font.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/config/account/display_names.h"
 #include "game/config/game_constants.h"
-#include "game/config/small_tables.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_popup.h"
 

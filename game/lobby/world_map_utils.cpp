@@ -5,7 +5,7 @@
 #include "game/app/service.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
-#include "game/config/reward_rows.h"
+#include "game/config/dungeons/star_chests.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/hero_events.h"
 

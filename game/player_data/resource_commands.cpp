@@ -1,7 +1,7 @@
 #include "game/player_data/resource_commands.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "game/config/reward_rows.h"
+#include "game/config/account/level_up_config.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/save_controller.h"

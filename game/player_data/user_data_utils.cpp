@@ -11,7 +11,7 @@
 #include "game/config/items/pet_tables.h"
 #include "game/config/quests/campaign_config.h"
 #include "game/config/shop/shop_config.h"
-#include "game/config/small_tables.h"
+#include "game/config/account/key_config.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/tutorial_config.h"
 #include "game/player_data/gear/equipment_generation.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/asset_bundle.h"
-#include "game/config/small_tables.h"
+#include "game/config/remote/assets_version_config.h"
 
 namespace services {
 using namespace engine;

@@ -5,7 +5,7 @@
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
 #include "game/config/dungeon_config.h"
-#include "game/config/small_tables.h"
+#include "game/config/account/key_config.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/gallery/gallery_data.h"
 #include "game/live/campaign/campaign_logic.h"

@@ -4,7 +4,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
-#include "game/config/small_tables.h"
+#include "game/config/account/ask_for_config.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/lobby/account/link_account_popup.h"
 #include "game/lobby/resource_bar.h"

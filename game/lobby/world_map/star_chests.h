@@ -2,7 +2,7 @@
 #include "engine/scene/context.h"
 #include "engine/ui/lists.h"
 #include "game/config/dungeon_config.h"
-#include "game/config/reward_rows.h"
+#include "game/config/dungeons/star_chests.h"
 
 // Chests that open with the stars of one map in one difficulty.
 namespace lobby {

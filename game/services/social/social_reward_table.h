@@ -1,24 +1,33 @@
 #pragma once
-#include "game/config/reward_rows.h"
+#include "game/config/config_manager.h"
+#include "game/records/item_info.h"
 
 namespace services {
 using namespace engine;
 
-struct FacebookLikeRewardInfo : config::AbsFacebookRewardInfo {
-    RECORD(FacebookLikeRewardInfo, config::AbsFacebookRewardInfo)
+struct AbsFacebookRewardInfo {
+    RECORD(AbsFacebookRewardInfo)
+    FIELD(std::string, rewardType);
+    FIELD(int, value) = 0;
+    player_data::ItemType GetItemType() const { return ToEnum(rewardType, player_data::ItemType::Invalid); }
+    Ref<player_data::ItemInfo> GetItemInfo() const { return Make<player_data::ItemInfo>(GetItemType(), value, 1); }
 };
-struct FacebookJoinUsRewardInfo : config::AbsFacebookRewardInfo {
-    RECORD(FacebookJoinUsRewardInfo, config::AbsFacebookRewardInfo)
+
+struct FacebookLikeRewardInfo : AbsFacebookRewardInfo {
+    RECORD(FacebookLikeRewardInfo, AbsFacebookRewardInfo)
 };
-struct FacebookLoginRewardInfo : config::AbsFacebookRewardInfo {
-    RECORD(FacebookLoginRewardInfo, config::AbsFacebookRewardInfo)
+struct FacebookJoinUsRewardInfo : AbsFacebookRewardInfo {
+    RECORD(FacebookJoinUsRewardInfo, AbsFacebookRewardInfo)
 };
-struct FacebookInviteRewardInfo : config::AbsFacebookRewardInfo {  // for each friend
-    RECORD(FacebookInviteRewardInfo, config::AbsFacebookRewardInfo)
+struct FacebookLoginRewardInfo : AbsFacebookRewardInfo {
+    RECORD(FacebookLoginRewardInfo, AbsFacebookRewardInfo)
+};
+struct FacebookInviteRewardInfo : AbsFacebookRewardInfo {  // for each friend
+    RECORD(FacebookInviteRewardInfo, AbsFacebookRewardInfo)
     FIELD(int, maxInvite) = 0;
 };
-struct FacebookShareRewardInfo : config::AbsFacebookRewardInfo {  // from the share of this number on
-    RECORD(FacebookShareRewardInfo, config::AbsFacebookRewardInfo)
+struct FacebookShareRewardInfo : AbsFacebookRewardInfo {  // from the share of this number on
+    RECORD(FacebookShareRewardInfo, AbsFacebookRewardInfo)
     static constexpr int MAX = 9999999;  // a row of this number only says that the one before has no end
     FIELD(int, times) = 0;
 };

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/io/ads.h"
-#include "game/config/small_tables.h"
+#include "game/config/shop/interstitial_ads_config.h"
 #include "game/records/user_data.h"
 
 namespace shop {

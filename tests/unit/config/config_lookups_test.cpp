@@ -4,10 +4,10 @@
 #include "game/config/remote/config_version.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/reading/enum_parse.h"
+#include "game/config/account/gift_code_config.h"
 #include "game/config/event_tables.h"
 #include "game/config/monster_config.h"
 #include "game/config/remote/remote_settings.h"
-#include "game/config/reward_rows.h"
 #include "game/config/dungeons/tower_config.h"
 #include "tests/unit/temporary_folder.h"
 #include <gtest/gtest.h>

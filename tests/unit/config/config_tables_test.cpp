@@ -7,8 +7,8 @@
 #include "game/config/dungeons/dungeon_tables.h"
 #include "game/config/game_constants.h"
 #include "game/config/monster_config.h"
-#include "game/config/reward_rows.h"
-#include "game/config/small_tables.h"
+#include "game/config/dungeons/star_chests.h"
+#include "game/config/account/key_config.h"
 #include "game/config/dungeons/tower_config.h"
 #include "game/app/localization.h"
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "engine/io/preferences.h"
 #include "game/config/dungeon_config.h"
+#include "game/config/dungeons/star_chests.h"
 #include "game/config/game_constants.h"
-#include "game/config/reward_rows.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map_utils.h"
 #include "game/records/items/equipment.h"
