@@ -78,7 +78,8 @@ const FirstTime pet(
     until PetManagerPopup
     tap PetManagerPopup/Info/Pet/Buttons/Equip)");
 
-const FirstTime crafting(FeatureName::Crafting, R"(
+const FirstTime crafting(
+    "Crafting", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Crafting) && Hero()->GetSoul() >= 3000; }, R"(
     tap Belongings/Forge
     clear_way CraftingPopup
     tap CraftingPopup/Craft/Recipes/Cells/Cell0/Recipe103
