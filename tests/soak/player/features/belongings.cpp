@@ -88,6 +88,21 @@ const FirstTime crafting(
     tap Craft/Beside/Info/Progress/Receive
     until CraftItemSuccessPopup)");
 
+bool HasSpareGear() {
+    return Hero()->inventoryData->TotalEquipmentCount() > int(EquipmentTools::GetWornEquipments(*Hero()).size());
+}
+
+const FirstTime salvage(
+    "Salvage", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Crafting) && HasSpareGear(); }, R"(
+    tap Belongings/Forge
+    clear_way CraftingPopup
+    tap CraftingPopup/Tabs/Salvage
+    clear_way CraftingPopup
+    tap CraftingPopup/Owned/Gear
+    tap CraftingPopup/List/Cells/Cell0
+    tap CraftingPopup/Salvage/Buttons/Salvage
+    until RewardReceivePopup)");
+
 const FirstTime gallery(FeatureName::Gallery, R"(
     tap Side/Gallery
     until CosmeticGalleryPopup
