@@ -342,7 +342,8 @@ void MainScenePopup::LimitPackages() {
 
 // ---- The hero
 
-// The next one on the road that was last walked. It may have been another hero's, on which this one has nothing open.
+// The next one on the road that was last walked. Its end may be reached, or it may have been another hero's, on which
+// this one has nothing open.
 void MainScenePopup::ShowPlace() {
     using Map = WorldMapUtils;
     auto dungeons = config::GetConfig<config::DungeonConfig>();
@@ -350,7 +351,8 @@ void MainScenePopup::ShowPlace() {
     const ShowWorldmapParameter last(ShowWorldMapType::CurrentNode, false, 0, false);
     auto next =
         Map::GetHighestPlayableNode(*road, *dungeons, dungeons->GetDungeonInfo(last.nodeTarget)->GetDifficulty());
-    if (!next || next->status == NodeStatus::LOCKED) next = Map::GetHighestPlayableNode(*road, *dungeons);
+    const bool goesOn = next && next->status == NodeStatus::UNLOCKED;
+    if (!goesOn) next = Map::GetHighestPlayableNode(*road, *dungeons);
     auto place = dungeons->GetDungeonInfo(next ? next->nodeId : last.nodeTarget);  // who only tries scenes has no road
     lb_place->text = fmt::format("{} {}-{}", items::Utils::GetDifficultyName(place->GetDifficulty()), place->mapId,
                                  place->nodeOrder);

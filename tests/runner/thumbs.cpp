@@ -69,9 +69,10 @@ void Thumbs::Act() {
     if (!controls || !DungeonService::MainCharacter()) return Pass(0.1);
     const Vector3 way = WayToGo();
     const float distance = std::abs(way.x);
-    if (distance > reach || !Faces(way.x)) Steer(way.x);
+    const bool hasTurned = Faces(way.x);
+    if (distance > reach || !hasTurned) Steer(way.x);
     else left.Lift();
-    if (!DrinkIfHurt() && !CastAt(distance)) {
+    if (!DrinkIfHurt() && !(hasTurned && CastAt(distance))) {
         if (distance > reach) right.Lift();
         else if (way.y > highUp) right.Press(TouchArea::Of(controls->btn_jump));
         else right.Hold(TouchArea::Of(controls->btn_attack));

@@ -78,7 +78,8 @@ const FirstTime pet(
     until PetManagerPopup
     tap PetManagerPopup/Info/Pet/Buttons/Equip)");
 
-const FirstTime crafting(FeatureName::Crafting, R"(
+const FirstTime crafting(
+    "Crafting", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Crafting) && Hero()->GetSoul() >= 3000; }, R"(
     tap Belongings/Forge
     clear_way CraftingPopup
     tap CraftingPopup/Craft/Recipes/Cells/Cell0/Recipe103
@@ -86,6 +87,21 @@ const FirstTime crafting(FeatureName::Crafting, R"(
     minimise 300
     tap Craft/Beside/Info/Progress/Receive
     until CraftItemSuccessPopup)");
+
+bool HasSpareGear() {
+    return Hero()->inventoryData->TotalEquipmentCount() > int(EquipmentTools::GetWornEquipments(*Hero()).size());
+}
+
+const FirstTime salvage(
+    "Salvage", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Crafting) && HasSpareGear(); }, R"(
+    tap Belongings/Forge
+    clear_way CraftingPopup
+    tap CraftingPopup/Tabs/Salvage
+    clear_way CraftingPopup
+    tap CraftingPopup/Owned/Gear
+    tap CraftingPopup/List/Cells/Cell0
+    tap CraftingPopup/Salvage/Buttons/Salvage
+    until RewardReceivePopup)");
 
 const FirstTime gallery(FeatureName::Gallery, R"(
     tap Side/Gallery

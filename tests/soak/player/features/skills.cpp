@@ -1,5 +1,6 @@
 // What a hero does with his skills besides investing points, and what helps him in and after a fight.
 #include "game/player_data/user_data_utils.h"
+#include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"
 #include "tests/soak/player/first_time.h"
 
@@ -43,6 +44,21 @@ const FirstTime biggerBag(
     tap InventoryExpandPopup/Plus
     tap InventoryExpandPopup/Buttons/Expand
     changed 0 EquipmentPopup/Room)");
+
+bool HasExpTicket() {
+    return Hero()->inventoryData->GetQuantityOfBoostItem(items::BoostItemType::BonusExpGainTicket) > 0;
+}
+
+const FirstTime ticket(
+    "An experience ticket", [] { return Hero()->worldMapData->HasCleared(21) && HasExpTicket(); }, R"(
+    minimise 18000
+    tap Adventure
+    clear_way WorldmapPopup
+    tap QuickPlay
+    until NodeInfoPopup
+    tap BonusExpGainTicket/Select
+    tap NodeInfoPopup/Enter
+    until DungeonInterfaceView 20)");
 
 const FirstTime bonuses(
     "Bonuses of a victory", [] { return Hero()->worldMapData->HasCleared(7); }, R"(
