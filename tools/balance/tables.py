@@ -360,7 +360,7 @@ def tower_table():
         match = rules["first_level"] + rules["levels_per_floor"] * (floor - 1)
         stages = layout_form.layouts()[f"MapConfig/Tower/Floor/Floor{floor}"].stages
         boss_floor = "boss" in stages[0].kinds
-        meaner = rules["boss_meaner" if boss_floor else "meaner"]
+        meaner = between(*rules["boss_meaner"], match) if boss_floor else rules["meaner"]
         table["stages"] |= stage_rows(stages, floor)
         one, two, three = rules["boss_crystals" if boss_floor else "crystals"]
         table["floors"][str(floor)] = {

@@ -118,6 +118,10 @@ TEST_F(ShippedRecipes, MakeWhatTheyPromiseAndCostMoreThanItSellsFor) {
             EXPECT_EQ(piece.AncientSkillId(), tab == CraftAncient ? item->VisualID : -1);
             EXPECT_LE(piece.runeSlotCount, CraftUtils::GetMaxSocket(piece.EquipmentType, piece.Rarity));
             EXPECT_GT(logic->GetSoulCost(), EquipmentTools::GetEquipmentSellPrice(piece, 0, 0));
+            if (piece.EquipmentType != EquipmentType::WEAPON) continue;
+            const int skills = int(piece.GetAllActiveSkillsInfo().size() + piece.passiveSkills.size());
+            const std::vector<int> promised = CraftUtils::GetSkillCountRange(*made);
+            EXPECT_TRUE(promised.front() <= skills && skills <= promised.back()) << skills;
         }
     EXPECT_EQ(listed, CraftUtils::GetConfig()->GetAllCraftRecipes().size());
     EXPECT_EQ(errors, std::vector<std::string>());

@@ -38,11 +38,6 @@ TEST_F(ArenaCache, TheLastFiveDuelsOutliveTheGameWithTheirFighters) {
               power);
     EXPECT_EQ(later->GetLastOpponentInfo()->duelId, "duel7");
 
-    EXPECT_EQ(later->CountRefusal(), 1);
-    EXPECT_EQ(later->CountRefusal(), 1) << "who taps again meets the same fault of the server";
-    engine::Time::Advance(3600);
-    EXPECT_EQ(later->CountRefusal(), 2);
-
     later->RemoveLastOpponent();
     EXPECT_FALSE(Make<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo());
 }

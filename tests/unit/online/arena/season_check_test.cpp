@@ -80,9 +80,13 @@ TEST_F(ArenaVisit, ADuelThatTheServerCanNeverStoreIsGivenUp) {
             if (target.find("updateDuelResult") == target.npos) return ask(answered);
             Post([=] { answered(200, R"({"statusCode": 103, "message": "", "result": null})", ""); });
         });
-    for (int visit = 0; visit < 6; ++visit) Visit();
+    for (int hour = 0; hour < 5; ++hour) {
+        Visit();
+        Visit();  // who taps again meets the same fault
+        Time::Advance(3600);
+    }
     backend::Interpose({});
-    EXPECT_EQ(errors, 5);
+    EXPECT_EQ(errors, 9);
     EXPECT_EQ(screens, 2);
 }
 
