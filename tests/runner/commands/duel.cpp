@@ -110,10 +110,12 @@ float HealthOf(std::string_view group) {
     return 0;
 }
 
-End WaitForEnd(double seconds) {
+End WaitForEnd(double seconds, double picturesASecond = 60) {
     auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
-    if (!WaitUntil([&] { return stages->Result() != dungeon::DungeonResult::Undefined; }, seconds))
-        Fail("nobody has fallen: " + Snapshot());
+    for (double left = seconds; stages->Result() == dungeon::DungeonResult::Undefined; left -= 1 / picturesASecond) {
+        if (left <= 0) Fail("nobody has fallen: " + Snapshot());
+        Frame(1 / picturesASecond);
+    }
     return {ToText(stages->Result()), HealthOf(BattleUtils::ALLIANCE_GROUP), HealthOf(BattleUtils::ENEMY_GROUP),
             BattleUtils::frame};
 }
@@ -168,10 +170,10 @@ const ScriptCommand replay("duel_again", "replays what has just ended, as a reco
     WaitUntilLoaded();
 });
 
-const ScriptCommand repeats("duel_repeats SECONDS", "the replay ends as the duel did", [](const Words& words) {
+const ScriptCommand repeats("duel_repeats SECONDS [RATE]", "the replay ends as the duel did", [](const Words& words) {
     End before;
     std::ifstream(EndFile()) >> before.result >> before.own >> before.opponent >> before.frame;
-    const End now = WaitForEnd(words.Number(0));
+    const End now = WaitForEnd(words.Number(0), words.Number(1, 60));
     // The end is seen a step sooner or later, and burns and healing go on until then.
     auto isNear = [](float one, float other) { return std::abs(one - other) < 0.5f; };
     const bool isSame = now.result == before.result && isNear(now.own, before.own) &&
