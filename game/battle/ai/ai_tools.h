@@ -29,7 +29,7 @@ struct AITools {
 
     static bool ExcuteLevelIsBigger(AIExcuteLevel curLevel, AIExcuteLevel nextLevel);
     static bool IsActiveSkill(std::string_view skillId);  // raises for what is no skill's id
-    static float Round(float value);  // to three decimals
+    static float Round(float value);                      // to three decimals
     static void ForceStopMove(const Ref<Entity>& entity);
     static inline int spawnCount = 0;
 };
