@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/movement/movement_component.h"
+#include "game/records/items/skill_config_id.h"
 #include <map>
 
 namespace battle {
@@ -114,15 +115,7 @@ bool AITools::ExcuteLevelIsBigger(AIExcuteLevel curLevel, AIExcuteLevel nextLeve
     return nextLevel == SUPER || (nextLevel != SUB_ACTION && curLevel == SUB_ACTION);
 }
 
-int AITools::SkillNumber(std::string_view skillId) {
-    std::string_view rest = skillId;
-    for (int passed = 0; passed < 2; ++passed) {
-        auto separator = rest.find('_');
-        if (separator == rest.npos) Raise(ErrorKind::Index, fmt::format("The skill id '{}' has no number", skillId));
-        rest.remove_prefix(separator + 1);
-    }
-    return ToNumber<int>(rest.substr(0, rest.find('_')));
-}
+bool AITools::IsActiveSkill(std::string_view skillId) { return items::SkillConfigId(skillId).skillId > 1000; }
 
 float AITools::Round(float value) { return float(RoundToEven(value, 3)); }
 

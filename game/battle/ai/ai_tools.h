@@ -28,9 +28,8 @@ struct AITools {
     static bool RealChance(float rate);
 
     static bool ExcuteLevelIsBigger(AIExcuteLevel curLevel, AIExcuteLevel nextLevel);
-    static int SkillNumber(std::string_view skillId);  // its third part; raises
-    static bool IsActiveSkill(std::string_view skillId) { return SkillNumber(skillId) > 1000; }
-    static float Round(float value);  // to three decimals
+    static bool IsActiveSkill(std::string_view skillId);  // raises for what is no skill's id
+    static float Round(float value);                      // to three decimals
     static void ForceStopMove(const Ref<Entity>& entity);
     static inline int spawnCount = 0;
 };

@@ -12,22 +12,6 @@ DamageInfo::DamageInfo(DamageSource damageSource, DamageType damageType, Ref<Ent
       playBeHitVfx(playBeHitVfx),
       IsHealer(isHealer) {}
 
-DamageInfo::DamageInfo(DamageSource damageSource, DamageType damageType, Ref<Entity> caster, Ref<Entity> target,
-                       float damage, Vector3 collidedProjectilePosition, Vector3 collidedProjectileVelocity,
-                       Vector2 collidedProjectileSize, std::vector<ImmuneType> targetImmuneTypes, bool isCcImmune,
-                       bool isWindbox, bool playBeHitVfx, bool isHealer, bool isIgnoreDef,
-                       Callback<float> onDamageDealt)
-    : DamageInfo(damageSource, damageType, std::move(caster), std::move(target), damage, playBeHitVfx, isHealer) {
-    this->collidedProjectilePosition = collidedProjectilePosition;
-    this->collidedProjectileVelocity = collidedProjectileVelocity;
-    this->collidedProjectileSize = collidedProjectileSize;
-    this->targetImmuneTypes = std::move(targetImmuneTypes);
-    this->isCcImmune = isCcImmune;
-    this->isWindbox = isWindbox;
-    this->isIgnoreDef = isIgnoreDef;
-    this->onDamageDealt = std::move(onDamageDealt);
-}
-
 DamageInfo::~DamageInfo() = default;
 
 Ref<DamageInfo> DamageInfo::SetEnableHUD(bool on) {

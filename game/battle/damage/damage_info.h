@@ -46,10 +46,6 @@ class DamageInfo : public RegionObject {
 public:
     DamageInfo(DamageSource damageSource, DamageType damageType, Ref<Entity> caster, Ref<Entity> target, float damage,
                bool playBeHitVfx, bool isHealer);
-    DamageInfo(DamageSource damageSource, DamageType damageType, Ref<Entity> caster, Ref<Entity> target, float damage,
-               Vector3 collidedProjectilePosition, Vector3 collidedProjectileVelocity, Vector2 collidedProjectileSize,
-               std::vector<ImmuneType> targetImmuneTypes, bool isCcImmune, bool isWindbox, bool playBeHitVfx,
-               bool isHealer, bool isIgnoreDef, Callback<float> onDamageDealt = {});
     ~DamageInfo() override;
 
     DamageType damageType;

@@ -22,7 +22,7 @@ struct Latching {
 
     void Run(const JoyStickMoveParameter& stick) const;
     void Jump() const;
-    bool Dash(const AbsInputParameter& parameter, int frame) const;
+    bool Dash(const AbsInputParameter& parameter) const;
     void Skill(ActionType action) const;
 
 private:
@@ -56,12 +56,12 @@ void Latching::Jump() const {
     input.Jump(Make<JumpRequest>(AccessLevel::UserAccess, jump, fromDash));
 }
 
-bool Latching::Dash(const AbsInputParameter& parameter, int frame) const {
+bool Latching::Dash(const AbsInputParameter& parameter) const {
     if (!MayMove()) return false;
     auto& movement = Movement();
     if (!movement.CanDash()) return parameter.IsBuffer();
     if (HasAccess() && !input.IsInputDash())
-        input.Dash(Make<DashRequest>(AccessLevel::UserAccess, movement.dashData, Slips(), true), frame);
+        input.Dash(Make<DashRequest>(AccessLevel::UserAccess, movement.dashData, Slips(), true), BattleUtils::frame);
     return false;
 }
 
@@ -100,7 +100,7 @@ bool UniversalInputSystem::Request::Excute(int frame) const {
             break;
         case ActionType::JUMP: latch.Jump(); break;
         case ActionType::JUMP_RELEASE: input.ReleaseInputJump(); break;
-        case ActionType::DASH: return latch.Dash(*absInputParameter, frame);
+        case ActionType::DASH: return latch.Dash(*absInputParameter);
         case ActionType::DASH_RELEASE: input.ReleaseInputDash(); break;
         case ActionType::ATTACK: input.Attack(); break;
         case ActionType::ATTACK_RELEASE: input.ReleaseInputAttack(); break;

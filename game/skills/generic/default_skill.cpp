@@ -238,9 +238,15 @@ void DefaultSkill::Deliver(const Ref<EventFrame>& ef, const Ref<Projectile>& pro
     Ref<DamageInfo> first = FirstContacts::Of(*projectile)->HitOn(target);
     float amount = AdjustDamageEachTarget(first->damage, projectile, target);
     auto hit = Make<DamageInfo>(first->damageSource, first->damageType, first->caster, first->target, amount,
-                                projectile->Position(), projectile->Velocity(), first->collidedProjectileSize,
-                                ShowImmuneTypes(target), IsCharacterCcImmune(target), first->isWindbox,
-                                first->playBeHitVfx, first->IsHealer, first->isIgnoreDef, first->onDamageDealt);
+                                first->playBeHitVfx, first->IsHealer);
+    hit->collidedProjectilePosition = projectile->Position();
+    hit->collidedProjectileVelocity = projectile->Velocity();
+    hit->collidedProjectileSize = first->collidedProjectileSize;
+    hit->targetImmuneTypes = ShowImmuneTypes(target);
+    hit->isCcImmune = IsCharacterCcImmune(target);
+    hit->isWindbox = first->isWindbox;
+    hit->isIgnoreDef = first->isIgnoreDef;
+    hit->onDamageDealt = first->onDamageDealt;
     if (ef->damage->shouldTriggerOnHitTarget) {
         bool firstHitOnly = ef->damage->shouldTriggerOnHitTargetWithFirstHitOnly;
         if (firstHitOnly) HandOverOnHitEffects(*first, *hit);

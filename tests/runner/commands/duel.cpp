@@ -118,14 +118,16 @@ End EndNow() {
 }
 
 // As it is at the decisive blow: the winner burns and heals on until the result is known.
-End WaitForEnd(double seconds) {
+End WaitForEnd(double seconds, double picturesASecond = 60) {
     auto fall = std::make_shared<std::optional<End>>();
     battle::DamageCalculationSystem::ListenToEntityDeath([fall](Ref<battle::Entity> dead) {
         if (!*fall && HealthOf(dead->Group()) == 0) *fall = EndNow();
     });
     auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
-    if (!WaitUntil([&] { return stages->Result() != dungeon::DungeonResult::Undefined; }, seconds))
-        Fail("nobody has fallen: " + Snapshot());
+    for (double left = seconds; stages->Result() == dungeon::DungeonResult::Undefined; left -= 1 / picturesASecond) {
+        if (left <= 0) Fail("nobody has fallen: " + Snapshot());
+        Frame(1 / picturesASecond);
+    }
     End end = fall->value_or(EndNow());
     end.result = ToText(stages->Result());
     return end;
@@ -182,10 +184,10 @@ const ScriptCommand replay("duel_again", "replays what has just ended, as a reco
     WaitUntilLoaded();
 });
 
-const ScriptCommand repeats("duel_repeats SECONDS", "the replay ends as the duel did", [](const Words& words) {
+const ScriptCommand repeats("duel_repeats SECONDS [RATE]", "the replay ends as the duel did", [](const Words& words) {
     End before;
     std::ifstream(EndFile()) >> before.result >> before.own >> before.opponent >> before.frame;
-    const End now = WaitForEnd(words.Number(0));
+    const End now = WaitForEnd(words.Number(0), words.Number(1, 60));
     if (now != before)
         Fail(fmt::format("{}, {} % and {} % at {}, was {}, {} % and {} % at {}", now.result, now.own, now.opponent,
                          now.frame, before.result, before.own, before.opponent, before.frame));

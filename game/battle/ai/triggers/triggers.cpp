@@ -1,15 +1,14 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/render/clips.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/triggers/skill_range.h"
-#include "game/battle/animation/character_animation.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/templates/template_args.h"
+#include "game/battle/terms/state_name.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/stat_builders.h"
 #include "game/dungeon/dungeon_service.h"
@@ -79,12 +78,9 @@ struct TargetHoldAttackTrigger : DeductOverTimeTrigger {
         AIBody target = action->Target();
         if (!target || !target.entity->HasComponent<CharacterInputComponent>()) return false;
         if (!target.Input().IsInputAttack()) return false;
-        auto player = target.Mediator().GetGameObject()->GetBelow<ClipPlayer>();
-        return player && std::ranges::any_of(player->States(), IsBlowPlaying);
-    }
-    static bool IsBlowPlaying(const Ref<ClipState>& state) {
-        constexpr std::string_view blows[] = {"Attack1", "Attack2", "Attack3", "Attack4"};
-        return state->Playing() && std::ranges::count(blows, AnimationMethods::SourceName(state->name)) > 0;
+        // Not by his clips: they move with the pictures, and a replay has others.
+        using namespace StateName;
+        return target.IsIn(COMBO_ATTACK_2) || target.IsIn(COMBO_ATTACK_3) || target.IsIn(COMBO_ATTACK_4);
     }
 };
 

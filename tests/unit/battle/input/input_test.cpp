@@ -48,6 +48,7 @@ TEST_F(Commanding, RunsAndJumpsMindTheDash) {
 }
 
 TEST_F(Commanding, ADashWaitsForAChargeAndIsDroppedWhenNobodyTakesIt) {
+    BattleUtils::frame = 3;  // the battle before ran on while this one was loaded
     for (auto [buffer, wait, latched] : {std::tuple{9, 8, true}, {9, 9, false}, {0, 0, false}}) {
         hero.movement->dashRemaining = 0;
         Send(DASH, buffer);
