@@ -88,9 +88,12 @@ float PassiveTrigger::HealthRatio() const { return healthComponent->CurHealth() 
 
 bool PassiveTrigger::Roll() const { return battle::BattleUtils::RandomHit(config->successRate); }
 
-bool PassiveTrigger::IsCoolingDown() const { return float(Time::Now()) - lastTimeCast < config->cooldown; }
+// By the battle's steps: a replay must cool down as the duel did, however its pictures fall.
+bool PassiveTrigger::IsCoolingDown() const {
+    return lastTimeCast && battle::BattleUtils::time - *lastTimeCast < config->cooldown;
+}
 
-void PassiveTrigger::StartCooldown() { lastTimeCast = float(Time::Now()); }
+void PassiveTrigger::StartCooldown() { lastTimeCast = battle::BattleUtils::time; }
 
 // ---- What it does
 

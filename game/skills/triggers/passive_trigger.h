@@ -86,7 +86,7 @@ private:
     bool isSetUp = false;
     Ref<battle::DamageCalculationSystem> damageSystem;
     Ref<battle::SpecialModifierVisualInfo> modifierVisualInfo;
-    float lastTimeCast = 0;
+    std::optional<float> lastTimeCast;
     float duration = 0;  // left
     float attackBonus = 0, defBonus = 0;
     int stack = 0;
