@@ -136,7 +136,9 @@ void EquipmentComparerPopup::RemoveRight() {
 
 void EquipmentComparerPopup::CheckHide() {
     leftVeil->SetActive(leftPanels.IsShown());
-    rightVeil->SetActive(rightPanels.IsShown());
+    const bool besidePet = parameter.EquipmentTarget == EquipmentTarget::PET && !leftPanels.IsShown();
+    rightVeil->SetActive(rightPanels.IsShown() && !besidePet);
+    petVeil->SetActive(rightPanels.IsShown() && besidePet);
     if (!leftPanels.IsShown() && !rightPanels.IsShown()) Hide();
 }
 

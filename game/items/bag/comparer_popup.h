@@ -29,6 +29,7 @@ class EquipmentComparerPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, rightContainer);
     FIELD(Ref<GameObject>, leftVeil);  // a side without an item leaves the screen below it in reach
     FIELD(Ref<GameObject>, rightVeil);
+    FIELD(Ref<GameObject>, petVeil);  // in its place beside a pet, whose panel is narrower than the hero's
 
     void Show(ShowItemComparerParameter request);
     bool IsShowLeft() const { return parameter.showLeft || left; }
