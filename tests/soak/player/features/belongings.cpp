@@ -49,9 +49,10 @@ const FirstTime rune(
     tap List/Cells/Cell0
     tap RuneInfo/Buttons/Equip)");
 
+bool IsGreat() { return player_data::UserDataUtils::GetCharacterLevel(*Hero()) >= 60; }
+
 // In Normal ores are rare finds; a great hero has one of each kind.
-const FirstTime reforging(
-    "New bonus stats", [] { return player_data::UserDataUtils::GetCharacterLevel(*Hero()) >= 60; }, R"(
+const FirstTime reforging("New bonus stats", IsGreat, R"(
     tap Belongings/Bag
     until EquipmentPopup
     tap EquipmentPopup/Hero/Gear/Weapon/Slot
@@ -168,8 +169,9 @@ const FirstTime ancient(
     tap EquipmentPopup/AutoEquip
     tap AutoEquipEquipmentPopup/Buttons/Ok)");
 
+// It takes gear that a lesser hero would be the stronger for.
 const FirstTime awakening(
-    "Awakening", [] { return Weapon()->enhanceLevel() >= 20; }, R"(
+    "Awakening", [] { return IsGreat() && Weapon()->enhanceLevel() >= 20; }, R"(
     piece_others WEAPON ULTIMATE 3
     tap Belongings/Bag
     until EquipmentPopup
