@@ -135,9 +135,10 @@ JumpFallState::JumpFallState(const FighterParts& fighter, std::string jumpSkillI
 void JumpFallState::Enter(bool resume, const std::string& fromStateName) {
     animation->ListenTo(AnimationMoment::JumpFallAnimationEnd, {this, &JumpFallState::OnJumpFallAnimationEnd});
     event->ListenToFallEnd({this, &JumpFallState::OnFallEnd});
-    visit.isResumed = resume;
+    // Whoever was hit in mid-jump may attack before he lands, and break that off by a jump that he no longer has.
+    visit.isResumed = resume || !hero->HasEnoughJumpCharge();
     visit.isFromDash = fromStateName == StateName::DASH || fromStateName == StateName::DASH_ATTACK_1;
-    if (resume) ResumeFall();
+    if (visit.isResumed) ResumeFall();
     else BeginJump(fromStateName == StateName::DASH);
 }
 

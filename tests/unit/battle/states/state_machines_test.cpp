@@ -165,6 +165,17 @@ TEST_F(ActionStates, OnlyTheThirdHeroJumpsTwice) {
     }
 }
 
+TEST_F(ActionStates, WhoHasNoJumpLeftFallsOnInItsPlace) {
+    Hero();
+    Jump();
+    machine->ChangeToIdleState();  // as after a hit
+    Tap(ATTACK);
+    Tap(JUMP);
+    EXPECT_EQ(States(), "Idle JumpFall");
+    EXPECT_EQ(casts, (Ids{"1_1_30", "1_1_1"}));
+    WaitFor("Idle");
+}
+
 TEST_F(ActionStates, ASkillDropsTheBlowItCutsShortAndHoldsThroughItsWindow) {
     Hero();
     Tap(ATTACK);
