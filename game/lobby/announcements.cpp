@@ -4,7 +4,7 @@
 #include "game/items/rewards/reward_popup.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/hero_commands.h"
-#include "game/lobby/name_popups.h"
+#include "game/lobby/heroes/name_popup.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 

@@ -1,7 +1,7 @@
 #include "game/lobby/arrival.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/rewards/reward_popup.h"
-#include "game/lobby/name_popups.h"
+#include "game/lobby/heroes/name_popup.h"
 #include "game/ui_services/common_popups.h"
 
 namespace lobby {

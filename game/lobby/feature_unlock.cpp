@@ -4,7 +4,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/remote/remote_settings.h"
 #include "game/items/display/place_texts.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace lobby {

@@ -1,8 +1,9 @@
 #include "game/lobby/main_scene_entry.h"
-#include "game/app/game_static_data.h"
-#include "game/ui_services/scene_loader.h"
-#include "game/app/service.h"
 #include "game/app/feature.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/ui_services/scene_loader.h"
 
 namespace lobby {
 namespace {
@@ -24,6 +25,17 @@ class CheckAndLoadMainSceneCmd : public Command {
     }
 };
 
+Routine ShowInNextFrame(Callback<> show) {
+    co_yield NextFrame{};
+    show();
+    ui_services::SceneLoader::Get()->ForceDestroyLoadingScreen();
+}
+
+}
+
+void ShowInMainScene(Callback<> show, bool enableInterstitialAds) {
+    auto onMainScene = [show] { app::VORNCoroutiner::StartCoroutine(ShowInNextFrame(show)); };
+    app::SignalManager::Get<CheckAndLoadMainSceneSignal>()->Dispatch(true, onMainScene, enableInterstitialAds);
 }
 
 static void BindMainSceneEntry(Context& context) {

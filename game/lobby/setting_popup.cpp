@@ -15,7 +15,7 @@
 #include "game/config/remote/remote_settings.h"
 #include "game/lobby/account/link_account_popup.h"
 #include "game/lobby/lead_to.h"
-#include "game/lobby/name_popups.h"
+#include "game/lobby/account/gift_code_popup.h"
 #include "game/lobby/skills/skill_signals.h"
 #include "game/services/notification.h"
 #include "game/ui_services/show_popup.h"

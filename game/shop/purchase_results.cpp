@@ -7,7 +7,7 @@
 #include "game/config/heroes/character_tables.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/lobby/heroes/roster.h"
-#include "game/lobby/name_popups.h"
+#include "game/lobby/heroes/name_popup.h"
 #include "game/player_data/cloud/facebook_social.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"

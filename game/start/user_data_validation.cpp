@@ -8,7 +8,6 @@
 #include "game/config/account/key_config.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/gallery/gallery_data.h"
-#include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_setup.h"
 #include "game/live/login/daily_login.h"
 #include "game/live/seasons/anniversary.h"
@@ -37,7 +36,7 @@
 #include "game/records/arena_data.h"
 #include "game/live/quests/quest_start.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/play_time.h"
 #include "game/shop/packages/bundles.h"
 #include "game/services/analytics/general_events.h"
@@ -61,7 +60,7 @@ Ref<T> Table() {
     return config::GetConfig<T>();
 }
 
-// ---- Validation: the steps in their order. Each may run again on a sound account without changing it.
+// The steps in their order. Each may run again on a sound account without changing it.
 
 void MovePurchasedSkillPoints(UserData& account, MainCharacterData& hero) {
     hero.skillPointPurchased += std::max(std::exchange(account.skillPointPurchased, 0), 0);
@@ -182,8 +181,10 @@ void ConvertMasteryLevels(UserData& account, MainCharacterData&) {
 }
 
 void RecordSoulLinks(UserData& account, MainCharacterData&) {
-    for (auto& hero : account.MainCharacterCollectDatas)
-        Service::Get<lobby::SoulLinkDataManager>()->UpdateCharacterStatus(hero);
+    auto links = Make<lobby::SoulLinkDataManager>();  // the last one may know another account's heroes
+    for (auto& hero : account.MainCharacterCollectDatas) links->UpdateCharacterStatus(hero);
+    Service::Unset<lobby::SoulLinkDataManager>();
+    Service::Set<lobby::SoulLinkDataManager>(links);
 }
 
 void CompleteTower(UserData&, MainCharacterData& hero) {
@@ -285,54 +286,6 @@ class AllowBackupsCmd : public Command {
     void Execute() override { Service::Get<SaveAndLoadDataController>()->SetValidated(); }
 };
 
-// ---- A new day: the steps for each hero, in their order. One that fails leaves the others to do their work.
-
-constexpr struct {
-    const char* what;
-    void (*run)(MainCharacterData& hero);
-} dayResets[] = {
-    {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->ResetRefreshCount(); }},
-    {"dungeon videos", [](MainCharacterData& hero) { hero.dungeonWatchVodData = Make<lobby::DungeonWatchVodData>(); }},
-    {"duel arena", [](MainCharacterData& hero) { hero.duelArenaData->ThroughNewDay(); }},
-    {"anniversary quests",
-     [](MainCharacterData& hero) {
-         if (FirstAnniversaryEventUtilities::IsEnableQuestEvent()) FirstAnniversaryEventUtilities::StartNewChain(hero);
-     }},
-    {"winter event",
-     [](MainCharacterData& hero) {
-         app::SignalManager::Get<live::ValidateXmasOnlineTimeSignal>()->Dispatch(Ref(&hero));
-     }},
-    {"raid entries",
-     [](MainCharacterData& hero) {
-         hero.raidData->ResetEntry();
-         online::RaidUtils::ValidateRaidEntry(hero);
-     }},
-    {"video points",
-     [](MainCharacterData& hero) {
-         if (Table<config::KeyConfig>()->GetVideoPointConfig().enableDailyMode)
-             UserResourcesUtils::ResetVideoPoint(hero);
-         UserResourcesUtils::ResetVideoTicket(hero);
-     }},
-    {"packages", shop::CheckWeeklyReset},
-    {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
-    {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},
-    {"tower", [](MainCharacterData& hero) { hero.bloodyTowerProgressData->ResetEntry(); }},
-};
-
-class OnThroughNewDayCmd : public Command {
-    Inject<UserData> account;
-    void Execute() override {
-        for (auto& hero : account->MainCharacterCollectDatas)
-            for (auto& reset : dayResets) try {
-                    reset.run(*hero);
-                } catch (const std::exception& error) {
-                    LogException(error, std::string("new day, ") + reset.what);
-                }
-        Service::Get<SaveAndLoadDataController>()->Save();
-        Log("New day !!!!!!!!!!! ({})", TimeUtils::CurrentTime().Text());
-    }
-};
-
 }
 
 static void BindUserDataValidation(Context& context) {
@@ -348,7 +301,6 @@ static void BindUserDataValidation(Context& context) {
         .To<services::InitNotificationSystemCmd>()
         .To<AllowBackupsCmd>()
         .InSequence();
-    context.commandBinder->Bind<OnThroughNewDaySignal>().To<OnThroughNewDayCmd>();
 }
 static const Feature feature("validation", BindUserDataValidation);
 

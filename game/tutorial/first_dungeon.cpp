@@ -26,7 +26,7 @@
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/tutorial_events.h"
 #include "game/skills/core/character.h"

@@ -3,9 +3,12 @@
 #include "engine/scene/scenes.h"
 #include "game/app/localization.h"
 #include "game/app/feature.h"
+#include "game/records/preference_store.h"
 #include "game/ui_services/show_popup.h"
 
 namespace ui_services {
+
+using player_data::PreferenceStore;
 
 static constexpr int frameMargin = 114;
 static constexpr int mostHeight = 600;
@@ -15,7 +18,7 @@ static Registered<ChangeLanguagePopup> changeLanguagePopup;
 void ChangeLanguageItemView::SetLanguage(const std::string& name) {
     language = name;
     gameObject->name = name;
-    toggle->SetValue(name == Preferences::GetString(CACHE_CHANGE_LANGUAGE), false);
+    toggle->SetValue(name == Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE), false);
     Show();
 }
 
@@ -29,7 +32,7 @@ void ChangeLanguageItemView::Show() {
 
 void ChangeLanguageItemView::Changed() {
     Show();
-    if (toggle->value) Preferences::SetString(CACHE_CHANGE_LANGUAGE, language);
+    if (toggle->value) Preferences::SetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, language);
 }
 
 void ChangeLanguagePopup::OnCreate() {
@@ -39,7 +42,7 @@ void ChangeLanguagePopup::OnCreate() {
 
 void ChangeLanguagePopup::Show() {
     SetActive(true);
-    Preferences::SetString(CACHE_CHANGE_LANGUAGE, Localization::CurrentLanguage());
+    Preferences::SetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, Localization::CurrentLanguage());
     auto& languages = Localization::Languages();
     table->Show<ChangeLanguageItemView>(int(languages.size()), [](ChangeLanguageItemView& row, int index) {
         row.SetLanguage(Localization::Languages()[std::size_t(index)]);
@@ -49,7 +52,7 @@ void ChangeLanguagePopup::Show() {
 }
 
 void ChangeLanguagePopup::Close() {
-    auto chosen = Preferences::GetString(CACHE_CHANGE_LANGUAGE);
+    auto chosen = Preferences::GetString(PreferenceStore::CACHE_CHANGE_LANGUAGE);
     if (!chosen.empty() && chosen != Localization::CurrentLanguage()) {
         if (Scenes::Active() != "TitleScene") {
             showConfirm->Dispatch({LocalizationText::GetString("SETTING_APPLY_AFTER_RESET"), LocalizationText::BTN_NO,

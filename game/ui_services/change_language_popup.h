@@ -5,9 +5,6 @@
 
 namespace ui_services {
 
-// The preference with the language chosen last.
-inline constexpr const char* CACHE_CHANGE_LANGUAGE = "cacheChangeLanguage";
-
 class ShowChangeLanguagePopupSignal : public Signal<> {};
 
 // One language to choose.

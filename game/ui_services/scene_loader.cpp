@@ -2,7 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/scene/scenes.h"
-#include "game/app/signals.h"
+#include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -123,6 +123,16 @@ void SceneLoader::ForceDestroyLoadingScreen() {
 void GameTimeScale::Set(float scale) {
     unslowed = scale >= 1 ? scale : std::max(scale, WithoutSlowMotion());
     Time::scale = lastSet = scale;
+}
+
+namespace {
+class ScaleGameTimeCmd : public Command {
+    Inject<float> scale;
+    void Execute() override { GameTimeScale::Set(scale); }
+};
+const Feature feature("pace", [](Context& context) {
+    context.commandBinder->Bind<ScaleGameTimeSignal>().To<ScaleGameTimeCmd>();
+});
 }
 
 }

@@ -2,7 +2,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/stages/dungeon.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"

@@ -16,7 +16,7 @@
 #include "game/live/quests/dungeon_complete_listener.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/lobby/tower/tower_utils.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"

@@ -6,7 +6,7 @@
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/quests/quest_notices.h"
 #include "game/lobby/tower/tower_utils.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/goals/goal_setup.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"

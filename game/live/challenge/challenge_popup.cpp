@@ -20,7 +20,6 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
-#include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/tab_view.h"
 
@@ -272,19 +271,13 @@ private:
 };
 
 class ShowDailyChallengePopupCmd : public BaseShowPopupCmd {
-    Inject<lobby::CheckAndLoadMainSceneSignal> loadMainScene;
-
     void Execute() override {
-        auto show = [self = Ref(this)] { app::VORNCoroutiner::StartCoroutine(ShowInNextFrame(self)); };
-        loadMainScene->Dispatch(true, show, false);
+        lobby::ShowInMainScene({this, &ShowDailyChallengePopupCmd::Show});
         Service::Get<player_data::SaveAndLoadDataController>()->Save();
     }
-
-    static Routine ShowInNextFrame(Ref<ShowDailyChallengePopupCmd> self) {
-        co_yield NextFrame{};
+    void Show() {
         PreferenceStore::SetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_DAILY_NOTIFY, false);
-        self->GetInstance<DailyChallengePopup>("GUIPrefabs/Challenge/DailyChallengePopup", PopupCamera::UI_2)->Show();
-        SceneLoader::Get()->ForceDestroyLoadingScreen();
+        GetInstance<DailyChallengePopup>("GUIPrefabs/Challenge/DailyChallengePopup", PopupCamera::UI_2)->Show();
     }
 };
 

@@ -5,7 +5,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
-#include "game/lobby/name_popups.h"
+#include "game/lobby/account/gift_code_popup.h"
 #include "game/online/backend/open_claims.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"

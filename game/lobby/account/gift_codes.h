@@ -3,7 +3,7 @@
 #include "engine/core/signal.h"
 #include "engine/io/realtime_database.h"
 
-// A code that the player types for rewards. UseGiftCodeSignal (lobby/name_popups.h) redeems it; the answer comes as a
+// A code that the player types for rewards. UseGiftCodeSignal (gift_code_popup.h) redeems it; the answer comes as a
 // notice or as the rewards. The service begins with the codes of content/gift_codes.json, and a server takes more by
 // its option --import.
 namespace lobby {

@@ -11,7 +11,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/pets/pet_preview.h"
 #include "game/lobby/heroes/soul_link.h"
-#include "game/lobby/name_popups.h"
+#include "game/lobby/heroes/name_popup.h"
 #include "game/lobby/skills/active_tab.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"

@@ -3,15 +3,12 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/items/bag/bag_signals.h"
 #include "game/live/challenge/challenge_signals.h"
 #include "game/live/war/event_war.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/lead_to.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
-#include "game/lobby/masteries/mastery_signals.h"
 #include "game/lobby/resource_bar.h"
 #include "game/lobby/tower/challenge_screen.h"
 #include "game/lobby/tower/tower_signals.h"
@@ -33,16 +30,6 @@ using namespace ui_services;
 using app::Service;
 using app::SignalManager;
 using player_data::PreferenceStore;
-
-// ---- The shortcuts
-
-void ChallengeScreen::OnCreate() {
-    BasePopup::OnCreate();
-    LeadTo<items::ShowEquipmentPopupSignal>(btn_equipment);
-    LeadTo<items::ShowChestPopupSignal>(btn_chest);
-    LeadTo<ShowMasteryPopupSignal>(btn_mastery);
-    LeadTo<ShowSkillTreePopupSignal>(btn_skill);
-}
 
 // ---- The modes' buttons
 

@@ -16,7 +16,6 @@
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/highlights.h"
-#include "game/ui_services/scene_loader.h"
 
 namespace lobby {
 namespace {
@@ -215,9 +214,15 @@ private:
         int id = state->lastBloodyDungeonId;
         if (const int opened = std::exchange(state->newFloorUnlock, 0)) id = InfoOf(opened)->id;
         const int highest = BloodyTowerUtils::Progress()->GetHighestFloorUnlocked();
-        if (id < 1 && highest <= BloodyTowerUtils::GetHighestFloorPlayable()) id = InfoOf(highest)->id;
+        if (!IsOpen(id) && highest <= BloodyTowerUtils::GetHighestFloorPlayable()) id = InfoOf(highest)->id;
         auto info = BloodyTowerUtils::GetBloodyTowerConfig()->FindFloorById(id);
         return info ? info->floor : 1;
+    }
+    // Another hero may have chosen a floor that this one hasn't reached.
+    static bool IsOpen(int id) {
+        auto info = BloodyTowerUtils::GetBloodyTowerConfig()->FindFloorById(id);
+        auto data = info ? BloodyTowerUtils::Progress()->GetBloodyTowerFloorData(info->floor) : nullptr;
+        return data && data->IsOpen();
     }
 
     Routine MoveFloorToCurrent() {
@@ -256,18 +261,10 @@ private:
 };
 
 class ShowBloodyTowerPopupCmd : public BaseShowPopupCmd {
-    Inject<CheckAndLoadMainSceneSignal> loadMainScene;
-
-    void Execute() override {
-        auto show = [self = Ref(this)] { app::VORNCoroutiner::StartCoroutine(ShowInNextFrame(self)); };
-        loadMainScene->Dispatch(true, show, false);
-    }
-
-    static Routine ShowInNextFrame(Ref<ShowBloodyTowerPopupCmd> self) {
-        co_yield NextFrame{};
+    void Execute() override { ShowInMainScene({this, &ShowBloodyTowerPopupCmd::Show}); }
+    void Show() {
         PreferenceStore::SetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_BLOODYTOWER_NOTIFY, false);
-        self->GetInstance<BloodyTowerPopup>("GUIPrefabs/BloodyTower/BloodyTowerPopup", PopupCamera::UI_2)->Show();
-        SceneLoader::Get()->ForceDestroyLoadingScreen();
+        GetInstance<BloodyTowerPopup>("GUIPrefabs/BloodyTower/BloodyTowerPopup", PopupCamera::UI_2)->Show();
     }
 };
 

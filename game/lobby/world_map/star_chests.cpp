@@ -7,7 +7,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/place_texts.h"
 #include "game/items/display/reward_views.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"

@@ -15,7 +15,6 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/metric.h"
 #include "game/tutorial/anchors.h"
-#include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/lobby/skills/skill_manager.h"
@@ -31,19 +30,13 @@ Ref<config::DungeonConfig> Campaign() { return config::GetConfig<config::Dungeon
 
 class ShowWorldmapPopupCmd : public BaseShowPopupCmd {
     Inject<ShowWorldmapParameter> Parameter;
-    Inject<CheckAndLoadMainSceneSignal> loadMainScene;
 
     void Execute() override {
-        auto show = [self = Ref(this)] { app::VORNCoroutiner::StartCoroutine(ShowInNextFrame(self)); };
-        loadMainScene->Dispatch(true, show, Parameter.Get().enableInterstitialAds);
+        ShowInMainScene({this, &ShowWorldmapPopupCmd::Show}, Parameter.Get().enableInterstitialAds);
         services::Metric::Get()->Finish(services::MetricName::GeneralEnterWorldMap, Time::Now());
     }
 
-    static Routine ShowInNextFrame(Ref<ShowWorldmapPopupCmd> self) {
-        co_yield NextFrame{};
-        self->GetInstance<WorldmapPopup>("GUIPrefabs/WorldMap/WorldmapPopup", PopupCamera::UI_2)->Show(self->Parameter);
-        SceneLoader::Get()->ForceDestroyLoadingScreen();
-    }
+    void Show() { GetInstance<WorldmapPopup>("GUIPrefabs/WorldMap/WorldmapPopup", PopupCamera::UI_2)->Show(Parameter); }
 };
 
 class WorldMapPopupMediator : public MediatorOf<WorldmapPopup> {

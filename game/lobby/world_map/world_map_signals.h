@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/signal.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 
 // The way from anywhere over the world map and a node into its dungeon.
 namespace lobby {

@@ -1,7 +1,7 @@
 #include "game/services/analytics/coreloop_data.h"
 #include "engine/core/log.h"
 #include "game/config/dungeon_config.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/records/arena_data.h"
 #include "game/records/character_data.h"

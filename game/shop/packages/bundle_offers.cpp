@@ -8,7 +8,7 @@
 #include "game/config/remote/remote_settings.h"
 #include "game/config/shop/shop_config.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
 #include "game/services/analytics/shop_events.h"

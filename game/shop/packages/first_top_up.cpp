@@ -3,7 +3,7 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"

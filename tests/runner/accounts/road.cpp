@@ -1,6 +1,6 @@
 #include "game/config/dungeon_config.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 

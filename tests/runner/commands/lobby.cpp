@@ -2,7 +2,8 @@
 #include "game/app/signals.h"
 #include "game/items/display/confirm_with_soul.h"
 #include "game/lobby/main_scene_sub_popup.h"
-#include "game/lobby/name_popups.h"
+#include "game/lobby/account/gift_code_popup.h"
+#include "game/lobby/heroes/name_popup.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
 

@@ -3,7 +3,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/main_scene_popup.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/feature_records.h"
 #include "game/records/items/inventory.h"

@@ -4,7 +4,7 @@
 #include "game/config/shop/shop_config.h"
 #include "game/live/quests/dungeon_complete_listener.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/progress_data.h"

@@ -4,7 +4,7 @@
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/login/daily_login.h"
 #include "game/lobby/world_map/star_chests.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"

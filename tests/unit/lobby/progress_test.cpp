@@ -1,9 +1,10 @@
 #include "engine/io/preferences.h"
+#include "game/app/game_static_data.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/dungeons/star_chests.h"
 #include "game/config/game_constants.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/records/items/equipment.h"
 #include "game/services/analytics/metric.h"
 #include "tests/unit/new_hero.h"
@@ -85,7 +86,10 @@ TEST_F(Road, StarsOnlyRiseAndLossesCountUntilTheFirstClear) {
     EXPECT_EQ(Map().GetNodeProgress(0)->loseBeforeClear, 1);
     EXPECT_EQ(events, (std::vector<std::string>{"PlayerProgression.FirstTimeClearDungeon",
                                                 "PlayerProgression.UnlockDungeonNode"}));
-    EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode, false, 0, false).nodeTarget, 1);
+    for (int enteredLast : {-1, 7}) {  // 7 was another hero's
+        Service::Get<app::GameStaticData>()->lastAdventureDungeonId = enteredLast;
+        EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode, false, 0, false).nodeTarget, 1);
+    }
 
     config::ScenarioStarChestRewardInfo chest;
     chest.mapId = 1;

@@ -251,6 +251,7 @@ struct Account : NewPlayer {
         game->injectionBinder->BindValue<bool>(false, services::USER_DATA_JUST_INITED);
         app::Feature::Bind("analytics", *game);
         app::Feature::Bind("validation", *game);
+        app::Feature::Bind("new day", *game);
     }
     ~Account() override { game->injectionBinder->End(); }
 };

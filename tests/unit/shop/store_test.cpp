@@ -1,5 +1,5 @@
 #include "game/lobby/hero_commands.h"
-#include "game/lobby/name_popups.h"
+#include "game/lobby/heroes/name_popup.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/bought_data.h"
 #include "game/records/sku.h"

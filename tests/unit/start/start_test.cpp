@@ -2,7 +2,11 @@
 #include "game/app/signals.h"
 #include "game/app/game_static_data.h"
 #include "game/items/display/place_texts.h"
+#include "game/config/dungeons/tower_config.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/lobby/heroes/name_popup.h"
+#include "game/lobby/heroes/soul_link.h"
+#include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/ui_services/scene_loader.h"
@@ -149,7 +153,7 @@ TEST_F(GameTest, AFolderOutOfReachStopsTheStartAndAFailedSaveIsShown) {
 
 TEST_F(GameTest, TheLanguageStaysUnlessOneWasSaved) {
     auto visitTitleWith = [](const char* saved) {
-        Preferences::SetString(CACHE_CHANGE_LANGUAGE, saved);
+        Preferences::SetString(player_data::PreferenceStore::CACHE_CHANGE_LANGUAGE, saved);
         SignalManager::Get<LoadTitleSceneSignal>()->Dispatch();
         Run(0.5);
         return Localization::CurrentLanguage();
@@ -160,7 +164,7 @@ TEST_F(GameTest, TheLanguageStaysUnlessOneWasSaved) {
 
     TapToPlay();
     SignalManager::Get<ShowChangeLanguagePopupSignal>()->Dispatch();
-    Preferences::SetString(CACHE_CHANGE_LANGUAGE, "English");
+    Preferences::SetString(player_data::PreferenceStore::CACHE_CHANGE_LANGUAGE, "English");
     auto popups = Service::Get<PopupManager>();
     popups->Cached<ChangeLanguagePopup>()->ExecuteBack();
     EXPECT_FALSE(popups->IsShowPopup<ChangeLanguagePopup>() || popups->IsShowPopup<ConfirmPopup>());
@@ -207,6 +211,37 @@ TEST_F(GameTest, TheMainScreenNamesNoPlaceThatOnlyAnotherHeroHasReached) {
     SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch();
     EXPECT_EQ(Service::Get<PopupManager>()->Cached<lobby::MainScenePopup>()->lb_place->text,
               items::Utils::GetDifficultyName(config::ScenarioDifficulty::NORMAL) + " 1-1");
+}
+
+TEST_F(GameTest, HeroesOfTheAccountPlayedBeforeGiveNoSoulLink) {
+    constexpr int unowned = 4;
+    Service::Get<lobby::SoulLinkDataManager>()->UpdateCharacterStatus(
+        player_data::UserDataUtils::CreateCharacter(unowned, 1, player_data::CharacterCreationContext::Demo));
+    ASSERT_GE(Service::Get<lobby::SoulLinkDataManager>()->GetCharacterStatus(unowned).power, 0);
+    TapToPlay();
+    EXPECT_EQ(Service::Get<lobby::SoulLinkDataManager>()->GetCharacterStatus(unowned).power, -1);
+}
+
+TEST_F(GameTest, TheTowerOpensOnNoFloorThatOnlyAnotherHeroHasReached) {
+    TapToPlay();
+    auto tower = lobby::BloodyTowerUtils::GetBloodyTowerConfig();
+    int& chosen = Service::Get<GameStaticData>()->lastBloodyDungeonId;
+    chosen = tower->GetBloodyTowerFloorInfo(5)->id;
+    SignalManager::Get<lobby::ShowBloodyTowerPopupSignal>()->Dispatch();
+    Run(0.1);
+    EXPECT_EQ(chosen, tower->GetBloodyTowerFloorInfo(1)->id);
+}
+
+TEST_F(GameTest, TheDiceOffersOtherNamesWithinOneSecond) {
+    TapToPlay();
+    SignalManager::Get<lobby::ShowChangeDisplayNamePopupSignal>()->Dispatch({});
+    auto popup = Service::Get<PopupManager>()->Cached<lobby::ChangeDisplayNamePopup>();
+    std::set<std::string> names;
+    for (int tap = 0; tap < 5; ++tap) {
+        Touches::Click(popup->btn_dice);
+        names.insert(popup->input->text);
+    }
+    EXPECT_GT(names.size(), 1u);
 }
 
 TEST_F(GameTest, TheSwitchForRemindersCountsAtOnce) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/widgets.h"
 
-namespace lobby {
+namespace ui_services {
 using namespace engine;
 
 ENUM(SafeAreaMode, UIPanel = 0, Camera)

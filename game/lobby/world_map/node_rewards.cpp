@@ -1,6 +1,6 @@
 #include "game/app/collections.h"
 #include "game/config/items/equipment_visuals.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include <map>

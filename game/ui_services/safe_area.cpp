@@ -1,15 +1,15 @@
-#include "game/lobby/safe_area.h"
+#include "game/ui_services/safe_area.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
 
-namespace lobby {
+namespace ui_services {
 
 static const Registered<SafeAreaController> registered;
 
 static constexpr Vector2 specificSizes[] = {{1792, 828}, {2436, 1125}, {2688, 1242}};
 
 void SafeAreaController::ExecuteScale() {
-    const bool hasNotch = std::ranges::count(specificSizes, ui_services::Utils::GetScreenSize()) > 0;
+    const bool hasNotch = std::ranges::count(specificSizes, Utils::GetScreenSize()) > 0;
     if (mode == SafeAreaMode::UIPanel) return FitPanel(hasNotch);
     if (auto camera = Get<Camera>()) camera->viewport = hasNotch ? cameraRect : Rect{0, 0, 1, 1};
 }

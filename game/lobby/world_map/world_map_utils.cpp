@@ -1,4 +1,4 @@
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "engine/core/text.h"
 #include "engine/core/log.h"
 #include "game/app/game_static_data.h"
@@ -172,12 +172,14 @@ ShowWorldmapParameter::ShowWorldmapParameter(ShowWorldMapType type, bool showInf
 }
 
 int ShowWorldmapParameter::GenerateNodeTarget() {
-    const int enteredLast = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
-    if (type == ShowWorldMapType::CurrentNode && enteredLast == -1) type = ShowWorldMapType::HighestNode;
     if (type == ShowWorldMapType::SpecificNode) return specificNodeId;
-    if (type == ShowWorldMapType::CurrentNode) return enteredLast;
-    auto highest = WorldMapUtils::GetHighestPlayableNode(*UserDataUtils::GetMainCharacterData()->worldMapData,
-                                                         *config::GetConfig<config::DungeonConfig>());
+    auto& road = *UserDataUtils::GetMainCharacterData()->worldMapData;
+    const int enteredLast = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
+    // Another hero may have entered it, and this one may have nothing open there.
+    const bool isOpen = enteredLast != -1 && road.GetNodeProgress(enteredLast)->status != NodeStatus::LOCKED;
+    if (type == ShowWorldMapType::CurrentNode && isOpen) return enteredLast;
+    type = ShowWorldMapType::HighestNode;
+    auto highest = WorldMapUtils::GetHighestPlayableNode(road, *config::GetConfig<config::DungeonConfig>());
     return highest ? highest->nodeId : enteredLast;
 }
 

@@ -1,4 +1,4 @@
-#include "game/lobby/name_popups.h"
+#include "game/lobby/heroes/name_popup.h"
 #include "engine/render/font.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
@@ -14,12 +14,13 @@ using namespace ui_services;
 
 constexpr int shortestName = config::GameConfig::DISPLAY_NAME_LENGHT[0];
 constexpr int longestName = config::GameConfig::DISPLAY_NAME_LENGHT[1];
+// Names become parts of online ids and database paths, so they hold none of these.
+constexpr std::string_view signsRefusedInNames = "_/.#$[]";
 
 using ShowChangeDisplayNamePopupCmd = ShowPopupCmd<ChangeDisplayNamePopup, "GUIPrefabs/Popups/ChangeDisplayNamePopup",
                                                    PopupCamera::UI_2, ShowChangeDisplayNameParameter>;
-using ShowGiftCodePopupCmd = ShowPopupCmd<GiftCodePopup, "GUIPrefabs/Popups/GiftCodePopup", PopupCamera::UI_2>;
 
-Registered<ChangeDisplayNamePopup, GiftCodePopup> registered;
+Registered<ChangeDisplayNamePopup> registered;
 
 bool CanBeDrawn(const std::string& name) {
     constexpr unsigned missing = 0;
@@ -46,7 +47,7 @@ void ChangeDisplayNamePopup::Show(const ShowChangeDisplayNameParameter& wanted) 
 void ChangeDisplayNamePopup::RandomName() {
     auto& firstNames = config::GetConfig<config::RandomDisplayNameConfig>()->GetFirstNames();
     if (firstNames.empty()) return;
-    Random dice{int(Time::Utc())};
+    static Random dice{int(Time::Utc())};
     const std::string& name = firstNames[dice.Range(0, int(firstNames.size()))].firstName;
     input->SetText(name + ToText(dice.Range(1, 100)));
 }
@@ -64,27 +65,9 @@ void ChangeDisplayNamePopup::Click() {
     asker.Output(name);
 }
 
-void GiftCodePopup::OnCreate() {
-    BasePopup::OnCreate();
-    OnClick(btn_close).Add(this, &GiftCodePopup::Hide);
-    OnClick(btn_receive).Add(this, &GiftCodePopup::Receive);
-    input->onSubmit.Add(this, &GiftCodePopup::Receive);
-}
-
-void GiftCodePopup::Show() {
-    SetActive(true);
-    input->SetText("");
-}
-
-void GiftCodePopup::Receive() {
-    if (input->text.empty()) ShowTooltip(LocalizationText::GIFTCODE_EMPTY);
-    else app::SignalManager::Get<UseGiftCodeSignal>()->Dispatch(input->text);
-}
-
-static void BindNamePopups(Context& context) {
+static void BindNamePopup(Context& context) {
     context.commandBinder->Bind<ShowChangeDisplayNamePopupSignal>().To<ShowChangeDisplayNamePopupCmd>();
-    context.commandBinder->Bind<ShowGiftCodePopupSignal>().To<ShowGiftCodePopupCmd>();
 }
-static const app::Feature feature("name popups", BindNamePopups);
+static const app::Feature feature("name popup", BindNamePopup);
 
 }

@@ -1,8 +1,8 @@
-#include "game/lobby/safe_area.h"
+#include "game/ui_services/safe_area.h"
 #include "tests/unit/stage.h"
 
-using lobby::SafeAreaController;
-using lobby::SafeAreaMode;
+using ui_services::SafeAreaController;
+using ui_services::SafeAreaMode;
 
 struct SafeArea : Stage {};
 

@@ -1,0 +1,37 @@
+#include "game/lobby/account/gift_code_popup.h"
+#include "game/app/feature.h"
+#include "game/app/signals.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_popup.h"
+
+namespace lobby {
+
+using namespace ui_services;
+
+using ShowGiftCodePopupCmd = ShowPopupCmd<GiftCodePopup, "GUIPrefabs/Popups/GiftCodePopup", PopupCamera::UI_2>;
+
+static const Registered<GiftCodePopup> registered;
+
+void GiftCodePopup::OnCreate() {
+    BasePopup::OnCreate();
+    OnClick(btn_close).Add(this, &GiftCodePopup::Hide);
+    OnClick(btn_receive).Add(this, &GiftCodePopup::Receive);
+    input->onSubmit.Add(this, &GiftCodePopup::Receive);
+}
+
+void GiftCodePopup::Show() {
+    SetActive(true);
+    input->SetText("");
+}
+
+void GiftCodePopup::Receive() {
+    if (input->text.empty()) ShowTooltip(LocalizationText::GIFTCODE_EMPTY);
+    else app::SignalManager::Get<UseGiftCodeSignal>()->Dispatch(input->text);
+}
+
+static void BindGiftCodePopup(Context& context) {
+    context.commandBinder->Bind<ShowGiftCodePopupSignal>().To<ShowGiftCodePopupCmd>();
+}
+static const app::Feature feature("gift code popup", BindGiftCodePopup);
+
+}

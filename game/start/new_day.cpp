@@ -1,0 +1,80 @@
+// What a new day renews for every hero of the account.
+#include "engine/core/log.h"
+#include "game/app/feature.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/config/small_tables.h"
+#include "game/live/campaign/campaign_logic.h"
+#include "game/live/seasons/anniversary.h"
+#include "game/live/seasons/winter.h"
+#include "game/online/raid/raid_utils.h"
+#include "game/player_data/day_change.h"
+#include "game/player_data/save_controller.h"
+#include "game/player_data/user_data_utils.h"
+#include "game/records/arena_data.h"
+#include "game/records/bought_data.h"
+#include "game/records/event_data.h"
+#include "game/records/progress_data.h"
+#include "game/shop/packages/bundles.h"
+
+namespace start {
+namespace {
+
+using namespace app;
+using namespace player_data;
+using live::FirstAnniversaryEventUtilities;
+
+// In this order. One that fails leaves the others to do their work.
+constexpr struct {
+    const char* what;
+    void (*run)(MainCharacterData& hero);
+} dayResets[] = {
+    {"shop vendor", [](MainCharacterData& hero) { hero.GetShopVendorData()->ResetRefreshCount(); }},
+    {"dungeon videos", [](MainCharacterData& hero) { hero.dungeonWatchVodData = Make<lobby::DungeonWatchVodData>(); }},
+    {"duel arena", [](MainCharacterData& hero) { hero.duelArenaData->ThroughNewDay(); }},
+    {"anniversary quests",
+     [](MainCharacterData& hero) {
+         if (FirstAnniversaryEventUtilities::IsEnableQuestEvent()) FirstAnniversaryEventUtilities::StartNewChain(hero);
+     }},
+    {"winter event",
+     [](MainCharacterData& hero) {
+         app::SignalManager::Get<live::ValidateXmasOnlineTimeSignal>()->Dispatch(Ref(&hero));
+     }},
+    {"raid entries",
+     [](MainCharacterData& hero) {
+         hero.raidData->ResetEntry();
+         online::RaidUtils::ValidateRaidEntry(hero);
+     }},
+    {"video points",
+     [](MainCharacterData& hero) {
+         if (config::GetConfig<config::KeyConfig>()->GetVideoPointConfig().enableDailyMode)
+             UserResourcesUtils::ResetVideoPoint(hero);
+         UserResourcesUtils::ResetVideoTicket(hero);
+     }},
+    {"packages", shop::CheckWeeklyReset},
+    {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
+    {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},
+    {"tower", [](MainCharacterData& hero) { hero.bloodyTowerProgressData->ResetEntry(); }},
+};
+
+class OnThroughNewDayCmd : public Command {
+    Inject<UserData> account;
+    void Execute() override {
+        for (auto& hero : account->MainCharacterCollectDatas)
+            for (auto& reset : dayResets) try {
+                    reset.run(*hero);
+                } catch (const std::exception& error) {
+                    LogException(error, std::string("new day, ") + reset.what);
+                }
+        Service::Get<SaveAndLoadDataController>()->Save();
+        Log("New day !!!!!!!!!!! ({})", TimeUtils::CurrentTime().Text());
+    }
+};
+
+const Feature feature("new day", [](Context& context) {
+    context.commandBinder->Bind<OnThroughNewDaySignal>().To<OnThroughNewDayCmd>();
+});
+
+}
+}
