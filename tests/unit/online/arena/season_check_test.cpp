@@ -80,7 +80,10 @@ TEST_F(ArenaVisit, ADuelThatTheServerCanNeverStoreIsGivenUp) {
             if (target.find("updateDuelResult") == target.npos) return ask(answered);
             Post([=] { answered(200, R"({"statusCode": 103, "message": "", "result": null})", ""); });
         });
-    for (int visit = 0; visit < 6; ++visit) Visit();
+    for (int visit = 0; visit < 6; ++visit) {
+        Time::Advance(3600);  // one refusal an hour counts
+        Visit();
+    }
     backend::Interpose({});
     EXPECT_EQ(errors, 5);
     EXPECT_EQ(screens, 2);
@@ -166,6 +169,35 @@ TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
     EXPECT_EQ(tooltips, 1);
     EXPECT_EQ(hero->duelArenaData->EntryRemaining(), keys);
     EXPECT_FALSE(app::Service::Get<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo());
+}
+
+TEST_F(ArenaVisit, LeaderboardsThatFailedToComeAreNotAwaitedAnyLonger) {
+    Visit();
+    app::Feature::Bind("arena leaderboards", *Context::Root());
+    auto cache = app::Service::Get<ArenaLeaderBoardCacheData>();
+    int updates = 0;
+    app::SignalManager::Get<OnUpdateArenaLeaderBoardSignal>()->Add([&] { ++updates; });
+    auto download = [&] {
+        const int before = updates;
+        Dispatch<GetArenaLeaderBoardDataSignal>();
+        EXPECT_TRUE(cache->IsAwaited());
+        for (int frame = 0; frame < 1000 && updates == before; ++frame) Frame(0.01);
+        EXPECT_FALSE(cache->IsAwaited());
+    };
+    for (const char* function : {"getLeaderboard", "getDivisionLeaderboard"}) {
+        backend::Interpose(
+            [&](const std::string& target, float, const backend::Answered& answered, const backend::Ask& ask) {
+                if (target.find(function) == target.npos) return ask(answered);
+                Post([=] { answered(0, "", "gone"); });
+            });
+        download();
+        EXPECT_TRUE(cache->IsMissing(ArenaPreparationTabType::LEAGUE)) << function;
+        EXPECT_FALSE(cache->IsMissing(ArenaPreparationTabType::RECORD));
+    }
+    backend::Interpose({});
+    download();
+    EXPECT_EQ(updates, 3);
+    EXPECT_FALSE(cache->IsMissing(ArenaPreparationTabType::LEAGUE));
 }
 
 TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLast) {
