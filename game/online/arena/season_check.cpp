@@ -1,7 +1,6 @@
 // The way into the arena: clock, season, progress, and what a season's change or a lost connection have left behind.
 #include "game/online/arena/season_check.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/live/campaign/campaign_signals.h"
 #include "game/lobby/main_scene_entry.h"
@@ -18,7 +17,6 @@
 #include "game/services/analytics/arena_events.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/common_popups.h"
-#include "game/ui_services/waiting_response.h"
 
 namespace online {
 
