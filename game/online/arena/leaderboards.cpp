@@ -30,7 +30,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
 
     void OnSeasons(bool success, StatusCode status, const std::string&, const Ref<GetLeaderboardResult>& boards) {
         if (!success) return GiveUp(status);
-        if (tier == TierName::GrandChampion) userAndRanks = boards->Current()->userAndRankList;
+        if (tier == TierName::GrandChampion) cache->UpdateCurrentLeague(boards->Current()->userAndRankList);
         cache->UpdateCurrentSeasonLeaderBoard(boards->Current()->userAndRankList);
         cache->UpdatePreviousSeasonLeaderBard(boards->Previous()->userAndRankList);
         EndPart();
@@ -46,6 +46,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
         for (auto& user : division->leaderboard->userAndRankList)
             if (userAndRanks.size() < mostUsers) userAndRanks.push_back(user);
         if (++index < divisions && userAndRanks.size() < mostUsers) return AskDivision();
+        cache->UpdateCurrentLeague(userAndRanks);
         EndPart();
     }
 
@@ -55,13 +56,12 @@ class GetArenaLeaderBoardDataCmd : public Command {
         EndPart();
     }
 
+    // What has come is shown at once: the other part may take a minute.
     void EndPart() {
-        if (--parts > 0) return;
-        if (isWhole) {
-            cache->UpdateCurrentLeague(userAndRanks);
-            cache->SetHasGetArenaLeaderBoardDataFromServer(true);
+        if (--parts == 0) {
+            cache->SetHasGetArenaLeaderBoardDataFromServer(isWhole);
+            cache->SetAwaited(false);
         }
-        cache->SetAwaited(false);
         onUpdate->Dispatch();
     }
 

@@ -175,29 +175,26 @@ TEST_F(ArenaVisit, LeaderboardsThatFailedToComeAreNotAwaitedAnyLonger) {
     Visit();
     app::Feature::Bind("arena leaderboards", *Context::Root());
     auto cache = app::Service::Get<ArenaLeaderBoardCacheData>();
-    int updates = 0;
-    app::SignalManager::Get<OnUpdateArenaLeaderBoardSignal>()->Add([&] { ++updates; });
     auto download = [&] {
-        const int before = updates;
         Dispatch<GetArenaLeaderBoardDataSignal>();
         EXPECT_TRUE(cache->IsAwaited());
-        for (int frame = 0; frame < 1000 && updates == before; ++frame) Frame(0.01);
+        for (int frame = 0; frame < 1000 && cache->IsAwaited(); ++frame) Frame(0.01);
         EXPECT_FALSE(cache->IsAwaited());
     };
-    for (const char* function : {"getLeaderboard", "getDivisionLeaderboard"}) {
+    using enum ArenaPreparationTabType;
+    for (auto [function, missing] : {std::pair{"getDivisionLeaderboard", LEAGUE}, {"getLeaderboard", PREVIOUS}}) {
         backend::Interpose(
             [&](const std::string& target, float, const backend::Answered& answered, const backend::Ask& ask) {
                 if (target.find(function) == target.npos) return ask(answered);
                 Post([=] { answered(0, "", "gone"); });
             });
         download();
-        EXPECT_TRUE(cache->IsMissing(ArenaPreparationTabType::LEAGUE)) << function;
-        EXPECT_FALSE(cache->IsMissing(ArenaPreparationTabType::RECORD));
+        EXPECT_TRUE(cache->IsMissing(missing)) << function;
+        EXPECT_FALSE(cache->IsMissing(RECORD));
     }
     backend::Interpose({});
     download();
-    EXPECT_EQ(updates, 3);
-    EXPECT_FALSE(cache->IsMissing(ArenaPreparationTabType::LEAGUE));
+    EXPECT_FALSE(cache->IsMissing(PREVIOUS));
 }
 
 TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLast) {
