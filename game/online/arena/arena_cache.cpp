@@ -116,9 +116,14 @@ ArenaRows ArenaLeaderBoardCacheData::GetRowDatas(ArenaPreparationTabType tab) co
     }
 }
 
+bool ArenaLeaderBoardCacheData::IsMissing(ArenaPreparationTabType tab) const {
+    return tab != ArenaPreparationTabType::RECORD
+    &&!hasGetData && GetRowDatas(tab).empty();
+}
+
 void ArenaLeaderBoardCacheData::UpdateCurrentLeague(const std::vector<Ref<UserAndRank>>& users) {
     currentLeague = RowsOf(users);
-    refresh.Restart();
+    RestartCooldown();
 }
 void ArenaLeaderBoardCacheData::UpdateCurrentSeasonLeaderBoard(const std::vector<Ref<UserAndRank>>& users) {
     currentLeaderboard = RowsOf(users);
@@ -137,9 +142,7 @@ void ArenaLeaderBoardCacheData::ResetLeaderBoard() {
     hasGetData = false;
 }
 
-void ArenaLeaderBoardCacheData::OnSimTime(std::uint32_t milliseconds) {
-    if (refresh.IsDue(milliseconds)) app::SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
-}
+void ArenaLeaderBoardCacheData::Download() { app::SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch(); }
 
 // ---- Duels
 

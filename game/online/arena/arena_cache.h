@@ -1,7 +1,6 @@
 #pragma once
-#include "game/app/time_engines.h"
 #include "game/online/arena/duel_records.h"
-#include "game/online/leaderboard_timer.h"
+#include "game/online/leaderboard_cache.h"
 
 namespace online {
 
@@ -46,7 +45,7 @@ class RecordCacheData : public Object {
 
 // What the arena's screens show without asking the server: the leaderboards of the last download, and the hero's
 // records, which lie in a file.
-class ArenaLeaderBoardCacheData : public Object, public app::SimTimeObserver {
+class ArenaLeaderBoardCacheData : public LeaderboardCache {
 public:
     ArenaLeaderBoardCacheData() { LoadCacheData(); }
     static std::string FilePath();
@@ -57,17 +56,17 @@ public:
 
     // ---- Leaderboards
     ArenaRows GetRowDatas(ArenaPreparationTabType tab) const;
-    void UpdateCurrentLeague(const std::vector<Ref<UserAndRank>>& users);  // asks for new ones after a while
+    bool IsMissing(ArenaPreparationTabType tab) const;  // it must be downloaded
+    bool IsAwaited() const { return isAwaited; }        // a download is under way
+    void SetAwaited(bool awaited) { isAwaited = awaited; }
+    void ForgetDownloads() override { isAwaited = false; }
+    void UpdateCurrentLeague(const std::vector<Ref<UserAndRank>>& users);  // the next download is due after a while
     void UpdateCurrentSeasonLeaderBoard(const std::vector<Ref<UserAndRank>>& users);
     void UpdatePreviousSeasonLeaderBard(const std::vector<Ref<UserAndRank>>& users);
     bool HasGetArenaLeaderBoardDataFromServer() const { return hasGetData; }
     void SetHasGetArenaLeaderBoardDataFromServer(bool has) { hasGetData = has; }
     void ClearLeaderBoard();
     void ResetLeaderBoard();  // leaves the league
-    void UpdateCooldown(int seconds) { refresh.SetInterval(float(seconds)); }
-    int GetTimeToRefreshLeaderboard() const { return refresh.SecondsLeft(); }
-    void SetShown(bool shown) { refresh.isShown = shown; }  // by the screen that has them
-    void OnSimTime(std::uint32_t milliseconds) override;
 
     // ---- Duels of the current hero
     void AddRecord(bool isWin, const Ref<ArenaOpponentInfo>& opponent, const Ref<ArenaReplayData>& replay);
@@ -79,10 +78,11 @@ public:
     void RemoveLastOpponent();        // the server knows
 
 private:
+    void Download() override;
+
     ArenaRows currentLeague, currentLeaderboard, previousLeaderboard;
     Ref<RecordCacheData> recordCacheData;
-    bool hasGetData = false;
-    LeaderboardTimer refresh;
+    bool hasGetData = false, isAwaited = false;
 };
 
 }

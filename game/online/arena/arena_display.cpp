@@ -1,6 +1,5 @@
 // How the arena's screens show seasons and ranks.
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/battle/hud/hud_config.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
@@ -16,7 +15,6 @@ static constexpr const char* icons = items::AtlasName::ICON_ATLAS;
 
 static int NameGroup(int seasonCount) { return (seasonCount - 1) / 4 % ArenaUtilities::CYCLE; }
 static int PlaceInGroup(int seasonCount) { return seasonCount != 0 && seasonCount % 4 == 0 ? 4 : seasonCount % 4; }
-static int CurrentSeason() { return app::Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(); }
 
 std::string ArenaUtilities::GetCurrentSeasonName(int seasonCount) {
     const std::string name =

@@ -21,7 +21,10 @@ public:
 // The heroes of other players that were looked at, as long as the game runs.
 class CacheMainCharacterDataManager : public Object {
 public:
-    Ref<ArenaUserInfo> GetMainCharacterData(const std::string& userId) const;  // or none
+    Ref<ArenaUserInfo> GetMainCharacterData(const std::string& userId) const {  // or none
+        auto found = dict.find(userId);
+        return found == dict.end() ? nullptr : found->second;
+    }
     void CacheMaincharacterData(const std::string& userId, const Ref<ArenaUserInfo>& info) {
         dict.emplace(userId, info);
     }

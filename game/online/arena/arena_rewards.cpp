@@ -4,10 +4,11 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/dungeons/arena_config.h"
+#include "game/online/arena/arena_functions.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/backend/character_id.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -24,8 +25,6 @@ using player_data::ItemList;
 using player_data::ItemType;
 using player_data::RewardReason;
 
-int SeasonCode() { return Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(); }
-
 void Grant(const ItemList& items, RewardReason reason) {
     SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
         Make<player_data::AddRewardParameter>(items, Callback<>(), true, "", reason));
@@ -40,17 +39,17 @@ class ClaimEndSeasonRewardCmd : public Command {
     const Ref<player_data::MainCharacterData> hero = player_data::UserDataUtils::GetMainCharacterData();
 
     void Execute() override {
-        auto season = app::Service::Get<ArenaCurrentSeasonDataManager>();
+        auto season = Service::Get<ArenaCurrentSeasonDataManager>();
         const bool isOver = season->GetCurrentTime() >= season->GetSeasonEndTime();
         if (isOver)
             return SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch();  // the rank is an older season's
-        WaitForArena();
+        WaitForServer();
         Make<ClaimReward>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain())
             ->Claim({this, &ClaimEndSeasonRewardCmd::OnAnswer});
     }
 
     void OnAnswer(bool success, StatusCode status, const std::string&, const Ref<ClaimRewardResult>&) {
-        EndWaitForArena();
+        EndWaitForServer();
         success ? Pay() : Refuse(status);
     }
 
@@ -59,11 +58,11 @@ class ClaimEndSeasonRewardCmd : public Command {
         hero->duelArenaData->hasClaimEndSeasonReward = true;
         SignalManager::Get<AddRewardFromClaimArenaEndSeasonSignal>()->Dispatch(rank->ArenaTier, rank->Division,
                                                                                rank->rank);
-        app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();  // it is paid only once
+        Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();  // it is paid only once
         onSuccess->Dispatch();
         update->Dispatch();
         services::SendCoreLoopArena(services::MetricName::CoreloopClaimSeasonalReward, services::CoreloopData(hero),
-                                    SeasonCode());
+                                    ArenaUtilities::CurrentSeason());
     }
 
     void Refuse(StatusCode status) {
@@ -82,7 +81,7 @@ class AddRewardFromClaimArenaEndSeasonCmd : public Command {
     Inject<int> rank;
     void Execute() override {
         Grant(ArenaUtilities::GetArenaConfig()->GetSeasonalRewardItemInfos(tier, rank, int(ArenaDivision(Division)),
-                                                                           SeasonCode() - 1),
+                                                                           ArenaUtilities::CurrentSeason() - 1),
               RewardReason::ArenaEndSeason);
     }
 };

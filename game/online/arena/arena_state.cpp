@@ -1,4 +1,5 @@
 #include "game/online/arena/arena_state.h"
+#include "game/app/service.h"
 #include "game/config/dungeons/arena_config.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/backend/character_id.h"
@@ -19,6 +20,13 @@ Ref<config::ArenaConfig> ArenaUtilities::GetArenaConfig() { return config::GetCo
 bool ArenaUtilities::IsValidArenaKey() { return GetDuelArenaData()->EntryRemaining() > 0; }
 int ArenaUtilities::StaminaRequire() { return GetArenaConfig()->GetArenaConstantConfig().staminaRequire; }
 int ArenaUtilities::LevelRequireToUnlock() { return GetArenaConfig()->GetArenaConstantConfig().levelUnlock; }
+
+bool ArenaUtilities::HasSeasonalReward() {
+    auto arena = GetDuelArenaData();
+    return arena->previousRankdata && !arena->hasClaimEndSeasonReward;
+}
+
+int ArenaUtilities::CurrentSeason() { return app::Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(); }
 
 void ArenaUtilities::GetUserCurrentSeasonMMRRank(const UserSeasonProgress& progress, Callback<int> callback) {
     constexpr int none = -1;

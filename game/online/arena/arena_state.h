@@ -47,9 +47,11 @@ struct ArenaUtilities {
     static int StaminaRequire();  // of a duel
     static int LevelRequireToUnlock();
     static ArenaTier ParseTier(TierName name) { return ArenaTier(int(name)); }
+    static bool HasSeasonalReward();  // the last season's waits to be claimed
     static void GetUserCurrentSeasonMMRRank(const UserSeasonProgress& progress, Callback<int> callback);  // -1: none
 
     // ---- Seasons, counted from 1
+    static int CurrentSeason();
     static std::string GetCurrentSeasonName(int seasonCount);
     static std::string GetPreviousSeasonName(int seasonCount) { return GetCurrentSeasonName(seasonCount - 1); }
     static std::string ToRoman(int number);  // "" beyond 1 to 3999

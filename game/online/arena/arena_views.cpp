@@ -1,12 +1,11 @@
 #include "game/online/arena/arena_views.h"
 #include "game/app/signals.h"
-#include "game/battle/effects/effect_table.h"
 #include "game/config/dungeons/arena_config.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/duel/duel_mode.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/badge.h"
 #include "game/ui_services/common_popups.h"
@@ -22,8 +21,6 @@ using player_data::UserDataUtils;
 namespace {
 
 // Whether a reward waits.
-bool HasSeasonalReward(const DuelArenaData& arena) { return arena.previousRankdata && !arena.hasClaimEndSeasonReward; }
-
 class ArenaPromotionRewardNotification : public Component {
     RECORD(ArenaPromotionRewardNotification, Component)
     FIELD(bool, isPromotionReward) = false;
@@ -31,16 +28,14 @@ class ArenaPromotionRewardNotification : public Component {
 
 protected:
     void OnEnable() override {
-        auto arena = ArenaUtilities::GetDuelArenaData();
-        sprite_Go->SetActive(isPromotionReward ? arena->canClaimedPromotionReward : HasSeasonalReward(*arena));
+        sprite_Go->SetActive(isPromotionReward ? ArenaUtilities::GetDuelArenaData()->canClaimedPromotionReward
+                                               : ArenaUtilities::HasSeasonalReward());
     }
 };
 
 const Registered<ArenaRankEmblem, ArenaLeaderboardRowView, ArenaLeaderboardContainer, ArenaPersonalInfoView,
                  ArenaSeasonTimeLeftView, ArenaTodayParticipationView, ArenaPromotionRewardNotification>
     registered;
-
-std::string Text(const char* key, std::int64_t value) { return LocalizationText::Format(key, value); }
 
 }
 
@@ -82,45 +77,22 @@ void ArenaLeaderboardRowView::Show(int index, const Ref<ArenaLeaderboardRowData>
     if (isRecord) sp_bg->color = row->isWin ? Gold() : Dark();
 }
 
-void ArenaLeaderboardContainer::OnCreate() {
-    battle::InstantiateUIFx(battle::EffectPathIndex::LoadingFx, loadingFx, 3, true);
-    Init();
-}
-
-void ArenaLeaderboardContainer::OnEnable() {
-    View::OnEnable();
-    Service::Get<ArenaLeaderBoardCacheData>()->SetShown(true);
-}
-void ArenaLeaderboardContainer::OnDisable() {
-    View::OnDisable();
-    Service::Get<ArenaLeaderBoardCacheData>()->SetShown(false);
-}
-
-void ArenaLeaderboardContainer::Init() {
-    loadingFx->SetActive(true);
-    text_notAvailable->SetActive(false);
-    list->Show(0, {});
-    shownTab = {};
-}
+Ref<LeaderboardCache> ArenaLeaderboardContainer::Cache() const { return Service::Get<ArenaLeaderBoardCacheData>(); }
 
 void ArenaLeaderboardContainer::Show(ArenaPreparationTabType tab) {
     auto cache = Service::Get<ArenaLeaderBoardCacheData>();
     const bool isRecord = tab == ArenaPreparationTabType::RECORD;
-    const ArenaRows rows = cache->GetRowDatas(tab);
-    const bool isKnown = !rows.empty() || isRecord || cache->HasGetArenaLeaderBoardDataFromServer();
-    loadingFx->SetActive(!isKnown);
-    text_notAvailable->SetActive(isKnown && rows.empty());
-    if (shownTab == tab && list->Count() == int(rows.size())) return list->Refresh();
-    shownTab = tab;
-    list->Show<ArenaLeaderboardRowView>(int(rows.size()), [=, this](ArenaLeaderboardRowView& view, int index) {
-        auto all = Service::Get<ArenaLeaderBoardCacheData>()->GetRowDatas(tab);
+    auto fill = [=, this](ArenaLeaderboardRowView& view, int index) {
+        const ArenaRows rows = cache->GetRowDatas(tab);
         view.OnClick = {this, &ArenaLeaderboardContainer::Click};
-        if (index < int(all.size())) view.Show(index, all[std::size_t(index)], isRecord);
-    });
+        if (index < int(rows.size())) view.Show(index, rows[std::size_t(index)], isRecord);
+    };
+    const bool isAwaited = cache->IsMissing(tab) && cache->IsAwaited();
+    ShowRows<ArenaLeaderboardRowView>(int(tab), cache->GetRowDatas(tab).size(), isAwaited, fill);
 }
 
 static void PlayReplay(const ArenaLeaderboardRowData& row) {
-    if (row.userId.empty()) return ShowArenaTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
+    if (row.userId.empty()) return ShowRequestTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
     const auto& replay = row.ArenaReplayData;
     const StarRank stars = StarRank::ParseFromRawStars(row.stars);
     auto duel = Make<ArenaModeParameter>(replay->mainCharacterData, replay->opponentData, stars.tier, stars.division,
@@ -137,7 +109,7 @@ void ArenaLeaderboardContainer::Click(Ref<ArenaLeaderboardRowData> row) {
 }
 
 void ArenaLeaderboardContainer::ViewUser(const ArenaLeaderboardRowData& row) {
-    if (row.userId.empty()) return ShowArenaTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
+    if (row.userId.empty()) return ShowRequestTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
     SignalManager::Get<ViewArenaUserInfoSignal>()->Dispatch(row.userId);
 }
 
@@ -151,9 +123,9 @@ void ArenaPersonalInfoView::Show() {
     lb_lv->text = ToText(UserDataUtils::GetCharacterLevel(*hero));
     lb_name->text = hero->displayName;
     lb_attackpower->text = Utils::NumberQuantityFormat(UserDataUtils::GetCharacterTotalPower(*hero));
-    lb_participations->text = Text("ARENA_SEASON_PARTICIPATION_FORMAT", progress.w + progress.l);
-    lb_win->text = Text("ARENA_SEASON_WIN_FORMAT", progress.w);
-    lb_winningStreaks->text = Text("ARENA_CURRENT_WINNING_STREAK_FORMAT", progress.ws);
+    lb_participations->text = LocalizationText::Format("ARENA_SEASON_PARTICIPATION_FORMAT", progress.w + progress.l);
+    lb_win->text = LocalizationText::Format("ARENA_SEASON_WIN_FORMAT", progress.w);
+    lb_winningStreaks->text = LocalizationText::Format("ARENA_CURRENT_WINNING_STREAK_FORMAT", progress.ws);
     ShowAvatar(sp_avatar, hero->groupId, 133);
 
     const StarRank place = StarRank::ParseFromRawStars(progress.s);
@@ -169,8 +141,7 @@ void ArenaPersonalInfoView::Show() {
 void ArenaSeasonTimeLeftView::OnCreate() {
     SeasonTimeLeftView::OnCreate();
     engine::OnClick(btn_previousReward).Add([] {
-        const int season = Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode();
-        SignalManager::Get<ShowArenaRewardListPopupSignal>()->Dispatch(season - 1);
+        SignalManager::Get<ShowArenaRewardListPopupSignal>()->Dispatch(ArenaUtilities::CurrentSeason() - 1);
     });
     btn_previousReward->SetActive(Utils::IsTester());
 }
@@ -178,8 +149,7 @@ void ArenaSeasonTimeLeftView::OnCreate() {
 void ArenaSeasonTimeLeftView::ClickReward() { AskWhichRewards(); }
 
 bool ArenaSeasonTimeLeftView::CanClaim() const {
-    auto arena = ArenaUtilities::GetDuelArenaData();
-    return arena->canClaimedPromotionReward || HasSeasonalReward(*arena);
+    return ArenaUtilities::GetDuelArenaData()->canClaimedPromotionReward || ArenaUtilities::HasSeasonalReward();
 }
 
 Ref<ServerSeason> ArenaSeasonTimeLeftView::ShownSeason() const { return Service::Get<ArenaCurrentSeasonDataManager>(); }
@@ -216,7 +186,7 @@ void ArenaTodayParticipationView::UpdateData() {
         today.canClaim ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
     lb_progress->text = fmt::format("{}/{}", today.duels, today.next);
     ProgressBar->SetValue(float(today.duels) / float(today.next));
-    lb_text->text = Text("ARENA_TODAY_DUEAL_PARTICIPATION", today.duels);
+    lb_text->text = LocalizationText::Format("ARENA_TODAY_DUEAL_PARTICIPATION", today.duels);
 }
 
 void ArenaTodayParticipationView::Click() {

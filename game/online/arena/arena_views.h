@@ -1,8 +1,6 @@
 #pragma once
-#include "engine/ui/lists.h"
-#include "engine/ui/widgets.h"
 #include "game/online/arena/arena_cache.h"
-#include "game/online/online_views.h"
+#include "game/online/season_screen.h"
 
 // The pieces of the arena's screens.
 namespace online {
@@ -37,25 +35,15 @@ private:
     Ref<ArenaLeaderboardRowData> rowData;
 };
 
-// The list under the tabs. A tap opens a player's page, or a recorded duel.
-class ArenaLeaderboardContainer : public View {
-    RECORD(ArenaLeaderboardContainer, View)
-    FIELD(Ref<ListView>, list);
-    FIELD(Ref<GameObject>, loadingFx);
-    FIELD(Ref<GameObject>, text_notAvailable);
-
-    void Init();  // waits for a download
+// A tap on a recorded duel can also play it again.
+class ArenaLeaderboardContainer : public LeaderboardView {
+    RECORD(ArenaLeaderboardContainer, LeaderboardView)
     void Show(ArenaPreparationTabType tab);
 
-protected:
-    void OnCreate() override;
-    void OnEnable() override;
-    void OnDisable() override;
-
 private:
+    Ref<LeaderboardCache> Cache() const override;
     void Click(Ref<ArenaLeaderboardRowData> row);
     static void ViewUser(const ArenaLeaderboardRowData& row);
-    std::optional<ArenaPreparationTabType> shownTab;  // it keeps its place while a page is looked at
 };
 
 // The hero in this season.

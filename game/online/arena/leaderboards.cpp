@@ -3,9 +3,10 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_functions.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
-#include "game/online/arena/season_check.h"
+#include "game/online/request_notices.h"
 
 namespace online {
 namespace {
@@ -19,22 +20,20 @@ class GetArenaLeaderBoardDataCmd : public Command {
         auto progress = ArenaUtilities::GetDuelArenaData()->newSeasonProgress;
         if (!progress) return;  // the automatic download may meet a hero who never joined
         cache->ResetLeaderBoard();
+        cache->SetAwaited(true);
         tier = FindEnum<TierName>(progress->t).value_or(TierName::Undefined);
         if (tier != TierName::GrandChampion) AskDivision();
+        else --parts;  // the season's list is theirs
         Make<GetLeaderboard>(endPoints, std::vector{Seasons::current, Seasons::previous})
             ->Get({this, &GetArenaLeaderBoardDataCmd::OnSeasons});
     }
 
     void OnSeasons(bool success, StatusCode status, const std::string&, const Ref<GetLeaderboardResult>& boards) {
-        if (!success) return ShowArenaTooltip(status);
-        if (tier == TierName::GrandChampion) {
-            userAndRanks = boards->Current()->userAndRankList;
-            hasLeague = true;
-        }
+        if (!success) return GiveUp(status);
+        if (tier == TierName::GrandChampion) cache->UpdateCurrentLeague(boards->Current()->userAndRankList);
         cache->UpdateCurrentSeasonLeaderBoard(boards->Current()->userAndRankList);
         cache->UpdatePreviousSeasonLeaderBard(boards->Previous()->userAndRankList);
-        hasSeasons = true;
-        CheckComplete();
+        EndPart();
     }
 
     void AskDivision() {
@@ -43,25 +42,34 @@ class GetArenaLeaderBoardDataCmd : public Command {
 
     void OnDivision(bool success, StatusCode status, const std::string&,
                     const Ref<GetDivisionLeaderboardResult>& division) {
-        if (!success) return ShowArenaTooltip(status);
+        if (!success) return GiveUp(status);
         for (auto& user : division->leaderboard->userAndRankList)
             if (userAndRanks.size() < mostUsers) userAndRanks.push_back(user);
         if (++index < divisions && userAndRanks.size() < mostUsers) return AskDivision();
-        hasLeague = true;
-        CheckComplete();
+        cache->UpdateCurrentLeague(userAndRanks);
+        EndPart();
     }
 
-    void CheckComplete() {
-        if (!hasLeague || !hasSeasons) return;
-        cache->UpdateCurrentLeague(userAndRanks);
-        cache->SetHasGetArenaLeaderBoardDataFromServer(true);
+    void GiveUp(StatusCode status) {
+        ShowRequestTooltip(status);
+        isWhole = false;
+        EndPart();
+    }
+
+    // What has come is shown at once: the other part may take a minute.
+    void EndPart() {
+        if (--parts == 0) {
+            cache->SetHasGetArenaLeaderBoardDataFromServer(isWhole);
+            cache->SetAwaited(false);
+        }
         onUpdate->Dispatch();
     }
 
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
     const Ref<ArenaLeaderBoardCacheData> cache = app::Service::Get<ArenaLeaderBoardCacheData>();
     TierName tier = TierName::Undefined;
-    bool hasLeague = false, hasSeasons = false;
+    int parts = 2;  // still awaited: the seasons, and the tier
+    bool isWhole = true;
     int index = 0;  // the divisions fetched, from the highest on
     std::vector<Ref<UserAndRank>> userAndRanks;
 };

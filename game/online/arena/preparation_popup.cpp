@@ -1,25 +1,17 @@
 // The arena's screen: the hero's rank, the season, the day's duels, and four lists of players.
-#include "engine/core/time.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/app/time_utils.h"
 #include "game/lobby/arrival.h"
-#include "game/lobby/main_scene_entry.h"
-#include "game/lobby/resource_bar.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/arena_views.h"
-#include "game/player_data/save_controller.h"
-#include "game/shop/payment.h"
 #include "game/tutorial/tutorial_manager.h"
-#include "game/ui_services/scene_loader.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/tab_view.h"
-#include "game/ui_services/utils.h"
 
 namespace online {
 namespace {
@@ -35,99 +27,63 @@ class ArenaPreparationTabView : public AbsTabView<ArenaPreparationTabType> {
     }
 };
 
-class ArenaPreparationPopup : public BasePopup {
-    RECORD(ArenaPreparationPopup, BasePopup)
+Ref<ArenaLeaderBoardCacheData> Leaderboards() { return Service::Get<ArenaLeaderBoardCacheData>(); }
+
+class ArenaPreparationPopup : public SeasonScreenPopup {
+    RECORD(ArenaPreparationPopup, SeasonScreenPopup)
     FIELD(Ref<online::ArenaLeaderboardContainer>, ArenaLeaderboardContainer);
     FIELD(Ref<online::ArenaPersonalInfoView>, ArenaPersonalInfoView);
     FIELD(std::vector<Ref<ArenaPreparationTabView>>, TabViews);
     FIELD(Ref<GameObject>, btn_start);
-    FIELD(Ref<GameObject>, resources_container);
     FIELD(Ref<Label>, lb_staminaRequire);
-    FIELD(Ref<Sprite>, sp_season);
-    FIELD(Ref<Sprite>, sp_seasonBg);
-    FIELD(Ref<Label>, lb_seasonName);
-    FIELD(Ref<Label>, lb_refreshLeaderboard);
-    FIELD(Ref<GameObject>, btn_refresh);
-    FIELD(float, delay) = 1;
 
     void Show() {
-        SetActive(true);
-        const int season = Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode();
+        const int season = ArenaUtilities::CurrentSeason();
+        Open(ArenaUtilities::GetCurrentSeasonName(season), season);
         ArenaUtilities::GetCurrentSeasonIcon(sp_season);
         ArenaUtilities::GetCurrentSeasonBg(sp_seasonBg);
-        lb_seasonName->text = ArenaUtilities::GetCurrentSeasonName(season);
-        if (Utils::IsTester()) lb_seasonName->text += fmt::format("({})", season);
         lb_staminaRequire->text = fmt::format("-{}", ArenaUtilities::StaminaRequire());
         for (auto& tab : TabViews) tab->OnChangeTab(curTab);
         ArenaPersonalInfoView->Show();
-        time = delay;
-        lb_refreshLeaderboard->text = "";
     }
     void ShowList() { ArenaLeaderboardContainer->Show(curTab); }
-    bool EnableBack() override { return true; }
 
 protected:
     void OnCreate() override {
-        BasePopup::OnCreate();
+        SeasonScreenPopup::OnCreate();
         for (std::size_t i = 0; i < TabViews.size(); ++i)
             TabViews[i]->Init(ArenaPreparationTabType(int(i)), {this, &ArenaPreparationPopup::SelectTab});
-        auto bar = lobby::InstantiateUserResourcesParameter(
-            resources_container, lobby::UserResourcesLeftCornerType::Back, {this, &ArenaPreparationPopup::BackPopup},
-            LocalizationText::GetString("ARENA_POPUP_TITLE"));
-        using lobby::ResourceType;
-        lobby::InstantiateUserResourcesView(bar.SetResourcesType(
-            {ResourceType::Crystal, ResourceType::Soul, ResourceType::ArenaKey, ResourceType::Vod}));
         OnClick(btn_start).Add([] { SignalManager::Get<CheckEnterDuelArenaSignal>()->Dispatch(); });
-        OnClick(btn_refresh).Add(this, &ArenaPreparationPopup::PayForRefresh);
     }
 
     void onEnable() override {
-        BasePopup::onEnable();
+        SeasonScreenPopup::onEnable();
         lobby::TellTutorial(tutorial::TutorialKey::SHOW_DUEL_ARENA);
     }
 
-    void OnFrame() override {
-        time -= Time::Delta();
-        if (time > 0) return;
-        time = delay;
-        const int left = Service::Get<ArenaLeaderBoardCacheData>()->GetTimeToRefreshLeaderboard();
-        const bool isDue = Service::Get<ArenaLeaderBoardCacheData>()->HasGetArenaLeaderBoardDataFromServer();
-        lb_refreshLeaderboard->text = isDue ? app::TimeUtils::TimeToString(std::max(left, 0)) : "";
-    }
-
 private:
-    void SelectTab(ArenaPreparationTabType tab) {
-        curTab = tab;
-        ShowList();
-    }
-
-    void PayForRefresh() {
-        SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
-            shop::Currency::VideoPoint, 1, {this, &ArenaPreparationPopup::Refresh},
-            player_data::Reason::RefreshLeaderboard);
-    }
-    void Refresh() {
+    const char* TitleKey() const override { return "ARENA_POPUP_TITLE"; }
+    Ref<LeaderboardCache> Cache() const override { return Leaderboards(); }
+    bool HasLeaderboard() const override { return Leaderboards()->HasGetArenaLeaderBoardDataFromServer(); }
+    void RenewLeaderboard() override {
         ArenaLeaderboardContainer->Init();
         SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
     }
 
+    void SelectTab(ArenaPreparationTabType tab) {
+        curTab = tab;
+        if (Leaderboards()->IsMissing(tab) && !Leaderboards()->IsAwaited())
+            SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
+        ShowList();
+    }
+
     ArenaPreparationTabType curTab = ArenaPreparationTabType::LEAGUE;
-    float time = 0;  // until the countdown is written anew
 };
 
 class ShowArenaPreparationPopupCmd : public BaseShowPopupCmd {
-    Inject<lobby::CheckAndLoadMainSceneSignal> loadMainScene;
-
-    void Execute() override {
-        auto show = [self = Ref(this)] { app::VORNCoroutiner::StartCoroutine(ShowInNextFrame(self)); };
-        loadMainScene->Dispatch(true, show, false);
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
-    }
-
-    static Routine ShowInNextFrame(Ref<ShowArenaPreparationPopupCmd> self) {
-        co_yield NextFrame{};
-        self->GetInstance<ArenaPreparationPopup>("GUIPrefabs/Arena/ArenaPreparationPopup", PopupCamera::UI_2)->Show();
-        SceneLoader::Get()->ForceDestroyLoadingScreen();
+    void Execute() override { ShowInMainScene({this, &ShowArenaPreparationPopupCmd::Show}); }
+    void Show() {
+        GetInstance<ArenaPreparationPopup>("GUIPrefabs/Arena/ArenaPreparationPopup", PopupCamera::UI_2)->Show();
     }
 };
 
@@ -140,7 +96,7 @@ class ArenaPreparationPopupMediator : public MediatorOf<ArenaPreparationPopup> {
 
     static Routine AskForLeaderboards() {
         co_yield EndOfFrame{};
-        if (!Service::Get<ArenaLeaderBoardCacheData>()->HasGetArenaLeaderBoardDataFromServer())
+        if (!Leaderboards()->HasGetArenaLeaderBoardDataFromServer() && !Leaderboards()->IsAwaited())
             SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
     }
 };

@@ -1,7 +1,6 @@
 // The way into the arena: clock, season, progress, and what a season's change or a lost connection have left behind.
 #include "game/online/arena/season_check.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/live/campaign/campaign_signals.h"
 #include "game/lobby/main_scene_entry.h"
@@ -13,11 +12,11 @@
 #include "game/online/arena/arena_state.h"
 #include "game/online/backend/character_storage.h"
 #include "game/online/duel/duel_report.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/common_popups.h"
-#include "game/ui_services/waiting_response.h"
 
 namespace online {
 
@@ -30,20 +29,6 @@ void NoteRefusal(StatusCode status) {
     if (status == StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON)
         ArenaUtilities::GetDuelArenaData()->hasLoadSeasonProgress = false;
 }
-
-// Of a duel that is over nothing is left but the field.
-static void LeaveRun() {
-    if (Service::Get<app::GameStaticData>()->GetCurrentScene() != "Main")
-        SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
-}
-
-void ShowArenaError(StatusCode status) {
-    SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
-        {GetArenaErrorMessage(status), LocalizationText::BTN_OK, LeaveRun});
-}
-void ShowArenaTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(status)); }
-void WaitForArena() { Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::ARENA_API); }
-void EndWaitForArena() { Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::ARENA_API); }
 
 namespace {
 
@@ -60,14 +45,14 @@ void KeepSeason(const GetCurrentSeasonInfoResult& info) {
 bool IsSeasonOver() { return Season()->GetCurrentTime() >= Season()->GetSeasonEndTime(); }
 
 void ShowScreen() {
-    EndWaitForArena();
+    EndWaitForServer();
     Service::Get<AutoSaveArenaCharacterData>()->Follow(Hero());
     SignalManager::Get<ShowArenaPreparationPopupSignal>()->Dispatch();
 }
 
 // After a duel the main scene comes first, whose loading would end the wait.
 void ShowScreenAndThen(Callback<> notice) {
-    EndWaitForArena();
+    EndWaitForServer();
     auto show = [notice] {
         ShowScreen();
         PauseInput(0.5f, notice);
@@ -80,7 +65,7 @@ class CheckShowArenaPopupCmd : public Command {
 
     void Execute() override {
         if (Season()->HasLoadServerTime()) return CheckSeason();
-        WaitForArena();
+        WaitForServer();
         auto onTime = [this](bool success, StatusCode status, const std::string&, std::int64_t now) {
             if (!success) return Fail(status);
             Season()->SetServerTime(now);
@@ -92,7 +77,7 @@ class CheckShowArenaPopupCmd : public Command {
     void CheckSeason() {
         Log("Current time: {}", Season()->GetCurrentTime());
         if (Season()->HasLoadSeasonInfo()) return CheckProgress();
-        WaitForArena();
+        WaitForServer();
         auto onInfo = [this](bool success, StatusCode status, const std::string&,
                              const Ref<GetCurrentSeasonInfoResult>& info) {
             if (!success) return Fail(status);
@@ -110,7 +95,7 @@ class CheckShowArenaPopupCmd : public Command {
     }
 
     void AskProgress() {
-        WaitForArena();
+        WaitForServer();
         const std::vector all = {SeasonsAndReward::current, SeasonsAndReward::previous, SeasonsAndReward::reward};
         Make<GetUserSeasonProgressesAndRewardStatus>(endPoints, all, userId)
             ->Get({this, &CheckShowArenaPopupCmd::OnProgress});
@@ -136,14 +121,14 @@ class CheckShowArenaPopupCmd : public Command {
     // ---- A new season
 
     void Join() {
-        WaitForArena();
+        WaitForServer();
         SignalManager::Get<ArenaJoinNewSeasonSignal>()->Dispatch({this, &CheckShowArenaPopupCmd::OnJoined});
     }
 
     void OnJoined(const Ref<ArenaJoinNewSeasonCallBack>& join) {
         if (join->Success) return Enter(*join->JoinSeasonResult);
         if (!lobby::IsChallengeMapShown()) {
-            EndWaitForArena();
+            EndWaitForServer();
             return SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
         }
         if (join->StatusCode != StatusCode::ERROR_SEASON_UNDER_TRANSITION) return Fail(join->StatusCode);
@@ -233,8 +218,8 @@ class CheckShowArenaPopupCmd : public Command {
     void Fail(StatusCode status) {
         NoteRefusal(status);
         Service::Get<tutorial::TutorialManager>()->SetSuspendTutorial(arenaLessons);
-        EndWaitForArena();
-        ShowArenaError(status);
+        EndWaitForServer();
+        ShowRequestError(status);
     }
 
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
@@ -252,7 +237,7 @@ class ArenaJoinNewSeasonCmd : public Command {
         auto onSaved = [this](bool success, const std::string& message) {
             Log("Save data to arena: {}", success ? "done" : message);
             if (success) return Join();
-            ShowArenaTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
+            ShowRequestTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
             Finish(false, StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED, message, nullptr);
         };
         Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Save(hero, {this, onSaved});

@@ -17,9 +17,5 @@ public:
 
 // To be told why a question about the hero's season was refused. When it is over, the next visit joins the new one.
 void NoteRefusal(StatusCode status);
-void ShowArenaError(StatusCode status);  // in its popup
-void ShowArenaTooltip(StatusCode status);
-void WaitForArena();  // until the next line; the interface is covered meanwhile
-void EndWaitForArena();
 
 }

@@ -6,11 +6,12 @@
 #include "game/app/time_utils.h"
 #include "game/lobby/masteries/mastery_popup.h"
 #include "game/lobby/skills/skill_manager.h"
+#include "game/online/arena/arena_functions.h"
 #include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_signals.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/backend/character_storage.h"
 #include "game/online/hero_page.h"
+#include "game/online/request_notices.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
 
@@ -30,9 +31,9 @@ class UserInfoPopup : public HeroPagePopup {
 
     void Show(const Ref<player_data::MainCharacterData>& hero, const Ref<UserSeasonProgress>& progress) {
         ShowHero(hero);
-        auto text = [](const char* key, std::int64_t value) { return LocalizationText::Format(key, value); };
-        lb_seasonParticipation->text = text("ARENA_SEASON_PARTICIPATION_FORMAT", progress->w + progress->l);
-        lb_seasonWinning->text = text("ARENA_SEASON_WIN_FORMAT", progress->w);
+        lb_seasonParticipation->text =
+            LocalizationText::Format("ARENA_SEASON_PARTICIPATION_FORMAT", progress->w + progress->l);
+        lb_seasonWinning->text = LocalizationText::Format("ARENA_SEASON_WIN_FORMAT", progress->w);
         const auto& arena = hero->duelArenaData;  // what others send may lack it
         lb_seasonPLayedTime->text = app::TimeUtils::TimeToHoursFormat(arena ? arena->playTimeOfCurrentSeason : 0);
     }
@@ -48,13 +49,13 @@ class ViewArenaUserInfoCmd : public Command {
 
     void Execute() override {
         if (auto known = Cache()->GetMainCharacterData(userId)) return Show(*known);
-        WaitForArena();
+        WaitForServer();
         Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(userId, {this, &ViewArenaUserInfoCmd::OnHero});
     }
 
     void OnHero(bool success, const std::string& message, const Ref<player_data::MainCharacterData>& hero) {
         if (!success) {
-            EndWaitForArena();
+            EndWaitForServer();
             return ShowTooltip(WordsFor(message));
         }
         auto preset = hero->GetPreset(items::SkillPreset::PVE);
@@ -62,9 +63,9 @@ class ViewArenaUserInfoCmd : public Command {
         Log("User info: {} {} {}", hero->displayName, hero->deviceId.value_or(""), hero->timeCreateCharacter);
         auto onProgress = [this, hero](bool isKnown, StatusCode status, const std::string&,
                                        const Ref<GetUserSeasonProgressesAndRewardStatusResult>& result) {
-            EndWaitForArena();
-            if (!isKnown) return ShowArenaTooltip(status);
-            if (!result->currentSeason->joined) return ShowArenaTooltip(StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON);
+            EndWaitForServer();
+            if (!isKnown) return ShowRequestTooltip(status);
+            if (!result->currentSeason->joined) return ShowRequestTooltip(StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON);
             auto info = Make<ArenaUserInfo>();
             info->MainCharacterData = hero;
             info->UserSeasonProgress = result->currentSeason->data;

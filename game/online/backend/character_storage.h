@@ -43,18 +43,19 @@ protected:
 };
 
 // Of heroes who belong to nobody.
-class BotCharacterDataStorage : public MainCharacterDataStorage {
+template <class Storage>
+class StorageOfBot : public Storage {
 public:
-    BotCharacterDataStorage(Ref<RealtimeDatabase> database, BotId botId)
-        : MainCharacterDataStorage(std::move(database)), botId(std::move(botId)) {}
+    StorageOfBot(Ref<RealtimeDatabase> database, BotId botId) : Storage(std::move(database)), botId(std::move(botId)) {}
 
 protected:
     std::string GetCharacterId(const MainCharacterData&) override { return botId.Obtain(); }
-    std::string GetRefToCharacterData(const std::string& id) override { return GetRefToBot(id); }
+    std::string GetRefToCharacterData(const std::string& id) override { return this->GetRefToBot(id); }
 
 private:
     BotId botId;
 };
+using BotCharacterDataStorage = StorageOfBot<MainCharacterDataStorage>;
 
 class BotProgressStorage : public Object {
 public:

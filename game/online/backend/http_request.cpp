@@ -2,7 +2,6 @@
 #include "engine/core/log.h"
 #include "engine/io/web.h"
 #include "game/app/coroutiner.h"
-#include "game/app/localization.h"
 #include "game/config/game_constants.h"
 #include "game/ui_services/waiting_response.h"
 
@@ -98,17 +97,6 @@ void ArenaHttpRequest::ActPost(const std::string& url, const std::string& text, 
     HttpRequest(GetTimeout()).PostAsText(url, text, [=](bool isAnswered, const std::string& answer) {
         Receive(isAnswered, answer, success, failed);
     });
-}
-
-std::string RequestErrorText(const std::string& keysBegin, StatusCode statusCode) {
-    std::string key = keysBegin + ToText(statusCode);
-    if (!app::Localization::HasTerm(key)) key = keysBegin + ToText(StatusCode::ERROR);  // no code of the service's
-    return fmt::format("{} ({})", app::LocalizationText::GetString(key), int(statusCode));
-}
-std::string GetArenaErrorMessage(StatusCode statusCode) { return RequestErrorText("ARENA_REQUEST_", statusCode); }
-
-std::string WordsFor(const std::string& message) {
-    return app::LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");
 }
 
 void AskServerTime(const std::string& url, Callback<bool, StatusCode, std::string, std::int64_t> callback) {

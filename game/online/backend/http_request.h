@@ -86,9 +86,4 @@ Ref<HttpEndPoints> TestRemoteHttpEndPoints();
 Ref<HttpEndPoints> ProductionHttpEndPoints();
 Ref<HttpEndPoints> LocalHttpEndPoints(const std::string& serverIp);  // host and port of a developer's machine
 
-// What the player is told of a failure: of a function, and of a record that couldn't be read or written.
-std::string GetArenaErrorMessage(StatusCode statusCode);
-std::string RequestErrorText(const std::string& keysBegin, StatusCode statusCode);  // by a feature's own texts
-std::string WordsFor(const std::string& message);
-
 }

@@ -3,17 +3,17 @@
 
 namespace online {
 
-static float DeviceMilliseconds() { return float(Time::Real()) * 1000; }
+static std::int64_t DeviceMilliseconds() { return std::int64_t(Time::Real() * 1000); }
 
 void ServerSeason::SetServerTime(std::int64_t now) {
     currentTimeInMilisecond = now;
     hasLoadServerTime = true;
-    timeStartCheck = std::int64_t(DeviceMilliseconds());
+    timeStartCheck = DeviceMilliseconds();
 }
 
 std::int64_t ServerSeason::GetCurrentTime() const {
     if (!hasLoadServerTime) return 0;
-    return currentTimeInMilisecond + std::int64_t(DeviceMilliseconds() - float(timeStartCheck));
+    return currentTimeInMilisecond + DeviceMilliseconds() - timeStartCheck;
 }
 
 void ServerSeason::SetWindow(std::int64_t start, std::int64_t end, int seasonCount) {

@@ -13,6 +13,7 @@
 #include "game/online/duel/duel_mode.h"
 #include "game/online/duel/duel_signals.h"
 #include "game/online/hero_page.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/skill_data_utils.h"
@@ -40,15 +41,15 @@ class CheckEnterDuelArenaCmd : public Command {
             return ui_services::ShowTooltip(LocalizationText::GetString("NOT_ENOUGH_STAMINA"));
         if (!ArenaUtilities::IsValidArenaKey())
             return ui_services::ShowTooltip(LocalizationText::GetString("NOT_ENOUGH_ARENA_KEY"));
-        WaitForArena();
+        WaitForServer();
         Make<FindOpponent>(endPoints, GetCharacterId(*hero).Obtain(), config::GetConfigManager()->Version())
             ->Find({this, &CheckEnterDuelArenaCmd::OnFound});
     }
 
     void OnFound(bool success, StatusCode status, const std::string&, const Ref<FindOpponentResult>& found) {
         if (success) return Enter(found);
-        EndWaitForArena();
-        if (status != StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON) return ShowArenaTooltip(status);
+        EndWaitForServer();
+        if (status != StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON) return ShowRequestTooltip(status);
         NoteRefusal(status);
         auto join = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
         SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
@@ -71,7 +72,7 @@ class CheckEnterDuelArenaCmd : public Command {
     }
 
     static void Refuse(const std::string& reason) {
-        EndWaitForArena();
+        EndWaitForServer();
         ui_services::ShowTooltip(reason);
     }
 
@@ -103,7 +104,7 @@ class CheckEnterDuelArenaCmd : public Command {
     }
 
     void HandOver(const Ref<FindOpponentResult>& found, const Ref<MainCharacterData>& opponent, int rank) {
-        EndWaitForArena();
+        EndWaitForServer();
         const auto stars = StarRank::ParseFromRawStars(found->s);
         SignalManager::Get<EnterDuelArenaSignal>()->Dispatch(
             {opponent, stars.tier, stars.division, rank, found->userId});
@@ -117,7 +118,7 @@ class CheckEnterDuelArenaCmd : public Command {
         Service::Get<DuelArenaStaticData>()->SetOpponent(info);
         Service::Get<ArenaLeaderBoardCacheData>()->SetOpponentInfo(info, FindOpponent::DUEL_ID);
         services::SendCoreLoopArena(services::MetricName::CoreloopEnterAMatch, services::CoreloopData(hero),
-                                    Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode());
+                                    ArenaUtilities::CurrentSeason());
     }
 
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();

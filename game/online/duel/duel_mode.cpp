@@ -16,11 +16,11 @@
 #include "game/dungeon/stages/stage_commands.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/duel/duel_report.h"
 #include "game/online/duel/duel_setup.h"
 #include "game/online/duel/duel_signals.h"
 #include "game/online/duel/duel_start.h"
+#include "game/online/request_notices.h"
 
 namespace online {
 
@@ -97,7 +97,7 @@ public:
 
 private:
     static void OnGivenUp(bool success, StatusCode, const Ref<UpdateDuelResultData>& progress) {
-        EndWaitForArena();
+        EndWaitForServer();
         if (success) {
             KeepDuel(progress);
             KeepRecord(false, nullptr);

@@ -4,6 +4,7 @@
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/season_check.h"
 #include "game/online/backend/character_id.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace online {
@@ -21,7 +22,7 @@ bool IsUncounted(StatusCode status) {
 
 void ReportDuel(const std::string& opponentId, DuelResult result,
                 Callback<bool, StatusCode, Ref<UpdateDuelResultData>> callback) {
-    WaitForArena();
+    WaitForServer();
     auto hero = UserDataUtils::GetMainCharacterData();
     auto onCounted = [callback, result](bool success, StatusCode status, const std::string&,
                                         const Ref<UpdateDuelResultData>& progress) {

@@ -5,7 +5,7 @@ namespace online {
 
 class ArenaReplayData;
 
-// Tells the server how the current hero's duel has ended. The interface stays covered until EndWaitForArena. What the
+// Tells the server how the current hero's duel has ended. The interface stays covered until EndWaitForServer. What the
 // server couldn't count is told again at the next visit to the arena.
 void ReportDuel(const std::string& opponentId, DuelResult result,
                 Callback<bool, StatusCode, Ref<UpdateDuelResultData>> callback);

@@ -16,11 +16,11 @@
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/duel/duel_interface.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/online/duel/duel_report.h"
 #include "game/online/duel/duel_signals.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
 #include "game/services/analytics/duel_events.h"
@@ -40,11 +40,11 @@ using services::MetricName;
 
 void StopMusic() { Service::Get<ui_services::SoundManager>()->stopMusic(); }
 
-void PlayHeroClip(const char* name) {
+void PlayVictory() {
     auto hero = DungeonService::MainCharacter();
     auto body = hero ? hero->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject() : nullptr;
     auto clips = body ? body->GetBelow<ClipPlayer>() : nullptr;
-    if (clips && clips->Find(name)) clips->Play(name);
+    if (clips && clips->Find("Victory")) clips->Play("Victory");
 }
 
 // ---- Both ends of a duel that counts
@@ -84,7 +84,7 @@ protected:
     }
 
     void Report() {
-        const int season = Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode();
+        const int season = ArenaUtilities::CurrentSeason();
         services::SendCoreLoopArena(IsWin() ? MetricName::CoreloopWinAMatch : MetricName::CoreloopLoseAMatch,
                                     services::CoreloopData(UserDataUtils::GetMainCharacterData()), season);
         services::SendCoreLoopMatchup(Parameter->leftData->groupId, Parameter->rightData->groupId, IsWin(), season);
@@ -92,7 +92,7 @@ protected:
 
 private:
     void OnAnswer(bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
-        EndWaitForArena();
+        EndWaitForServer();
         if (success) return Success(progress);
         auto leave = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
         SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
@@ -137,7 +137,7 @@ class OnWinArenaCmd : public DuelEndCmd {
         RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result);
         StopMusic();
         Guard([&] { Report(); });
-        PlayHeroClip("Victory");
+        PlayVictory();
         NoteHighestRank(result->rankAfter);
     }
 
@@ -208,7 +208,7 @@ class OnWinArenaInReplayModeCmd : public Command {
     void Execute() override {
         VORNCoroutiner::StartCoroutine(ShowWinLater(Parameter->ArenaReplayData->arenaResultData));
         StopMusic();
-        PlayHeroClip("Victory");
+        PlayVictory();
     }
 };
 

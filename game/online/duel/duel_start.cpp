@@ -193,8 +193,7 @@ class SelectArenaRuneCmd : public Command {
         if (!enemy) enemy = AnyRune();
         Give(own, BattleUtils::ALLIANCE_GROUP);
         Give(enemy, BattleUtils::ENEMY_GROUP);
-        services::SendCoreLoopChooseRune(ToText(own->GetRuneType()),
-                                         Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode());
+        services::SendCoreLoopChooseRune(ToText(own->GetRuneType()), ArenaUtilities::CurrentSeason());
         Service::Get<DuelArenaStaticData>()->selectArenaRuneParameter = Make<SelectArenaRuneParameter>(own, enemy);
     }
 

@@ -17,7 +17,8 @@ static constexpr const char* icons = items::AtlasName::ICON_ATLAS;
 
 static int NameGroup(int seasonCount) { return (seasonCount - 1) / 4 % RaidUtils::CYCLE + 1; }
 static int PlaceInGroup(int seasonCount) { return seasonCount != 0 && seasonCount % 4 == 0 ? 4 : seasonCount % 4; }
-static int CurrentSeason() { return app::Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonalCode(); }
+
+int RaidUtils::CurrentSeason() { return app::Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonalCode(); }
 
 std::string RaidUtils::GetCurrentSeasonName(int seasonCount) {
     const std::string name = LocalizationText::GetString(fmt::format("RAID_SEASON_{}_NAME", NameGroup(seasonCount)));
@@ -41,7 +42,8 @@ void RaidUtils::GetPreviousSeasonBg(const Ref<Sprite>& sprite) { GetSeasonBg(spr
 
 static std::string RankIcon(int rank) {
     if (rank < 1) return "raid_unrank";
-    auto row = RaidUtils::GetConfig()->GetSeasonalRankRewardValue(ScenarioDifficulty::NORMAL, CurrentSeason(), rank);
+    auto row = RaidUtils::GetConfig()->GetSeasonalRankRewardValue(ScenarioDifficulty::NORMAL,
+                                                                  RaidUtils::CurrentSeason(), rank);
     return row && !row->IsLastRank() ? fmt::format("raid_rank_{}", row->lowestRank) : "raid_rank_default";
 }
 

@@ -66,9 +66,7 @@ bool RaidUtils::GetCurrentEntryCost(MainCharacterData& hero, int& cost) {
     return isFree;
 }
 
-int RaidUtils::GetCurrentDailyEntryRemaining() {
-    return UserDataUtils::GetMainCharacterData()->raidData->DailyEntryRemaining();
-}
+int RaidUtils::GetCurrentDailyEntryRemaining() { return GetRaidData()->DailyEntryRemaining(); }
 
 int RaidUtils::GetFreeEntryRemaining() {
     return std::max(0, GetMaxFreeEntriesPerDay() - GetCurrentEntryCount(*UserDataUtils::GetMainCharacterData()));
@@ -80,7 +78,7 @@ bool RaidUtils::IsOutOfEntryToday(MainCharacterData& hero) {
 
 bool RaidUtils::IsValidEntry(RaidDifficulty difficulty) {
     if (!IsEnableLimitedEntries()) return true;
-    auto& raid = *UserDataUtils::GetMainCharacterData()->raidData;
+    auto& raid = *GetRaidData();
     return IsEnableDifficultyEntry() ? int(raid.GetEntryData(difficulty).CurrentKeyNow()) > 0
                                      : raid.DailyEntryRemaining() > 0;
 }

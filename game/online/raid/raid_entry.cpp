@@ -6,13 +6,13 @@
 #include "game/app/signals.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/online/arena/arena_state.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_mode.h"
 #include "game/online/raid/raid_results.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
@@ -45,10 +45,10 @@ class FindRaidPartyCmd : public Command {
 
     void Execute() override {
         if (!HasKeyOrTells()) return;
-        WaitForArena();
+        WaitForServer();
         auto season = Service::Get<RaidCurrentSeasonDataManager>();
         if (season->IsUnderProcess() || season->IsOutdatedSeason()) {
-            EndWaitForArena();
+            EndWaitForServer();
             return RaidUtils::KickOut(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
         }
         const auto difficulty = RaidTypeExtends::ConvertToRaidDifficulty(Parameter->room->GetDifficulty());
@@ -61,9 +61,10 @@ class FindRaidPartyCmd : public Command {
 
     void OnFound(bool success, StatusCode status, const std::string&, const Ref<raid::FindPartyResult>& party) {
         if (!success) {
-            EndWaitForArena();
-            if (status == StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON) Hero()->raidData->hasLoadSeasonProgress = false;
-            return ShowArenaTooltip(status);
+            EndWaitForServer();
+            if (status == StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON)
+                RaidUtils::GetRaidData()->hasLoadSeasonProgress = false;
+            return ShowRequestTooltip(status);
         }
         if (Parameter->isSingleMode) return StartAlone();
         if (!IsCharacterId(party->userId)) return TellNobodyFound();
@@ -85,13 +86,13 @@ class FindRaidPartyCmd : public Command {
             ui_services::ShowTooltip(WordsFor(message));
             return TellNobodyFound();
         }
-        EndWaitForArena();
+        EndWaitForServer();
         SignalManager::Get<ShowRaidFindPartyPopupSignal>()->Dispatch({companion, Parameter->room});
         State()->CacheCompanions({Make<RaidUserInfo>(companion)});
     }
 
     void TellNobodyFound() {
-        EndWaitForArena();
+        EndWaitForServer();
         auto searchAgain = [parameter = Parameter.Get()] {
             SignalManager::Get<FindRaidPartySignal>()->Dispatch(parameter);
         };
@@ -106,7 +107,7 @@ class FindRaidPartyCmd : public Command {
     }
 
     void StartAlone() {
-        EndWaitForArena();
+        EndWaitForServer();
         State()->ResetCompanions();
         SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(Parameter->room);
     }

@@ -13,20 +13,7 @@ protected:
     std::string GetRefToBot(const std::string& id) override;
     const std::vector<std::string>& GetFieldNamesToRemove() override;
 };
-
-// Of heroes who belong to nobody.
-class RaidBotCharacterDataStorage : public RaidMainCharacterDataStorage {
-public:
-    RaidBotCharacterDataStorage(Ref<RealtimeDatabase> database, BotId botId)
-        : RaidMainCharacterDataStorage(std::move(database)), botId(std::move(botId)) {}
-
-protected:
-    std::string GetCharacterId(const MainCharacterData&) override { return botId.Obtain(); }
-    std::string GetRefToCharacterData(const std::string& id) override { return GetRefToBot(id); }
-
-private:
-    BotId botId;
-};
+using RaidBotCharacterDataStorage = StorageOfBot<RaidMainCharacterDataStorage>;
 
 // Keeps the copy of a hero fresh once he has joined a season.
 class AutoSaveRaidCharacterData : public AutoSaveCharacterData {

@@ -14,12 +14,12 @@
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/setup/setup_steps.h"
 #include "game/dungeon/stages/stage_commands.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/raid/raid_battle.h"
 #include "game/online/raid/raid_results.h"
 #include "game/online/raid/raid_setup.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/power_calculator.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
@@ -108,9 +108,9 @@ public:
 
     // Who gives up has fought a battle too.
     void DungeonPausePopupExit() override {
-        WaitForArena();
+        WaitForServer();
         ReportRaidBattle(*roomInfo, false, [] {
-            EndWaitForArena();
+            EndWaitForServer();
             ShowPreparation();
         });
         CountRaidForEvents(*roomInfo);

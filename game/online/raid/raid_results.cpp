@@ -8,12 +8,12 @@
 #include "game/items/display/item_lookups.h"
 #include "game/live/campaign/campaign_signals.h"
 #include "game/live/seasons/winter.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/raid/raid_battle.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_rewards.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -52,7 +52,7 @@ static bool IsCounted() {
 
 static void SaveLocalResult(const RaidRoom& room, int battleTime) {
     const int season = Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonId();
-    UserDataUtils::GetMainCharacterData()->raidData->AddLocalBattleTime(season, room.difficulty, battleTime);
+    RaidUtils::GetRaidData()->AddLocalBattleTime(season, room.difficulty, battleTime);
 }
 
 void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) {
@@ -67,7 +67,7 @@ void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) 
             progress.totalPlayTime = result->totalPlayTime;
             progress.rank = result->rank;
         } else {
-            ShowArenaTooltip(status);
+            ShowRequestTooltip(status);
         }
         then();
     };
@@ -85,7 +85,7 @@ static services::RaidBattleMetric MetricOf(const RaidRoom& room, const RaidTeamD
             RaidUtils::GetBossPower(),
             DifficultyOf(room),
             Service::Get<RaidDataManager>()->IsOnlineMode(),
-            Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonalCode()};
+            RaidUtils::CurrentSeason()};
 }
 
 void SendEnterRaid(const RaidRoom& room, const RaidTeamData& team) {

@@ -2,7 +2,6 @@
 #include "engine/core/text.h"
 #include "game/app/battle_random.h"
 #include "game/online/raid/raid_utils.h"
-#include "game/player_data/user_data_utils.h"
 #include <algorithm>
 
 namespace online {
@@ -13,8 +12,7 @@ RaidDropRewardLogic::RaidDropRewardLogic(const player_data::MainCharacterData& h
     : curDifficulty(difficulty),
       heroPower(float(RaidUtils::GetPower(hero))),
       maxGlobalScale(RaidUtils::GetMaxRewardScale(difficulty)),
-      globalScale(RaidUtils::GetRewardScale(
-          difficulty, player_data::UserDataUtils::GetMainCharacterData()->raidData->GetGlobalKill(difficulty))) {}
+      globalScale(RaidUtils::GetRewardScale(difficulty, RaidUtils::GetRaidData()->GetGlobalKill(difficulty))) {}
 
 RaidDropRewardLogic::Rewards RaidDropRewardLogic::DropRewards(int rank, const Rewards& rewardPool) const {
     auto& constants = RaidUtils::GetConstants();

@@ -11,6 +11,7 @@
 #include "game/online/backend/character_id.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_rewards.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/user_data_utils.h"
@@ -43,6 +44,7 @@ static ScenarioDifficulty ScenarioOf(RaidDifficulty difficulty) {
     return RaidTypeExtends::ConvertToScenarioDifficulty(difficulty);
 }
 
+Ref<RaidData> RaidUtils::GetRaidData() { return UserDataUtils::GetMainCharacterData()->raidData; }
 Ref<RaidBossConfig> RaidUtils::GetConfig() { return config::GetConfig<RaidBossConfig>(); }
 
 std::vector<RaidDifficulty> RaidUtils::GetAvailableDifficulties() {
@@ -72,9 +74,7 @@ int RaidUtils::GetPower(const MainCharacterData& hero) { return UserDataUtils::G
 
 // ---- The milestones of all players
 
-static int KillsOfAll(RaidDifficulty difficulty) {
-    return UserDataUtils::GetMainCharacterData()->raidData->GetGlobalKill(difficulty);
-}
+static int KillsOfAll(RaidDifficulty difficulty) { return RaidUtils::GetRaidData()->GetGlobalKill(difficulty); }
 
 const RaidUtils::GlobalReward* RaidUtils::GetGlobalReward(RaidDifficulty difficulty, int globalKill) {
     const GlobalReward* reached = nullptr;
@@ -102,7 +102,7 @@ std::vector<RaidUtils::GlobalReward> RaidUtils::GetAvailableCheckpointRewards(Ra
 
 bool RaidUtils::IsReached(const GlobalReward& reward) {
     const auto difficulty = RaidTypeExtends::ConvertToRaidDifficulty(reward.GetDifficulty());
-    auto data = UserDataUtils::GetMainCharacterData()->raidData;
+    auto data = GetRaidData();
     return data->GetGlobalKill(difficulty) >= reward.killThreshold &&
            data->GetProgress(difficulty).bossKilled >= reward.minRequireKill;
 }
@@ -185,7 +185,7 @@ Ref<ItemInfo> RaidUtils::ConvertBattleRewardToItemInfo(const RaidBossConfig::Bat
 // ---- The way in and out
 
 void RaidUtils::CheckUnlockRaid() {
-    auto& raid = *UserDataUtils::GetMainCharacterData()->raidData;
+    auto& raid = *GetRaidData();
     if (raid.hasUnlock || !lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Raid)) return;
     raid.hasUnlock = true;
     PreferenceStore::SetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_RAID_NOTIFY, true);

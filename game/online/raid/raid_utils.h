@@ -39,6 +39,7 @@ struct RaidUtils {
     static constexpr std::array Difficulties = {RaidDifficulty::Normal, RaidDifficulty::Hard, RaidDifficulty::Hell,
                                                 RaidDifficulty::Insane};
 
+    static Ref<RaidData> GetRaidData();  // the current hero's
     static Ref<RaidBossConfig> GetConfig();
     static const RaidBossConfig::Constants& GetConstants() { return GetConfig()->GetConfigConstants(); }
     static ScenarioDifficulty HighestDifficulty() { return GetConstants().GetHighestDifficulty(); }
@@ -101,6 +102,7 @@ struct RaidUtils {
     static Ref<player_data::ItemInfo> ConvertBattleRewardToItemInfo(const RaidBossConfig::BattleReward& reward);
 
     // ---- Seasons, counted from 1, and ranks
+    static int CurrentSeason();
     static std::string GetCurrentSeasonName(int seasonCount);
     static std::string GetPreviousSeasonName();
     static void GetSeasonIcon(const Ref<Sprite>& sprite, int seasonCount);

@@ -8,7 +8,6 @@
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/online/raid/raid_utils.h"
-#include "game/player_data/user_data_utils.h"
 #include "game/ui_services/show_popup.h"
 #include "game/ui_services/utils.h"
 
@@ -83,8 +82,7 @@ void RaidWinRankView::Show(const RaidWinParameter& parameter) {
 
 void RaidWinPopup::Show(const Ref<RaidWinParameter>& parameter) {
     SetActive(true);
-    const int rank =
-        player_data::UserDataUtils::GetMainCharacterData()->raidData->GetProgress(parameter->difficulty).rank;
+    const int rank = RaidUtils::GetRaidData()->GetProgress(parameter->difficulty).rank;
     RaidUtils::GetRaidRankIcon(rank, sp_rankBg);
     RaidUtils::GetRaidRankName(rank, lb_rank);
     lb_battleTime->text = app::TimeUtils::TimeToString(parameter->battleTime);

@@ -12,12 +12,12 @@
 #include "game/lobby/heroes/selection_views.h"
 #include "game/lobby/masteries/mastery_popup.h"
 #include "game/lobby/skills/skill_manager.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/hero_page.h"
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
@@ -174,14 +174,14 @@ class ShowRaidUserInfoCmd : public Command {
 
     void Execute() override {
         if (auto known = State()->GetCharacterData(parameter->userId)) return Show(*known);
-        WaitForArena();
+        WaitForServer();
         Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At())
             ->Read(parameter->userId, {this, &ShowRaidUserInfoCmd::OnHero});
     }
 
     void OnHero(bool success, const std::string& message, const Ref<MainCharacterData>& hero) {
         Log("Raid player: {} {} {}", parameter->userId, success, message);
-        EndWaitForArena();
+        EndWaitForServer();
         if (!success) return ShowTooltip(WordsFor(message));
         Log("Raid player: {} {} {} {}", hero->displayName, hero->deviceId.value_or(""), hero->firebaseUID.value_or(""),
             hero->timeCreateCharacter);

@@ -4,11 +4,10 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
-#include "game/battle/effects/effect_table.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/utils.h"
 
@@ -24,7 +23,6 @@ static const Registered<RaidPreparationTabView, RaidRankEmblem, RaidLeaderboardR
     registered;
 
 static Ref<RaidCurrentSeasonDataManager> Season() { return Service::Get<RaidCurrentSeasonDataManager>(); }
-static Ref<RaidData> Data() { return UserDataUtils::GetMainCharacterData()->raidData; }
 
 bool IsSeasonOpenOrTells() {
     if (!Season()->IsUnderProcess()) return true;
@@ -71,46 +69,21 @@ void RaidLeaderboardRowView::Show(int index, const Ref<RaidLeaderboardRowData>& 
     emblem->Show(row->rank);
 }
 
-void RaidLeaderboardContainer::OnCreate() {
-    battle::InstantiateUIFx(battle::EffectPathIndex::LoadingFx, loadingFx, 3, true);
-    Init();
-}
-
-void RaidLeaderboardContainer::OnEnable() {
-    View::OnEnable();
-    Service::Get<RaidLeaderboardCacheData>()->SetShown(true);
-}
-void RaidLeaderboardContainer::OnDisable() {
-    View::OnDisable();
-    Service::Get<RaidLeaderboardCacheData>()->SetShown(false);
-}
-
-void RaidLeaderboardContainer::Init() {
-    loadingFx->SetActive(true);
-    text_notAvailable->SetActive(false);
-    list->Show(0, {});
-    shown = {};
-}
+Ref<LeaderboardCache> RaidLeaderboardContainer::Cache() const { return Service::Get<RaidLeaderboardCacheData>(); }
 
 void RaidLeaderboardContainer::Show(RaidDifficulty difficulty) {
     auto cache = Service::Get<RaidLeaderboardCacheData>();
-    const RaidRows rows = cache->GetRowDatas(difficulty);
-    const bool isAwaited = cache->IsAwaited(difficulty);
-    loadingFx->SetActive(rows.empty() && isAwaited);
-    text_notAvailable->SetActive(rows.empty() && !isAwaited);
-    const int count = std::min(int(rows.size()), maxRow);
     auto fill = [=, this](RaidLeaderboardRowView& view, int index) {
-        const RaidRows all = Service::Get<RaidLeaderboardCacheData>()->GetRowDatas(difficulty);
+        const RaidRows rows = cache->GetRowDatas(difficulty);
         view.OnClick = {this, &RaidLeaderboardContainer::Click};
-        if (index < int(all.size())) view.Show(index, all[std::size_t(index)]);
+        if (index < int(rows.size())) view.Show(index, rows[std::size_t(index)]);
     };
-    if (shown == difficulty && list->Count() == count) return list->Refresh();
-    shown = difficulty;
-    list->Show<RaidLeaderboardRowView>(count, fill);
+    ShowRows<RaidLeaderboardRowView>(int(difficulty), cache->GetRowDatas(difficulty).size(),
+                                     cache->IsAwaited(difficulty), fill);
 }
 
 void RaidLeaderboardContainer::Click(Ref<RaidLeaderboardRowData> row) {
-    if (row->userId.empty()) return ShowArenaTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
+    if (row->userId.empty()) return ShowRequestTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
     SignalManager::Get<ShowRaidUserInfoSignal>()->Dispatch(
         {row->userId, row->battleCount, row->bossKill, row->totalPlayTime});
 }
@@ -142,12 +115,13 @@ void RaidPersonalInfoView::ShowEntries() {
     const bool isCounted = RaidUtils::IsEnableLimitedEntries() && RaidUtils::IsEnableDifficultyEntry();
     entryContainer->SetActive(isCounted);
     if (!isCounted) return;
-    const int left = int(Data()->GetEntryData(curDifficulty).CurrentKeyNow());
+    const int left = int(RaidUtils::GetRaidData()->GetEntryData(curDifficulty).CurrentKeyNow());
     lb_entryCount->text = fmt::format("{}/{}", left, RaidUtils::GetMaxEntryCount(curDifficulty));
 }
 
 void RaidPersonalInfoView::UpdateRewardBonus() {
-    const double scale = RaidUtils::GetRewardScale(curDifficulty, Data()->GetGlobalKill(curDifficulty));
+    const double scale =
+        RaidUtils::GetRewardScale(curDifficulty, RaidUtils::GetRaidData()->GetGlobalKill(curDifficulty));
     lb_rewardBonus->text = Format("{0:P0}", scale - 1);
 }
 
@@ -161,18 +135,18 @@ void RaidSeasonTimeLeftView::Show(RaidDifficulty difficulty) {
 Ref<ServerSeason> RaidSeasonTimeLeftView::ShownSeason() const { return Season(); }
 
 const RaidLeagueRankData* RaidSeasonTimeLeftView::LastRank() const {
-    return Data()->GetPreviousRankData(curDifficulty);
+    return RaidUtils::GetRaidData()->GetPreviousRankData(curDifficulty);
 }
 
 bool RaidSeasonTimeLeftView::CanClaim() const {
     auto* rank = LastRank();
-    return rank && rank->rank > 0 && !Data()->IsClaimedEndSeasonReward(curDifficulty);
+    return rank && rank->rank > 0 && !RaidUtils::GetRaidData()->IsClaimedEndSeasonReward(curDifficulty);
 }
 
 void RaidSeasonTimeLeftView::ClickReward() {
     if (CanClaim() && !IsSeasonOpenOrTells()) return;
     if (CanClaim()) SignalManager::Get<ClaimRaidEndSeasonRewardSignal>()->Dispatch(*LastRank());
-    else SignalManager::Get<ShowRaidSeasonalRewardPopupSignal>()->Dispatch(Season()->GetSeasonalCode());
+    else SignalManager::Get<ShowRaidSeasonalRewardPopupSignal>()->Dispatch(RaidUtils::CurrentSeason());
 }
 
 // ---- The milestones of all players
@@ -189,7 +163,7 @@ void RaidGlobalProgressView::OnCreate() {
             "GUIPrefabs/Raid/RaidGlobalMilestoneView", place->gameObject));
     OnClick(btn_reward).Add([] {
         if (IsSeasonOpenOrTells())
-            SignalManager::Get<ShowRaidGlobalRewardPopupSignal>()->Dispatch(Season()->GetSeasonalCode());
+            SignalManager::Get<ShowRaidGlobalRewardPopupSignal>()->Dispatch(RaidUtils::CurrentSeason());
     });
     rewardButton = RewardButton(btn_reward);
 }
@@ -199,7 +173,7 @@ void RaidGlobalProgressView::Show(RaidDifficulty difficulty) {
     defaultRefreshTime = RaidUtils::GetConstants().cooldownRefreshGlobalProgress;
     UpdateData();
     RequestProgress();
-    if (!Data()->IsLoadedGlobalRewardStatus(difficulty))
+    if (!RaidUtils::GetRaidData()->IsLoadedGlobalRewardStatus(difficulty))
         SignalManager::Get<LoadRaidGlobalRewardStatusSignal>()->Dispatch({difficulty, {}});
 }
 
@@ -215,7 +189,8 @@ void RaidGlobalProgressView::OnFrame() {
 }
 
 void RaidGlobalProgressView::UpdateData() {
-    const int baseKill = RaidUtils::GetBaseKill(curDifficulty), globalKill = Data()->GetGlobalKill(curDifficulty);
+    const int baseKill = RaidUtils::GetBaseKill(curDifficulty),
+              globalKill = RaidUtils::GetRaidData()->GetGlobalKill(curDifficulty);
     lb_globalKill->text = LocalizationText::Format("RAID_GLOBAL_KILL", baseKill + globalKill);
     const Milestones checkpoints = RaidUtils::GetAvailableCheckpointRewards(curDifficulty);
     ShowMilestones(checkpoints, baseKill);
@@ -249,7 +224,7 @@ float RaidGlobalProgressView::Share(const Milestones& checkpoints, const std::ve
 }
 
 bool RaidGlobalProgressView::CanClaim(const Milestones& checkpoints) const {
-    auto data = Data();
+    auto data = RaidUtils::GetRaidData();
     return std::ranges::any_of(checkpoints, [&](auto& checkpoint) {
         return RaidUtils::IsReached(checkpoint) && !data->IsGlobalRewardClaimed(curDifficulty, checkpoint.rewardId);
     });

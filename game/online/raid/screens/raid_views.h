@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/dungeons/raid_config.h"
-#include "game/online/online_views.h"
+#include "game/online/season_screen.h"
 #include "game/online/raid/season/raid_leaderboards.h"
 #include "game/ui_services/tab_view.h"
 
@@ -45,25 +45,13 @@ private:
     Ref<RaidLeaderboardRowData> rowData;
 };
 
-// A tap opens a player's page.
-class RaidLeaderboardContainer : public View {
-    RECORD(RaidLeaderboardContainer, View)
-    FIELD(Ref<ListView>, list);
-    FIELD(Ref<GameObject>, loadingFx);
-    FIELD(Ref<GameObject>, text_notAvailable);
-    FIELD(int, maxRow) = 50;
-
-    void Init();  // waits for a download
+class RaidLeaderboardContainer : public LeaderboardView {
+    RECORD(RaidLeaderboardContainer, LeaderboardView)
     void Show(RaidDifficulty difficulty);
 
-protected:
-    void OnCreate() override;
-    void OnEnable() override;
-    void OnDisable() override;
-
 private:
+    Ref<LeaderboardCache> Cache() const override;
     void Click(Ref<RaidLeaderboardRowData> row);
-    std::optional<RaidDifficulty> shown;  // it keeps its place while a page is looked at
 };
 
 // ---- The hero in this season

@@ -5,11 +5,10 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/raid/raid_signals.h"
-#include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_records.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -24,16 +23,13 @@ using app::Service;
 using app::SignalManager;
 using player_data::RewardReason;
 
-Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
-int SeasonCode() { return Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonalCode(); }
-
 template <class Record>
 Ref<Record> RecordOf() {
     return Make<Record>(RealtimeDatabase::At(), RaidUtils::GetHttpEndPoints());
 }
 
 void Refuse(const std::string& reason) {
-    EndWaitForArena();
+    EndWaitForServer();
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch({reason, LocalizationText::BTN_OK});
 }
 void Fail(const std::string& message) { Refuse(WordsFor(message)); }
@@ -55,7 +51,7 @@ class LoadRaidGlobalProgressCmd : public Command {
         auto onKills = [this](bool success, const std::string& message, int kills) {
             Log("Raid kills: {} {} {}", success, message, kills);
             if (!success) return parameter->failCallback(message);
-            Hero()->raidData->SetGlobalKill(parameter->difficulty, kills);
+            RaidUtils::GetRaidData()->SetGlobalKill(parameter->difficulty, kills);
             SignalManager::Get<OnLoadRaidGlobalProgressSuccessSignal>()->Dispatch();
             parameter->callback();
         };
@@ -70,7 +66,7 @@ class LoadRaidGlobalRewardStatusCmd : public Command {
         auto onStatus = [this](bool success, const std::string& message, const GlobalRewardStatus& status) {
             Log("Raid milestones: {} {} {}", success, message, GlobalReward::ConvertToRawData(status.progress));
             if (!success) return;
-            Hero()->raidData->SetGlobalRewardStatus(parameter->difficulty, status.progress);
+            RaidUtils::GetRaidData()->SetGlobalRewardStatus(parameter->difficulty, status.progress);
             SignalManager::Get<OnLoadRaidGlobalRewardStatusSuccessSignal>()->Dispatch();
             parameter->callback();
         };
@@ -89,7 +85,7 @@ class ClaimRaidGlobalRewardCmd : public Command {
     Inject<ClaimRaidGlobalRewardParameter> parameter;
 
     void Execute() override {
-        WaitForArena();
+        WaitForServer();
         SignalManager::Get<LoadRaidGlobalProgressSignal>()->Dispatch(
             {parameter->difficulty, {this, &ClaimRaidGlobalRewardCmd::Check}, Fail});
     }
@@ -111,8 +107,8 @@ class ClaimRaidGlobalRewardCmd : public Command {
             return SignalManager::Get<LoadRaidGlobalRewardStatusSignal>()->Dispatch({difficulty, callback});
         }
         Log("Claim reward: {} - Reward ID: {}", ToText(difficulty), rewardId);
-        EndWaitForArena();
-        Hero()->raidData->SetGlobalRewardStatus(difficulty, status.progress);
+        EndWaitForServer();
+        RaidUtils::GetRaidData()->SetGlobalRewardStatus(difficulty, status.progress);
         SignalManager::Get<AddRewardFromClaimRaidGlobalSignal>()->Dispatch({difficulty, rewardId});
         SaveAtOnce();
         SignalManager::Get<OnClaimGlobalRewardSuccessSignal>()->Dispatch();
@@ -135,7 +131,7 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
 
     // The reward grows with the last season's kills. Without their count nothing is claimed yet.
     void Execute() override {
-        WaitForArena();
+        WaitForServer();
         auto onKills = [this](bool success, const std::string& message, int kills) {
             if (success) Claim(kills);
             else Fail(message);
@@ -154,19 +150,20 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
 
     // It may have been claimed on another device.
     void ReadStatusAgain() {
-        std::erase(Hero()->raidData->loadedRewardStatus, rank->difficulty);
+        std::erase(RaidUtils::GetRaidData()->loadedRewardStatus, rank->difficulty);
         SignalManager::Get<LoadSeasonalRewardsStatusSignal>()->Dispatch({{rank->difficulty}, {}, {}});
     }
 
     void Finish(int kills) {
         Log("Claim reward: {} - Rank {}", ToText(rank->difficulty), rank->rank);
-        EndWaitForArena();
-        Hero()->raidData->SetClaimedEndSeasonReward(rank->difficulty, true);
+        EndWaitForServer();
+        RaidUtils::GetRaidData()->SetClaimedEndSeasonReward(rank->difficulty, true);
         SignalManager::Get<AddRewardFromClaimRaidEndSeasonSignal>()->Dispatch({rank, kills});
         SaveAtOnce();
         SignalManager::Get<OnClaimRaidEndSeasonRewardSuccessSignal>()->Dispatch();
         SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
-        services::SendCoreLoopClaimRaidSeasonalReward(services::CoreloopData(Hero()), SeasonCode());
+        services::SendCoreLoopClaimRaidSeasonalReward(
+            services::CoreloopData(player_data::UserDataUtils::GetMainCharacterData()), RaidUtils::CurrentSeason());
     }
 };
 
@@ -174,9 +171,9 @@ class AddRewardFromClaimRaidEndSeasonCmd : public Command {
     Inject<AddRewardFromClaimRaidEndSeasonParameter> parameter;
     void Execute() override {
         const RaidLeagueRankData& rank = parameter->RankData;
-        Grant(
-            RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, SeasonCode() - 1, rank.rank, parameter->globalKill),
-            RewardReason::RaidEndSeason);
+        Grant(RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, RaidUtils::CurrentSeason() - 1, rank.rank,
+                                                    parameter->globalKill),
+              RewardReason::RaidEndSeason);
     }
 };
 

@@ -2,10 +2,10 @@
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/request_notices.h"
 
 namespace online {
 
@@ -37,31 +37,23 @@ RaidRows RaidLeaderboardCacheData::GetRowDatas(RaidDifficulty difficulty) const 
     return rows ? *rows : RaidRows();
 }
 
-void RaidLeaderboardCacheData::SetHasRequestedLeaderboard(RaidDifficulty difficulty) {
-    hasRequested[difficulty] = true;
-    awaited.insert(difficulty);
-}
-
 void RaidLeaderboardCacheData::UpdateLeaderboard(RaidDifficulty difficulty,
                                                  const std::vector<Ref<raid::UserInfo>>& users) {
     RaidRows rows;
     for (auto& user : users) rows.push_back(Make<RaidLeaderboardRowData>(*user));
     leagueData[difficulty] = std::move(rows);
-    hasGetData[difficulty] = true;
     awaited.erase(difficulty);
     curDifficulty = difficulty;
-    refresh.Restart();
+    RestartCooldown();
 }
 
 void RaidLeaderboardCacheData::ResetLeaderboard() {
     leagueData = {};
-    hasGetData = {};
-    hasRequested = {};
-    awaited = {};
+    awaited.clear();
 }
 
-void RaidLeaderboardCacheData::OnSimTime(std::uint32_t milliseconds) {
-    if (refresh.IsDue(milliseconds)) SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);
+void RaidLeaderboardCacheData::Download() {
+    SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);
 }
 
 // ---- The download
@@ -83,7 +75,7 @@ class GetRaidLeaderboardDataCmd : public Command {
             Cache()->UpdateLeaderboard(Difficulty, board->leaderboard);
         } else {
             Cache()->GiveUpLeaderboard(Difficulty);
-            ShowArenaTooltip(status);
+            ShowRequestTooltip(status);
         }
         onUpdate->Dispatch();
     }

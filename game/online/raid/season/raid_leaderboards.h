@@ -1,6 +1,5 @@
 #pragma once
-#include "game/app/time_engines.h"
-#include "game/online/leaderboard_timer.h"
+#include "game/online/leaderboard_cache.h"
 #include "game/records/raid_data.h"
 #include <set>
 
@@ -27,30 +26,27 @@ public:
 };
 using RaidRows = std::vector<Ref<RaidLeaderboardRowData>>;
 
-// The leaderboards of the last download, one for each difficulty. The one that came last is renewed after a while, as
-// long as the screen is open.
-class RaidLeaderboardCacheData : public Object, public app::SimTimeObserver {
+// One leaderboard for each difficulty. The one that came last is renewed.
+class RaidLeaderboardCacheData : public LeaderboardCache {
 public:
     RaidRows GetRowDatas(RaidDifficulty difficulty) const;
     void UpdateLeaderboard(RaidDifficulty difficulty, const std::vector<Ref<raid::UserInfo>>& users);
-    void GiveUpLeaderboard(RaidDifficulty difficulty) { awaited.erase(difficulty); }
     void ResetLeaderboard();
 
-    bool HasGetLeaderboardDataFromServer(RaidDifficulty difficulty) const { return hasGetData.Contains(difficulty); }
-    bool HasRequestedLeaderboard(RaidDifficulty difficulty) const { return hasRequested.Contains(difficulty); }
-    void SetHasRequestedLeaderboard(RaidDifficulty difficulty);
+    bool HasGetLeaderboardDataFromServer(RaidDifficulty difficulty) const { return leagueData.Contains(difficulty); }
     bool IsAwaited(RaidDifficulty difficulty) const { return awaited.contains(difficulty); }
-
-    void UpdateCooldown(float seconds) { refresh.SetInterval(seconds); }
-    int GetTimeToRefreshLeaderboard() const { return refresh.SecondsLeft(); }
-    void SetShown(bool shown) { refresh.isShown = shown; }  // by the screen that has them
-    void OnSimTime(std::uint32_t milliseconds) override;
+    bool HasRequestedLeaderboard(RaidDifficulty difficulty) const {  // and it has come, or still may
+        return HasGetLeaderboardDataFromServer(difficulty) || IsAwaited(difficulty);
+    }
+    void SetHasRequestedLeaderboard(RaidDifficulty difficulty) { awaited.insert(difficulty); }
+    void GiveUpLeaderboard(RaidDifficulty difficulty) { awaited.erase(difficulty); }
+    void ForgetDownloads() override { awaited.clear(); }
 
 private:
+    void Download() override;
+
     ByDifficulty<RaidRows> leagueData;
-    ByDifficulty<bool> hasGetData, hasRequested;
     std::set<RaidDifficulty> awaited;
-    LeaderboardTimer refresh;
     RaidDifficulty curDifficulty = RaidDifficulty::Normal;
 };
 

@@ -5,7 +5,6 @@
 #include "game/app/signals.h"
 #include "game/lobby/tower/challenge_map.h"
 #include "game/lobby/tower/tower_signals.h"
-#include "game/online/arena/season_check.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_signals.h"
@@ -13,6 +12,7 @@
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_leaderboards.h"
 #include "game/online/raid/season/raid_records.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/raid_events.h"
 #include "game/ui_services/common_popups.h"
@@ -28,12 +28,12 @@ Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 Ref<RaidCurrentSeasonDataManager> Season() { return Service::Get<RaidCurrentSeasonDataManager>(); }
 
 void Fail(StatusCode status) {
-    EndWaitForArena();
-    ShowArenaError(status);
+    EndWaitForServer();
+    ShowRequestError(status);
 }
 
 void ShowScreen() {
-    EndWaitForArena();
+    EndWaitForServer();
     Service::Get<AutoSaveRaidCharacterData>()->Follow(Hero());
     SignalManager::Get<ShowRaidPreparationPopupSignal>()->Dispatch();
 }
@@ -47,7 +47,7 @@ void GreetNewSeason(const ShowRaidStartNewSeasonParameter& ranks) {
 class CheckShowRaidPopupCmd : public Command {
     void Execute() override {
         if (Season()->HasLoadServerTime()) return CheckSeason();
-        WaitForArena();
+        WaitForServer();
         auto onTime = [this](bool success, StatusCode status, const std::string& message, std::int64_t now) {
             Log("Raid time: {} {} {}", int(status), message, now);
             if (!success) return Fail(status);
@@ -60,7 +60,7 @@ class CheckShowRaidPopupCmd : public Command {
     void CheckSeason() {
         Log("Current time: {}", Season()->GetCurrentTime());
         if (Season()->HasLoadSeasonInfo() && !Season()->IsOutdatedSeason()) return CheckProgress();
-        WaitForArena();
+        WaitForServer();
         auto onSeason = [this](bool success, StatusCode status, const std::string&,
                                const Ref<raid::GetSeasonDataResult>& season) {
             if (!success) return Fail(status);
@@ -79,7 +79,7 @@ class CheckShowRaidPopupCmd : public Command {
     }
 
     void AskProgress() {
-        WaitForArena();
+        WaitForServer();
         Make<raid::GetUserProgress>(endPoints, std::vector{raid::Season::Current, raid::Season::Previous}, userId)
             ->Get({this, &CheckShowRaidPopupCmd::OnProgress});
     }
@@ -100,7 +100,7 @@ class CheckShowRaidPopupCmd : public Command {
     // ---- A new season
 
     void Join() {
-        WaitForArena();
+        WaitForServer();
         Make<raid::JoinSeason>(endPoints, userId, config::GetConfigManager()->Version())
             ->Join({this, &CheckShowRaidPopupCmd::OnJoined});
     }
@@ -108,7 +108,7 @@ class CheckShowRaidPopupCmd : public Command {
     void OnJoined(bool success, StatusCode status, const std::string&) {
         if (success) return StartSeason();
         if (!lobby::IsChallengeMapShown()) {
-            EndWaitForArena();
+            EndWaitForServer();
             return SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
         }
         if (status != StatusCode::ERROR_SEASON_UNDER_TRANSITION) return Fail(status);

@@ -53,14 +53,19 @@ TEST_F(ArenaCache, AFifthHeroTakesThePlaceOfAllOthers) {
 }
 
 TEST_F(ArenaCache, LeaderboardsAreRenewedOnlyWhileTheyAreShown) {
-    LeaderboardTimer timer;
-    timer.SetInterval(100);
-    timer.Restart();
+    auto cache = Make<ArenaLeaderBoardCacheData>();
+    int downloads = 0;
+    app::SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Add([&] { ++downloads; });
+    cache->UpdateCooldown(100);
+    cache->UpdateCurrentLeague({});
     engine::Time::Advance(101);
-    EXPECT_FALSE(timer.IsDue(1100));
-    timer.isShown = true;
-    EXPECT_TRUE(timer.IsDue(1100));
-    EXPECT_FALSE(timer.IsDue(1100));
+    cache->OnSimTime(1100);
+    EXPECT_EQ(downloads, 0);
+    cache->SetShown(true);
+    cache->OnSimTime(1100);
+    EXPECT_EQ(downloads, 1);
+    cache->OnSimTime(1100);
+    EXPECT_EQ(downloads, 1);
 }
 
 TEST_F(ArenaCache, EachPromotionIsPaidOnceAndEqualRewardsComeAsOne) {

@@ -1,14 +1,13 @@
-// The popups around a season: its beginning, and the lists of what it and its promotions bring.
-#include "engine/scene/mediator_of.h"
+// The popups that list what the arena pays: for promotions, for seasons and for the day's duels.
 #include "engine/ui/lists.h"
 #include "game/app/feature.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/dungeons/arena_config.h"
 #include "game/lobby/arrival.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/arena_views.h"
+#include "game/online/reward_views.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/show_popup.h"
@@ -26,63 +25,9 @@ void AskWhichRewards() {
 namespace {
 
 using namespace ui_services;
-using app::Service;
 using app::SignalManager;
 using player_data::ItemList;
 using tutorial::TutorialKey;
-
-int SeasonCode() { return Service::Get<ArenaCurrentSeasonDataManager>()->GetSeasonalCode(); }
-
-class StartNewSeasonPopup : public SeasonPagesPopup {
-    RECORD(StartNewSeasonPopup, SeasonPagesPopup)
-    FIELD(Ref<Label>, lb_end);  // the tier's name
-    FIELD(Ref<ArenaRankEmblem>, emblem);
-
-    void Show(const ShowStartNewSeasonParameter& shown) {
-        parameter = shown;
-        Begin(bool(parameter.PreviousRank));
-    }
-
-protected:
-    void onEnable() override {
-        SeasonPagesPopup::onEnable();
-        lobby::TellTutorial(TutorialKey::SHOW_ARENA_JOIN_SEASON_POPUP);
-    }
-    void OnDisable() override {
-        SeasonPagesPopup::OnDisable();
-        lobby::TellTutorial(TutorialKey::HIDE_JOIN_SEASON_POPUP);
-    }
-
-private:
-    static int Code(Which season) { return season == Which::Current ? SeasonCode() : SeasonCode() - 1; }
-    std::string SeasonName(Which season) override { return ArenaUtilities::GetCurrentSeasonName(Code(season)); }
-    void ShowSeason(Which season) override {
-        ArenaUtilities::GetSeasonIcon(sp_season, Code(season));
-        ArenaUtilities::GetSeasonBg(sp_seasonBg, Code(season));
-    }
-    void ShowRank(Which season) override {
-        const RankData& rank = *(season == Which::Current ? parameter.CurrentRank : parameter.PreviousRank);
-        lb_end->text = ArenaUtilities::GetTierName(rank.ArenaTier);
-        ArenaUtilities::UpdateTierTextColor(lb_end, rank.ArenaTier, false);
-        emblem->Show(rank);
-    }
-
-    ShowStartNewSeasonParameter parameter;
-};
-
-class StartNewSeasonPopupMediator : public MediatorOf<StartNewSeasonPopup> {
-    RECORD(StartNewSeasonPopupMediator, Mediator)
-    void OnRegister() override {
-        Listen<OnClaimEndSeasonRewardSuccessSignal, OnClaimEndSeasonRewardFailedSignal>(
-            this, &StartNewSeasonPopupMediator::GoOn);
-    }
-    void GoOn() {
-        if (view->gameObject->Active()) view->Next();
-    }
-};
-
-using ShowStartNewSeasonPopupCmd = ShowPopupCmd<StartNewSeasonPopup, "GUIPrefabs/Arena/StartNewSeasonPopup",
-                                                PopupCamera::UI_2, ShowStartNewSeasonParameter>;
 
 // ---- Which rewards: of promotions or of seasons
 
@@ -119,10 +64,10 @@ private:
         Hide();
     }
     void ShowSeason() {
-        auto arena = ArenaUtilities::GetDuelArenaData();
-        if (arena->previousRankdata && !arena->hasClaimEndSeasonReward)
-            SignalManager::Get<ClaimEndSeasonRewardSignal>()->Dispatch(arena->previousRankdata);
-        SignalManager::Get<ShowArenaRewardListPopupSignal>()->Dispatch(SeasonCode());
+        if (ArenaUtilities::HasSeasonalReward())
+            SignalManager::Get<ClaimEndSeasonRewardSignal>()->Dispatch(
+                ArenaUtilities::GetDuelArenaData()->previousRankdata);
+        SignalManager::Get<ShowArenaRewardListPopupSignal>()->Dispatch(ArenaUtilities::CurrentSeason());
         Hide();
     }
 };
@@ -320,20 +265,18 @@ private:
 using ShowArenaDailyRewardPopupCmd =
     ShowPopupCmd<DuelArenaDailyRewardPopup, "GUIPrefabs/Arena/DuelArenaDailyRewardPopup", PopupCamera::UI_2>;
 
-void BindSeasonPopups(Context& context) {
+void BindRewardPopups(Context& context) {
     auto& commands = *context.commandBinder;
-    commands.Bind<ShowStartNewSeasonPopupSignal>().To<ShowStartNewSeasonPopupCmd>();
     commands.Bind<ShowArenaRankRewardConfirmPopupSignal>().To<ShowArenaRankRewardPopupCmd>();
     commands.Bind<ShowArenaRewardListPopupSignal>().To<ShowArenaRewardListPopupCmd>();
     commands.Bind<ShowArenaPromotionRankRewardListPopupSignal>().To<ShowArenaPromotionRankRewardListPopupCmd>();
     commands.Bind<ShowArenaDailyRewardPopupSignal>().To<ShowArenaDailyRewardPopupCmd>();
-    context.mediationBinder->Bind<StartNewSeasonPopup>().To<StartNewSeasonPopupMediator>();
 }
 
-const Registered<StartNewSeasonPopup, ConfirmWithArenaRankRewardsPopup, RewardListRowView, RewardListTabView,
-                 RewardListPopup, RewardArenaPromotionRankPopup, DailyRewardRowView, DuelArenaDailyRewardPopup>
+const Registered<ConfirmWithArenaRankRewardsPopup, RewardListRowView, RewardListTabView, RewardListPopup,
+                 RewardArenaPromotionRankPopup, DailyRewardRowView, DuelArenaDailyRewardPopup>
     registered;
-const app::Feature feature("arena season popups", BindSeasonPopups);
+const app::Feature feature("arena reward popups", BindRewardPopups);
 
 }
 }

@@ -1,58 +1,18 @@
-// The popups around a season: its beginning, what its end brings, and the milestones of all players.
+// The popups that list what the raid pays: at a season's end, and for the milestones of all players.
 #include "game/app/feature.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/online/raid/raid_signals.h"
-#include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/screens/raid_views.h"
-#include "game/player_data/user_data_utils.h"
+#include "game/online/reward_views.h"
 #include "game/ui_services/show_popup.h"
 
 namespace online {
 namespace {
 
 using namespace ui_services;
-using app::Service;
 using app::SignalManager;
 using player_data::ItemList;
-
-Ref<RaidData> Data() { return player_data::UserDataUtils::GetMainCharacterData()->raidData; }
-
-// ---- A new season
-
-class RaidStartNewSeasonPopup : public SeasonPagesPopup {
-    RECORD(RaidStartNewSeasonPopup, SeasonPagesPopup)
-    FIELD(Ref<Label>, lb_end);  // the difficulty of the best rank
-    FIELD(Ref<RaidRankEmblem>, emblem);
-
-    void Show(const ShowRaidStartNewSeasonParameter& shown) {
-        parameter = shown;
-        Begin(bool(parameter.previousRank));
-    }
-
-private:
-    std::string SeasonName(Which season) override {
-        return RaidUtils::GetCurrentSeasonName(Code() - (season == Which::Previous ? 1 : 0));
-    }
-    void ShowSeason(Which season) override {
-        const int shown = Code() - (season == Which::Previous ? 1 : 0);
-        RaidUtils::GetSeasonIcon(sp_season, shown);
-        RaidUtils::GetSeasonBg(sp_seasonBg, shown);
-    }
-    void ShowRank(Which season) override {
-        auto& ranks = season == Which::Previous ? parameter.previousRank : parameter.currentRank;
-        const RaidLeagueRankData best = ranks ? ranks->GetHighestRank() : RaidLeagueRankData();
-        lb_end->text = NameOf(best.difficulty);
-        emblem->Show(best.rank);
-    }
-    static int Code() { return Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonalCode(); }
-
-    ShowRaidStartNewSeasonParameter parameter;
-};
-
-using ShowRaidStartNewSeasonPopupCmd = ShowPopupCmd<RaidStartNewSeasonPopup, "GUIPrefabs/Raid/RaidStartNewSeasonPopup",
-                                                    PopupCamera::UI_2, ShowRaidStartNewSeasonParameter>;
 
 // ---- Lists of rewards, a tab for each difficulty
 
@@ -65,7 +25,7 @@ class AbsRaidRewardPopup : public BasePopup {
     void Show(int season) {
         SetActive(true);
         seasonCode = season;
-        SelectTab(TabViews, Data()->lastDifficulty);
+        SelectTab(TabViews, RaidUtils::GetRaidData()->lastDifficulty);
     }
     bool EnableBack() override { return true; }
 
@@ -157,7 +117,7 @@ protected:
     void OnCreate() override { OnClick(btnClaim).Add(this, &RaidGlobalRewardRowView::ClickClaim); }
 
 private:
-    bool IsClaimed() const { return Data()->IsGlobalRewardClaimed(difficulty, milestone.rewardId); }
+    bool IsClaimed() const { return RaidUtils::GetRaidData()->IsGlobalRewardClaimed(difficulty, milestone.rewardId); }
     bool CanClaim() const { return RaidUtils::IsReached(milestone); }
     void UpdateStatus() {
         objClaimed->SetActive(IsClaimed());
@@ -183,7 +143,7 @@ private:
         std::ranges::reverse(rows);
         auto fill = [rows](RaidGlobalRewardRowView& view, int index) { view.Show(rows[std::size_t(index)]); };
         list->Show<RaidGlobalRewardRowView>(std::min(int(rows.size()), mostRows), fill);
-        if (!Data()->IsLoadedGlobalRewardStatus(difficulty))
+        if (!RaidUtils::GetRaidData()->IsLoadedGlobalRewardStatus(difficulty))
             SignalManager::Get<LoadRaidGlobalRewardStatusSignal>()->Dispatch({difficulty, RefreshLater()});
     }
 };
@@ -191,17 +151,15 @@ private:
 using ShowRaidGlobalRewardPopupCmd =
     ShowPopupCmd<RaidGlobalRewardPopup, "GUIPrefabs/Raid/RaidGlobalRewardPopup", PopupCamera::UI_2, int>;
 
-void BindSeasonPopups(Context& context) {
+void BindRewardPopups(Context& context) {
     auto& commands = *context.commandBinder;
-    commands.Bind<ShowRaidStartNewSeasonPopupSignal>().To<ShowRaidStartNewSeasonPopupCmd>();
     commands.Bind<ShowRaidSeasonalRewardPopupSignal>().To<ShowRaidSeasonalRewardPopupCmd>();
     commands.Bind<ShowRaidGlobalRewardPopupSignal>().To<ShowRaidGlobalRewardPopupCmd>();
 }
 
-const Registered<RaidStartNewSeasonPopup, RaidSeasonalRewardRowView, RaidSeasonalRewardPopup, RaidGlobalRewardRowView,
-                 RaidGlobalRewardPopup>
+const Registered<RaidSeasonalRewardRowView, RaidSeasonalRewardPopup, RaidGlobalRewardRowView, RaidGlobalRewardPopup>
     registered;
-const app::Feature feature("raid season popups", BindSeasonPopups);
+const app::Feature feature("raid reward popups", BindRewardPopups);
 
 }
 }

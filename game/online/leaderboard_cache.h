@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/time.h"
+#include "game/app/time_engines.h"
+
+namespace online {
+using namespace engine;
+
+// The leaderboards of the last download, which a screen shows. While it is open, they are renewed after a while.
+class LeaderboardCache : public Object, public app::SimTimeObserver {
+public:
+    void UpdateCooldown(float seconds) { interval = seconds; }
+    int GetTimeToRefreshLeaderboard() const { return int(due - Now()); }
+    void SetShown(bool shown) { isShown = shown; }  // by the screen that has them
+    virtual void ForgetDownloads() = 0;             // a change of scene has ended them without a word
+
+    void OnSimTime(std::uint32_t milliseconds) override {
+        constexpr float delay = 1;
+        untilCheck -= float(milliseconds) / 1000;
+        if (untilCheck >= 0) return;
+        untilCheck = delay;
+        if (!isShown || GetTimeToRefreshLeaderboard() > 0) return;
+        RestartCooldown();
+        Download();
+    }
+
+protected:
+    void RestartCooldown() { due = Now() + interval; }  // they have come
+    virtual void Download() = 0;
+
+private:
+    static float Now() { return float(Time::Real()); }
+    float due = 999999;  // of the device's clock: nothing was ever downloaded
+    float interval = 1800;
+    float untilCheck = 0;
+    bool isShown = false;
+};
+
+}

@@ -1,0 +1,40 @@
+#include "game/online/request_notices.h"
+#include "game/app/game_static_data.h"
+#include "game/app/signals.h"
+#include "game/lobby/tower/tower_signals.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/waiting_response.h"
+
+namespace online {
+
+using namespace ui_services;
+using app::Service;
+using app::SignalManager;
+
+void WaitForServer() { Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::ARENA_API); }
+void EndWaitForServer() { Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::ARENA_API); }
+
+static void LeaveBattle() {
+    if (Service::Get<app::GameStaticData>()->GetCurrentScene() != "Main")
+        SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
+}
+
+void ShowRequestError(StatusCode status) {
+    SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
+        {GetArenaErrorMessage(status), LocalizationText::BTN_OK, LeaveBattle});
+}
+void ShowRequestTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(status)); }
+
+std::string GetArenaErrorMessage(StatusCode status) { return RequestErrorText("ARENA_REQUEST_", status); }
+
+std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
+    std::string key = keysBegin + ToText(status);
+    if (!app::Localization::HasTerm(key)) key = keysBegin + ToText(StatusCode::ERROR);  // no code of the service's
+    return fmt::format("{} ({})", LocalizationText::GetString(key), int(status));
+}
+
+std::string WordsFor(const std::string& message) {
+    return LocalizationText::GetString(app::Localization::HasTerm(message) ? message : "Unknown error");
+}
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "game/online/backend/http_request.h"
+
+// How arena and raid show that they wait for the server, and what they tell when it refuses.
+namespace online {
+
+void WaitForServer();  // until the next line; the interface is covered meanwhile
+void EndWaitForServer();
+void ShowRequestError(StatusCode status);  // in a popup, after which nobody stays on a field whose battle is over
+void ShowRequestTooltip(StatusCode status);
+
+std::string GetArenaErrorMessage(StatusCode status);
+std::string RequestErrorText(const std::string& keysBegin, StatusCode status);  // by a feature's own texts
+std::string WordsFor(const std::string& message);  // of a record that couldn't be read or written
+
+}

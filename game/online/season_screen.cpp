@@ -1,0 +1,156 @@
+#include "game/online/season_screen.h"
+#include "engine/core/time.h"
+#include "engine/ui/touch.h"
+#include "game/app/coroutiner.h"
+#include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/app/time_utils.h"
+#include "game/battle/effects/effect_table.h"
+#include "game/items/display/item_icons.h"
+#include "game/lobby/heroes/roster.h"
+#include "game/lobby/main_scene_entry.h"
+#include "game/lobby/resource_bar.h"
+#include "game/online/backend/server_season.h"
+#include "game/player_data/save_controller.h"
+#include "game/services/country_flags.h"
+#include "game/shop/payment.h"
+#include "game/ui_services/scene_loader.h"
+#include "game/ui_services/utils.h"
+
+namespace online {
+
+using namespace ui_services;
+using app::SignalManager;
+using app::TimeUtils;
+
+void ShowAvatar(const Ref<Sprite>& sprite, int groupId, int height) {
+    using Roster = lobby::CharacterSelectionUtils;
+    items::Utils::UpdateIcon(sprite, Roster::GetAvatar(Roster::GetCharacterCode(groupId)),
+                             items::AtlasName::ICON_ATLAS);
+    items::Utils::ResizeBaseOn(sprite, Aspect::HeightLeads, height);
+}
+
+// ---- Leaderboards
+
+void PlayerRowView::ShowPlayer(int index, const std::string& name, int level, std::int64_t power, int groupId,
+                               const std::string& countryCode) {
+    lb_index->text = fmt::format("{}.", index + 1);
+    lb_lv->text = ToText(level);
+    lb_textLv->text = std::string(LocalizationText::LV) + ".";
+    lb_userName->text = name;
+    lb_attack->text = Utils::NumberQuantityFormat(int(power));
+    ShowAvatar(sp_avatar, groupId, 88);
+    services::CountryUtilities::GetCountryFlag(countryCode, sp_country);
+    sp_bg->color = index == 0 ? Gold() : index % 2 == 0 ? Dark() : Color{0, 0, 0, 0};
+}
+
+void LeaderboardView::OnCreate() {
+    battle::InstantiateUIFx(battle::EffectPathIndex::LoadingFx, loadingFx, 3, true);
+    Cache()->ForgetDownloads();
+    Init();
+}
+
+void LeaderboardView::OnEnable() {
+    View::OnEnable();
+    Cache()->SetShown(true);
+}
+void LeaderboardView::OnDisable() {
+    View::OnDisable();
+    Cache()->SetShown(false);
+}
+
+void LeaderboardView::Init() {
+    loadingFx->SetActive(true);
+    text_notAvailable->SetActive(false);
+    list->Show(0, {});
+    shownTab = {};
+}
+
+// ---- How long the season lasts
+
+void SeasonTimeLeftView::OnCreate() {
+    engine::OnClick(btn_reward).Add([this] { ClickReward(); });
+    textLoading = {lb_progress, LocalizationText::GetString("ARENA_WAITING")};
+    rewardButton = RewardButton(btn_reward);
+}
+
+void SeasonTimeLeftView::OnEnable() {
+    View::OnEnable();
+    UpdateData();
+    UpdateSeasonTimeProgress();
+}
+
+void SeasonTimeLeftView::UpdateData() { rewardButton.Beckon(CanClaim()); }
+
+void SeasonTimeLeftView::UpdateSeasonTimeProgress() {
+    const auto season = ShownSeason();
+    time = DELAY;
+    wait = !season->HasLoadServerTime();
+    if (wait) {
+        ProgressBar->SetValue(1);
+        return;
+    }
+    const std::int64_t now = season->GetCurrentTime(), start = season->GetServerStartTime(),
+                       end = season->GetSeasonEndTime();
+    ProgressBar->SetValue(end > start ? float(double(now - start) / double(end - start)) : 1);
+    lb_progress->text = TimeUtils::TimeToDayFromat2(int(std::max<std::int64_t>(end - now, 0) / 1000));
+}
+
+void SeasonTimeLeftView::OnFrame() {
+    if (wait) textLoading.Update(Time::Delta());
+    time -= Time::Delta();
+    if (time <= 0) UpdateSeasonTimeProgress();
+}
+
+// ---- The screen
+
+void SeasonScreenPopup::OnCreate() {
+    BasePopup::OnCreate();
+    using lobby::ResourceType;
+    auto bar = lobby::InstantiateUserResourcesParameter(resources_container, lobby::UserResourcesLeftCornerType::Back,
+                                                        {this, &SeasonScreenPopup::BackPopup},
+                                                        LocalizationText::GetString(TitleKey()));
+    lobby::InstantiateUserResourcesView(
+        bar.SetResourcesType({ResourceType::Crystal, ResourceType::Soul, ResourceType::ArenaKey, ResourceType::Vod}));
+    OnClick(btn_refresh).Add(this, &SeasonScreenPopup::PayForRefresh);
+}
+
+void SeasonScreenPopup::Open(const std::string& seasonName, int season) {
+    SetActive(true);
+    lb_seasonName->text = seasonName;
+    if (Utils::IsTester()) lb_seasonName->text += fmt::format("({})", season);
+    lb_refreshLeaderboard->text = "";
+    time = delay;
+}
+
+void SeasonScreenPopup::OnFrame() {
+    time -= Time::Delta();
+    if (time > 0) return;
+    time = delay;
+    ShowClocks();
+}
+
+void SeasonScreenPopup::ShowClocks() {
+    const int left = std::max(Cache()->GetTimeToRefreshLeaderboard(), 0);
+    lb_refreshLeaderboard->text = HasLeaderboard() ? TimeUtils::TimeToString(left) : "";
+}
+
+void SeasonScreenPopup::PayForRefresh() {
+    SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
+        shop::Currency::VideoPoint, 1, {this, &SeasonScreenPopup::RenewLeaderboard},
+        player_data::Reason::RefreshLeaderboard);
+}
+
+static Routine ShowInNextFrame(Callback<> show) {
+    co_yield NextFrame{};
+    show();
+    SceneLoader::Get()->ForceDestroyLoadingScreen();
+}
+
+void ShowInMainScene(Callback<> show) {
+    auto onMainScene = [show] { app::VORNCoroutiner::StartCoroutine(ShowInNextFrame(show)); };
+    SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(true, onMainScene, false);
+    app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+}
+
+}
