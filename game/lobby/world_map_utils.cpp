@@ -173,11 +173,12 @@ ShowWorldmapParameter::ShowWorldmapParameter(ShowWorldMapType type, bool showInf
 
 int ShowWorldmapParameter::GenerateNodeTarget() {
     const int enteredLast = app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
-    if (type == ShowWorldMapType::CurrentNode && enteredLast == -1) type = ShowWorldMapType::HighestNode;
     if (type == ShowWorldMapType::SpecificNode) return specificNodeId;
-    if (type == ShowWorldMapType::CurrentNode) return enteredLast;
-    auto highest = WorldMapUtils::GetHighestPlayableNode(*UserDataUtils::GetMainCharacterData()->worldMapData,
-                                                         *config::GetConfig<config::DungeonConfig>());
+    auto& map = *UserDataUtils::GetMainCharacterData()->worldMapData;
+    const bool isOpen = map.GetNodeProgress(enteredLast)->status != NodeStatus::LOCKED;  // the last hero may be ahead
+    if (type == ShowWorldMapType::CurrentNode && isOpen) return enteredLast;
+    type = ShowWorldMapType::HighestNode;
+    auto highest = WorldMapUtils::GetHighestPlayableNode(map, *config::GetConfig<config::DungeonConfig>());
     return highest ? highest->nodeId : enteredLast;
 }
 

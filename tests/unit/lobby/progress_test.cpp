@@ -85,7 +85,11 @@ TEST_F(Road, StarsOnlyRiseAndLossesCountUntilTheFirstClear) {
     EXPECT_EQ(Map().GetNodeProgress(0)->loseBeforeClear, 1);
     EXPECT_EQ(events, (std::vector<std::string>{"PlayerProgression.FirstTimeClearDungeon",
                                                 "PlayerProgression.UnlockDungeonNode"}));
-    EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode, false, 0, false).nodeTarget, 1);
+    for (int enteredLast : {-1, 20, 0}) {  // nowhere; where only another hero may go; here
+        Service::Get<app::GameStaticData>()->lastAdventureDungeonId = enteredLast;
+        EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode, false, 0, false).nodeTarget,
+                  enteredLast == 0 ? 0 : 1);
+    }
 
     config::ScenarioStarChestRewardInfo chest;
     chest.mapId = 1;
