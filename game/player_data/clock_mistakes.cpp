@@ -1,5 +1,6 @@
 #include "game/player_data/clock_mistakes.h"
 #include "engine/core/log.h"
+#include "engine/core/record_walk.h"
 #include "game/records/user_data.h"
 #include <algorithm>
 
@@ -20,18 +21,10 @@ public:
     int count = 0;
 
     void Visit(const Type* type, void* value, std::string_view field) {
-        switch (type->kind) {
-            case Kind::Int32: return Correct(*static_cast<std::int32_t*>(value), field);
-            case Kind::Record: return VisitRecord(type, value);
-            case Kind::Handle: return VisitHeld(type, value);
-            case Kind::Map:
-            case Kind::List:
-            case Kind::Optional:
-                return type->each(value, [&](std::string_view, const void* element) {
-                    Visit(type->element(), const_cast<void*>(element), field);
-                });
-            default: return;
-        }
+        if (type->kind == Kind::Int32) return Correct(*static_cast<std::int32_t*>(value), field);
+        EachPart(type, value, [&](const Type* partType, void* part, std::string_view name) {
+            Visit(partType, part, name.empty() ? field : name);
+        });
     }
 
 private:
@@ -39,17 +32,6 @@ private:
         if (stamp - std::int64_t(now) <= week || !IsStamp(field)) return;
         stamp = now;
         ++count;
-    }
-    void VisitRecord(const Type* type, void* record) {
-        for (const Field& field : type->fields)
-            if (!field.get && !field.readOnly)
-                Visit(field.type(), static_cast<char*>(record) + field.offset, field.name);
-    }
-    void VisitHeld(const Type* type, void* handle) {
-        const Object* held = type->held(handle);
-        if (!held) return;
-        const Type* actual = Type::Of(*held) ? Type::Of(*held) : type->element();
-        VisitRecord(actual, actual->fromObject(const_cast<Object*>(held)));
     }
 
     const int now;

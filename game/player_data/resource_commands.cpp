@@ -65,17 +65,23 @@ class AddCharacterCrystalCmd : public HeroCommand {
     }
 };
 
+// What has refilled by now is counted first: with the amount on top it would be lost to the cap.
+void AddTo(BaseKeyData& keys, int amount) {
+    keys.CurrentKeyNow();
+    keys.AddKey(amount);
+}
+
 class AddCharacterStaminaCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
-        hero->stamina.AddKey(amount);
+        AddTo(hero->stamina, amount);
         Save();
     }
 };
 class AddCharacterArenaKeyCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
-        hero->duelArenaData->AddKey(amount);
+        AddTo(hero->duelArenaData->entryData, amount);
         Save();
     }
 };
@@ -89,7 +95,7 @@ class AddCharacterRaidEntryCmd : public HeroCommand {
 class AddCharacterVideoTicketCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
-        hero->videoTicket.AddKey(amount);
+        AddTo(hero->videoTicket, amount);
         Save();
     }
 };

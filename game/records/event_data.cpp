@@ -7,6 +7,7 @@
 namespace live {
 using app::TimeUtils;
 using config::ScenarioDifficulty;
+using player_data::Saturated;
 
 // ---- The daily challenge
 
@@ -42,11 +43,6 @@ void DailyChalllengeData::UpdateHighestRecord(ScenarioDifficulty difficulty, con
     DailyChallengeRecord& best = GetProgress(difficulty).highestRecord;
     if (best.CompareTo(record) < 0) best = record;
 }
-
-// ---- The event war
-
-using app::TimeUtils;
-using player_data::Saturated;
 
 // ---- The event war and its login
 

@@ -252,7 +252,7 @@ class EnhanceAncientPopup : public BasePopup {
         auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
         auto rule = GetAwakenEquipmentWithTypeRule(mainAncient, InventoryType::ANCIENT, locks);
         SignalManager::Get<ShowInventorySignal>()->Dispatch(
-            ShowInventoryParameter{inventoryView, InventoryType::ANCIENT, rule, EquipmentPowerComparer});
+            ShowInventoryParameter{inventoryView, InventoryType::ANCIENT, rule, EquipmentPowerComparer()});
         UpdateSlotCount();
         if (inventoryView->collectdata.empty()) shortCutFindItem->Show(ShortCutFindItem::FindItemType::ANCIENT);
         else shortCutFindItem->Hide();

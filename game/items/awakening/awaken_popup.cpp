@@ -98,7 +98,7 @@ class AwakenEquipmentPopup : public BasePopup {
         SetActive(true);
         main = item;
         auto equipment = Cast<EquipmentCollectData>(item);
-        curTab = equipment ? AwakenTabOf(equipment->configId->EquipmentType).value_or(curTab) : InventoryType::PET_ALL;
+        curTab = equipment ? InventoryTypeOf(equipment->configId->EquipmentType) : InventoryType::PET_ALL;
         ActiveTab();
         MaterialContainer->Show(item);
         statContainer->Show(item);
@@ -162,7 +162,7 @@ private:
         if (TabOf(curTab).IsForPets()) return {inventoryView, curTab, OtherPets(), PetPowerComparer};
         auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
         auto rule = GetAwakenEquipmentWithTypeRule(Cast<EquipmentCollectData>(main), curTab, locks);
-        return {inventoryView, curTab, rule, EquipmentPowerComparer};
+        return {inventoryView, curTab, rule, EquipmentPowerComparer()};
     }
     // The pets' rule leaves out the pet in the manager, which is this one only while the manager is open.
     IGetCollectDataRule OtherPets() const {

@@ -1,7 +1,7 @@
 #include "game/items/awakening/awakening.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/items/display/inventory_view.h"
+#include "game/items/bag/equipment_lists.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/user_data_utils.h"
@@ -52,24 +52,13 @@ int GetAwakenPrice(const Ref<IItem>& main, int materialCount) {
     return Saturated(std::int64_t(LogicOf(main)->GetEquipmentAwakenSoulPricePerSlot(main)) * materialCount);
 }
 
-std::optional<InventoryType> AwakenTabOf(EquipmentType type) {
-    switch (EquipmentTools::GetEquipmentCategory(type)) {
-        case EquipmentCategory::WEAPON: return InventoryType::WEAPON;
-        case EquipmentCategory::ARMOR: return InventoryType::ARMOR;
-        case EquipmentCategory::ACCESSORY: return InventoryType::ACCESORIES;
-        case EquipmentCategory::COSMETIC: return InventoryType::COSMETIC;
-        case EquipmentCategory::ANCIENT: return InventoryType::ANCIENT;
-        default: return {};
-    }
-}
-
 IGetCollectDataRule GetAwakenEquipmentWithTypeRule(Ref<EquipmentCollectData> main, InventoryType tab,
                                                    Ref<ItemLockData> locks) {
-    bool tabFits = AwakenTabOf(main->configId->EquipmentType).value_or(tab) == tab;
+    const bool tabFits = InventoryTypeOf(main->configId->EquipmentType) == tab;
     return [=](const Ref<ICollectData>& entry) {
         auto item = Cast<EquipmentCollectData>(entry);
         if (!item || item->collectID == main->collectID) return false;
-        if (!tabFits || AwakenTabOf(item->configId->EquipmentType) != tab) return false;
+        if (!tabFits || InventoryTypeOf(item->configId->EquipmentType) != tab) return false;
         if (EquipmentTools::IsEquippedEquipment(*UserDataUtils::GetMainCharacterData(), item->collectID)) return false;
         return !locks->IsLocked(item->collectID);
     };

@@ -35,7 +35,6 @@ int GetAwakenPrice(const Ref<IItem>& main, int materialCount);  // soul
 // The current hero's equipment on this tab that `main` can take in: of its kind, and neither worn nor locked.
 IGetCollectDataRule GetAwakenEquipmentWithTypeRule(Ref<EquipmentCollectData> main, InventoryType tab,
                                                    Ref<ItemLockData> locks);
-std::optional<InventoryType> AwakenTabOf(EquipmentType type);
 
 class AddAwakenEquipmentMaterialSignal : public Signal<Ref<IItem>> {};
 class OnAddAwakenEquipmentMaterialSignal : public Signal<Ref<IItem>> {};

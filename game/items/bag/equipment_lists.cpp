@@ -25,11 +25,7 @@ IGetCollectDataRule GetEquipmentWithTypeRule(InventoryType type) {
     };
 }
 
-int EquipmentPowerComparer(const Ref<ICollectData>& x, const Ref<ICollectData>& y) {
-    return EquipmentTools::IsEquipmentStronger(Cast<EquipmentCollectData>(x), Cast<EquipmentCollectData>(y)) ? 1 : -1;
-}
-
-CollectDataComparer EquipmentPowerComparerForOneSort() {
+CollectDataComparer EquipmentPowerComparer() {
     using EquipmentTools::Strength;
     auto known = std::make_shared<std::unordered_map<const ICollectData*, Strength>>();
     return [known](const Ref<ICollectData>& x, const Ref<ICollectData>& y) {

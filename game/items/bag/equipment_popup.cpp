@@ -10,6 +10,7 @@
 #include "game/items/bag/equipment_lists.h"
 #include "game/items/bag/hero_view.h"
 #include "game/items/display/item_info_container.h"
+#include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/items/rewards/popup_notify.h"
@@ -68,10 +69,7 @@ void EquipmentInventoryView::OnCreate() {
     OnClick(btn_buyslot).Add(this, &EquipmentInventoryView::BuySlot);
 }
 
-void EquipmentInventoryView::UpdateSlotCount() {
-    lb_slotcount->text = fmt::format("{}/{}", EquipmentTools::GetNumOfEquipmentInInventory(),
-                                     EquipmentTools::GetCurrentInventorySlot(*UserDataUtils::GetMainCharacterData()));
-}
+void EquipmentInventoryView::UpdateSlotCount() { lb_slotcount->text = SlotCountText(); }
 
 void EquipmentInventoryView::AutoEquip() {
     auto hero = UserDataUtils::GetMainCharacterData();
@@ -147,7 +145,7 @@ void EquipmentPopup::UpdateInventory() {
     ShowInventoryParameter request{inventoryView, curTab, {}, {}};
     if (TabOf(curTab).type == curTab) {
         request.rule = GetEquipmentWithTypeRule(curTab);
-        request.comparer = EquipmentPowerComparerForOneSort();
+        request.comparer = EquipmentPowerComparer();
     } else if (curTab == InventoryType::PET) {
         request.rule = GetPetRule(PetListTabType::ALL);
         request.comparer = PetPowerComparer;

@@ -10,8 +10,6 @@
 
 namespace items {
 
-using app::LocalizationText;
-
 // ---- A row
 
 void EquipmentSkillView::OnCreate() { OnClick(btn_click).Add(this, &EquipmentSkillView::Click); }
@@ -29,7 +27,7 @@ void EquipmentSkillView::ActiveSkillInfo(const EquipmentSkillInfo& skill) {
     if (!stat || !EquipmentTools::GetJsonEquipmentDropConfig(groupId)->FindWeaponActiveSkillStats(skill)) return Hide();
     gameObject->SetActive(true);
     skillInfo = skill;
-    lb_lv->text = LocalizationText::Format("EQUIPMENT_ACTIVE_SKILL_LEVEL", skill.lv);
+    lb_lv->text = Utils::GetEquipmentSkillLv(skill);
     lb_name->text = Utils::GetActiveSkillName(stat);
     Utils::GetActiveSkillIcon(stat, sp_icon);
 }

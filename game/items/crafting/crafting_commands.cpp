@@ -4,6 +4,7 @@
 #include "game/items/crafting/craft_rules.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/equipment/seeded_roll.h"
+#include "game/items/runes/rune_utils.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
@@ -131,7 +132,7 @@ class ReceiveCraftItemCmd : public CraftingCommand {
             Tell("CRAFT_NO_ROOM_FOR_RUNE");
             return {};
         }
-        Service::Get<app::GameStaticData>()->ObtainNewRune(rune->type);
+        MarkAsNew(rune->type);
         return rune;
     }
 };

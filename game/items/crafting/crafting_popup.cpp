@@ -180,7 +180,7 @@ private:
         if (tab == InventoryType::CRAFTING_MATERIAL)
             return {inventoryView, tab, GetCraftingMaterialRule, CraftingMaterialComparer};
         auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
-        return {inventoryView, tab, GetCraftingEquipmentWithTypeRule(tab, locks), EquipmentPowerComparer};
+        return {inventoryView, tab, GetCraftingEquipmentWithTypeRule(tab, locks), EquipmentPowerComparer()};
     }
     ShortCutFindItem::FindItemType Lacking() const {
         using enum ShortCutFindItem::FindItemType;

@@ -1,4 +1,5 @@
 #include "game/items/equipment/item_logic.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/player_data/user_data_utils.h"
@@ -85,12 +86,6 @@ private:
     static const EquipmentConfigId& Rolled(Item item) { return *Owned(item)->configId; }
 };
 
-constexpr SlotType ancientSlots[] = {SlotType::SLOT_1, SlotType::SLOT_2};
-
-Ref<EquipmentCollectData> AncientIn(const MainCharacterData& hero, SlotType slot) {
-    return Tools::GetEquipmentEquippedInSlot(hero, EquipmentType::ANCIENT, slot);
-}
-
 }
 
 Ref<IItemLogic> GetIItemLogic(EnhanceItemType kind) {
@@ -142,10 +137,10 @@ AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(E
     auto dressed = UserDataUtils::GenerateHeroDataWithEquipment(*hero, UserDataUtils::GetCharacterLevel(*hero));
     abilitiesBefore = dressed->GetTotalStats();
 
-    for (auto slot : ancientSlots)
-        if (auto worn = AncientIn(*hero, slot)) equipments.push_back(worn);
-    equipments.insert(equipments.end(), ancients.begin(), ancients.end());
-    dressed->SetListEquipment(equipments);
+    Equipments proposed = equipments;
+    for (auto& more : {AncientUtils::GetEquippedAncients(*hero), ancients})
+        proposed.insert(proposed.end(), more.begin(), more.end());
+    dressed->SetListEquipment(proposed);
     if (pet) dressed->SetPetData(UserDataUtils::GeneratePetData(*hero, pet));
     abilitiesAfter = dressed->GetTotalStats();
 }
@@ -156,8 +151,8 @@ void AutoEquipEquipmentToCharacterParameter::Equip() {
     if (pet) hero->petEquippedData->EquipPet(pet->collectID);
     for (auto& item : equipments) slots.EquipEquipment(item->configId->EquipmentType, item->collectID);
     auto next = ancients.begin();
-    for (auto slot : ancientSlots)
-        if (next != ancients.end() && !AncientIn(*hero, slot))
+    for (auto slot : AncientUtils::AncientSlotTypes())
+        if (next != ancients.end() && !Tools::GetEquipmentEquippedInSlot(*hero, EquipmentType::ANCIENT, slot))
             slots.EquipEquipment(EquipmentType::ANCIENT, (*next++)->collectID, slot);
 }
 

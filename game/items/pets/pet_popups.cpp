@@ -248,7 +248,7 @@ class PetManagerPopup : public PetScreen {
         if (!gameObject->Active()) return;
         ShowInventoryParameter request{InventoryView, curTab};
         if (GearTabOf(curTab).type == curTab)
-            request = {InventoryView, curTab, GetEquipmentWithTypeRule(curTab), EquipmentPowerComparer};
+            request = {InventoryView, curTab, GetEquipmentWithTypeRule(curTab), EquipmentPowerComparer()};
         Fill(request, GearTabOf(curTab).lacking);
     }
     void OnEquipSuccess(Ref<IItem> item) {

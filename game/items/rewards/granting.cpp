@@ -46,8 +46,7 @@ Ref<EquipmentCollectData> Store(const Ref<EquipmentConfigId>& equipment) {
 
 void Store(const Ref<Rune>& rune, int count) {
     Inventory().AddRune(rune->type, rune->rarity, count);
-    Session().ObtainNewRune(rune->type);
-    if (RuneTypeExtends::IsReforgeRune(rune->type)) Session().ObtainNewRune(RuneType::FORGE);  // the badge of all ores
+    MarkAsNew(rune->type);
 }
 
 void Store(const Ref<PetConfigId>& pet) {

@@ -11,6 +11,7 @@
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/reforge_roll.h"
 #include "game/player_data/goals/achievement_listeners.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/crafting_data.h"
 #include "game/services/analytics/item_events.h"
@@ -81,6 +82,10 @@ void ReforgeUtils::ReportEnd(ReforgeType type, const Item& chosen, const std::st
 
 namespace {
 
+void Save() {
+    if (auto& saves = Service::Get<player_data::SaveAndLoadDataController>()) saves->Save();
+}
+
 class ReforgeEquipmentWithRuneCmd : public Command {
     static constexpr int runeConsumeQuantity = 1;
     Inject<EquipmentCollectData> item;
@@ -112,6 +117,7 @@ class ReforgeEquipmentWithRuneCmd : public Command {
         services::SendCoreLoopReforgeBegin(services::CoreloopData(hero), ToText(Kind()),
                                            ToText(item->configId->EquipmentType), ToText(item->configId->Rarity));
         Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::EQUIP_RUNE);
+        Save();
         onSuccess->Dispatch();
         SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Dispatch(
             {item, copy, Kind(), ReforgeUtils::IsEnableKeep(Kind())});
@@ -134,6 +140,7 @@ class ReforgeConfirmTakeNewEquipmentCmd : public Command {
         auto inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
         inventory->ReplaceEquipment(parameter->originalEquipment->collectID, parameter->reforgedEquipment);
         ReforgeUtils::ReportEnd(parameter->reforgeType, parameter->reforgedEquipment, "Take");
+        Save();
         onConfirmed->Dispatch();
     }
 };

@@ -5,6 +5,7 @@
 #include "game/items/runes/rune_operations.h"
 #include "game/items/runes/rune_signals.h"
 #include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/common_popups.h"
@@ -132,6 +133,7 @@ class EquipRuneToSlotCmd : public RuneCommand {
         auto empty = std::ranges::find_if(slots, &RuneSlot::IsEmpty);
         if (empty == slots.end()) return ShowTooltip(LocalizationText::GetString("EQUIPMENT_DOES_NOT_HAVE_EMPTY_SLOT"));
         inventory->EquipRuneSlotOfEquipment(**item, int(empty - slots.begin()), rune->type, rune->rarity);
+        if (auto& saves = app::Service::Get<SaveAndLoadDataController>()) saves->Save();
         Play(UISfx::EQUIP_RUNE);
         onSuccess->Dispatch();
     }

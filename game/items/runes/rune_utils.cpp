@@ -1,9 +1,10 @@
 #include "game/items/runes/rune_utils.h"
-#include "game/records/saturated.h"
+#include "engine/core/text.h"
+#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/display/number_texts.h"
-#include "engine/core/text.h"
+#include "game/records/saturated.h"
 
 namespace items {
 using player_data::Saturated;
@@ -70,6 +71,12 @@ Ref<Rune> RuneUtils::GenerateRandomRune(int randomRuneId, const Ref<config::Rand
     if (!row) Raise(ErrorKind::MissingKey, "Not found random rune " + ToText(randomRuneId));
     auto rolled = RuneRandomLogic(row->typeRates, row->rarityRates).Drop();
     return Make<Rune>(0, 1, rolled->type, rolled->rarity);
+}
+
+void MarkAsNew(RuneType type) {
+    auto& session = *app::Service::Get<app::GameStaticData>();
+    session.ObtainNewRune(type);
+    if (RuneTypeExtends::IsReforgeRune(type)) session.ObtainNewRune(RuneType::FORGE);
 }
 
 template <class Rate>

@@ -37,6 +37,8 @@ public:
     static Ref<Rune> GenerateRandomRune(int randomRuneId, const Ref<config::RandomRuneConfig>& table);
 };
 
+void MarkAsNew(RuneType type);  // lights the badge of its type, or that of all ores
+
 // Draws a type, then a rarity.
 class RuneRandomLogic {
 public:

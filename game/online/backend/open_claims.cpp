@@ -1,4 +1,5 @@
 #include "game/online/backend/open_claims.h"
+#include "engine/core/lists.h"
 #include "engine/core/text.h"
 #include "game/app/service.h"
 #include "game/player_data/save_controller.h"
@@ -8,14 +9,23 @@
 
 namespace online::claims {
 
-static std::vector<std::string>* OpenClaims() {  // or none
-    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+using Claims = std::vector<std::string>;
+
+static Claims* ClaimsOf(const Ref<player_data::MainCharacterData>& hero) {  // or none
     return hero && hero->duelArenaData ? &hero->duelArenaData->openClaims : nullptr;
 }
 
+// Heroes of one name share the use of a gift code, so what one has begun another may end.
+static std::vector<Claims*> ClaimsOfAllHeroes() {
+    std::vector<Claims*> all;
+    if (auto account = app::Service::Get<player_data::UserData>())
+        for (auto& hero : account->MainCharacterCollectDatas)
+            if (auto* open = ClaimsOf(hero)) all.push_back(open);
+    return all;
+}
+
 bool IsOpen(const std::string& claim) {
-    auto* open = OpenClaims();
-    return open && std::ranges::count(*open, claim) > 0;
+    return std::ranges::any_of(ClaimsOfAllHeroes(), [&](Claims* open) { return Holds(*open, claim); });
 }
 
 namespace {
@@ -42,7 +52,7 @@ bool IsLongOver(const std::string& claim, const std::string& newClaim) {
 }
 
 void Open(const std::string& claim) {
-    auto* open = OpenClaims();
+    auto* open = ClaimsOf(player_data::UserDataUtils::GetMainCharacterData());
     if (!open || IsOpen(claim)) return;
     std::erase_if(*open, [&](const std::string& other) { return IsLongOver(other, claim); });
     open->push_back(claim);
@@ -50,7 +60,7 @@ void Open(const std::string& claim) {
 }
 
 void Close(const std::string& claim) {
-    if (auto* open = OpenClaims()) std::erase(*open, claim);
+    for (auto* open : ClaimsOfAllHeroes()) std::erase(*open, claim);
 }
 
 static void Mark(const Ref<RealtimeDatabase>& database, const std::string& path, const Callback<bool>& callback) {

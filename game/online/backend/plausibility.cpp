@@ -1,4 +1,5 @@
 #include "game/online/backend/plausibility.h"
+#include "engine/core/record_walk.h"
 #include <fmt/format.h>
 
 namespace online {
@@ -8,17 +9,17 @@ using namespace engine;
 static constexpr double largestNumber = 1e7;
 static constexpr std::size_t longestText = 1000, longestList = 5000;
 
-static void Check(const Type* type, const void* value, const char* field) {
+static void Check(const Type* type, void* value, std::string_view field) {
     auto refuse = [&](const char* why) { Raise(ErrorKind::BadData, fmt::format("{} {}", field, why)); };
     auto checkNumber = [&](double number) {
         const bool isPlausible = std::abs(number) <= largestNumber;  // never of what is no number
         if (!isPlausible) refuse("is out of range");
     };
-    auto checkElements = [&] {
+    auto checkParts = [&] {
         std::size_t count = 0;
-        type->each(value, [&](std::string_view, const void* element) {
+        EachPart(type, value, [&](const Type* partType, void* part, std::string_view name) {
             if (++count > longestList) refuse("has too many entries");
-            Check(type->element(), element, field);
+            Check(partType, part, name.empty() ? field : name);
         });
     };
     switch (type->kind) {
@@ -34,25 +35,10 @@ static void Check(const Type* type, const void* value, const char* field) {
         case Kind::Text:
             if (static_cast<const std::string*>(value)->size() > longestText) refuse("is too long");
             return;
-        case Kind::List:
-        case Kind::Map:
-        case Kind::Optional: return checkElements();
-        case Kind::Handle: {
-            const Object* held = type->held(value);
-            if (!held) return;
-            const Type* actual = Type::Of(*held);
-            if (!actual) actual = type->element();
-            return Check(actual, actual->fromObject(const_cast<Object*>(held)), field);
-        }
-        case Kind::Record:
-            for (const Field& member : type->fields)
-                if (!member.get && !member.readOnly)
-                    Check(member.type(), static_cast<const char*>(value) + member.offset, member.name);
-            return;
-        default: return;
+        default: return checkParts();
     }
 }
 
-void CheckIsPlausible(const Type* type, const void* record) { Check(type, record, type->name); }
+void CheckIsPlausible(const Type* type, const void* record) { Check(type, const_cast<void*>(record), type->name); }
 
 }

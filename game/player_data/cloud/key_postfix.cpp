@@ -1,6 +1,7 @@
 #include "game/player_data/cloud/key_postfix.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/record_walk.h"
 #include <fmt/format.h>
 #include <set>
 
@@ -44,20 +45,9 @@ public:
     KeyWalk(NewKey newKey, bool failsOnUnhandled) : newKey(newKey), failsOnUnhandled(failsOnUnhandled) {}
 
     void Visit(const Type* type, void* value, std::string_view field = {}) {
-        switch (type->kind) {
-            case Kind::Record: return VisitRecord(type, value);
-            case Kind::Handle: return VisitHeld(type, value);
-            case Kind::Map:
-                if (!type->names) RenameKeys(type, value, field);
-                [[fallthrough]];
-            case Kind::List:
-            case Kind::Optional:
-                type->each(value, [&](std::string_view, const void* element) {
-                    Visit(type->element(), const_cast<void*>(element));
-                });
-                return;
-            default: return;
-        }
+        if (type->kind == Kind::Map && !type->names) RenameKeys(type, value, field);
+        EachPart(type, value,
+                 [&](const Type* partType, void* part, std::string_view name) { Visit(partType, part, name); });
     }
 
 private:
@@ -66,21 +56,6 @@ private:
         Ref<Object> held = {};
         std::string value = {};  // as JSON, of what is no handle
     };
-
-    void VisitRecord(const Type* type, void* record) {
-        for (const Field& field : type->fields) {
-            bool isStored = !field.get && !field.readOnly;
-            if (isStored) Visit(field.type(), static_cast<char*>(record) + field.offset, field.name);
-        }
-    }
-
-    void VisitHeld(const Type* type, void* handle) {
-        const Object* held = type->held(handle);
-        if (!held) return;
-        const Type* actual = Type::Of(*held);
-        if (!actual) actual = type->element();
-        VisitRecord(actual, actual->fromObject(const_cast<Object*>(held)));
-    }
 
     void RenameKeys(const Type* type, void* map, std::string_view field) {
         if (!IsHandled(type->element())) return TellUnhandled(type, field);

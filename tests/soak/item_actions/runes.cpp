@@ -1,4 +1,5 @@
 #include "game/items/awakening/awakening.h"
+#include "game/items/bag/equipment_lists.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/runes/reforge.h"
 #include "game/items/runes/rune_lists.h"
@@ -93,7 +94,7 @@ const ItemAction awaken("awaken", 3, [](ItemDeed& deed) {
                EquipmentTools::GetAwakenLv(*item) < EquipmentTools::GetAwakenMaxLevel();
     });
     if (!main) return;
-    auto tab = *AwakenTabOf(main->configId->EquipmentType);
+    auto tab = InventoryTypeOf(main->configId->EquipmentType);
     auto rule = GetAwakenEquipmentWithTypeRule(main, tab, deed.hero->equipmentLockData);
     std::vector<Ref<IItem>> materials;
     for (auto& offered : deed.hero->inventoryData->EquipmentList(rule))

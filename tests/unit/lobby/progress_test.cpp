@@ -1,10 +1,9 @@
 #include "engine/io/preferences.h"
-#include "game/app/game_static_data.h"
 #include "game/config/dungeon_config.h"
-#include "game/config/dungeons/star_chests.h"
 #include "game/config/game_constants.h"
+#include "game/config/reward_rows.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map/world_map_utils.h"
+#include "game/lobby/world_map_utils.h"
 #include "game/records/items/equipment.h"
 #include "game/services/analytics/metric.h"
 #include "tests/unit/new_hero.h"
@@ -86,9 +85,10 @@ TEST_F(Road, StarsOnlyRiseAndLossesCountUntilTheFirstClear) {
     EXPECT_EQ(Map().GetNodeProgress(0)->loseBeforeClear, 1);
     EXPECT_EQ(events, (std::vector<std::string>{"PlayerProgression.FirstTimeClearDungeon",
                                                 "PlayerProgression.UnlockDungeonNode"}));
-    for (int enteredLast : {-1, 7}) {  // 7 was another hero's
+    for (int enteredLast : {-1, 20, 0}) {  // nowhere; where only another hero may go; here
         Service::Get<app::GameStaticData>()->lastAdventureDungeonId = enteredLast;
-        EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode, false, 0, false).nodeTarget, 1);
+        EXPECT_EQ(ShowWorldmapParameter(ShowWorldMapType::CurrentNode, false, 0, false).nodeTarget,
+                  enteredLast == 0 ? 0 : 1);
     }
 
     config::ScenarioStarChestRewardInfo chest;

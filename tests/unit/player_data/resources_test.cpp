@@ -119,6 +119,14 @@ TEST_F(NewPlayer, StartsWithHisRowAndFullCounters) {
     EXPECT_THROW(UserDataUtils::CreateCharacter(7, 1, CharacterCreationContext::Free), Error);
 }
 
+TEST_F(NewPlayer, StaminaIsAddedToWhatHasRefilled) {
+    hero->stamina.CurrentKeyNow();
+    hero->stamina.ConsumeKey(60);
+    SetClock(1'800'000'000 + 10 * 360);
+    Dispatch<AddCharacterStaminaSignal>(60);
+    EXPECT_EQ(hero->stamina.CurrentKeyNow(), 70);
+}
+
 TEST_F(NewPlayer, LevelsFollowTheCurve) {
     auto& rows = config::GetConfig<config::HeroConfig>()->GetListUserExp(1, 1);
     for (auto [exp, progress] : {std::pair{0, 1.0f}, {150, 2.25f}, {299, 2.995f}, {300, 3.99f}, {-50, 0.5f}})

@@ -76,6 +76,17 @@ TEST_F(LostAnswers, WhatWasClaimedUnheardIsStillToBeHad) {
     EXPECT_TRUE(hero->duelArenaData->openClaims.empty());
 }
 
+TEST_F(LostAnswers, AnotherHeroMayEndAClaim) {
+    claims::Open("giftCodeUsage/ONCE/x");
+    auto account = app::Service::Get<player_data::UserData>();
+    auto other =
+        player_data::UserDataUtils::CreateCharacter(account, 2, 1, player_data::CharacterCreationContext::Free);
+    account->SetSelectCharacter(other->id);
+    EXPECT_TRUE(claims::IsOpen("giftCodeUsage/ONCE/x"));
+    claims::Close("giftCodeUsage/ONCE/x");
+    EXPECT_TRUE(hero->duelArenaData->openClaims.empty());
+}
+
 TEST_F(LostAnswers, AClaimEndsLongAfterItsSeason) {
     auto& open = hero->duelArenaData->openClaims;
     claims::Open("raid/seasons/9/1/x");
