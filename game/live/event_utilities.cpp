@@ -1,11 +1,10 @@
 #include "game/live/event_utilities.h"
 #include "game/app/localization.h"
-#include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/war/event_login.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/sales/double_value.h"
 #include "game/shop/sales/flash_sale.h"
@@ -30,8 +29,7 @@ bool EventUtilities::CampaignEvent() { return CampaignUtils::IsRunning(); }
 void GrantEventReward(const Ref<player_data::ItemInfo>& item, const std::string& source,
                       player_data::RewardReason reason) {
     if (item->type == ItemType::Equipment) item->type = ItemType::RandomEquipment;
-    app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<player_data::AddRewardParameter>(player_data::ItemList{item}, Callback<>(), true, source, reason));
+    player_data::GiveRewards({item}, source, reason);
 }
 
 std::string RemainingTime(Date end, const std::string& keys) {

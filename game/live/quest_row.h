@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/context.h"
 #include "engine/ui/controls.h"
+#include "game/app/signals.h"
 
 namespace player_data {
 class ItemInfo;
@@ -43,6 +44,23 @@ protected:
 
 private:
     void ShowProgress();
+};
+
+// One whose quest is a row of a table with icon and reward, and is claimed by a signal of its own.
+template <class Quest, class ClaimSignal>
+class TableQuestRow : public AbsQuestRowView {
+public:
+    void Show(const Ref<Quest>& shown) {
+        quest = shown;
+        AbsQuestRowView::Show();
+    }
+
+protected:
+    void ClickClaim() override { app::SignalManager::Get<ClaimSignal>()->Dispatch(quest); }
+    Ref<player_data::ItemInfo> RewardItemInfo() override { return quest->GetReward(); }
+    std::string AchivementIcon() override { return quest->icon; }
+
+    Ref<Quest> quest;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "engine/io/device.h"
 #include "engine/io/preferences.h"
 #include "engine/io/reminders.h"
+#include "engine/scene/loop.h"
 #include "game/app/application_handler.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
@@ -22,21 +23,13 @@ using player_data::UserDataUtils;
 
 static constexpr int fewSkillPoints = 2;  // not worth a reminder
 
-static void Try(FunctionRef<void()> action) {
-    try {
-        action();
-    } catch (const std::exception& error) {
-        LogException(error, "a reminder");
-    }
-}
-
 void Notification::Start() {
     Log("Notification Start");
     Clear();
 }
 
 void Notification::Clear() {
-    Try([this] {
+    Guard([this] {
         PerformClearNotifications(idsOfNotificationInUsed);
         idsOfNotificationInUsed.clear();
     });
@@ -47,15 +40,15 @@ void Notification::End() {
     if (disabled) return Log("Notification End Disabled");
     Log("Notification End");
     Clear();
-    Try([this] { SendAt(info->StaminaIsFullAt(), "CORE_LOOP__FULL_STAMINA"); });
-    Try([this] { SendAt(info->NextDayAt(), "CORE_LOOP__DAILY_GIFT", info->DayInMillis()); });
-    Try([this] {
+    Guard([this] { SendAt(info->StaminaIsFullAt(), "CORE_LOOP__FULL_STAMINA"); });
+    Guard([this] { SendAt(info->NextDayAt(), "CORE_LOOP__DAILY_GIFT", info->DayInMillis()); });
+    Guard([this] {
         if (info->UnspentSkillPoints() <= fewSkillPoints) return;
         Send(info->DayInMillis(), "CORE_LOOP__UNUSED_SKILL_POINTS", info->DayInMillis());
     });
-    Try([this] { SendAt(info->VendorShopIsRefreshedAt(), "SHOP_AND_IAP__REFRESHED_VENDOR_SHOP"); });
-    Try([this] { SendAt(info->VodPointIsFullAt(), "SHOP_AND_IAP__FULL_VIDEO_POINT"); });
-    Try([this] { SendAt(info->NextDayAt(), "FEATURE__DAILY_QUEST", info->DayInMillis()); });
+    Guard([this] { SendAt(info->VendorShopIsRefreshedAt(), "SHOP_AND_IAP__REFRESHED_VENDOR_SHOP"); });
+    Guard([this] { SendAt(info->VodPointIsFullAt(), "SHOP_AND_IAP__FULL_VIDEO_POINT"); });
+    Guard([this] { SendAt(info->NextDayAt(), "FEATURE__DAILY_QUEST", info->DayInMillis()); });
     info->SaveListOfNotificationIds(idsOfNotificationInUsed);
 }
 

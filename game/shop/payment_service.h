@@ -49,6 +49,11 @@ private:
 // The way to buy for buttons and commands: when the store refuses, the player is told.
 void BuyInStore(const std::string& productId);
 void BuyInStore(const config::IProductInfo& product);
+template <class Product>
+class BuyInStoreCmd : public Command {  // for a signal that carries the product
+    Inject<Product> product;
+    void Execute() override { BuyInStore(**product); }
+};
 
 // Starts the store, or tells it of another account.
 class InitIapCommand : public Command {

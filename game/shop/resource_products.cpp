@@ -5,7 +5,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/soul_change_sources.h"
 #include "game/services/analytics/shop_events.h"
@@ -56,9 +56,7 @@ std::string Title(const config::ShopSpecialProductInfo& product) {
 // ---- Granting
 
 void GrantBought(ItemType type, int amount, int bonus, const std::string& source, RewardReason reason) {
-    const ItemList goods{Make<ItemInfo>(type, amount + std::abs(bonus), 1)};
-    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(goods, Callback<>(), true, source, reason));
+    GiveRewards({Make<ItemInfo>(type, amount + std::abs(bonus), 1)}, source, reason);
 }
 
 namespace {
@@ -79,10 +77,7 @@ const StoreProducts crystals(StoreFamily::Crystal, [](const std::string& id) -> 
 
 // ---- Buying. What is paid in the game is paid first, and then granted and saved.
 
-class BuyCrystalCmd : public Command {
-    Inject<config::ShopCrystalProductInfo> product;
-    void Execute() override { BuyInStore(**product); }
-};
+using BuyCrystalCmd = BuyInStoreCmd<config::ShopCrystalProductInfo>;
 
 template <class Success, class Product>
 void Pay(const Ref<Product>& product, Reason reason, Callback<> grant) {

@@ -6,6 +6,7 @@
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_setup.h"
 #include "game/live/campaign/campaign_utils.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
@@ -50,17 +51,14 @@ void OnLevelReached(int) {
 
 class ClaimCampaignQuestCmd : public Command {
     Inject<CampaignQuestItem> questItem;
-    Inject<UpdateCampaignQuestSignal> updateQuests;
-    Inject<player_data::AddRewardFromItemInfoSignal> addReward;
     Inject<UpdateCampaignPopupSignal> updatePopup;
 
     void Execute() override {
         if (CampaignUtils::IsQuestClaimed(**questItem)) return TellClaimed();
         Claim();
-        updateQuests->Dispatch({CampaignMetrics::CLAIM_ANY_QUEST, 1});
-        addReward->Dispatch(Make<player_data::AddRewardParameter>(questItem->RewardItems, Callback<>(), true,
-                                                                  Methods::Value(SoulChangeSources::Campaign),
-                                                                  player_data::RewardReason::ClaimCampaignQuest));
+        ReportToCampaign(CampaignMetrics::CLAIM_ANY_QUEST);
+        player_data::GiveRewards(questItem->RewardItems, Methods::Value(SoulChangeSources::Campaign),
+                                 player_data::RewardReason::ClaimCampaignQuest);
         updatePopup->Dispatch();
         Report();
     }
@@ -117,8 +115,8 @@ void InitSevenDaysCampaignLogicCmd::Execute() {
     auto logic = Make<CampaignLogic>(CampaignUtils::GetConfig(), campaign);
     auto notices = Make<CampaignQuestUnlockNotifyManager>(campaign);
     logic->onUpdateMetric.Add(notices, &CampaignQuestUnlockNotifyManager::OnUpdateMetricProgress);
-    ui_services::Utils::CheckAndSetNewService(logic);
-    ui_services::Utils::CheckAndSetNewService(notices);
+    Service::Replace<CampaignLogic>(logic);
+    Service::Replace<CampaignQuestUnlockNotifyManager>(notices);
     if (!CampaignUtils::IsRunning()) return;
     CheckInListener().OnUpdateCheckIn();
     CharacterLevelListener{hero, logic}.OnUpdateCharacterLevel();

@@ -1,6 +1,7 @@
 #include "game/live/campaign/campaign_logic.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/scene/loop.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
 #include "game/live/campaign/campaign_utils.h"
@@ -78,14 +79,6 @@ void ReportToCampaign(CampaignMetrics metric, int value, std::vector<std::string
     app::SignalManager::Get<UpdateCampaignQuestSignal>()->Dispatch({metric, value, std::move(cookies)});
 }
 
-static void Guarded(const char* what, FunctionRef<void()> action) {
-    try {
-        action();
-    } catch (const std::exception& error) {
-        LogException(error, what);
-    }
-}
-
 // Brings a number without cookies up to what it counts.
 static void CatchUp(const CampaignLogic& logic, CampaignMetrics metric, int reached) {
     const int counted = logic.GetProgressValueByMetricId(metric, {});
@@ -103,7 +96,7 @@ static void CountPassed(const CampaignLogic& logic, CampaignMetrics metric,
 }
 
 void CheckInListener::OnUpdateCheckIn() {
-    Guarded("campaign check-in", [] {
+    Guard([] {
         auto campaign = CampaignUtils::GetCampaignData();
         if (!app::TimeUtils::IsThroughNewDay(campaign->lastLoginTime, app::TimeUtils::CurrentTimeInSecond())) return;
         campaign->SaveLastLoginTime();
@@ -112,19 +105,18 @@ void CheckInListener::OnUpdateCheckIn() {
 }
 
 void CharacterLevelListener::OnUpdateCharacterLevel() {
-    Guarded("campaign level",
-            [&] { CatchUp(*logic, CampaignMetrics::REACH_A_LEVEL, UserDataUtils::GetCharacterLevel(*hero)); });
+    Guard([&] { CatchUp(*logic, CampaignMetrics::REACH_A_LEVEL, UserDataUtils::GetCharacterLevel(*hero)); });
 }
 
 void AdventureTotalStarListener::OnUpdateTotalStars(const lobby::WorldMapData& map) {
-    Guarded("campaign stars", [&] {
+    Guard([&] {
         CatchUp(*logic, CampaignMetrics::REACH_A_TOTAL_STARS_IN_ADVENTURE,
                 lobby::WorldMapUtils::GetTotalStarCollected(map));
     });
 }
 
 void HighestTowerFloorListener::OnUpdateHighestFloor() {
-    Guarded("campaign tower floors", [&] {
+    Guard([&] {
         const int highest = lobby::BloodyTowerUtils::GetHighestClearedFloor(*hero);
         CountPassed(*logic, CampaignMetrics::PASS_A_TOWER_FLOOR,
                     [&](auto& cookies) { return highest >= ToNumber<int>(cookies.at(0)); });
@@ -132,7 +124,7 @@ void HighestTowerFloorListener::OnUpdateHighestFloor() {
 }
 
 void AdventureProgressListener::OnUpdateMapProgress() {
-    Guarded("campaign dungeons", [&] {
+    Guard([&] {
         auto dungeons = config::GetConfig<config::DungeonConfig>();
         auto node = lobby::WorldMapUtils::GetHighestPlayableNode(*hero->worldMapData, *dungeons);
         auto dungeon = node ? dungeons->GetDungeonInfo(node->nodeId) : nullptr;
@@ -146,7 +138,7 @@ void AdventureProgressListener::OnUpdateMapProgress() {
 }
 
 void ArenaRankListener::OnUpdateRank(online::ArenaTier tier, online::ArenaDivision division, int) {
-    Guarded("campaign arena rank", [&] {
+    Guard([&] {
         CountPassed(*logic, CampaignMetrics::REACH_A_DIVISION_IN_ARENA, [&](auto& cookies) {
             const auto asked = ToEnum<online::ArenaTier>(cookies.at(0));
             return tier > asked || (tier == asked && division <= ToEnum<online::ArenaDivision>(cookies.at(1)));

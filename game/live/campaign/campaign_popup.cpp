@@ -6,6 +6,7 @@
 #include "game/app/time_utils.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_utils.h"
+#include "game/live/event_utilities.h"
 #include "game/live/gift_view.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
@@ -14,7 +15,6 @@ namespace live {
 namespace {
 
 using namespace ui_services;
-using app::TimeUtils;
 using player_data::ItemInfo;
 using player_data::ItemType;
 
@@ -40,12 +40,6 @@ const Registered<CampaignPopup, CampaignPopupTabView, CampaignPopupTabNotify, Ma
                  CampaignQuestContainer, CampaignRowView, CampaignRowRewardView>
     registered;
 const app::Feature feature("seven-day campaign popup", BindCampaignPopup);
-
-// Of the texts KEY_SHORT and KEY_LONG the one that suits.
-std::string TimeText(const std::string& key, TimeSpan left) {
-    if (left.Days() < 1) return LocalizationText::Format(key + "_SHORT", left.Hours(), left.Minutes(), left.Seconds());
-    return LocalizationText::Format(key + "_LONG", left.Days(), left.Hours(), left.Minutes(), left.Seconds());
-}
 
 }
 
@@ -112,9 +106,8 @@ void CampaignPopupTabView::Init(int tabDay, int today, bool isUnlocked, Callback
 
 void CampaignPopupTabView::Select() {
     if (unlocked) return AbsTabView::Select();
-    const int days = tabType - currentDay - 1;
-    ShowTooltip(
-        TimeText("CAMPAIGN_TAB_TIME_UNLOCK", TimeSpan::Seconds(days * 86400.0 + TimeUtils::TimeToNextDayInSecond())));
+    const Date start = app::TimeUtils::CurrentTime().Midnight().AddDays(tabType - currentDay);
+    ShowTooltip(RemainingTime(start, "CAMPAIGN_TAB_TIME_UNLOCK"));
 }
 
 std::string CampaignPopupTabView::GetTabName(int day) { return LocalizationText::Format("CAMPAIGN_TAB", day); }
@@ -180,11 +173,7 @@ void CampaignPopup::OnFrame() {
     UpdateTimeDisplay();
 }
 
-void CampaignPopup::UpdateTimeDisplay() {
-    const TimeSpan left = endTime - TimeUtils::CurrentTime();
-    lb_endTime->text = left.ticks > 0 ? TimeText("CAMPAIGN_TIME_REMAIN", left)
-                                      : LocalizationText::GetString("CAMPAIGN_TIME_REMAIN_END");
-}
+void CampaignPopup::UpdateTimeDisplay() { lb_endTime->text = RemainingTime(endTime, "CAMPAIGN_TIME_REMAIN"); }
 
 void CampaignPopup::HidePopup() {
     if (masterQuestPreview->CurrentMode() == CampaignMasterQuestPreview::Mode::Selector)

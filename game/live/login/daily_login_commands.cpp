@@ -3,7 +3,7 @@
 #include "game/config/reward_rows.h"
 #include "game/live/login/daily_login.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/quest_data.h"
 #include "game/records/soul_change_sources.h"
@@ -30,9 +30,8 @@ const DailyLoginGift* FindGift(const DailyLoginData& calendar, int day) {
 void Grant(const DailyLoginData& calendar, int day, RewardReason reason) {
     auto* gift = FindGift(calendar, day);
     if (!gift) return;
-    const player_data::ItemList items{config::ParseItemInfo(gift->rewardType, gift->configId, gift->quantity)};
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-        items, Callback<>(), true, Methods::Value(SoulChangeSources::DailyLogin), reason));
+    player_data::GiveRewards({config::ParseItemInfo(gift->rewardType, gift->configId, gift->quantity)},
+                             Methods::Value(SoulChangeSources::DailyLogin), reason);
 }
 
 class ClaimDailyLoginRewardCmd : public Command {

@@ -6,8 +6,8 @@
 #include "game/live/quests/quest_signals.h"
 #include "game/lobby/arrival.h"
 #include "game/lobby/resource_bar.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_logic.h"
-#include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/services/analytics/quest_events.h"
@@ -29,25 +29,16 @@ static player_data::AchievementData& Data() {
 
 // ---- An achievement
 
-class AchievementRowView : public AbsQuestRowView {
+class AchievementRowView : public TableQuestRow<JsonAchievementConfig::AchievementItem, ClaimAchievementSignal> {
     RECORD(AchievementRowView, AbsQuestRowView)
-    void Show(const Ref<JsonAchievementConfig::AchievementItem>& achievement) {
-        itemConfig = achievement;
-        AbsQuestRowView::Show();
-    }
 
 private:
-    void ClickClaim() override { SignalManager::Get<ClaimAchievementSignal>()->Dispatch(itemConfig); }
-    bool HasClaimed() override { return AchievementTools::IsClaimedAchievement(*itemConfig, Data()); }
+    bool HasClaimed() override { return AchievementTools::IsClaimedAchievement(*quest, Data()); }
     bool CanClaim() override { return CurProgress() >= QuestRequire(); }
-    int QuestRequire() override { return AchievementTools::GetAchievementRequire(*itemConfig); }
-    int CurProgress() override { return AchievementTools::GetAchievementProgress(*itemConfig, Data()); }
-    Ref<player_data::ItemInfo> RewardItemInfo() override { return itemConfig->GetReward(); }
-    std::string AchivementIcon() override { return itemConfig->icon; }
-    std::string QuestName() override { return LocalizationText::GetString(itemConfig->localizationName); }
-    std::string QuestDesc() override { return LocalizationText::GetString(itemConfig->localizationDescription); }
-
-    Ref<JsonAchievementConfig::AchievementItem> itemConfig;
+    int QuestRequire() override { return AchievementTools::GetAchievementRequire(*quest); }
+    int CurProgress() override { return AchievementTools::GetAchievementProgress(*quest, Data()); }
+    std::string QuestName() override { return LocalizationText::GetString(quest->localizationName); }
+    std::string QuestDesc() override { return LocalizationText::GetString(quest->localizationDescription); }
 };
 
 // ---- The screen
@@ -107,9 +98,8 @@ class ClaimAchievementCmd : public Command {
         if (item.isClaimed) return;
         services::SendCoreloopReceivedAchievement({}, {achievement->id}, achievement->name);
         item.isClaimed = true;
-        SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-            player_data::ItemList{achievement->GetReward()}, Callback<>(), true,
-            Methods::Value(SoulChangeSources::Achievement), player_data::RewardReason::ClaimAchievement));
+        player_data::GiveRewards({achievement->GetReward()}, Methods::Value(SoulChangeSources::Achievement),
+                                 player_data::RewardReason::ClaimAchievement);
         updated->Dispatch();
     }
 };

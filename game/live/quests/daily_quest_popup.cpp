@@ -6,8 +6,8 @@
 #include "game/live/quest_row.h"
 #include "game/live/quests/quest_signals.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/daily_quest_logic.h"
-#include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/services/analytics/quest_events.h"
@@ -34,49 +34,31 @@ static player_data::DailyQuestData& Data() {
 
 // ---- The quests
 
-class DailyQuestRowView : public AbsQuestRowView {
+class DailyQuestRowView : public TableQuestRow<DailyQuestConfig::QuestItem, ClaimDailyQuestSignal> {
     RECORD(DailyQuestRowView, AbsQuestRowView)
-    void Show(const Ref<DailyQuestConfig::QuestItem>& quest) {
-        questItem = quest;
-        AbsQuestRowView::Show();
-    }
 
 private:
-    void ClickClaim() override { SignalManager::Get<ClaimDailyQuestSignal>()->Dispatch(questItem); }
-    bool HasClaimed() override { return DailyQuestUtils::IsClaimedDailyQuest(*questItem, Data()); }
-    bool CanClaim() override { return DailyQuestUtils::CanClaimDailyQuest(*questItem, Data()); }
-    int QuestRequire() override { return DailyQuestUtils::GetDailyQuestRequire(*questItem); }
-    int CurProgress() override { return DailyQuestUtils::GetDailyQuestProgress(*questItem, Data()); }
-    Ref<player_data::ItemInfo> RewardItemInfo() override { return questItem->GetReward(); }
-    std::string AchivementIcon() override { return questItem->icon; }
-    std::string QuestName() override { return LocalizationText::GetString(questItem->localizationName, false); }
-    std::string QuestDesc() override { return LocalizationText::GetString(questItem->localizationDescription, false); }
-
-    Ref<DailyQuestConfig::QuestItem> questItem;
+    bool HasClaimed() override { return DailyQuestUtils::IsClaimedDailyQuest(*quest, Data()); }
+    bool CanClaim() override { return DailyQuestUtils::CanClaimDailyQuest(*quest, Data()); }
+    int QuestRequire() override { return DailyQuestUtils::GetDailyQuestRequire(*quest); }
+    int CurProgress() override { return DailyQuestUtils::GetDailyQuestProgress(*quest, Data()); }
+    std::string QuestName() override { return LocalizationText::GetString(quest->localizationName, false); }
+    std::string QuestDesc() override { return LocalizationText::GetString(quest->localizationDescription, false); }
 };
 
 // The quest above them, which asks for all others. Its bar and reward stay when it is claimed.
-class MasterQuestView : public AbsQuestRowView {
+class MasterQuestView : public TableQuestRow<DailyQuestConfig::MasterQuestItem, ClaimMasterQuestSignal> {
     RECORD(MasterQuestView, AbsQuestRowView)
-    void Show(const Ref<DailyQuestConfig::MasterQuestItem>& quest) {
-        questItem = quest;
-        AbsQuestRowView::Show();
-    }
 
 private:
-    void ClickClaim() override { SignalManager::Get<ClaimMasterQuestSignal>()->Dispatch(questItem); }
     bool HasClaimed() override { return DailyQuestUtils::IsClaimedMasterQuest(Data()); }
     bool CanClaim() override { return DailyQuestUtils::CanClaimMasterQuest(Data()); }
     int QuestRequire() override { return DailyQuestUtils::GetMasterQuestRequire(Data()); }
     int CurProgress() override { return DailyQuestUtils::GetMasterQuestProgress(Data()); }
-    Ref<player_data::ItemInfo> RewardItemInfo() override { return questItem->GetReward(); }
-    std::string AchivementIcon() override { return questItem->icon; }
     std::string QuestName() override { return LocalizationText::GetString("MASTER_QUEST_NAME"); }
     std::string QuestDesc() override { return LocalizationText::GetString("MASTER_QUEST_DESC"); }
     bool DisableRewardWhenComplete() override { return false; }
     bool DisableProgressWhenComplete() override { return false; }
-
-    Ref<DailyQuestConfig::MasterQuestItem> questItem;
 };
 
 // ---- Their list
@@ -185,8 +167,7 @@ using ShowDailyQuestNotifyPopupCmd =
                               PopupCamera::UI_3>;
 
 void Grant(const Ref<player_data::ItemInfo>& reward, RewardReason reason) {
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-        player_data::ItemList{reward}, Callback<>(), true, Methods::Value(SoulChangeSources::DailyQuest), reason));
+    player_data::GiveRewards({reward}, Methods::Value(SoulChangeSources::DailyQuest), reason);
 }
 
 class ClaimDailyQuestCmd : public Command {

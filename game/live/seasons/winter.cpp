@@ -4,8 +4,8 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/live/event_utilities.h"
+#include "game/live/last_shown.h"
 #include "game/lobby/main_scene_sub_popup.h"
-#include "game/records/preference_store.h"
 #include "game/records/saturated.h"
 #include "game/records/soul_change_sources.h"
 #include "game/services/analytics/event_events.h"
@@ -18,7 +18,6 @@ using app::SignalManager;
 using app::TimeUtils;
 using player_data::MainCharacterData;
 using player_data::Methods;
-using player_data::PreferenceStore;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
@@ -74,11 +73,12 @@ void XmasOnlineTimer::OnSimTime(std::uint32_t dt) {
 
 // ---- The announcement
 
+static constexpr LastShown bannerShown{PreferenceStore::LAST_TIME_SHOW_XMAST_EVENT_BANNER};
+
 bool XmasEventBannerNotify::IsNotify(const std::string&) {
     const Date now = TimeUtils::CurrentTime();
-    const int last = PreferenceStore::GetInt(PreferenceStore::LAST_TIME_SHOW_XMAST_EVENT_BANNER);
     return XmasEventUtilities::GetLoginStartTime() <= now && now <= XmasEventUtilities::GetLoginEndTime() &&
-           TimeUtils::IsThroughNewDay(last, TimeUtils::CurrentTimeInSecond());
+           !bannerShown.WasToday();
 }
 
 void XmasEventBannerNotify::Process(Callback<> onContinue, Callback<> onBreak) {
@@ -93,9 +93,7 @@ void XmasEventBannerNotify::Process(Callback<> onContinue, Callback<> onBreak) {
             .ListenOnClose(onContinue));
 }
 
-void XmasEventBannerNotify::OnShow() {
-    PreferenceStore::SetInt(PreferenceStore::LAST_TIME_SHOW_XMAST_EVENT_BANNER, TimeUtils::CurrentTimeInSecond());
-}
+void XmasEventBannerNotify::OnShow() { bannerShown.Save(); }
 
 namespace {
 

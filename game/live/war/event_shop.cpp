@@ -62,10 +62,7 @@ class EventShopTokenContainer : public shop::AbsShopContainer {
 };
 const Registered<EventShopTokenContainer> container;
 
-class BuyEventTokenCmd : public Command {
-    Inject<EventShopTokenProductInfo> ProductInfo;
-    void Execute() override { shop::BuyInStore(**ProductInfo); }
-};
+using BuyEventTokenCmd = shop::BuyInStoreCmd<EventShopTokenProductInfo>;
 
 void BindEventShop(Context& context) { context.commandBinder->Bind<BuyEventTokenSignal>().To<BuyEventTokenCmd>(); }
 const app::Feature feature("event shop", BindEventShop);

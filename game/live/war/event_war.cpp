@@ -5,9 +5,9 @@
 #include "game/config/remote/remote_settings.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/live/event_utilities.h"
+#include "game/live/last_shown.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/records/preference_store.h"
 #include "game/records/soul_change_sources.h"
 #include "game/services/analytics/event_events.h"
 #include "game/ui_services/common_popups.h"
@@ -16,7 +16,6 @@ namespace live {
 
 using app::TimeUtils;
 using player_data::Methods;
-using player_data::PreferenceStore;
 using player_data::RewardReason;
 using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
@@ -52,15 +51,10 @@ bool EventWarUtils::HasClaimableReward() {
 
 // ---- The daily popup
 
-int EventWarUtils::GetLastTimeShowPopup() {
-    return PreferenceStore::GetInt(PreferenceStore::LAST_TIME_SHOW_EVENT_WAR, TimeUtils::CurrentTimeInSecond() - 86400);
-}
-void EventWarUtils::SaveCurrentTimeShowPopup() {
-    PreferenceStore::SetInt(PreferenceStore::LAST_TIME_SHOW_EVENT_WAR, TimeUtils::CurrentTimeInSecond());
-}
-bool EventWarUtils::TodayHasShowPopup() {
-    return !TimeUtils::IsThroughNewDay(GetLastTimeShowPopup(), TimeUtils::CurrentTimeInSecond());
-}
+static constexpr LastShown popupShown{PreferenceStore::LAST_TIME_SHOW_EVENT_WAR};
+bool EventWarUtils::TodayHasShowPopup() { return popupShown.WasToday(); }
+int EventWarUtils::GetLastTimeShowPopup() { return popupShown.Time(); }
+void EventWarUtils::SaveCurrentTimeShowPopup() { popupShown.Save(); }
 
 namespace {
 

@@ -14,8 +14,7 @@ Ancient Ancient::Of(int index, int skillId) {
 }
 
 CustomEventData& Ancient::AddParam(CustomEventData& data) const {
-    data.Add(index < 0 ? "visualName" : "visualName" + ToText(index), visualName);
-    return data.Add("skillId" + ToText(index), skillId);
+    return data.AddVisualName(visualName, index).AddSkillId(skillId, index);
 }
 
 static CustomEventData ValuesOf(const BaseData& baseData, std::initializer_list<Ancient> ancients) {

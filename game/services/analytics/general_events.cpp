@@ -16,7 +16,7 @@ void SendStartGameMetric(const GeneralData& generalData, StartGameSources source
 }
 
 void SendGeneralSetCharacterName(const GeneralData& generalData, const std::string& name) {
-    Metric::Send(MetricName::GeneralSetCharacterName, [&] { return generalData.Common().AddCrossPromotionName(name); });
+    Metric::Send(MetricName::GeneralSetCharacterName, [&] { return generalData.Common().Add("name", name); });
 }
 
 static void StartLoading(MetricName name, const BaseData& hero, TimedEvent::AddSeconds addSeconds, float currentTime) {

@@ -1,8 +1,7 @@
 #include "game/services/social/social_rewards.h"
 #include "game/app/feature.h"
-#include "game/app/signals.h"
 #include "game/app/time_utils.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/social_data.h"
 #include "game/records/soul_change_sources.h"
@@ -19,8 +18,7 @@ using ui_services::LocalizationText;
 using ui_services::ShowTooltip;
 
 void Grant(const Ref<ItemInfo>& reward, SoulChangeSources source, RewardReason reason) {
-    app::SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-        player_data::ItemList{reward}, Callback<>(), true, player_data::Methods::Value(source), reason));
+    player_data::GiveRewards({reward}, player_data::Methods::Value(source), reason);
 }
 
 void TellLimit() { ShowTooltip(LocalizationText::GetString("YOU_HAVE_REACHED_LIMIT")); }

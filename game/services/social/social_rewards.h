@@ -12,8 +12,8 @@ Ref<FacebookRewardData> PaidDeeds();  // of the selected hero
 
 class SendLikeFacebookSignal : public Signal<Ref<player_data::ItemInfo>> {};
 class SendJoinFacebookSignal : public Signal<Ref<player_data::ItemInfo>> {};
-class SendInvitedFacebookSignal : public Signal<FacebookInviteRewardInfo, std::vector<std::string>> {
-};  // and their ids
+// With the ids of the friends.
+class SendInvitedFacebookSignal : public Signal<FacebookInviteRewardInfo, std::vector<std::string>> {};
 class ShareFacebookSuccessSIgnal : public Signal<> {};
 
 // The screens show their rewards anew.

@@ -78,8 +78,7 @@ void Deliver(const Ref<Product>& product) {
     Draw(product);
     SignalManager::Get<live::UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(live::QuestType::OPEN_CARD,
                                                                                     product->quantity);
-    SignalManager::Get<live::UpdateCampaignQuestSignal>()->Dispatch(
-        {live::CampaignMetrics::OPEN_ANY_CARD_SHOP, product->quantity});
+    live::ReportToCampaign(live::CampaignMetrics::OPEN_ANY_CARD_SHOP, product->quantity);
     app::Service::Get<SaveAndLoadDataController>()->ForceSave();
     SignalManager::Get<OnBuyTreasureSuccessSignal>()->Dispatch();
 }

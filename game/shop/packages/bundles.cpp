@@ -5,7 +5,7 @@
 #include "game/config/remote/remote_settings.h"
 #include "game/config/shop/shop_config.h"
 #include "game/items/pets/pet_signals.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
@@ -102,8 +102,7 @@ void GrantPackage(const ItemList& rewards, RewardReason reason) {
             reward->SetequipmentVisualIdPrefer(looks->GetListVisualIdPrefer());
     }
     if (DoublePackageValueEventUtilities::IsEnableEvent()) DoublePackageValueEventUtilities::ApplyDoubleValue(rewards);
-    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(rewards, Callback<>(), true, Methods::Value(SoulChangeSources::FirstTopUp), reason));
+    GiveRewards(rewards, Methods::Value(SoulChangeSources::FirstTopUp), reason);
 }
 
 namespace {

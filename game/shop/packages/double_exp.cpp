@@ -3,7 +3,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/shop/package_tables.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/preference_store.h"
@@ -53,20 +53,15 @@ class ShowDoubleExpPackageCategoryPopupCmd : public ui_services::BaseShowPopupCm
     }
 };
 
-class BuyDoubleExpPackageCmd : public Command {
-    Inject<DoubleExpPackageProductInfo> product;
-    void Execute() override { BuyInStore(**product); }
-};
+using BuyDoubleExpPackageCmd = BuyInStoreCmd<DoubleExpPackageProductInfo>;
 
 class BuyDoubleExpPackageSuccessCmd : public Command {
     Inject<DoubleExpPackageProductInfo> product;
-    Inject<player_data::AddRewardFromItemInfoSignal> addReward;
     Inject<OnBuyDoubleExppackageSuccessSignal> onSuccess;
     void Execute() override {
         player_data::UserDataUtils::GetMainCharacterData()->doubleExpBoughtData->Purchase(
             app::TimeUtils::CurrentTimeInSecond(), product->duration);
-        addReward->Dispatch(Make<player_data::AddRewardParameter>(product->GetReward(), Callback<>(), true, "",
-                                                                  player_data::RewardReason::DoubleExpPackage));
+        player_data::GiveRewards(product->GetReward(), "", player_data::RewardReason::DoubleExpPackage);
         onSuccess->Dispatch();
     }
 };

@@ -127,10 +127,7 @@ class ShowFirstTimePurchasePopupCmd : public Command {
 
 // ---- Buying
 
-class BuyFirstTopUpPackageCmd : public Command {
-    Inject<FirstTimePurchaseProductInfo> product;
-    void Execute() override { BuyInStore(**product); }
-};
+using BuyFirstTopUpPackageCmd = BuyInStoreCmd<FirstTimePurchaseProductInfo>;
 
 class BuyFirstTopUpPackageSuccessCmd : public Command {
     Inject<FirstTimePurchaseProductInfo> product;

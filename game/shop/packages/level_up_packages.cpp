@@ -4,7 +4,7 @@
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/soul_change_sources.h"
@@ -147,10 +147,7 @@ bool HasLevelUpRewardToClaim(MainCharacterData& hero, int level) {
 
 namespace {
 
-class BuyLevelUpPackageCmd : public Command {
-    Inject<NewLevelUpPackageProductInfo> product;
-    void Execute() override { BuyInStore(**product); }
-};
+using BuyLevelUpPackageCmd = BuyInStoreCmd<NewLevelUpPackageProductInfo>;
 
 class BuyLevelUpPackageSuccessCmd : public Command {
     Inject<NewLevelUpPackageProductInfo> product;
@@ -169,7 +166,6 @@ class BuyLevelUpPackageSuccessCmd : public Command {
 class ClaimRewardAtLevelOfLevelUpPackageCmd : public Command {
     Inject<int> level;
     Inject<IShowLevelUpPackagePopupParameter> parameter;
-    Inject<player_data::AddRewardFromItemInfoSignal> addReward;
     Inject<OnClaimRewardOfLevelUpPackageSuccessSiggnal> onSuccess;
     void Execute() override {
         if (!parameter->CanClaimRewardAtLevel(level)) return;
@@ -177,9 +173,8 @@ class ClaimRewardAtLevelOfLevelUpPackageCmd : public Command {
         player_data::ItemList rewards;
         for (auto& reward : parameter->LevelUpPackageRewardInfos())
             if (reward->level == level) rewards.push_back(reward->GetReward());
-        addReward->Dispatch(Make<player_data::AddRewardParameter>(rewards, Callback<>(), true,
-                                                                  Methods::Value(SoulChangeSources::LevelUpPackage),
-                                                                  player_data::RewardReason::LevelUpPackage));
+        player_data::GiveRewards(rewards, Methods::Value(SoulChangeSources::LevelUpPackage),
+                                 player_data::RewardReason::LevelUpPackage);
         onSuccess->Dispatch();
     }
 };

@@ -4,7 +4,7 @@
 #include "game/app/time_utils.h"
 #include "game/config/event_tables.h"
 #include "game/items/rewards/popup_notify.h"
-#include "game/records/preference_store.h"
+#include "game/live/last_shown.h"
 #include "game/records/saturated.h"
 
 namespace shop {
@@ -13,7 +13,6 @@ using app::LocalizationText;
 using app::TimeUtils;
 using config::DoublePackageValueMode;
 using player_data::ItemType;
-using player_data::PreferenceStore;
 using player_data::Saturated;
 
 // ---- When
@@ -107,9 +106,7 @@ class DoublePackageValueEventBannerNotify : public items::AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }
 
     bool IsNotify(const std::string&) override {
-        const int shown = PreferenceStore::GetInt(PreferenceStore::LAST_TIME_SHOW_DOUBLE_PACKAGE_VALUE_EVENT_BANNER);
-        return DoublePackageValueEventUtilities::IsEnableEvent() &&
-               TimeUtils::IsThroughNewDay(shown, TimeUtils::CurrentTimeInSecond());
+        return DoublePackageValueEventUtilities::IsEnableEvent() && !bannerShown.WasToday();
     }
 
     void Process(Callback<> onContinue, Callback<>) override {
@@ -118,10 +115,9 @@ class DoublePackageValueEventBannerNotify : public items::AbsPopupNotify {
         app::SignalManager::Get<ui_services::ShowBannerPopupSignal>()->Dispatch(banner);
     }
 
-    void OnShow() override {
-        PreferenceStore::SetInt(PreferenceStore::LAST_TIME_SHOW_DOUBLE_PACKAGE_VALUE_EVENT_BANNER,
-                                TimeUtils::CurrentTimeInSecond());
-    }
+    void OnShow() override { bannerShown.Save(); }
+    static constexpr live::LastShown bannerShown{
+        player_data::PreferenceStore::LAST_TIME_SHOW_DOUBLE_PACKAGE_VALUE_EVENT_BANNER};
 };
 
 const items::Notices banner(items::NotifyRank::DoublePackageValue, [](items::PopupNotifyManager& manager) {

@@ -6,7 +6,7 @@
 #include "game/items/equipment/equipment_tools.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/masteries/mastery_rules.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/items/inventory.h"
@@ -139,8 +139,7 @@ class BuyFlashSaleItemSuccessCmd : public Command {
     Inject<Item> item;
     void Execute() override {
         UserDataUtils::GetMainCharacterData()->flashSaleEventData->BoughtItem(item->productId);
-        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
-            ItemList{item->GetItemInfo()}, Callback<>(), true, "", RewardReason::FlashSaleEvent));
+        GiveRewards({item->GetItemInfo()}, "", RewardReason::FlashSaleEvent);
         SignalManager::Get<UpdateFlashSaleUISignal>()->Dispatch();
     }
 };

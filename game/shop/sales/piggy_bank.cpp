@@ -4,7 +4,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/live/quests/quest_notices.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
 #include "game/shop/payment_service.h"
@@ -75,8 +75,7 @@ class BuyPiggyBankSuccessCmd : public Command {
         const auto type = bought->GetPiggyBankType();
         auto bank = hero->GetPiggyBankData(type);
         const auto kind = type == PiggyBankType::CRYSTAL ? ItemType::Crystal : ItemType::Soul;
-        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
-            ItemList{Make<ItemInfo>(kind, bank->GetSavedValue(), 1)}, Callback<>(), true, "", RewardReason::PiggyBank));
+        GiveRewards({Make<ItemInfo>(kind, bank->GetSavedValue(), 1)}, "", RewardReason::PiggyBank);
 
         ++bank->purchasedCount;
         auto next = PiggyBanks::LevelOf(*hero, type);

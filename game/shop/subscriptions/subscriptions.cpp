@@ -5,10 +5,10 @@
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
 #include "game/items/rewards/popup_notify.h"
-#include "game/player_data/resource_commands.h"
+#include "game/live/last_shown.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
-#include "game/records/preference_store.h"
 #include "game/records/soul_change_sources.h"
 #include "game/shop/payment_service.h"
 #include "game/shop/store_products.h"
@@ -161,23 +161,15 @@ Ref<AbsCardViewParameter> SubscribePackageCard(MainCharacterData& hero) {
     return Make<SubscribePackageCardViewParameter>(GetSubscribePackageLogic(hero));
 }
 
-void SaveCurrentTimeShowSubcribePackagePopup() {
-    PreferenceStore::SetInt(PreferenceStore::LAST_TIME_SHOW_SUBCRIBE_PACKAGE, TimeUtils::CurrentTimeInSecond());
-}
-bool TodayHasShowSubcribePackagePopup() {
-    const int now = TimeUtils::CurrentTimeInSecond();
-    const int last = PreferenceStore::GetInt(PreferenceStore::LAST_TIME_SHOW_SUBCRIBE_PACKAGE, now - 86400);
-    return !TimeUtils::IsThroughNewDay(last, now);
-}
+static constexpr live::LastShown runShown{PreferenceStore::LAST_TIME_SHOW_SUBCRIBE_PACKAGE};
+void SaveCurrentTimeShowSubcribePackagePopup() { runShown.Save(); }
+bool TodayHasShowSubcribePackagePopup() { return runShown.WasToday(); }
 
 // ---- Buying and claiming
 
 namespace {
 
-class BuySubscriptionPackageCmd : public Command {
-    Inject<NewSubscribePackageProductInfo> product;
-    void Execute() override { BuyInStore(**product); }
-};
+using BuySubscriptionPackageCmd = BuyInStoreCmd<NewSubscribePackageProductInfo>;
 
 // During a run it begins anew, and what was claimed stays claimed: a result that comes twice must not pay twice.
 class BuySubscriptionPackageSuccessCmd : public Command {
@@ -203,15 +195,14 @@ class ClaimSubscriptionPackageRewardCmd : public Command {
     Inject<int> day;
     Inject<ISubscribePackageLogic> subscription;
     Inject<OnClaimSubscriptionPackageRewardSuccessSignal> onClaimed;
-    Inject<player_data::AddRewardFromItemInfoSignal> addReward;
 
     void Execute() override {
         if (!subscription->IsBought() || subscription->HasClaimRewardSubscriptionPackage(day)) return;
         subscription->Claim(day);
         onClaimed->Dispatch();
-        addReward->Dispatch(Make<player_data::AddRewardParameter>(
-            subscription->GetListSubscribeItemInfos(day), Callback<>(), true,
-            Methods::Value(SoulChangeSources::Subscription), player_data::RewardReason::SubscriptionPackage));
+        player_data::GiveRewards(subscription->GetListSubscribeItemInfos(day),
+                                 Methods::Value(SoulChangeSources::Subscription),
+                                 player_data::RewardReason::SubscriptionPackage);
     }
 };
 

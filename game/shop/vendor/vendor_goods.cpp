@@ -5,7 +5,7 @@
 #include "game/items/equipment/card_attributor.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
@@ -122,9 +122,7 @@ class BuyShopVendorItemCmd : public Command {
         services::SendShopAndIapBuyFromVendor(services::ShopAndIapData(UserDataUtils::GetMainCharacterData()),
                                               ToText(item->type), services::ProductId{offer->productId}.Value());
         if (++offer->invest >= payments) {
-            SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-                Make<AddRewardParameter>(ItemList{item}, Callback<>(), true, Methods::Value(SoulChangeSources::Vendor),
-                                         RewardReason::ShopVendor));
+            GiveRewards({item}, Methods::Value(SoulChangeSources::Vendor), RewardReason::ShopVendor);
             offer->soldOut = true;
         }
         SignalManager::Get<OnBuyShopVendorItemSuccessSignal>()->Dispatch();

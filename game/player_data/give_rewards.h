@@ -1,0 +1,10 @@
+#pragma once
+#include "game/records/item_info.h"
+
+namespace player_data {
+
+// Grants the current hero a list of rewards and shows them to the player. The source is for analytics. Who grants in
+// silence, or goes on after the show, sends AddRewardFromItemInfoSignal himself.
+void GiveRewards(const ItemList& rewards, const std::string& source, RewardReason reason);
+
+}
