@@ -2,17 +2,17 @@
 // finished write.
 //     save_torture [writes]
 #include "game/player_data/save_controller.h"
-#include "tests/unit/temporary_folder.h"
+#include "game/records/items/hero_skills.h"
 #include "game/records/items/inventory.h"
+#include "game/records/progress_data.h"
+#include "game/records/user_data.h"
+#include "tests/unit/temporary_folder.h"
 #include <csignal>
 #include <fmt/core.h>
 #include <random>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
-#include "game/records/user_data.h"
-#include "game/records/progress_data.h"
-#include "game/records/items/hero_skills.h"
 
 using namespace player_data;
 
@@ -47,6 +47,12 @@ static Ref<UserData> NewPlayer() {
     }
 }
 
+// It stays to be waited for.
+static bool HasEnded(pid_t game) {
+    siginfo_t end{};
+    return waitid(P_PID, id_t(game), &end, WEXITED | WNOHANG | WNOWAIT) != 0 || end.si_pid != 0;
+}
+
 int main(int count, char** arguments) {
     const int writes = count > 1 ? std::atoi(arguments[1]) : 2000;
     TemporaryFolder folder;
@@ -58,8 +64,12 @@ int main(int count, char** arguments) {
         const int before = *finished;
         pid_t game = fork();
         if (game == 0) Play(finished);
-        while (*finished == before && waitpid(game, nullptr, WNOHANG) == 0) usleep(200);
+        while (*finished == before && !HasEnded(game)) usleep(200);
         usleep(random() % 50'000);
+        if (HasEnded(game)) {
+            fmt::print("after {} kills: the game has ended by itself\n", kills);
+            return 1;
+        }
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);
         try {

@@ -15,6 +15,7 @@
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
+#include "tests/runner/thumbs.h"
 
 namespace runner {
 namespace {
@@ -51,13 +52,7 @@ bool IsFree() {
 }
 
 void WalkAndFight() {
-    auto hero = DungeonService::MainCharacter();
-    Vector3 way{100, 0, 0};
-    for (Ref<battle::Entity> foe :
-         DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP)) {
-        const Vector3 to = Battle::PlaceOf(foe) - Battle::PlaceOf(hero);
-        if (Battle::HealthOf(foe) > 0 && std::abs(to.x) < std::abs(way.x)) way = to;
-    }
+    const Vector3 way = Thumbs::WayToGo();
     const bool isNear = std::abs(way.x) < reach;
     Hold(way.x < 0 ? "A" : "D", isNear ? 0.05 : 0.15);
     if (!isNear) return;
@@ -80,10 +75,6 @@ const AccountStep lessons("lessons", AccountStep::Loadout, [](const AccountPlan&
 
 const ScriptCommand none("no_lessons", "at the title: the tutorial is passed over",
                          [](const Words&) { SkipLessons(); });
-
-const ScriptCommand named("named NAME", "at the title: the hero isn't asked for one", [](const Words& words) {
-    player_data::UserDataUtils::GetMainCharacterData()->displayName = words[0];
-});
 
 const ScriptCommand again("lesson_again GROUP", "at the title: it hasn't been had", [](const Words& words) {
     std::erase(Done(), words.Whole(0));

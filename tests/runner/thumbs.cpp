@@ -22,18 +22,6 @@ constexpr float highUp = 1;  // a foe there is struck in a jump
 constexpr float thirst = 1.0f / 3;
 const Vector3 openRoad{100, 0, 0};
 
-// From the hero to the nearest monster that lives, or on along the road.
-Vector3 WayToGo() {
-    const Vector3 here = Battle::PlaceOf(DungeonService::MainCharacter());
-    Vector3 way = openRoad;
-    for (Ref<battle::Entity> enemy :
-         DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP)) {
-        const Vector3 to = Battle::PlaceOf(enemy) - here;
-        if (Battle::HealthOf(enemy) > 0 && std::abs(to.x) < std::abs(way.x)) way = to;
-    }
-    return way;
-}
-
 bool Faces(float way) {
     auto body = DungeonService::MainCharacter()->GetComponent<battle::CharacterMediatorComponent>();
     return (body->GetDirection() == battle::Direction::Right) == (way >= 0);
@@ -83,6 +71,17 @@ void Thumbs::Act() {
 void Thumbs::LetGo() {
     left.Lift();
     right.Lift();
+}
+
+Vector3 Thumbs::WayToGo() {
+    const Vector3 here = Battle::PlaceOf(DungeonService::MainCharacter());
+    Vector3 way = openRoad;
+    for (Ref<battle::Entity> enemy :
+         DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP)) {
+        const Vector3 to = Battle::PlaceOf(enemy) - here;
+        if (Battle::HealthOf(enemy) > 0 && std::abs(to.x) < std::abs(way.x)) way = to;
+    }
+    return way;
 }
 
 bool Thumbs::IsAtFoe() { return DungeonService::MainCharacter() && std::abs(WayToGo().x) < reach; }

@@ -12,6 +12,7 @@ public:
     void Act();    // for a tenth of a second
     void LetGo();  // of all controls
     static bool IsAtFoe();
+    static Vector3 WayToGo();  // from the hero to the nearest monster that lives, or on along the road
     bool drink = true;
 
 private:

@@ -118,7 +118,6 @@ void ReachTopOfTower(std::vector<int>& won, Figures& figures) {
 }
 
 void TravelBeyond(ScenarioDifficulty difficulty, Figures& figures) {
-    WaitForTitle();
     EnterMainScreen();
     OpenLedger();
     std::vector<int> won = PlayableNodes(ScenarioDifficulty(int(difficulty) - 1));

@@ -1,7 +1,9 @@
 #include "tests/soak/items.h"
 #include "engine/core/log.h"
+#include "game/items/equipment/equipment_signals.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
@@ -37,6 +39,10 @@ Ledger LedgerOf(const MainCharacterData& hero) {
     return all;
 }
 
+bool IsAncient(const Ref<EquipmentCollectData>& item) {
+    return EquipmentTypeMethods::IsAncient(item->configId->EquipmentType);
+}
+
 // ---- One deed
 
 Ref<EquipmentCollectData> ItemDeed::AnyEquipment(ItemTest fits) {
@@ -69,6 +75,21 @@ bool ItemDeed::ExpectToPay(const std::string& name, int price) {
 
 void ItemDeed::ExpectBetween(std::string prefix, std::int64_t least, std::int64_t most) {
     rolled.push_back({std::move(prefix), least, most});
+}
+
+void ItemDeed::Grant(player_data::ItemType type, int value) {
+    using namespace player_data;
+    Dispatch<AddRewardFromItemInfoSignal>(Make<AddRewardParameter>(
+        ItemList{Make<ItemInfo>(type, value, 1)}, Callback<>(), false, "Soak", RewardReason::DungeonEnd));
+}
+
+void ItemDeed::Enhance(const Ref<IItem>& item, EnhanceItemType kind) {
+    auto logic = GetIItemLogic(kind);
+    const int level = item->enhanceLevel();
+    const bool rises = level < logic->GetMaxEnhanceLevel(item) &&
+                       ExpectToPay("soul", logic->GetEnhanceEquipmentPrice(item, level + 1));
+    Dispatch<EnhanceEquipmentSignal>(item);
+    if (item->enhanceLevel() != level + rises) Fail("its level doesn't match what was paid");
 }
 
 void ItemDeed::Check(Ledger change) const {

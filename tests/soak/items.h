@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "game/app/signals.h"
 #include "game/records/character_data.h"
+#include "game/records/item_info.h"
 #include "game/records/items/inventory.h"
 #include <map>
 
@@ -14,6 +15,7 @@ using Ledger = std::map<std::string, std::int64_t>;
 std::string StackName(items::RuneType type, items::RuneRarity rarity);  // "rune OFFENSE RARE"; not those in sockets
 std::string StackName(items::Rarity powder);                            // "powder RARE"
 Ledger LedgerOf(const player_data::MainCharacterData& hero);
+bool IsAncient(const Ref<items::EquipmentCollectData>& item);
 
 // One deed. The action says what it will change before it acts; all else must stay as it is.
 class ItemDeed {
@@ -35,6 +37,9 @@ public:
     bool ExpectToPay(const std::string& name, int price);  // false: he has less, so the deed must be refused
     // For what is rolled: all amounts whose names begin so must together change by `least` to `most`.
     void ExpectBetween(std::string prefix, std::int64_t least, std::int64_t most);
+
+    void Grant(player_data::ItemType type, int value);  // as a dungeon would
+    void Enhance(const Ref<items::IItem>& item, items::EnhanceItemType kind);
 
     template <class S, class... A>
     void Dispatch(const A&... values) {

@@ -3,7 +3,8 @@
 #include "tests/runner/registry.h"
 #include "tests/soak/soak.h"
 #include <filesystem>
-#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <span>
 #include <unistd.h>
 
 using namespace runner;
@@ -20,10 +21,15 @@ static void PrintUsage() {
     for (auto& [name, kind] : Kinds::All()) fmt::print("  {:12} {}\n", name, kind->help);
 }
 
-static void PrintHowToRepeat(const char* program, const std::string& kind, double minutes) {
+static soak::Result Play(const soak::Kind& kind, double minutes) try {
+    return kind.run(minutes);
+} catch (const std::exception& error) {  // such as an earlier run's save that isn't there
+    return {false, error.what()};
+}
+
+static void PrintHowToRepeat(std::span<char*> commandLine) {
     fmt::print("The last picture and the save are in {}. This repeats it:\n", options.out);
-    fmt::print("    {} {} --seed {} --minutes {} --screen {}x{}{}\n", program, kind, options.seed, minutes,
-               options.width, options.height, options.language.empty() ? "" : " --language " + options.language);
+    fmt::print("    {}\n", fmt::join(commandLine, " "));
 }
 
 int main(int argc, char** argv) {
@@ -44,8 +50,8 @@ int main(int argc, char** argv) {
     std::filesystem::remove_all(options.data);
 
     SetPlace(name);
-    auto result = Kinds::All().at(name)->run(minutes);
-    if (!result.held) PrintHowToRepeat(argv[0], name, minutes);
+    auto result = Play(*Kinds::All().at(name), minutes);
+    if (!result.held) PrintHowToRepeat({argv, std::size_t(argc)});
     else if (isTemporary) std::filesystem::remove_all(options.out);
     fmt::print("{} {}: {}\n", name, result.held ? "held" : "FAILED", result.figures);
     return result.held ? 0 : 1;

@@ -60,7 +60,6 @@ bool RaidWith(int group, RaidDifficulty difficulty, Figures& figures) {
     std::filesystem::remove_all(options.data);
     const int level = suitedLevels[int(difficulty) - 1];
     return PlayInOwnProcess([&] { Raise(group, level); }) && PlayInOwnProcess([&] {
-               WaitForTitle();
                EnterMainScreen();
                Raid(difficulty, true, figures);
                const bool won = Raid(difficulty, false, figures) || Raid(difficulty, false, figures);
@@ -80,7 +79,6 @@ int KillsOfAll(RaidDifficulty difficulty) {
 
 // Who plays alone must see all milestones before the season ends, with a day left to claim them.
 void WatchSeason() {
-    WaitForTitle();
     EnterMainScreen();
     KillsOfAll(RaidDifficulty::Normal);  // the first question begins the first season
     constexpr int lastDay = 13;

@@ -112,13 +112,13 @@ void Compare(Ledger before, const Sale& sale) {
 
 // ---- Buying
 
-bool IsOnMainScreen() {
+bool IsMainScreenInFront() {
     auto& shown = app::Service::Get<ui_services::PopupManager>()->Shown();
     return !shown.empty() && Cast<lobby::MainScenePopup>(shown.back());
 }
 
 void GoBack() {
-    for (int tries = 0; !IsOnMainScreen(); ++tries) {
+    for (int tries = 0; !IsMainScreenInFront(); ++tries) {
         if (tries == 200) Fail("no way leads back");  // cards turn one after another
         if (auto turnAll = Look("DrawShopBoughtPopup/OpenAll")) Touches::Click(turnAll);
         PressKey("Escape");

@@ -300,51 +300,67 @@ def share_of_best_run(stages):
     return 1 if counted == len(goals) else min(1, 0.2 * counted + 0.15)
 
 
-def dungeon_table():
-    tutorial = DUNGEONS["tutorial"]
-    table = {
-        "constants": {"0": {"ruleStarHpThreshold": 0.5, "enableResurrectionInDungeon": True}},
-        "difficulty": {d["name"]: {"difficulty": d["name"], "requireStar": d["stars"], "enable": True} for d in DIFFICULTIES},
-        "map": {str(m["id"]): {"id": m["id"], "name": m["name"]} for m in DUNGEONS["map"]},
-        "mimics": {}, "dungeons": {}, "stages": {}, "dungeonTutorial": {},
+def dungeon_row(difficulty, place, node, dungeon_id, stages):
+    order, match = place_id(place["id"], node), level_at(place["id"], node) + difficulty["levels_above"]
+    bonus, boss_node = place["bonus"][node - 1], node == NODES
+    extra = (1.5 if boss_node else 1.0) / share_of_best_run(stages)
+    return {
+        "id": dungeon_id, "mapId": place["id"], "nodeOrder": node, "difficulty": difficulty["name"], "mode": "SCENARIO",
+        "name": f"NODE_{place['id']}_{node}", "bonusType": bonus,
+        "maxExp": neat(run_exp(match) * extra * (1.25 if bonus == "Exp" else 1)),
+        "maxSoul": neat(run_soul(match) * extra * (1.25 if bonus == "Soul" else 1)),
+        "staminaRequire": difficulty["boss_stamina" if boss_node else "stamina"], "maxPotion": BALANCE["run"]["potions"],
+        "averageTime": seconds_for(stages), "statScale": 1,
+        "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": "Lair" if boss_node else "Road",
+        "terrainColliderId": f"Stages{len(stages)}", "stageCameraId": f"Stages{len(stages)}",
+        "nodeSpawner": layout_path(place, node),
+        "stageIds": [first_stage(order) + i for i in range(len(stages))],
+        "mimic": [],
     }
+
+
+def first_stage(order):
+    """All difficulties share the stages of a place."""
+    return (order + 1) * 10
+
+
+def campaign_sheets():
+    dungeons, stages = {}, {}
     for number, difficulty in enumerate(DIFFICULTIES):
         for place in DUNGEONS["map"]:
-            for node, bonus in enumerate(place["bonus"], 1):
-                stages = node_stages(place, node)
-                order, level = place_id(place["id"], node), level_at(place["id"], node)
-                match = level + difficulty["levels_above"]
-                boss_node = node == NODES
-                first_stage = (order + 1) * 10
-                table["stages"] |= stage_rows(stages, first_stage)
+            for node in range(1, len(place["bonus"]) + 1):
+                order, own = place_id(place["id"], node), node_stages(place, node)
                 dungeon_id = number * DIFFICULTY_BLOCK + order
-                extra = (1.5 if boss_node else 1.0) / share_of_best_run(stages)
-                table["dungeons"][str(dungeon_id)] = {
-                    "id": dungeon_id, "mapId": place["id"], "nodeOrder": node, "difficulty": difficulty["name"], "mode": "SCENARIO",
-                    "name": f"NODE_{place['id']}_{node}", "bonusType": bonus,
-                    "maxExp": neat(run_exp(match) * extra * (1.25 if bonus == "Exp" else 1)),
-                    "maxSoul": neat(run_soul(match) * extra * (1.25 if bonus == "Soul" else 1)),
-                    "staminaRequire": difficulty["boss_stamina" if boss_node else "stamina"], "maxPotion": BALANCE["run"]["potions"],
-                    "averageTime": seconds_for(stages), "statScale": 1,
-                    "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": "Lair" if boss_node else "Road",
-                    "terrainColliderId": f"Stages{len(stages)}", "stageCameraId": f"Stages{len(stages)}",
-                    "nodeSpawner": layout_path(place, node),
-                    "stageIds": [first_stage + i for i in range(len(stages))],
-                    "mimic": [],
-                }
-    path = "MapConfig/Tutorial/Dungeon/Node1"
+                dungeons[str(dungeon_id)] = dungeon_row(difficulty, place, node, dungeon_id, own)
+                stages |= stage_rows(own, first_stage(order))
+    return dungeons, stages
+
+
+def tutorial_sheets():
+    """Its dungeon and its stages, which nobody loses by the clock."""
+    tutorial, path = DUNGEONS["tutorial"], "MapConfig/Tutorial/Dungeon/Node1"
     stages = stages_at(path, tutorial.get("kills"), row_key(tutorial["boss"], 1, TOP))
-    untimed = {"losingConditions": ["HeroDead"]}
-    table["stages"] |= {key: row | untimed for key, row in stage_rows(stages, tutorial["first_stage"]).items()}
-    table["dungeonTutorial"][str(tutorial["id"])] = {
+    dungeon = {
         "id": tutorial["id"], "mapId": 1, "nodeOrder": 0, "difficulty": "NORMAL", "mode": "TUTORIAL", "name": "DUNGEON_TUTORIAL_NAME", "bonusType": "None",
         "staminaRequire": 0, "maxPotion": 0, "averageTime": seconds_for(stages), "statScale": tutorial["strength"],
         "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": "Road", "terrainColliderId": "Stages3", "stageCameraId": "Stages3",
         "nodeSpawner": path, "stageIds": [tutorial["first_stage"] + i for i in range(len(stages))], "mimic": [],
     }
+    untimed = {"losingConditions": ["HeroDead"]}
+    return {str(dungeon["id"]): dungeon}, {key: row | untimed for key, row in stage_rows(stages, tutorial["first_stage"]).items()}
+
+
+def dungeon_table():
+    dungeons, stages = campaign_sheets()
+    tutorial, tutorial_stages = tutorial_sheets()
     field = DUNGEONS["ai_test"]["id"]
-    table["dungeonTutorial"][str(field)] = table["dungeons"]["0"] | {"id": field, "terrainColliderId": "Stages1", "stageCameraId": "Stages1"}
-    return table
+    test_field = dungeons["0"] | {"id": field, "terrainColliderId": "Stages1", "stageCameraId": "Stages1"}
+    return {
+        "constants": {"0": {"ruleStarHpThreshold": 0.5, "enableResurrectionInDungeon": True}},
+        "difficulty": {d["name"]: {"difficulty": d["name"], "requireStar": d["stars"], "enable": True} for d in DIFFICULTIES},
+        "map": {str(m["id"]): {"id": m["id"], "name": m["name"]} for m in DUNGEONS["map"]},
+        "mimics": {}, "dungeons": dungeons, "stages": stages | tutorial_stages, "dungeonTutorial": tutorial | {str(field): test_field},
+    }
 
 
 def tower_table():

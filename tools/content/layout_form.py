@@ -124,7 +124,8 @@ class LayoutForm:
         node = CAMPAIGN.fullmatch(block.heading)
         place = node and (int(node[1]), int(node[2]))
         layout = Layout(block, number(block, "dungeonId", "int", place and campaign.place_id(*place)),
-                        number(block, "level", "int", place and campaign.level_at(*place)), node and int(node[1]), number(block, "heroPosition", "float", HERO_X), number(block, "gates", "int", 0),
+                        number(block, "level", "int", place and campaign.level_at(*place)), node and int(node[1]),
+                        number(block, "heroPosition", "float", HERO_X), number(block, "gates", "int", 0),
                         [plain("float", value) for value in number_list(block, "companions")])
         only_values(block, ["dungeonId", "level", "heroPosition", "gates", "companions"])
         if layout.dungeon_id is None or layout.level is None:
@@ -256,7 +257,9 @@ def template(layout):
             "dungeonId": layout.dungeon_id, "heroPosition": "Hero", "stages": stages,
             "gates": [{"gateId": n, "location": f"Gate{n}"} for n in gates],
             "stageActivators": [{"stageActivatorId": n, "location": f"Activator{n}"} for n in gates]}},
-        "children": [{"name": "Hero", "position": [layout.hero_x, 0]}, *({"name": name, "position": [x, 0]} for name, x in zip(party, layout.companions)), {"name": "SpawnPos", "children": nodes},
+        "children": [{"name": "Hero", "position": [layout.hero_x, 0]},
+                     *({"name": name, "position": [x, 0]} for name, x in zip(party, layout.companions)),
+                     {"name": "SpawnPos", "children": nodes},
                      *({"name": f"Gate{n}", "position": [road.gate(n), 0]} for n in gates),
                      *({"name": f"Activator{n}", "position": [road.gate(n) + PAST_THE_GATE, 0]} for n in gates)],
     }

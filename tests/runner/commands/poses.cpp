@@ -1,5 +1,6 @@
 // Poses figures and effects on a place, for pictures of them. Battles are in fight.cpp.
 #include "tests/runner/command.h"
+#include "tests/runner/game.h"
 #include "engine/render/model.h"
 #include "game/battle/effects/particle_rotation.h"
 #include "engine/render/battle_camera.h"
@@ -14,20 +15,20 @@ using namespace engine;
 
 Ref<GameObject> Fighter(const std::string& name) {
     auto fighter = Scenes::Find(name);
-    if (!fighter) Raise(ErrorKind::MissingKey, "there is no fighter " + name);
+    if (!fighter) Fail("there is no fighter " + name);
     return fighter;
 }
 
 Ref<GameObject> Place(const std::string& path) {
     auto stored = Assets::Load<GameObject>(path);
-    if (!stored) Raise(ErrorKind::MissingKey, "there is no " + path);
+    if (!stored) Fail("there is no " + path);
     return Copy(stored);
 }
 
 const ScriptCommand battlefield("battlefield MAP TERRAIN", "its road, edges and camera", [](const Words& words) {
     Assets::Put("Scenes/Battlefield", ".template.json", R"({"children": []})");
     Scenes::Load("Battlefield");
-    Loop::Frame();
+    Frame();
     Place("MapConfig/" + words[0] + "/Terrain/" + words[1]);
     Place("MapConfig/" + words[0] + "/TerrainCollider/Stages1");
     Place("MapConfig/Camera/Default");

@@ -2,7 +2,6 @@
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
-#include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/corpses/corpses.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -15,6 +14,7 @@
 #include "game/records/user_data.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/modifiers/control_states.h"
+#include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/run.h"
@@ -69,10 +69,7 @@ const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stay
 });
 
 float DistanceFromHero(const Ref<battle::Entity>& fighter) {
-    auto placeOf = [](auto entity) {
-        return entity->template GetComponent<battle::CharacterMediatorComponent>()->Position();
-    };
-    return std::abs(placeOf(fighter).x - placeOf(DungeonService::MainCharacter()).x);
+    return std::abs(Battle::PlaceOf(fighter).x - Battle::PlaceOf(DungeonService::MainCharacter()).x);
 }
 
 Ref<battle::Entity> MonsterKnockedBack() {
@@ -115,7 +112,7 @@ const ScriptCommand twice("offer_rewards_again", "the popup that no step of a ru
 });
 
 const ScriptCommand tomb("tomb DISTANCE", "his own, so far before the hero", [](const Words& words) {
-    Vector3 place = DungeonService::MainCharacter()->GetComponent<battle::CharacterMediatorComponent>()->Position();
+    Vector3 place = Battle::PlaceOf(DungeonService::MainCharacter());
     place.x += words.Number(0);
     dungeon::PlayerCorpseSystem::OfRun()->Spawn(Make<dungeon::PlayerCorpseData>(Hero(), place));
 });

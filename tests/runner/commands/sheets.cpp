@@ -26,7 +26,8 @@ public:
           height(Screen::Height()) {
         Assets::Put("Scenes/Sheet", ".template.json",
                     fmt::format(R"({{"children": [
-            {{"name": "Camera", "components": {{"Camera": {{"size": {}, "clear": "Color", "background": "#8d84a6"}}}}}}, {{"name": "Names", "components": {{"Panel": {{"depth": 1000}}}}}}]}})",
+            {{"name": "Camera", "components": {{"Camera": {{"size": {}, "clear": "Color", "background": "#8d84a6"}}}}}},
+            {{"name": "Names", "components": {{"Panel": {{"depth": 1000}}}}}}]}})",
                                 cell * float(rows) / 2));
         Screen::Resize(int(cell) * columns, int(cell) * rows);
     }
@@ -74,7 +75,7 @@ void ShowPose(const Ref<GameObject>& fighter, const Ref<Clip>& clip, float secon
 void DrawClips(const std::string& model, const std::string& file) {
     auto fighter = Assets::Load<GameObject>(model);
     auto player = fighter ? fighter->Get<PosePlayer>() : Ref<PosePlayer>();
-    if (!player) Raise(ErrorKind::NullArgument, "there is no model \"" + model + "\"");
+    if (!player) Fail("there is no model \"" + model + "\"");
     Sheets sheets(file, 10, 10, 160);
     float scale = fighter->Get<SkeletalPlayer>() ? 32 : 50;
     auto& all = player->clips->clips;
@@ -98,7 +99,7 @@ void DrawClips(const std::string& model, const std::string& file) {
 
 std::vector<std::string> Below(const std::string& folder) {
     auto paths = Assets::Folder(folder);
-    if (paths.empty()) Raise(ErrorKind::NullArgument, "there is nothing below \"" + folder + "\"");
+    if (paths.empty()) Fail("there is nothing below \"" + folder + "\"");
     return paths;
 }
 
@@ -108,8 +109,8 @@ void DrawEffects(const std::string& folder, const std::string& file) {
     auto paths = Below(folder);
     for (std::size_t first = 0; first < paths.size(); first += sheets.rows) {
         sheets.Begin();
-        for (std::size_t moment = moments.size();
-             moment-- > 0;) {  // all are shown at once, each begun as long ago as it says
+        // All are shown at once, each begun as long ago as it says.
+        for (std::size_t moment = moments.size(); moment-- > 0;) {
             for (std::size_t row = first; row < std::min(paths.size(), first + sheets.rows); ++row) {
                 Vector2 corner = sheets.Corner(row, int(moment));
                 float scale = paths[row].find("/Screen/") == std::string::npos ? 48 : 0.5f;

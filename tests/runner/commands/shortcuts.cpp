@@ -68,7 +68,7 @@ const ScriptCommand sound("sound PATH", "plays a sound effect", [](const Words& 
     Frame();
 });
 
-const ScriptCommand nameHero("name_hero NAME", "renames the current hero, without asking for a save",
+const ScriptCommand nameHero("name_hero NAME", "the current hero's; at the title: he isn't asked for one",
                              [](const Words& words) { UserDataUtils::GetMainCharacterData()->displayName = words[0]; });
 
 const ScriptCommand heroLevel("hero_level LEVEL", "the current hero has this level", [](const Words& words) {

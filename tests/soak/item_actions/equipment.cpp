@@ -14,16 +14,6 @@ namespace Tools = EquipmentTools;
 
 Ref<IItemLogic> Logic() { return GetIItemLogic(EnhanceItemType::EQUIPMENT); }
 
-bool IsAncient(const Ref<EquipmentCollectData>& item) {
-    return item->configId->EquipmentType == EquipmentType::ANCIENT;
-}
-
-void Grant(ItemDeed& deed, ItemType type, int value) {
-    const ItemList reward{Make<ItemInfo>(type, value, 1)};
-    deed.Dispatch<AddRewardFromItemInfoSignal>(
-        Make<AddRewardParameter>(reward, Callback<>(), false, "Soak", RewardReason::DungeonEnd));
-}
-
 // ---- What dungeons would bring. The purse stays small enough for refusals to happen.
 
 const ItemAction findGear("find gear", 25, [](ItemDeed& deed) {
@@ -31,7 +21,7 @@ const ItemAction findGear("find gear", 25, [](ItemDeed& deed) {
     if (Tools::GetNumOfEquipmentInInventory() >= 60) return;
     deed.Expect("equipment", 1);
     const int row = deed.random.Hit(0.9f) ? anyGear + deed.random.Range(0, 6) : cosmeticSets + deed.random.Range(0, 4);
-    Grant(deed, ItemType::RandomEquipment, row);
+    deed.Grant(ItemType::RandomEquipment, row);
 });
 
 const ItemAction earn("earn", 3, [](ItemDeed& deed) {
@@ -39,7 +29,7 @@ const ItemAction earn("earn", 3, [](ItemDeed& deed) {
     if (soul && deed.hero->GetSoul() > 50'000) return;
     const int amount = deed.random.Range(1, soul ? 20'000 : 40);
     deed.Expect(soul ? "soul" : "crystal", amount);
-    Grant(deed, soul ? ItemType::Soul : ItemType::Crystal, amount);
+    deed.Grant(soul ? ItemType::Soul : ItemType::Crystal, amount);
 });
 
 // ---- The bag
@@ -47,11 +37,7 @@ const ItemAction earn("earn", 3, [](ItemDeed& deed) {
 const ItemAction enhance("enhance", 25, [](ItemDeed& deed) {
     auto item = deed.AnyEquipment([](auto& piece) { return !IsAncient(piece); });
     if (!item) return;
-    const int level = item->enhanceLevel();
-    const bool rises = level < Logic()->GetMaxEnhanceLevel(item) &&
-                       deed.ExpectToPay("soul", Logic()->GetEnhanceEquipmentPrice(item, level + 1));
-    deed.Dispatch<EnhanceEquipmentSignal>(item);
-    if (item->enhanceLevel() != level + rises) Fail("its level doesn't match what was paid");
+    deed.Enhance(item, EnhanceItemType::EQUIPMENT);
 });
 
 const ItemAction wear("wear", 8, [](ItemDeed& deed) {

@@ -17,32 +17,18 @@ Ref<IItemLogic> Logic() { return GetIItemLogic(EnhanceItemType::PET); }
 
 Ref<PetCollectData> AnyPet(ItemDeed& deed) { return deed.AnyOf(deed.hero->inventoryData->GetAllPetCollectDatas()); }
 
-bool IsAncient(const Ref<EquipmentCollectData>& item) {
-    return item->configId->EquipmentType == EquipmentType::ANCIENT;
-}
-
-void Grant(ItemDeed& deed, ItemType type, int row) {
-    const ItemList reward{Make<ItemInfo>(type, row, 1)};
-    deed.Dispatch<AddRewardFromItemInfoSignal>(
-        Make<AddRewardParameter>(reward, Callback<>(), false, "Soak", RewardReason::DungeonEnd));
-}
-
 // ---- Pets
 
 const ItemAction findPet("find pet", 4, [](ItemDeed& deed) {
     if (deed.hero->inventoryData->TotalPetCount() >= 6) return;
     deed.Expect("pets", 1);
-    Grant(deed, ItemType::RandomPet, deed.random.Range(1, 6));
+    deed.Grant(ItemType::RandomPet, deed.random.Range(1, 6));
 });
 
 const ItemAction enhancePet("enhance pet", 6, [](ItemDeed& deed) {
     auto pet = AnyPet(deed);
     if (!pet) return;
-    const int level = pet->enhanceLevel();
-    const bool rises = level < Logic()->GetMaxEnhanceLevel(pet) &&
-                       deed.ExpectToPay("soul", Logic()->GetEnhanceEquipmentPrice(pet, level + 1));
-    deed.Dispatch<EnhanceEquipmentSignal>(pet);
-    if (pet->enhanceLevel() != level + rises) Fail("its level doesn't match what was paid");
+    deed.Enhance(pet, EnhanceItemType::PET);
 });
 
 const ItemAction takeAlong("take pet along", 2, [](ItemDeed& deed) {
@@ -84,7 +70,7 @@ const ItemAction findAncient("find ancient", 4, [](ItemDeed& deed) {
     constexpr int rareAncient = 15003;
     if (EquipmentTools::GetNumOfEquipmentInInventory() >= 66) return;
     deed.Expect("equipment", 1);
-    Grant(deed, ItemType::RandomEquipment, rareAncient + deed.random.Range(0, 3));
+    deed.Grant(ItemType::RandomEquipment, rareAncient + deed.random.Range(0, 3));
 });
 
 const ItemAction enhanceAncient("enhance ancient", 4, [](ItemDeed& deed) {

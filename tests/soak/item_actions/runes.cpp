@@ -90,7 +90,7 @@ const ItemAction reforge("reforge", 3, [](ItemDeed& deed) {
 
 const ItemAction awaken("awaken", 3, [](ItemDeed& deed) {
     auto main = deed.AnyEquipment([](const Item& item) {
-        return item->enhanceLevel() >= 20 && item->configId->EquipmentType != EquipmentType::ANCIENT &&
+        return item->enhanceLevel() >= 20 && !IsAncient(item) &&
                EquipmentTools::GetAwakenLv(*item) < EquipmentTools::GetAwakenMaxLevel();
     });
     if (!main) return;

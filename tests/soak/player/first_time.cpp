@@ -40,7 +40,7 @@ void FirstTime::Do(const std::string& name) const {
 
 void FirstTime::TakeAll(Marks& done, const std::string& moment) {
     for (int index = 0; auto& [name, thing] : Things::All()) {
-        bool& mark = done[index++];
+        bool& mark = done.at(index++);
         if (mark || !thing->IsPossible()) continue;
         runner::SetPlace(fmt::format("{}, {}", moment, name));
         fmt::print("{}: {}\n", moment, name);
@@ -51,13 +51,13 @@ void FirstTime::TakeAll(Marks& done, const std::string& moment) {
 }
 
 void FirstTime::PassOver(Marks& done) {
-    for (int index = 0; auto& [name, thing] : Things::All()) done[index++] = thing->IsPossible();
+    for (int index = 0; auto& [name, thing] : Things::All()) done.at(index++) = thing->IsPossible();
 }
 
 std::string FirstTime::Missing(const Marks& done) {
     std::string missing;
     for (int index = 0; auto& [name, thing] : Things::All())
-        if (!done[index++]) missing += " " + name;
+        if (!done.at(index++)) missing += " " + name;
     return missing;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/records/feature_unlocked.h"
+#include <array>
 #include <optional>
 #include <string>
 
@@ -15,8 +16,7 @@ public:
     FirstTime(app::FeatureName feature, std::string steps, Question hasSucceeded = nullptr);  // when its gate opens
     FirstTime(const std::string& what, Question isPossible, std::string steps);               // for what has no gate
 
-    static constexpr int most = 64;
-    using Marks = bool[most];
+    using Marks = std::array<bool, 64>;  // room for more than there are
     // Does what has become possible and isn't marked yet, tells when, and leaves a picture of each.
     static void TakeAll(Marks& done, const std::string& moment);
     static void PassOver(Marks& done);              // what is possible already

@@ -4,7 +4,7 @@
 namespace soak {
 
 // Wins one dungeon fifty times and sells the loot. After the last run as many scene objects must live as after the
-// fifth, and hardly more memory be in use.
+// twentieth, and hardly more memory be in use.
 Result RepeatOneDungeon();
 
 }

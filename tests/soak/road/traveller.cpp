@@ -17,6 +17,7 @@
 #include "game/online/raid/raid_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
+#include "tests/runner/battle.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
@@ -41,10 +42,7 @@ constexpr double longestStandstill = 40;  // seconds in which no monster comes, 
 const config::DungeonConfig& Campaign() { return *config::GetConfig<config::DungeonConfig>(); }
 Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
 
-float HealthShare() {
-    auto health = DungeonService::MainCharacter()->GetComponent<battle::HealthComponent>();
-    return health->CurHealth() / health->MaxHealth();
-}
+float HealthShare() { return Battle::HealthOf(DungeonService::MainCharacter()); }
 
 // What the hero's own mind leaves to the player.
 void MindHealth() {

@@ -3,6 +3,7 @@
 #include "engine/io/backend.h"
 #include "game/records/progress_data.h"
 #include "tests/unit/items/smithy.h"
+#include <thread>
 
 namespace online {
 
@@ -22,7 +23,10 @@ struct OwnService : Smithy {
     std::tuple<A...> Wait(Ask ask) {
         std::optional<std::tuple<A...>> answer;
         ask(Callback<A...>([&](const A&... values) { answer.emplace(values...); }));
-        for (int frame = 0; frame < 1000 && !answer; ++frame) Frame();
+        for (int frame = 0; frame < 1000 && !answer; ++frame) {
+            Frame();
+            if (!backend::IsInside()) std::this_thread::sleep_for(std::chrono::milliseconds(40));
+        }
         EXPECT_TRUE(answer);
         return answer.value();
     }

@@ -1,9 +1,7 @@
 #include "engine/core/log.h"
-#include "engine/scene/loop.h"
-#include "engine/scene/scenes.h"
 #include "game/ui_services/sound_manager.h"
+#include "tests/unit/empty_scene.h"
 #include <cstring>
-#include <gtest/gtest.h>
 
 using namespace ui_services;
 using namespace engine;
@@ -22,27 +20,17 @@ void PutSound(const std::string& path, double seconds) {
     Assets::Put(path, ".ogg", bytes);
 }
 
-struct SoundManagerTest : testing::Test {
+struct SoundManagerTest : EmptyScene {
     SoundManagerTest() {
-        Time::Drive(638000000000000000);
-        Assets::Put("Scenes/Empty", ".template.json", "{}");
-        Scenes::Load("Empty");
-        Frame();
         for (auto name : {"Music/a", "Music/b", "Music/c"}) PutSound(name, 60);
         for (auto name :
              {"SoundLocal/sfx_blade_impact_3", "SoundLocal/sfx_blade_impact_9", "SoundLocal/button", "Sounds/step"})
             PutSound(name, 1);
         manager = GameObject::New("SoundManager")->Add<SoundManager>();
     }
-    ~SoundManagerTest() override {
-        manager->gameObject->Destroy();
-        Scenes::Close();
-    }
+    ~SoundManagerTest() override { manager->gameObject->Destroy(); }
 
-    static void Frame(double seconds = 0.05) {
-        Time::Advance(seconds);
-        Loop::Frame();
-    }
+    static void Frame(double seconds = 0.05) { EmptyScene::Frame(seconds); }
     static void Wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) Frame();
     }

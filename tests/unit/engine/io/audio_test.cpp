@@ -1,31 +1,19 @@
 #include "engine/io/audio.h"
-#include "engine/scene/loop.h"
-#include "engine/scene/scenes.h"
+#include "tests/unit/empty_scene.h"
 #include "tests/unit/temporary_folder.h"
 #include <cmath>
 #include <cstring>
 #include <fstream>
-#include <gtest/gtest.h>
 #include <sndfile.h>
 
 using namespace engine;
 
 namespace {
 
-struct AudioTest : testing::Test {
-    AudioTest() {
-        Time::Drive(638000000000000000);
-        Assets::Put("Scenes/Empty", ".template.json", "{}");
-        Scenes::Load("Empty");
-        Frame();
-        source = GameObject::New("radio")->Add<AudioSource>();
-    }
-    ~AudioTest() override { Scenes::Close(); }
+struct AudioTest : EmptyScene {
+    AudioTest() { source = GameObject::New("radio")->Add<AudioSource>(); }
 
-    static void Frame(double seconds = 0.05) {
-        Time::Advance(seconds);
-        Loop::Frame();
-    }
+    static void Frame(double seconds = 0.05) { EmptyScene::Frame(seconds); }
     static void Frames(int count) {
         while (count--) Frame();
     }

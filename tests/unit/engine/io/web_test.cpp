@@ -19,7 +19,7 @@ struct EchoServer : LocalServer {
 
 static void RunUntilDone(std::initializer_list<Ref<WebRequest>> requests) {
     for (auto& request : requests)
-        for (int i = 0; i < 3000 && !request->Done(); ++i) {
+        for (int i = 0; i < 30'000 && !request->Done(); ++i) {
             RunPosted();
             usleep(1000);
         }

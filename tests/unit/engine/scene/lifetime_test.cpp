@@ -1,26 +1,12 @@
-#include "engine/scene/assets.h"
 #include "engine/scene/context.h"
-#include "engine/scene/loop.h"
-#include "engine/scene/scenes.h"
-#include <gtest/gtest.h>
+#include "tests/unit/empty_scene.h"
 
 using namespace engine;
 
 namespace {
 
-struct Lifetime : testing::Test {
-    Lifetime() {
-        Time::Drive(638000000000000000);
-        Assets::Put("Scenes/Empty", ".template.json", "{}");
-        Scenes::Load("Empty");
-        Frame();
-    }
-    ~Lifetime() override { Scenes::Close(); }
-    static void Frame(double s = 0.02) {
-        Time::Advance(s);
-        Loop::Frame();
-    }
-};
+using Lifetime = EmptyScene;
+
 struct Enemy : RegionObject {
     int id;
     explicit Enemy(int id = 0) : id(id) {}

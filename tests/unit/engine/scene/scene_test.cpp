@@ -1,8 +1,5 @@
-#include "engine/scene/assets.h"
 #include "engine/core/log.h"
-#include "engine/scene/loop.h"
-#include "engine/scene/scenes.h"
-#include <gtest/gtest.h>
+#include "tests/unit/empty_scene.h"
 
 using namespace engine;
 
@@ -63,22 +60,8 @@ Routine ThreeWaits(int* ended) {
 
 std::string Taken() { return std::exchange(calls, {}); }
 
-struct SceneTest : testing::Test {
-    SceneTest() {
-        Time::Drive(638000000000000000);
-        Assets::Put("Scenes/Empty", ".template.json", "{}");
-        Scenes::Load("Empty");
-        Frame();
-        calls.clear();
-    }
-    ~SceneTest() override {
-        Scenes::Close();
-        calls.clear();
-    }
-    static void Frame(double seconds = 0.02) {
-        Time::Advance(seconds);
-        Loop::Frame();
-    }
+struct SceneTest : EmptyScene {
+    SceneTest() { calls.clear(); }
     static Ref<Probe> Add(const Ref<GameObject>& object, const char* mark) {
         auto p = object->Add<Probe>();
         p->mark = mark;

@@ -1,6 +1,4 @@
-#include "engine/core/posted.h"
 #include "engine/io/authentication.h"
-#include "engine/io/backend.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "game/online/arena/arena_functions.h"
@@ -9,11 +7,8 @@
 #include "game/online/raid/raid_heroes.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
-#include "game/records/progress_data.h"
 #include "tests/lantern_server.h"
-#include "tests/unit/items/smithy.h"
-#include "tests/unit/temporary_folder.h"
-#include <thread>
+#include "tests/unit/online/own_service.h"
 
 // The game's side of the arena against the service that it runs inside itself.
 namespace online {
@@ -27,28 +22,8 @@ constexpr const char* seed = R"({
     "giftCodes": {}
 })";
 
-struct ArenaService : Smithy {
-    ArenaService() {
-        backend::Configure({.address = {}, .seed = [=] { return std::string(seed); }, .guestDomain = {}});
-        backend::AnswerInline(true);
-        hero->displayName = "Kai";
-        hero->timeCreateCharacter = 17;
-        hero->worldMapData->AddNode(12);
-    }
-    ~ArenaService() override { backend::Close(); }
-
-    // Runs frames until an answer has come, and gives its values.
-    template <class... A, class Ask>
-    std::tuple<A...> Wait(Ask ask) {
-        std::optional<std::tuple<A...>> answer;
-        ask(Callback<A...>([&](const A&... values) { answer.emplace(values...); }));
-        for (int frame = 0; frame < 1000 && !answer; ++frame) {
-            Frame(0.01);
-            if (!backend::IsInside()) std::this_thread::sleep_for(std::chrono::milliseconds(40));
-        }
-        EXPECT_TRUE(answer);
-        return answer.value();
-    }
+struct ArenaService : OwnService {
+    ArenaService() : OwnService(seed) {}
 };
 
 TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
