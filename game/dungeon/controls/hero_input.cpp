@@ -96,7 +96,7 @@ void HeroInput::LetGoFor(NewMonsterAIComponent& mind) {
 void HeroInput::RunInputRelease() {
     Send<JoyStickMoveEndParameter>(ActionType::JOYSTICK_END);
     auto mind = target ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
-    if (mind && !firstInput) mind->SetEnable(enableAI);
+    if (mind && !firstInput && enableAI) mind->SetEnable(true);  // its button may have switched it on meanwhile
     firstInput = true;
     heldDirection = 0;
     joyStickPrepos = {};

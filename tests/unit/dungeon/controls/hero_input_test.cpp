@@ -57,6 +57,18 @@ TEST_F(HeroControls, TheStickFreesHimFromTheAttackThatAutoPlayHolds) {
     EXPECT_FALSE(input->IsInputAttack());
 }
 
+TEST_F(HeroControls, AutoPlayReturnsWithTheStickAndStaysIfSwitchedOnMeanwhile) {
+    const auto mind = fighter->GetComponent<NewMonsterAIComponent>();
+    for (auto [before, meanwhile] : {std::pair{true, false}, {false, true}, {false, false}}) {
+        mind->SetEnable(before);
+        controls->OnJoyStickDrag({0.8f, 0.1f});
+        EXPECT_FALSE(mind->Enable());
+        mind->SetEnable(meanwhile);
+        controls->RunInputRelease();
+        EXPECT_EQ(mind->Enable(), before || meanwhile);
+    }
+}
+
 TEST_F(HeroControls, ATapWithinOneStepStrikesOnce) {
     controls->Attack();
     controls->AttackRelease();
