@@ -4,7 +4,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
-#include "game/config/small_tables.h"
+#include "game/config/account/key_config.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/seasons/anniversary.h"
 #include "game/live/seasons/winter.h"

@@ -3,7 +3,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/reward_rows.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/world_map_utils.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/records/items/equipment.h"
 #include "game/services/analytics/metric.h"
 #include "tests/unit/new_hero.h"
