@@ -1,4 +1,5 @@
 // What a hero does with his skills besides investing points, and what helps him in and after a fight.
+#include "game/dungeon/boost_items.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"
@@ -45,12 +46,14 @@ const FirstTime biggerBag(
     tap InventoryExpandPopup/Buttons/Expand
     changed 0 EquipmentPopup/Room)");
 
-bool HasExpTicket() {
-    return Hero()->inventoryData->GetQuantityOfBoostItem(items::BoostItemType::BonusExpGainTicket) > 0;
+bool HasSpareExpTicket() {
+    constexpr auto ticket = items::BoostItemType::BonusExpGainTicket;
+    return Hero()->inventoryData->GetQuantityOfBoostItem(ticket) > 0 &&
+           !dungeon::IsUsedBoostItem(ticket, battle::BattleMode::Adventure);
 }
 
 const FirstTime ticket(
-    "An experience ticket", [] { return Hero()->worldMapData->HasCleared(21) && HasExpTicket(); }, R"(
+    "An experience ticket", [] { return Hero()->worldMapData->HasCleared(21) && HasSpareExpTicket(); }, R"(
     minimise 18000
     tap Adventure
     clear_way WorldmapPopup
