@@ -1,5 +1,6 @@
 #include "engine/io/preferences.h"
 #include "game/config/dungeon_config.h"
+#include "game/config/dungeons/star_chests.h"
 #include "game/config/game_constants.h"
 #include "game/config/reward_rows.h"
 #include "game/lobby/feature_unlock.h"
