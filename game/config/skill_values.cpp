@@ -1,11 +1,22 @@
 #include "game/config/skill_values.h"
-#include "engine/scene/loop.h"
 
 namespace config {
+namespace {
+
+template <class LookUp>
+void LogFailureOf(LookUp lookUp) {
+    try {
+        lookUp();
+    } catch (const Error& error) {
+        LogError("{}", ErrorText(error));
+    }
+}
+
+}
 
 SkillRuneValue::SkillRuneValue(int skillId, const Ref<HeroConfig>& heroConfig,
                                const Ref<items::SkillEquippedData>& loadout, const Ref<AbsHeroData>& heroData) {
-    Guard([&] {
+    LogFailureOf([&] {
         auto row = heroConfig->GetCharacterActiveSkillStat({heroData->groupId, heroData->subId, skillId});
         auto valueOf = [&](items::SkillRuneType rune) {
             return row->GetValue(rune, loadout->GetRuneLevel(skillId, rune));
@@ -19,7 +30,7 @@ SkillRuneValue::SkillRuneValue(int skillId, const Ref<HeroConfig>& heroConfig,
 float SignatureSkillValue(const items::SkillConfigId& id, const Ref<HeroConfig>& heroConfig,
                           const Ref<items::SkillEquippedData>& loadout) {
     double value = 0;
-    Guard([&] {
+    LogFailureOf([&] {
         value = heroConfig->GetCharacterSignatureSkillStat(id)->GetValue(loadout->GetSignatureSkillLevel(id.skillId));
     });
     return float(value);
@@ -28,7 +39,7 @@ float SignatureSkillValue(const items::SkillConfigId& id, const Ref<HeroConfig>&
 float PassiveSkillValue(const items::SkillConfigId& id, const Ref<HeroConfig>& heroConfig,
                         const Ref<items::SkillEquippedData>& loadout) {
     double value = 0;
-    Guard([&] {
+    LogFailureOf([&] {
         value = heroConfig->GetCharacterPassiveSkillStat(id)->GetValue(loadout->GetPassiveSkillLevel(id.skillId));
     });
     return float(value);
