@@ -340,7 +340,7 @@ void WriteText(std::string& out, std::string_view s) {
         out.append(b, 6);
     };
     auto plain = [](char c) { return c >= 0x20 && c < 0x7f && c != '"' && c != '\\'; };
-    auto ascii = [](char c) { return c >= 0; };
+    auto ascii = [](char c) { return static_cast<unsigned char>(c) < 0x80; };
     out += '"';
     for (auto at = s.begin(); at != s.end();) {
         auto end = std::find_if_not(at, s.end(), plain);
