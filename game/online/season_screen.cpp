@@ -1,20 +1,15 @@
 #include "game/online/season_screen.h"
 #include "engine/core/time.h"
 #include "engine/ui/touch.h"
-#include "game/app/coroutiner.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/items/display/item_icons.h"
 #include "game/lobby/heroes/roster.h"
-#include "game/lobby/main_scene_entry.h"
 #include "game/lobby/resource_bar.h"
 #include "game/online/backend/server_season.h"
-#include "game/player_data/save_controller.h"
 #include "game/services/country_flags.h"
 #include "game/shop/payment.h"
-#include "game/ui_services/scene_loader.h"
 #include "game/ui_services/utils.h"
 
 namespace online {
@@ -139,18 +134,6 @@ void SeasonScreenPopup::PayForRefresh() {
     SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
         shop::Currency::VideoPoint, 1, {this, &SeasonScreenPopup::RenewLeaderboard},
         player_data::Reason::RefreshLeaderboard);
-}
-
-static Routine ShowInNextFrame(Callback<> show) {
-    co_yield NextFrame{};
-    show();
-    SceneLoader::Get()->ForceDestroyLoadingScreen();
-}
-
-void ShowInMainScene(Callback<> show) {
-    auto onMainScene = [show] { app::VORNCoroutiner::StartCoroutine(ShowInNextFrame(show)); };
-    SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(true, onMainScene, false);
-    app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
 }
 
 }

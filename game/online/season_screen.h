@@ -115,7 +115,4 @@ private:
     float time = 0;
 };
 
-// Shows something in the main scene, one frame after that has come.
-void ShowInMainScene(Callback<> show);
-
 }

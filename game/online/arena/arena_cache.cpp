@@ -117,8 +117,8 @@ ArenaRows ArenaLeaderBoardCacheData::GetRowDatas(ArenaPreparationTabType tab) co
 }
 
 bool ArenaLeaderBoardCacheData::IsMissing(ArenaPreparationTabType tab) const {
-    return tab != ArenaPreparationTabType::RECORD
-    &&!hasGetData && GetRowDatas(tab).empty();
+    const bool isDownloaded = tab != ArenaPreparationTabType::RECORD;
+    return isDownloaded && !hasGetData && GetRowDatas(tab).empty();
 }
 
 void ArenaLeaderBoardCacheData::UpdateCurrentLeague(const std::vector<Ref<UserAndRank>>& users) {
@@ -139,7 +139,7 @@ void ArenaLeaderBoardCacheData::ClearLeaderBoard() {
 void ArenaLeaderBoardCacheData::ResetLeaderBoard() {
     currentLeaderboard.clear();
     previousLeaderboard.clear();
-    hasGetData = false;
+    hasGetData = isAwaited = false;
 }
 
 void ArenaLeaderBoardCacheData::Download() { app::SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch(); }

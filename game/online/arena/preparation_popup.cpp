@@ -5,10 +5,12 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/lobby/arrival.h"
+#include "game/lobby/main_scene_entry.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/arena_views.h"
+#include "game/player_data/save_controller.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/tab_view.h"
@@ -29,6 +31,11 @@ class ArenaPreparationTabView : public AbsTabView<ArenaPreparationTabType> {
 
 Ref<ArenaLeaderBoardCacheData> Leaderboards() { return Service::Get<ArenaLeaderBoardCacheData>(); }
 
+void AskForLeaderboards() {
+    if (!Leaderboards()->HasGetArenaLeaderBoardDataFromServer() && !Leaderboards()->IsAwaited())
+        SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
+}
+
 class ArenaPreparationPopup : public SeasonScreenPopup {
     RECORD(ArenaPreparationPopup, SeasonScreenPopup)
     FIELD(Ref<online::ArenaLeaderboardContainer>, ArenaLeaderboardContainer);
@@ -43,6 +50,7 @@ class ArenaPreparationPopup : public SeasonScreenPopup {
         ArenaUtilities::GetCurrentSeasonIcon(sp_season);
         ArenaUtilities::GetCurrentSeasonBg(sp_seasonBg);
         lb_staminaRequire->text = fmt::format("-{}", ArenaUtilities::StaminaRequire());
+        AskForLeaderboards();  // a new season may have begun while the screen was open
         for (auto& tab : TabViews) tab->OnChangeTab(curTab);
         ArenaPersonalInfoView->Show();
     }
@@ -72,8 +80,7 @@ private:
 
     void SelectTab(ArenaPreparationTabType tab) {
         curTab = tab;
-        if (Leaderboards()->IsMissing(tab) && !Leaderboards()->IsAwaited())
-            SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
+        if (Leaderboards()->IsMissing(tab)) AskForLeaderboards();
         ShowList();
     }
 
@@ -81,7 +88,10 @@ private:
 };
 
 class ShowArenaPreparationPopupCmd : public BaseShowPopupCmd {
-    void Execute() override { ShowInMainScene({this, &ShowArenaPreparationPopupCmd::Show}); }
+    void Execute() override {
+        lobby::ShowInMainScene({this, &ShowArenaPreparationPopupCmd::Show});
+        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    }
     void Show() {
         GetInstance<ArenaPreparationPopup>("GUIPrefabs/Arena/ArenaPreparationPopup", PopupCamera::UI_2)->Show();
     }
@@ -92,12 +102,11 @@ class ShowArenaPreparationPopupCmd : public BaseShowPopupCmd {
 class ArenaPreparationPopupMediator : public MediatorOf<ArenaPreparationPopup> {
     RECORD(ArenaPreparationPopupMediator, Mediator)
     void OnRegister() override { Listen<OnUpdateArenaLeaderBoardSignal>(&ArenaPreparationPopup::ShowList); }
-    void OnEnable() override { app::VORNCoroutiner::StartCoroutine(AskForLeaderboards()); }
+    void OnEnable() override { app::VORNCoroutiner::StartCoroutine(AskAfterFrame()); }
 
-    static Routine AskForLeaderboards() {
+    static Routine AskAfterFrame() {
         co_yield EndOfFrame{};
-        if (!Leaderboards()->HasGetArenaLeaderBoardDataFromServer() && !Leaderboards()->IsAwaited())
-            SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
+        AskForLeaderboards();
     }
 };
 

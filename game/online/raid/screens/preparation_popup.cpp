@@ -5,11 +5,13 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/lobby/main_scene_entry.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/screens/raid_views.h"
+#include "game/player_data/save_controller.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/screens.h"
 
@@ -102,7 +104,10 @@ private:
 };
 
 class ShowRaidPreparationPopupCmd : public BaseShowPopupCmd {
-    void Execute() override { ShowInMainScene({this, &ShowRaidPreparationPopupCmd::Show}); }
+    void Execute() override {
+        lobby::ShowInMainScene({this, &ShowRaidPreparationPopupCmd::Show});
+        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    }
     void Show() { GetInstance<RaidPreparationPopup>("GUIPrefabs/Raid/RaidPopup", PopupCamera::UI_2)->Show(); }
 };
 
