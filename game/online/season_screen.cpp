@@ -1,7 +1,6 @@
 #include "game/online/season_screen.h"
 #include "engine/core/time.h"
 #include "engine/ui/touch.h"
-#include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -14,7 +13,6 @@
 #include "game/player_data/save_controller.h"
 #include "game/services/country_flags.h"
 #include "game/shop/payment.h"
-#include "game/ui_services/scene_loader.h"
 #include "game/ui_services/utils.h"
 
 namespace online {
@@ -141,15 +139,8 @@ void SeasonScreenPopup::PayForRefresh() {
         player_data::Reason::RefreshLeaderboard);
 }
 
-static Routine ShowInNextFrame(Callback<> show) {
-    co_yield NextFrame{};
-    show();
-    SceneLoader::Get()->ForceDestroyLoadingScreen();
-}
-
 void ShowInMainScene(Callback<> show) {
-    auto onMainScene = [show] { app::VORNCoroutiner::StartCoroutine(ShowInNextFrame(show)); };
-    SignalManager::Get<lobby::CheckAndLoadMainSceneSignal>()->Dispatch(true, onMainScene, false);
+    lobby::ShowInMainScene(show);
     app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
 }
 

@@ -115,7 +115,7 @@ private:
     float time = 0;
 };
 
-// Shows something in the main scene, one frame after that has come.
+// Shows a screen in the main scene, and saves.
 void ShowInMainScene(Callback<> show);
 
 }
