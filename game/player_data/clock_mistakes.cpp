@@ -11,7 +11,7 @@ constexpr int week = 7 * 86400;
 constexpr int gameBegan = 1'767'225'600;  // in 2026: a clock that shows less is behind, and says nothing of the stamps
 
 bool IsStamp(std::string_view field) {  // lastTimeClaim, lasTimePlayed …
-    constexpr std::string_view others[] = {"startTime", "endTime", "nexTimeAppear"};
+    constexpr std::string_view others[] = {"startTime", "endTime", "nexTimeAppear", "timeGenerated"};
     return field.starts_with("las") || std::ranges::count(others, field) > 0;
 }
 

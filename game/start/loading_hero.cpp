@@ -12,7 +12,7 @@ static const Registered<LoadingSceneHeroes, LoadingSceneCharacterControl> regist
 static constexpr float framesASecond = 30;
 static constexpr float unitsOfTheStage = 100;  // of the interface, for one of the model's camera
 
-// By the game's clock: how long a load takes depends on what this hero has already fetched.
+// Seeded by the game's clock, so that a repeated run loads the same hero, and takes as long.
 Random& LoadingSceneDraws() {
     static Random draws{int(Time::Utc())};
     return draws;

@@ -4,6 +4,7 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/items/runes/rune_operations.h"
 #include "game/items/runes/rune_signals.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -116,9 +117,7 @@ class SellRuneCmd : public RuneCommand {
             return ShowTooltip(LocalizationText::GetString("RUNE_NOT_FOUND"));
 
         Play(UISfx::SELL_RUNE);
-        ItemList soul{Make<ItemInfo>(ItemType::Soul, price, 1)};
-        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-            Make<AddRewardParameter>(soul, Callback<>(), true, "", RewardReason::SellRune));
+        GiveRewards({Make<ItemInfo>(ItemType::Soul, price, 1)}, "", RewardReason::SellRune);
         onSuccess->Dispatch();
     }
 };

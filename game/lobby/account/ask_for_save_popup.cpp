@@ -9,7 +9,7 @@
 #include "game/lobby/account/link_account_popup.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/cloud/account_logins.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 
 namespace lobby {
 namespace {
@@ -90,9 +90,7 @@ void AskForSavePopup::SaveGame() {
 
 void AskForSavePopup::Reward() {
     Close();
-    ItemList crystals = {Make<ItemInfo>(ItemType::Crystal, Info().reward, 1)};
-    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(crystals, Callback<>(), true, "", RewardReason::AskForSave));
+    GiveRewards({Make<ItemInfo>(ItemType::Crystal, Info().reward, 1)}, "", RewardReason::AskForSave);
 }
 
 void AutoSaveNotifyPopup::Show() {

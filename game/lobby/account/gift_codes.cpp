@@ -3,11 +3,10 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "game/app/feature.h"
-#include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/lobby/account/gift_code_popup.h"
 #include "game/online/backend/open_claims.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/ui_services/common_popups.h"
@@ -18,7 +17,6 @@ namespace lobby {
 using namespace player_data;
 using namespace ui_services;
 using app::Service;
-using app::SignalManager;
 
 static constexpr std::string_view refusedInKeys = "/.#$[]";
 static constexpr const char* unknownError = "Unknown error";
@@ -213,8 +211,7 @@ class UseGiftCodeResultCommand : public Command {
         ItemList items;
         for (const Reward& reward : answer.rewards) items.push_back(ItemOf(reward));
         if (items.empty()) return ShowTooltip(LocalizationText::GIFTCODE_NOT_CONTAIN_REWARD);
-        SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
-            items, Callback<>(), true, Methods::Value(SoulChangeSources::GiftCode), RewardReason::GiftCode));
+        GiveRewards(items, Methods::Value(SoulChangeSources::GiftCode), RewardReason::GiftCode);
     }
 };
 

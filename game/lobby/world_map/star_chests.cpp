@@ -8,7 +8,7 @@
 #include "game/items/display/place_texts.h"
 #include "game/items/display/reward_views.h"
 #include "game/lobby/world_map/world_map_utils.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/ui_services/popup.h"
@@ -39,15 +39,13 @@ const auto& ChestsOf(const MapInfo& map, ScenarioDifficulty difficulty) {
 
 class OpenStarChestCmd : public Command {
     Inject<ScenarioStarChestRewardInfo> RewardInfo;
-    Inject<player_data::AddRewardFromItemInfoSignal> addReward;
     Inject<OnOpenStarChestSuccessSignal> onOpened;
 
     void Execute() override {
         if (StatusOf(**RewardInfo) != StarChestStatus::Available) return;
         Map()->OpenStarChest(RewardInfo->id);
-        addReward->Dispatch(Make<player_data::AddRewardParameter>(
-            player_data::ItemList{RewardInfo->GetItemInfo()}, Callback<>(), true,
-            Methods::Value(SoulChangeSources::StarChest), player_data::RewardReason::StarChest));
+        player_data::GiveRewards({RewardInfo->GetItemInfo()}, Methods::Value(SoulChangeSources::StarChest),
+                                 player_data::RewardReason::StarChest);
         onOpened->Dispatch();
     }
 };

@@ -9,7 +9,7 @@
 #include "game/online/arena/arena_state.h"
 #include "game/online/backend/character_id.h"
 #include "game/online/request_notices.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
@@ -25,10 +25,7 @@ using player_data::ItemList;
 using player_data::ItemType;
 using player_data::RewardReason;
 
-void Grant(const ItemList& items, RewardReason reason) {
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<player_data::AddRewardParameter>(items, Callback<>(), true, "", reason));
-}
+void Grant(const ItemList& items, RewardReason reason) { player_data::GiveRewards(items, "", reason); }
 
 // ---- The season's end. The server says whether it was paid before.
 

@@ -13,6 +13,7 @@
 #include "game/player_data/play_time.h"
 #include "game/player_data/power_calculator.h"
 #include "game/records/progress_data.h"
+#include "game/records/quest_data.h"
 #include "game/records/items/hero_skills.h"
 #include "game/records/event_data.h"
 
@@ -92,13 +93,16 @@ TEST(UserData, StampsOfAWrongClockAreTakenBack) {
     auto hero = account->GetCurrentCharacterData();
     hero->dailyQuestData = Make<DailyQuestData>();
     hero->duelArenaData = Make<online::DuelArenaData>();
+    hero->sevenDayCampaignData = Make<live::CampaignData>();
     auto& refreshed = hero->dailyQuestData->lastRefreshTimeInSeconds;
     hero->timeCreateCharacter = ahead;  // he may have been made under that clock
     auto correct = [&](int clock, int stamp) {
         account->lasTimePlayed = hero->duelArenaData->lastTimePlay = refreshed = stamp;
+        hero->sevenDayCampaignData->timeGenerated = stamp;
         TakeBackFutureStamps(*account, clock);
         EXPECT_EQ(account->lasTimePlayed, refreshed);
         EXPECT_EQ(hero->duelArenaData->lastTimePlay, refreshed);
+        EXPECT_EQ(hero->sevenDayCampaignData->timeGenerated, refreshed);
         return refreshed;
     };
     EXPECT_EQ(correct(now, ahead), now);

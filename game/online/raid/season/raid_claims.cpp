@@ -9,7 +9,7 @@
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_records.h"
 #include "game/online/request_notices.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/raid_events.h"
@@ -34,10 +34,7 @@ void Refuse(const std::string& reason) {
 }
 void Fail(const std::string& message) { Refuse(WordsFor(message)); }
 
-void Grant(const player_data::ItemList& items, RewardReason reason) {
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<player_data::AddRewardParameter>(items, Callback<>(), true, "", reason));
-}
+void Grant(const player_data::ItemList& items, RewardReason reason) { player_data::GiveRewards(items, "", reason); }
 
 // What the server has marked as claimed is paid only once.
 void SaveAtOnce() { Service::Get<player_data::SaveAndLoadDataController>()->ForceSave(); }
