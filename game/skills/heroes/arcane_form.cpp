@@ -165,7 +165,7 @@ private:
     }
 
     void FollowWithCamera() const {
-        if (entity != DungeonService::MainCharacter()) return;
+        if (!HasCamera(*character)) return;
         environment->StopCameraFromTrackingTargets();
         environment->StartCameraToTrackEntity(character->Id());
     }
