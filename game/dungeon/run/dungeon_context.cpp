@@ -49,7 +49,6 @@ public:
     // The seed is set only here, so that a request which the loader refuses leaves the running battle's draws alone.
     void OnExcute() override {
         BattleUtils::InitRandomSeed(seed);
-        BattleUtils::BeginBattle();
         Log("Start load battle scene {}", seed);
         battleModeLogic->OnStartLoadScene();
         Service::Get<GameStaticData>()->SetBattleModeLogic(battleModeLogic);
@@ -101,7 +100,7 @@ void PublishRunManagers(const Ref<DungeonSignalManager>& signals) {
 
 void DungeonContextView::OnStart() {
     if (!Service::Get<GameStaticData>()->GetBattleModeLogic()) return AbandonRun("The dungeon has no battle mode");
-    BattleUtils::BeginBattle();  // once more: the run before went on until its scene was closed
+    BattleUtils::BeginBattle();  // not sooner: the run before goes on until its scene is closed
     OrAbandonRun([this] { Begin(Make<DungeonContext>()); });
 }
 
