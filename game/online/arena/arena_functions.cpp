@@ -1,8 +1,6 @@
 #include "game/online/arena/arena_functions.h"
 #include "engine/core/text.h"
-#include "engine/io/realtime_database.h"
 #include "engine/io/web.h"
-#include "game/online/backend/open_claims.h"
 #include <algorithm>
 
 namespace online {
@@ -244,19 +242,11 @@ static std::string ClaimPath(int seasonId, const std::string& userId) {
 
 void EndSeasonRewardStatus::Read(int seasonId, const std::string& userId,
                                  Callback<bool, std::string, Status> callback) {
-    const std::string path = ClaimPath(seasonId, userId);
-    RealtimeDatabase::At()->Read(path, [=](const DatabaseAnswer& answer) {
-        if (!answer) callback(false, "Unknown error", Status::Unknown);
-        else if (answer.json == "null") callback(true, "Status yet to be touched", Status::YetToBeClaimed);
-        else if (answer.json == "true" && !claims::IsOpen(path))
-            callback(true, "Status is claimed", Status::AlreadyClaimed);
-        else callback(true, "Status is yet to be claimed", Status::YetToBeClaimed);
-    });
+    claims::ReadStatus(RealtimeDatabase::At(), ClaimPath(seasonId, userId), callback);
 }
 
 void EndSeasonRewardStatus::Claim(int seasonId, const std::string& userId, Callback<bool, std::string> callback) {
-    claims::Claim(RealtimeDatabase::At(), ClaimPath(seasonId, userId),
-                  [=](bool success) { callback(success, success ? "Success" : "Unknown error"); });
+    claims::Claim(RealtimeDatabase::At(), ClaimPath(seasonId, userId), callback);
 }
 
 void ClaimReward::Claim(ArenaAnswer<ClaimRewardResult> callback) {

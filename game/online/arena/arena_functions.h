@@ -1,5 +1,6 @@
 #pragma once
 #include "game/online/backend/http_request.h"
+#include "game/online/backend/open_claims.h"
 #include "game/records/arena_data.h"
 
 // The arena's side of the backend, a small class for each function. One is built with its arguments, asked once and
@@ -257,7 +258,7 @@ public:
 // The mark of a claimed season's reward. Claim answers true only once it stands.
 class EndSeasonRewardStatus : public Object {
 public:
-    enum class Status { Unknown, AlreadyClaimed, YetToBeClaimed };
+    using Status = claims::Status;
     void Read(int seasonId, const std::string& userId, Callback<bool, std::string, Status> callback);
     void Claim(int seasonId, const std::string& userId, Callback<bool, std::string> callback);
 };

@@ -63,21 +63,35 @@ void Close(const std::string& claim) {
     for (auto* open : ClaimsOfAllHeroes()) std::erase(*open, claim);
 }
 
-static void Mark(const Ref<RealtimeDatabase>& database, const std::string& path, const Callback<bool>& callback) {
-    Open(path);
-    database->SetJson(path, "true", [=](const DatabaseAnswer& answer) {
-        if (answer) Close(path);
-        callback(bool(answer));
+static constexpr const char* unknownError = "Unknown error";
+
+void ReadStatus(const Ref<RealtimeDatabase>& database, const std::string& path,
+                Callback<bool, std::string, Status> callback) {
+    database->Read(path, [=](const DatabaseAnswer& answer) {
+        if (!answer) callback(false, unknownError, Status::Unknown);
+        else if (answer.json == "null") callback(true, "Status yet to be touched", Status::YetToBeClaimed);
+        else if (answer.json == "true" && !IsOpen(path)) callback(true, "Status is claimed", Status::AlreadyClaimed);
+        else callback(true, "Status is yet to be claimed", Status::YetToBeClaimed);
     });
 }
 
-void Claim(const Ref<RealtimeDatabase>& database, const std::string& path, Callback<bool> callback) {
+static void Mark(const Ref<RealtimeDatabase>& database, const std::string& path,
+                 const Callback<bool, std::string>& callback) {
+    Open(path);
+    database->SetJson(path, "true", [=](const DatabaseAnswer& answer) {
+        if (!answer) return callback(false, unknownError);
+        Close(path);
+        callback(true, "Success");
+    });
+}
+
+void Claim(const Ref<RealtimeDatabase>& database, const std::string& path, Callback<bool, std::string> callback) {
     if (!IsOpen(path)) return Mark(database, path, callback);
     database->Read(path, [=](const DatabaseAnswer& answer) {
-        if (!answer) return callback(false);
+        if (!answer) return callback(false, unknownError);
         if (answer.json != "true") return Mark(database, path, callback);
         Close(path);
-        callback(true);
+        callback(true, "Success");
     });
 }
 

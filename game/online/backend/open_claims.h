@@ -10,7 +10,10 @@ bool IsOpen(const std::string& claim);
 void Open(const std::string& claim);   // before the server is asked; saves at once
 void Close(const std::string& claim);  // just before the reward goes into the hero's records: one save holds both
 
-// Claims what the database marks at `path` with "true".
-void Claim(const Ref<RealtimeDatabase>& database, const std::string& path, Callback<bool> callback);
+// A claim that the database marks at `path` with "true". Both answer with success and a message.
+enum class Status { Unknown, AlreadyClaimed, YetToBeClaimed };
+void ReadStatus(const Ref<RealtimeDatabase>& database, const std::string& path,
+                Callback<bool, std::string, Status> callback);
+void Claim(const Ref<RealtimeDatabase>& database, const std::string& path, Callback<bool, std::string> callback);
 
 }

@@ -1,7 +1,6 @@
 #include "game/online/raid/season/raid_records.h"
 #include "engine/core/text.h"
 #include "game/online/backend/character_storage.h"
-#include "game/online/backend/open_claims.h"
 #include <algorithm>
 
 namespace online {
@@ -39,14 +38,7 @@ void EndSeasonReward::ReadStatus(RaidDifficulty difficulty, const std::string& u
 
 void EndSeasonReward::ReadStatus(int seasonId, RaidDifficulty difficulty, const std::string& userId,
                                  OnStatus callback) {
-    const std::string path = fmt::format(PATH, seasonId, int(difficulty), userId);
-    database->Read(path, [=](const DatabaseAnswer& answer) {
-        if (!answer) callback(false, unknownError, Status::Unknown);
-        else if (answer.json == "null") callback(true, "Status yet to be touched", Status::YetToBeClaimed);
-        else if (answer.json == "true" && !claims::IsOpen(path))
-            callback(true, "Status is claimed", Status::AlreadyClaimed);
-        else callback(true, "Status is yet to be claimed", Status::YetToBeClaimed);
-    });
+    claims::ReadStatus(database, fmt::format(PATH, seasonId, int(difficulty), userId), callback);
 }
 
 void EndSeasonReward::Claim(RaidDifficulty difficulty, const std::string& userId, OnClaimed callback) {
@@ -61,8 +53,7 @@ void EndSeasonReward::Claim(RaidDifficulty difficulty, const std::string& userId
 }
 
 void EndSeasonReward::Claim(int seasonId, RaidDifficulty difficulty, const std::string& userId, OnClaimed callback) {
-    claims::Claim(database, fmt::format(PATH, seasonId, int(difficulty), userId),
-                  [=](bool success) { callback(success, success ? "Success" : unknownError); });
+    claims::Claim(database, fmt::format(PATH, seasonId, int(difficulty), userId), callback);
 }
 
 // ---- The kills of all players

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/io/realtime_database.h"
+#include "game/online/backend/open_claims.h"
 #include "game/online/raid/raid_functions.h"
 
 // What the server's tree keeps of a season: claimed rewards, and the kills of all players. Each operation asks for the
@@ -30,7 +30,7 @@ class EndSeasonReward : public SeasonRecord {
 public:
     using SeasonRecord::SeasonRecord;
     static constexpr const char* PATH = "raid/seasons/{}/{}/usersWhoClaimRewardStatus/{}";
-    enum class Status { Unknown, AlreadyClaimed, YetToBeClaimed };
+    using Status = claims::Status;
     using OnStatus = Callback<bool, std::string, Status>;
     using OnClaimed = Callback<bool, std::string>;
 
