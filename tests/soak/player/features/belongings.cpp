@@ -89,9 +89,7 @@ const FirstTime crafting(
     tap Craft/Beside/Info/Progress/Receive
     until CraftItemSuccessPopup)");
 
-bool HasSpareGear() {
-    return Hero()->inventoryData->TotalEquipmentCount() > int(EquipmentTools::GetWornEquipments(*Hero()).size());
-}
+bool HasSpareGear() { return EquipmentTools::GetNumOfEquipmentInInventory() > 0; }
 
 const FirstTime salvage(
     "Salvage", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Crafting) && HasSpareGear(); }, R"(
