@@ -29,8 +29,7 @@ void DrawLast(float alpha) {
 void KeepScreen() {
     const int width = Screen::Width(), height = Screen::Height();
     const bool fits = last && last->width == width && last->height == height;
-    if (!fits)
-        last = Texture::FromPixels(width, height, std::vector<std::uint32_t>(std::size_t(width * height)).data());
+    if (!fits) last = Texture::FromPixels(width, height, nullptr);
     glBindTexture(GL_TEXTURE_2D, last->Id());
     if (fits) glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, width, height);
     else glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, 0, 0, width, height, 0);  // a window may have no alpha to copy
