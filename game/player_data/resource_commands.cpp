@@ -65,23 +65,17 @@ class AddCharacterCrystalCmd : public HeroCommand {
     }
 };
 
-// What has refilled by now is counted first: with the amount on top it would be lost to the cap.
-void AddTo(BaseKeyData& keys, int amount) {
-    keys.CurrentKeyNow();
-    keys.AddKey(amount);
-}
-
 class AddCharacterStaminaCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
-        AddTo(hero->stamina, amount);
+        hero->stamina.AddKey(amount);
         Save();
     }
 };
 class AddCharacterArenaKeyCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
-        AddTo(hero->duelArenaData->entryData, amount);
+        hero->duelArenaData->AddKey(amount);
         Save();
     }
 };
@@ -95,7 +89,7 @@ class AddCharacterRaidEntryCmd : public HeroCommand {
 class AddCharacterVideoTicketCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
-        AddTo(hero->videoTicket, amount);
+        hero->videoTicket.AddKey(amount);
         Save();
     }
 };

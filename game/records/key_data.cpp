@@ -16,7 +16,10 @@ void BaseKeyData::SetCurrentKey(int value) {
     curKey = float(std::max(value, 0));
     LogRoutineError("set current: {}", value);
 }
-void BaseKeyData::AddKey(int value) { curKey += std::abs(float(value)); }
+void BaseKeyData::AddKey(int value) {
+    CurrentKeyNow();  // what has refilled by now would be lost to the cap with the amount on top
+    curKey += std::abs(float(value));
+}
 void BaseKeyData::ConsumeKey(int value) { curKey = std::max(curKey - std::abs(float(value)), 0.0f); }
 
 std::int64_t BaseKeyData::AutoRecoverKey(std::int64_t now, int max, int seconds) {

@@ -154,10 +154,9 @@ namespace {
 class EquipmentInfoContainerMediator : public MediatorOf<EquipmentInfoContainer> {
     RECORD(EquipmentInfoContainerMediator, Mediator)
     void OnRegister() override {
-        const Ref<AbsItemInfoContainer> panel = Ref<EquipmentInfoContainer>(view);
-        Listen<OnLockEquipmentSuccessSignal>(panel, &AbsItemInfoContainer::OnLockEquipment);
-        Listen<OnUnlockEquipmentSuccessSignal>(panel, &AbsItemInfoContainer::OnUnlockEquipment);
-        Listen<OnEnhanceEquipmentSuccessSignal>(panel, &AbsItemInfoContainer::OnEnhanceEquipment);
+        Listen<OnLockEquipmentSuccessSignal>(&EquipmentInfoContainer::OnLockEquipment);
+        Listen<OnUnlockEquipmentSuccessSignal>(&EquipmentInfoContainer::OnUnlockEquipment);
+        Listen<OnEnhanceEquipmentSuccessSignal>(&EquipmentInfoContainer::OnEnhanceEquipment);
     }
 };
 

@@ -7,7 +7,7 @@
 #include "game/items/runes/rune_utils.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
@@ -23,6 +23,7 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
+using player_data::GiveRewards;
 using player_data::ItemInfo;
 using player_data::ItemList;
 using player_data::ItemType;
@@ -37,11 +38,6 @@ protected:
 
     static void Save() { Service::Get<player_data::SaveAndLoadDataController>()->Save(); }
     static void Tell(const char* key) { ui_services::ShowTooltip(LocalizationText::GetString(key)); }
-    static void Grant(const ItemList& rewards, std::string source, RewardReason reason) {
-        auto parameter =
-            Make<player_data::AddRewardParameter>(rewards, Callback<>([] {}), true, std::move(source), reason);
-        SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(parameter);
-    }
 };
 
 class ClaimCraftInitRewardsCmd : public CraftingCommand {
@@ -52,7 +48,7 @@ class ClaimCraftInitRewardsCmd : public CraftingCommand {
         ItemList rewards;
         for (auto* row : CraftUtils::GetConfig()->GetInitRewards(feature)) rewards.push_back(row->ParseToItemInfo());
         if (!rewards.empty())
-            Grant(rewards, Methods::Value(SoulChangeSources::CraftInitReward), RewardReason::CraftInitReward);
+            GiveRewards(rewards, Methods::Value(SoulChangeSources::CraftInitReward), RewardReason::CraftInitReward);
         hero->craftingData->ClaimInitRewards(feature);
         Save();
     }
@@ -158,8 +154,8 @@ class ExtractItemToMaterialCmd : public CraftingCommand {
         auto& salvaged = parameter->Items;
         Powders gained;
         for (auto& item : salvaged) std::ranges::copy(Extract(*item), std::back_inserter(gained));
-        Grant(AsRewards(ItemExtractionLogic::ValidateMaterials(gained)), Methods::Value(SoulChangeSources::SalvageItem),
-              RewardReason::SalvageItem);
+        GiveRewards(AsRewards(ItemExtractionLogic::ValidateMaterials(gained)),
+                    Methods::Value(SoulChangeSources::SalvageItem), RewardReason::SalvageItem);
         services::SendCoreLoopSalvage(services::CoreloopData(hero), int(salvaged.size()));
         DailyQuest::Report(DailyQuest::SALVAGE_ANY_EQUIPMENT, int(salvaged.size()));
         for (auto& item : salvaged) GetIItemLogic(item->EnhanceItemType())->DeleteItem(*hero, item);
@@ -197,7 +193,7 @@ class SellMaterialCmd : public CraftingCommand {
         const int price = CraftUtils::GetMaterialSellPrice(material->rarity, amount);
         if (!inventory->ConsumeMaterial(material->rarity, amount)) return Tell("CRAFTING_MATERIAL_NOT_FOUND");
         Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::SELL_RUNE);
-        Grant({Make<ItemInfo>(ItemType::Soul, price, 1)}, "", RewardReason::SellMaterial);
+        GiveRewards({Make<ItemInfo>(ItemType::Soul, price, 1)}, "", RewardReason::SellMaterial);
         onSuccess->Dispatch();
     }
 };
