@@ -48,7 +48,8 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
     }
     width = w;
     height = h;
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // else the memory of unpacked pictures stays with the program
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);   // else the memory of unpacked pictures stays with the program
+    mallopt(M_TRIM_THRESHOLD, 32 << 20);  // else a software rasteriser gets its memory anew for each busy picture
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || (!offscreen && !HasDisplay()))
         Raise(ErrorKind::NotSupported, "there is no display to show the game on");
