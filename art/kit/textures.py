@@ -1,10 +1,13 @@
 """Writes textures and atlases as the game loads them."""
 import json
 from dataclasses import dataclass
+from itertools import groupby
 
+import numpy
 from PIL import Image
 
 LARGEST = 2048
+CELL = 32
 
 
 def write_texture(folder, path, image, quality=88):
@@ -14,6 +17,36 @@ def write_texture(folder, path, image, quality=88):
     if image.mode == "RGBA" and image.getextrema()[3][0] == 255:
         image = image.convert("RGB")
     image.save(file, lossless=quality is None, quality=100 if quality is None else quality, method=4)
+
+
+def write_sheet(folder, path, image):
+    """A large picture, and which pieces of it show."""
+    write_texture(folder, path + "Page", image)
+    solid, soft = pieces(image)
+    (folder / (path + ".sheet.json")).write_text(json.dumps({"page": path + "Page", "solid": solid, "soft": soft}))
+
+
+def pieces(image):
+    """Its solid and its soft rectangles, in whole cells. A filter also sees what lies a little beside them."""
+    beside = 2
+    alpha = numpy.pad(numpy.asarray(image.convert("RGBA"))[..., 3], beside, "edge")
+    found, above = {"clear": [], "solid": [], "soft": []}, {}
+    for y in range(0, image.height, CELL):
+        height, right, row = min(CELL, image.height - y), 0, {}
+        for kind, cells in groupby(kind_of(alpha[y:y + height + 2 * beside, x:x + CELL + 2 * beside]) for x in range(0, image.width, CELL)):
+            left, right = right, min(right + CELL * len(list(cells)), image.width)
+            if piece := above.get((left, right, kind)):
+                piece["height"] += height
+            else:
+                piece = {"x": left, "y": y, "width": right - left, "height": height}
+                found[kind].append(piece)
+            row[left, right, kind] = piece
+        above = row
+    return found["solid"], found["soft"]
+
+
+def kind_of(alpha):
+    return "clear" if alpha.max() == 0 else "solid" if alpha.min() == 255 else "soft"
 
 
 @dataclass

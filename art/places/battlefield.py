@@ -6,7 +6,7 @@ from typing import Callable
 
 from effect_table import UNIT, system
 from place import Place
-from textures import write_texture
+from textures import write_sheet
 
 FLOOR, EARTH = 500, 880                                 # where feet stand, and how far down the ground is drawn
 ROOM = 160                                              # what is drawn above the screen, for high jumps and shakes
@@ -47,7 +47,7 @@ def make(folder, module, path, name):
     place = Place(terrain.ramp, above=ROOM, below=EARTH - 720, **terrain.colours)
     picture = place.image(sheet.draw(place), None if sheet.speed else 0, sheet.bottom)
     picture = picture.crop((0, picture.getchannel("A").getbbox()[1], picture.width, picture.height))
-    write_texture(folder, f"{path}/{name}", picture)
+    write_sheet(folder, f"{path}/{name}", picture)
 
 
 def make_templates(folder, module):

@@ -4,15 +4,41 @@
 
 namespace engine {
 
+static Registered<Sheet> registeredSheet;
 static Registered<Backdrop> backdrop;
 static Registered<ViewFollower> viewFollower;
+static Assets::Kind kind(".sheet.json", &TypeOf<Sheet>, [](const std::string&, std::string&& bytes) -> Ref<Object> {
+    auto sheet = Make<Sheet>();
+    json::Into(*sheet, bytes);
+    sheet->texture = Assets::Load<Texture>(sheet->page);
+    if (!sheet->texture) Raise(ErrorKind::BadData, "its page " + sheet->page + " is missing");
+    return sheet;
+});
 
-static void Picture(Canvas& canvas, const Ref<Texture>& texture, Vector2 least, Vector2 most) {
-    canvas.Quad({}, texture,
-                {{{least.x, least.y, 0}, {0, 1}},
-                 {{least.x, most.y, 0}, {0, 0}},
-                 {{most.x, most.y, 0}, {1, 0}},
-                 {{most.x, least.y, 0}, {1, 1}}});
+static const Ref<Material>& SolidMaterial() {
+    static const auto material = Material::New("Solid");
+    return material;
+}
+
+void Backdrop::DrawSheet(Canvas& canvas, Vector2 corner, float pixel) const {
+    const auto& texture = sheet->texture;
+    const float width = float(texture->width), height = float(texture->height);
+    const auto draw = [&](const Ref<Material>& material, const std::vector<Rect>& pieces) {
+        std::vector<Vertex> corners;
+        corners.reserve(pieces.size() * 4);
+        const auto add = [&](float x, float y) {
+            corners.push_back({{corner.x + x * pixel, corner.y + (height - y) * pixel, 0}, {x / width, y / height}});
+        };
+        for (auto& piece : pieces) {
+            add(piece.x, piece.Top());
+            add(piece.x, piece.y);
+            add(piece.Right(), piece.y);
+            add(piece.Right(), piece.Top());
+        }
+        canvas.Quads(material, texture, corners);
+    };
+    draw(SolidMaterial(), sheet->solid);
+    draw({}, sheet->soft);
 }
 
 void Backdrop::Draw(Canvas& canvas) {
@@ -20,21 +46,18 @@ void Backdrop::Draw(Canvas& canvas) {
     auto floor = gameObject->Position();
     auto view = canvas.camera->View(std::abs(canvas.camera->gameObject->Position().z - floor.z));
     auto center = view.Center(), seen = view.Size();
-    Vector2 size{float(sheet->width) / pixelsPerUnit, float(sheet->height) / pixelsPerUnit};
+    const auto& page = sheet->texture;
+    Vector2 size{float(page->width) / pixelsPerUnit, float(page->height) / pixelsPerUnit};
     if (speed == 0) {
         float fit = std::max(seen.x / size.x, seen.y / size.y);
-        Picture(canvas, sheet, {center.x - size.x * fit / 2, view.most.y - size.y * fit},
-                {center.x + size.x * fit / 2, view.most.y});
+        DrawSheet(canvas, {center.x - size.x * fit / 2, view.most.y - size.y * fit}, fit / pixelsPerUnit);
         return;
     }
     Vector2 corner{floor.x + (center.x - floor.x - eye.x) * (1 - speed),
                    floor.y + bottom + (center.y - floor.y - eye.y) * (1 - speed)};
     int first = int(std::floor((view.least.x - corner.x) / size.x)),
         last = int(std::floor((view.most.x - corner.x) / size.x));
-    for (int i = first; i <= last; ++i) {
-        Vector2 place{corner.x + float(i) * size.x, corner.y};
-        Picture(canvas, sheet, place, {place.x + size.x, place.y + size.y});
-    }
+    for (int i = first; i <= last; ++i) DrawSheet(canvas, {corner.x + float(i) * size.x, corner.y}, 1 / pixelsPerUnit);
     for (int i = first; i <= last; ++i) DrawHangings(canvas, {corner.x + float(i) * size.x, corner.y}, i);
 }
 
@@ -65,5 +88,7 @@ void ViewFollower::OnLateFrame() {
         gameObject->SetPosition(
             {camera->gameObject->Position().x, camera->gameObject->Position().y, gameObject->Position().z});
 }
+
+template const Type* TypeOf<Ref<Sheet>>();
 
 }

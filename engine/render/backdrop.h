@@ -10,10 +10,20 @@ struct Hanging {
     FIELD(float, scale) = 1;
 };
 
+// A large picture, and the pieces of it that show, in its pixels from the left top. Nothing is drawn where it is clear,
+// and what is solid hides what lies behind without being mixed with it.
+class Sheet : public Asset {
+    RECORD(Sheet, Asset)
+    FIELD(std::string, page);
+    FIELD(std::vector<Rect>, solid);
+    FIELD(std::vector<Rect>, soft);
+    Ref<Texture> texture;
+};
+
 // A sheet of a place. It repeats without end and passes at its own speed behind the fighters, whom the camera follows.
 class Backdrop : public Renderer {
     RECORD(Backdrop, Renderer)
-    FIELD(Ref<Texture>, sheet);
+    FIELD(Ref<Sheet>, sheet);
     FIELD(float, speed) = 1;   // 1: moves with the ground; 0: fills the picture and stands still, as a sky does
     FIELD(float, bottom) = 0;  // of the sheet, over the floor
     FIELD(float, pixelsPerUnit) = 100;
@@ -27,6 +37,7 @@ class Backdrop : public Renderer {
     void Draw(Canvas& canvas) override;
 
 private:
+    void DrawSheet(Canvas& canvas, Vector2 corner, float pixel) const;
     void DrawHangings(Canvas& canvas, Vector2 corner, int copy) const;
 };
 
@@ -37,5 +48,7 @@ protected:
     void OnEnable() override { OnLateFrame(); }
     void OnLateFrame() override;
 };
+
+extern template const Type* TypeOf<Ref<Sheet>>();
 
 }

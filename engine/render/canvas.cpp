@@ -341,7 +341,7 @@ void Canvas::Use(const Batch& b) {
     Texture* texture = b.texture ? b.texture : main && main->texture ? main->texture.Raw() : white.Raw();
     if (main && !(main->offset == Vector2{} && main->scale == Vector2{1, 1})) texture->SetRepeat(true, true);
     glBindTexture(GL_TEXTURE_2D, texture->Id());
-    Switch(GL_BLEND, !(plain && texture->Opaque()));
+    Switch(GL_BLEND, !(plain && (texture->Opaque() || m.shader == "Solid")));
     Switch(GL_CULL_FACE, m.cullBack);
     if (b.clip < 0) glDisable(GL_SCISSOR_TEST);
     else Cut(clips[std::size_t(b.clip)]);

@@ -13,7 +13,11 @@ TEST(BackdropTest, RepeatsWithoutGapsAndPassesAtItsOwnSpeed) {
     auto camera = GameObject::New("Camera")->Add<Camera>();
     camera->size = 4;  // ten pixels for a world unit
     auto backdrop = GameObject::New("Sheet")->Add<Backdrop>();
-    backdrop->sheet = Texture::FromPixels(3, 1, "\xff\0\0\xff\xff\0\0\xff\0\xff\0\xff");  // red, red, green
+    backdrop->sheet = Make<Sheet>();
+    backdrop->sheet->texture =
+        Texture::FromPixels(3, 1, "\xff\0\0\xff\xff\0\0\xff\0\xff\0\xff");  // red, red, green
+    backdrop->sheet->solid = {{0, 0, 1, 1}};
+    backdrop->sheet->soft = {{1, 0, 2, 1}};
     backdrop->pixelsPerUnit = 1;
     backdrop->bottom = -0.5f;
     backdrop->eye = {0, 0};
