@@ -10,6 +10,7 @@ namespace engine {
 //   "Mask"      leaves a hole: "_HoleCenter" and "_HoleSize" (half of it), "_HoleRound" and "_HoleSoft", in the world
 //   "Screen"    lies over the camera's whole view: its corners go from (-1, -1) to (1, 1), wherever the object is
 //   "Model"     "Sprite" for fighters
+//   "Solid"     "Sprite" where nothing can be seen through
 // All of them know:
 //   "_MainTex" or "_basetexture", "_Color" or "_MainColor", "_Alpha"
 //   "_flashColor", "_flashValue"            the flash that covers the picture

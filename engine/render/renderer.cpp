@@ -53,8 +53,6 @@ bool Renderer::Seen() const {
 
 // ---- What cameras draw of them
 
-static Canvas canvas;
-
 struct Once {
     int frame;
     Layer layer;
@@ -106,21 +104,29 @@ static const std::vector<Turn>& SeenBy(const Camera& camera) {
     return seen;
 }
 
-static void DrawCamera(const Camera& camera) {
-    if (camera.clear == ClearMode::Color) FillWithBackground(camera);
-    auto& seen = SeenBy(camera);
+static void Gather(const Camera& camera, Canvas& canvas) {
     canvas.Begin(camera);
-    for (auto& turn : seen) Guard([&] { turn.renderer->Draw(canvas); });
+    for (auto& turn : SeenBy(camera)) Guard([&] { turn.renderer->Draw(canvas); });
     for (auto& o : once)
         if (o.frame == Time::Frame() && camera.Draws(o.layer) && (o.forAll || o.onlyFor.Raw() == &camera))
             Guard([&] { o.draw(canvas); });
+}
+
+static void Show(const Camera& camera, Canvas& canvas) {
+    if (camera.clear == ClearMode::Color) FillWithBackground(camera);
     canvas.End();
     if (auto blur = camera.Get<CameraBlur>(); blur && blur->ActiveAndEnabled()) blur->ApplyToScreen();
 }
 
+// First all is gathered: a new letter would have to wait until what is being drawn with its page is done.
 void DrawCameras() {
-    for (auto& camera : std::vector(Camera::Enabled()))
-        if (camera) DrawCamera(*camera);
+    static std::vector<Canvas> canvases;
+    const auto cameras = Camera::Enabled();
+    canvases.resize(std::max(canvases.size(), cameras.size()));
+    for (std::size_t i = 0; i < cameras.size(); ++i)
+        if (cameras[i]) Gather(*cameras[i], canvases[i]);
+    for (std::size_t i = 0; i < cameras.size(); ++i)
+        if (cameras[i]) Show(*cameras[i], canvases[i]);
 }
 
 template const Type* TypeOf<Renderer>();

@@ -17,7 +17,7 @@ struct Picture {
 };
 class GlyphPages {
 public:
-    static constexpr int side = 1024;
+    static constexpr int side = 2048;
     Picture Add(int width, int height, const std::uint8_t* pixels, int pitch) {
         if (width <= 0 || height <= 0 || width + 2 > side || height + 2 > side) return {};
         Row* best = nullptr;
@@ -45,7 +45,7 @@ public:
         best->x += width + 1;
         return picture;
     }
-    bool Full() const { return pages.size() > 6; }
+    bool Full() const { return pages.size() > 2; }
 
 private:
     struct Row {

@@ -14,8 +14,7 @@ TEST(BackdropTest, RepeatsWithoutGapsAndPassesAtItsOwnSpeed) {
     camera->size = 4;  // ten pixels for a world unit
     auto backdrop = GameObject::New("Sheet")->Add<Backdrop>();
     backdrop->sheet = Make<Sheet>();
-    backdrop->sheet->texture =
-        Texture::FromPixels(3, 1, "\xff\0\0\xff\xff\0\0\xff\0\xff\0\xff");  // red, red, green
+    backdrop->sheet->texture = Texture::FromPixels(3, 1, "\xff\0\0\xff\xff\0\0\xff\0\xff\0\xff");  // red, red, green
     backdrop->sheet->solid = {{0, 0, 1, 1}};
     backdrop->sheet->soft = {{1, 0, 2, 1}};
     backdrop->pixelsPerUnit = 1;
