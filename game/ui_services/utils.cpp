@@ -134,8 +134,6 @@ Ref<Object> CreateObject(std::string_view nameSpace, std::string_view className)
     return type->make();
 }
 
-void LogServiceReplaced(const std::type_info& type) { Log("Has set service: {} unset it", TypeName(type)); }
-
 std::string GetDeviceId() { return device::Identifier(); }
 
 bool IsTester() { return Holds(Assets::Settings<app::BuildConfig>()->deviceTest, GetDeviceId()); }
