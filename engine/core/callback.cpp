@@ -1,5 +1,5 @@
 #include "engine/core/callback.h"
-#include "engine/scene/loop.h"
+#include "engine/core/log.h"
 
 namespace engine {
 

@@ -58,6 +58,16 @@ void LogException(const std::exception& error, std::string_view doing) {
             {LogLevel::Exception, fmt::format("{}{}{}", doing, doing.empty() ? "" : ": ", error.what()), Trace(error)});
 }
 
+void LogEscaped() noexcept {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        LogException(error);
+    } catch (...) {
+        LogError("something that is no error was thrown");
+    }
+}
+
 void LogStream::Enable(LogLevel level, bool on) { enabled[int(level)] = on; }
 bool LogStream::Enabled(LogLevel level) { return enabled[int(level)]; }
 CallbackList<LogLine>& LogStream::Lines() {

@@ -38,6 +38,17 @@ void LogRoutineError(fmt::format_string<A...> text, A&&... values) {
 void LogException(const std::exception& error, std::string_view doing = {});
 std::string ErrorText(const std::exception& error);  // message, line break, trace
 
+// Runs one piece of game code; what escapes it is logged and ends only that call.
+void LogEscaped() noexcept;
+template <class F>
+void Guard(F&& call) noexcept {
+    try {
+        call();
+    } catch (...) {
+        LogEscaped();
+    }
+}
+
 // The switches of the log and those who read along, always on the main thread.
 class LogStream {
 public:

@@ -1,5 +1,5 @@
 #include "engine/core/posted.h"
-#include "engine/scene/loop.h"
+#include "engine/core/log.h"
 #include <mutex>
 #include <thread>
 

@@ -1,5 +1,5 @@
-#include "engine/scene/loop.h"
 #include "engine/core/routine.h"
+#include "engine/core/log.h"
 #include <algorithm>
 
 namespace engine {

@@ -1,5 +1,4 @@
 #include "engine/scene/context.h"
-#include "engine/scene/loop.h"
 #include "engine/scene/scenes.h"
 
 namespace engine {

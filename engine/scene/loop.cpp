@@ -8,16 +8,6 @@
 
 namespace engine {
 
-void LogEscaped() noexcept {
-    try {
-        throw;
-    } catch (const std::exception& error) {
-        LogException(error);
-    } catch (...) {
-        LogError("something that is no error was thrown");
-    }
-}
-
 // Members leave holes, so that a list may change while it is called.
 static std::array<std::vector<Component*>, 3> lists;
 static std::vector<Ref<Component>> starting;

@@ -35,15 +35,4 @@ private:
     static inline bool quitting = false;
 };
 
-// Runs one piece of game code; what escapes it is logged and ends only that call.
-void LogEscaped() noexcept;
-template <class F>
-void Guard(F&& call) noexcept {
-    try {
-        call();
-    } catch (...) {
-        LogEscaped();
-    }
-}
-
 }

@@ -1,7 +1,6 @@
 #include "engine/scene/assets.h"
 #include "engine/scene/copier.h"
 #include "engine/core/log.h"
-#include "engine/scene/loop.h"
 
 namespace engine {
 

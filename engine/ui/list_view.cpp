@@ -1,5 +1,4 @@
 #include "engine/ui/lists.h"
-#include "engine/scene/loop.h"
 
 namespace engine {
 

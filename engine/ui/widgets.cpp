@@ -193,16 +193,14 @@ static std::vector<const Widget*> met;
 
 void Widget::UpdateAnchors() {
     bool across = left.Used() || right.Used(), upright = bottom.Used() || top.Used();
-    if ((!across && !upright) || solving) return;
+    if (!across && !upright) return;
     if (std::ranges::find(met, this) != met.end()) return;
-    struct Solving {
-        bool& on;
-        bool isFirst;
-        ~Solving() {
-            on = false;
+    struct Question {
+        bool isFirst = met.empty();
+        ~Question() {
             if (isFirst) met.clear();
         }
-    } guard{solving = true, met.empty()};
+    } question;
     met.push_back(this);
     auto parent = gameObject->Parent();
     for (auto up = parent; up; up = up->Parent())

@@ -102,7 +102,6 @@ private:
     Rect Target(const Anchor& anchor, const Matrix& toParent);
     Ref<Panel> panel;
     Ref<Widget> above;  // the next one among its ancestors on the same panel
-    bool solving = false;
 };
 
 ENUM(FillDirection, Horizontal = 0, Vertical, Radial)  // Radial: clockwise from the top

@@ -85,7 +85,7 @@ void InitTest() {
     system->AddSubSystem(Make<ui_services::ResourcesSubSystem>());
     system->AddSubSystem(Make<RoutineRunnerSubSystem>());
     system->AddSubSystem(Make<config::ConfigSubSystem>());
-    Utils::CheckAndSetNewService(system);
+    Service::CheckAndSetNewService<DefaultSystem>(system);
     system->StartUp();
     Service::Set<GameStaticData>(Make<GameStaticData>());
     Service::Set<ui_services::SoundManager>(GameObject::New("SoundManager")->Add<ui_services::SoundManager>());

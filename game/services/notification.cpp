@@ -3,7 +3,6 @@
 #include "engine/io/device.h"
 #include "engine/io/preferences.h"
 #include "engine/io/reminders.h"
-#include "engine/scene/loop.h"
 #include "game/app/application_handler.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"

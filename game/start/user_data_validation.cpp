@@ -183,7 +183,7 @@ void ConvertMasteryLevels(UserData& account, MainCharacterData&) {
 void RecordSoulLinks(UserData& account, MainCharacterData&) {
     auto links = Make<lobby::SoulLinkDataManager>();  // the last one may know another account's heroes
     for (auto& hero : account.MainCharacterCollectDatas) links->UpdateCharacterStatus(hero);
-    Service::Replace<lobby::SoulLinkDataManager>(links);
+    Service::CheckAndSetNewService<lobby::SoulLinkDataManager>(links);
 }
 
 void CompleteTower(UserData&, MainCharacterData& hero) {

@@ -5,7 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/io/web.h"
 #include "game/app/build_config.h"
-#include <boost/uuid/detail/md5.hpp>
+#include <openssl/evp.h>
 
 namespace ui_services::Utils {
 
@@ -27,13 +27,10 @@ std::string UppercaseWords(std::string_view value) {
 }
 
 std::string MD5(std::string_view text) {
-    boost::uuids::detail::md5 sum;
-    boost::uuids::detail::md5::digest_type digest;
-    sum.process_bytes(text.data(), text.size());
-    sum.get_digest(digest);
-    std::string digits;
-    for (auto word : digest) digits += fmt::format("{:08x}", word);
-    return digits;
+    std::array<unsigned char, 16> digest;
+    if (!EVP_Digest(text.data(), text.size(), digest.data(), nullptr, EVP_md5(), nullptr))
+        Raise(ErrorKind::NotSupported, "MD5");
+    return fmt::format("{:02x}", fmt::join(digest, ""));
 }
 
 std::string GetBytes(std::string_view text) {
@@ -136,8 +133,6 @@ Ref<Object> CreateObject(std::string_view nameSpace, std::string_view className)
     if (!type || !type->make) Raise(ErrorKind::NullArgument, "there is no class " + name);
     return type->make();
 }
-
-void LogServiceReplaced(const std::type_info& type) { Log("Has set service: {} unset it", TypeName(type)); }
 
 std::string GetDeviceId() { return device::Identifier(); }
 

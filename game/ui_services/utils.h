@@ -4,7 +4,6 @@
 #include "engine/core/document.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
-#include "game/app/service.h"
 
 // Small helpers that every feature shares.
 namespace ui_services::Utils {
@@ -84,17 +83,8 @@ auto MapJsonToDictionary(std::string_view textJson, std::string_view ignoreDicti
     return all;
 }
 
-// ---- Services and the device
+// ---- The device
 
-void LogServiceReplaced(const std::type_info& type);
-template <class T>
-void CheckAndSetNewService(const Ref<T>& value) {
-    if (app::Service::IsSet<T>()) {
-        app::Service::Unset<T>();
-        LogServiceReplaced(typeid(T));
-    }
-    app::Service::Set<T>(value);
-}
 std::string GetDeviceId();
 bool IsTester();  // the build's settings list this device
 bool checkPackageAppIsPresent(std::string_view packageName);

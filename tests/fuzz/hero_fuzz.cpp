@@ -150,7 +150,8 @@ void GoHome() {
 
 // Everything on his page is opened once.
 void ReadHisPage() {
-    app::Service::Replace<online::CacheMainCharacterDataManager>(Make<online::CacheMainCharacterDataManager>());
+    app::Service::CheckAndSetNewService<online::CacheMainCharacterDataManager>(
+        Make<online::CacheMainCharacterDataManager>());
     SignalManager::Get<online::ViewArenaUserInfoSignal>()->Dispatch("Bot_Minh_1");
     WaitForAnswer();
     auto page = Look("UserInfoPopup");

@@ -229,8 +229,8 @@ void SystemManager::Process(const Layers& layers) {
 
 // ---- The world
 
-MissingEntityTemplateException::MissingEntityTemplateException(std::string_view name, std::exception_ptr inner)
-    : Error(ErrorKind::MissingKey, fmt::format("EntityTemplate for the tag {} was not registered.", name), inner) {}
+MissingEntityTemplateException::MissingEntityTemplateException(std::string_view name)
+    : Error(ErrorKind::MissingKey, fmt::format("EntityTemplate for the tag {} was not registered.", name)) {}
 
 EntityWorld::EntityWorld(bool isSortedEntities)
     : IsSortedEntities(isSortedEntities),

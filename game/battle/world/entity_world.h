@@ -137,7 +137,7 @@ public:
 
 class MissingEntityTemplateException : public Error {
 public:
-    explicit MissingEntityTemplateException(std::string_view name, std::exception_ptr inner = {});
+    explicit MissingEntityTemplateException(std::string_view name);
 };
 
 // All entities and systems of one battle. An update first carries out the removals, deletions and refreshes asked for

@@ -1,5 +1,4 @@
 #include "game/dungeon/modes/try_modes.h"
-#include "engine/scene/loop.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"

@@ -1,6 +1,5 @@
 #include "game/dungeon/run/dungeon_context.h"
 #include "engine/core/log.h"
-#include "engine/scene/loop.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"

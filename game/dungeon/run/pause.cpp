@@ -3,7 +3,6 @@
 #include "engine/core/text.h"
 #include "engine/render/clips.h"
 #include "engine/render/particles.h"
-#include "engine/scene/loop.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/system.h"

@@ -1,6 +1,5 @@
 // What the interface, the stages and the skills ask of a run while it is played.
 #include "engine/core/log.h"
-#include "engine/scene/loop.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/battle/ai/ai_component.h"

@@ -1,7 +1,6 @@
 #include "game/dungeon/setup/preloading.h"
 #include "engine/core/lists.h"
 #include "engine/core/log.h"
-#include "engine/scene/loop.h"
 #include "game/app/coroutiner.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/preload_pool.h"

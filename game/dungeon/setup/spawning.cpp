@@ -1,6 +1,5 @@
 #include "game/dungeon/setup/spawning.h"
 #include "engine/core/log.h"
-#include "engine/scene/loop.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"

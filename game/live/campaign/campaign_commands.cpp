@@ -115,8 +115,8 @@ void InitSevenDaysCampaignLogicCmd::Execute() {
     auto logic = Make<CampaignLogic>(CampaignUtils::GetConfig(), campaign);
     auto notices = Make<CampaignQuestUnlockNotifyManager>(campaign);
     logic->onUpdateMetric.Add(notices, &CampaignQuestUnlockNotifyManager::OnUpdateMetricProgress);
-    Service::Replace<CampaignLogic>(logic);
-    Service::Replace<CampaignQuestUnlockNotifyManager>(notices);
+    Service::CheckAndSetNewService<CampaignLogic>(logic);
+    Service::CheckAndSetNewService<CampaignQuestUnlockNotifyManager>(notices);
     if (!CampaignUtils::IsRunning()) return;
     CheckInListener().OnUpdateCheckIn();
     CharacterLevelListener{hero, logic}.OnUpdateCharacterLevel();

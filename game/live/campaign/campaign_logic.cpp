@@ -1,7 +1,6 @@
 #include "game/live/campaign/campaign_logic.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/scene/loop.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
 #include "game/live/campaign/campaign_utils.h"

@@ -19,8 +19,8 @@ void InitAchievementLogicCmd::Execute() {
     auto logic = Make<AchievementLogic>(table, data);
     auto notices = Make<AchievementUnlockNotifyManager>(data, table);
     logic->actionUpdateMetric.Add(notices, &AchievementUnlockNotifyManager::OnUpdateMetricProgress);
-    Service::Replace<AchievementLogic>(logic);
-    Service::Replace<AchievementUnlockNotifyManager>(notices);
+    Service::CheckAndSetNewService<AchievementLogic>(logic);
+    Service::CheckAndSetNewService<AchievementUnlockNotifyManager>(notices);
 }
 
 static void TellOfQuest(int questId) {
@@ -38,7 +38,7 @@ void InitDailyQuestLogicCommand::Execute() {
                                        config::GetConfig<config::DailyQuestConfig>(), IsPossible);
     logic->onQuestUnlockedEvent.Add(TellOfQuest);
     logic->onMasterQuestUnlockedEvent.Add([] { Log("unlocked master quest"); });
-    Service::Replace<DailyQuestLogic>(logic);
+    Service::CheckAndSetNewService<DailyQuestLogic>(logic);
 }
 
 }

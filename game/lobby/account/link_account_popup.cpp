@@ -1,6 +1,5 @@
 #include "game/lobby/account/link_account_popup.h"
 #include "engine/core/posted.h"
-#include "engine/scene/loop.h"
 #include "engine/scene/scenes.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"

@@ -13,7 +13,6 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/skill_events.h"
 #include "game/shop/payment.h"
-#include "engine/scene/loop.h"
 #include "game/app/service.h"
 
 namespace lobby {

@@ -1,7 +1,6 @@
 // What a duel leaves behind, and how its end is shown. The server says what it was worth.
 #include "engine/core/document.h"
 #include "engine/render/clips.h"
-#include "engine/scene/loop.h"
 #include "game/app/coroutiner.h"
 #include "game/app/signals.h"
 #include "game/battle/input/input_log.h"

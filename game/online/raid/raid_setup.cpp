@@ -1,6 +1,5 @@
 #include "game/online/raid/raid_setup.h"
 #include "engine/scene/context.h"
-#include "engine/scene/loop.h"
 #include "game/app/service.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/templates/template_manager.h"

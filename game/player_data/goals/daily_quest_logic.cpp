@@ -1,5 +1,4 @@
 #include "game/player_data/goals/daily_quest_logic.h"
-#include "engine/scene/loop.h"
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
 #include "game/ui_services/utils.h"

@@ -1,5 +1,4 @@
 #include "game/shop/ads/ad_controller.h"
-#include "engine/scene/loop.h"
 #include "engine/ui/video_stand_in.h"
 #include "game/app/application_handler.h"
 #include "game/app/signals.h"

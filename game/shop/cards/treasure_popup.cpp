@@ -1,5 +1,4 @@
 // The card shop: a tab for each kind of card, and below some of them a second row of tabs.
-#include "engine/scene/loop.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"

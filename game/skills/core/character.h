@@ -23,8 +23,8 @@ class SkillFactory;
 // A cast that its cooldown or a condition forbids.
 class SkillCastingRequirementException : public Error {
 public:
-    explicit SkillCastingRequirementException(std::string message = "", std::exception_ptr inner = {})
-        : Error(ErrorKind::InvalidOperation, std::move(message), std::move(inner)) {}
+    explicit SkillCastingRequirementException(std::string message)
+        : Error(ErrorKind::InvalidOperation, std::move(message)) {}
 };
 
 // A fighter as skills and modifiers know it: what it is casting, what is attached to it, what it may cast next.
