@@ -19,7 +19,6 @@
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
-#include "game/services/analytics/duel_events.h"
 #include "game/services/analytics/marketing_events.h"
 #include "game/services/analytics/metric.h"
 #include "game/ui_services/common_popups.h"

@@ -22,7 +22,6 @@
 #include "game/online/request_notices.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
-#include "game/services/analytics/duel_events.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {

@@ -18,7 +18,7 @@
 #include "game/online/duel/duel_signals.h"
 #include "game/online/duel/rune_popup.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/services/analytics/duel_events.h"
+#include "game/services/analytics/arena_events.h"
 #include "game/skills/core/casting.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/modifiers/arena_runes.h"

@@ -111,7 +111,7 @@ void ValidateVideoTicket(MainCharacterData& hero) {
         config::GetConfig<ShopNewSubscribePackageConfig>()->GetProductInfoWithProductId(run->productId);
     const int daily = product ? product->dailyVideoTicket : 0;
     hero.videoTicket.SetupConfig(daily, std::numeric_limits<int>::max());
-    Log("Video tickets a day: {}", daily);
+    Log("Video Ticket Daily: {}", daily);
 }
 
 // ---- The card, and the daily reminder

@@ -1,0 +1,82 @@
+#include "tests/soak/drills/traces.h"
+#include "engine/render/model.h"
+#include "engine/scene/physics.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/damage/health_component.h"
+#include "game/battle/effects/effect_pool.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
+#include "game/battle/world/entity_world.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/skills/fighter/skill_component.h"
+#include "tests/runner/battle.h"
+
+namespace soak {
+
+using namespace battle;
+using dungeon::DungeonService;
+using runner::Battle;
+using skills::SkillComponent;
+
+const Ref<GameObject>& ModelOf(const Ref<Entity>& fighter) {
+    return fighter->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+}
+
+Ref<skills::Character> CharacterOf(const Ref<Entity>& fighter) {
+    return fighter->GetComponent<SkillComponent>()->character;
+}
+
+static std::string Numbers(std::initializer_list<float> values) {
+    std::string text;
+    for (float value : values) text += fmt::format("{:.5g} ", std::round(value * 1000) / 1000 + 0.0f);
+    return text;
+}
+
+static void ReadStats(const Ref<Entity>& fighter, const std::string& whose, Reading& reading) {
+    auto& health = *fighter->GetComponent<HealthComponent>();
+    auto& attack = *fighter->GetComponent<AttackComponent>();
+    auto& movement = *fighter->GetComponent<MovementComponent>();
+    reading[whose + " defences"] =
+        Numbers({health.MaxHealth(), health.CurDef(), health.UncappedMagicResist(), health.CurDamageReduction(),
+                 health.CurMagicDamageBarrier(), health.DodgeChance(), float(health.IsBeatable())});
+    reading[whose + " attack"] =
+        Numbers({attack.CurAttackDamage(), attack.CurSkillDamage(), attack.CurHpPerHit(), attack.UncappedCritChance(),
+                 attack.CurCritDamageMul(), attack.UncappedSkillCritChance(), attack.CurSkillCritDamageMul()});
+    reading[whose + " speed, gravity and controls"] = Numbers(
+        {movement.RunSpeed(), float(movement.isApplyGravity || !movement.clapmPositionToGround), float(movement.enable),
+         float(movement.movable), float(movement.minimumAccessLevel <= AccessLevel::UserAccess)});
+    reading[whose + " state"] = Battle::StateOf(fighter);
+    reading[whose + " modifiers"] = Numbers({float(CharacterOf(fighter)->GetListModifiers().size())});
+    reading[whose + " skills"] = fmt::format("{}", fmt::join(CharacterOf(fighter)->OngoingSkills(), " "));
+}
+
+static void ReadBody(const Ref<Entity>& fighter, const std::string& whose, Reading& reading) {
+    auto& model = ModelOf(fighter);
+    auto& box = *model->Get<BoxCollider>();
+    reading[whose + " collider"] =
+        Numbers({float(box.Enabled()), float(model->layer), box.center.x, box.center.y, box.size.x, box.size.y});
+    reading[whose + " tilt and size"] = Numbers({model->Up().y, model->LocalScale().y});
+    reading[whose + " animation speed"] = Numbers({CharacterOf(fighter)->GetAnimationSpeed()});
+    std::string& looks = reading[whose + " visible surfaces"];
+    for (auto& surface : model->AllBelow<Surface>()) {
+        auto& material = surface->SharedMaterial();
+        if (surface->Enabled()) looks += surface->gameObject->name + ":" + (material ? material->name : "") + " ";
+    }
+}
+
+void ReadFighter(const Ref<Entity>& fighter, const std::string& whose, Reading& reading) {
+    ReadStats(fighter, whose, reading);
+    ReadBody(fighter, whose, reading);
+}
+
+void ReadWorld(const EntityWorld& world, Reading& reading) {
+    reading["the time scale"] = Numbers({Time::scale});
+    reading["the shots"] = Numbers({float(world.groupManager->GetEntities(BattleUtils::PROJECTILE).Count())});
+    std::multiset<std::string> lent;
+    auto pool = DungeonService::GetEntry<EffectPool>(dungeon::DungeonBlackBoardName::VFX_POOL);
+    for (auto& item : pool->ShowAllGameObjectItems())
+        if (item->IsActive()) lent.insert(item->gameObject->name);
+    reading["the effects out of their pool"] = fmt::format("{}", fmt::join(lent, " "));
+}
+
+}

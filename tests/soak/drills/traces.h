@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/scene/scene.h"
+
+namespace battle {
+class Entity;
+class EntityWorld;
+}
+namespace skills {
+class Character;
+}
+
+// What a skill must leave as it found it: by name, and as text that says what has changed.
+namespace soak {
+using namespace engine;
+
+using Reading = std::map<std::string, std::string>;
+void ReadFighter(const Ref<battle::Entity>& fighter, const std::string& whose, Reading& reading);
+void ReadWorld(const battle::EntityWorld& world, Reading& reading);
+
+const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& fighter);
+Ref<skills::Character> CharacterOf(const Ref<battle::Entity>& fighter);
+
+}
