@@ -83,7 +83,8 @@ Payload<CameraFx> HitCameraFx(const CameraFxConfig& config) {
 }
 
 Routine ReleaseSoon(Ref<battle::CharacterInput> input, int skillOrder) {
-    co_yield Seconds{triggeredCastHoldSeconds};
+    const float releasedAt = battle::BattleUtils::time + triggeredCastHoldSeconds;
+    while (battle::BattleUtils::time < releasedAt) co_yield PhysicsStep{};
     if (input) input->ReleaseCastSkill(skillOrder);
 }
 
