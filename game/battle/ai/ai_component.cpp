@@ -41,6 +41,11 @@ void NewMonsterAIComponent::BuildActions(const ActionConfigs& actionConfigs) {
 
 bool NewMonsterAIComponent::HasItsFighter() const { return self->GetComponent<NewMonsterAIComponent>().Raw() == this; }
 
+void NewMonsterAIComponent::Stop() {
+    if (enable) ManualExitAction();
+    enable = false;
+}
+
 void NewMonsterAIComponent::ManualExitAction() {
     if (currentAction) currentAction->SetExitState();
 }

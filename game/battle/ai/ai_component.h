@@ -25,6 +25,7 @@ public:
 
     // ---- On and off
     void SetEnable(bool on) { enable = on; }  // the current action stays as it is
+    void Stop();                              // off, and the action lets go of the stick and the buttons
     bool Enable() const { return enable && timeEnable <= 0; }
     void ManualExitAction();
     void Remove();  // at death

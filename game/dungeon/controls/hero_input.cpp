@@ -79,18 +79,12 @@ void HeroInput::Run(Vector2 direction, bool changeFace) {
     auto mind = target->GetComponent<NewMonsterAIComponent>();
     if (firstInput && mind) {
         enableAI = mind->Enable();
-        if (enableAI) LetGoFor(*mind);
-        mind->SetEnable(false);
+        mind->Stop();
+        if (enableAI && isAttackHeld) Send(mapping->GetInputAttack());  // the mind has let go of it
     }
     firstInput = false;
     hasRunInStep = true;
     Send<JoyStickMoveParameter>(ActionType::JOYSTICK_MOVE, direction, changeFace);
-}
-
-// A mind that stops in mid-action would hold its buttons down.
-void HeroInput::LetGoFor(NewMonsterAIComponent& mind) {
-    mind.ManualExitAction();
-    if (isAttackHeld) Send(mapping->GetInputAttack());
 }
 
 void HeroInput::RunInputRelease() {

@@ -5,7 +5,6 @@
 namespace battle {
 class Entity;
 class InputMappingDataManager;
-class NewMonsterAIComponent;
 class UniversalInputSystem;
 }
 
@@ -54,7 +53,6 @@ private:
     void After(int steps, Callback<> action);
     void OnUpdateSync();
     void RunInHeldDirection();
-    void LetGoFor(battle::NewMonsterAIComponent& mind);
 
     Ref<battle::UniversalInputSystem> input;
     Ref<battle::InputMappingDataManager> mapping;

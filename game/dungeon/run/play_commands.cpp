@@ -109,8 +109,8 @@ class SetEnableAICmd : public Command {
         auto hero = DungeonService::MainCharacter();
         if (!hero) return;
         auto mind = hero->GetComponent<NewMonsterAIComponent>();
-        if (!enable) mind->ManualExitAction();
-        mind->SetEnable(enable);
+        if (enable) mind->SetEnable(true);
+        else mind->Stop();
     }
 };
 

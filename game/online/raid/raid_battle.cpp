@@ -103,7 +103,7 @@ void RaidBattleLogic::OnEntityDie(const Ref<Entity>& entity) {
     auto pets = entity->GetComponent<PetListComponent>();
     if (!pets) return;
     for (auto& pet : pets->GetPets())
-        if (auto mind = pet ? pet->GetComponent<battle::NewMonsterAIComponent>() : nullptr) mind->SetEnable(false);
+        if (auto mind = pet ? pet->GetComponent<battle::NewMonsterAIComponent>() : nullptr) mind->Stop();
 }
 
 }

@@ -184,8 +184,7 @@ TEST_F(Minds, BuffsEndByTimeOrWithTheirActionAlsoWhileTheMindIsOff) {
     Tick(50);
     EXPECT_FLOAT_EQ(attack->CurAttackDamage(), damage);
     EXPECT_FLOAT_EQ(AIBody(fighter).Movement().RunSpeed(), speed * 1.5f);
-    mind->ManualExitAction();
-    mind->SetEnable(false);
+    mind->Stop();
     Tick(3);
     EXPECT_FLOAT_EQ(AIBody(fighter).Movement().RunSpeed(), speed);
 }

@@ -2,8 +2,10 @@
 #include "game/online/raid/raid_rewards.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/app/time_utils.h"
+#include "game/battle/input/character_input.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/world/entity_world.h"
+#include "tests/unit/battle/ai/minds.h"
 #include "tests/unit/new_hero.h"
 
 // The raid's rules under the shipped tables.
@@ -101,6 +103,20 @@ TEST_F(Raid, APetsDamageIsItsOwnersAlsoWhenAnotherHeroHasNone) {
     EXPECT_EQ(data->GetContributorRecords()[0].totalDamage, 10);
     EXPECT_EQ(data->GetContributorRecords()[1].totalDamage, 30);
     EXPECT_EQ(data->GetMainCharacterRank(), 2);
+}
+
+struct RaidFight : battle::Minds {};
+
+TEST_F(RaidFight, APetOfAFallenHeroStandsStill) {
+    MonsterAndFoe();
+    foe->MakeComponent<battle::PetListComponent>()->AddPetEntity(fighter);
+    Give({Eager(battle::ActionName::FORWARD, 1)});
+    const auto input = fighter->GetComponent<battle::CharacterInputComponent>()->characterInput;
+    Tick(10);
+    ASSERT_TRUE(input->IsInputRun());
+    Make<RaidBattleLogic>()->OnEntityDie(foe);
+    Tick(10);
+    EXPECT_FALSE(input->IsInputRun());
 }
 
 }

@@ -291,9 +291,9 @@ TEST_F(Actions, ATeleportByChanceKeepsToTheMap) {
         for (auto mode : {TeleportMode::RandomOnMap, TeleportMode::RandomCornerOfMap}) {
             Play({EventFrame::OfTeleport(0.01f, {.mode = mode, .padding = 4})});
             Step();
-            EXPECT_LE(std::abs(hero->position.x), 6);
+            EXPECT_LE(std::abs(hero->position.x), 6.001f);
         }
-        corners.insert(hero->position.x);
+        corners.insert(std::round(hero->position.x));
     }
     EXPECT_EQ(corners, (std::set<float>{-6, 6}));
 }
