@@ -77,12 +77,8 @@ void HeroInput::RunInHeldDirection() {
 void HeroInput::Run(Vector2 direction, bool changeFace) {
     if (!target) return;
     auto mind = target->GetComponent<NewMonsterAIComponent>();
-    if (firstInput && mind) {
-        enableAI = mind->Enable();
-        if (enableAI) LetGoFor(*mind);
-        mind->SetEnable(false);
-    }
-    firstInput = false;
+    if (mind && mind->Enable()) LetGoFor(*mind);
+    if (mind) mind->Suspend(true);
     hasRunInStep = true;
     Send<JoyStickMoveParameter>(ActionType::JOYSTICK_MOVE, direction, changeFace);
 }
@@ -96,8 +92,7 @@ void HeroInput::LetGoFor(NewMonsterAIComponent& mind) {
 void HeroInput::RunInputRelease() {
     Send<JoyStickMoveEndParameter>(ActionType::JOYSTICK_END);
     auto mind = target ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
-    if (mind && !firstInput && enableAI) mind->SetEnable(true);  // its button may have switched it on meanwhile
-    firstInput = true;
+    if (mind) mind->Suspend(false);
     heldDirection = 0;
     joyStickPrepos = {};
 }

@@ -62,7 +62,6 @@ private:
 
     Vector2 joyStickPrepos;   // where the stick was at the last change of direction
     float heldDirection = 0;  // -1, 0 or 1
-    bool firstInput = true, enableAI = false;
     bool hasRunInStep = false, hasAttackedInStep = false, isAttackHeld = false;
     bool released = true;  // the held first skill
 };

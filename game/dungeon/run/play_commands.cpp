@@ -110,7 +110,7 @@ class SetEnableAICmd : public Command {
         auto hero = DungeonService::MainCharacter();
         if (!hero) return;
         auto mind = hero->GetComponent<NewMonsterAIComponent>();
-        if (!enable) mind->ManualExitAction();
+        if (!enable && mind->Enable()) mind->ManualExitAction();
         mind->SetEnable(enable);
     }
 };
