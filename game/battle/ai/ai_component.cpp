@@ -42,7 +42,7 @@ void NewMonsterAIComponent::BuildActions(const ActionConfigs& actionConfigs) {
 bool NewMonsterAIComponent::HasItsFighter() const { return self->GetComponent<NewMonsterAIComponent>().Raw() == this; }
 
 void NewMonsterAIComponent::Stop() {
-    if (enable) ManualExitAction();
+    if (Enable()) ManualExitAction();
     enable = false;
 }
 

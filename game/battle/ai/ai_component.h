@@ -26,7 +26,9 @@ public:
     // ---- On and off
     void SetEnable(bool on) { enable = on; }  // the current action stays as it is
     void Stop();                              // off, and the action lets go of the stick and the buttons
-    bool Enable() const { return enable && timeEnable <= 0; }
+    bool IsSwitchedOn() const { return enable; }
+    void Suspend(bool on) { suspended = on; }  // while his player steers him, however it is switched
+    bool Enable() const { return enable && !suspended && timeEnable <= 0; }
     void ManualExitAction();
     void Remove();  // at death
 
@@ -94,7 +96,7 @@ private:
     AIFlag phase = AIFlag::NORMAL;
     std::vector<EntityScore> scores;
     EntityBag targets;
-    bool enable = true;
+    bool enable = true, suspended = false;
     float lifeTime = 0, timeToResetCooldown = 0, lastUpdateTime = 0;
     float timeEnable = 0, timeUpdateTarget = 0, timeToUpdateAction = 0, cooldownUseSkill = 0;
 };

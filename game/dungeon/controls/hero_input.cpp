@@ -77,21 +77,22 @@ void HeroInput::RunInHeldDirection() {
 void HeroInput::Run(Vector2 direction, bool changeFace) {
     if (!target) return;
     auto mind = target->GetComponent<NewMonsterAIComponent>();
-    if (firstInput && mind) {
-        enableAI = mind->Enable();
-        mind->Stop();
-        if (enableAI && isAttackHeld) Send(mapping->GetInputAttack());  // the mind has let go of it
-    }
-    firstInput = false;
+    if (mind && mind->Enable()) LetGoFor(*mind);
+    if (mind) mind->Suspend(true);
     hasRunInStep = true;
     Send<JoyStickMoveParameter>(ActionType::JOYSTICK_MOVE, direction, changeFace);
+}
+
+// A mind that stops in mid-action would hold its buttons down.
+void HeroInput::LetGoFor(NewMonsterAIComponent& mind) {
+    mind.ManualExitAction();
+    if (isAttackHeld) Send(mapping->GetInputAttack());
 }
 
 void HeroInput::RunInputRelease() {
     Send<JoyStickMoveEndParameter>(ActionType::JOYSTICK_END);
     auto mind = target ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
-    if (mind && !firstInput && enableAI) mind->SetEnable(true);  // its button may have switched it on meanwhile
-    firstInput = true;
+    if (mind) mind->Suspend(false);
     heldDirection = 0;
     joyStickPrepos = {};
 }

@@ -5,6 +5,7 @@
 namespace battle {
 class Entity;
 class InputMappingDataManager;
+class NewMonsterAIComponent;
 class UniversalInputSystem;
 }
 
@@ -53,6 +54,7 @@ private:
     void After(int steps, Callback<> action);
     void OnUpdateSync();
     void RunInHeldDirection();
+    void LetGoFor(battle::NewMonsterAIComponent& mind);
 
     Ref<battle::UniversalInputSystem> input;
     Ref<battle::InputMappingDataManager> mapping;
@@ -60,7 +62,6 @@ private:
 
     Vector2 joyStickPrepos;   // where the stick was at the last change of direction
     float heldDirection = 0;  // -1, 0 or 1
-    bool firstInput = true, enableAI = false;
     bool hasRunInStep = false, hasAttackedInStep = false, isAttackHeld = false;
     bool released = true;  // the held first skill
 };

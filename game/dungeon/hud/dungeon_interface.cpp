@@ -176,7 +176,7 @@ void ButtonAutoPlayView::OnCreate() {
 void ButtonAutoPlayView::Click() {
     auto hero = DungeonService::MainCharacter();
     if (!hero) return;
-    bool on = !hero->GetComponent<battle::NewMonsterAIComponent>()->Enable();
+    bool on = !hero->GetComponent<battle::NewMonsterAIComponent>()->IsSwitchedOn();
     RunSignal<SetEnableAISignal>()->Dispatch(on);
     ShowPlaying(on);
 }

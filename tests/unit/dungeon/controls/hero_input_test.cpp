@@ -57,15 +57,15 @@ TEST_F(HeroControls, TheStickFreesHimFromTheAttackThatAutoPlayHolds) {
     EXPECT_FALSE(input->IsInputAttack());
 }
 
-TEST_F(HeroControls, AutoPlayReturnsWithTheStickAndStaysIfSwitchedOnMeanwhile) {
+TEST_F(HeroControls, TheStickSuspendsAutoPlayWhichThenGoesOnAsThePlayerLastChose) {
     const auto mind = fighter->GetComponent<NewMonsterAIComponent>();
-    for (auto [before, meanwhile] : {std::pair{true, false}, {false, true}, {false, false}}) {
+    for (auto [before, meanwhile] : {std::pair{true, true}, {true, false}, {false, true}, {false, false}}) {
         mind->SetEnable(before);
         controls->OnJoyStickDrag({0.8f, 0.1f});
-        EXPECT_FALSE(mind->Enable());
         mind->SetEnable(meanwhile);
+        EXPECT_FALSE(mind->Enable());
         controls->RunInputRelease();
-        EXPECT_EQ(mind->Enable(), before || meanwhile);
+        EXPECT_EQ(mind->Enable(), meanwhile);
     }
 }
 
