@@ -1,6 +1,7 @@
 #include "game/items/crafting/craft_config.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "game/config/reading/rows.h"
 
 namespace items {
 using player_data::ItemType;
@@ -20,13 +21,6 @@ static std::vector<const Row*> AllRows(const OrderedMap<Row>& sheet, Test fits) 
     for (auto& [id, row] : sheet)
         if (fits(row)) rows.push_back(&row);
     return rows;
-}
-
-template <class Row, class Test>
-static const Row* FirstRow(const OrderedMap<Row>& sheet, Test fits) {
-    for (auto& [id, row] : sheet)
-        if (fits(row)) return &row;
-    return nullptr;
 }
 
 void ExtractFormula::Parse() {
@@ -66,11 +60,12 @@ const CraftingMaterialInfo* CraftConfig::GetMaterialInfo(int configId) const {
 }
 
 const CraftingMaterialInfo* CraftConfig::GetMaterialInfo(CraftingMaterialType type, Rarity rarity) const {
-    return FirstRow(materials, [&](auto& row) { return row.Type() == type && row.Rarity() == rarity; });
+    return config::FindWhere(materials, [&](auto& row) { return row.Type() == type && row.Rarity() == rarity; });
 }
 
 const ExtractFormula* CraftConfig::GetExtractFormula(ItemType itemType, Rarity rarity) const {
-    return FirstRow(extractFormulas, [&](auto& row) { return row.Type() == itemType && row.Rarity() == rarity; });
+    return config::FindWhere(extractFormulas,
+                             [&](auto& row) { return row.Type() == itemType && row.Rarity() == rarity; });
 }
 
 std::vector<const ExtractFormula*> CraftConfig::GetAllExtractFormulas() const {
@@ -78,7 +73,7 @@ std::vector<const ExtractFormula*> CraftConfig::GetAllExtractFormulas() const {
 }
 
 const CraftRecipe* CraftConfig::GetCraftRecipe(int recipeId) const {
-    return FirstRow(craftRecipes, [&](auto& row) { return row.id == recipeId; });
+    return config::FindWhere(craftRecipes, [&](auto& row) { return row.id == recipeId; });
 }
 
 std::vector<const CraftRecipe*> CraftConfig::GetAllCraftRecipes() const {

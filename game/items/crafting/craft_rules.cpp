@@ -3,6 +3,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/time_utils.h"
 #include "game/config/items/equipment_visuals.h"
+#include "game/config/reading/rows.h"
 #include "game/items/bag/equipment_lists.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_tools.h"
@@ -286,10 +287,10 @@ std::vector<int> CraftUtils::GetSubStatCountRange(EquipmentType type, Rarity rar
 }
 
 static double PassiveSkillRate(Rarity rarity) {  // of weapons, in per cent
-    for (auto& [key, row] :
-         CraftUtils::GetEquipmentDropConfig().TableOf(EquipmentType::WEAPON).weaponPassivSkillAvailability)
-        if (row.RarityValue() == rarity) return row.rate;
-    return 0;
+    auto& table = CraftUtils::GetEquipmentDropConfig().TableOf(EquipmentType::WEAPON);
+    auto* row = config::FindWhere(table.weaponPassivSkillAvailability,
+                                  [&](auto& availability) { return availability.RarityValue() == rarity; });
+    return row ? row->rate : 0;
 }
 
 std::vector<int> CraftUtils::GetSkillCountRange(const EquipmentCollectData& item) {

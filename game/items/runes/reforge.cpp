@@ -117,10 +117,12 @@ class ReforgeEquipmentWithRuneCmd : public Command {
         services::SendCoreLoopReforgeBegin(services::CoreloopData(hero), ToText(Kind()),
                                            ToText(item->configId->EquipmentType), ToText(item->configId->Rarity));
         Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::EQUIP_RUNE);
+        const bool mayKeep = ReforgeUtils::IsEnableKeep(Kind());
+        // Without a choice the new one is his at once, even if he quits before he has looked at it.
+        if (!mayKeep) hero->inventoryData->ReplaceEquipment(item->collectID, copy);
         Save();
         onSuccess->Dispatch();
-        SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Dispatch(
-            {item, copy, Kind(), ReforgeUtils::IsEnableKeep(Kind())});
+        SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Dispatch({item, copy, Kind(), mayKeep});
     }
 
     Ref<EquipmentCollectData> RollCopy() const {

@@ -263,20 +263,19 @@ void EquipmentDropLogic::RollPassiveSkill(HeroClass hero, EquipmentConfigId& ite
 }
 
 void EquipmentDropLogic::RollAncientSkill(EquipmentConfigId& item, const std::vector<int>& visualIdIgnore) const {
-    std::optional<DrawnSkill> skill;
     Guarded([&] {
         auto* row = tables.FindAncientActiveSkill(item.EquipmentType, item.Tier, item.Rarity);
         if (!row) return;
         auto candidates = row->skillIdValues;
         std::erase_if(candidates, [&](auto& entry) { return std::ranges::count(visualIdIgnore, entry.id); });
-        skill = DrawSkill(candidates, *row);
+        auto skill = DrawSkill(candidates, *row);
+        if (!skill) return;
+        // A category such as ancient_7003 names the skill.
+        if (auto parts = Split(item.GetVisualCategory(), "_"); parts.size() == 2) skill->id = ToNumber<int>(parts[1]);
+        item.visualCategory = fmt::format("ancient_{}", skill->id);
+        item.AddAncientSkill(skill->id, skill->level);
+        Log("generate skill for ancient: {} {}", skill->id, skill->level);
     });
-    if (!skill) return;
-    // A category such as ancient_7003 names the skill.
-    if (auto parts = Split(item.GetVisualCategory(), "_"); parts.size() == 2) skill->id = ToNumber<int>(parts[1]);
-    item.visualCategory = fmt::format("ancient_{}", skill->id);
-    item.AddAncientSkill(skill->id, skill->level);
-    Log("generate skill for ancient: {} {}", skill->id, skill->level);
 }
 
 }

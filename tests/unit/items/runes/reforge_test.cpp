@@ -105,6 +105,18 @@ TEST_F(Reforging, FollowsTheSavedSeedsAndThenLeavesThem) {
     }
 }
 
+TEST_F(Reforging, GivesTheNewItemAtOnceWhereTheOldOneCannotBeKept) {
+    auto sword = Add(EquipmentType::WEAPON, Rarity::RARE);
+    auto ore = Make<Rune>(0, 1, RuneType::REFORGE_SKILL_LEVEL, RuneRarity::LEGENDARY);
+    hero->inventoryData->AddRune(ore->type, ore->rarity, 1);
+    SetSoul(10'000'000);
+    ShowReforgeResultConfirmParameter result;
+    app::SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Add([&](auto& shown) { result = shown; });
+    Dispatch<ReforgeEquipmentWithRuneSignal>(sword, ore);
+    EXPECT_FALSE(result.enableKeep);
+    EXPECT_EQ(hero->inventoryData->GetEquipmentCollectData(sword->collectID), result.reforgedEquipment);
+}
+
 TEST_F(RuneWork, IsRefusedBeforeAnythingChanges) {
     using enum RuneRarity;
     auto table = RuneUtils::GetRuneConfig();
