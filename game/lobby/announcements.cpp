@@ -3,7 +3,7 @@
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/rewards/reward_popup.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/hero_commands.h"
+#include "game/lobby/heroes/hero_commands.h"
 #include "game/lobby/heroes/name_popup.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"

@@ -137,8 +137,4 @@ private:
 //     InstantiateUserResourcesView({gameObject, UserResourcesLeftCornerType::Back, {this, &Bag::BackPopup}, title});
 Ref<UserResourcesView> InstantiateUserResourcesView(const InstantiateUserResourcesParameter& parameter);
 
-class OnChangeDisplayNameSuccessSignal : public Signal<> {};
-class OnSaveToCloudSuccessSignal : public Signal<> {};
-class ShowPurchaseSkillPointPopupSignal : public Signal<> {};
-
 }

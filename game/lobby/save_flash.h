@@ -1,9 +1,12 @@
 #pragma once
 #include "engine/core/routine.h"
+#include "engine/core/signal.h"
 #include "engine/scene/tween.h"
 
 namespace lobby {
 using namespace engine;
+
+class OnSaveToCloudSuccessSignal : public Signal<> {};
 
 // Tells of a save to the cloud for four seconds: a ring fills, then a word fades in and out.
 class AutoSaveFxController : public Object {

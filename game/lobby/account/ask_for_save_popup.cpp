@@ -7,7 +7,7 @@
 #include "game/config/account/ask_for_config.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/lobby/account/link_account_popup.h"
-#include "game/lobby/resource_bar.h"
+#include "game/lobby/save_flash.h"
 #include "game/player_data/cloud/account_logins.h"
 #include "game/player_data/give_rewards.h"
 

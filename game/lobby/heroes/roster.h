@@ -1,5 +1,5 @@
 #pragma once
-#include "game/lobby/hero_commands.h"
+#include "game/lobby/heroes/hero_commands.h"
 
 namespace player_data {
 class UserData;

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/heroes/soul_link_config.h"
-#include "game/lobby/hero_commands.h"
+#include "game/lobby/heroes/hero_commands.h"
 #include "game/records/items/item_types.h"
 
 // The power of each hero gives all heroes of the account one bonus.

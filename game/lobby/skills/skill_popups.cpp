@@ -4,7 +4,6 @@
 #include "game/config/game_constants.h"
 #include "game/dungeon/modes/try_modes.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/lobby/resource_bar.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"

@@ -16,6 +16,7 @@ ENUM(SkillTabType, ActiveSkill = 0, SignatureSkill, PassiveSkill)
 class ShowSkillTreePopupSignal : public Signal<> {};  // the selected hero's skills
 class ShowSkillManagerPopupSignal : public Signal<Ref<MainCharacterData>, bool, SkillPreset> {};  // true: to edit
 class ShowSwapSkillPopupSignal : public Signal<Ref<MainCharacterData>, SkillPreset> {};
+class ShowPurchaseSkillPointPopupSignal : public Signal<> {};
 class ShowPvpSkillGuidePopupSignal : public Signal<> {};
 class ShowControlLayoutPopupSignal : public Signal<> {};
 

@@ -1,6 +1,6 @@
 #include "game/online/backend/hero_upload.h"
 #include "game/app/signals.h"
-#include "game/lobby/resource_bar.h"
+#include "game/lobby/save_flash.h"
 
 namespace online {
 

@@ -3,6 +3,7 @@
 #include "game/items/display/confirm_with_soul.h"
 #include "game/lobby/main_scene_sub_popup.h"
 #include "game/lobby/account/gift_code_popup.h"
+#include "game/lobby/heroes/hero_commands.h"
 #include "game/lobby/heroes/name_popup.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"

@@ -1,4 +1,4 @@
-#include "game/lobby/hero_commands.h"
+#include "game/lobby/heroes/hero_commands.h"
 #include "game/lobby/heroes/name_popup.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/bought_data.h"

@@ -11,6 +11,7 @@ namespace lobby {
 using namespace engine;
 
 class ChangeDisplayNameSignal : public Signal<std::string> {};  // of the current hero, taken as it is
+class OnChangeDisplayNameSuccessSignal : public Signal<> {};
 
 class DeleteCharacterSignal : public Signal<Ref<player_data::MainCharacterData>> {};
 class OnDeleteCharacterSuccessSignal : public Signal<Ref<player_data::MainCharacterData>> {};
