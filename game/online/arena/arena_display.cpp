@@ -1,9 +1,8 @@
 // How the arena's screens show seasons and ranks.
-#include "game/app/localization.h"
 #include "game/battle/hud/hud_config.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
-#include "game/online/arena/arena_state.h"
+#include "game/online/season_names.h"
 
 namespace online {
 using app::LocalizationText;
@@ -13,14 +12,7 @@ static constexpr const char* icons = items::AtlasName::ICON_ATLAS;
 
 // ---- Seasons
 
-static int NameGroup(int seasonCount) { return (seasonCount - 1) / 4 % ArenaUtilities::CYCLE; }
-static int PlaceInGroup(int seasonCount) { return seasonCount != 0 && seasonCount % 4 == 0 ? 4 : seasonCount % 4; }
-
-std::string ArenaUtilities::GetCurrentSeasonName(int seasonCount) {
-    const std::string name =
-        LocalizationText::GetString(fmt::format("ARENA_SEASON_{}_NAME", NameGroup(seasonCount) + 1));
-    return name + " " + ToRoman(PlaceInGroup(seasonCount));
-}
+std::string ArenaUtilities::GetCurrentSeasonName(int seasonCount) { return SeasonName("ARENA", seasonCount, CYCLE); }
 
 std::string ArenaUtilities::ToRoman(int number) {
     static constexpr std::pair<int, const char*> numerals[] = {
@@ -37,15 +29,16 @@ void ArenaUtilities::GetSeasonIcon(const Ref<Sprite>& sprite, int seasonCount) {
     static constexpr Vector2 places[CYCLE] = {{-14, 0}, {-14, 0},    {-14, 0}, {-14, 0},    {6, -17}, {3.8f, -46.55f},
                                               {-14, 0}, {4, -46.8f}, {0, -33}, {-25.8f, 4}, {3, 31}};
     UpdateIcon(sprite, fmt::format("icon_season_{}", PlaceInGroup(seasonCount)), icons);
-    const Vector2 place = places[NameGroup(seasonCount)];
+    const Vector2 place = places[NameGroup(seasonCount, CYCLE) - 1];
     sprite->gameObject->SetLocalPosition({place.x, place.y, 0});
 }
 
 void ArenaUtilities::GetSeasonBg(const Ref<Sprite>& sprite, int seasonCount) {
-    constexpr int tallGroup = 5, tallHeight = 330;
-    UpdateIcon(sprite, fmt::format("icon_seasonBg_{}", NameGroup(seasonCount) + 1), icons);
+    constexpr int tallGroup = 6, tallHeight = 330;
+    const int group = NameGroup(seasonCount, CYCLE);
+    UpdateIcon(sprite, fmt::format("icon_seasonBg_{}", group), icons);
     sprite->MakeNative();
-    if (NameGroup(seasonCount) == tallGroup) items::Utils::ResizeBaseOn(sprite, Aspect::HeightLeads, tallHeight);
+    if (group == tallGroup) items::Utils::ResizeBaseOn(sprite, Aspect::HeightLeads, tallHeight);
 }
 
 void ArenaUtilities::GetCurrentSeasonIcon(const Ref<Sprite>& sprite) { GetSeasonIcon(sprite, CurrentSeason()); }

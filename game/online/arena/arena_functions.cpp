@@ -161,8 +161,9 @@ void GetUserSeasonProgressesAndRewardStatus::Finish(Source& source, StatusCode s
 void FindOpponent::Find(ArenaAnswer<FindOpponentResult> callback) {
     auto read = [](const Document& result) {
         Document found = Document::Parse(Scramble(result["v"].Text()));
+        auto opponent = RecordOf<FindOpponentResult>(found["o"]);  // raises when it is none
         DUEL_ID = found["di"].Text();
-        return RecordOf<FindOpponentResult>(found["o"]);
+        return opponent;
     };
     std::string url = Query(endPoints->FindOpponent(), {{"userId", userId}, {"clientVersion", clientVersion}});
     ArenaHttpRequest().Act(url, Handing(callback, read), Failing(callback));

@@ -20,12 +20,11 @@ namespace {
 
 using app::Service;
 using app::SignalManager;
+using player_data::GiveRewards;
 using player_data::ItemInfo;
 using player_data::ItemList;
 using player_data::ItemType;
 using player_data::RewardReason;
-
-void Grant(const ItemList& items, RewardReason reason) { player_data::GiveRewards(items, "", reason); }
 
 // ---- The season's end. The server says whether it was paid before.
 
@@ -77,9 +76,9 @@ class AddRewardFromClaimArenaEndSeasonCmd : public Command {
     Inject<ArenaDivision> Division;
     Inject<int> rank;
     void Execute() override {
-        Grant(ArenaUtilities::GetArenaConfig()->GetSeasonalRewardItemInfos(tier, rank, int(ArenaDivision(Division)),
-                                                                           ArenaUtilities::CurrentSeason() - 1),
-              RewardReason::ArenaEndSeason);
+        const auto rewards = ArenaUtilities::GetArenaConfig()->GetSeasonalRewardItemInfos(
+            tier, rank, int(ArenaDivision(Division)), ArenaUtilities::CurrentSeason() - 1);
+        GiveRewards(rewards, "", RewardReason::ArenaEndSeason);
     }
 };
 
@@ -119,7 +118,7 @@ class AddRewardFromArenaPromotionReward : public Command {
         ItemList rewards = Merged(TakeUnpaid(*arena));
         std::ranges::stable_sort(rewards, {}, PriorityOf);
         arena->canClaimedPromotionReward = false;
-        Grant(rewards, RewardReason::PromotionRankReward);
+        GiveRewards(rewards, "", RewardReason::PromotionRankReward);
         onSuccess->Dispatch();
     }
 
@@ -147,7 +146,7 @@ class ClaimDuelArenaParticipateRewardCmd : public Command {
         if (!reward) return;
         ArenaUtilities::GetDuelArenaData()->todayData.ClaimedReward(participate);
         onClaim->Dispatch();
-        Grant(reward->GetItemInfos(), RewardReason::ArenaParticipate);
+        GiveRewards(reward->GetItemInfos(), "", RewardReason::ArenaParticipate);
     }
 };
 

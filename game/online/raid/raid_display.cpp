@@ -1,11 +1,10 @@
 // How the raid's screens show seasons and ranks.
 #include "engine/ui/widgets.h"
-#include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/items/display/item_icons.h"
-#include "game/online/arena/arena_state.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/season_names.h"
 
 namespace online {
 using app::LocalizationText;
@@ -15,22 +14,16 @@ static constexpr const char* icons = items::AtlasName::ICON_ATLAS;
 
 // ---- Seasons
 
-static int NameGroup(int seasonCount) { return (seasonCount - 1) / 4 % RaidUtils::CYCLE + 1; }
-static int PlaceInGroup(int seasonCount) { return seasonCount != 0 && seasonCount % 4 == 0 ? 4 : seasonCount % 4; }
-
 int RaidUtils::CurrentSeason() { return app::Service::Get<RaidCurrentSeasonDataManager>()->GetSeasonalCode(); }
 
-std::string RaidUtils::GetCurrentSeasonName(int seasonCount) {
-    const std::string name = LocalizationText::GetString(fmt::format("RAID_SEASON_{}_NAME", NameGroup(seasonCount)));
-    return name + " " + ArenaUtilities::ToRoman(PlaceInGroup(seasonCount));
-}
+std::string RaidUtils::GetCurrentSeasonName(int seasonCount) { return SeasonName("RAID", seasonCount, CYCLE); }
 std::string RaidUtils::GetPreviousSeasonName() { return GetCurrentSeasonName(CurrentSeason() - 1); }
 
 void RaidUtils::GetSeasonIcon(const Ref<Sprite>& sprite, int seasonCount) {
     UpdateIcon(sprite, fmt::format("icon_season_{}", PlaceInGroup(seasonCount)), icons);
 }
 void RaidUtils::GetSeasonBg(const Ref<Sprite>& sprite, int seasonCount) {
-    UpdateIcon(sprite, fmt::format("icon_raid_seasonBg_{}", NameGroup(seasonCount)), icons);
+    UpdateIcon(sprite, fmt::format("icon_raid_seasonBg_{}", NameGroup(seasonCount, CYCLE)), icons);
 }
 
 void RaidUtils::GetCurrentSeasonIcon(const Ref<Sprite>& sprite) { GetSeasonIcon(sprite, CurrentSeason()); }

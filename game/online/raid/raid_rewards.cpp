@@ -9,8 +9,7 @@ using app::BattleRandom;
 using player_data::ItemType;
 
 RaidDropRewardLogic::RaidDropRewardLogic(const player_data::MainCharacterData& hero, RaidDifficulty difficulty)
-    : curDifficulty(difficulty),
-      heroPower(float(RaidUtils::GetPower(hero))),
+    : heroPower(float(RaidUtils::GetPower(hero))),
       maxGlobalScale(RaidUtils::GetMaxRewardScale(difficulty)),
       globalScale(RaidUtils::GetRewardScale(difficulty, RaidUtils::GetRaidData()->GetGlobalKill(difficulty))) {}
 

@@ -26,7 +26,6 @@ private:
     Rewards ConvertRewardsByHeroPower(const Rewards& rewards, double scale) const;
     int ConvertQuantity(const BattleReward& reward, double scale) const;
 
-    RaidDifficulty curDifficulty;
     float heroPower;
     bool isUseHeroPower = true;
     double maxGlobalScale, globalScale;

@@ -21,6 +21,7 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
+using player_data::GiveRewards;
 using player_data::RewardReason;
 
 template <class Record>
@@ -33,8 +34,6 @@ void Refuse(const std::string& reason) {
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch({reason, LocalizationText::BTN_OK});
 }
 void Fail(const std::string& message) { Refuse(WordsFor(message)); }
-
-void Grant(const player_data::ItemList& items, RewardReason reason) { player_data::GiveRewards(items, "", reason); }
 
 // What the server has marked as claimed is paid only once.
 void SaveAtOnce() { Service::Get<player_data::SaveAndLoadDataController>()->ForceSave(); }
@@ -117,7 +116,7 @@ class AddRewardFromClaimRaidGlobalCmd : public Command {
     Inject<AddRewardFromClaimRaidGlobalParameter> parameter;
     void Execute() override {
         const auto& row = MilestoneOf(parameter->difficulty, parameter->rewardId);
-        Grant(RaidUtils::GenerateGlobalRewards(row), RewardReason::RaidGlobalReward);
+        GiveRewards(RaidUtils::GenerateGlobalRewards(row), "", RewardReason::RaidGlobalReward);
     }
 };
 
@@ -168,9 +167,9 @@ class AddRewardFromClaimRaidEndSeasonCmd : public Command {
     Inject<AddRewardFromClaimRaidEndSeasonParameter> parameter;
     void Execute() override {
         const RaidLeagueRankData& rank = parameter->RankData;
-        Grant(RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, RaidUtils::CurrentSeason() - 1, rank.rank,
-                                                    parameter->globalKill),
-              RewardReason::RaidEndSeason);
+        const auto rewards = RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, RaidUtils::CurrentSeason() - 1,
+                                                                   rank.rank, parameter->globalKill);
+        GiveRewards(rewards, "", RewardReason::RaidEndSeason);
     }
 };
 
