@@ -1,6 +1,7 @@
 // The commands that change a hero's skills.
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
+#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/game_constants.h"
 #include "game/dungeon/battle_mode_logic.h"
@@ -13,7 +14,6 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/skill_events.h"
 #include "game/shop/payment.h"
-#include "game/app/service.h"
 
 namespace lobby {
 namespace {
