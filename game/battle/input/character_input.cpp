@@ -45,6 +45,15 @@ void CharacterInput::ReleaseCastSkill(int skillOrder) {
     processingSkillCastingRequestId = noRequest;
 }
 
+void CharacterInput::ReleaseCastSkillAfter(float seconds, int skillOrder) {
+    releases.emplace_back(seconds, [this, skillOrder] { ReleaseCastSkill(skillOrder); });
+}
+
+void CharacterInput::Update(float deltaTime) {
+    for (TimerAction& release : releases) release.Update(deltaTime);
+    std::erase_if(releases, [](const TimerAction& release) { return release.IsDone(); });
+}
+
 void CharacterInput::ReleaseAllInput() {
     isChangeDirection = isRun = isDash = isJump = isAttack = false;
     ReleaseSkills();

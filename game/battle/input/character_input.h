@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/dictionary.h"
+#include "game/battle/animation/timer_action.h"
 #include "game/battle/world/entity.h"
 #include <map>
 
@@ -42,7 +43,9 @@ public:
     void ReleaseInputJump() { isJump = false; }
     void ReleaseInputAttack() { isAttack = false; }
     virtual void ReleaseCastSkill(int skillOrder);
-    void ReleaseAllInput();  // a request in flight stays so
+    void ReleaseCastSkillAfter(float seconds, int skillOrder);  // of the battle's time
+    void ReleaseAllInput();                                     // a request in flight stays so
+    void Update(float deltaTime);                               // lets go of what is due
 
     Ref<AbsRequest> runRequest;
     Ref<DashRequest> dashRequest;
@@ -60,6 +63,7 @@ private:
     std::map<int, std::string> heldSkills;  // their ids, by order
     int processingSkillCastingRequestId = noRequest, requestId = 0;
     int dashInputFrame = 0;
+    std::vector<TimerAction> releases;
 };
 
 // A pet's input: a skill with a priority takes the place of a lesser one.

@@ -136,8 +136,9 @@ void UniversalInputSystem::Process(float deltaTime) {
 
 CharacterInputSystem::CharacterInputSystem() : EntityProcessingSystemWithTime(Aspect::All<CharacterInputComponent>()) {}
 
-void CharacterInputSystem::Process(const Ref<Entity>& entity, float) {
+void CharacterInputSystem::Process(const Ref<Entity>& entity, float deltaTime) {
     auto& input = *entity->GetComponent<CharacterInputComponent>()->characterInput;
+    input.Update(deltaTime);
     if (input.IsInputDash() && input.GetDashInputFrame() + 1 < BattleUtils::frame) input.ReleaseInputDash();
 }
 

@@ -35,7 +35,7 @@ private:
     int frame = 0;
 };
 
-// Drops a dash that no action state has taken up within two steps.
+// Lets go of skills that are due, and drops a dash that no action state has taken up within two steps.
 class CharacterInputSystem : public EntityProcessingSystemWithTime {
 public:
     CharacterInputSystem();

@@ -1,6 +1,5 @@
 #include "game/skills/generic/default_skill.h"
 #include "engine/core/lists.h"
-#include "game/app/coroutiner.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/death_systems.h"
@@ -80,12 +79,6 @@ Payload<CameraFx> HitCameraFx(const CameraFxConfig& config) {
     if (auto* slow = dynamic_cast<const CameraSlowMotionConfig*>(&config))
         return CameraSlowMotion{{}, slow->timeScale, slow->duration};
     Raise(ErrorKind::NotSupported, "Cannot play camera fx of type " + ToText(type));
-}
-
-Routine ReleaseSoon(Ref<battle::CharacterInput> input, int skillOrder) {
-    const float releasedAt = battle::BattleUtils::time + triggeredCastHoldSeconds;
-    while (battle::BattleUtils::time < releasedAt) co_yield PhysicsStep{};
-    if (input) input->ReleaseCastSkill(skillOrder);
 }
 
 }
@@ -354,7 +347,7 @@ void DefaultSkill::CastOtherSkill(int skillOrder) {
     auto input = entity->GetComponent<battle::CharacterInputComponent>()->characterInput;
     character->InterruptSkill(character->ShowChannelingSkillId());
     input->CastSkill(skillOrder, equipped->GetActive(skillOrder).skillId);
-    app::VORNCoroutiner::StartCoroutine(ReleaseSoon(input, skillOrder));
+    input->ReleaseCastSkillAfter(triggeredCastHoldSeconds, skillOrder);
 }
 
 Ref<EventFrameConfig> DefaultSkill::AuthoredFrame(EventType type, int order) const {

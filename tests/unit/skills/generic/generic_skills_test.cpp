@@ -1,4 +1,5 @@
 #include "game/battle/camera/camera_component.h"
+#include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_events.h"
 #include "game/skills/fighter/entity_environment.h"
@@ -115,6 +116,12 @@ TEST_F(GenericSkills, AWindboxThatCastsAnotherSkillEndsItsOwnAndStillGrips) {
     EXPECT_TRUE(skill->HasEnded());
     EXPECT_EQ(HitsOn(mob).at(0)->stunInfos.size(), 1u);
     HitsOn(mob).clear();
+
+    const auto input = fighter->GetComponent<battle::CharacterInputComponent>()->characterInput;
+    Step(4);
+    EXPECT_TRUE(input->IsHoldingAttack());
+    Step();
+    EXPECT_FALSE(input->IsHoldingAttack());  // however many pictures were drawn
     Tick(100);
     EXPECT_EQ(casts, (std::vector<std::string>{id, "1_1_1001"}));
 }
