@@ -1,5 +1,4 @@
 #include "engine/scene/assets.h"
-#include "engine/scene/loop.h"
 #include "engine/core/signal.h"
 #include <benchmark/benchmark.h>
 #include <boost/json.hpp>

@@ -1,6 +1,6 @@
 #include "engine/render/backdrop.h"
+#include "engine/core/time.h"
 #include "engine/render/camera.h"
-#include "engine/scene/loop.h"
 
 namespace engine {
 

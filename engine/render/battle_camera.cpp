@@ -1,6 +1,7 @@
+#include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/render/battle_camera.h"
 #include "engine/render/camera.h"
-#include "engine/scene/loop.h"
 #include "engine/scene/tween.h"
 
 namespace engine {

@@ -1,4 +1,3 @@
-#include "engine/scene/loop.h"
 #include "engine/render/screen.h"
 
 namespace engine {

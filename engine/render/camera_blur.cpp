@@ -1,6 +1,5 @@
 #include "engine/render/camera_blur.h"
 #include "engine/render/screen.h"
-#include "engine/scene/loop.h"
 #include <GLES3/gl3.h>
 
 namespace engine {

@@ -1,7 +1,8 @@
+#include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/render/camera_blur.h"
 #include "engine/render/drawing.h"
 #include "engine/render/screen.h"
-#include "engine/scene/loop.h"
 #include <GLES3/gl3.h>
 
 namespace engine {

@@ -1,6 +1,5 @@
 #include "engine/scene/assets.h"
 #include "engine/core/log.h"
-#include "engine/scene/loop.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widgets.h"
 #include "game/app/localization.h"

@@ -5,7 +5,6 @@
 #include "game/battle/effects/particle_rotation.h"
 #include "engine/render/battle_camera.h"
 #include "engine/render/clips.h"
-#include "engine/scene/loop.h"
 #include "engine/scene/scenes.h"
 
 namespace runner {
