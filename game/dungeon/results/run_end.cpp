@@ -179,6 +179,7 @@ Routine PlaySound(float time) {
 
 void Revive() {
     auto health = OfHero<HealthComponent>();
+    health->damageList.clear();  // hits that came with the deadly one would ignore his immunity
     health->SetCurHealth(health->MaxHealth());
     RunSignal<UpdateMainCharacterHealthSignal>()->Dispatch(1.0f);
     OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
