@@ -15,6 +15,7 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/dungeon/stages/dungeon.h"
 #include "game/items/display/place_texts.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/sound_manager.h"
@@ -111,11 +112,17 @@ private:
 
     void OnBack() {
         app::VORNCoroutiner::StopCoroutine(darkening);
-        ShowMask({tuning->HIDE_BLACK_MASK_DURATION, 1, 0, true, {this, [] { PausePresentation(false); }}});
+        ShowMask({tuning->HIDE_BLACK_MASK_DURATION, 1, 0, true, {this, &BossEntrance::ResumePresentation}});
     }
 
     static void ShowMask(const ui_services::ShowBlackMaskParameter& fade) {
         app::SignalManager::Get<ui_services::ShowBlackMaskPopupSignal>()->Dispatch(fade);
+    }
+
+    // A burn can fell the hero meanwhile. Should he rise, that brings all back.
+    void ResumePresentation() {
+        auto dungeon = DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
+        if (dungeon->Result() == DungeonResult::Undefined) PausePresentation(false);
     }
 
     static void PausePresentation(bool pause) {
