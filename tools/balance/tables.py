@@ -116,7 +116,7 @@ def what_a_rune_strengthens(tactic):
 def chance_without_runes(key, tactic):
     """A rune's value takes the place of this one, so it must build on it."""
     word, chance, otherwise = what_a_rune_strengthens(tactic)
-    lines = [line for line in skills_as_written()[key] if word in line.words]
+    lines = [line for line in skills_as_written().get(key, []) if word in line.words]
     lowest = min((float(line.values[chance].text) for line in lines if chance in line.values), default=otherwise)
     if not lines or lowest >= 1:
         raise SourceError(f"tools/balance/heroes.toml: skill {key} has no {word} that a tactic rune could make likelier")
