@@ -17,4 +17,4 @@ def write(folder):
 
 
 def jobs():
-    return [Job("tables", sorted([*HERE.glob("*.toml"), *HERE.glob("*.py"), *layout_form.sources(), *campaign.skill_files()]), write)]
+    return [Job("tables", sorted([*HERE.glob("*.toml"), *HERE.glob("*.py"), *layout_form.sources(), *campaign.skill_files(), *campaign.SKILLS.glob("*.part")]), write)]

@@ -1,4 +1,5 @@
 """The configuration tables that follow from balance.toml, heroes.toml, dungeons.toml and monsters/."""
+import functools
 import json
 import math
 import sys
@@ -10,6 +11,8 @@ sys.path.append(str(Path(__file__).resolve().parents[1] / "content"))
 import campaign  # noqa: E402
 import layout_form  # noqa: E402
 from campaign import NODES, level_at, place_id  # noqa: E402
+from forms import read_blocks  # noqa: E402
+from job import SourceError  # noqa: E402
 
 HERE = Path(__file__).parent
 BALANCE, HEROES, DUNGEONS = (tomllib.loads((HERE / f"{name}.toml").read_text()) for name in ("balance", "heroes", "dungeons"))
@@ -89,19 +92,56 @@ def level_rows(hero):
     return rows
 
 
+def all_below(line):
+    for inner in line.lines:
+        yield inner
+        yield from all_below(inner)
+
+
+@functools.cache
+def skills_as_written():
+    return {block.heading: list(all_below(block)) for file in campaign.skill_files() for block in read_blocks(file)}
+
+
+def what_a_rune_strengthens(tactic):
+    """The word in a skill's lines, its chance, and what that is unless said (docs/fighters.md)."""
+    if tactic == "IgnoreDefRate":
+        return "Damage", "meleeDefIgnoreChance", 0
+    if tactic == "SkillCritRate":
+        return "SkillCritRate", "rate", 0
+    effect = tactic.removesuffix("SuccessRate")
+    return {"Move": "MovementSpeed", "AttackBonus": "Attack"}.get(effect, effect), "successRate", 1
+
+
+def chance_without_runes(key, tactic):
+    """A rune's value takes the place of this one, so it must build on it."""
+    word, chance, otherwise = what_a_rune_strengthens(tactic)
+    lines = [line for line in skills_as_written().get(key, []) if word in line.words]
+    lowest = min((float(line.values[chance].text) for line in lines if chance in line.values), default=otherwise)
+    if not lines or lowest >= 1:
+        raise SourceError(f"tools/balance/heroes.toml: skill {key} has no {word} that a tactic rune could make likelier")
+    return lowest
+
+
+def tactic_runes(key, skill, levels):
+    if seconds := skill.get("seconds_per_tactic_rune"):
+        return [fraction(seconds * n) for n in levels]
+    chance = chance_without_runes(key, skill["tactic"])
+    return [fraction(min(chance + BALANCE["skill"]["tactic_per_rune"] * n, 1)) for n in levels]
+
+
 def active_skill(hero, skill, order):
     rules = BALANCE["skill"]
     levels = range(1, rules["rune_levels"] + 1)
     group, sub, number = hero["group"], hero["sub"], skill["id"]
     key = f"SKILL_{group}_{sub}_{number}"
-    tactic = skill.get("seconds_per_tactic_rune", rules["tactic_per_rune"])
     return {
         "groupId": group, "subId": sub, "skillId": number, "name": skill["name"], "order": order,
         "cooldown": skill["cooldown"], "scalePower": skill["power"], "unlockLevel": skill["unlock"], "damageType": skill.get("damage", 0),
         "icon": f"icon_activeSkill_{group}_{sub}_{number}", "localizeName": key, "localizeDescription": key + "_DESC",
         "powerRunes": [fraction(skill["power"] * (1 + rules["power_per_rune"] * n)) for n in levels],
         "arcaneRunes": [fraction(skill["cooldown"] * (1 - rules["cooldown_per_rune"] * n)) for n in levels] if skill["cooldown"] else [],
-        "tacticRunes": [fraction(tactic * n) for n in levels],
+        "tacticRunes": tactic_runes(row_key(group, sub, number), skill, levels),
         "powerRuneDescription": skill.get("power_text", "RUNE_POWER_DESC"), "arcaneRuneDescription": "RUNE_ARCANE_DESC",
         "tacticRuneDescription": f"RUNE_TACTIC_{skill['tactic']}_DESC", "tacticRuneStatsType": skill["tactic"],
         "castingConditions": ["OnGround"] if skill.get("ground") else [],

@@ -83,13 +83,13 @@ using SkillCritRateModifier = FlatStatModifier<battle::ModifierType::SkillCritRa
 using KnockbackWeightModifier = FlatStatModifier<battle::ModifierType::KnockbackWeight, Stat::KnockbackWeight>;
 using KnockdownWeightModifier = FlatStatModifier<battle::ModifierType::KnockdownWeight, Stat::KnockdownWeight>;
 
-// Adds a share of a stat to it. Only one that at least doubles the stat counts as a buff.
+// Adds a share of a stat to it, as the passives of heroes do.
 template <battle::ModifierType type, Stat stat>
 class StatOverrideModifier : public TimedModifier {
 public:
     using Info = StatChangeInfo;
     StatOverrideModifier(const Info& info, const Ref<battle::Entity>& target)
-        : TimedModifier({type, info.duration, info.value >= 1}, target), info(info) {}
+        : TimedModifier({type, info.duration, info.value >= 0}, target), info(info) {}
     void OnAttach(const Ref<Character>&) override { LendShare(stat, info.value); }
     const Info info;
 };

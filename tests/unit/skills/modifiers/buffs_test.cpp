@@ -128,12 +128,14 @@ TEST_F(Buffs, TakeTheirShareOfWhatTheyFind) {
     EXPECT_FLOAT_EQ(victim->movement->RunSpeed(), 2);
 }
 
-TEST_F(Buffs, HolyEndsDebuffsAndHealsByTheAttackItThenFinds) {
+TEST_F(Buffs, HolyEndsDebuffsAloneAndHealsByTheAttackItThenFinds) {
     Give<StunModifier>({1, 9}, victim->entity);
     Give<AttackModifier>({1, 9, -0.5f}, victim->entity);
+    Give<MagicResistOverrideModifier>({9, -0.5f}, victim->entity);
     Give<DefOverrideModifier>({9, 0.5f}, victim->entity);
     victim->AddModifier(Create(HolyBuff{{self, 1}, 0, 0.25f, 0.25f}));
-    EXPECT_EQ(victim->GetListModifiers().size(), 1u);
+    EXPECT_EQ(victim->GetListModifiers().size(), 2u);
+    EXPECT_TRUE(victim->HasModifier(ModifierType::DefOverride));
     EXPECT_FLOAT_EQ(victim->attack->CurAttackDamage(), 150);
     EXPECT_EQ(Hits(), Amounts{-50});
 }
