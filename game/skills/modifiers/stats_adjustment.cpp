@@ -34,7 +34,8 @@ float HeroModifierStatsAdjustment::Tactic(ModifierStats stat, float origin) cons
     int skillId = skillConfigId.skillId;
     if (ShowModifierStatsOfSkillTactic(skillConfigId) != stat) return origin;
     if (characterSkillData->GetRuneLevel(skillId, items::SkillRuneType::Tactic) < 1) return origin;
-    return float(config::SkillRuneValue(skillId, heroConfig, characterSkillData, heroData).Tactic());
+    auto strengthened = float(config::SkillRuneValue(skillId, heroConfig, characterSkillData, heroData).Tactic());
+    return std::max(origin, strengthened);  // one rune serves all lines of a skill, also those that need none
 }
 
 std::optional<float> HeroModifierStatsAdjustment::PassiveValue(Passive kind) const {
