@@ -28,6 +28,7 @@ public:
         FIELD(int, keyRequire) = 0;  // the stamina that a run counts as spent
         FIELD(int, powerSuggestion) = 0;
         void SetStageIds(std::vector<int> ids) { stageIds = std::move(ids); }
+        std::string MimicId() const override { return ""; }
     };
 
     // One way in which a round can be played.

@@ -275,7 +275,7 @@ std::string GetEquipmentSkillDesc(const EquipmentSkillInfo& skill, int groupId) 
     auto* gift = EquipmentTools::GetJsonEquipmentDropConfig(groupId)->FindWeaponActiveSkillStats(skill);
     if (!ActiveSkillOf(skill) || !gift) return "";
     if (gift->power <= 0) return LocalizationText::Format("WEAPON_SKILL_DESC_1_COOLDOWN", gift->cooldownReduction);
-    const int percent = int(gift->power * 100);
+    const int percent = ToWhole(gift->power * 100 + 1e-6);  // tables are written in decimals
     if (gift->cooldownReduction <= 0) return LocalizationText::Format("WEAPON_SKILL_DESC_1_POWER", percent);
     return LocalizationText::Format("WEAPON_SKILL_DESC_2", percent, gift->cooldownReduction);
 }
@@ -306,7 +306,8 @@ std::string GetEquipmentPassiveSkillDesc(const EquipmentSkillInfo& skill, int gr
 }
 
 int GetEquipmentMaxReforgeCount(Rarity rarity) {
-    return config::GetConfig<config::EquipmentConfig>()->GetEquipmentReforgeConstant(rarity).maxReforge;
+    auto* row = config::GetConfig<config::EquipmentConfig>()->reforge.Find(ToText(rarity));
+    return row ? row->maxReforge : 0;
 }
 
 }
