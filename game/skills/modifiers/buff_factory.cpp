@@ -55,7 +55,7 @@ Ref<Modifier> DefaultBuffFactory::Create(const Ref<EventFrame>& ef, const Ref<Ch
                                          const Ref<Character>& target) {
     const Buff& buff = *ef->buff;
     if (!CanBeMade(buff.type)) Raise(ErrorKind::NotSupported, "Cannot create buff of type: " + ToText(buff.type));
-    if (!Roll(buff)) return {};
+    if (!Roll(buff) || IsWithoutEffect(buff)) return {};
     Ref<TimedModifier> modifier = Build(buff, caster, entityWorld->GetEntity(target->Id()));
     if (!KeepsItsOwnCopy(buff.type)) modifier->FollowRecord(ef->buff);
     return modifier;
@@ -68,6 +68,11 @@ bool DefaultBuffFactory::Roll(const Buff& buff) const {
     if (buff.type == Attack) rate = adjustment->AdjustAttackBonusSuccessRate(rate);
     if (buff.type == Def) rate = adjustment->AdjustDefSuccessRate(rate);
     return app::BattleRandom::RandomHit(rate);
+}
+
+// A skill without its rune adds no chance, and must not end what another skill has added.
+bool DefaultBuffFactory::IsWithoutEffect(const Buff& buff) const {
+    return buff.type == SkillCritRate && adjustment->AdjustSkillCritRate(buff.As<SkillCritRateBuff>().rate) == 0;
 }
 
 Ref<TimedModifier> DefaultBuffFactory::Build(const Buff& buff, const Ref<Character>& caster,

@@ -22,12 +22,13 @@ public:
     DefaultBuffFactory(const Ref<battle::EntityWorld>& entityWorld,
                        const Ref<ModifierStatsAdjustment>& modifierStatsAdjustment, float skillScalePower);
 
-    // Rolls the buff's chance; none when it misses. The caller attaches the modifier.
+    // Rolls the buff's chance; none when it misses or would change nothing. The caller attaches the modifier.
     Ref<Modifier> Create(const Ref<EventFrame>& ef, const Ref<Character>& caster,
                          const Ref<Character>& target) override;
 
 private:
     bool Roll(const Buff& buff) const;
+    bool IsWithoutEffect(const Buff& buff) const;
     Ref<TimedModifier> Build(const Buff& buff, const Ref<Character>& caster, const Ref<battle::Entity>& target) const;
     Ref<TimedModifier> BuildStatChange(const Buff& buff, const Ref<battle::Entity>& target) const;
     Ref<TimedModifier> BuildStatOverride(const Buff& buff, const Ref<battle::Entity>& target) const;

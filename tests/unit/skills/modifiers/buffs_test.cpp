@@ -216,6 +216,7 @@ TEST_F(Buffs, EachRollsOnceButDevourAndWhatCannotBeMade) {
 TEST_F(Buffs, AHerosLevelsReplaceAuthoredValues) {
     adjustment = OfHeroSkill(1001);
     EXPECT_FALSE(Create(DefBuff{{self, 1, 0}}));
+    EXPECT_FALSE(Create(SkillCritRateBuff{{self, 1}, 0}));  // it would end that of another skill
     loadout->activeSkillRuneData["1001"].tacticRuneLevel = 1;
     EXPECT_TRUE(Create(DefBuff{{self, 1, 0}}));
     EXPECT_EQ(adjustment->AdjustBurnSuccessRate(0.5f), 0.5f);
