@@ -155,7 +155,8 @@ def moves(hero):
         levels = range(1, rules["move_levels"] + 1) if move["power"] else []
         yield {
             "groupId": hero["group"], "subId": hero["sub"], "skillId": move["id"], "name": move["name"], "order": order,
-            "scalePower": move["power"], "unlockLevel": move["unlock"], "category": move["category"], "multiplierOnVisual": 100,
+            "scalePower": move["power"], "unlockLevel": move["unlock"], "category": move["category"],
+            "multiplierOnVisual": 100 / (move["power"] or 1),        # the screen says how much harder the blow itself becomes
             "value": [fraction(move["power"] * (1 + rules["power_per_move_level"] * n)) for n in levels],
             "icon": f"icon_move_{move['name']}", "localizeName": f"MOVE_{move['name']}", "localizeDescription": f"MOVE_{move['name']}_DESC",
         }
