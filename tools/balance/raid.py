@@ -8,7 +8,7 @@ from tables import HERE, MONSTERS, neat, row_key, run_soul, stage_rows
 RAID = tomllib.loads((HERE / "raid.toml").read_text())
 DIFFICULTIES, MILESTONE = RAID["difficulty"], RAID["milestone"]
 COURT = "MapConfig/Raid/Room/SilkCourt"
-COSMETICS = {"NORMAL": 340, "HARD": 340, "HELL": 341, "INSANE": 342}
+COSMETICS = {"NORMAL": 340, "HARD": 340, "HELL": 342, "INSANE": 341}
 
 
 def room_row(number, name):

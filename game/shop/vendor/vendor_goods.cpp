@@ -25,7 +25,7 @@ using Product = config::ShopVendorProductInfo;
 
 // ---- The set of offers
 
-Ref<ItemInfo> VendorGoods::Roll(const Product& product, const Hero& hero) {
+static Ref<ItemInfo> ItemOf(const Product& product, const VendorGoods::Hero& hero) {
     switch (product.GetItemType()) {
         case ItemType::Equipment:
             return Make<ItemInfo>(items::EquipmentTools::GenerateEquipmentLogic(hero.groupId)->Generate(product.value));
@@ -34,6 +34,12 @@ Ref<ItemInfo> VendorGoods::Roll(const Product& product, const Hero& hero) {
                 items::RuneUtils::GenerateRandomRune(product.value, GetConfig<config::RandomRuneConfig>()));
         default: return Make<ItemInfo>(product.GetItemType(), product.value, 1);
     }
+}
+
+Ref<ItemInfo> VendorGoods::Roll(const Product& product, const Hero& hero) {
+    auto item = ItemOf(product, hero);
+    item->value = product.value;
+    return item;
 }
 
 void ShopUtils::RefreshShopVendorItem(MainCharacterData& hero, int time, bool isPaid) {
@@ -56,6 +62,18 @@ void ShopUtils::RefreshShopVendorItem(MainCharacterData& hero, int time, bool is
     if (isPaid) ++data->refreshCount;
 }
 
+// Prices follow the hero's level at once, so a piece that was rolled for a lower one would be too dear.
+static bool RollForNewLevel(VendorGoods::Hero& hero) {
+    bool isChanged = false;
+    for (auto& offer : VendorGoods::Offers(hero)) {
+        const auto product = VendorGoods::ProductOf(*offer, hero);
+        if (offer->soldOut || offer->ItemInfo->value == product->value) continue;
+        offer->ItemInfo = VendorGoods::Roll(*product, hero);
+        isChanged = true;
+    }
+    return isChanged;
+}
+
 // A late one keeps to the times at which the sets before it changed.
 bool VendorGoods::RefreshWhenDue(Hero& hero) {
     auto data = hero.GetShopVendorData();
@@ -67,7 +85,7 @@ bool VendorGoods::RefreshWhenDue(Hero& hero) {
     const double cooldown = std::max(GetConfig<ShopVendorConfig>()->GetShopVendorRefreshInfo().cooldown, 1);
     const double elapsed =
         (TimeUtils::CurrentTime() - TimeUtils::ParseToDateTime(data->lastTimeAppearInSeconds)).TotalSeconds();
-    if (elapsed <= cooldown) return false;
+    if (elapsed <= cooldown) return RollForNewLevel(hero);
     ShopUtils::RefreshShopVendorItem(hero, now - int(std::fmod(elapsed, cooldown)), false);
     return true;
 }

@@ -13,7 +13,7 @@ struct VendorGoods {
     using Hero = player_data::MainCharacterData;
     static constexpr int mostOffers = 10;
 
-    static bool RefreshWhenDue(Hero& hero);  // answers whether it did
+    static bool RefreshWhenDue(Hero& hero);  // also after a level-up that brings other goods; answers whether it did
     static Ref<player_data::ItemInfo> Roll(const config::ShopVendorProductInfo& product, const Hero& hero);
 
     static Ref<config::ShopVendorProductInfo> ProductOf(const ShopVendorItemData& offer, const Hero& hero);  // or none

@@ -71,7 +71,9 @@ TEST_F(Sales, TheVendorChangesHisGoodsOnTheHourHoweverLateOneComes) {
     // A higher level has another list: what is not on it is left out, and the amount is that of the new one.
     hero->SetExp(player_data::UserDataUtils::GetExpNeedToUpToLevel(1, 1, 5));
     ASSERT_EQ(VendorGoods::Offers(*hero).size(), 1u);
-    EXPECT_EQ(VendorGoods::ProductOf(*VendorGoods::Offers(*hero)[0], *hero)->value, 70);
+    EXPECT_TRUE(VendorGoods::RefreshWhenDue(*hero));
+    EXPECT_EQ(VendorGoods::Offers(*hero)[0]->ItemInfo->value, 70);
+    EXPECT_FALSE(VendorGoods::RefreshWhenDue(*hero));
 }
 
 TEST_F(Sales, AnOfferForVideoPointsIsPaidOneByOne) {
