@@ -24,7 +24,6 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/dungeon/setup/spawning.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/services/analytics/run_events.h"
 #include "game/skills/fighter/skill_component.h"
@@ -186,7 +185,6 @@ void Revive() {
     OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
     OfHero<CharacterStateMachineComponent>()->SetEnable(false);
     OfHero<CharacterEventComponent>()->characterEvent->NotifyResurrection();
-    CastPassivesOfLevel(DungeonService::MainCharacter());
 
     HeroClips()->Play("Spawn");
     float rising = HeroClips()->Find("Spawn")->Length() + 0.25f;

@@ -64,8 +64,16 @@ void AdjustDashShadow(const Ref<GameObject>& armor, const battle::Wearer& wearer
     shadow->Prepare(tint ? std::optional(tint->color) : std::nullopt);
 }
 
-Ref<battle::MainCharacterTemplateArgs> ArgsOf(const Entity& hero) {
-    return Cast<battle::MainCharacterTemplateArgs>(hero.GetComponent<battle::CacheTemplateArgsComponent>()->args);
+void CastPassivesOfLevel(const Ref<Entity>& entity, const battle::MainCharacterTemplateArgs& args) {
+    auto& character = entity->GetComponent<SkillComponent>()->character;
+    auto& data = *args.heroData;
+    for (auto& skill : PassivesOfLevel(data)) {
+        if (items::SkillDataUtils::GainRaisedBy(*skill, *args.abilities)) continue;
+        if (!IsArcaneForm(data) && LevelLearnt(*args.MainCharacterData, *skill) < 1) continue;
+        character->CastSkill(items::SkillConfigId(data.groupId, data.subId, skill->skillId).ParseConfigId());
+    }
+    for (auto& modifier : character->GetListModifiers())
+        entity->GetComponent<battle::ModifierCacheComponent>()->AddPassive(modifier);
 }
 
 void AddWeaponPassiveIcons(const Ref<Entity>& entity, const MainCharacterData& hero) {
@@ -129,22 +137,9 @@ void DressHero(const battle::MainCharacterTemplateArgs& args) {
     Guard([&] { AdjustDashShadow(armor.source, wearer); });
 }
 
-void CastPassivesOfLevel(const Ref<Entity>& hero) {
-    auto args = ArgsOf(*hero);
-    auto& character = hero->GetComponent<SkillComponent>()->character;
-    auto& data = *args->heroData;
-    for (auto& skill : PassivesOfLevel(data)) {
-        if (items::SkillDataUtils::GainRaisedBy(*skill, *args->abilities)) continue;
-        if (!IsArcaneForm(data) && LevelLearnt(*args->MainCharacterData, *skill) < 1) continue;
-        character->CastSkill(items::SkillConfigId(data.groupId, data.subId, skill->skillId).ParseConfigId());
-    }
-    for (auto& modifier : character->GetListModifiers())
-        hero->GetComponent<battle::ModifierCacheComponent>()->AddPassive(modifier);
-}
-
 void CastHeroPassives(const Ref<Entity>& hero) {
-    auto args = ArgsOf(*hero);
-    CastPassivesOfLevel(hero);
+    auto args = Cast<battle::MainCharacterTemplateArgs>(hero->GetComponent<battle::CacheTemplateArgsComponent>()->args);
+    CastPassivesOfLevel(hero, *args);
     AddWeaponPassiveIcons(hero, *args->MainCharacterData);
     CastEquipmentPassives(*hero->GetComponent<SkillComponent>()->character, *Cast<config::HeroData>(args->heroData));
 }

@@ -19,8 +19,7 @@ Ref<config::HeroData> HeroDataOf(const player_data::MainCharacterData& hero);  /
 Ref<battle::MainCharacterTemplateArgs> HeroTemplateArgs(const Ref<player_data::MainCharacterData>& hero,
                                                         const Ref<GameObject>& prefab, const Vector3& position);
 void DressHero(const battle::MainCharacterTemplateArgs& args);  // as the battle mode has him look
-void CastPassivesOfLevel(const Ref<battle::Entity>& hero);      // those that he has learnt; his death ends them
-void CastHeroPassives(const Ref<battle::Entity>& hero);         // these, and those of his weapon and his ancients
+void CastHeroPassives(const Ref<battle::Entity>& hero);         // those of his level, his weapon and his ancients
 void AddStatusIcon(const Ref<battle::Entity>& fighter, battle::ModifierVisualType type);  // unless he has it
 
 // ---- A monster
