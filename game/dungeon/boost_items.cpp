@@ -20,6 +20,8 @@ bool IsUsedBoostItem(BoostItemType type, BattleMode battleMode) {
     if (battleMode == BattleMode::RaidBoss) return isPotion && RaidAllowsPotions();
     if (battleMode == BattleMode::Arena) return false;
     if (battleMode == BattleMode::BloodyTower && !isPotion) return false;
+    bool isBonus = type == BoostItemType::BonusExpGainTicket || type == BoostItemType::BonusSoulGainTicket;
+    if (battleMode == BattleMode::DailyChallenge && isBonus) return false;  // its pay is fixed
     std::string key = GetKeyPrefOfBoostItem(type);
     return !key.empty() && PreferenceStore::GetBool(key, type != BoostItemType::AutoTicket);
 }

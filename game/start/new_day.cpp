@@ -17,6 +17,7 @@
 #include "game/records/event_data.h"
 #include "game/records/progress_data.h"
 #include "game/shop/packages/bundles.h"
+#include "game/shop/subscriptions/subscriptions.h"
 
 namespace start {
 namespace {
@@ -50,6 +51,7 @@ constexpr struct {
      [](MainCharacterData& hero) {
          if (config::GetConfig<config::KeyConfig>()->GetVideoPointConfig().enableDailyMode)
              UserResourcesUtils::ResetVideoPoint(hero);
+         shop::ValidateVideoTicket(hero);  // the subscription may have ended with the day
          UserResourcesUtils::ResetVideoTicket(hero);
      }},
     {"packages", shop::CheckWeeklyReset},

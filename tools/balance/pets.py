@@ -17,6 +17,7 @@ NUMBERS = {rarity: number for number, rarity in enumerate(gear.RARITIES)}
 SUB = 9
 MAIN_STATS = {"ATK": ("attack", "WEAPON"), "DEF": ("defence", "HELMET"), "HP": ("health", "RING")}
 SHARES = ["ATK", "DEF", "HP", "EXP_BONUS", "SOUL_BONUS", "ITEM_BONUS", "BOSS_DMG", "PVP_DMG"]
+OWN_BONUSES = ["DAMAGE_AGAINST_BOSS", "DAMAGE_PVP"]       # what helps the pet itself; the others do nothing unless they are shared
 
 
 def basic_row(pet):
@@ -71,21 +72,22 @@ def generation_table():
         most *= gear.RARITIES[rarity]["bonus_strength"]
         return [fraction(most * gear.GEAR["bonus"]["worst_roll"]), fraction(most)]
 
-    def shares_of(row):
+    def shares_bonuses(row):
         """Only a pet that has every bonus stat may share them: a share of nothing would be a blank."""
-        return SHARES if row["bonus_stats"][0] == len(RULES["bonus"]) else MAIN_STATS
+        return row["bonus_stats"][0] == len(RULES["bonus"])
 
     return {
         "mainStatValues": numbered({"grade": tier, "rarity": rarity, "statType": "BONUS_" + stat, "value": main_range(rarity, tier, stat)}
                                    for rarity in RARITIES for tier in TIERS for stat in MAIN_STATS),
         "bonusStatsQuantities": numbered({"rarity": rarity, "quantity": row["bonus_stats"]} for rarity, row in RARITIES.items()),
         "bonusStatsValues": numbered({"rarity": rarity, "statsType": "BONUS_" + stat, "value": bonus_range(rarity, most)}
-                                     for rarity in RARITIES for stat, most in RULES["bonus"].items()),
+                                     for rarity, row in RARITIES.items() for stat, most in RULES["bonus"].items()
+                                     if shares_bonuses(row) or stat in OWN_BONUSES),
         "shareStatsInfos": numbered({"shareStatType": "SHARE_" + share, "alwayHas": share == "ATK",
                                      "nameLocalize": f"PET_SHARE_{share}", "descLocalize": f"PET_SHARE_{share}_DESC"} for share in SHARES),
         "shareStatsQuantities": numbered({"rarity": rarity, "quantity": row["shares"]} for rarity, row in RARITIES.items()),
         "shareStatsValues": numbered({"rarity": rarity, "shareStatsType": "SHARE_" + share, "value": row["share" if share in MAIN_STATS else "bonus_share"]}
-                                     for rarity, row in RARITIES.items() for share in shares_of(row)),
+                                     for rarity, row in RARITIES.items() for share in (SHARES if shares_bonuses(row) else MAIN_STATS)),
     }
 
 

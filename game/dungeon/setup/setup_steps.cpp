@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "game/app/system.h"
 #include "game/battle/battle_field.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/movement/character_mediator.h"
@@ -158,7 +159,8 @@ void InitBoostItemCmd::Execute() {
     using enum items::BoostItemType;
     auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
     auto data = DungeonService::Data();
-    if (TakeAlong(HpPotion)) Binder()->Get<DungeonInterfaceView>()->AddPotionButton();
+    if (TakeAlong(HpPotion) && battle::BattleUtils::GetHpPotionQuantity() > 0)
+        Binder()->Get<DungeonInterfaceView>()->AddPotionButton();
     if (TakeAlong(BonusExpGainTicket)) data->AddBonusExpGained(float(constants.bonusExpGainTicketValue));
     if (TakeAlong(BonusSoulGainTicket)) data->AddBonusSoulGained(float(constants.bonusSoulGainTicketvalue));
     TakeAlong(AutoTicket);

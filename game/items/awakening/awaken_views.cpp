@@ -39,6 +39,7 @@ void AwakenMaterialContainer::Show(const Ref<IItem>& item) {
     strip->Show<AwakenMaterialView>(0, [this](auto& cell, int index) { cell.Show(shown[std::size_t(index)]); });
     UpdateData();
     lbDesc->text = lobby::SoulLinkUtils::Describe("AWAKEN_SOUL_LINK_BONUS_DESC", lobby::BonusType::INCREASE_AWAKEN_EXP);
+    if (item->EnhanceItemType() == EnhanceItemType::PET) lbDesc->text.clear();  // pets gain nothing by it
 }
 
 void AwakenMaterialContainer::AddMaterial(Ref<IItem> material) {

@@ -43,7 +43,10 @@ constexpr BoostItem boostItems[] = {
 };
 constexpr int mostRewards = 6;
 
-bool IsSelected(BoostItemType type) { return dungeon::IsUsedBoostItem(type, battle::BattleMode::Adventure); }
+bool IsSelected(BoostItemType type) {
+    const auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    return inventory->GetQuantityOfBoostItem(type) > 0 && dungeon::IsUsedBoostItem(type, battle::BattleMode::Adventure);
+}
 
 std::string EffectOf(BoostItemType type) {
     const auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
@@ -124,7 +127,8 @@ void NodeBoostItemContainer::UpdateData() {
     auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
     for (std::size_t index = 0; auto& item : boostItems) {
         const auto& stack = inventory->GetBoostItemCollectData(item.type);
-        if (stack.quantity == 0) dungeon::SetUseBoostItem(item.type, false);
+        // Potions stay chosen: other modes take them along too, and only this screen has the switch.
+        if (stack.quantity == 0 && item.type != BoostItemType::HpPotion) dungeon::SetUseBoostItem(item.type, false);
         boostItemViews[index++]->Show(stack, IsSelected(item.type));
     }
     UpdateText();

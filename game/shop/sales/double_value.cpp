@@ -97,7 +97,7 @@ ui_services::ShowBannerParameter DoublePackageValueEventUtilities::ShowBannerPar
     const auto [start, end] = CurrentWindow();
     return ui_services::ShowBannerParameter(LocalizationText::GetString("DOUBLE_PACKAGE_VALUE_EVENT"),
                                             Assets::Load<Texture>("GUITextures/Shop/banner_doublePackageValue"))
-        .SetTextTime(ConvertToText(start) + " ~ " + ConvertToText(end));
+        .SetTextTime(ConvertToText(start) + " ~ " + ConvertToText(end.AddSeconds(-1)));  // midnight ends the day before
 }
 
 namespace {

@@ -63,7 +63,7 @@ private:
     }
 
     std::string DaysLeft() {
-        if (parameter->DailyVideoTickets() > 0)
+        if (parameter->DailyVideoTickets() > 0 && parameter->DayRemaining() > 0)
             return LocalizationText::Format("SUBSCRIPTION_DAY_REMAINING_NEW",
                                             TimeUtils::TimeToStringHmFormat(TimeUtils::TimeToNextDayInSecond(), true),
                                             parameter->DayRemaining());

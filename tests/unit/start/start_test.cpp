@@ -94,6 +94,7 @@ TEST_F(GameTest, ANewDayReachesEveryHeroInSpiteOfAnError) {
     for (auto& hero : account->MainCharacterCollectDatas) {
         hero->GetShopVendorData()->refreshCount = 3;
         hero->bloodyTowerProgressData->entryCount = 2;
+        hero->videoTicket.SetupConfig(2, INT32_MAX);  // of a subscription that ended with the day
     }
     account->MainCharacterCollectDatas[0]->duelArenaData = nullptr;
     SignalManager::Get<player_data::OnThroughNewDaySignal>()->Dispatch(account);
@@ -101,6 +102,7 @@ TEST_F(GameTest, ANewDayReachesEveryHeroInSpiteOfAnError) {
     for (auto& hero : account->MainCharacterCollectDatas) {
         EXPECT_EQ(hero->GetShopVendorData()->refreshCount, 0);
         EXPECT_EQ(hero->bloodyTowerProgressData->entryCount, 0);
+        EXPECT_EQ(player_data::UserResourcesUtils::GetCurrentVideoTicket(*hero), 0);
     }
 }
 

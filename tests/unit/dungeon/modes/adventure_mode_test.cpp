@@ -55,6 +55,7 @@ TEST_F(AdventureMode, EachModeAllowsItsOwnBoostItems) {
     for (int type = 0; type < 5; ++type) SetUseBoostItem(BoostItemType(type), true);
     EXPECT_EQ(used(BattleMode::Adventure), "xxxx-");
     EXPECT_EQ(used(BattleMode::BloodyTower), "x----");
+    EXPECT_EQ(used(BattleMode::DailyChallenge), "x--x-");
     EXPECT_EQ(used(BattleMode::Arena), "-----");
 
     SetUseBoostItem(BoostItemType::HpPotion, false);
