@@ -166,8 +166,8 @@ Powders ItemExtractionLogic::Extract() const {
         places.push_back(int(places.size()));
         chances.push_back(float(entry.rate) / 100);
     }
-    const int count =
-        AddSoulLinkBonus(Utils::RandomRange(formula->materialQuantity.at(0), formula->materialQuantity.at(1) + 1));
+    const int most = GetMaxMaterialQuantity(formula->materialQuantity.at(1));
+    const int count = Utils::RandomRange(formula->materialQuantity.at(0), most + 1);
     Powders units;
     for (int i = 0; i < count; ++i) {
         auto& drawn = formula->rarityRates[std::size_t(Utils::PickRandom(places, chances))];
@@ -184,10 +184,10 @@ Powders ItemExtractionLogic::ValidateMaterials(const Powders& materials) {
     return RarestFirst(merged);
 }
 
-int ItemExtractionLogic::AddSoulLinkBonus(int units) {
-    const float bonus = lobby::SoulLinkUtils::GetEssenceBonus() * float(units);
+int ItemExtractionLogic::GetMaxMaterialQuantity(int base) {
+    const float bonus = lobby::SoulLinkUtils::GetEssenceBonus() * float(base);
     const float broken = bonus - std::trunc(bonus);
-    return units + ToWhole(bonus) + (broken > 0 && Utils::RandomRange(0.0f, 1.0f) < broken ? 1 : 0);
+    return base + ToWhole(bonus) + (broken > 0 && Utils::RandomRange(0.0f, 1.0f) < broken ? 1 : 0);
 }
 
 // ---- Recipes

@@ -83,9 +83,9 @@ TEST_F(Growth, AnotherHerosPowerGivesHisBonusToTheSelectedOne) {
 
     Link(4);
     ASSERT_GT(SoulLinkUtils::GetEssenceBonus(), 0);
-    int powder = 0;
-    for (int piece = 0; piece < 2000; ++piece) powder += items::ItemExtractionLogic::AddSoulLinkBonus(5);
-    EXPECT_NEAR(powder / 10'000.0, 1 + SoulLinkUtils::GetEssenceBonus(), 0.01);
+    int most = 0;
+    for (int piece = 0; piece < 2000; ++piece) most += items::ItemExtractionLogic::GetMaxMaterialQuantity(5);
+    EXPECT_NEAR(most / 10'000.0, 1 + SoulLinkUtils::GetEssenceBonus(), 0.01);
 
     SoulLinkUtils::Config()->constants["0"].enabled = false;
     EXPECT_EQ(chosen->GetMaterialsExpWithSoulLink(), 2500);
