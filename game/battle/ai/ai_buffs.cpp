@@ -5,6 +5,7 @@
 #include "game/battle/ai/ai_log.h"
 #include "game/battle/hud/status_icons.h"
 #include "game/skills/core/character.h"
+#include "game/skills/core/walks.h"
 #include "game/skills/modifiers/stat_modifiers.h"
 
 namespace battle {
@@ -47,6 +48,10 @@ private:
         if (auto icons = Icons()) icons->ForceRemoveModifier(modifier);
         modifier->ForceExit();
         modifier = nullptr;
+    }
+
+    void Return() override {
+        if (modifier && !self.Character().HasModifier(modifier->Type())) OnEnter();
     }
 
     Ref<ModifierCacheComponent> Icons() const { return self.entity->template GetComponent<ModifierCacheComponent>(); }
@@ -146,6 +151,7 @@ void AIBuffComponent::Update(float deltaTime) {
         else buff->Update(deltaTime);
         return ends;
     });
+    skills::NewestFirst(buffs, [](const Ref<AbsAIBuff>& buff) { buff->Return(); });
 }
 
 void AIBuffComponent::EndThoseOfExitedActions() {

@@ -25,6 +25,7 @@ public:
     void SetExitByAction() { isExitByAction = true; }
     bool IsExit() const;
     void Exit();
+    virtual void Return() {}  // of what another modifier of its kind has replaced, once that has ended
 
 protected:
     virtual void OnEnter() = 0;

@@ -1,4 +1,6 @@
 #include "game/battle/ai/conditions/condition.h"
+#include "game/skills/core/character.h"
+#include "game/skills/modifiers/stat_modifiers.h"
 #include "tests/unit/battle/ai/minds.h"
 
 namespace battle {
@@ -187,6 +189,23 @@ TEST_F(Minds, BuffsEndByTimeOrWithTheirActionAlsoWhileTheMindIsOff) {
     mind->Stop();
     Tick(3);
     EXPECT_FLOAT_EQ(AIBody(fighter).Movement().RunSpeed(), speed);
+}
+
+TEST_F(Minds, ABuffForLifeComesBackAfterASlow) {
+    MonsterAndFoe();
+    AIBody body(fighter);
+    body.Movement().maxRunSpeed = 99;
+    const float usual = body.Movement().RunSpeed();
+    Give(
+        {Eager(IMMUNITY, 1, R"({"originalDuration": [9, 9], "buff": [{"buffName": 2, "buffType": 0, "value": 20}]})")});
+    Tick(10);
+    EXPECT_FLOAT_EQ(body.Movement().RunSpeed(), usual * 1.2f);
+    skills::MovementSpeedModifier::Info slow{.duration = 0.2f, .bonus = -0.5f, .shouldPlayVfx = false};
+    body.Character().AddModifier(Make<skills::MovementSpeedModifier>(slow, fighter));
+    Tick();
+    EXPECT_FLOAT_EQ(body.Movement().RunSpeed(), usual * 0.5f);
+    Tick(20);
+    EXPECT_FLOAT_EQ(body.Movement().RunSpeed(), usual * 1.2f);
 }
 
 TEST_F(Minds, ABuffChangesThePointOfAnotherAction) {
