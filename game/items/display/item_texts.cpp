@@ -289,7 +289,7 @@ std::string GetEquipmentPassiveSkillLv(const EquipmentSkillInfo& skill) { return
 
 static bool IsShownAsPercent(WeaponPassiveSkillValueEnum name) {
     using enum WeaponPassiveSkillValueEnum;
-    return name != cooldown && name != duration && name != stack && name != duration2;
+    return name != rawPower && name != cooldown && name != duration && name != stack && name != duration2;
 }
 
 std::string GetEquipmentPassiveSkillDesc(const EquipmentSkillInfo& skill, int groupId) {
