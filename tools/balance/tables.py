@@ -87,6 +87,7 @@ def level_rows(hero):
             "Def": neat(REFERENCE["defence"] * hero["defence"] * power(level)),
             "Atk": neat(REFERENCE["attack"] * hero["attack"] * power(level)),
             "MagicResist": round(between(REFERENCE["magic_resistance"], REFERENCE["magic_resistance_top"], level)),
+            "DamageBlockPerAttack": neat(REFERENCE["block"] * power(level)),
             "expToNextLevel": span, "expNeededToReachLevel": total,
         }
     return rows
@@ -268,8 +269,8 @@ def monster_table():
     table = {"basic": {}, "skillStats_1_3_NORMAL": {}}
     for (group, sub), monster in MONSTERS.items():
         table["basic"][row_key(group, sub)] = {
-            "id": sub, "groupId": group, "name": monster["name"], "CritChance": 0.03, "CritDamage": 1.5, "skillCritDamage": 1.5,
-            "DamageAmplification": 1, "clampPositionToGround": not monster.get("flies", False), "movable": monster["speed"] > 0,
+            "id": sub, "groupId": group, "name": monster["name"], "CritChance": 0.03, "CritDamage": 1.5, "skillCritChance": 0.03,
+            "skillCritDamage": 1.5, "DamageAmplification": 1, "clampPositionToGround": not monster.get("flies", False), "movable": monster["speed"] > 0,
             "offsetZ": DEPTHS[monster["kind"]]}
         for kind in ("skills", "passives"):
             for number, scale, *damage in monster.get(kind, []):

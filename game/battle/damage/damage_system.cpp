@@ -142,7 +142,7 @@ void DamageCalculationSystem::Announce(DamageInfo& hit) {
     if (amount > 0 && health->IsAlive())
         hit.target->GetComponent<CachingComponent>()->SetHitFlash(GetFlashType(hit.damageType));
     if (!health->IsAlive()) Die(hit.target);
-    if (hit.result.isCrit) ShakeForCrit();
+    if (hit.result.isCrit && !hit.IsHealer) ShakeForCrit();
     if (IsMainCharacter(hit.target)) TellMainCharacterHealth(*health);
 }
 

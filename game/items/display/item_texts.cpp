@@ -219,7 +219,7 @@ static constexpr StatWriting statWritings[] = {{"STAT_ATTACK", 0},
                                                {"STAT_BONUS_SKILL_DAMAGE", 0},
                                                {"STAT_BONUS_HP_PER_HIT", 0},
                                                {"STAT_BONUS_DAMAGE_AGAINST_BOSS", 2},
-                                               {"STAT_ATTACK_SPD", 0},
+                                               {"STAT_ATTACK_SPD", 1},
                                                {"STAT_BONUS_COOLDOWN_REDUCTION", 2},
                                                {"STAT_DODGE_CHANCE", 2},
                                                {"STAT_BLOCK_CHANCE", 2},
@@ -289,7 +289,7 @@ std::string GetEquipmentPassiveSkillLv(const EquipmentSkillInfo& skill) { return
 
 static bool IsShownAsPercent(WeaponPassiveSkillValueEnum name) {
     using enum WeaponPassiveSkillValueEnum;
-    return name != cooldown && name != duration && name != stack && name != duration2;
+    return name != rawPower && name != cooldown && name != duration && name != stack && name != duration2;
 }
 
 std::string GetEquipmentPassiveSkillDesc(const EquipmentSkillInfo& skill, int groupId) {

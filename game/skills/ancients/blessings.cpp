@@ -64,7 +64,7 @@ private:
     }
 };
 
-// Gold Wick: the next active skill uses the buff up.
+// Gold Wick: the next active skill uses the buff up. Later ones leave what others have given him since.
 class Ancient7003Skill : public AncientBuffSkill {
 public:
     using AncientBuffSkill::AncientBuffSkill;
@@ -72,9 +72,11 @@ public:
     void OnSkillCasted(const Ref<Skill>& skill) override {
         AncientBuffSkill::OnSkillCasted(skill);
         auto hitting = Cast<DefaultSkill>(skill);
-        if (!hitting || hitting->GetDamageSource() != battle::DamageSource::Skill) return;
+        if (isBurnt || skill.Raw() == this || !hitting || hitting->GetDamageSource() != battle::DamageSource::Skill)
+            return;
         auto buff = character->FindModifier(battle::ModifierType::SkillDamage);
         if (!buff) return;
+        isBurnt = true;
         character->RemoveModifier(buff);
         for (auto& [effect, showing] : std::exchange(vfxObjects, {}))
             if (effect) effect->OnExit(showing);
@@ -94,6 +96,7 @@ protected:
 
 private:
     std::vector<std::pair<Ref<battle::ParticleAutoReturnToPool>, int>> vfxObjects;
+    bool isBurnt = false;
 };
 
 // Tea Bowl: heals in pulses, until he is hurt.

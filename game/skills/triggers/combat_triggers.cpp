@@ -55,7 +55,7 @@ private:
         ListenToDamage();
     }
     void OnDamaged(const DamageInfo& hit) override {
-        if (!hit.result.isCrit || IsCoolingDown()) return;
+        if (!hit.result.isCrit || !HasHurt(hit) || IsCoolingDown()) return;
         StartCooldown();
         StayActiveFor(config->duration);
         SetReduction(config->scalePower);

@@ -1,4 +1,5 @@
 #include "game/skills/core/casting.h"
+#include "game/skills/modifiers/stat_modifiers.h"
 #include "tests/unit/skills/drill_ground.h"
 
 namespace skills {
@@ -69,6 +70,10 @@ TEST_F(AncientSkills, OnlyAnActiveSkillBurnsTheGoldWick) {
     EXPECT_GT(attack->CurSkillDamage(), plain);
     Cast("1_1_1001");
     EXPECT_FLOAT_EQ(attack->CurSkillDamage(), plain);
+
+    Character()->AddModifier(Make<SkillDamageModifier>(SkillDamageModifier::Info{5, 0.2f}, fighter));
+    Cast("1_1_1001");
+    EXPECT_GT(attack->CurSkillDamage(), plain);
 }
 
 TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAlone) {

@@ -120,6 +120,11 @@ TEST_F(WeaponPassives, OverlappingHardMusclesLeaveNothing) {
     Wield("HardMuscle").cooldown = 0;
     float usual = health->CurDamageReduction();
     Suffer(DamageType::Physical);
+    attack->SetCurSkillCritChance(1);
+    for (int heal = 0; heal < 6; ++heal)
+        health->ReceiveDamage(
+            Make<battle::DamageInfo>(DamageSource::Skill, DamageType::Pure, fighter, fighter, 1, false, true));
+    Tick(3);
     EXPECT_EQ(health->CurDamageReduction(), usual);
     foe->GetComponent<battle::AttackComponent>()->SetCurCritChance(1);
     Suffer(DamageType::Physical);
