@@ -185,9 +185,7 @@ Powders ItemExtractionLogic::ValidateMaterials(const Powders& materials) {
 }
 
 int ItemExtractionLogic::GetMaxMaterialQuantity(int base) {
-    const float bonus = lobby::SoulLinkUtils::GetEssenceBonus() * float(base);
-    const float broken = bonus - std::trunc(bonus);
-    return base + ToWhole(bonus) + (broken > 0 && Utils::RandomRange(0.0f, 1.0f) < broken ? 1 : 0);
+    return base + ToWhole(lobby::SoulLinkUtils::GetEssenceBonus() * float(base));
 }
 
 // ---- Recipes

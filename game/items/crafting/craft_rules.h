@@ -50,7 +50,7 @@ public:
         : config(std::move(config)), itemType(itemType), rarity(rarity) {}
     Powders Extract() const;
     static Powders ValidateMaterials(const Powders& materials);  // one stack for each rarity, the rarest first
-    static int GetMaxMaterialQuantity(int base);  // the soul link's few per cent are mostly a chance of one more
+    static int GetMaxMaterialQuantity(int base);
 
 private:
     Ref<CraftConfig> config;

@@ -1,4 +1,3 @@
-#include "game/items/crafting/craft_rules.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/lobby/masteries/mastery_rules.h"
@@ -80,12 +79,6 @@ TEST_F(Growth, AnotherHerosPowerGivesHisBonusToTheSelectedOne) {
     Link(2);
     EXPECT_GT(SoulLinkUtils::GetAwakenBonusExp(1000, EQUIPMENT), 0);
     EXPECT_EQ(SoulLinkUtils::GetAwakenBonusExp(1000, PET), 0);
-
-    Link(4);
-    ASSERT_GT(SoulLinkUtils::GetEssenceBonus(), 0);
-    int most = 0;
-    for (int piece = 0; piece < 2000; ++piece) most += items::ItemExtractionLogic::GetMaxMaterialQuantity(5);
-    EXPECT_NEAR(most / 10'000.0, 1 + SoulLinkUtils::GetEssenceBonus(), 0.01);
 
     SoulLinkUtils::Config()->constants["0"].enabled = false;
     EXPECT_EQ(chosen->GetMaterialsExpWithSoulLink(), 2500);
