@@ -19,15 +19,11 @@ namespace skills {
 
 using battle::ActionType;
 using dungeon::DungeonService;
+using dungeon::RunSignal;
 
 namespace {
 
 const std::string arcaneRayId = "3_2_1001";
-
-template <class News, class... Values>
-void TellDungeon(const Values&... values) {
-    dungeon::RunSignal<News>()->Dispatch(values...);
-}
 
 ActionType CastActionOf(int slot) {
     using enum ActionType;
@@ -81,7 +77,7 @@ public:
         ownButtons = {imdm->GetInputAttack(), imdm->GetInputSkill(0), imdm->GetInputDash()};
         entity = EntityOf(caster);
         const int ray = SlotOfRay();
-        TellDungeon<dungeon::ChangeToArcaneFormSignal>(entity);
+        RunSignal<dungeon::ChangeToArcaneFormSignal>()->Dispatch(entity);
         Map({CastActionOf(ray), CastActionOf(ray + 1), CastActionOf(ray + 2)});
         timelineEvents.emplace_back(info.hideRevadAt, [this] { character->TurnVisibility(false); });
     }
@@ -117,7 +113,7 @@ protected:
         const float lost = byWindbox ? info.durationReductionPerHitByWindbox : info.durationReductionPerHit;
         if (lost <= 0 || hasLeft) return;
         ReduceDurationBy(lost);
-        TellDungeon<dungeon::ArcaneFormReduceDurationByTakingDamageSignal>(entity, lost);
+        RunSignal<dungeon::ArcaneFormReduceDurationByTakingDamageSignal>()->Dispatch(entity, lost);
     }
 
     float OnDurationIncreasedBy(float, float newDuration) override {
@@ -156,7 +152,7 @@ private:
         casterPositionAtFinish = character->Position();
         if (swap) swap->SwapToOriginal();
         FollowWithCamera();
-        TellDungeon<dungeon::BackToNormalFormSignal>(entity);
+        RunSignal<dungeon::BackToNormalFormSignal>()->Dispatch(entity);
         if (passiveSkill) character->InterruptSkill(info.passiveSkillId);
         Map(ownButtons);
         character->PlayAnimation("Idle");
@@ -171,7 +167,7 @@ private:
     }
 
     void UpdateDurationBar() const {
-        TellDungeon<dungeon::UpdateArcaneFormRemainingDurationSignal>(entity, Duration() - Elapsed());
+        RunSignal<dungeon::UpdateArcaneFormRemainingDurationSignal>()->Dispatch(entity, Duration() - Elapsed());
     }
 
     static Routine WaitThenShowRevad(Ref<Character> hero, float seconds) {
