@@ -341,8 +341,7 @@ void MainScenePopup::LimitPackages() {
 
 // ---- The hero
 
-// The next one on the road that was last walked. Its end may be reached, or it may have been another hero's, on which
-// this one has nothing open.
+// The next one on the road that was last walked; at the end of that, the highest one of all.
 void MainScenePopup::ShowPlace() {
     using Map = WorldMapUtils;
     auto dungeons = config::GetConfig<config::DungeonConfig>();
