@@ -1,4 +1,3 @@
-#include "engine/core/log.h"
 #include "engine/render/drawing.h"
 #include "engine/render/screen.h"
 #include "engine/render/shaders.h"

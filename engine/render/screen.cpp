@@ -1,4 +1,3 @@
-#include "engine/core/log.h"
 #include "engine/scene/loop.h"
 #include "engine/render/drawing.h"
 #include "engine/render/screen.h"
