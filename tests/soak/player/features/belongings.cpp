@@ -1,4 +1,5 @@
 // What a hero owns beside his sword.
+#include "game/config/heroes/character_tables.h"
 #include "game/items/runes/rune_lists.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/gear/worn_equipment.h"
@@ -116,9 +117,9 @@ const ScriptCommand tapHero("tap_hero own|other", "on the screen of heroes", [](
 });
 
 bool MayMakeOtherHero() {
-    const int level = OtherHero() == 2 ? 15 : 25;
+    auto offer = config::GetConfig<config::CharacterSelectionConfig>()->GetCharacterSelectionElementInfo(OtherHero());
     return FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter) &&
-           player_data::UserDataUtils::GetCharacterLevel(*Hero()) >= level;
+           player_data::UserDataUtils::GetCharacterLevel(*Hero()) >= offer->levelRequire;
 }
 
 // He tries another hero, makes him his own and comes back.
