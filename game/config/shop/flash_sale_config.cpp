@@ -18,9 +18,7 @@ std::vector<FlashSaleConditionInfo> FlashSaleEventConfig::GetRateUpConditionInfo
 }
 
 FlashSaleEventConfig::Items FlashSaleEventConfig::GetAllItemInfos() const {
-    Items all = ValuesOf(items);
-    SortByProductId(all);
-    return all;
+    return SortedBy(&IProductInfo::productId, items);
 }
 
 std::vector<std::string> FlashSaleEventConfig::GetAllSkus() const {

@@ -100,9 +100,7 @@ player_data::ItemList DoubleExpPackageProductInfo::GetReward() const {
 }
 
 std::vector<Ref<DoubleExpPackageProductInfo>> ShopDoubleExpPackageConfig::GetProductInfos() const {
-    auto products = ValuesOf(productInfos);
-    SortByProductId(products);
-    return products;
+    return SortedBy(&IProductInfo::productId, productInfos);
 }
 
 bool ShopDoubleExpPackageConfig::FindShopPackProductInfoBySku(std::string_view sku,

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/core/lists.h"
 #include "game/config/reading/row_reader.h"
+#include "game/config/reading/rows.h"
 #include "game/config/shop/shop_products.h"
 
 // What the tables of products have in common. A sheet keeps its rows in the order of the text.
@@ -9,17 +9,11 @@ namespace config {
 template <class Row>
 using ProductSheet = OrderedMap<Ref<Row>>;
 
-template <class Row>
-void SortByProductId(std::vector<Ref<Row>>& rows) {
-    std::ranges::stable_sort(rows, {}, [](auto& row) { return row->productId; });
-}
-
 // The enabled rows by ascending product id.
 template <class Row>
 std::vector<Ref<Row>> Offered(const ProductSheet<Row>& sheet) {
-    auto rows = ValuesOf(sheet);
+    auto rows = SortedBy(&IProductInfo::productId, sheet);
     std::erase_if(rows, [](auto& row) { return !row->enable; });
-    SortByProductId(rows);
     return rows;
 }
 
