@@ -88,9 +88,7 @@ void DailyChallengeRewardConfig::OnMapValue(std::string_view) {
 
 const DailyChallengeRewardConfig::Pool* DailyChallengeRewardConfig::FindRewardPoolByRoundOrder(
     ScenarioDifficulty difficulty, int order) const {
-    for (auto& [key, pool] : pools)
-        if (pool.roundOrder == order && pool.difficulty == difficulty) return &pool;
-    return nullptr;
+    return FindWhere(pools, [&](auto& pool) { return pool.roundOrder == order && pool.difficulty == difficulty; });
 }
 
 std::vector<DailyChallengeRewardConfig::Pool> DailyChallengeRewardConfig::GetPools(

@@ -71,9 +71,7 @@ void RaidBossConfig::OnMapValue(std::string_view content) {
 // ---- Rooms and monsters
 
 const RaidBossConfig::Lab* RaidBossConfig::GetLabByOrder(int order) const {
-    for (auto& [key, lab] : labs)
-        if (lab.order == order) return &lab;
-    return nullptr;
+    return FindWhere(labs, [&](auto& lab) { return lab.order == order; });
 }
 
 Ref<RaidBossConfig::Room> RaidBossConfig::GetRoomByLabAndDifficulty(int labId, ScenarioDifficulty difficulty) const {
@@ -185,9 +183,8 @@ const RaidBossConfig::GlobalReward* RaidBossConfig::GetMaxGlobalReward(ScenarioD
 }
 
 const RaidBossConfig::GlobalReward* RaidBossConfig::GetGlobalReward(ScenarioDifficulty difficulty, int rewardId) const {
-    for (auto& [key, reward] : globalKillRewards)
-        if (reward.rewardId == rewardId && reward.GetDifficulty() == difficulty) return &reward;
-    return nullptr;
+    return FindWhere(globalKillRewards,
+                     [&](auto& reward) { return reward.rewardId == rewardId && reward.GetDifficulty() == difficulty; });
 }
 
 }

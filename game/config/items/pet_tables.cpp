@@ -193,9 +193,7 @@ std::vector<const Generation::ShareStatValue*> Generation::FindShareStatValues(R
 }
 
 const Generation::ShareStatInfo* Generation::GetShareStatInfo(items::ShareStatType type) const {
-    for (auto& [key, info] : shareStatsInfos)
-        if (info.ShareStatType() == type) return &info;
-    return nullptr;
+    return FindWhere(shareStatsInfos, [&](auto& info) { return info.ShareStatType() == type; });
 }
 
 std::vector<RarityDropPercentage> RandomPet::GetRarityDropPercentages() const { return ReadWeights<Rarity>(rarities); }
