@@ -1,6 +1,6 @@
 #include "service/service.h"
-#include "service/json.h"
 #include "service/arena.h"
+#include "service/json.h"
 #include "service/raid.h"
 #include "service/tree.h"
 #include <sodium.h>
