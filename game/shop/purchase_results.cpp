@@ -19,7 +19,6 @@
 namespace shop {
 
 using namespace player_data;
-using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
 

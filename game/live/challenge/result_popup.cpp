@@ -13,7 +13,6 @@
 
 namespace live {
 using app::LocalizationText;
-using dungeon::RunningMode;
 
 static const Registered<ChallengeWinButtonContainer, ChallengeWinPopup> registered;
 

@@ -1,7 +1,6 @@
 #include "engine/scene/mediator_of.h"
 #include "engine/ui/lists.h"
 #include "game/app/feature.h"
-#include "game/app/signals.h"
 #include "game/live/quest_row.h"
 #include "game/live/quests/quest_signals.h"
 #include "game/lobby/arrival.h"
@@ -17,7 +16,6 @@
 namespace live {
 
 using app::LocalizationText;
-using app::SignalManager;
 using config::JsonAchievementConfig;
 using player_data::Methods;
 using player_data::SoulChangeSources;

@@ -22,7 +22,6 @@ namespace {
 using app::Service;
 using app::SignalManager;
 using app::TimeUtils;
-using config::BundlePackageCategoryInfo;
 using config::BundleTriggerInfo;
 using config::BundleTriggers;
 using config::BundleTriggerType;

@@ -13,7 +13,6 @@
 
 namespace shop {
 
-using app::LocalizationText;
 using app::SignalManager;
 using config::NewLevelUpPackageProductInfo;
 using config::ShopConfig;

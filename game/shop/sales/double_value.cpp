@@ -1,5 +1,4 @@
 #include "game/shop/sales/double_value.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/event_tables.h"
