@@ -10,6 +10,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_helpers.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/hud/hud_mediator.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/movement/character_mediator.h"
@@ -181,6 +182,7 @@ void Revive() {
     auto health = OfHero<HealthComponent>();
     health->damageList.clear();  // hits that came with the deadly one would ignore his immunity
     health->SetCurHealth(health->MaxHealth());
+    OfHero<HUDMediatorComponent>()->UpdateHpBar(health->CurHealth(), health->MaxHpForDisplay());
     RunSignal<UpdateMainCharacterHealthSignal>()->Dispatch(1.0f);
     OfHero<CharacterStatusComponent>()->CurStatus = Make<DefaultStatus>();
     OfHero<CharacterStateMachineComponent>()->SetEnable(false);
