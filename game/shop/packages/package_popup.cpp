@@ -135,9 +135,19 @@ class AncientEquipmentPackagePopupMediator : public MediatorOf<AncientEquipmentP
     void OnRegister() override { Listen<OnBuyBundlePackageSuccessSignal>(&AncientEquipmentPackagePopup::OnBuyBundle); }
 };
 
+// Paging leads from one of the two screens to the other.
+template <class Other>
+void TakePlaceOf() {
+    auto other = Service::Get<ui_services::PopupManager>()->Cached<Other>();
+    if (!other) return;
+    other->HideByOpenAnotherPopup();
+    other->Hide();
+}
+
 class ShowAncientEquipmentPackagePopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<AbsShowPackageInfoParameter> parameter;
     void Execute() override {
+        TakePlaceOf<BundlePackageOneProductPopup>();
         GetInstance<AncientEquipmentPackagePopup>("GUIPrefabs/Shop/AncientEquipmentPackagePopup", PopupCamera::UI_2)
             ->Show(parameter.Get());
         PreferenceStore::SetBool(PreferenceStore::CLICK_ANCIENT_PACK, true);
@@ -152,6 +162,7 @@ class ShowBundlePackageOneProductPopupCmd : public ui_services::BaseShowPopupCmd
         Service::Get<CurrentBundlePackageRewardVisualInfo>()->Clear();
         parameter->OnShow();
         if (IsAncientPackage(*parameter->ProductInfo())) return showAncient->Dispatch(parameter.Get());
+        TakePlaceOf<AncientEquipmentPackagePopup>();
         GetInstance<BundlePackageOneProductPopup>("GUIPrefabs/Shop/BundlePackageOneProductPopup", PopupCamera::UI_2)
             ->Show(parameter.Get());
     }
