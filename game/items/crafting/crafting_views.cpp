@@ -19,10 +19,7 @@ static Ref<CraftingDataManager> Chosen() { return app::Service::Get<CraftingData
 
 // ---- Cells
 
-void CraftingMaterialView::OnCreate() {
-    usualOutline = cell->lb_quantity->outlineColor;
-    OnClick(gameObject).Add(this, &CraftingMaterialView::Click);
-}
+void CraftingMaterialView::OnCreate() { OnClick(gameObject).Add(this, &CraftingMaterialView::Click); }
 
 void CraftingMaterialView::Show(const Ref<CraftingMaterial>& shown) {
     gameObject->SetActive(true);
@@ -34,7 +31,6 @@ void CraftingMaterialView::Show(const Ref<CraftingMaterial>& shown) {
 void CraftingMaterialView::Show(const Ref<CraftingMaterial>& owned, int requiredQuantity) {
     Show(owned);
     const bool lacks = owned->quantity < requiredQuantity;
-    cell->lb_quantity->outlineColor = lacks ? lackingOutline : usualOutline;
     cell->lb_quantity->text =
         fmt::format("[{}]{}/{}[-]", lacks ? app::BBcodeColor::STAT_WEAKER : app::BBcodeColor::WHITE,
                     Utils::NumberQuantityFormat(owned->quantity), Utils::NumberQuantityFormat(requiredQuantity));
