@@ -14,6 +14,8 @@ using player_data::UserDataUtils;
 
 static constexpr std::size_t recipesPerLine = 4;
 static constexpr int powdersShown = 4;
+static constexpr float pileGap = 6;       // between cards, until they must cover each other
+static constexpr float leastFace = 0.6f;  // of a card: strips don't show what it is
 
 static Ref<CraftingDataManager> Chosen() { return app::Service::Get<CraftingDataManager>(); }
 
@@ -99,15 +101,15 @@ class SalvageEquipmentView : public Component {
     RECORD(SalvageEquipmentView, Component)
     FIELD(Ref<ItemCell>, cell);
 
-    void Show(const Ref<IItem>& shown, bool isOnTop) {
+    void Show(const Ref<IItem>& shown, bool showsFace) {
         gameObject->SetActive(true);
         item = shown;
         auto equipment = Cast<EquipmentCollectData>(item);
         cell->ShowEquipment(equipment);
         cell->ShowSocketsAndSkills(equipment);
         for (auto& part : {cell->table_rune->gameObject, cell->wg_tier, cell->sp_icon->gameObject})
-            part->SetActive(isOnTop);
-        if (isOnTop) return;
+            part->SetActive(showsFace);
+        if (showsFace) return;
         for (std::size_t i = 1; i < cell->skillIcon.size(); ++i) cell->skillIcon[i]->gameObject->SetActive(false);
     }
 
@@ -249,15 +251,14 @@ void CraftingPopupSalvageView::UpdateData() {
 void CraftingPopupSalvageView::ShowPile(const std::vector<Ref<IItem>>& chosen) {
     const float card = float(gridEquipments->Height());
     const float covered = float(std::max(int(chosen.size()) - 1, 0));
-    const float step = std::min(card / 3, (float(gridEquipments->Width()) - card) / std::max(covered, 1.f));
+    const float step = std::min(card + pileGap, (float(gridEquipments->Width()) - card) / std::max(covered, 1.f));
     const float start = -(covered * step + card) / 2;
     for (std::size_t i = 0; i < equipmentViews.size(); ++i) {
         auto& view = equipmentViews[i];
         view->gameObject->SetActive(i < chosen.size());
         if (i >= chosen.size()) continue;
-        const bool isOnTop = i + 1 == chosen.size();
-        const float free = isOnTop ? card : step;
-        view->Show(chosen[i], isOnTop);
+        const float free = i + 1 == chosen.size() ? card : std::min(card, step);
+        view->Show(chosen[i], free > card * leastFace);
         view->Get<Widget>()->width = int(free);
         view->gameObject->SetLocalPosition({start + float(i) * step + free / 2, 0, 0});
         view->cell->gameObject->SetLocalPosition({(card - free) / 2, 0, 0});
