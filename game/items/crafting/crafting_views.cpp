@@ -14,8 +14,7 @@ using player_data::UserDataUtils;
 
 static constexpr std::size_t recipesPerLine = 4;
 static constexpr int powdersShown = 4;
-static constexpr float pileGap = 6;       // between cards, until they must cover each other
-static constexpr float leastFace = 0.6f;  // of a card: strips don't show what it is
+static constexpr float smallCard = 0.7f, cardGap = 4;
 
 static Ref<CraftingDataManager> Chosen() { return app::Service::Get<CraftingDataManager>(); }
 
@@ -101,16 +100,12 @@ class SalvageEquipmentView : public Component {
     RECORD(SalvageEquipmentView, Component)
     FIELD(Ref<ItemCell>, cell);
 
-    void Show(const Ref<IItem>& shown, bool showsFace) {
+    void Show(const Ref<IItem>& shown) {
         gameObject->SetActive(true);
         item = shown;
         auto equipment = Cast<EquipmentCollectData>(item);
         cell->ShowEquipment(equipment);
         cell->ShowSocketsAndSkills(equipment);
-        for (auto& part : {cell->table_rune->gameObject, cell->wg_tier, cell->sp_icon->gameObject})
-            part->SetActive(showsFace);
-        if (showsFace) return;
-        for (std::size_t i = 1; i < cell->skillIcon.size(); ++i) cell->skillIcon[i]->gameObject->SetActive(false);
     }
 
 protected:
@@ -248,20 +243,28 @@ void CraftingPopupSalvageView::UpdateData() {
     ShowPowders(CraftUtils::GetPossibleMaterials(chosen));
 }
 
+// One row, or two of small cards. Where these are still too many, each covers a part of the one before.
 void CraftingPopupSalvageView::ShowPile(const std::vector<Ref<IItem>>& chosen) {
-    const float card = float(gridEquipments->Height());
-    const float covered = float(std::max(int(chosen.size()) - 1, 0));
-    const float step = std::min(card + pileGap, (float(gridEquipments->Width()) - card) / std::max(covered, 1.f));
-    const float start = -(covered * step + card) / 2;
+    const float width = float(gridEquipments->Width()), wholeCard = float(gridEquipments->Height());
+    const bool hasTwoRows = float(chosen.size()) * wholeCard > width;
+    const std::size_t inRow = hasTwoRows ? (chosen.size() + 1) / 2 : chosen.size();
+    const float scale = hasTwoRows ? smallCard : 1;
+    const float card = wholeCard * scale;
+    const float steps = float(std::max<std::size_t>(inRow, 2) - 1);
+    const float step = std::min(card + cardGap, (width - card) / steps);
+    const float left = -(float(inRow) * step - step + card) / 2;
     for (std::size_t i = 0; i < equipmentViews.size(); ++i) {
         auto& view = equipmentViews[i];
         view->gameObject->SetActive(i < chosen.size());
         if (i >= chosen.size()) continue;
-        const float free = i + 1 == chosen.size() ? card : std::min(card, step);
-        view->Show(chosen[i], free > card * leastFace);
-        view->Get<Widget>()->width = int(free);
-        view->gameObject->SetLocalPosition({start + float(i) * step + free / 2, 0, 0});
-        view->cell->gameObject->SetLocalPosition({(card - free) / 2, 0, 0});
+        const bool isLast = i % inRow + 1 == inRow || i + 1 == chosen.size();
+        const float free = isLast ? card : std::min(card, step);
+        const float y = hasTwoRows ? (card + cardGap) * (i < inRow ? 0.5f : -0.5f) : 0;
+        view->Show(chosen[i]);
+        view->Get<Widget>()->width = int(free / scale);
+        view->gameObject->SetLocalScale({scale, scale, 1});
+        view->gameObject->SetLocalPosition({left + float(i % inRow) * step + free / 2, y, 0});
+        view->cell->gameObject->SetLocalPosition({(card - free) / 2 / scale, 0, 0});
     }
 }
 
