@@ -25,7 +25,7 @@ class PlayerRowView : public View {
     FIELD(Ref<Sprite>, sp_country);
 
 protected:
-    static Color Gold() { return Color::Hex(0xffb454, 0.3f); }
+    static Color Gold() { return Color::Hex(0x95621c, 0.85f); }
     static Color Dark() { return Color::Hex(0x12162b, 0.45f); }
     void ShowPlayer(int index, const std::string& name, int level, std::int64_t power, int groupId,
                     const std::string& countryCode);
