@@ -82,7 +82,7 @@ void ShowResult(const Ref<ChallengeEndParameters>& end) {
     if (!end->IsWin) cinematic->enableShowWinAnimation = false;
     RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
     RunSignal<live::ShowChallengeWinSignal>()->Dispatch(end, cinematic);
-    app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
+    player_data::SaveNow();
 }
 
 class OnDailyChallengeWinLogic : public IOnBattleWinLogic {

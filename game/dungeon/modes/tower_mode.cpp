@@ -159,7 +159,7 @@ void OnBloodyTowerWinLogic::OnExcute() {
     auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
     SignalManager::Get<player_data::AddCharacterSoulSignal>()->Dispatch(
         parameter->TotalSoul(), Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
-    app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
+    player_data::SaveNow();
     auto signals = DungeonService::Signals();
     signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
     signals->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);

@@ -49,7 +49,7 @@ void OnAdventureWinLogic::OnExcute() {
     auto cinematic = Make<DungeonWinCinematicData>(*data, *parameter);
     signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
     signals->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
-    Service::Get<SaveAndLoadDataController>()->ForceSave();
+    SaveNow();
 }
 
 void OnAdventureWinLogic::Prepare() {

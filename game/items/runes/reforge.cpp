@@ -83,7 +83,7 @@ void ReforgeUtils::ReportEnd(ReforgeType type, const Item& chosen, const std::st
 namespace {
 
 void Save() {
-    if (auto& saves = Service::Get<player_data::SaveAndLoadDataController>()) saves->Save();
+    player_data::SaveSoon();
 }
 
 class ReforgeEquipmentWithRuneCmd : public Command {

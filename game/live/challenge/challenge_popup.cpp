@@ -27,7 +27,6 @@ namespace live {
 namespace {
 
 using namespace ui_services;
-using app::Service;
 using app::SignalManager;
 using app::TimeUtils;
 using player_data::ItemInfo;
@@ -273,7 +272,7 @@ private:
 class ShowDailyChallengePopupCmd : public BaseShowPopupCmd {
     void Execute() override {
         lobby::ShowInMainScene({this, &ShowDailyChallengePopupCmd::Show});
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
     }
     void Show() {
         PreferenceStore::SetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_DAILY_NOTIFY, false);

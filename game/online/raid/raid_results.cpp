@@ -113,7 +113,7 @@ void OnRaidBossWinLogic::OnExcute() {
     services::SendCoreLoopWinRaid([&] { return MetricOf(*roomInfo, *teamData); }, parameter->battleTime);
     CountRaidForEvents(*roomInfo);
     live::ReportToCampaign(live::CampaignMetrics::PASS_A_RAID, 1, {roomInfo->difficulty});
-    Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
+    player_data::SaveNow();
 }
 
 static Ref<RaidBattleData> BattleData() {

@@ -79,7 +79,7 @@ void Deliver(const Ref<Product>& product) {
     SignalManager::Get<live::UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(live::QuestType::OPEN_CARD,
                                                                                     product->quantity);
     live::ReportToCampaign(live::CampaignMetrics::OPEN_ANY_CARD_SHOP, product->quantity);
-    app::Service::Get<SaveAndLoadDataController>()->ForceSave();
+    SaveNow();
     SignalManager::Get<OnBuyTreasureSuccessSignal>()->Dispatch();
 }
 

@@ -27,7 +27,7 @@ const ScriptCommand offerDeletion("hero_deletable", "shows the selection's hidde
 });
 
 const ScriptCommand save("save_now", "writes the account at once", [](const Words&) {
-    app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
+    player_data::SaveNow();
 });
 
 const ScriptCommand lookAtMasteries("mastery_stranger LEVEL", "the open screen shows another's hero",
