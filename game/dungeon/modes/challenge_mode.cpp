@@ -19,7 +19,7 @@
 #include "game/live/challenge/challenge_utils.h"
 #include "game/live/challenge/result_popup.h"
 #include "game/live/challenge/round_layout.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/soul_change_sources.h"
 #include "game/ui_services/sound_manager.h"
@@ -73,8 +73,8 @@ private:
 
 void AddRewards(const ChallengeEndParameters& end) {
     using player_data::RewardReason;
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-        end.rewards, Callback<>(), false, Methods::Value(SoulChangeSources::ChallengeEnd), RewardReason::Challenge));
+    player_data::GiveRewardsUnseen(end.rewards, Methods::Value(SoulChangeSources::ChallengeEnd),
+                                   RewardReason::Challenge);
 }
 
 void ShowResult(const Ref<ChallengeEndParameters>& end) {

@@ -24,6 +24,7 @@
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/goals/achievement_logic.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -190,9 +191,8 @@ Ref<ItemInfo> OnBloodyTowerWinLogic::ValidateItemInfo(const Ref<ItemInfo>& item)
 
 void OnBloodyTowerWinLogic::Win() {
     auto opened = mainCharacterData->bloodyTowerProgressData->ClearFloor(CurrentFloor(), parameter->star);
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<player_data::AddRewardParameter>(parameter->rewards, Callback<>(), false,
-                                              Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd));
+    player_data::GiveRewardsUnseen(parameter->rewards, Methods::Value(SoulChangeSources::DungeonEnd),
+                                   RewardReason::DungeonEnd);
     services::SendPlayerProgressionWinTowerMode({mainCharacterData, floorInfo->id});
     if (auto achievements = app::Service::Get<player_data::AchievementLogic>())
         achievements->UpdateMetric(player_data::Achievement::WIN_ANY_TOWER_FLOOR, 1, {std::to_string(CurrentFloor())});
