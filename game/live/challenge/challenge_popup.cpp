@@ -5,18 +5,17 @@
 #include "game/app/time_utils.h"
 #include "game/dungeon/popups/win_popup.h"
 #include "game/items/display/item_cell.h"
-#include "game/items/display/item_icons.h"
 #include "game/items/display/item_lookups.h"
 #include "game/items/display/reward_views.h"
 #include "game/live/challenge/challenge_signals.h"
 #include "game/live/challenge/challenge_utils.h"
 #include "game/live/event_utilities.h"
 #include "game/live/war/event_war.h"
-#include "game/lobby/heroes/roster.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/resource_bar.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/season_screen.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
@@ -88,10 +87,7 @@ private:
         lb_lv->text = ToText(UserDataUtils::GetCharacterLevel(*hero));
         lb_name->text = hero->displayName;
         lb_attackpower->text = Short(UserDataUtils::GetCharacterTotalPower(*hero));
-        using Roster = lobby::CharacterSelectionUtils;
-        items::Utils::UpdateIcon(sp_avatar, Roster::GetAvatar(Roster::GetCharacterCode(hero->groupId)),
-                                 items::AtlasName::ICON_ATLAS);
-        items::Utils::ResizeBaseOn(sp_avatar, Aspect::HeightLeads, avatarHeight);
+        online::ShowAvatar(sp_avatar, hero->groupId, avatarHeight);
     }
 };
 
