@@ -20,6 +20,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/screens.h"
+#include "game/ui_services/show_each.h"
 #include "game/ui_services/tab_view.h"
 
 namespace live {
@@ -46,12 +47,8 @@ class DailyChallengeTabView : public AbsTabView<ScenarioDifficulty> {
 
 // ---- What the hero has reached
 
-class DailyChallengePersonalInfoView : public View {
-    RECORD(DailyChallengePersonalInfoView, View)
-    FIELD(Ref<Label>, lb_lvText);
-    FIELD(Ref<Label>, lb_lv);
-    FIELD(Ref<Label>, lb_name);
-    FIELD(Ref<Label>, lb_attackpower);
+class DailyChallengePersonalInfoView : public online::PersonalInfoView {
+    RECORD(DailyChallengePersonalInfoView, online::PersonalInfoView)
     FIELD(Ref<Label>, lb_difficulty);
     FIELD(Ref<Label>, lb_battleCount);
     FIELD(Ref<Label>, lb_roundDefeated);
@@ -59,12 +56,11 @@ class DailyChallengePersonalInfoView : public View {
     FIELD(Ref<Label>, lb_enemiesKilled);
     FIELD(Ref<Label>, lb_playedTime);
     FIELD(Ref<Label>, lb_powerRecommend);
-    FIELD(Ref<Sprite>, sp_avatar);
     FIELD(Ref<Sprite>, sp_division);
     FIELD(Ref<Label>, lb_divisionPoint);
 
     void Show(ScenarioDifficulty difficulty) {
-        ShowHero();
+        ShowHero(*Hero());
         lb_difficulty->text = NameOf(difficulty);
         lb_powerRecommend->text = Short(DailyChallengeUtils::GetPowerRecommend(difficulty));
         constexpr int unranked = -1;  // the challenge has no ranks
@@ -77,17 +73,6 @@ class DailyChallengePersonalInfoView : public View {
         lb_highestRound->text = ToText(best.round);
         lb_enemiesKilled->text = ToText(best.enemiesDefeated);
         lb_playedTime->text = TimeUtils::TimeToHoursFormat(best.battleTime);
-    }
-
-private:
-    void ShowHero() {
-        constexpr int avatarHeight = 133;
-        auto hero = Hero();
-        lb_lvText->text = std::string(LocalizationText::LV) + ".";
-        lb_lv->text = ToText(UserDataUtils::GetCharacterLevel(*hero));
-        lb_name->text = hero->displayName;
-        lb_attackpower->text = Short(UserDataUtils::GetCharacterTotalPower(*hero));
-        online::ShowAvatar(sp_avatar, hero->groupId, avatarHeight);
     }
 };
 
@@ -174,10 +159,7 @@ class DailyChallengeRewardContainer : public Component {
 
     void Show(ScenarioDifficulty difficulty) {
         const auto pools = DailyChallengeUtils::GetRewardConfig()->GetPools(difficulty);
-        for (std::size_t i = 0; i < rewardViews.size(); ++i) {
-            if (i < pools.size()) rewardViews[i]->Show(pools[i]);
-            else rewardViews[i]->Hide();
-        }
+        ShowEach(rewardViews, pools);
         table->Reposition();
     }
 
