@@ -2,7 +2,6 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/config/account/level_up_config.h"
-#include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/save_controller.h"
@@ -128,11 +127,14 @@ class ConsumeSoulCmd : public HeroCommand {
 class CharacterLevelUpCmd : public HeroCommand {
     Inject<CharacterLevelUpParameter> levels;
     Inject<LevelReachedSignal> reached;
+    Inject<AddRewardFromItemInfoSignal> addReward;
 
     void Execute() override {
         if (levels->levelAfter <= levels->levelBefore) return;
         OpenSkills();
-        GiveRewardsUnseen(RewardsOfLevels(levels), Methods::Value(SoulChangeSources::LevelUp), RewardReason::LevelUp);
+        addReward->Dispatch(Make<AddRewardParameter>(RewardsOfLevels(levels), Callback<>(), false,
+                                                     Methods::Value(SoulChangeSources::LevelUp),
+                                                     RewardReason::LevelUp));
         UserDataUtils::NoteHighestStats(*hero);
         reached->Dispatch(levels->levelAfter);
     }
