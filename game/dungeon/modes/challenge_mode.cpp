@@ -168,13 +168,11 @@ DailyChallengeModeLogic::DailyChallengeModeLogic(const Ref<Field>& info, Ref<pla
     : dungeonInfo(info),
       mainCharacterData(std::move(hero)),
       sampleIds(std::move(samples)),
-      dailyChallengeConfig(DailyChallengeUtils::GetConfig()),
-      environmentAssetsPath(Make<DailyChallengeEnvironmentAssetsPath>(info)),
-      equipmentVisualInfo(Make<DefaultEquippedEquipmentVisualInfo>()),
-      interfaceLogic(Make<DailyChallengeBattleInterfaceLogic>(info)),
-      startLogic(Make<DefaultDungeonStartLogic>()),
-      winLogic(Make<OnDailyChallengeWinLogic>(info)),
-      loseLogic(Make<OnDailyChallengeLoseLogic>(info)) {
+      dailyChallengeConfig(DailyChallengeUtils::GetConfig()) {
+    assetsPath = Make<DailyChallengeEnvironmentAssetsPath>(info);
+    interfaceLogic = Make<DailyChallengeBattleInterfaceLogic>(info);
+    winLogic = Make<OnDailyChallengeWinLogic>(info);
+    loseLogic = Make<OnDailyChallengeLoseLogic>(info);
     RebuildStageIdsBySampleIds();
     State()->lastDailyChalllengeDungeonId = dungeonInfo->id;
 }

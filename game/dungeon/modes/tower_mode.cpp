@@ -217,13 +217,13 @@ Ref<config::HeroLevelStats> BloodyTowerModeFindMonsterLevelStats::HeroLevelStats
 
 // ---- The mode
 
-BloodyTowerModeLogic::BloodyTowerModeLogic(const Ref<BloodyTowerFloorInfo>& info)
-    : info(info),
-      assetsPath(Make<BloodyTowerEnvironmentAssetsPath>(info)),
-      visualInfo(Make<DefaultEquippedEquipmentVisualInfo>()),
-      interfaceLogic(Make<BloodyTowerModeBattleInterfaceLogic>(info)),
-      winLogic(Make<OnBloodyTowerWinLogic>(info, player_data::UserDataUtils::GetMainCharacterData())),
-      loseLogic(Make<OnBloodyTowerLoseLogic>(info, player_data::UserDataUtils::GetMainCharacterData())) {}
+BloodyTowerModeLogic::BloodyTowerModeLogic(const Ref<BloodyTowerFloorInfo>& info) : info(info) {
+    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    assetsPath = Make<BloodyTowerEnvironmentAssetsPath>(info);
+    interfaceLogic = Make<BloodyTowerModeBattleInterfaceLogic>(info);
+    winLogic = Make<OnBloodyTowerWinLogic>(info, hero);
+    loseLogic = Make<OnBloodyTowerLoseLogic>(info, hero);
+}
 
 Ref<player_data::MainCharacterData> BloodyTowerModeLogic::MainCharacterData() const {
     return player_data::UserDataUtils::GetMainCharacterData();
@@ -258,8 +258,6 @@ void BloodyTowerModeLogic::MapBindingContext(Context& context) {
     steps.To<LastDeadMonsterPositionTrackingCommand>();
     steps.To<BloodyTowerModeFinishSetupDungeonCmd>();
 }
-
-Ref<IDungeonStartLogic> BloodyTowerModeLogic::GetDungeonStartLogic() const { return Make<DefaultDungeonStartLogic>(); }
 
 Ref<config::MonsterData> BloodyTowerModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
     return Make<config::MonsterData>(groupId, subId, level,
