@@ -59,9 +59,7 @@ void RecordCacheData::ResetRecord(const std::string& userId) {
     RemoveOpponentInfo(userId);
 }
 
-ArenaRows RecordCacheData::GetRecord(const std::string& userId) const {
-    return config::RowOf(recordDict, userId);
-}
+ArenaRows RecordCacheData::GetRecord(const std::string& userId) const { return config::RowOf(recordDict, userId); }
 
 void RecordCacheData::AddOpponentInfo(const std::string& userId, const Ref<LastArenaOpponentInfo>& info) {
     lastOpponentInfos[userId] = info;
