@@ -5,6 +5,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/show_each.h"
 #include "game/ui_services/utils_screens.h"
 
 namespace items {
@@ -87,9 +88,7 @@ class CraftableItemHeaderView : public Component {
     void Show(const std::string& title, const CraftableItems& recipes) {
         lbName->text = title;
         lbName->gameObject->SetActive(!title.empty());
-        for (std::size_t i = 0; i < ItemViews.size(); ++i)
-            if (i < recipes.size()) ItemViews[i]->Show(recipes[i]);
-            else ItemViews[i]->gameObject->SetActive(false);
+        ui_services::ShowEach(ItemViews, recipes);
     }
 };
 
