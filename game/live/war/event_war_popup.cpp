@@ -2,6 +2,7 @@
 #include "engine/ui/lists.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/live/challenge/challenge_signals.h"
 #include "game/live/war/event_war.h"
 #include "game/live/milestone_view.h"
 #include "game/live/timed_popup.h"
@@ -59,6 +60,12 @@ class EventWarPopup : public TimedPopup {
         std::exchange(parameter, {}).onContinueQueue();
     }
 
+    // The challenge's screen may lie below already, and no further announcement shall cover it.
+    void LeaveForChallenge() {
+        std::exchange(parameter, {}).onBreakQueue();
+        Hide();
+    }
+
 protected:
     Date EndTime() override { return EventWarUtils::GetEventEndTime(); }
 
@@ -81,6 +88,7 @@ class EventWarPopupMediator : public MediatorOf<EventWarPopup> {
     RECORD(EventWarPopupMediator, Mediator)
     void OnRegister() override {
         Listen<OnClaimEventWarRewardSuccessSignal, OnAddEventWarTokenSuccessSignal>(&EventWarPopup::UpdateData);
+        Listen<ShowDailyChallengePopupSignal>(&EventWarPopup::LeaveForChallenge);
     }
 };
 
