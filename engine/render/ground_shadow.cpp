@@ -7,17 +7,19 @@ static Registered<GroundShadow> registered;
 
 void GroundShadow::Draw(Canvas& canvas) {
     constexpr float reach = 5, above = 0.3f;
+    constexpr float standing = 0.07f;  // who has landed may stand so far above the ground
     auto feet = gameObject->Position();
     auto ground =
         Physics::Raycast(feet + Vector3{0, above, 0}, {0, -1, 0}, reach, Mask(Layer::HardBlock, Layer::SoftBlock));
     Shown spot = Find();
     if (!ground || !spot.texture) return;
-    float near = 1 - std::max(ground.distance - above, 0.0f) / reach,
+    float height = std::max(ground.distance - above, 0.0f), near = 1 - height / reach,
           half = width / 2 * gameObject->WorldScale().y * (0.5f + near / 2), high = half * 0.2f;
     auto& material = SharedMaterial();
     float seen = material && material->Has("_Alpha") ? material->GetFloat("_Alpha") : 1;
     std::uint32_t c = Pack(color.WithAlpha(color.a * near * near * seen));
     Vector3 at = ground.point;
+    if (height < standing) at.y += height;
     canvas.Quad({}, spot.texture,
                 {{at + Vector3{-half, -high, 0}, {spot.left, spot.bottom}, c},
                  {at + Vector3{-half, high, 0}, {spot.left, spot.top}, c},

@@ -39,8 +39,11 @@ void HeadForward(Character& character) {
 Dash::Dash(const Ref<EventFrame>& ef, Ref<Character> dasher, bool ignoreMinSpeedOnAir)
     : caster(std::move(dasher)), duration(ef->move->endFrame - ef->Frame()), ignoreMinSpeedOnAir(ignoreMinSpeedOnAir) {
     const Move& move = *ef->move;
-    if (move.distance < 0) HeadBackward(*caster);
     bool backward = move.moveTowardTarget ? caster->FacesLeft() : move.moveBackward;
+    if (move.distance < 0) {  // he still heads forward, and so will his next dash
+        HeadForward(*caster);
+        backward = !backward;
+    }
     caster->Dash(std::abs(move.distance), duration, move.blendTime, true, move.isFromUserInput, ignoreMinSpeedOnAir,
                  backward, move.curve ? &*move.curve : nullptr, move.maxSpeed);
 

@@ -79,9 +79,10 @@ public:
     using Extras = VanishingInfo;
     using VanishingSkill::VanishingSkill;
 
-    void Interrupt() override {
-        VanishingSkill::Interrupt();
-        if (vfxFrame) PlayVfx(vfxFrame);
+    // Only here, for the end of a skill takes its effects away.
+    void OnFinish(const Ref<Character>& caster) override {
+        VanishingSkill::OnFinish(caster);
+        if (IsInterrupted() && vfxFrame) PlayVfx(vfxFrame);
     }
 
 protected:

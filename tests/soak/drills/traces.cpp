@@ -41,6 +41,10 @@ static void ReadStats(const Ref<Entity>& fighter, const std::string& whose, Read
     reading[whose + " speed, gravity and controls"] = Numbers(
         {movement.RunSpeed(), float(movement.isApplyGravity || !movement.clapmPositionToGround), float(movement.enable),
          float(movement.movable), float(movement.minimumAccessLevel <= AccessLevel::UserAccess)});
+    if (fighter == Battle::Current()->hero) {  // minds turn the others before each move
+        const auto facing = fighter->GetComponent<CharacterMediatorComponent>()->GetDirection();
+        reading[whose + " heading"] = movement.direction == facing ? "forward" : "backward";
+    }
     reading[whose + " state"] = Battle::StateOf(fighter);
     reading[whose + " modifiers"] = Numbers({float(CharacterOf(fighter)->GetListModifiers().size())});
     reading[whose + " skills"] = fmt::format("{}", fmt::join(CharacterOf(fighter)->OngoingSkills(), " "));

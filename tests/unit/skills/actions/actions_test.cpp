@@ -48,7 +48,7 @@ TEST_F(Actions, ADashReshapesTheBodyUntilItEndsOrIsCut) {
     Move slide{.distance = -3, .endFrame = 0.5f, .adjustCollider = true, .moveColliderSize = {2, 0.5f}};
     Play({InWorld(EventFrame::OfMove(0.21f, slide))});
     Step(11);
-    EXPECT_EQ(Written(), Diary{"dash -3 in 0.29"});
+    EXPECT_EQ(Written(), Diary{"dash 3 in 0.29 backward"});
     EXPECT_EQ(box->size, Vector3(2, 0.5f, 3));
     Step(14);
     EXPECT_EQ(box->size, Vector3(1, 2, 3));

@@ -64,6 +64,15 @@ TEST_F(StormcallerSkills, TheGardenHasASphereInEveryColumnAndNoTwoInOneCell) {
     EXPECT_EQ(cells.size(), 10u);
 }
 
+TEST_F(StormcallerSkills, FromADashCutShortHeStepsOutOfLightning) {
+    CastWith(10, {"Blink", "Flash"});
+    Drill(4);
+    ASSERT_EQ(ShownEffects().size(), 2u);
+    Character()->InterruptSkill("1_1_1001");
+    ASSERT_EQ(ShownEffects().size(), 1u);
+    EXPECT_TRUE(ShownEffects()[0]->name.starts_with("Blink"));
+}
+
 TEST_F(StormcallerSkills, GatesCutShortLeaveNoSecondGate) {
     CastWith(1004, {"Gate"});
     Tick(6);
