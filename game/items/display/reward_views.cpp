@@ -129,7 +129,7 @@ static void ShowCountableCard(ItemType type, const Utils::RewardCard& card) {
     if (!kind || !kind->title) return;
     Utils::ResizeIconResources(type, kind->cardBox, card.icon);
     const std::string title = LocalizationText::GetString(kind->title);  // "{0} Souls" or "Arena key × {0}"
-    card.name->text = Replace(Replace(title, "{0} ", ""), " × {0}", "");
+    card.name->text = Replace(Replace(title, "{0} ", ""), " ×\u00a0{0}", "");
 }
 
 static void ShowPlainCard(const ItemInfo& item, const Utils::RewardCard& card) {
