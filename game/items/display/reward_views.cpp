@@ -128,7 +128,8 @@ static void ShowCountableCard(ItemType type, const Utils::RewardCard& card) {
     auto* kind = FindCountable(type);
     if (!kind || !kind->title) return;
     Utils::ResizeIconResources(type, kind->cardBox, card.icon);
-    card.name->text = Replace(LocalizationText::GetString(kind->title), "{0} ", "");
+    const std::string title = LocalizationText::GetString(kind->title);  // "{0} Souls" or "Arena key × {0}"
+    card.name->text = Replace(Replace(title, "{0} ", ""), " ×\u00a0{0}", "");
 }
 
 static void ShowPlainCard(const ItemInfo& item, const Utils::RewardCard& card) {
