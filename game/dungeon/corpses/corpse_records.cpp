@@ -36,6 +36,10 @@ Ref<CorpseModel> CorpseDataManager::GetCorpseModel(int nodeId) const {
 
 void CorpseDataManager::RefreshCorpseOfNode(int nodeId) { corpse.erase(KeyOf(nodeId)); }
 
+Ref<CorpsePool> CorpseDataManager::GetCorpsePool() const {
+    return Make<CorpsePool>(1.0f, CorpseUtils::MinCorpsePerNode(), RealtimeDatabase::At());
+}
+
 // ---- Sending
 
 static std::string ListPath(int nodeId) {

@@ -34,6 +34,8 @@ struct CorpseUtils {
     static int MinCorpsePerNode() { return GetCorpseInfo()->minCorpsePerNode; }
 };
 
+class CorpsePool;
+
 // One corpse for all nodes of a map and difficulty.
 class CorpseDataManager : public Object {
 public:
@@ -44,6 +46,7 @@ public:
     void AddCorpseModel(const Ref<CorpseModel>& model);
     Ref<CorpseModel> GetCorpseModel(int nodeId) const;  // or none
     void RefreshCorpseOfNode(int nodeId);               // forgets it
+    Ref<CorpsePool> GetCorpsePool() const;              // to fetch from, once the exchange is on
 
 private:
     std::map<std::string, Ref<CorpseModel>> corpse;

@@ -20,6 +20,7 @@
 #include "game/items/display/place_texts.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/live/campaign/campaign_signals.h"
+#include "game/live/seasons/anniversary.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
@@ -50,6 +51,11 @@ using player_data::SoulChangeSources;
 Ref<config::BloodyTowerConfig> Tower() { return BloodyTowerUtils::GetBloodyTowerConfig(); }
 Ref<app::GameStaticData> State() { return app::Service::Get<app::GameStaticData>(); }
 void ShowTower() { SignalManager::Get<lobby::ShowBloodyTowerPopupSignal>()->Dispatch(); }
+
+void CountForAnniversary() {
+    live::CountRunForAnniversary(live::QuestType::PLAY_TOWER,
+                                 DungeonService::Data()->GetDungeonMonsterKilledManager()->GetListMonsterKilled());
+}
 
 // ---- The interface
 
@@ -138,6 +144,7 @@ public:
         services::SendPlayerProgressionLoseTowerMode(
             {mainCharacterData, floorInfo->id},
             reason == DungeonLoseReason::OutOfTime ? "OutOfTime" : "MainCharacterDeath");
+        CountForAnniversary();
         RunSignal<ShowDungeonLosePopupSignal>()->Dispatch({reason, false});
     }
 
@@ -198,6 +205,7 @@ void OnBloodyTowerWinLogic::Win() {
         achievements->UpdateMetric(player_data::Achievement::WIN_ANY_TOWER_FLOOR, 1, {std::to_string(CurrentFloor())});
     if (opened) State()->newFloorUnlock = opened->floor;
     live::ReportToCampaign(live::CampaignMetrics::PASS_A_TOWER_FLOOR, 1, {ToText(floorInfo->floor)});
+    CountForAnniversary();
 }
 
 // ---- The battlefield and its monsters

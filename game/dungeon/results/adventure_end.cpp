@@ -68,11 +68,8 @@ void OnAdventureWinLogic::Prepare() {
 }
 
 static void CountForAnniversary() {
-    if (!live::FirstAnniversaryEventUtilities::IsEnableQuestEvent()) return;
-    auto progress = SignalManager::Get<live::UpdateFirstAnniversaryQuestProgressSignal>();
-    progress->Dispatch(live::QuestType::PLAY_ADVENTURE, 1);
-    progress->Dispatch(live::QuestType::KILL_MONSTER,
-                       DungeonService::Data()->GetDungeonMonsterKilledManager()->GetListMonsterKilled());
+    live::CountRunForAnniversary(live::QuestType::PLAY_ADVENTURE,
+                                 DungeonService::Data()->GetDungeonMonsterKilledManager()->GetListMonsterKilled());
 }
 
 void OnAdventureWinLogic::Win() {

@@ -187,4 +187,12 @@ void BindAnniversary(Context& context) {
 const app::Feature feature("anniversary", BindAnniversary);
 
 }
+
+void CountRunForAnniversary(QuestType played, int monstersKilled) {
+    if (!FirstAnniversaryEventUtilities::IsEnableQuestEvent()) return;
+    auto progress = app::SignalManager::Get<UpdateFirstAnniversaryQuestProgressSignal>();
+    progress->Dispatch(played, 1);
+    progress->Dispatch(QuestType::KILL_MONSTER, monstersKilled);
+}
+
 }
