@@ -66,6 +66,7 @@ void PlayerSignInPopup::Answered(std::string token, std::string error) {
     if (error == "WrongPassword") Refuse("SIGN_IN_WRONG");
     else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN");
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
+    else if (error == "PermissionDenied") Refuse("SIGN_IN_REFUSED");
     else Refuse("SERVICE_UNREACHABLE");
 }
 
