@@ -46,7 +46,7 @@ static void DropEnded(Map& map, std::int64_t now) {
     std::erase_if(map, [&](const auto& entry) { return entry.second.end <= now; });
 }
 
-bool Caller::OwnsHero(std::string_view heroId) const { return IsHeroId(heroId) && Owns(DeviceOf(heroId)); }
+bool Caller::OwnsHero(std::string_view heroId) const { return IsHeroId(heroId) && OwnsHeroesOf(DeviceOf(heroId)); }
 
 std::string Callers::IssueToken(const object& request, std::int64_t now) {
     std::string device = Member(request, "device");
@@ -54,7 +54,10 @@ std::string Callers::IssueToken(const object& request, std::int64_t now) {
     bool isDevice = IsKey(device) && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
     database.Do("INSERT OR IGNORE INTO devices (device, secret, account) VALUES (?, ?, '')", device, hash);
-    if (database.Text("SELECT secret FROM devices WHERE device = ?", device) != hash) throw noRight;
+    if (database.Text("SELECT secret FROM devices WHERE device = ?", device) != hash) {
+        report("the device " + device + " is refused, for its key is another one than before");
+        throw noRight;
+    }
     DropOldTokens(now);
     std::string token = RandomId() + RandomId();
     tokens[token] = {device, now + tokenLife};
@@ -76,10 +79,29 @@ std::optional<Caller> Callers::Find(std::string_view token, std::int64_t now) {
     if (found == tokens.end() || found->second.end <= now) return std::nullopt;
     Caller caller{.device = found->second.device, .account = {}, .devices = {found->second.device}};
     caller.account = database.Text("SELECT account FROM devices WHERE device = ?", caller.device).value_or("");
-    if (caller.account.empty()) return caller;
-    Rows rows = database.Ask("SELECT device FROM account_devices WHERE account = ?", caller.account);
-    while (rows.Next()) caller.devices.insert(rows.Text(0));
+    auto add = [&](Caller::Ids& to, std::string_view question, const std::string& of) {
+        for (Rows rows = database.Ask(question, of); rows.Next();) to.insert(rows.Text(0));
+    };
+    if (!caller.account.empty())
+        add(caller.devices, "SELECT device FROM account_devices WHERE account = ?", caller.account);
+    for (const std::string& device : caller.devices)
+        add(caller.origins, "SELECT origin FROM brought_heroes WHERE device = ?", device);
+    caller.bring = [this, device = caller.device](std::string_view origin) { return Bring(device, origin); };
     return caller;
+}
+
+// From a device that was never here, or whose account the caller's device has been in.
+bool Callers::Bring(const std::string& device, std::string_view origin) {
+    if (!IsKey(origin) || IsBot(origin)) return false;
+    const bool isKnown = database.Number("SELECT count(*) FROM devices WHERE device = ?", origin) ||
+                         database.Number("SELECT count(*) FROM brought_heroes WHERE origin = ?", origin);
+    const bool isRelated = database.Number(
+        "SELECT count(*) FROM account_devices AS mine JOIN account_devices AS theirs USING (account) "
+        "WHERE mine.device = ? AND theirs.device = ?",
+        device, origin);
+    if (isKnown && !isRelated) return false;
+    database.Do("INSERT INTO brought_heroes (device, origin) VALUES (?, ?)", device, origin);
+    return true;
 }
 
 value Callers::Authenticate(std::string_view operation, const object& request, Caller caller, std::int64_t now,

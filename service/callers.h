@@ -1,7 +1,9 @@
 #pragma once
 #include "service/database.h"
+#include "service/service.h"
 #include <boost/json.hpp>
 #include <deque>
+#include <functional>
 #include <mutex>
 #include <set>
 #include <unordered_map>
@@ -24,12 +26,21 @@ inline constexpr Denied otherCredentials{409, 6, "AccountExistsWithDifferentCred
 
 // Who calls: a device, and the account that it has signed in to, if any.
 struct Caller {
+    using Ids = std::set<std::string, std::less<>>;
+
     std::string device;
     std::string account;
-    std::set<std::string, std::less<>> devices;  // its own, and all that have signed in to the same account
+    Ids devices = {};  // its own, and all that have signed in to the same account
+    Ids origins = {};  // first devices of heroes whom it has brought along
+    std::function<bool(std::string_view)> bring = {};
 
     bool Owns(std::string_view deviceId) const { return devices.contains(deviceId); }
+    bool OwnsHeroesOf(std::string_view deviceId) const { return Owns(deviceId) || origins.contains(deviceId); }
     bool OwnsHero(std::string_view heroId) const;
+
+    // A hero keeps the id of his first device wherever a save takes him. One whom his player brings along from another
+    // server or account becomes the caller's here.
+    bool PlaysHeroesOf(std::string_view deviceId) const { return OwnsHeroesOf(deviceId) || bring(deviceId); }
 };
 
 // Devices prove themselves by a secret of their own and get a token for an hour; the first secret that is seen for a
@@ -37,7 +48,8 @@ struct Caller {
 // whose names and passwords are kept here too.
 class Callers {
 public:
-    Callers(Database& database, std::string guestDomain) : database(database), guestDomain(std::move(guestDomain)) {}
+    Callers(Database& database, std::string guestDomain, Report report)
+        : database(database), guestDomain(std::move(guestDomain)), report(std::move(report)) {}
 
     std::string IssueToken(const boost::json::object& request, std::int64_t now);
     std::optional<Caller> Find(std::string_view token, std::int64_t now);
@@ -80,10 +92,12 @@ private:
     std::string NewAccount(std::string_view provider, const std::string& subject);
     std::string AccountOf(std::string_view provider, const std::string& subject);
     std::string PlayerOf(const boost::json::object& request, std::int64_t now);
+    bool Bring(const std::string& device, std::string_view origin);
     void DropOldTokens(std::int64_t now);
 
     Database& database;
     std::string guestDomain;
+    Report report;
     std::unordered_map<std::string, Token> tokens;
     std::deque<std::string> tokensByAge;
     std::unordered_map<std::string, Player> identityTokens;

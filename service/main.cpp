@@ -82,6 +82,17 @@ static bool TakeFolder(const std::string& path) {
     return folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
+// A full disk fails every request, but is told once a minute.
+static void Tell(const std::string& fault) {
+    static std::string last;
+    static std::int64_t told = 0;
+    const std::int64_t now = Now();
+    if (fault == last && now - told < 60'000) return;
+    last = fault;
+    told = now;
+    std::cerr << fault << std::endl;
+}
+
 static httplib::Server server;
 
 // The library would let a second program answer on the same port.
@@ -125,7 +136,7 @@ int main(int count, char** words) {
         if (!TakeFolder(options.data)) throw std::runtime_error("another service already runs on " + options.data);
         std::string seed = Contents(options.seed.empty() ? Beside("resources/Service/Seed.json") : options.seed);
         std::filesystem::path database = std::filesystem::path(options.data) / "backend.sqlite";
-        service::Service backend({database, seed, GuestDomain(), std::int64_t(options.room) << 30}, Now());
+        service::Service backend({database, seed, GuestDomain(), std::int64_t(options.room) << 30, Tell}, Now());
         if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
         return Serve(backend, options);
     } catch (const std::exception& error) {

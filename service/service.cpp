@@ -37,12 +37,17 @@ constexpr const char* schema = R"(
     PRAGMA user_version = 1;
 )";
 
+constexpr const char* laterTables = R"(
+    CREATE TABLE IF NOT EXISTS brought_heroes (device TEXT, origin TEXT, PRIMARY KEY (device, origin)) WITHOUT ROWID;
+)";
+
 struct Service::House {
     House(const Settings& settings, std::int64_t now)
-        : database(Opened(settings.database), settings.mostBytes),
+        : report(settings.report),
+          database(Opened(settings.database), settings.mostBytes),
           seasons(FirstStart(now)),
           heroes(database),
-          callers(database, settings.guestDomain),
+          callers(database, settings.guestDomain, settings.report),
           tree(database, seasons),
           arena(database, seasons, heroes),
           raid(database, seasons, heroes) {
@@ -64,6 +69,7 @@ struct Service::House {
         std::int64_t version = database.Number("PRAGMA user_version");
         if (version > 1) throw StorageError("a newer version of the service has made this database");
         if (version == 0) database.Run(schema);
+        database.Run(laterTables);
         database.Do("INSERT OR IGNORE INTO facts (name, value) VALUES ('first_season', ?)", std::to_string(now));
         std::int64_t start = database.Number("SELECT CAST(value AS INTEGER) FROM facts WHERE name = 'first_season'");
         transaction.Commit();
@@ -98,6 +104,7 @@ struct Service::House {
     Answer UseTree(std::string_view operation, const Query& query, const Request& request, const Caller& caller);
     value Result(std::string_view name, const Call& call);
 
+    Report report;
     std::mutex mutex;
     Database database;
     Seasons seasons;
@@ -135,7 +142,8 @@ Answer Service::Handle(const Request& request) {
         return house->Route(timed, lock);
     } catch (const Denied& denied) {
         return Failure(denied);
-    } catch (const std::exception&) {  // of the storage, or no memory
+    } catch (const std::exception& error) {  // of the storage, or no memory
+        house->report(error.what());
         return Failure({500, 1, "InternalError"});
     }
 }
@@ -237,7 +245,8 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
         transaction.Commit();
     } catch (const Refused& refused) {
         envelope["statusCode"] = int(refused.code);
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
+        report(error.what());
         envelope["statusCode"] = int(Refusal::Internal);
         envelope["result"] = nullptr;
     }

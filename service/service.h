@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -25,11 +26,15 @@ struct Answer {
     std::string body;
 };
 
+// Tells the operator what has gone wrong, in a line without secrets.
+using Report = std::function<void(const std::string&)>;
+
 struct Settings {
     std::filesystem::path database;
     std::string seed = {};         // JSON: what the operator puts into the tree ("tree"), and "giftCodes"
     std::string guestDomain = {};  // of the guests' e-mail addresses
     std::int64_t mostBytes = 0;    // of the database: what needs more room fails; 0 is no limit
+    Report report = [](const std::string&) {};
 };
 
 class Service {

@@ -90,11 +90,11 @@ void Demand(Right right, const Caller& caller, const Keys& keys) {
     switch (right) {
         case Right::Nobody: break;
         case Right::All: isAllowed = true; break;
-        case Right::Hero: isAllowed = caller.OwnsHero(keys.back()); break;
+        case Right::Hero: isAllowed = IsHeroId(keys.back()) && caller.PlaysHeroesOf(DeviceOf(keys.back())); break;
         case Right::Corpse: isAllowed = caller.Owns(DeviceOf(keys.back())); break;
         case Right::Account: isAllowed = !caller.account.empty() && keys.back() == caller.account; break;
         case Right::Device: isAllowed = caller.Owns(keys.back()); break;
-        case Right::GiftUser: isAllowed = caller.Owns(DeviceOfGiftUser(keys[1])); break;
+        case Right::GiftUser: isAllowed = caller.PlaysHeroesOf(DeviceOfGiftUser(keys[1])); break;
     }
     if (!isAllowed) throw noRight;
 }
@@ -288,7 +288,7 @@ std::string Tree::GiftCodeUsage(const Caller& caller, const Keys& keys) {
     }
     object usage{{"count", GiftCodeUses(code)}};
     for (Rows rows = database.Ask("SELECT user FROM gift_uses WHERE code = ?", code); rows.Next();) {
-        if (caller.Owns(DeviceOfGiftUser(rows.Text(0)))) usage[rows.Text(0)] = true;
+        if (caller.OwnsHeroesOf(DeviceOfGiftUser(rows.Text(0)))) usage[rows.Text(0)] = true;
     }
     return boost::json::serialize(usage);
 }

@@ -1,5 +1,6 @@
 #include "tests/runner/arguments.h"
 #include "tests/runner/command.h"
+#include "tests/runner/friends.h"
 #include "tests/runner/game.h"
 #include "tests/runner/script.h"
 #include <cstdio>
@@ -9,8 +10,8 @@ using namespace runner;
 
 static void PrintUsage() {
     std::puts(
-        "playtest SCRIPT --out DIR [--data DIR] [--language NAME] [--screen WxH] [--seed N]\n"
-        "Beside include FILE, account NAME, develop, restart and quit, a script knows:");
+        "playtest SCRIPT --out DIR [--data DIR] [--language NAME] [--screen WxH] [--seed N] [--server URL]\n"
+        "Beside include FILE, account NAME, develop, restart, player NAME and quit, a script knows:");
     ScriptCommand::PrintAll();
 }
 
@@ -18,6 +19,7 @@ int main(int argc, char** argv) {
     Arguments arguments(argc, argv);
     arguments.TakeOptionsOfTheGame();
     auto data = arguments.Take("--data");
+    serverAddress = arguments.Take("--server").value_or("");
     if (!arguments.AllUnderstood() || options.out.empty()) {
         PrintUsage();
         return 2;

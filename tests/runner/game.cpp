@@ -17,6 +17,7 @@
 #include "game/app/localization.h"
 #include "game/online/backend/connection.h"
 #include "game/records/preference_store.h"
+#include "tests/runner/friends.h"
 #include <climits>
 #include <csignal>
 #include <cstring>
@@ -83,6 +84,8 @@ struct Handover {
 
 Handover& handover = Shared<Handover>();
 ErrorWatch errors;
+std::string deviceId = "0123456789abcdef0123456789abcdef";
+std::string sharedService;  // the file of the first player, for all others
 std::optional<Film> film;
 double played = 0;
 
@@ -117,6 +120,14 @@ void ChooseLanguage() {
     if (Preferences::GetBool(PreferenceStore::HAS_INIT_LANGUAGE)) return;
     Preferences::SetString(PreferenceStore::CACHE_CHANGE_LANGUAGE, options.language);
     Preferences::SetBool(PreferenceStore::HAS_INIT_LANGUAGE, true);
+}
+
+void MeetOthers() {
+    if (!serverAddress.empty()) WebRequest::SetOffline(false);
+    const std::string own = options.data + "/backend.sqlite";
+    if (sharedService.empty() || std::filesystem::is_symlink(own)) return;
+    std::filesystem::create_directories(options.data);
+    std::filesystem::create_symlink(sharedService, own);
 }
 
 void EndGame() {
@@ -162,16 +173,24 @@ void StartGame() {
     if (options.isDevelopment) app::BuildConfig::BeginDevelopment();
     LogStream::Lines().Add([](const LogLine& line) { errors.Read(line); });
     Preferences::Reload();
-    device::Simulate("0123456789abcdef0123456789abcdef");
+    device::Simulate(deviceId);
     WebRequest::SetOffline(true);
     reminders::areShown = false;
     backend::AnswerInline(true);
-    online::ConnectBackend();
+    MeetOthers();
+    online::ConnectBackend(serverAddress);
     Screen::Open(options.width, options.height, true, "Lantern Road");
     Screen::drawFrames = false;
     ChooseLanguage();
     Scenes::Load(0);
     Frame();
+}
+
+void HandOver(const std::string& player) {
+    static const std::string firstData = options.data;
+    options.data = firstData + "/players/" + player;
+    deviceId = fmt::format("{:032x}", std::hash<std::string>{}(player));
+    sharedService = std::filesystem::absolute(firstData + "/backend.sqlite");
 }
 
 void SetClock(double secondsLater) { handover.clock += std::int64_t(secondsLater * double(TimeSpan::second)); }
@@ -265,6 +284,7 @@ void KillAtFileEvent(const std::string& folder, int count) {
 
 void Frame(double seconds) {
     if (HasEnded()) return;
+    if (!serverAddress.empty()) std::this_thread::sleep_for(std::chrono::milliseconds(2));  // its answers take a while
     for (auto level : {LogLevel::Error, LogLevel::Exception}) LogStream::Enable(level, true);  // whatever the game set
     Time::Advance(seconds);
     Loop::Frame();

@@ -1,6 +1,7 @@
 #include "tests/runner/script.h"
 #include "tests/runner/account.h"
 #include "tests/runner/command.h"
+#include "tests/runner/friends.h"
 #include "tests/runner/game.h"
 #include <filesystem>
 #include <fmt/format.h>
@@ -20,9 +21,12 @@ struct Line {
 
 // What is played between a start of the game and its end.
 struct Sitting {
+    std::string player;  // "": the last one goes on
     std::optional<Line> account;
     bool isDevelopment = false;
     std::vector<Line> lines;
+
+    bool IsEmpty() const { return lines.empty() && !account; }
 };
 
 // Words are divided by blanks; one with blanks stands in quotes.
@@ -56,6 +60,9 @@ std::vector<Sitting> ReadScript(const std::string& file) {
         if (name == "quit") break;
         if (name == "restart") {
             sittings.emplace_back();
+        } else if (name == "player" && line.words.size() == 2) {
+            if (!sittings.back().IsEmpty()) sittings.emplace_back();
+            sittings.back().player = line.words[1];
         } else if (name == "develop") {
             if (!sittings.back().lines.empty()) sittings.emplace_back();
             sittings.back().isDevelopment = true;
@@ -79,6 +86,7 @@ void Run(const std::vector<Line>& lines) {
 
 bool Play(const Sitting& sitting, bool isLast) {
     options.isDevelopment = false;
+    if (!sitting.player.empty()) HandOver(sitting.player);
     if (sitting.account) {
         SetPlace(sitting.account->place);
         if (!PrepareAccount(sitting.account->words[1])) return false;

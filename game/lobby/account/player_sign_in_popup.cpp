@@ -45,6 +45,7 @@ void PlayerSignInPopup::Show(const ShowPlayerSignInParameter& wanted) {
 
 void PlayerSignInPopup::Ask(bool isNew) {
     if (isAsking) return;
+    name->SetText(std::string(Trim(name->text)));  // a blank that nobody sees would make it another name
     if (name->text.empty()) return Refuse("SIGN_IN_NAME_MISSING");
     if (Length(password->text) < shortestPassword) return Refuse("SIGN_IN_PASSWORD_SHORT");
     isAsking = true;
@@ -66,6 +67,7 @@ void PlayerSignInPopup::Answered(std::string token, std::string error) {
     if (error == "WrongPassword") Refuse("SIGN_IN_WRONG");
     else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN");
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
+    else if (error == "PermissionDenied") Refuse("SIGN_IN_REFUSED");
     else Refuse("SERVICE_UNREACHABLE");
 }
 

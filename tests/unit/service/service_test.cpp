@@ -141,6 +141,27 @@ TEST_F(ServiceTest, AnAccountOpensItsSaveOnEveryDeviceThatSignsIn) {
     EXPECT_EQ(away.Db("read", "usersData/" + account).status, 403);
 }
 
+TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
+    Device kai{*this, "a1"}, phone{*this, "b2"}, other{*this, "c3"};
+    auto statusOf = [](const Device& device, const std::string& hero) {
+        return device.Db("set", "arena/usersData/mainCharactersData/" + hero, R"({"level":1})").status;
+    };
+    EXPECT_EQ(statusOf(kai, "old_Kai_17"), 200) << "his first device was never on this server";
+    EXPECT_EQ(statusOf(other, "old_Kai_17"), 403) << "whoever comes first";
+    EXPECT_EQ(statusOf(other, phone.hero), 403);
+
+    auto person = [](const char* name) {
+        return object{{"provider", "password"}, {"email", name}, {"password", "lantern"}};
+    };
+    EXPECT_EQ(phone.Auth("create", person("first")).status, 200);
+    EXPECT_EQ(kai.Auth("signIn", person("first")).status, 200);
+    EXPECT_EQ(kai.Auth("create", person("second")).status, 200);
+    EXPECT_EQ(statusOf(kai, phone.hero), 200) << "loaded from the first account, and now in the second";
+    EXPECT_EQ(statusOf(phone, kai.hero), 200);
+    EXPECT_EQ(other.Auth("signIn", person("second")).status, 200);
+    EXPECT_EQ(statusOf(other, phone.hero), 200) << "the second account has brought him here, too";
+}
+
 TEST_F(ServiceTest, AGuestsAccountOpensOnHisOwnDeviceOnly) {
     Device kai{*this, "a1"}, other{*this, "b2"};
     object guest{{"provider", "password"}, {"email", "a1@guest.example"}, {"password", "123456"}};
@@ -201,8 +222,9 @@ TEST_F(ServiceTest, ASnapshotGetsTheTimeOfItsArrival) {
 
 TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     constexpr std::int64_t room = 4 << 20;
+    std::string told;
     house.reset();
-    house.emplace(service::Settings{File(), seed, "guest.example", room}, now);
+    house.emplace(service::Settings{File(), seed, "guest.example", room, [&](auto& fault) { told = fault; }}, now);
     Device kai{*this, "a1"};
     kai.ShowHero("arena");
     const std::string report = '"' + std::string(1 << 20, 'x') + '"';
@@ -212,6 +234,7 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
         refused += flood.Db("set", "reportCrash/" + flood.id, report).status == 500;
     }
     EXPECT_GE(refused, 4);
+    EXPECT_EQ(told, "database or disk is full");
     EXPECT_LE(std::int64_t(std::filesystem::file_size(File())), room);
     EXPECT_NE(kai.Db("read", "arena/usersData/mainCharactersData/" + kai.hero).body, "null");
 }
@@ -240,10 +263,10 @@ TEST_F(ServiceTest, SeasonsFollowFromTheClock) {
 }
 
 TEST_F(ServiceTest, DuelsMoveStarsAndCountOnce) {
-    Device kai{*this, "a1"};
+    Device kai{*this, "a1"}, other{*this, "b2"};
     EXPECT_EQ(kai.Code("arena-joinSeason", "userId=" + kai.hero + "&clientVersion=1&l=7&p=100"), 110);
     EXPECT_EQ(kai.JoinArena().at("result").at("newSeasonProgress").at("s"), 1);
-    EXPECT_EQ(kai.Code("arena-joinSeason", "userId=b2_Kai_17&clientVersion=1&l=7&p=100"), 101);
+    EXPECT_EQ(kai.Code("arena-joinSeason", "userId=" + other.hero + "&clientVersion=1&l=7&p=100"), 101);
     EXPECT_EQ(kai.Code("arena-findOpponent", "userId=" + kai.hero + "&clientVersion=one"), 112);
 
     value duel = kai.Search();
