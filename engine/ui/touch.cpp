@@ -14,6 +14,12 @@ static Touch* current = nullptr;
 
 static constexpr float dragStart = 12, farthestClick = 40;  // interface units
 
+static struct {
+    Ref<TouchArea> area;
+    Vector2 position;
+    double time = 0;
+} lastClick;
+
 static void End(int finger, bool mayClick);
 static float UnitsPerPixel() { return 1 / std::max(Screen::InterfaceUnit(), 0.01f); }
 
@@ -89,7 +95,7 @@ static bool Visible(TouchArea& area, const Vector3& point) {
     return !widget || widget->FinalAlpha() >= Interface::unseen;
 }
 
-Ref<TouchArea> Touches::At(Vector2 position) {
+static Ref<TouchArea> TopmostAt(Vector2 position) {
     auto& cameras = Camera::Enabled();
     for (std::size_t i = cameras.size(); i-- > 0;) {
         auto& camera = *cameras[i];
@@ -102,6 +108,18 @@ Ref<TouchArea> Touches::At(Vector2 position) {
         if (top) return Ref(top);
     }
     return {};
+}
+
+// Whoever taps twice in haste means what he has hit first, and not what has opened there or come to light since.
+static bool IsMeantForLast(Vector2 position) {
+    constexpr double haste = 0.25;
+    const double since = Time::Real() - lastClick.time;
+    return since >= 0 && since < haste && (position - lastClick.position).Length() * UnitsPerPixel() < dragStart;
+}
+
+Ref<TouchArea> Touches::At(Vector2 position) {
+    auto top = TopmostAt(position);
+    return top == lastClick.area || !IsMeantForLast(position) ? top : Ref<TouchArea>();
 }
 
 Vector3 Touch::On(const Ref<GameObject>& object) const {
@@ -169,6 +187,7 @@ static void End(int finger, bool mayClick) {
     Touch last = *touch;
     bool click = mayClick && last.canClick && Touches::At(last.position) == last.area && !Scenes::Changing();
     touches.erase(touches.begin() + (touch - touches.data()));
+    if (click && last.area) lastClick = {last.area, last.position, Time::Real()};
     Telling(last, [&](Touch& t) {
         auto object = ObjectOf(t.area);
         Guard([&] { Touches::onPress(object, false); });

@@ -80,9 +80,11 @@ TEST_F(Touching, GoToTheTopmostAreaByCameraPanelAndDepth) {
     Tap({0, 0});
     EXPECT_EQ(Log(), "cover+cover-cover!");
     cover->gameObject->Parent()->Get<Panel>()->alpha = 0;
+    Run(0.3);
     Tap({0, 0});
     EXPECT_EQ(Log(), "high+high-high!");
     high->gameObject->Get<TouchArea>()->SetEnabled(false);  // lets them through
+    Run(0.3);
     Tap({0, 0});
     EXPECT_EQ(Log(), "low+low-low!");
 }
@@ -115,6 +117,21 @@ TEST_F(Touching, EndWhereTheyBeganAndClickOnlyWithoutDragOrCover) {
     EXPECT_EQ(Log(), "a+a-");
     Release();
     EXPECT_EQ(Log(), "");
+}
+
+TEST_F(Touching, InHasteAreForWhatWasHitFirst) {
+    auto goods = Box(panel, {}, 200, 200, 0, "goods"), question = Box(NewPanel("Over", 2), {}, 100, 100, 0, "question");
+    Feel(goods);
+    Feel(question)->onClick.Add([question](Ref<GameObject>) { question->gameObject->SetActive(false); });
+    Tap({0, 0});
+    Tap({0, 0});
+    EXPECT_EQ(Log(), "question+question-question!");
+    Tap({80, 0});
+    Tap({80, 0});
+    EXPECT_EQ(Log(), "goods+goods-goods!goods+goods-goods!");
+    Run(0.3);
+    Tap({0, 0});
+    EXPECT_EQ(Log(), "goods+goods-goods!");
 }
 
 TEST_F(Touching, AreToldToAllBeforeTheObjectItself) {
