@@ -61,7 +61,8 @@ void DashState::Enter(bool, const std::string&) {
 }
 
 void DashState::Execute(float, app::StateMachine& machine) {
-    if (isDashEnd) machine.GoBackToPreviousState();
+    bool isLost = !character->IsSkillOngoing(skillId);  // another move forestalled it
+    if (isDashEnd || isLost) machine.GoBackToPreviousState();
     else if (CutShort(machine)) character->InterruptSkill(skillId);
 }
 

@@ -2,6 +2,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
 #include "game/battle/status/character_events.h"
 #include "tests/unit/battle/fighters.h"
 
@@ -250,6 +251,14 @@ TEST_F(ActionStates, ADashCutShortByAControlEffectDoesNotShortenTheNext) {
     WaitFor("Idle");
     Tap(DASH);
     EXPECT_NEAR(StepsIn("Dash"), 22, 2);
+}
+
+TEST_F(ActionStates, ADashThatAnotherMoveForestallsEndsWithItsSkill) {
+    Hero();
+    Tap(DASH);
+    fighter->GetComponent<MovementComponent>()->movingRequestQueue.clear();
+    EXPECT_NEAR(StepsIn("Dash"), 22, 2);
+    EXPECT_EQ(Position().x, 0);
 }
 
 TEST_F(ActionStates, TheResurrectedStandWhereverTheyDied) {
