@@ -1,3 +1,4 @@
+#include "game/battle/movement/character_mediator.h"
 #include "tests/soak/drills/traces.h"
 #include "engine/render/model.h"
 #include "engine/scene/physics.h"
