@@ -1,4 +1,3 @@
-#include "game/battle/movement/character_mediator.h"
 #include "tests/soak/drills/traces.h"
 #include "engine/render/model.h"
 #include "engine/scene/physics.h"
@@ -6,6 +5,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
