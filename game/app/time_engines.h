@@ -36,6 +36,9 @@ public:
         }
     }
     int Index() const { return index; }
+    void SetIndex(int to) {  // of a walk that stands at its beginning
+        if (index == 0) index = to;
+    }
     int Count() const { return count; }
 
 private:

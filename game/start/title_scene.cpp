@@ -91,7 +91,7 @@ void TitleSceneView::OnEnable() {
     StartTask(Begin());
 }
 Routine TitleSceneView::Begin() {
-    co_yield NextFrame{};  // the picture shows first
+    co_yield Seconds{0.1f};  // the picture shows first
     if (Service::IsSet<GameStaticData>() && Service::Get<GameStaticData>()->hasStartInit) Ready();
     else GameInitController::Init({this, &TitleSceneView::FinishSetup});
 }

@@ -1,6 +1,7 @@
 #include "game/config/dungeons/tower_config.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "game/config/reading/difficulty_sheets.h"
 #include "game/config/reading/row_reader.h"
 #include "game/config/reading/rows.h"
 #include "game/config/reward_rows.h"
@@ -23,6 +24,7 @@ void BloodyTowerConfig::OnMapValue(std::string_view content) {
     ProcessStages(stages);
     for (auto& [id, floor] : floors) {
         floor->stageIds = {floor->stageId};
+        DifficultyOf(floor->difficulty);  // tells of an unknown one
         byFloor.emplace(floor->floor, floor);
     }
 }

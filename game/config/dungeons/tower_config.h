@@ -34,6 +34,7 @@ class BloodyTowerFloorInfo : public IDungeonInfo {
     Ref<player_data::ItemInfo> GetReward1Star() const { return Reward(reward1Star); }
     Ref<player_data::ItemInfo> GetReward2Star() const { return Reward(reward2Star); }
     Ref<player_data::ItemInfo> GetReward3Star() const { return Reward(reward3Star); }
+    Ref<player_data::ItemInfo> GetReward() const { return GetReward1Star(); }
     std::vector<Ref<player_data::ItemInfo>> StarRewards() const {
         return {GetReward1Star(), GetReward2Star(), GetReward3Star()};
     }

@@ -115,7 +115,9 @@ class AwakenEquipmentPopup : public BasePopup {
         MaterialContainer->RemoveMaterial(material);
         ShowChoice();
     }
-    void AwakenSuccess(Ref<IItem> item) { SignalManager::Get<ShowAwakenEquipmentSuccessPopupSignal>()->Dispatch(item); }
+    void AwakenSuccess(Ref<IItem> item) {
+        SignalManager::Get<ShowAwakenEquipmentSuccessPopupSignal>()->Dispatch(MaterialContainer->equipmentView, item);
+    }
     void UpdateLayout() { Show(Ref(main)); }
 
     void UpdateInventory() {
@@ -202,7 +204,7 @@ class AwakenEquipmentSuccessPopup : public BasePopup {
     FIELD(Ref<GameObject>, btnClick);
     FIELD(Ref<GameObject>, mas);  // the backdrop
 
-    void Show(const Ref<IItem>& item) {
+    void Show(const Ref<ItemCell>&, const Ref<IItem>& item) {
         SetActive(true);
         auto stats = GetIItemLogic(item->EnhanceItemType())->CompareItem({}, item);
         equipmentInfoContainer->Hide();
@@ -269,7 +271,7 @@ class ShowAwakenEquipmentPopupCmd : public ui_services::BaseShowPopupCmd {
 
 using ShowAwakenEquipmentSuccessPopupCmd =
     ui_services::ShowPopupCmd<AwakenEquipmentSuccessPopup, "GUIPrefabs/Equipment/AwakenEquipmentSuccessPopup",
-                              PopupCamera::UI_2, IItem>;
+                              PopupCamera::UI_2, ItemCell, IItem>;
 
 void BindAwakeningScreens(Context& context) {
     context.commandBinder->Bind<ShowAwakenEquipmentPopupSignal>().To<ShowAwakenEquipmentPopupCmd>();

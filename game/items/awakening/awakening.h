@@ -6,6 +6,7 @@
 namespace items {
 
 class EquipmentCollectData;
+class ItemCell;
 class ItemLockData;
 enum class InventoryType : int;
 
@@ -48,6 +49,7 @@ class OnAwakenEquipmentSuccessSignal : public Signal<Ref<IItem>> {};
 class ShowAwakenEquipmentPopupSignal : public Signal<Ref<IItem>> {};
 class UpdateAwakenEquipmentPopupSignal : public Signal<> {};
 class HideAwakenEquipmentPopupSignal : public Signal<> {};
-class ShowAwakenEquipmentSuccessPopupSignal : public Signal<Ref<IItem>> {};
+// The cell in which the screen shows the item, and the awakened item.
+class ShowAwakenEquipmentSuccessPopupSignal : public Signal<Ref<ItemCell>, Ref<IItem>> {};
 
 }
