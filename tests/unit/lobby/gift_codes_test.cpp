@@ -37,6 +37,10 @@ struct GiftCodes : Stage {
 };
 
 TEST_F(GiftCodes, EachIsRedeemedWithinItsLimits) {
+    device::Simulate("theirs");
+    Use("Lan_theirs", "NONE");
+    backend::Close();
+    device::Simulate("mine");
     struct {
         const char* user;
         const char* code;
