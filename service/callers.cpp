@@ -53,7 +53,8 @@ std::string Callers::IssueToken(const object& request, std::int64_t now) {
     std::string hash = HashOf(Member(request, "secret"));
     bool isDevice = IsKey(device) && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
-    database.Do("INSERT OR IGNORE INTO devices (device, secret, account) VALUES (?, ?, '')", device, hash);
+    if (database.Do("INSERT OR IGNORE INTO devices (device, secret, account) VALUES (?, ?, '')", device, hash))
+        database.Do("DELETE FROM brought_heroes WHERE origin = ?", device);
     if (database.Text("SELECT secret FROM devices WHERE device = ?", device) != hash) {
         report("the device " + device + " is refused, for its key is another one than before");
         throw noRight;

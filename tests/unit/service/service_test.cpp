@@ -149,6 +149,8 @@ TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
     EXPECT_EQ(statusOf(kai, "old_Kai_17"), 200) << "his first device was never on this server";
     EXPECT_EQ(statusOf(other, "old_Kai_17"), 403) << "whoever comes first";
     EXPECT_EQ(statusOf(other, phone.hero), 403);
+    Device{*this, "old"};
+    EXPECT_EQ(statusOf(kai, "old_Kai_17"), 403) << "his first device has come and is a stranger's";
 
     auto person = [](const char* name) {
         return object{{"provider", "password"}, {"email", name}, {"password", "lantern"}};
