@@ -92,7 +92,7 @@ def play_by_hand(midi):
     return tempo / 1e6 / division
 
 
-def make(folder, name, level):
+def make(folder, name):
     with tempfile.TemporaryDirectory() as work:
         work = Path(work)
         text = (HERE / f"{name}.abc").read_text()
@@ -108,8 +108,9 @@ def make(folder, name, level):
         sox(played, *floating(whole), "pad", 0, 12, "highpass", 32, "bass", -1.5, 220, "treble", 1.5, 5000)
         sox(whole, *floating(tail), "trim", f"{round(seconds * RATE)}s")
         sox("-m", "-v", 1, whole, "-v", 1, tail, *floating(done), "trim", 0, f"{round(seconds * RATE)}s")     # what still rings at the end belongs to the next round
+        level = float((re.search(r"%%level (\S+)", text) or [0, -18])[1])
         write_ogg(done, folder / "Music" / f"{name}.ogg", level - loudness(done, 3), quality=3, channels=2)
 
 
 def jobs():
-    return [Job(f"music/{tune.stem}", [tune, Path(__file__), ROOT / "tools/asset_builder/audio.py"], make, (tune.stem, -18.0)) for tune in sorted(HERE.glob("*.abc"))]
+    return [Job(f"music/{tune.stem}", [tune, Path(__file__), ROOT / "tools/asset_builder/audio.py"], make, (tune.stem,)) for tune in sorted(HERE.glob("*.abc"))]

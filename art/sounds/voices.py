@@ -93,8 +93,9 @@ class Voices:
         f, length = hertz(pitch), float(ring)
         body = self.synth("synth", length, "sine", f"{f * 2.1:.1f}/{f * .7:.1f}", "gain", -3, "fade", "l", .002, length, length - .002)
         dust = self.noise(length * .5, "lowpass", f * 6, "norm", -3, "fade", "l", .002, length * .5, length * .5 - .002)
-        knock = self.synth("synth", length * .4, "sine", f"{f * 6:.1f}/{f * 2.6:.1f}", "gain", -3, "fade", "l", .002, length * .4, length * .4 - .002)
-        return self.together((body, 0, 0), (dust, -9, 0), (knock, -8, 0))         # small loudspeakers play only the knock
+        high, low, level = (f * 6, f * 2.6, -8) if f > 80 else (520, 230, -3)     # small loudspeakers play only the knock
+        knock = self.synth("synth", length * .4, "sine", f"{high:.1f}/{low:.1f}", "gain", -3, "fade", "l", .002, length * .4, length * .4 - .002)
+        return self.together((body, 0, 0), (dust, -9, 0), (knock, level, 0))
 
     # Air, paper, cloth -----------------------------------------------------------------------------------------
 

@@ -12,6 +12,7 @@ namespace {
 constexpr double longestWhole = 8;  // seconds; longer sounds are decoded bit by bit while they play
 constexpr double portion = 0.25;
 constexpr int portions = 4;
+constexpr float togetherWithin = 0.06f;
 constexpr float masterGain = 2;  // sounds are stored with room for many at once; the limiter holds what is too much
 
 }
@@ -93,23 +94,26 @@ Mixer::~Mixer() {
     alcCloseDevice(device);
 }
 
-// Equal sounds that begin together, as when one blow fells ten, would only be too loud: the first is enough.
 void Mixer::Work(std::vector<Order> orders) {
-    std::unordered_map<const Sound*, std::uint32_t> begun;  // the voice of each
     for (auto& order : orders) {
-        if (order.kind == Order::Play && !order.setting.loop) {
-            auto& first = begun[order.sound.get()];
-            if (first != order.voice && Plays(first, order.sound)) order.kind = Order::Stop;
-            else first = order.voice;
-        }
+        if (order.kind == Order::Play && !order.setting.loop && HasJustBegun(order.sound, order.voice))
+            order.kind = Order::Stop;
         Obey(order);
     }
     for (auto v = voices.begin(); v != voices.end();) v = Feed(v->second) ? std::next(v) : voices.erase(v);
 }
 
-bool Mixer::Plays(std::uint32_t voice, const std::shared_ptr<const Sound>& sound) const {
-    auto found = voices.find(voice);
-    return found != voices.end() && found->second.sound == sound;
+// Equal sounds that begin almost together, as when one blow fells ten, would only be too loud: the first is enough.
+bool Mixer::HasJustBegun(const std::shared_ptr<const Sound>& sound, std::uint32_t exceptVoice) const {
+    return std::ranges::any_of(voices, [&](auto& entry) {
+        auto& [id, voice] = entry;
+        if (id == exceptVoice || voice.sound != sound) return false;
+        ALint state = AL_STOPPED;
+        ALfloat played = 0;
+        alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
+        alGetSourcef(voice.source, AL_SEC_OFFSET, &played);
+        return state == AL_PLAYING && played < togetherWithin;
+    });
 }
 
 bool Mixer::Connected() const {

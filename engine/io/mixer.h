@@ -51,7 +51,7 @@ private:
     };
 
     void Obey(Order& order);
-    bool Plays(std::uint32_t voice, const std::shared_ptr<const Sound>& sound) const;
+    bool HasJustBegun(const std::shared_ptr<const Sound>& sound, std::uint32_t exceptVoice) const;
     void Start(Voice& voice);
     ALuint Whole(const std::shared_ptr<const Sound>& sound);
     void Fill(Voice& voice, ALuint buffer);

@@ -36,7 +36,10 @@ struct Switch {
 };
 const Switch switches[] = {
     {PreferenceStore::MUTE_SOUND, &SettingPopup::btn_sound, &SettingPopup::lb_sound, false,
-     [](bool set) { app::Service::Get<SoundManager>()->MuteSound(set); }},
+     [](bool set) {
+         app::Service::Get<SoundManager>()->MuteSound(set);
+         app::Service::Get<SoundManager>()->PlaySfx(UISfx::BTN_TOUCH);  // heard when it is on again
+     }},
     {PreferenceStore::MUTE_MUSIC, &SettingPopup::btn_music, &SettingPopup::lb_music, false,
      [](bool set) { app::Service::Get<SoundManager>()->MuteMusic(set); }},
     {PreferenceStore::FPS, &SettingPopup::btn_fps, &SettingPopup::lb_fps, true,

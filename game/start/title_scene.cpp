@@ -133,6 +133,7 @@ void TitleSceneView::TapToPlay() {
     Preferences::SetString("daily_claim_mode", "1,1,1,1");
     Preferences::SetInt("dc_max_entry", 2);
     if (!finishInit || std::exchange(hasStartTapToplay, true)) return;
+    Service::Get<SoundManager>()->PlaySfx(ui_services::UISfx::BTN_TOUCH);
     try {
         if (Service::Get<UserData>()->GetCurrentCharacterData()) SignalManager::Get<TapToPlaySignal>()->Dispatch();
         else SignalManager::Get<lobby::LoadCharacerSelectionScreenSignal>()->Dispatch();

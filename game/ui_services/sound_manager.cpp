@@ -12,7 +12,12 @@ static Registered<CustomSound> customSound;
 static Registered<ClickSound> clickSound;
 static Registered<SoundManager> soundManager;
 
-void ClickSound::OnCreate() { OnClick(gameObject).Add(this, &ClickSound::Play); }
+// Before the button does its work, which may be to load a scene: then no sound begins any more.
+void ClickSound::OnCreate() {
+    Touches::onClick.Add(this, [this](const Ref<GameObject>& clicked) {
+        if (clicked == gameObject) Play();
+    });
+}
 void ClickSound::Play() {
     if (auto sounds = app::Service::Get<SoundManager>(); sounds && sfx != UISfx::NONE) sounds->PlaySfx(sfx);
 }

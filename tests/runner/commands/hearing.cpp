@@ -2,11 +2,14 @@
 #include "engine/core/time.h"
 #include "engine/io/audio.h"
 #include "engine/scene/loop.h"
+#include "game/app/service.h"
+#include "game/ui_services/sound_manager.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include <bit>
 #include <filesystem>
 #include <fstream>
+#include <map>
 
 namespace runner {
 namespace {
@@ -17,11 +20,23 @@ constexpr std::uint32_t rate = 44100;
 
 bool isOpen = false, isKept = false;
 std::vector<float> heard;
+std::string begun;  // a line for each sound: seconds, name, volume
+std::map<const AudioSource*, std::string> playing;
+
+void NoteWhatBegins() {
+    for (auto& source : app::Service::Get<ui_services::SoundManager>()->gameObject->All<AudioSource>()) {
+        const std::string now = source->IsPlaying() ? source->clip->name : "";
+        if (std::exchange(playing[&*source], now) != now && !now.empty())
+            begun += fmt::format("{:.2f} {} {:.2f}\n", double(heard.size()) / rate, now, source->volume);
+    }
+}
 
 const Loop::Part part(Loop::Draw, 101, [] {  // after the game has said what it plays
     if (!isOpen) return;
     auto now = Audio::Record(std::min(double(Time::RealDelta()), 0.9));
-    if (isKept) heard.insert(heard.end(), now.begin(), now.end());
+    if (!isKept) return;
+    NoteWhatBegins();
+    heard.insert(heard.end(), now.begin(), now.end());
 });
 
 void SaveSound(const std::string& name) {
@@ -33,20 +48,25 @@ void SaveSound(const std::string& name) {
     std::ofstream file(options.out + "/" + name + ".wav", std::ios::binary);
     file.write(reinterpret_cast<const char*>(head), sizeof head);
     file.write(reinterpret_cast<const char*>(heard.data()), std::streamsize(size));
+    std::ofstream(options.out + "/" + name + ".txt") << begun;
 }
 
 const ScriptCommand ears("ears", "from here on sounds are mixed; what began before isn't heard", [](const Words&) {
     if (!std::exchange(isOpen, true)) Audio::OpenRecorder();
 });
 
-const ScriptCommand hear("hear NAME SECONDS", "keeps what is heard meanwhile as DIR/NAME.wav", [](const Words& words) {
-    if (!isOpen) Fail("there are no ears yet");
-    heard.clear();
-    isKept = true;
-    Pass(words.Number(1));
-    isKept = false;
-    SaveSound(words[0]);
-});
+const ScriptCommand hear("hear NAME SECONDS",
+                         "keeps what is heard meanwhile as DIR/NAME.wav, and what began when as NAME.txt",
+                         [](const Words& words) {
+                             if (!isOpen) Fail("there are no ears yet");
+                             heard.clear();
+                             begun.clear();
+                             playing.clear();
+                             isKept = true;
+                             Pass(words.Number(1));
+                             isKept = false;
+                             SaveSound(words[0]);
+                         });
 
 }
 }

@@ -106,6 +106,12 @@ TEST_F(Commanding, RequestsWaitWhileTheSystemRestsAndStrangersAreDropped) {
     Step();
     EXPECT_TRUE(hero.input->IsInputAttack());
     EXPECT_EQ(BattleUtils::frame, 1);
+
+    system->CallBack(ATTACK, Make<EmptyParameter>(hero.entity->Id));
+    system->enable = false;
+    hero.input->ReleaseAllInput();
+    Step();
+    EXPECT_FALSE(hero.input->IsInputAttack()) << "pressed just before all were told to stand still";
 }
 
 TEST_F(Commanding, ALogIsReplayedAtItsFramesAndBadRecordsAreSkipped) {

@@ -104,6 +104,12 @@ TEST_F(AudioTest, TheDeviceHearsShortAndLongSounds) {
     twin->Play();
     source->Play();
     EXPECT_NEAR(peakAfter(0.25) / loud, 1, 0.1) << "they begin together";
+    Frame(0.03);
+    source->Play();
+    Frame(0.03);
+    Audio::Record(0.03);
+    twin->Play();
+    EXPECT_NEAR(peakAfter(0.25) / loud, 1, 0.1) << "they begin almost together";
     twin->Stop();
 
     source->Play();
