@@ -30,6 +30,7 @@ Ref<TouchArea> TouchArea::Of(const Ref<GameObject>& object) { return object->Get
 void TouchArea::OnEnable() { areas.push_back(this); }
 void TouchArea::OnDisable() {
     std::erase(areas, this);
+    if (areas.empty()) lastClick = {};
     for (auto& touch : std::vector(touches))
         if (touch.area.GetLife() == GetLife()) End(touch.finger, false);
 }

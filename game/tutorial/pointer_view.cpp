@@ -91,8 +91,8 @@ void TutorialPointerView::OnDisable() {
 void TutorialPointerView::OnLateFrame() {
     if (!stage) return;
     auto target = Target();
-    marks->SetActive(bool(target));
     if (target) Follow(target);
+    marks->SetActive(target && !IsCovered(target));
     if (!Parameter().RequireTouchToTarget()) {
         if (!target) stage->HideTutorial();
         return;
@@ -107,11 +107,22 @@ void TutorialPointerView::OnLateFrame() {
     Answer();
 }
 
+Ref<TouchArea> TutorialPointerView::UnderHand() const {
+    return Touches::At(Camera::For(gameObject->layer)->WorldToScreen(anchor->gameObject->Position()));
+}
+
 bool TutorialPointerView::CanBeTouched(const Ref<GameObject>& target) const {
     if (Parameter().condition == Condition::CLICK_ANY_WHERE) return true;
     if (!target || !Darkens()) return bool(target);
-    auto under = Touches::At(Camera::For(gameObject->layer)->WorldToScreen(anchor->gameObject->Position()));
+    auto under = UnderHand();
     return under && Answers(under->gameObject);
+}
+
+// Hand and words lie above all popups, whose buttons they must not hide.
+bool TutorialPointerView::IsCovered(const Ref<GameObject>& target) const {
+    if (Darkens()) return false;
+    auto under = UnderHand();
+    return under && !under->gameObject->Inside(target) && !target->Inside(under->gameObject);
 }
 
 void TutorialPointerView::Follow(const Ref<GameObject>& target) {

@@ -46,7 +46,9 @@ private:
     void PlaceHole(const Rect& area);
     void PlaceWords(const Rect& area);
     bool Answers(const Ref<GameObject>& touched) const;
+    Ref<TouchArea> UnderHand() const;
     bool CanBeTouched(const Ref<GameObject>& target) const;
+    bool IsCovered(const Ref<GameObject>& target) const;
     void Answer();
 
     Ref<GameObject> clone;

@@ -108,7 +108,7 @@ const CraftRecipe& CraftItemProgressBar::Recipe() const {
 void CraftItemProgressBar::UpdateProgress() {
     const int whole = Recipe().craftTime;
     const int remaining = CraftUtils::GetRemaingTime(*progress, Recipe());
-    const float fraction = whole == 0 ? 1 : 1 - float(remaining) / float(whole);
+    const float fraction = whole == 0 ? 1 : std::max(0.0f, 1 - float(remaining) / float(whole));  // clocks go back
     ProgressBar->SetValue(fraction);
     lb_progress->text = ToText(ToWhole(fraction * 100)) + "%";
     sp_fg->sprite = remaining > 0 ? "fill_xp" : "fill_health";
