@@ -2,7 +2,9 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
 #include "game/battle/status/character_events.h"
+#include "game/skills/modifiers/control_states.h"
 #include "tests/unit/battle/fighters.h"
 
 namespace battle {
@@ -207,6 +209,19 @@ TEST_F(ActionStates, AControlEffectTakesThePlaceOfAllButStanding) {
     EXPECT_EQ(casts, Ids());
 }
 
+TEST_F(ActionStates, WhoeverIsStunnedInTheMidstOfASkillReelsNoLongerThanThat) {
+    Hero();
+    Input()->CastSkill(1, "1_1_1001");
+    Tick(5);
+    DefaultStunInfo reeling{.duration = 0.5f, .animTransitionTime = 0.1f};
+    Character()->AddModifier(Make<skills::StunModifier>(reeling, fighter));
+    Tick(20);
+    EXPECT_EQ(States(), "Idle");
+    EXPECT_EQ(Character()->CurrentAnimationName(), "Stun");
+    Tick(25);
+    EXPECT_EQ(Character()->CurrentAnimationName(), "Idle");
+}
+
 TEST_F(ActionStates, TheFourthHeroHasOneSkillAgainstControlEffects) {
     Hero(4);
     Stun(2);
@@ -250,6 +265,14 @@ TEST_F(ActionStates, ADashCutShortByAControlEffectDoesNotShortenTheNext) {
     WaitFor("Idle");
     Tap(DASH);
     EXPECT_NEAR(StepsIn("Dash"), 22, 2);
+}
+
+TEST_F(ActionStates, ADashThatTheMovementRefusesEndsWithItsSkill) {
+    Hero();
+    fighter->GetComponent<MovementComponent>()->movable = false;
+    Tap(DASH);
+    EXPECT_EQ(States(), "Idle Dash");
+    EXPECT_LT(StepsIn("Dash"), 60);
 }
 
 TEST_F(ActionStates, TheResurrectedStandWhereverTheyDied) {
