@@ -57,6 +57,7 @@ void CharacterInput::Update(float deltaTime) {
 void CharacterInput::ReleaseAllInput() {
     isChangeDirection = isRun = isDash = isJump = isAttack = false;
     ReleaseSkills();
+    OnSkillCastingRequestConsumed();
 }
 
 // ---- Skills with priorities

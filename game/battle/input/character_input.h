@@ -44,7 +44,7 @@ public:
     void ReleaseInputAttack() { isAttack = false; }
     virtual void ReleaseCastSkill(int skillOrder);
     void ReleaseCastSkillAfter(float seconds, int skillOrder);  // of the battle's time
-    void ReleaseAllInput();                                     // a request in flight stays so
+    void ReleaseAllInput();                                     // and forgets a skill asked for but not cast yet
     void Update(float deltaTime);                               // lets go of what is due
 
     Ref<AbsRequest> runRequest;

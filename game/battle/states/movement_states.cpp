@@ -35,9 +35,17 @@ bool ReadyState::BeginMove(app::StateMachine& machine) const {
     return true;
 }
 
-void IdleState::Enter(bool, const std::string&) { animation->PlayIdle(); }
+void IdleState::Enter(bool, const std::string&) {
+    animation->PlayIdle();
+    wasBodyTaken = IsBodyTaken();
+}
+
+bool IdleState::IsBodyTaken() const {
+    return character->IsChanneling() || character->State() != CharacterState::Default;
+}
 
 void IdleState::Execute(float, app::StateMachine& machine) {
+    if (std::exchange(wasBodyTaken, IsBodyTaken()) && !wasBodyTaken) animation->PlayIdle();
     if (userInput->IsInputRun()) machine.ChangeStateWithHistory(StateName::RUN);
     else BeginMove(machine);
 }
@@ -60,9 +68,9 @@ void DashState::Enter(bool, const std::string&) {
     character->CastSkill(skillId);
 }
 
+// An air attack's hop that has just begun keeps the movement from dashing, so no end of it comes.
 void DashState::Execute(float, app::StateMachine& machine) {
-    bool isLost = !character->IsSkillOngoing(skillId);  // another move forestalled it
-    if (isDashEnd || isLost) machine.GoBackToPreviousState();
+    if (isDashEnd || !character->IsSkillOngoing(skillId)) machine.GoBackToPreviousState();
     else if (CutShort(machine)) character->InterruptSkill(skillId);
 }
 

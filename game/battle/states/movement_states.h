@@ -32,6 +32,10 @@ public:
     explicit IdleState(const FighterParts& fighter) : ReadyState(StateName::IDLE, fighter) {}
     void Enter(bool resume, const std::string& fromStateName) override;
     void Execute(float dt, app::StateMachine& machine) override;
+
+private:
+    bool IsBodyTaken() const;  // by a skill that a blow has left running, or by a control effect
+    bool wasBodyTaken = false;
 };
 
 class RunState : public ReadyState {

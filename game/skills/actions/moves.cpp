@@ -49,7 +49,9 @@ Dash::Dash(const Ref<EventFrame>& ef, Ref<Character> dasher, bool ignoreMinSpeed
 
     casterBoxCollider = caster->SceneObject()->Get<BoxCollider>();
     if (!casterBoxCollider) return;
-    characterMediatorComponent = PartOf<battle::CharacterMediatorComponent>(caster, ef->entityWorld);
+    auto mediator = PartOf<battle::CharacterMediatorComponent>(caster, ef->entityWorld);
+    originalCenter = mediator->colliderOriginalCenter;
+    originalSize = mediator->colliderOriginalSize;
     if (move.adjustCollider) ShapeBox(move.moveColliderCenter, move.moveColliderSize);
 }
 
@@ -65,13 +67,12 @@ void Dash::Interrupt() {
 }
 
 void Dash::ShapeBox(Vector2 center, Vector2 size) {
-    casterBoxCollider->center = {center.x, center.y, characterMediatorComponent->colliderOriginalCenter.z};
-    casterBoxCollider->size = {size.x, size.y, characterMediatorComponent->colliderOriginalSize.z};
+    casterBoxCollider->center = {center.x, center.y, originalCenter.z};
+    casterBoxCollider->size = {size.x, size.y, originalSize.z};
 }
 
 void Dash::RestoreBox() {
-    if (casterBoxCollider)
-        ShapeBox(characterMediatorComponent->colliderOriginalCenter, characterMediatorComponent->colliderOriginalSize);
+    if (casterBoxCollider) ShapeBox(originalCenter, originalSize);
 }
 
 // ---- Jump

@@ -6,7 +6,6 @@ class BoxCollider;
 }
 namespace battle {
 class CharacterInput;
-class CharacterMediatorComponent;
 class MovementComponent;
 }
 namespace skills {
@@ -29,8 +28,8 @@ private:
     void RestoreBox();
 
     Ref<Character> caster;
-    Ref<battle::CharacterMediatorComponent> characterMediatorComponent;
     Ref<BoxCollider> casterBoxCollider;
+    Vector3 originalCenter, originalSize;  // of that box: the caster may change his body while he dashes
     float duration;
     float elapsed = 0;
     bool ignoreMinSpeedOnAir;

@@ -95,6 +95,10 @@ TEST_F(Commanding, APetsHigherSkillTakesThePlaceOfALesser) {
     EXPECT_EQ(input->SkillId(), "high");
     input->OnSkillCastingRequestConsumed();
     EXPECT_TRUE(input->CastSkill(3, "plain"));
+
+    EXPECT_TRUE(input->CastSkill(2, "high"));
+    input->ReleaseAllInput();
+    EXPECT_TRUE(input->CastSkill(1, "low"));
 }
 
 TEST_F(Commanding, RequestsWaitWhileTheSystemRestsAndStrangersAreDropped) {

@@ -4,6 +4,7 @@
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/status/character_events.h"
+#include "game/skills/modifiers/control_states.h"
 #include "tests/unit/battle/fighters.h"
 
 namespace battle {
@@ -206,6 +207,19 @@ TEST_F(ActionStates, AControlEffectTakesThePlaceOfAllButStanding) {
     Input()->CastSkill(1, "1_1_1001");
     EXPECT_NEAR(StepsIn("Modifier"), 25, 1);
     EXPECT_EQ(casts, Ids());
+}
+
+TEST_F(ActionStates, WhoeverIsStunnedInTheMidstOfASkillReelsNoLongerThanThat) {
+    Hero();
+    Input()->CastSkill(1, "1_1_1001");
+    Tick(5);
+    DefaultStunInfo reeling{.duration = 0.5f, .animTransitionTime = 0.1f};
+    Character()->AddModifier(Make<skills::StunModifier>(reeling, fighter));
+    Tick(20);
+    EXPECT_EQ(States(), "Idle");
+    EXPECT_EQ(Character()->CurrentAnimationName(), "Stun");
+    Tick(25);
+    EXPECT_EQ(Character()->CurrentAnimationName(), "Idle");
 }
 
 TEST_F(ActionStates, TheFourthHeroHasOneSkillAgainstControlEffects) {

@@ -55,9 +55,12 @@ TEST_F(Actions, ADashReshapesTheBodyUntilItEndsOrIsCut) {
 
     Play({InWorld(EventFrame::OfMove(0, slide))});
     Step();
+    auto form = GameObject::New("form");
+    form->Add<BoxCollider>()->size = {4, 5, 6};
+    world->GetEntity(hero->Id())->GetComponent<battle::CharacterMediatorComponent>()->SwitchToGameObject(form, {});
     hero->InterruptChannelingSkill();
     EXPECT_EQ(Written().back(), "stop dash");
-    EXPECT_EQ(box->size, Vector3(1, 2, 3));
+    EXPECT_EQ(box->size, Vector3(1, 2, 3)) << "the body that he has left";
 }
 
 TEST_F(Actions, ASeriesOfJumpsEndsOnTheGround) {
