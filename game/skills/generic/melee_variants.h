@@ -64,8 +64,6 @@ public:
     using DefaultMeleeSkill::DefaultMeleeSkill;
     void OnCast(const Ref<Character>& caster) override;
     void OnProjectileHitObstacles(const Ref<Projectile>& projectile, const Obstacles& hitObstacles) override;
-
-private:
 };
 
 // Its caster dies with it, also when it is cut short.

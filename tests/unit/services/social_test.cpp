@@ -140,7 +140,7 @@ TEST_F(SocialRewards, FallWithTheNumberOfShares) {
 TEST_F(SocialRewards, AreShownInTheCommunityPopup) {
     EXPECT_EQ(FacebookShareRewardRow::GetLbTitle(1, 2), "1st time");
     EXPECT_EQ(FacebookShareRewardRow::GetLbTitle(1, 4), "1 - 4th time");
-    EXPECT_EQ(FacebookShareRewardRow::GetLbTitle(5, FacebookShareRewardInfo::MAX - 1), "5th time and later");
+    EXPECT_EQ(FacebookShareRewardRow::GetLbTitle(5, FacebookShareRewardInfo::MAX - 1), "Over 5th time");
 
     app::Feature::Bind("community", *Context::Root());
     app::Service::Set<ui_services::PopupManager>(Make<ui_services::PopupManager>());
