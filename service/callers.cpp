@@ -91,15 +91,16 @@ std::optional<Caller> Callers::Find(std::string_view token, std::int64_t now) {
     return caller;
 }
 
-// From a device that was never here, or whose account the caller's device has been in.
+// From a device that was never here, or out of an account that the caller's device has been in.
 bool Callers::Bring(const std::string& device, std::string_view origin) {
     if (!IsKey(origin) || IsBot(origin)) return false;
     const bool isKnown = database.Number("SELECT count(*) FROM devices WHERE device = ?", origin) ||
                          database.Number("SELECT count(*) FROM brought_heroes WHERE origin = ?", origin);
     const bool isRelated = database.Number(
         "SELECT count(*) FROM account_devices AS mine JOIN account_devices AS theirs USING (account) "
-        "WHERE mine.device = ? AND theirs.device = ?",
-        device, origin);
+        "WHERE mine.device = ? AND "
+        "(theirs.device = ? OR theirs.device IN (SELECT device FROM brought_heroes WHERE origin = ?))",
+        device, origin, origin);
     if (isKnown && !isRelated) return false;
     database.Do("INSERT INTO brought_heroes (device, origin) VALUES (?, ?)", device, origin);
     return true;

@@ -160,6 +160,8 @@ TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
     EXPECT_EQ(kai.Auth("create", person("second")).status, 200);
     EXPECT_EQ(statusOf(kai, phone.hero), 200) << "loaded from the first account, and now in the second";
     EXPECT_EQ(statusOf(phone, kai.hero), 200);
+    EXPECT_EQ(phone.Auth("create", person("third")).status, 200);
+    EXPECT_EQ(statusOf(phone, "old_Kai_17"), 200) << "the other device has brought him into the first account";
     EXPECT_EQ(other.Auth("signIn", person("second")).status, 200);
     EXPECT_EQ(statusOf(other, phone.hero), 200) << "the second account has brought him here, too";
 }
