@@ -19,10 +19,9 @@ namespace {
 
 using ui_services::UISfx;
 
-// Not while it still sounds: under quick blows the same cry would tire.
 void PlaySound(const std::string& path) {
     const auto& sounds = app::Service::Get<ui_services::SoundManager>();
-    if (sounds) sounds->PlayGamSfx(ui_services::SoundGroup::FX, path, 1, true);
+    if (sounds) sounds->PlayGamSfx(ui_services::SoundGroup::FX, path);
 }
 
 void PlaySound(UISfx sound) { PlaySound(Assets::Settings<ui_services::SoundConfig>()->GetUISfxPath(sound)); }

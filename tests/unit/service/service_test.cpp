@@ -149,8 +149,6 @@ TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
     EXPECT_EQ(statusOf(kai, "old_Kai_17"), 200) << "his first device was never on this server";
     EXPECT_EQ(statusOf(other, "old_Kai_17"), 403) << "whoever comes first";
     EXPECT_EQ(statusOf(other, phone.hero), 403);
-    Device{*this, "old"};
-    EXPECT_EQ(statusOf(kai, "old_Kai_17"), 403) << "his first device has come and is a stranger's";
 
     auto person = [](const char* name) {
         return object{{"provider", "password"}, {"email", name}, {"password", "lantern"}};
@@ -164,6 +162,9 @@ TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
     EXPECT_EQ(statusOf(phone, "old_Kai_17"), 200) << "the other device has brought him into the first account";
     EXPECT_EQ(other.Auth("signIn", person("second")).status, 200);
     EXPECT_EQ(statusOf(other, phone.hero), 200) << "the second account has brought him here, too";
+
+    Device{*this, "old"};
+    EXPECT_EQ(statusOf(kai, "old_Kai_17"), 403) << "his first device has come and is a stranger's";
 }
 
 TEST_F(ServiceTest, AGuestsAccountOpensOnHisOwnDeviceOnly) {
