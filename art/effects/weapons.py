@@ -109,6 +109,21 @@ def carp(random):
                 + f'<circle cx="56" cy="-6" r="6" fill="{EDGE}"/>' + path("M30 -22Q20 0 30 22M4 -22Q-6 0 4 22", f'fill="none" stroke="{EDGE}" stroke-width="3"'))
 
 
+@sprite(128, 256)
+def crag(random):
+    """A piece of the road, already coloured: it is still hot where it broke off."""
+    def face(d, fill):
+        return path(d, f'fill="{fill}"')
+
+    outline = "M-44 126L-56 58L-34 18L-30 -40L-6 -118L16 -66L24 -12L46 34L54 84L46 126Z"
+    heat = "M-26 126L-18 84L-32 52L-12 20L-16 -14M14 126L20 92L6 62L24 30"
+    return gradient("hot", [(0, "#ff7a2a", 0), (1, "#ff7a2a", .85)], 20, 126), (
+        path(outline, f'fill="{EDGE}" stroke="{EDGE}" stroke-width="7" stroke-linejoin="round"') + face(outline, "#8271a6")
+        + face("M-6 -118L16 -66L24 -12L46 34L54 84L46 126H10L18 70L-4 24L4 -30Z", "#5b4c80") + face("M-6 -118L-30 -40L-34 18L-56 58L-50 92L-38 62L-22 26L-18 -34Z", "#c3b2dc")
+        + path(outline, 'fill="url(#hot)"') + path(heat, 'fill="none" stroke="#ff8a2c" stroke-width="8" stroke-linejoin="round"')
+        + path(heat, 'fill="none" stroke="#fff0b0" stroke-width="3" stroke-linejoin="round"'))
+
+
 @sprite(144, 56)
 def rocket(random):
     return "", edged("M-68 -2H-20V2H-68Z", 4) + edged("M-30 -14H30V14H-30Z", 6, "M-30 3H30V14H-30Z") + edged("M30 -23L68 0L30 23Z", 6)

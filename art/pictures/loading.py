@@ -38,13 +38,19 @@ def floating(place, x, y, size):
             + path("M-14 -30L14 -30L11 0H-11Z", 'fill="#fff0c8"') + path("M3 -30H14L11 0H2Z", f'fill="{lamp}"') + path("M-16 -33H16V-29H-16ZM-19 -1H19L14 5H-14Z", f'fill="{dark}"') + "</g>")
 
 
+def sitting(place):
+    """A traveller wrapped in a cloak, who holds the hands out to the right."""
+    dark, cloth = place.colour(.94), place.accent
+    return [("M-74 8Q-78 -40 -52 -66Q-34 -80 -10 -66Q14 -34 26 8Z", dark), ("M-50 -64Q-54 -96 -32 -104Q-18 -109 -8 -106Q-15 -101 -14 -95Q-10 -80 -16 -63Z", dark),
+            ("M-51 -68Q-34 -77 -14 -67Q-12 -58 -18 -54Q-32 -49 -46 -55Q-54 -60 -51 -68Z", cloth), ("M-46 -60Q-74 -66 -92 -50Q-112 -36 -132 -44Q-120 -28 -96 -34Q-72 -40 -46 -50Z", mix(cloth, place.shade, .2)),
+            ("M-24 -52L16 -34L14 -26L-30 -38Z", dark)]
+
+
 def boat(place, x, y, size):
-    dark, cloth, wood = place.colour(.94), place.accent, mix(place.colour(.94), "#a06a4a", .5)
+    dark, wood = place.colour(.94), mix(place.colour(.94), "#a06a4a", .5)
     parts = [("M-150 -22Q-120 4 0 6Q104 6 150 -30Q136 16 92 24H-96Q-134 20 -150 -22Z", dark), ("M-146 -16Q-118 9 0 11Q106 11 145 -23L143 -17Q108 17 0 17Q-120 15 -146 -16Z", mix(dark, place.colour(.4), .35)),
              ("M132 -14L146 -122Q150 -134 164 -128L163 -123Q153 -127 151 -118L138 -14Z", wood),
-             ("M-74 8Q-78 -40 -52 -66Q-34 -80 -10 -66Q14 -34 26 8Z", dark), ("M-50 -64Q-54 -96 -32 -104Q-18 -109 -8 -106Q-15 -101 -14 -95Q-10 -80 -16 -63Z", dark),
-             ("M-51 -68Q-34 -77 -14 -67Q-12 -58 -18 -54Q-32 -49 -46 -55Q-54 -60 -51 -68Z", cloth), ("M-46 -60Q-74 -66 -92 -50Q-112 -36 -132 -44Q-120 -28 -96 -34Q-72 -40 -46 -50Z", mix(cloth, place.shade, .2)),
-             ("M-24 -52L16 -34L14 -26L-30 -38Z", dark), ("M2 -60L7 -62L62 34L70 52L60 56L52 38Z", wood)]
+             *sitting(place), ("M2 -60L7 -62L62 34L70 52L60 56L52 38Z", wood)]
     spot = f'transform="translate({x} {y}) scale({size})"'
     lamp = (path("M160 -127V-112", f'stroke="{dark}" stroke-width="2"') + path("M152 -112H168Q186 -90 168 -68H152Q134 -90 152 -112Z", 'fill="#fff0c8"')
             + path("M161 -112H168Q186 -90 168 -68H161Q174 -90 161 -112Z", 'fill="#ffc46b"') + path("M150 -115H170V-110H150ZM150 -70H170V-65H150Z", f'fill="{dark}"'))

@@ -1,6 +1,6 @@
 // Components for trying weapons, skills and effects in a running scene. No screen of the game uses them.
 #include "game/battle/models/dressing.h"
-#include "game/battle/movement/character_mediator.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/templates/hero_assembly.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/dungeon/dungeon_service.h"
@@ -17,10 +17,6 @@ using namespace engine;
 using dungeon::DungeonService;
 using items::EquipmentType;
 using items::Rarity;
-
-Ref<GameObject> ModelOf(const Ref<battle::Entity>& fighter) {
-    return fighter->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
-}
 
 // Forces what is typed into its fields upon the hero, twice a second.
 class Override : public Component {

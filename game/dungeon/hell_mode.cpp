@@ -4,7 +4,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/movement/character_mediator.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/game_constants.h"
@@ -28,9 +28,7 @@ constexpr const char* breakPath = "Effect/Effect Other/BattleFieldIndicator_Brea
 constexpr float reach = 2, unknownPlace = 5;
 constexpr int stepsPerCheck = 3, soulsShown = 5, systemLayer = 10;
 
-Ref<GameObject> HeroObject() {
-    return DungeonService::MainCharacter()->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
-}
+Ref<GameObject> HeroObject() { return ModelOf(DungeonService::MainCharacter()); }
 
 float WhereHeroFell() {
     try {

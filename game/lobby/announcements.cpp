@@ -47,7 +47,7 @@ private:
 
     void OnShow() override {
         UserDataUtils::GetMainCharacterData()->featureUnlocked->UnlockFeature(entry->GetFeatureName());
-        app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
     }
 
     Ref<FeatureUnlockInfo> entry;

@@ -135,8 +135,7 @@ void HeroPagePopup::OnDisable() {
 
 void HeroPagePopup::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
-    items::PetUtilities::LoadPetPreview(*mainCharacterData, Make<battle::DefaultLoadModelLogic>(modelRoot),
-                                        model->LocalPosition(), model->LocalEulerAngles());
+    items::PetUtilities::LoadPetBeside(model, modelRoot, *mainCharacterData);
 }
 
 void HeroPagePopup::Preview(Ref<items::IItem> item) {

@@ -14,12 +14,12 @@ void SeasonPagesPopup::OnCreate() {
     BasePopup::OnCreate();
     for (auto& button : {btn_close, btn_start}) OnClick(button).Add(this, &SeasonPagesPopup::Next);
     fxRankUp = battle::InstantiateUIFx(EffectPathIndex::ArenaWinRankupFx, fxContainer, 3, true);
-    if (fxRankUp) fxRankUp->SetActive(false);
 }
 
 void SeasonPagesPopup::Begin(bool hasPreviousRank) {
     hasPrevious = hasPreviousRank;
     SetActive(true);
+    if (fxRankUp) fxRankUp->SetActive(false);  // or the last greeting's plays again
     lb_seasonname->text = SeasonName(SeasonOf(Which::Previous));
     SetButton("BTN_NEXT");
     actionList = {&SeasonPagesPopup::ShowNewSeason, &SeasonPagesPopup::ShowNewRank};

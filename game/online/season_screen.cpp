@@ -8,6 +8,7 @@
 #include "game/lobby/heroes/roster.h"
 #include "game/lobby/resource_bar.h"
 #include "game/online/backend/server_season.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/services/country_flags.h"
 #include "game/shop/payment.h"
 #include "game/ui_services/utils.h"
@@ -18,11 +19,20 @@ using namespace ui_services;
 using app::SignalManager;
 using app::TimeUtils;
 
-void ShowAvatar(const Ref<Sprite>& sprite, int groupId, int height) {
+static void ShowAvatar(const Ref<Sprite>& sprite, int groupId, int height) {
     using Roster = lobby::CharacterSelectionUtils;
     items::Utils::UpdateIcon(sprite, Roster::GetAvatar(Roster::GetCharacterCode(groupId)),
                              items::AtlasName::ICON_ATLAS);
     items::Utils::ResizeBaseOn(sprite, Aspect::HeightLeads, height);
+}
+
+void PersonalInfoView::ShowHero(const player_data::MainCharacterData& hero) {
+    using player_data::UserDataUtils;
+    lb_lvText->text = std::string(LocalizationText::LV) + ".";
+    lb_lv->text = ToText(UserDataUtils::GetCharacterLevel(hero));
+    lb_name->text = hero.displayName;
+    lb_attackpower->text = Utils::NumberQuantityFormat(UserDataUtils::GetCharacterTotalPower(hero));
+    ShowAvatar(sp_avatar, hero.groupId, 133);
 }
 
 // ---- Leaderboards

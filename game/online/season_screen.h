@@ -5,12 +5,27 @@
 #include "game/ui_services/popup.h"
 #include "game/ui_services/text_loading.h"
 
+namespace player_data {
+class MainCharacterData;
+}
+
 // The screen of a season (GUIPrefabs/Online/SeasonScreen), which arena and raid fill with their own.
 namespace online {
 
 class ServerSeason;
 
-void ShowAvatar(const Ref<Sprite>& sprite, int groupId, int height);  // of a hero's class
+// The player's own hero, above what he has reached.
+class PersonalInfoView : public View {
+    RECORD(PersonalInfoView, View)
+    FIELD(Ref<Label>, lb_lvText);
+    FIELD(Ref<Label>, lb_lv);
+    FIELD(Ref<Label>, lb_name);
+    FIELD(Ref<Label>, lb_attackpower);
+    FIELD(Ref<Sprite>, sp_avatar);
+
+protected:
+    void ShowHero(const player_data::MainCharacterData& hero);
+};
 
 // What each row tells of a player.
 class PlayerRowView : public View {
@@ -25,7 +40,7 @@ class PlayerRowView : public View {
     FIELD(Ref<Sprite>, sp_country);
 
 protected:
-    static Color Gold() { return Color::Hex(0xffb454, 0.3f); }
+    static Color Gold() { return Color::Hex(0x95621c, 0.85f); }
     static Color Dark() { return Color::Hex(0x12162b, 0.45f); }
     void ShowPlayer(int index, const std::string& name, int level, std::int64_t power, int groupId,
                     const std::string& countryCode);

@@ -4,9 +4,16 @@
 
 namespace player_data {
 
-void GiveRewards(const ItemList& rewards, const std::string& source, RewardReason reason) {
+static void Give(const ItemList& rewards, bool show, const std::string& source, RewardReason reason) {
     app::SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(rewards, Callback<>(), true, source, reason));
+        Make<AddRewardParameter>(rewards, Callback<>(), show, source, reason));
+}
+
+void GiveRewards(const ItemList& rewards, const std::string& source, RewardReason reason) {
+    Give(rewards, true, source, reason);
+}
+void GiveRewardsUnseen(const ItemList& rewards, const std::string& source, RewardReason reason) {
+    Give(rewards, false, source, reason);
 }
 
 }

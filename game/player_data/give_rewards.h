@@ -3,8 +3,9 @@
 
 namespace player_data {
 
-// Grants the current hero a list of rewards and shows them to the player. The source is for analytics. Who grants in
-// silence, or goes on after the show, sends AddRewardFromItemInfoSignal himself.
+// Grants the current hero a list of rewards and shows them to the player. The source is for analytics. Who goes on
+// after the show sends AddRewardFromItemInfoSignal himself.
 void GiveRewards(const ItemList& rewards, const std::string& source, RewardReason reason);
+void GiveRewardsUnseen(const ItemList& rewards, const std::string& source, RewardReason reason);  // without the show
 
 }

@@ -20,9 +20,6 @@ namespace {
 class HeroCommand : public Command {
 protected:
     Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
-    static void Save() {
-        if (auto& saves = app::Service::Get<SaveAndLoadDataController>()) saves->Save();
-    }
 };
 
 class AddCharacterExpCmd : public HeroCommand {
@@ -35,7 +32,7 @@ class AddCharacterExpCmd : public HeroCommand {
                               Saturated(std::int64_t(hero->GetExp()) + amount)));
         const int levelAfter = UserDataUtils::GetCharacterLevel(*hero);
         if (levelAfter > levelBefore) characterLevelUp->Dispatch({levelBefore, levelAfter});
-        Save();
+        SaveSoon();
     }
 };
 
@@ -50,7 +47,7 @@ class AddCharacterSoulCmd : public HeroCommand {
         const int before = highest();
         hero->highestValueData->PutValue(ValueName::Soul, hero->GetSoul());
         SoulChangeListener().OnHighestValueOfSoulChange(before, highest());
-        Save();
+        SaveSoon();
         DailyQuest::Report(DailyQuest::GAIN_GOLD, amount);
     }
 };
@@ -61,7 +58,7 @@ class AddCharacterCrystalCmd : public HeroCommand {
     Inject<RewardReason> reason;
     void Execute() override {
         hero->AddCrystal(amount, source, reason);
-        Save();
+        SaveSoon();
     }
 };
 
@@ -69,28 +66,28 @@ class AddCharacterStaminaCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
         hero->stamina.AddKey(amount);
-        Save();
+        SaveSoon();
     }
 };
 class AddCharacterArenaKeyCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
         hero->duelArenaData->AddKey(amount);
-        Save();
+        SaveSoon();
     }
 };
 class AddCharacterRaidEntryCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
         hero->raidData->AddEntry(amount);
-        Save();
+        SaveSoon();
     }
 };
 class AddCharacterVideoTicketCmd : public HeroCommand {
     Inject<int> amount;
     void Execute() override {
         hero->videoTicket.AddKey(amount);
-        Save();
+        SaveSoon();
     }
 };
 
@@ -101,7 +98,7 @@ class AddCharacterSkillPointCmd : public HeroCommand {
     void Execute() override {
         reason == RewardReason::LevelUp ? hero->characterSkillData->AddSkillPointByLevel(points)
                                         : hero->characterSkillData->AddPointBonus(points);
-        Save();
+        SaveSoon();
         onAdded->Dispatch(points);
     }
 };
@@ -112,7 +109,7 @@ class ConsumeCrystalCmd : public HeroCommand {
     Inject<Reason> reason;
     void Execute() override {
         hero->ConsumeCrystal(amount, source, reason);
-        Save();
+        SaveSoon();
         if (amount >= 0) DailyQuest::Report(DailyQuest::SPEND_CRYSTAL, amount);
     }
 };
@@ -122,7 +119,7 @@ class ConsumeSoulCmd : public HeroCommand {
     Inject<Reason> reason;
     void Execute() override {
         hero->ConsumeSoul(amount, source, reason);
-        Save();
+        SaveSoon();
         if (amount >= 0) DailyQuest::Report(DailyQuest::SPEND_SOUL, amount);
     }
 };

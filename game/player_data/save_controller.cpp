@@ -102,6 +102,14 @@ void SaveAndLoadDataController::CountDownBackups(float seconds) {
     }
 }
 
+void SaveSoon() {
+    if (auto& saves = app::Service::Get<SaveAndLoadDataController>()) saves->Save();
+}
+bool SaveNow() {
+    auto& saves = app::Service::Get<SaveAndLoadDataController>();
+    return saves && saves->ForceSave();
+}
+
 // ---- Reading
 
 static std::vector<std::string> NewestFirst() {

@@ -49,4 +49,8 @@ private:
     float timeBackup[2] = {0, 0};  // below 0: idle
 };
 
+// What all the game calls once it has changed the account. Where none is kept, as in a single test, nothing happens.
+void SaveSoon();
+bool SaveNow();  // whether it is on the disk
+
 }

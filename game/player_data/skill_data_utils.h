@@ -55,7 +55,7 @@ struct SkillDataUtils {
     static UnlockedSkills GetNewSkillUnlocked(int groupId, int subId, int levelBefore, int levelAfter);
 
     // ---- Values
-    // Of the passives that aren't cast but raise what a run brings; none for the others.
+    // The stat of a passive that isn't cast: what a run brings, or the damage reduction. None for the others.
     static double* GainRaisedBy(const config::CharacterPassiveSkillStat& skill, config::EntityAbilities& abilities);
     static void ApplyPassiveSkill(int groupId, int subId, int characterLevel, SkillEquippedData& skillData,
                                   config::EntityAbilities& abilities);

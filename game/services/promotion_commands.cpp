@@ -1,7 +1,7 @@
 #include "game/services/promotion_commands.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/services/analytics/social_events.h"
 #include "game/ui_services/common_popups.h"
 
@@ -24,9 +24,8 @@ static void TellError(crosspromotion::Error error, const std::string& message) {
 static void Grant(const std::string& kind, int value) {
     if (kind != "Soul" && kind != "Crystal") return;
     const ItemType type = kind == "Soul" ? ItemType::Soul : ItemType::Crystal;
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<player_data::AddRewardParameter>(player_data::ItemList{Make<player_data::ItemInfo>(type, value, 1)},
-                                              Callback<>(), false, "", player_data::RewardReason::CrossPromotion));
+    player_data::GiveRewardsUnseen({Make<player_data::ItemInfo>(type, value, 1)}, "",
+                                   player_data::RewardReason::CrossPromotion);
 }
 
 static void Report(CrossPromotionAction action, const Ref<CrossPromotionItemConfig>& game) {

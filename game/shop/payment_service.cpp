@@ -82,7 +82,7 @@ void PaymentService::DeliverWaitingPurchase() {
 
 void PaymentService::Complete(const Store::Purchase& purchase) {
     userData->validPurchasedProducts.push_back(purchase.transactionId);
-    if (Service::Get<player_data::SaveAndLoadDataController>()->ForceSave()) Dismiss(purchase);
+    if (player_data::SaveNow()) Dismiss(purchase);
 }
 
 void PaymentService::Dismiss(const Store::Purchase& purchase) {

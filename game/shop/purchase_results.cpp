@@ -54,7 +54,10 @@ class OnPurchaseResultCommand : public Command {
 
     void Execute() override {
         auto payments = Service::Get<PaymentService>();
-        if (!success) return SaveNow();
+        if (!success) {
+            SaveNow();
+            return;
+        }
         const auto goods = StoreProducts::Find(purchase->productId);
         if (!goods) {
             LogError("Cannot find config for sku '{}'", purchase->productId);
@@ -67,8 +70,6 @@ class OnPurchaseResultCommand : public Command {
         goods->deliver();
         payments->Complete(purchase);
     }
-
-    static void SaveNow() { Service::Get<SaveAndLoadDataController>()->ForceSave(); }
 
     static void Report(const StoreGoods& goods, const std::string& productId, const Ref<MainCharacterData>& hero) {
         if (!goods.goodName.empty()) {

@@ -2,7 +2,6 @@
 #include "engine/core/text.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
 #include "game/player_data/give_rewards.h"
@@ -84,7 +83,7 @@ void Pay(const Ref<Product>& product, Reason reason, Callback<> grant) {
     const auto deliver = [grant] {
         grant();
         SignalManager::Get<Success>()->Dispatch();
-        app::Service::Get<SaveAndLoadDataController>()->Save();
+        SaveSoon();
     };
     SignalManager::Get<CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(ShopUtils::GetCurrency(product->currency),
                                                                              int(product->price), deliver, reason);

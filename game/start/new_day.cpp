@@ -1,7 +1,6 @@
 // What a new day renews for every hero of the account.
 #include "engine/core/log.h"
 #include "game/app/feature.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/account/key_config.h"
@@ -69,7 +68,7 @@ class OnThroughNewDayCmd : public Command {
                 } catch (const std::exception& error) {
                     LogException(error, std::string("new day, ") + reset.what);
                 }
-        Service::Get<SaveAndLoadDataController>()->Save();
+        SaveSoon();
         Log("New day !!!!!!!!!!! ({})", TimeUtils::CurrentTime().Text());
     }
 };

@@ -1,4 +1,5 @@
 #include "game/start/start_up.h"
+#include "engine/core/lists.h"
 #include "engine/io/device.h"
 #include "game/app/application_handler.h"
 #include "game/items/ancients/ancient_enhancement.h"
@@ -89,10 +90,10 @@ class InitDataManagerCmd : public Command {
     }
 
     void SetPopups() {
-        Set<PopupManager>()->isBackBlocked = [] {  // but for three groups of lessons
+        Set<PopupManager>()->isBackBlocked = [] {
+            static const std::vector hints{6, 7, 101, 102, 103};  // groups that may be passed over
             auto tutorials = Service::Get<tutorial::TutorialManager>();
-            int group = tutorials->GetCurrentTutorialGroupId();
-            return tutorials->IsInTutorial() && (group < 101 || group > 103);
+            return tutorials->IsInTutorial() && !Holds(hints, tutorials->GetCurrentTutorialGroupId());
         };
         Screens::EnterAll(*Service::Get<PopupManager>());
         Set<WaitResponseManager>();

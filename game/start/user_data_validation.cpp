@@ -246,7 +246,7 @@ class ValidateUserDataCmd : public Command {
     Inject<UserData> account;
     void Execute() override {
         for (auto step : validationSteps) step(**account, *account->GetCurrentCharacterData());
-        Service::Get<SaveAndLoadDataController>()->Save();
+        SaveSoon();
     }
 };
 

@@ -12,6 +12,7 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_system.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/templates/template_args.h"
 #include "game/battle/world/entity_world.h"
@@ -522,8 +523,7 @@ private:
     }
 
     float LengthOf(const char* animation) const {
-        auto model = boss->GetComponent<CharacterMediatorComponent>()->GetGameObject();
-        return model->GetBelow<SkeletalPlayer>()->clips->Find(animation)->length;
+        return ModelOf(boss)->GetBelow<SkeletalPlayer>()->clips->Find(animation)->length;
     }
 
     Routine BossStealth() {

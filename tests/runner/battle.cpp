@@ -17,6 +17,7 @@
 #include "game/battle/effects/gizmos.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/input/input_system.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/states/hero_state_machine.h"
@@ -78,10 +79,6 @@ Ref<GameObject> TemplateOf(const config::MonsterId& id) { return Stored(GetChara
 
 Ref<GameObject> TemplateOf(const MainCharacterData& hero) {
     return Stored(GetCharacterPrefabPath(hero.groupId, hero.subId));
-}
-
-const Ref<GameObject>& ModelOf(const Ref<Entity>& fighter) {
-    return fighter->GetComponent<CharacterMediatorComponent>()->GetGameObject();
 }
 
 Ref<app::GameLoop> GameLoop() { return app::Service::Get<app::DefaultSystem>()->GetSubSystem<app::GameLoop>(); }

@@ -1,5 +1,4 @@
 // A restless pupil: he dawdles, taps in wrong places, presses back and closes the game, and still comes through.
-#include "game/app/service.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/tutorial_data.h"
@@ -100,7 +99,7 @@ bool Teach(const Course& course, double usualSeconds, std::mt19937& random, Figu
 void ForgetMasteries() {
     WaitForTitle();
     std::erase(Progress().listIdsComplete, 4);
-    app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    player_data::SaveSoon();
 }
 
 Result RunTutorial(double minutes) {

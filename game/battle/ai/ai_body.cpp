@@ -5,6 +5,7 @@
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/states/state_machine_component.h"
@@ -103,10 +104,7 @@ skills::EquippedSkills& AIBody::Skills() const {
     return *entity->GetComponent<skills::SkillComponent>()->equippedSkills;
 }
 
-void AIBody::Face(Direction direction) const {
-    Mediator().UpdateDirection(direction);
-    Movement().UpdateDirection(direction);
-}
+void AIBody::Face(Direction direction) const { battle::Face(entity, direction); }
 
 void AIBody::PushStick(int x, bool changeFaceDirection) const {
     Send(ActionType::JOYSTICK_MOVE, Make<JoyStickMoveParameter>(entity->Id, Vector2{float(x), 0}, changeFaceDirection));

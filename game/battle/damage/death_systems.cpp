@@ -3,6 +3,7 @@
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/hud_mediator.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/character_status.h"
@@ -57,7 +58,7 @@ void EntityDeathSystem::BeginDeath(const Ref<Entity>& entity) {
     health->SetCurHealth(0);
     entity->GetComponent<CharacterEventComponent>()->NotifyDeath();
 
-    const auto& model = entity->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+    const auto& model = ModelOf(entity);
     auto timing = model ? model->Get<CharacterDeathConfigData>() : nullptr;
     entity->GetComponent<CharacterStatusComponent>()->ChangeStatus(
         timing ? Make<DeathStatus>(health->deathReason, timing->deathDuration)

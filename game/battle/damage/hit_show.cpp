@@ -10,7 +10,7 @@
 #include "game/battle/effects/sound_effects_player.h"
 #include "game/battle/hud/hud_mediator.h"
 #include "game/battle/models/caching_component.h"
-#include "game/battle/movement/character_mediator.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace battle {
@@ -62,7 +62,7 @@ void ShowAverted(const DamageInfo& hit, EffectPathIndex effect, UISfx sound) {
 void PlayCry(const Ref<Entity>& target) {
     try {
         BattleUtils::RandomHit(1);  // recorded battles count on this draw
-        const auto& model = target->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+        const auto& model = ModelOf(target);
         auto voice = model->Get<SoundEffectFollowCharacterState>();
         if (!voice) return;
         auto cries = voice->FindSoundEffectConfigs("BeHit");

@@ -4,6 +4,7 @@
 #include "game/battle/effects/sound_effects_player.h"
 #include "game/battle/hud/status_icons.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_log.h"

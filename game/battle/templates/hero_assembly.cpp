@@ -227,8 +227,8 @@ void HeroAssembly::RequireCooldownOf(const config::CharacterActiveSkillStat& sta
     float seconds = float(loadout.ReducedCooldown(cooldownId, arcane, *attack));
 
     Conditions conditions;
-    for (auto& name : stat.castingConditions)
-        if (ToEnum<skills::ConditionName>(name) == skills::ConditionName::OnGround)
+    for (auto name : stat.CastingConditionNames())
+        if (name == skills::ConditionName::OnGround)
             conditions.push_back(Make<skills::CharacterOnGround>(fighter.character));
 
     Ref<skills::Cooldown> cooldown;

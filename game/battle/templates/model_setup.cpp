@@ -3,8 +3,7 @@
 #include "game/battle/animation/skeletal_animation.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effects_player.h"
-#include "game/battle/movement/character_mediator.h"
-#include "game/battle/movement/movement_component.h"
+#include "game/battle/movement/movement_data.h"
 #include "game/battle/terms/bonus_time_scale.h"
 #include "game/config/stat_builders.h"
 #include "game/skills/data/skill_config.h"
@@ -124,11 +123,6 @@ Ref<Animation> CreateAnimationController(const BaseHeroTemplateArgs& args, const
     auto effects = effectConfig ? Make<EffectsPlayer>(effectConfig) : Ref<EffectsPlayer>();
     if (players.keyframes) return AnimateKeyframes(players.keyframes, scales, args.heroData->groupId, effects);
     return AnimateSkeleton(players.skeletal, scales, effects);
-}
-
-void Face(const Ref<Entity>& entity, Direction direction) {
-    entity->GetComponent<MovementComponent>()->UpdateDirection(direction);
-    entity->GetComponent<CharacterMediatorComponent>()->UpdateDirection(direction);
 }
 
 }

@@ -24,6 +24,4 @@ float BonusTimeScale(const skills::SkillConfig& skill, float clipSeconds, const 
 // For whichever player the model has, with the effects of its animations. Raises when it has none.
 Ref<Animation> CreateAnimationController(const BaseHeroTemplateArgs& args, const AttackComponent& attack);
 
-void Face(const Ref<Entity>& entity, Direction direction);  // movement and model
-
 }

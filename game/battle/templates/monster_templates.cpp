@@ -8,6 +8,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"

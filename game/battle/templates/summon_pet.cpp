@@ -3,6 +3,7 @@
 #include "engine/render/clips.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/templates/model_setup.h"

@@ -38,15 +38,7 @@ bool ShopNewLevelUpPackageConfig::FindPackageProductInfoByProductId(int productI
 }
 
 ShopNewLevelUpPackageConfig::Rewards ShopNewLevelUpPackageConfig::GetRewardInfos(int productId) const {
-    auto* product = productInfos.Find(std::to_string(productId));
-    if (!product) {
-        LogError("Not found product info with product id: {}", productId);
-        return {};
-    }
-    auto& name = (*product)->nameOfTableReward;
-    if (auto* sheet = rewards.Find(name)) return *sheet;
-    LogError("Not found reward with table name |{}| of product has product id {}", name, productId);
-    return {};
+    return RewardsOf(productId, productInfos, rewards);
 }
 
 // ---- The first top-up

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/log.h"
 #include "game/config/reading/row_reader.h"
 #include "game/config/reading/rows.h"
 #include "game/config/shop/shop_products.h"
@@ -46,6 +47,20 @@ RewardSheets<Row> ReadRewardSheets(std::string_view content) {
     for (auto& [name, rows] : table.Members())
         if (name != "productInfos") sheets[name] = ReadRecords<Row>(rows);
     return sheets;
+}
+
+// The sheet that a product names. An unknown product or sheet is logged, and brings nothing.
+template <class Product, class Row>
+std::vector<Ref<Row>> RewardsOf(int productId, const ProductSheet<Product>& products, const RewardSheets<Row>& sheets) {
+    auto* product = products.Find(std::to_string(productId));
+    if (!product) {
+        LogError("Not found product info with product id: {}", productId);
+        return {};
+    }
+    auto& name = (*product)->nameOfTableReward;
+    if (auto* sheet = sheets.Find(name)) return *sheet;
+    LogError("Not found reward with table name |{}| of product has product id {}", name, productId);
+    return {};
 }
 
 }

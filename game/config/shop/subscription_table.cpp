@@ -24,18 +24,7 @@ Config::Product Config::GetProductInfoWithProductId(int productId) const {
 }
 
 Config::Rewards Config::GetRewardInfos(int productId) const {
-    auto* product = productInfos.Find(std::to_string(productId));
-    if (!product) {
-        LogError("Not found product info with product id: {}", productId);
-        return {};
-    }
-    auto& name = (*product)->nameOfTableReward;
-    auto* sheet = rewards.Find(name);
-    if (!sheet) {
-        LogError("Not found reward with table name |{}| of product has product id {}", name, productId);
-        return {};
-    }
-    Rewards own = *sheet;
+    Rewards own = RewardsOf(productId, productInfos, rewards);
     std::erase_if(own, [productId](auto& reward) { return reward->productId != productId; });
     return own;
 }

@@ -116,7 +116,6 @@ TestAIBattleModeLogic::TestAIBattleModeLogic(TestAIInMode mode, ScenarioDifficul
         State().lastBloodyDungeonId = dungeonInfo->id;
     } else {
         dungeonInfo = TestDungeon(difficulty);
-        assetsPath = TryModeLogic::BattleEnvironmentAssetsPath();
         State().lastAdventureDungeonId = dungeonInfo->id;
     }
 }

@@ -15,7 +15,6 @@ public:
     int CurrentlyEnterDungeonId() const override { return dungeonInfo->id; }
     Ref<config::IDungeonInfo> CurrentlyEnterDungeonInfo() const override { return dungeonInfo; }
     Ref<config::IDungeonInfo> FindDungeonInfo(int) const override { return dungeonInfo; }
-    Ref<dungeon::IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override { return assetsPath; }
     std::vector<std::string> MonstersBesideTheLayout() const override { return {}; }
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
 
@@ -26,7 +25,6 @@ protected:
 private:
     const TestAIInMode mode;
     Ref<config::IDungeonInfo> dungeonInfo;
-    Ref<dungeon::IBattleEnvironmentAssetsPath> assetsPath;
 };
 
 }

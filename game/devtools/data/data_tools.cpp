@@ -1,7 +1,6 @@
 #include "game/devtools/data/data_tools.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/world/entity_world.h"
@@ -16,6 +15,7 @@
 
 namespace devtools {
 
+using player_data::SaveSoon;
 using player_data::UserDataUtils;
 
 // ---- The world map
@@ -71,8 +71,6 @@ void TestBossHp::SetHealth(const std::string& percentage) {
 
 namespace {
 
-void Save() { app::Service::Get<player_data::SaveAndLoadDataController>()->Save(); }
-
 class WorldMapTool : public WorldMapTest {
     RECORD(WorldMapTool, WorldMapTest)
     void OpenAll() {
@@ -90,7 +88,7 @@ class WorldMapTool : public WorldMapTest {
 
 private:
     static void Tell() {
-        Save();
+        SaveSoon();
         Log("{} stars on the world map", WorldMap().GetTotalStarCollected());
     }
 };
@@ -100,7 +98,7 @@ class HeroClassTool : public Component {
     FIELD(int, toGroupId) = 2;
     void Change() {
         auto hero = ChangeCharacterGroup(UserDataUtils::GetMainCharacterData()).Act(toGroupId);
-        Save();
+        SaveSoon();
         Log("{} is of the class {} now", hero->displayName, hero->groupId);
     }
 };

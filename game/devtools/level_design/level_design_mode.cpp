@@ -89,13 +89,12 @@ class TestLevelDesignFinishSetupDungeonCmd : public BaseFinishSetupDungeonCmd {
 }
 
 TestLevelDesignModeLogic::TestLevelDesignModeLogic(const Ref<config::Dungeon>& dungeonInfo)
-    : table(Table()),
-      dungeonInfo(dungeonInfo),
-      paths(Make<TestLevelDesignBattleEnvironmentAssetsPath>(dungeonInfo)),
-      visualInfo(Make<DefaultEquippedEquipmentVisualInfo>()),
-      interfaceLogic(Make<TestLevelDesignBattleInterfaceLogic>(dungeonInfo)),
-      winLogic(Make<OnTestLevelDesignWinLogic>()),
-      loseLogic(Make<OnCharacterTestLoseLogic>()) {}
+    : table(Table()), dungeonInfo(dungeonInfo) {
+    assetsPath = Make<TestLevelDesignBattleEnvironmentAssetsPath>(dungeonInfo);
+    interfaceLogic = Make<TestLevelDesignBattleInterfaceLogic>(dungeonInfo);
+    winLogic = Make<OnTestLevelDesignWinLogic>();
+    loseLogic = Make<OnCharacterTestLoseLogic>();
+}
 
 Ref<player_data::MainCharacterData> TestLevelDesignModeLogic::MainCharacterData() const {
     return player_data::UserDataUtils::GetMainCharacterData();
@@ -105,10 +104,6 @@ Ref<config::Stage> TestLevelDesignModeLogic::GetStageInfo(int stageId) const {
     if (auto stage = table->FindStageById(stageId)) return stage;
     auto first = table->FindStageById(0);
     return first ? first : Make<config::Stage>();
-}
-
-Ref<IDungeonStartLogic> TestLevelDesignModeLogic::GetDungeonStartLogic() const {
-    return Make<DefaultDungeonStartLogic>();
 }
 
 Ref<config::MonsterData> TestLevelDesignModeLogic::GenerateMonsterData(int groupId, int subId, int level) {

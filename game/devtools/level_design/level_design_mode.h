@@ -11,7 +11,7 @@ using namespace engine;
 // Plays a dungeon that a level designer has put together, by the tables made for that. Nothing is won in it, and its
 // exits lead back to the designer's scene.
 //     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<TestLevelDesignModeLogic>(dungeonInfo));
-class TestLevelDesignModeLogic : public dungeon::IBattleModeLogic {
+class TestLevelDesignModeLogic : public dungeon::BasicModeLogic {
 public:
     explicit TestLevelDesignModeLogic(const Ref<config::Dungeon>& dungeonInfo);  // with whole resource paths
 
@@ -23,25 +23,14 @@ public:
     Ref<config::Stage> GetStageInfo(int stageId) const override;  // stage 0, or an empty one, for an unknown one
 
     void MapBindingContext(Context& context) override;
-    Ref<dungeon::IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override { return paths; }
-    Ref<dungeon::IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return visualInfo; }
-    Ref<dungeon::IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
-    Ref<dungeon::IDungeonStartLogic> GetDungeonStartLogic() const override;
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
 
     bool IsCanResurrection() const override { return true; }
-    Ref<dungeon::IOnBattleWinLogic> OnDungeonWinLogic() const override { return winLogic; }
-    Ref<dungeon::IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return loseLogic; }
     int KeyRequire() const override { return 0; }
 
 private:
     Ref<config::TestLevelDesignDungeonConfig> table;
     Ref<config::Dungeon> dungeonInfo;
-    Ref<dungeon::IBattleEnvironmentAssetsPath> paths;
-    Ref<dungeon::IEquippedEquipmentVisualInfo> visualInfo;
-    Ref<dungeon::IBattleInterfaceLogic> interfaceLogic;
-    Ref<dungeon::IOnBattleWinLogic> winLogic;
-    Ref<dungeon::IOnBattleLoseLogic> loseLogic;
 };
 
 }

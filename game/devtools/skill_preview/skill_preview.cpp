@@ -7,6 +7,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/templates/template_args.h"
 #include "game/config/monster_config.h"
@@ -53,7 +54,7 @@ public:
 
     std::string Describe(int index) const {
         if (!IsActive(index)) return "passive";
-        auto model = monster->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
+        auto model = ModelOf(monster);
         auto skill = model->Get<skills::ActiveSkillEventFrameConfig>()->FindSkillConfigBySkillStatsId(
             skillIds.at(std::size_t(index)));
         return fmt::format("{}, {:.2f} s", skill->animationName, skill->Duration());

@@ -7,7 +7,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/input/input_system.h"
-#include "game/battle/movement/character_mediator.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/status/item_cooldowns.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/game_constants.h"
@@ -64,9 +64,7 @@ const Bindings bindings("potion button", BindPotionButton);
 
 }
 
-bool HoldsFirstSkill(const Ref<Entity>& hero) {
-    return hero->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject()->name.starts_with("3_2");
-}
+bool HoldsFirstSkill(const Ref<Entity>& hero) { return ModelOf(hero)->name.starts_with("3_2"); }
 
 void SkillChargeView::InitCharge(int count) {
     for (int i = 0; i < int(charge.size()); ++i) charge[i]->gameObject->SetActive(i < count);

@@ -94,10 +94,10 @@ AdventureModeLogic::AdventureModeLogic(const Ref<config::Dungeon>& dungeon)
     : AdventureModeLogic(dungeon, player_data::UserDataUtils::GetMainCharacterData()) {}
 
 AdventureModeLogic::AdventureModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> data)
-    : dungeon(dungeon),
-      mainCharacterData(std::move(data)),
-      interfaceLogic(Make<AdventureBattleInterfaceLogic>(dungeon)),
-      visualInfo(Make<DefaultEquippedEquipmentVisualInfo>()) {}
+    : dungeon(dungeon), mainCharacterData(std::move(data)) {
+    assetsPath = Make<AdventureBattleEnvironmentAssetsPath>(dungeon);
+    interfaceLogic = Make<AdventureBattleInterfaceLogic>(dungeon);
+}
 
 int AdventureModeLogic::CurrentlyEnterDungeonId() const {
     return app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId;
@@ -114,8 +114,8 @@ Ref<config::Stage> AdventureModeLogic::GetStageInfo(int stageId) const { return 
 void AdventureModeLogic::MapBindingContext(Context& context) {
     app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = dungeon->id;
     ProtectMapBindingContext(context);
-    adventureWinLogic = Make<OnAdventureWinLogic>(mainCharacterData);
-    adventureLoseLogic = Make<OnAdventureLoseLogic>(mainCharacterData);
+    winLogic = Make<OnAdventureWinLogic>(mainCharacterData);
+    loseLogic = Make<OnAdventureLoseLogic>(mainCharacterData);
 }
 
 void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
@@ -138,12 +138,6 @@ void AdventureModeLogic::ProtectMapBindingContext(Context& context) {
     steps.To<InitDropItemSystemCmd>();
     steps.To<AdventureModeFinishSetupDungeonCmd>();
 }
-
-Ref<IBattleEnvironmentAssetsPath> AdventureModeLogic::BattleEnvironmentAssetsPath() const {
-    return Make<AdventureBattleEnvironmentAssetsPath>(dungeon);
-}
-
-Ref<IDungeonStartLogic> AdventureModeLogic::GetDungeonStartLogic() const { return Make<DefaultDungeonStartLogic>(); }
 
 Ref<config::MonsterData> AdventureModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
     double statScale = Campaign()->GetDungeonInfo(CurrentlyEnterDungeonId())->statScale;

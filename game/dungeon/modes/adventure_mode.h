@@ -41,7 +41,7 @@ private:
 
 // One node of the world map:
 //     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<AdventureModeLogic>(node));
-class AdventureModeLogic : public IBattleModeLogic {
+class AdventureModeLogic : public BasicModeLogic {
 public:
     explicit AdventureModeLogic(const Ref<config::Dungeon>& dungeon);  // with the selected hero
     AdventureModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> data);
@@ -54,18 +54,11 @@ public:
     Ref<config::Stage> GetStageInfo(int stageId) const override;
 
     void MapBindingContext(Context& context) override;
-    Ref<IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override;
-    Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return visualInfo; }
-    Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
-    Ref<IDungeonStartLogic> GetDungeonStartLogic() const override;
-
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
     void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>& hero,
                                const battle::HealthComponent& health) override;
 
     bool IsCanResurrection() const override;
-    Ref<IOnBattleWinLogic> OnDungeonWinLogic() const override { return adventureWinLogic; }
-    Ref<IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return adventureLoseLogic; }
     int KeyRequire() const override;
 
 protected:
@@ -74,10 +67,6 @@ protected:
 private:
     Ref<config::Dungeon> dungeon;
     Ref<player_data::MainCharacterData> mainCharacterData;
-    Ref<AdventureBattleInterfaceLogic> interfaceLogic;
-    Ref<IEquippedEquipmentVisualInfo> visualInfo;
-    Ref<IOnBattleWinLogic> adventureWinLogic;
-    Ref<IOnBattleLoseLogic> adventureLoseLogic;
 };
 
 }

@@ -19,7 +19,7 @@
 #include "game/live/challenge/challenge_utils.h"
 #include "game/live/challenge/result_popup.h"
 #include "game/live/challenge/round_layout.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/soul_change_sources.h"
 #include "game/ui_services/sound_manager.h"
@@ -73,8 +73,8 @@ private:
 
 void AddRewards(const ChallengeEndParameters& end) {
     using player_data::RewardReason;
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-        end.rewards, Callback<>(), false, Methods::Value(SoulChangeSources::ChallengeEnd), RewardReason::Challenge));
+    player_data::GiveRewardsUnseen(end.rewards, Methods::Value(SoulChangeSources::ChallengeEnd),
+                                   RewardReason::Challenge);
 }
 
 void ShowResult(const Ref<ChallengeEndParameters>& end) {
@@ -82,7 +82,7 @@ void ShowResult(const Ref<ChallengeEndParameters>& end) {
     if (!end->IsWin) cinematic->enableShowWinAnimation = false;
     RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
     RunSignal<live::ShowChallengeWinSignal>()->Dispatch(end, cinematic);
-    app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
+    player_data::SaveNow();
 }
 
 class OnDailyChallengeWinLogic : public IOnBattleWinLogic {
@@ -168,13 +168,11 @@ DailyChallengeModeLogic::DailyChallengeModeLogic(const Ref<Field>& info, Ref<pla
     : dungeonInfo(info),
       mainCharacterData(std::move(hero)),
       sampleIds(std::move(samples)),
-      dailyChallengeConfig(DailyChallengeUtils::GetConfig()),
-      environmentAssetsPath(Make<DailyChallengeEnvironmentAssetsPath>(info)),
-      equipmentVisualInfo(Make<DefaultEquippedEquipmentVisualInfo>()),
-      interfaceLogic(Make<DailyChallengeBattleInterfaceLogic>(info)),
-      startLogic(Make<DefaultDungeonStartLogic>()),
-      winLogic(Make<OnDailyChallengeWinLogic>(info)),
-      loseLogic(Make<OnDailyChallengeLoseLogic>(info)) {
+      dailyChallengeConfig(DailyChallengeUtils::GetConfig()) {
+    assetsPath = Make<DailyChallengeEnvironmentAssetsPath>(info);
+    interfaceLogic = Make<DailyChallengeBattleInterfaceLogic>(info);
+    winLogic = Make<OnDailyChallengeWinLogic>(info);
+    loseLogic = Make<OnDailyChallengeLoseLogic>(info);
     RebuildStageIdsBySampleIds();
     State()->lastDailyChalllengeDungeonId = dungeonInfo->id;
 }

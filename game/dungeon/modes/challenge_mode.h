@@ -35,7 +35,7 @@ using DailyChalllengeModeFindMonsterBasicStats = AdventureModeFindMonsterBasicSt
 // A run of rounds, each played by one sample, and each a stage:
 //     Make<DailyChallengeModeLogic>(dungeon, whoFights, sampleIds)
 // It pays for what was reached, won or lost.
-class DailyChallengeModeLogic : public IBattleModeLogic {
+class DailyChallengeModeLogic : public BasicModeLogic {
 public:
     DailyChallengeModeLogic(const Ref<DailyChallengeConfig::Dungeon>& dungeonInfo,
                             Ref<player_data::MainCharacterData> mainCharacterData, std::vector<int> sampleIds);
@@ -49,17 +49,10 @@ public:
     const std::vector<int>& GetRoundIds() const { return sampleIds; }
 
     void MapBindingContext(Context& context) override;
-    Ref<IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override { return environmentAssetsPath; }
-    Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return equipmentVisualInfo; }
-    Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
-    Ref<IDungeonStartLogic> GetDungeonStartLogic() const override { return startLogic; }
-
     void OnStageCycle(int stageOrder, StageCycle cycle);
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
 
     bool IsCanResurrection() const override;
-    Ref<IOnBattleWinLogic> OnDungeonWinLogic() const override { return winLogic; }
-    Ref<IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return loseLogic; }
     int KeyRequire() const override { return dungeonInfo->keyRequire; }
 
 private:
@@ -69,12 +62,6 @@ private:
     Ref<player_data::MainCharacterData> mainCharacterData;
     std::vector<int> sampleIds;  // one for each round, in their order
     Ref<DailyChallengeConfig> dailyChallengeConfig;
-    Ref<IBattleEnvironmentAssetsPath> environmentAssetsPath;
-    Ref<IEquippedEquipmentVisualInfo> equipmentVisualInfo;
-    Ref<IBattleInterfaceLogic> interfaceLogic;
-    Ref<IDungeonStartLogic> startLogic;
-    Ref<IOnBattleWinLogic> winLogic;
-    Ref<IOnBattleLoseLogic> loseLogic;
     int roundId = 0;  // of the round in play; before the first, monsters are as the table has them
 };
 

@@ -47,4 +47,23 @@ public:
     Ref<items::PetCollectData> GetPetCollectData(Hero& hero) const override;
 };
 
+// A mode whose parts stay the same for the whole run. Each mode sets those that have no value here in its constructor.
+class BasicModeLogic : public IBattleModeLogic {
+public:
+    Ref<IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override { return assetsPath; }
+    Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return visualInfo; }
+    Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
+    Ref<IDungeonStartLogic> GetDungeonStartLogic() const override { return startLogic; }
+    Ref<IOnBattleWinLogic> OnDungeonWinLogic() const override { return winLogic; }
+    Ref<IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return loseLogic; }
+
+protected:
+    Ref<IBattleEnvironmentAssetsPath> assetsPath;
+    Ref<IEquippedEquipmentVisualInfo> visualInfo = Make<DefaultEquippedEquipmentVisualInfo>();
+    Ref<IBattleInterfaceLogic> interfaceLogic;
+    Ref<IDungeonStartLogic> startLogic = Make<DefaultDungeonStartLogic>();
+    Ref<IOnBattleWinLogic> winLogic;
+    Ref<IOnBattleLoseLogic> loseLogic;
+};
+
 }

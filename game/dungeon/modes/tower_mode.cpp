@@ -24,6 +24,7 @@
 #include "game/lobby/tower/tower_utils.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/goals/achievement_logic.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -159,7 +160,7 @@ void OnBloodyTowerWinLogic::OnExcute() {
     auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *parameter);
     SignalManager::Get<player_data::AddCharacterSoulSignal>()->Dispatch(
         parameter->TotalSoul(), Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
-    app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
+    player_data::SaveNow();
     auto signals = DungeonService::Signals();
     signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
     signals->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
@@ -190,9 +191,8 @@ Ref<ItemInfo> OnBloodyTowerWinLogic::ValidateItemInfo(const Ref<ItemInfo>& item)
 
 void OnBloodyTowerWinLogic::Win() {
     auto opened = mainCharacterData->bloodyTowerProgressData->ClearFloor(CurrentFloor(), parameter->star);
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<player_data::AddRewardParameter>(parameter->rewards, Callback<>(), false,
-                                              Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd));
+    player_data::GiveRewardsUnseen(parameter->rewards, Methods::Value(SoulChangeSources::DungeonEnd),
+                                   RewardReason::DungeonEnd);
     services::SendPlayerProgressionWinTowerMode({mainCharacterData, floorInfo->id});
     if (auto achievements = app::Service::Get<player_data::AchievementLogic>())
         achievements->UpdateMetric(player_data::Achievement::WIN_ANY_TOWER_FLOOR, 1, {std::to_string(CurrentFloor())});
@@ -217,13 +217,13 @@ Ref<config::HeroLevelStats> BloodyTowerModeFindMonsterLevelStats::HeroLevelStats
 
 // ---- The mode
 
-BloodyTowerModeLogic::BloodyTowerModeLogic(const Ref<BloodyTowerFloorInfo>& info)
-    : info(info),
-      assetsPath(Make<BloodyTowerEnvironmentAssetsPath>(info)),
-      visualInfo(Make<DefaultEquippedEquipmentVisualInfo>()),
-      interfaceLogic(Make<BloodyTowerModeBattleInterfaceLogic>(info)),
-      winLogic(Make<OnBloodyTowerWinLogic>(info, player_data::UserDataUtils::GetMainCharacterData())),
-      loseLogic(Make<OnBloodyTowerLoseLogic>(info, player_data::UserDataUtils::GetMainCharacterData())) {}
+BloodyTowerModeLogic::BloodyTowerModeLogic(const Ref<BloodyTowerFloorInfo>& info) : info(info) {
+    auto hero = player_data::UserDataUtils::GetMainCharacterData();
+    assetsPath = Make<BloodyTowerEnvironmentAssetsPath>(info);
+    interfaceLogic = Make<BloodyTowerModeBattleInterfaceLogic>(info);
+    winLogic = Make<OnBloodyTowerWinLogic>(info, hero);
+    loseLogic = Make<OnBloodyTowerLoseLogic>(info, hero);
+}
 
 Ref<player_data::MainCharacterData> BloodyTowerModeLogic::MainCharacterData() const {
     return player_data::UserDataUtils::GetMainCharacterData();
@@ -258,8 +258,6 @@ void BloodyTowerModeLogic::MapBindingContext(Context& context) {
     steps.To<LastDeadMonsterPositionTrackingCommand>();
     steps.To<BloodyTowerModeFinishSetupDungeonCmd>();
 }
-
-Ref<IDungeonStartLogic> BloodyTowerModeLogic::GetDungeonStartLogic() const { return Make<DefaultDungeonStartLogic>(); }
 
 Ref<config::MonsterData> BloodyTowerModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
     return Make<config::MonsterData>(groupId, subId, level,

@@ -49,7 +49,7 @@ private:
 
 // One floor of the tower:
 //     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<BloodyTowerModeLogic>(floor));
-class BloodyTowerModeLogic : public IBattleModeLogic {
+class BloodyTowerModeLogic : public BasicModeLogic {
 public:
     explicit BloodyTowerModeLogic(const Ref<config::BloodyTowerFloorInfo>& info);
 
@@ -61,25 +61,13 @@ public:
     Ref<config::Stage> GetStageInfo(int stageId) const override;
 
     void MapBindingContext(Context& context) override;
-    Ref<IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override { return assetsPath; }
-    Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return visualInfo; }
-    Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
-    Ref<IDungeonStartLogic> GetDungeonStartLogic() const override;
-
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
 
     bool IsCanResurrection() const override;
-    Ref<IOnBattleWinLogic> OnDungeonWinLogic() const override { return winLogic; }
-    Ref<IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return loseLogic; }
     int KeyRequire() const override { return info->staminaRequire; }
 
 private:
     Ref<config::BloodyTowerFloorInfo> info;
-    Ref<IBattleEnvironmentAssetsPath> assetsPath;
-    Ref<IEquippedEquipmentVisualInfo> visualInfo;
-    Ref<IBattleInterfaceLogic> interfaceLogic;
-    Ref<IOnBattleWinLogic> winLogic;
-    Ref<IOnBattleLoseLogic> loseLogic;
 };
 
 }

@@ -196,9 +196,10 @@ void OnCharacterTestLoseLogic::OnExcute(DungeonLoseReason reason) {
 TryModeLogic::TryModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data::MainCharacterData> hero,
                            Callback<> onLeave)
     : AdventureModeLogic(dungeon, std::move(hero)),
-      interfaceLogic(Make<TryBattleInterfaceLogic>(dungeon, std::move(onLeave))),
       difficulty(dungeon->GetDifficulty()),
-      placeBefore(app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId) {}
+      placeBefore(app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId) {
+    interfaceLogic = Make<TryBattleInterfaceLogic>(dungeon, std::move(onLeave));
+}
 
 Ref<config::Dungeon> TryModeLogic::FirstDungeon() {
     return config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(1);
@@ -237,8 +238,9 @@ void TryModeLogic::ProtectMapBindingContext(Context& context) {
 
 CosmeticTestModeLogic::CosmeticTestModeLogic(const Ref<config::Dungeon>& dungeon, const CosmeticTestData& looks,
                                              bool isGalleryScene)
-    : TryModeLogic(dungeon, {}, ToScreenOfCosmetics(isGalleryScene)),
-      itemVisualInfo(Make<CosmeticTestItemVisualInfo>(looks)) {}
+    : TryModeLogic(dungeon, {}, ToScreenOfCosmetics(isGalleryScene)) {
+    visualInfo = Make<CosmeticTestItemVisualInfo>(looks);
+}
 
 Ref<player_data::MainCharacterData> CosmeticTestModeLogic::MainCharacterData() const {
     return UserDataUtils::GetMainCharacterData();

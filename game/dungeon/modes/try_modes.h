@@ -52,7 +52,6 @@ CommandBinding& BeginTrySetup(Context& context);
 class TryModeLogic : public AdventureModeLogic {
 public:
     battle::BattleMode BattleMode() const override { return battle::BattleMode::CostumeTest; }
-    Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
     std::vector<std::string> MonstersBesideTheLayout() const override;
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
     void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const battle::HealthComponent&) override {}
@@ -70,7 +69,6 @@ protected:
     virtual bool IsHeroOnTrial() const { return false; }  // which is reported
 
 private:
-    Ref<IBattleInterfaceLogic> interfaceLogic;
     config::ScenarioDifficulty difficulty;
     const int placeBefore;  // on the map
 };
@@ -94,10 +92,6 @@ class CosmeticTestModeLogic : public TryModeLogic {
 public:
     CosmeticTestModeLogic(const Ref<config::Dungeon>& dungeon, const CosmeticTestData& looks, bool isGalleryScene);
     Ref<player_data::MainCharacterData> MainCharacterData() const override;
-    Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return itemVisualInfo; }
-
-private:
-    Ref<IEquippedEquipmentVisualInfo> itemVisualInfo;
 };
 
 // With a working copy of the hero. It leads back to the swapping of skills, where the tried ones stand as they were.

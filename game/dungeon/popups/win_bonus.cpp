@@ -21,6 +21,7 @@
 #include "game/records/soul_change_sources.h"
 #include "game/shop/payment.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_each.h"
 
 namespace dungeon {
 using namespace player_data;
@@ -149,11 +150,7 @@ protected:
     }
 
 private:
-    void UpdateRewward() {
-        for (std::size_t i = 0; i < rewardItemViews.size(); ++i)
-            if (i < reward.size()) rewardItemViews[i]->Show(reward[i]);
-            else rewardItemViews[i]->Hide();
-    }
+    void UpdateRewward() { ui_services::ShowEach(rewardItemViews, reward); }
 
     Routine DelayActive() {
         co_yield Seconds{0.3f};

@@ -19,6 +19,7 @@
 #include "game/lobby/world_map/world_map_utils.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/goals/daily_quest_logic.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -49,7 +50,7 @@ void OnAdventureWinLogic::OnExcute() {
     auto cinematic = Make<DungeonWinCinematicData>(*data, *parameter);
     signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
     signals->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
-    Service::Get<SaveAndLoadDataController>()->ForceSave();
+    SaveNow();
 }
 
 void OnAdventureWinLogic::Prepare() {
@@ -81,9 +82,7 @@ void OnAdventureWinLogic::Win() {
     SignalManager::Get<AddCharacterSoulSignal>()->Dispatch(
         parameter->TotalSoul(), Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
     SignalManager::Get<AddCharacterExpSignal>()->Dispatch(parameter->expCollected + parameter->expBonus);
-    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
-        Make<AddRewardParameter>(parameter->rewards, Callback<>(), false, Methods::Value(SoulChangeSources::DungeonEnd),
-                                 RewardReason::DungeonEnd));
+    GiveRewardsUnseen(parameter->rewards, Methods::Value(SoulChangeSources::DungeonEnd), RewardReason::DungeonEnd);
     AddShard();
     CountForAnniversary();
     auto state = Service::Get<GameStaticData>();

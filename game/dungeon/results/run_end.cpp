@@ -13,6 +13,7 @@
 #include "game/battle/hud/hud_mediator.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_system.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/status/character_events.h"
@@ -76,7 +77,7 @@ Ref<T> OfHero() {
     return DungeonService::MainCharacter()->GetComponent<T>();
 }
 
-Ref<ClipPlayer> HeroClips() { return OfHero<CharacterMediatorComponent>()->GetGameObject()->GetBelow<ClipPlayer>(); }
+Ref<ClipPlayer> HeroClips() { return ClipsOf(DungeonService::MainCharacter()); }
 
 void RunStages(bool on) { DungeonService::World()->systemManager->GetSystem<DungeonSystem>()->enableUpdate = on; }
 

@@ -11,6 +11,7 @@
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/states/state_machine_component.h"
@@ -46,11 +47,6 @@ static Registered<DungeonWinEffectEditor> winEffectEditor;
 namespace {
 
 using Editor = Ref<DungeonWinEffectEditor>;
-
-Ref<ClipPlayer> ClipsOf(const Ref<Entity>& entity) {
-    auto& model = entity->GetComponent<CharacterMediatorComponent>()->GetGameObject();
-    return model ? model->GetBelow<ClipPlayer>() : nullptr;
-}
 
 bool IsHeroAlive() { return DungeonService::MainCharacter()->GetComponent<HealthComponent>()->IsAlive(); }
 

@@ -3,8 +3,8 @@
 #include "game/app/coroutiner.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/models/dressed_models.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/models/model_parts.h"
-#include "game/battle/movement/character_mediator.h"
 #include "game/battle/templates/summon_pet.h"
 #include "game/battle/templates/template_manager.h"
 #include "game/battle/terms/modifier_visual_type.h"
@@ -69,7 +69,7 @@ Templates AbsSpawnCharacterCmd::TakePreloaded(const char* name) {
 }
 
 Routine AbsSpawnCharacterCmd::ReEnable(Ref<Entity> entity) {
-    Ref<GameObject> model = entity->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
+    Ref<GameObject> model = ModelOf(entity);
     model->SetActive(false);
     co_yield EndOfFrame{};
     Try([&] {

@@ -6,6 +6,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/states/state_machine_component.h"
@@ -98,7 +99,7 @@ private:
         piece->SetPosition(DungeonService::Data()->DeathPositionOfLastMonster);
         auto pattern = scriptPrefab->Get<EaseMove>();
         auto mover = AddMover(*piece, groupId);
-        mover->target = DungeonService::MainCharacter()->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+        mover->target = ModelOf(DungeonService::MainCharacter());
         mover->shard = piece;
         mover->startPosition = piece->Position();
         mover->cameraEntity = DungeonService::CameraEntity();

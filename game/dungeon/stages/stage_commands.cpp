@@ -7,6 +7,7 @@
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/monster_indicator.h"
 #include "game/battle/templates/template_args.h"
@@ -71,7 +72,7 @@ public:
             if (!monster) return WriteOff(id, ticket, spawnSource, onSpawnSuccess);
             list->MarkMonsterAsSpawned(ticket);
             list->MarkMonsterBeatable(ticket, monster->GetComponent<HealthComponent>()->IsBeatable());
-            onSpawnSuccess(monster->GetComponent<CharacterMediatorComponent>()->GetGameObject(), ticket);
+            onSpawnSuccess(ModelOf(monster), ticket);
         };
         MobSpawnInfo info{{spawnX, spawnY, 0}, kind.GroupId, kind.SubId, kind.Level, ticket, spawnSource, {}};
         spawnMonsterSignal->Dispatch(info, {this, onArrival});

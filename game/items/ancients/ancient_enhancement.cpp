@@ -65,7 +65,7 @@ void Enhance(const EnhanceAncientParams& order, int targetLevel) {
     main->SetAncientExp(player_data::Saturated(main->ancientExp() + gained));
     for (auto& material : order.materials) GetIItemLogic(main->EnhanceItemType())->DeleteItem(*hero, material);
     Service::Get<AncientEnhanceMaterialData>()->Clear();
-    Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    player_data::SaveSoon();
     SignalManager::Get<OnEnhanceAncientSuccessSignal>()->Dispatch(main);
 
     if (const int skillId = main->configId->AncientSkillId(); skillId >= 0)

@@ -10,6 +10,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/ui_services/show_each.h"
 
 namespace items {
 
@@ -99,10 +100,7 @@ void EquipmentInfoContainer::UpdateMainInfo(const Equipment& item, const ShowSub
 
 void EquipmentInfoContainer::ShowSubStat(const StatLines& lines) {
     table_substat->gameObject->SetActive(!lines.empty());
-    for (std::size_t i = 0; i < substatViews.size(); ++i) {
-        if (i < lines.size()) substatViews[i]->Show(lines[i]);
-        else substatViews[i]->Hide();
-    }
+    ui_services::ShowEach(substatViews, lines);
     table_substat->Reposition();
 }
 
@@ -110,10 +108,7 @@ void EquipmentInfoContainer::ShowSkill(const Equipment& item, int groupId) {
     auto skills = item->configId->GetAllActiveSkillsInfo();
     if (auto passive = item->configId->GetPassiveSkillInfo()) skills.insert(skills.begin(), *passive);
     wgSkill->gameObject->SetActive(!skills.empty());
-    for (std::size_t i = 0; i < equipmentSkillView.size(); ++i) {
-        if (i < skills.size()) equipmentSkillView[i]->Show(skills[i], groupId);
-        else equipmentSkillView[i]->Hide();
-    }
+    ui_services::ShowEach(equipmentSkillView, skills, groupId);
     tableSkill->Reposition();
 }
 

@@ -155,8 +155,7 @@ void CharacterEquipmentView::ShowModelPreview() {
 void CharacterEquipmentView::OnModelLoaded(Ref<GameObject> loaded) {
     if (isCovered || !ActiveAndEnabled()) return loaded->Destroy();  // he came too late
     model = loaded;
-    PetUtilities::LoadPetPreview(*mainCharacterData, Make<battle::DefaultLoadModelLogic>(modelRoot),
-                                 model->LocalPosition(), model->LocalEulerAngles());
+    PetUtilities::LoadPetBeside(model, modelRoot, *mainCharacterData);
 }
 
 void CharacterEquipmentView::ShowDetail() { SignalManager::Get<ShowCharacterStatDetailSignal>()->Dispatch(); }

@@ -11,6 +11,7 @@
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/saturated.h"
+#include "game/ui_services/pick_by_rate.h"
 
 namespace items {
 using player_data::ItemType;
@@ -160,17 +161,11 @@ std::vector<int> LooksOf(const CraftRecipe& recipe) {
 Powders ItemExtractionLogic::Extract() const {
     auto* formula = config->GetExtractFormula(itemType, rarity);
     if (!formula) return {};
-    std::vector<int> places;
-    std::vector<float> chances;
-    for (auto& entry : formula->rarityRates) {
-        places.push_back(int(places.size()));
-        chances.push_back(float(entry.rate) / 100);
-    }
     const int most = GetMaxMaterialQuantity(formula->materialQuantity.at(1));
     const int count = Utils::RandomRange(formula->materialQuantity.at(0), most + 1);
     Powders units;
     for (int i = 0; i < count; ++i) {
-        auto& drawn = formula->rarityRates[std::size_t(Utils::PickRandom(places, chances))];
+        auto& drawn = Utils::PickByRate(formula->rarityRates, [](auto& entry) { return float(entry.rate) / 100; });
         units.push_back(CraftUtils::Powder(drawn.rarity, 1));
     }
     return ValidateMaterials(units);

@@ -29,6 +29,7 @@ using player_data::ItemList;
 using player_data::ItemType;
 using player_data::Methods;
 using player_data::RewardReason;
+using player_data::SaveSoon;
 using player_data::SoulChangeSources;
 namespace DailyQuest = player_data::DailyQuest;
 
@@ -36,7 +37,6 @@ class CraftingCommand : public Command {
 protected:
     Ref<player_data::MainCharacterData> hero = player_data::UserDataUtils::GetMainCharacterData();
 
-    static void Save() { Service::Get<player_data::SaveAndLoadDataController>()->Save(); }
     static void Tell(const char* key) { ui_services::ShowTooltip(LocalizationText::GetString(key)); }
 };
 
@@ -50,7 +50,7 @@ class ClaimCraftInitRewardsCmd : public CraftingCommand {
         if (!rewards.empty())
             GiveRewards(rewards, Methods::Value(SoulChangeSources::CraftInitReward), RewardReason::CraftInitReward);
         hero->craftingData->ClaimInitRewards(feature);
-        Save();
+        SaveSoon();
     }
 };
 
@@ -71,7 +71,7 @@ class CraftItemCmd : public CraftingCommand {
         hero->craftingData->CraftItem(item.RecipeID, item.VisualID, app::TimeUtils::CurrentTimeInSecond());
         for (auto& required : logic.GetRequiredMaterials())
             hero->inventoryData->ConsumeMaterial(required->type, required->rarity, required->quantity);
-        Save();
+        SaveSoon();
         updateDataSignal->Dispatch();
         player_data::EquipmentCraftListener().OnCraft(item.ItemType, item.Rarity);
         services::SendCoreLoopCraft(services::CoreloopData(hero), item.RawSubType, ToText(item.Rarity));
@@ -92,7 +92,7 @@ class ReceiveCraftItemCmd : public CraftingCommand {
         if (!recipe) return LogError("Not found craft recipe: {}", progress.recipeId);
         if (auto received = Store(Roll(Make<CraftableItem>(*recipe, progress.visualId)))) {
             hero->craftingData->ReceiveItem(progress.recipeId, progress.visualId);
-            Save();
+            SaveSoon();
             SignalManager::Get<ShowCraftItemSuccessPopupSignal>()->Dispatch({received, parameter->callback});
         }
         onSuccess->Dispatch();
@@ -160,7 +160,7 @@ class ExtractItemToMaterialCmd : public CraftingCommand {
         DailyQuest::Report(DailyQuest::SALVAGE_ANY_EQUIPMENT, int(salvaged.size()));
         for (auto& item : salvaged) GetIItemLogic(item->EnhanceItemType())->DeleteItem(*hero, item);
         Service::Get<CraftingDataManager>()->ClearSalvage();
-        Save();
+        SaveSoon();
         onSuccess->Dispatch();
     }
 

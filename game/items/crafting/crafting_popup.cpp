@@ -262,6 +262,7 @@ class CraftItemSuccessPopup : public BasePopup {
         else ShowEquipment(Cast<EquipmentCollectData>(item));
     }
     bool EnableBack() override { return true; }
+    void ExecuteBack() override { Confirm(); }
 
 protected:
     void OnCreate() override {

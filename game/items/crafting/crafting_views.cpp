@@ -5,6 +5,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/show_each.h"
 #include "game/ui_services/utils_screens.h"
 
 namespace items {
@@ -14,15 +15,13 @@ using player_data::UserDataUtils;
 
 static constexpr std::size_t recipesPerLine = 4;
 static constexpr int powdersShown = 4;
+static constexpr float smallCard = 0.7f, cardGap = 4;
 
 static Ref<CraftingDataManager> Chosen() { return app::Service::Get<CraftingDataManager>(); }
 
 // ---- Cells
 
-void CraftingMaterialView::OnCreate() {
-    usualOutline = cell->lb_quantity->outlineColor;
-    OnClick(gameObject).Add(this, &CraftingMaterialView::Click);
-}
+void CraftingMaterialView::OnCreate() { OnClick(gameObject).Add(this, &CraftingMaterialView::Click); }
 
 void CraftingMaterialView::Show(const Ref<CraftingMaterial>& shown) {
     gameObject->SetActive(true);
@@ -34,7 +33,6 @@ void CraftingMaterialView::Show(const Ref<CraftingMaterial>& shown) {
 void CraftingMaterialView::Show(const Ref<CraftingMaterial>& owned, int requiredQuantity) {
     Show(owned);
     const bool lacks = owned->quantity < requiredQuantity;
-    cell->lb_quantity->outlineColor = lacks ? lackingOutline : usualOutline;
     cell->lb_quantity->text =
         fmt::format("[{}]{}/{}[-]", lacks ? app::BBcodeColor::STAT_WEAKER : app::BBcodeColor::WHITE,
                     Utils::NumberQuantityFormat(owned->quantity), Utils::NumberQuantityFormat(requiredQuantity));
@@ -90,9 +88,7 @@ class CraftableItemHeaderView : public Component {
     void Show(const std::string& title, const CraftableItems& recipes) {
         lbName->text = title;
         lbName->gameObject->SetActive(!title.empty());
-        for (std::size_t i = 0; i < ItemViews.size(); ++i)
-            if (i < recipes.size()) ItemViews[i]->Show(recipes[i]);
-            else ItemViews[i]->gameObject->SetActive(false);
+        ui_services::ShowEach(ItemViews, recipes);
     }
 };
 
@@ -103,16 +99,12 @@ class SalvageEquipmentView : public Component {
     RECORD(SalvageEquipmentView, Component)
     FIELD(Ref<ItemCell>, cell);
 
-    void Show(const Ref<IItem>& shown, bool isOnTop) {
+    void Show(const Ref<IItem>& shown) {
         gameObject->SetActive(true);
         item = shown;
         auto equipment = Cast<EquipmentCollectData>(item);
         cell->ShowEquipment(equipment);
         cell->ShowSocketsAndSkills(equipment);
-        for (auto& part : {cell->table_rune->gameObject, cell->wg_tier, cell->sp_icon->gameObject})
-            part->SetActive(isOnTop);
-        if (isOnTop) return;
-        for (std::size_t i = 1; i < cell->skillIcon.size(); ++i) cell->skillIcon[i]->gameObject->SetActive(false);
     }
 
 protected:
@@ -250,21 +242,28 @@ void CraftingPopupSalvageView::UpdateData() {
     ShowPowders(CraftUtils::GetPossibleMaterials(chosen));
 }
 
+// One row, or two of small cards. Where these are still too many, each covers a part of the one before.
 void CraftingPopupSalvageView::ShowPile(const std::vector<Ref<IItem>>& chosen) {
-    const float card = float(gridEquipments->Height());
-    const float covered = float(std::max(int(chosen.size()) - 1, 0));
-    const float step = std::min(card / 3, (float(gridEquipments->Width()) - card) / std::max(covered, 1.f));
-    const float start = -(covered * step + card) / 2;
+    const float width = float(gridEquipments->Width()), wholeCard = float(gridEquipments->Height());
+    const bool hasTwoRows = float(chosen.size()) * wholeCard > width;
+    const std::size_t inRow = hasTwoRows ? (chosen.size() + 1) / 2 : chosen.size();
+    const float scale = hasTwoRows ? smallCard : 1;
+    const float card = wholeCard * scale;
+    const float steps = float(std::max<std::size_t>(inRow, 2) - 1);
+    const float step = std::min(card + cardGap, (width - card) / steps);
+    const float left = -(float(inRow) * step - step + card) / 2;
     for (std::size_t i = 0; i < equipmentViews.size(); ++i) {
         auto& view = equipmentViews[i];
         view->gameObject->SetActive(i < chosen.size());
         if (i >= chosen.size()) continue;
-        const bool isOnTop = i + 1 == chosen.size();
-        const float free = isOnTop ? card : step;
-        view->Show(chosen[i], isOnTop);
-        view->Get<Widget>()->width = int(free);
-        view->gameObject->SetLocalPosition({start + float(i) * step + free / 2, 0, 0});
-        view->cell->gameObject->SetLocalPosition({(card - free) / 2, 0, 0});
+        const bool isLast = i % inRow + 1 == inRow || i + 1 == chosen.size();
+        const float free = isLast ? card : std::min(card, step);
+        const float y = hasTwoRows ? (card + cardGap) * (i < inRow ? 0.5f : -0.5f) : 0;
+        view->Show(chosen[i]);
+        view->Get<Widget>()->width = int(free / scale);
+        view->gameObject->SetLocalScale({scale, scale, 1});
+        view->gameObject->SetLocalPosition({left + float(i % inRow) * step + free / 2, y, 0});
+        view->cell->gameObject->SetLocalPosition({(card - free) / 2 / scale, 0, 0});
     }
 }
 

@@ -14,7 +14,6 @@ class CraftingMaterialView : public Component {
     RECORD(CraftingMaterialView, Component)
     FIELD(Ref<ItemCell>, cell);
     FIELD(Ref<GameObject>, sp_random);
-    FIELD(Color, lackingOutline);  // dark red needs a pale one
 
     void Show(const Ref<CraftingMaterial>& shown);
     void Show(const Ref<CraftingMaterial>& owned, int requiredQuantity);
@@ -27,7 +26,6 @@ protected:
 private:
     void Click();
     Ref<CraftingMaterial> material;
-    Color usualOutline;
 };
 
 // What a recipe makes (GUIPrefabs/Crafting/CraftingPreviewItemView). It takes no taps.

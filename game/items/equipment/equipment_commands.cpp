@@ -25,6 +25,7 @@ namespace {
 using app::LocalizationText;
 using app::Service;
 using player_data::Methods;
+using player_data::SaveSoon;
 using player_data::SoulChangeSources;
 using player_data::UserDataUtils;
 namespace DailyQuest = player_data::DailyQuest;
@@ -36,7 +37,6 @@ Ref<IItemLogic> LogicOf(const Ref<IItem>& item) { return GetIItemLogic(item->Enh
 
 class BagCommand : public Command {
 protected:
-    static void Save() { Service::Get<player_data::SaveAndLoadDataController>()->Save(); }
     static void Play(UISfx sfx) { Service::Get<ui_services::SoundManager>()->PlaySfx(sfx); }
     static void TellTutorial(TutorialKey key) { Service::Get<tutorial::TutorialManager>()->Dispatch(key); }
 
@@ -107,7 +107,7 @@ class EquipEquipmentCmd : public BagCommand {
         logic->Equip();
         equipped->Dispatch(logic->ItemSelect());
         UserDataUtils::NoteHighestStats(*hero);
-        Save();
+        SaveSoon();
         TellTutorial(TutorialKey::EQUIP_EQUIPMENT_SUCCESS);
     }
 };
@@ -118,7 +118,7 @@ class UnEquipEquipmentCmd : public BagCommand {
     void Execute() override {
         logic->UnEquip();
         unequipped->Dispatch(logic->ItemSelect());
-        Save();
+        SaveSoon();
     }
 };
 
@@ -128,7 +128,7 @@ class UnequipAllEquipmentCmd : public BagCommand {
     void Execute() override {
         parameter->Excute();
         Play(UISfx::UNEQUIP_WEAPON);
-        Save();
+        SaveSoon();
         unequipped->Dispatch();
     }
 };
@@ -140,7 +140,7 @@ class AutoEquipEquipmentCmd : public BagCommand {
         parameter->Equip();
         Play(UISfx::EQUIP_WEAPON);
         equipped->Dispatch();
-        Save();
+        SaveSoon();
     }
 };
 
@@ -170,7 +170,7 @@ class SwitchLockCmd : public BagCommand {
         if (locked) logic->LockItem(*hero, item);
         else logic->UnLockItem(*hero, item);
         switched->Dispatch(item);
-        Save();
+        SaveSoon();
     }
 };
 using LockEquipmentCmd = SwitchLockCmd<true, OnLockEquipmentSuccessSignal>;
@@ -210,7 +210,7 @@ class SellOneEquipmentCmd : public SellCommand {
         logic->DeleteItem(*hero, item);
         sold->Dispatch();
         Play(UISfx::EQUIPMENT_SELL);
-        Save();
+        SaveSoon();
         Report(item);
     }
 };
@@ -230,7 +230,7 @@ class SellAllEquipmentCmd : public SellCommand {
         Pay(player_data::Saturated(total));
         sold->Dispatch();
         Play(UISfx::EQUIPMENT_SELL);
-        Save();
+        SaveSoon();
         for (auto& item : list) Report(item);
     }
 };
@@ -249,7 +249,7 @@ class ExpandInventoryCmd : public BagCommand {
         const std::int64_t current = hero->inventoryData->GetInventoryExpandLevel();
         const int levels = int(inRange(inRange(current + valueIncrease) - current));
         if (levels >= 1) Buy(levels, player_data::Saturated(std::int64_t(rules.crystalPerLevel) * levels));
-        Save();
+        SaveSoon();
     }
 
     void Buy(int levels, int price) {

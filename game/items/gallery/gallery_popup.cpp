@@ -101,9 +101,7 @@ void CosmeticGalleryCharacterView::ShowModelPreview() {
 
 void CosmeticGalleryCharacterView::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
-    PetUtilities::LoadPetPreview(*player_data::UserDataUtils::GetMainCharacterData(),
-                                 Make<battle::DefaultLoadModelLogic>(modelRoot), model->LocalPosition(),
-                                 model->LocalEulerAngles());
+    PetUtilities::LoadPetBeside(model, modelRoot, *player_data::UserDataUtils::GetMainCharacterData());
 }
 
 void CosmeticGalleryCharacterView::Test() {

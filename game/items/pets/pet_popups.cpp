@@ -320,7 +320,7 @@ class EquipEquipmentForPetCmd : public Command {
         if (std::ranges::count(gearTabs, category, &GearTab::category) > 0)
             Service::Get<ui_services::SoundManager>()->PlaySfx(EquipmentTools::GetSfxEquipEquipment(category));
         player_data::UserDataUtils::NoteHighestStats(*Hero());
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
     }
 };
 

@@ -11,6 +11,7 @@ namespace items::PetUtilities {
 using battle::LoadModelLogic;
 
 static constexpr int ownLayer = 10;  // figures are flat: behind the hero it would not be seen
+static constexpr float behindHero = 0.6f;
 
 static void PlayIdle(const Ref<GameObject>& model) {
     if (auto skeletal = model->GetBelow<SkeletalPlayer>()) {
@@ -34,6 +35,18 @@ static Vector3 PlaceBesideHero(const config::PetVisualAvailableInfo& look) {
 void LoadPetPreview(const MainCharacterData& hero, const Ref<LoadModelLogic>& logic, Vector3 characterPos,
                     Vector3 rotation) {
     LoadPetPreview(GetCurrentPetEquipped(hero), logic, characterPos, rotation);
+}
+
+void LoadPetBeside(const Ref<GameObject>& model, const Ref<GameObject>& modelRoot, const MainCharacterData& hero) {
+    auto pet = GetCurrentPetEquipped(hero);
+    if (!pet) return;
+    auto placeBehind = [feet = model->LocalPosition()](Ref<GameObject> shown) {
+        Vector3 place = shown->LocalPosition();
+        if (place.y == feet.y) place.x = feet.x - behindHero;
+        shown->SetLocalPosition(place);
+    };
+    LoadPetPreview(pet->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot), model->LocalPosition(),
+                   model->LocalEulerAngles(), placeBehind);
 }
 
 void LoadPetPreview(const Ref<PetCollectData>& pet, const Ref<LoadModelLogic>& logic, Vector3 characterPos,

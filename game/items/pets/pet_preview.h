@@ -20,4 +20,8 @@ void LoadPetPreview(const Ref<PetCollectData>& pet, const Ref<battle::LoadModelL
 void LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<battle::LoadModelLogic>& logic, Vector3 characterPos,
                     Vector3 rotation, Callback<Ref<GameObject>> callback = {});
 
+// The same in a narrow panel. A pet on the ground stands behind him there, so that his weapon is seen.
+void LoadPetBeside(const Ref<GameObject>& model, const Ref<GameObject>& modelRoot,
+                   const player_data::MainCharacterData& hero);
+
 }

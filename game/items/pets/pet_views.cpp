@@ -18,6 +18,7 @@
 #include "game/skills/data/buff_configs.h"
 #include "game/skills/data/skill_config.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_each.h"
 
 namespace items {
 using app::LocalizationText;
@@ -231,10 +232,7 @@ void PetInfoContainer::OnShow(const Ref<IItem>& item, const StatLines&, const St
 
 void PetInfoContainer::ShowShareStats() {
     auto& shares = pet->PetConfigId->shareStats;
-    for (std::size_t i = 0; i < PetShareStatViews.size(); ++i) {
-        if (i < shares.size()) PetShareStatViews[i]->Show(shares[i], pet, mainCharacterData);
-        else PetShareStatViews[i]->Hide();
-    }
+    ui_services::ShowEach(PetShareStatViews, shares, pet, mainCharacterData);
 }
 
 void PetInfoContainer::ShowSkills() {
@@ -242,10 +240,7 @@ void PetInfoContainer::ShowSkills() {
     auto skills = config::GetConfig<config::PetConfig>()->GetAllSkillStatses(look.groupId, look.subId);
     std::set<int> groups;
     std::erase_if(skills, [&](auto& skill) { return !groups.insert(skill->skillGroup).second; });
-    for (std::size_t i = 0; i < PetSkillViews.size(); ++i) {
-        if (i < skills.size()) PetSkillViews[i]->Show(skills[i]);
-        else PetSkillViews[i]->Hide();
-    }
+    ui_services::ShowEach(PetSkillViews, skills);
 }
 
 void PetInfoContainer::ShowSlots() {

@@ -179,7 +179,7 @@ private:
     }
 
     void Finish() {
-        if (auto& saves = Service::Get<SaveAndLoadDataController>()) saves->Save();
+        SaveSoon();
         request->finish();
     }
 

@@ -82,10 +82,6 @@ void ReforgeUtils::ReportEnd(ReforgeType type, const Item& chosen, const std::st
 
 namespace {
 
-void Save() {
-    if (auto& saves = Service::Get<player_data::SaveAndLoadDataController>()) saves->Save();
-}
-
 class ReforgeEquipmentWithRuneCmd : public Command {
     static constexpr int runeConsumeQuantity = 1;
     Inject<EquipmentCollectData> item;
@@ -120,7 +116,7 @@ class ReforgeEquipmentWithRuneCmd : public Command {
         const bool mayKeep = ReforgeUtils::IsEnableKeep(Kind());
         // Without a choice the new one is his at once, even if he quits before he has looked at it.
         if (!mayKeep) hero->inventoryData->ReplaceEquipment(item->collectID, copy);
-        Save();
+        player_data::SaveSoon();
         onSuccess->Dispatch();
         SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Dispatch({item, copy, Kind(), mayKeep});
     }
@@ -142,7 +138,7 @@ class ReforgeConfirmTakeNewEquipmentCmd : public Command {
         auto inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
         inventory->ReplaceEquipment(parameter->originalEquipment->collectID, parameter->reforgedEquipment);
         ReforgeUtils::ReportEnd(parameter->reforgeType, parameter->reforgedEquipment, "Take");
-        Save();
+        player_data::SaveSoon();
         onConfirmed->Dispatch();
     }
 };

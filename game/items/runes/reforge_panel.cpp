@@ -13,6 +13,7 @@
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_each.h"
 
 namespace items {
 using app::LocalizationText;
@@ -98,10 +99,7 @@ int MostBonusStats(Item item) {
 
 void Fill(const Ref<Table>& column, const Lines& lines) {
     auto rows = column->gameObject->AllBelow<ReforgeStatRowView>(true);
-    for (std::size_t i = 0; i < rows.size(); ++i) {
-        if (i < lines.size()) rows[i]->Show(lines[i]);
-        else rows[i]->Hide();
-    }
+    ui_services::ShowEach(rows, lines);
     column->Reposition();
 }
 

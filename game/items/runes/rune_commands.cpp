@@ -132,7 +132,7 @@ class EquipRuneToSlotCmd : public RuneCommand {
         auto empty = std::ranges::find_if(slots, &RuneSlot::IsEmpty);
         if (empty == slots.end()) return ShowTooltip(LocalizationText::GetString("EQUIPMENT_DOES_NOT_HAVE_EMPTY_SLOT"));
         inventory->EquipRuneSlotOfEquipment(**item, int(empty - slots.begin()), rune->type, rune->rarity);
-        if (auto& saves = app::Service::Get<SaveAndLoadDataController>()) saves->Save();
+        SaveSoon();
         Play(UISfx::EQUIP_RUNE);
         onSuccess->Dispatch();
     }

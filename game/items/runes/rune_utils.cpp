@@ -5,6 +5,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/display/number_texts.h"
 #include "game/records/saturated.h"
+#include "game/ui_services/pick_by_rate.h"
 
 namespace items {
 using player_data::Saturated;
@@ -81,13 +82,7 @@ void MarkAsNew(RuneType type) {
 
 template <class Rate>
 static const Rate& Pick(const std::vector<Rate>& rates) {
-    std::vector<int> places;
-    std::vector<float> probabilities;
-    for (auto& entry : rates) {
-        places.push_back(int(places.size()));
-        probabilities.push_back(float(entry.rate / 100));
-    }
-    return rates.at(std::size_t(ui_services::Utils::PickRandom(places, probabilities)));
+    return ui_services::Utils::PickByRate(rates, [](auto& entry) { return entry.rate / 100; });
 }
 
 Ref<Rune> RuneRandomLogic::Drop() const {

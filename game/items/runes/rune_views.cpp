@@ -57,6 +57,8 @@ void RuneInfoView::Show(const Ref<Rune>& shown, ViewRuneInfoType viewType) {
     bool isOre = RuneTypeExtends::IsReforgeRune(rune->type);
     if (lb_info) lb_info->text = LocalizationText::GetString("RUNE_INFO_" + (isOre ? ToText(rune->type) : "TIP_1"));
     statsContainer->SetActive(!isOre);
+    oreContainer->SetActive(isOre);
+    if (isOre) Utils::GetRuneIcon(rune->type, rune->rarity, sp_ore);
     ShowStats(lb_stat, rune->type, rune->rarity, true);
     auto* row = RuneUtils::GetRuneConfig()->FindRuneItemConfig(rune->type, rune->rarity);
     lb_maxStack->text = row ? LocalizationText::Format("MAX_STACK_AMOUNT", row->stackCount) : "";

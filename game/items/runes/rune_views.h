@@ -25,6 +25,8 @@ class RuneInfoView : public Component {
     FIELD(Ref<Label>, lb_info);  // may be none
     FIELD(Ref<GameObject>, statsContainer);
     FIELD(std::vector<Ref<Label>>, lb_stat);  // in a weapon, in armour, in an accessory
+    FIELD(Ref<GameObject>, oreContainer);     // an ore has no stats, but a large picture
+    FIELD(Ref<Sprite>, sp_ore);
 
     FIELD(Ref<GameObject>, wgLevelUpStat);
     FIELD(Ref<Sprite>, sp_runeNextLevel);

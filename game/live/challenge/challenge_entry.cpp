@@ -65,7 +65,7 @@ class EnterDailyChallengeCmd : public Command {
     void Execute() override {
         auto mode = Make<dungeon::DailyChallengeModeLogic>(parameters->dungeon, parameters->mainCharacterData,
                                                            parameters->roundIds);
-        app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
         loadDungeon->Dispatch(mode);
         services::Metric::Try([&] {
             const auto difficulty = parameters->dungeon->GetDifficulty();

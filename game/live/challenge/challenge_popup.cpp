@@ -5,29 +5,28 @@
 #include "game/app/time_utils.h"
 #include "game/dungeon/popups/win_popup.h"
 #include "game/items/display/item_cell.h"
-#include "game/items/display/item_icons.h"
 #include "game/items/display/item_lookups.h"
 #include "game/items/display/reward_views.h"
 #include "game/live/challenge/challenge_signals.h"
 #include "game/live/challenge/challenge_utils.h"
 #include "game/live/event_utilities.h"
 #include "game/live/war/event_war.h"
-#include "game/lobby/heroes/roster.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/resource_bar.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/season_screen.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
 #include "game/ui_services/screens.h"
+#include "game/ui_services/show_each.h"
 #include "game/ui_services/tab_view.h"
 
 namespace live {
 namespace {
 
 using namespace ui_services;
-using app::Service;
 using app::SignalManager;
 using app::TimeUtils;
 using player_data::ItemInfo;
@@ -48,12 +47,8 @@ class DailyChallengeTabView : public AbsTabView<ScenarioDifficulty> {
 
 // ---- What the hero has reached
 
-class DailyChallengePersonalInfoView : public View {
-    RECORD(DailyChallengePersonalInfoView, View)
-    FIELD(Ref<Label>, lb_lvText);
-    FIELD(Ref<Label>, lb_lv);
-    FIELD(Ref<Label>, lb_name);
-    FIELD(Ref<Label>, lb_attackpower);
+class DailyChallengePersonalInfoView : public online::PersonalInfoView {
+    RECORD(DailyChallengePersonalInfoView, online::PersonalInfoView)
     FIELD(Ref<Label>, lb_difficulty);
     FIELD(Ref<Label>, lb_battleCount);
     FIELD(Ref<Label>, lb_roundDefeated);
@@ -61,12 +56,11 @@ class DailyChallengePersonalInfoView : public View {
     FIELD(Ref<Label>, lb_enemiesKilled);
     FIELD(Ref<Label>, lb_playedTime);
     FIELD(Ref<Label>, lb_powerRecommend);
-    FIELD(Ref<Sprite>, sp_avatar);
     FIELD(Ref<Sprite>, sp_division);
     FIELD(Ref<Label>, lb_divisionPoint);
 
     void Show(ScenarioDifficulty difficulty) {
-        ShowHero();
+        ShowHero(*Hero());
         lb_difficulty->text = NameOf(difficulty);
         lb_powerRecommend->text = Short(DailyChallengeUtils::GetPowerRecommend(difficulty));
         constexpr int unranked = -1;  // the challenge has no ranks
@@ -79,20 +73,6 @@ class DailyChallengePersonalInfoView : public View {
         lb_highestRound->text = ToText(best.round);
         lb_enemiesKilled->text = ToText(best.enemiesDefeated);
         lb_playedTime->text = TimeUtils::TimeToHoursFormat(best.battleTime);
-    }
-
-private:
-    void ShowHero() {
-        constexpr int avatarHeight = 133;
-        auto hero = Hero();
-        lb_lvText->text = std::string(LocalizationText::LV) + ".";
-        lb_lv->text = ToText(UserDataUtils::GetCharacterLevel(*hero));
-        lb_name->text = hero->displayName;
-        lb_attackpower->text = Short(UserDataUtils::GetCharacterTotalPower(*hero));
-        using Roster = lobby::CharacterSelectionUtils;
-        items::Utils::UpdateIcon(sp_avatar, Roster::GetAvatar(Roster::GetCharacterCode(hero->groupId)),
-                                 items::AtlasName::ICON_ATLAS);
-        items::Utils::ResizeBaseOn(sp_avatar, Aspect::HeightLeads, avatarHeight);
     }
 };
 
@@ -179,10 +159,7 @@ class DailyChallengeRewardContainer : public Component {
 
     void Show(ScenarioDifficulty difficulty) {
         const auto pools = DailyChallengeUtils::GetRewardConfig()->GetPools(difficulty);
-        for (std::size_t i = 0; i < rewardViews.size(); ++i) {
-            if (i < pools.size()) rewardViews[i]->Show(pools[i]);
-            else rewardViews[i]->Hide();
-        }
+        ShowEach(rewardViews, pools);
         table->Reposition();
     }
 
@@ -273,7 +250,7 @@ private:
 class ShowDailyChallengePopupCmd : public BaseShowPopupCmd {
     void Execute() override {
         lobby::ShowInMainScene({this, &ShowDailyChallengePopupCmd::Show});
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
     }
     void Show() {
         PreferenceStore::SetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_DAILY_NOTIFY, false);

@@ -9,7 +9,7 @@
 #include "game/player_data/gear/pet_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/challenge_events.h"
-#include "game/ui_services/utils.h"
+#include "game/ui_services/pick_by_rate.h"
 
 namespace live {
 using player_data::ItemInfo;
@@ -70,13 +70,7 @@ ItemList ValidateRunes(const ItemList& runes) {
 // ---- The draw
 
 int DailyChallengeRewardGenerator::GenerateRewardId() const {
-    std::vector<int> ids;
-    std::vector<float> probabilities;
-    for (auto& rate : rewardPool.rewardRates) {
-        ids.push_back(rate.Id);
-        probabilities.push_back(float(rate.Rate / 100));
-    }
-    return ui_services::Utils::PickRandom(ids, probabilities);
+    return ui_services::Utils::PickByRate(rewardPool.rewardRates, [](auto& entry) { return entry.Rate / 100; }).Id;
 }
 
 ItemList DailyChallengeRewardGenerator::Generate() const {

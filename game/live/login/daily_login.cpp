@@ -38,8 +38,14 @@ bool DailyLoginUtils::IsTodayReward(const DailyLoginData& calendar, int day) {
     return day == (calendar.ClaimMode() == StackUp ? std::min(today, lastDay) : today);
 }
 
+// A full calendar has nothing more until the next start brings another.
+static bool IsFull(DailyLoginData& calendar) {
+    return calendar.GetListDayClaimedReward().size() == DailyLoginUtils::lastDay;
+}
+
 bool DailyLoginUtils::TodayCanClaimReward(DailyLoginData& calendar) {
-    return !calendar.IsClaimedReward(DayFromTimeGenerateNewDailyLoginData(calendar)) && IsValidTimeToClaim(calendar);
+    const bool isTodayClaimed = calendar.IsClaimedReward(DayFromTimeGenerateNewDailyLoginData(calendar));
+    return !isTodayClaimed && !IsFull(calendar) && IsValidTimeToClaim(calendar);
 }
 
 // ---- From one calendar to the next
@@ -58,8 +64,7 @@ Ref<CompactedDailyLoginData> DailyLoginUtils::CompactData(DailyLoginData& calend
 
 static bool IsOver(DailyLoginData& calendar) {
     const auto age = TimeUtils::CurrentTime() - TimeUtils::ParseToDateTime(calendar.timeGenerate);
-    return calendar.GetListDayClaimedReward().size() == DailyLoginUtils::lastDay ||
-           (calendar.timeGenerate != 0 && age.Days() > mostDays);
+    return IsFull(calendar) || (calendar.timeGenerate != 0 && age.Days() > mostDays);
 }
 
 static Ref<DailyLoginData> NewCalendar(const Ref<DailyLoginData>& previous) {

@@ -1,6 +1,6 @@
 #include "game/live/seasons/season_tables.h"
 #include "engine/core/lists.h"
-#include "game/config/reading/enum_parse.h"
+#include "game/config/reading/difficulty_sheets.h"
 #include <cmath>
 
 namespace live {
@@ -14,7 +14,7 @@ static const config::Tables<XmasEventConfig, FirstAnniversaryEventConfig> tables
 void XmasWarQuest::MapValue() {
     warQuestType = EnumParseUtils::Parse(actionType, XmasWarQuestType::KILL_MONSTER);
     battleMode = EnumParseUtils::Parse(mode, battle::BattleMode::Adventure);
-    scenarioDifficulty = EnumParseUtils::Parse(difficulty, config::ScenarioDifficulty::NORMAL);
+    scenarioDifficulty = config::DifficultyOf(difficulty);
 }
 
 int XmasWarQuest::GetPoints(int baseCount, int bonusCount) const {

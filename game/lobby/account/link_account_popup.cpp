@@ -55,7 +55,7 @@ static void Upload(AbsMethod::Result result) {
     SignalManager::Get<ShowBlockInputPopupSignal>()->Dispatch();
     const Ref<UserData> account = Service::Get<UserData>();
     account->SetFirebaseUID(user->id);
-    Service::Get<SaveAndLoadDataController>()->ForceSave();
+    SaveNow();
     Cloud()->SaveToCloud(*user, account, [=](bool isSaved, const std::string& message) {
         SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
         result(isSaved, message);
@@ -70,7 +70,7 @@ static void UploadOnceAnswered(AbsMethod::Result result) {
 static void TakeFromCloud(const Ref<UserData>& account, AbsMethod::Result result) {
     ReplaceAccount(account);
     account->SetFirebaseUID(Cloud()->GetFirebaseUserId());
-    Service::Get<SaveAndLoadDataController>()->ForceSave();
+    SaveNow();
     result(true, "");
 }
 
@@ -177,7 +177,7 @@ void LinkAccountPopup::LinkData(UserDataType type, LinkAction link, const std::s
         EndWaiting();
         if (!isLinked) return TellInPopup(failure);
         Service::Get<UserData>()->LinkDataTo(type);  // signing in may have brought another one
-        Service::Get<SaveAndLoadDataController>()->ForceSave();
+        SaveNow();
         ShowTooltip(success);
         if (popup) popup->UpdateData();
     };

@@ -130,7 +130,7 @@ class SelectCharacterCmd : public Command {
 
     void Execute() override {
         Service::Get<UserData>()->SetSelectCharacter(hero->id);
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
         play->Dispatch();
     }
 };

@@ -17,6 +17,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_utils.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_each.h"
 
 namespace lobby {
 
@@ -217,10 +218,7 @@ void CharacterInfo::Show(int groupId, const std::vector<ShownSkill>& skills, con
     lb_name->text = Roster::GetCharacterFullName(Roster::GetCharacterCode(groupId));
     lb_desc->text = LocalizationText::GetString(fmt::format("CHARACTER_{}_LORE", groupId));
     lb_soulLinkDesc->text = SoulLinkText(groupId, hero);
-    for (std::size_t i = 0; i < SkillViews.size(); ++i) {
-        SkillViews[i]->gameObject->SetActive(i < skills.size());
-        if (i < skills.size()) SkillViews[i]->Show(skills[i]);
-    }
+    ui_services::ShowEach(SkillViews, skills);
     if (!skills.empty()) SkillViews.front()->Click();
 }
 

@@ -9,6 +9,7 @@
 #include "game/shop/shop_signals.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_each.h"
 
 namespace lobby {
 
@@ -72,10 +73,7 @@ void MasterTableView::Show(const Ref<MasteryUtils::Hero>& hero, bool isEditable)
 
 void MasterTableView::UpdateData() {
     auto& masteries = MasteryUtils::GetMasteryInfos();
-    for (std::size_t i = 0; i < masteryItemViews.size(); ++i) {
-        masteryItemViews[i]->gameObject->SetActive(i < masteries.size());
-        if (i < masteries.size()) masteryItemViews[i]->Show(masteries[i], *mainCharacterData);
-    }
+    ui_services::ShowEach(masteryItemViews, masteries, *mainCharacterData);
     lb_totalLevel->text = MasteryUtils::GetTotalLevelText(*mainCharacterData);
 }
 

@@ -21,9 +21,8 @@ namespace {
 using app::SignalManager;
 using items::SkillDataUtils;
 using items::SkillEquippedData;
+using player_data::SaveSoon;
 using player_data::UserDataUtils;
-
-void Save() { app::Service::Get<player_data::SaveAndLoadDataController>()->Save(); }
 
 class PurchaseSkillPointCmd : public Command {
     Inject<int> skillPoint;
@@ -37,7 +36,7 @@ class PurchaseSkillPointCmd : public Command {
             SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
                 shop::Currency::Crystal, constants.crystalPerSkillPoint * count,
                 [count, wanted] { Grant(count, wanted); }, player_data::Reason::BuySkillPoint);
-        Save();
+        SaveSoon();
     }
 
     static void Grant(int count, int wanted) {
@@ -65,7 +64,7 @@ class SaveCharacterSkillDataCmd : public Command {
         for (auto& skill : open.signature) ReportLevel(*skill, *stored, &SkillEquippedData::GetSignatureSkillLevel);
         for (auto& skill : open.passive) ReportLevel(*skill, *stored, &SkillEquippedData::GetPassiveSkillLevel);
         stored->UpdateData(**edited);
-        Save();
+        SaveSoon();
     }
 
     void ReportRunes(const config::ISkillStat& skill, SkillEquippedData& stored) {

@@ -195,7 +195,7 @@ class ShowChallengeMapPopupCmd : public BaseShowPopupCmd {
     void Execute() override {
         auto show = [self = Ref(this)] { app::VORNCoroutiner::StartCoroutine(ShowAtEndOfFrame(self)); };
         loadMainScene->Dispatch(true, show, false);
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
     }
 
     static Routine ShowAtEndOfFrame(Ref<ShowChallengeMapPopupCmd> self) {

@@ -51,7 +51,7 @@ class EnterBloodyTowerCmd : public Command {
         hero->duelArenaData->OnEnterTower();
         hero->bloodyTowerProgressData->OnEnterTower();
         progress->Dispatch(live::QuestType::PLAY_TOWER, 1);
-        app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
         loadDungeon->Dispatch(Make<dungeon::BloodyTowerModeLogic>(info.Get()));
         services::SendPlayerProgressionEnterTowerMode({hero, info->id});
         services::Metric::Try([&] { services::SendAncientsEnterPvE(hero); });

@@ -56,7 +56,7 @@ class EnterAdventureDungeonCmd : public NodeCommand {
     void Execute() override {
         CheckAndConsumeBoostItem();
         hero->stamina.ConsumeKey(StaminaCost());
-        app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
         SendMetrics();
         loadDungeon->Dispatch(Make<dungeon::AdventureModeLogic>(dungeons->GetDungeonInfo(nodeId)));
     }

@@ -10,6 +10,7 @@
 #include "game/records/feature_records.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/common_popups.h"
+#include "game/ui_services/show_each.h"
 
 namespace lobby {
 namespace {
@@ -183,10 +184,7 @@ void WorldmapRegionView::Show(const Ref<config::MapInfo>& map, ScenarioDifficult
 
 void WorldmapRegionView::ShowNodes() {
     auto& dungeons = Campaign()->GetListDungeons(mapInfo->id, difficulty);
-    for (std::size_t index = 0; index < WorldmapNodeViews.size(); ++index) {
-        WorldmapNodeViews[index]->gameObject->SetActive(index < dungeons.size());
-        if (index < dungeons.size()) WorldmapNodeViews[index]->Show(dungeons[index]);
-    }
+    ui_services::ShowEach(WorldmapNodeViews, dungeons);
 }
 
 void WorldmapRegionView::ShowHighlight() {

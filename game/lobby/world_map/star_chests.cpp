@@ -12,6 +12,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_each.h"
 
 namespace lobby {
 namespace {
@@ -113,10 +114,7 @@ class StarChestRewardPopup : public ui_services::BasePopup {
         lb_title->text = LocalizationText::Format("COLLECTION_REWARD_FORMAT", name);
         auto chests = ChestsOf(*map, difficulty);
         std::ranges::reverse(chests);
-        for (std::size_t i = 0; i < rows.size(); ++i) {
-            rows[i]->gameObject->SetActive(i < chests.size());
-            if (i < chests.size()) rows[i]->Show(chests[i], name);
-        }
+        ui_services::ShowEach(rows, chests, name);
     }
     bool EnableBack() override { return true; }
 

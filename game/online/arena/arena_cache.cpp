@@ -4,6 +4,7 @@
 #include "engine/io/files.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/config/reading/rows.h"
 #include "game/online/arena/arena_functions.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/backend/character_id.h"
@@ -58,10 +59,7 @@ void RecordCacheData::ResetRecord(const std::string& userId) {
     RemoveOpponentInfo(userId);
 }
 
-ArenaRows RecordCacheData::GetRecord(const std::string& userId) const {
-    auto* rows = recordDict.Find(userId);
-    return rows ? *rows : ArenaRows();
-}
+ArenaRows RecordCacheData::GetRecord(const std::string& userId) const { return config::RowOf(recordDict, userId); }
 
 void RecordCacheData::AddOpponentInfo(const std::string& userId, const Ref<LastArenaOpponentInfo>& info) {
     lastOpponentInfos[userId] = info;
@@ -72,8 +70,7 @@ void RecordCacheData::RemoveOpponentInfo(const std::string& userId) {
 }
 
 Ref<LastArenaOpponentInfo> RecordCacheData::GetLastArenaOpponentInfo(const std::string& userId) const {
-    auto* info = lastOpponentInfos.Find(userId);
-    return info ? *info : nullptr;
+    return config::RowOf(lastOpponentInfos, userId);
 }
 
 // ---- The file

@@ -54,7 +54,7 @@ class ClaimEndSeasonRewardCmd : public Command {
         hero->duelArenaData->hasClaimEndSeasonReward = true;
         SignalManager::Get<AddRewardFromClaimArenaEndSeasonSignal>()->Dispatch(rank->ArenaTier, rank->Division,
                                                                                rank->rank);
-        Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();  // it is paid only once
+        player_data::SaveNow();  // it is paid only once
         onSuccess->Dispatch();
         update->Dispatch();
         services::SendCoreLoopArena(services::MetricName::CoreloopClaimSeasonalReward, services::CoreloopData(hero),

@@ -119,14 +119,10 @@ void ArenaPersonalInfoView::Show() {
     auto hero = UserDataUtils::GetMainCharacterData();
     const auto& arena = *hero->duelArenaData;
     const auto& progress = *arena.newSeasonProgress;
-    lb_lvText->text = std::string(LocalizationText::LV) + ".";
-    lb_lv->text = ToText(UserDataUtils::GetCharacterLevel(*hero));
-    lb_name->text = hero->displayName;
-    lb_attackpower->text = Utils::NumberQuantityFormat(UserDataUtils::GetCharacterTotalPower(*hero));
+    ShowHero(*hero);
     lb_participations->text = LocalizationText::Format("ARENA_SEASON_PARTICIPATION_FORMAT", progress.w + progress.l);
     lb_win->text = LocalizationText::Format("ARENA_SEASON_WIN_FORMAT", progress.w);
     lb_winningStreaks->text = LocalizationText::Format("ARENA_CURRENT_WINNING_STREAK_FORMAT", progress.ws);
-    ShowAvatar(sp_avatar, hero->groupId, 133);
 
     const StarRank place = StarRank::ParseFromRawStars(progress.s);
     emblem->Show(progress.s, arena.mmrRank);

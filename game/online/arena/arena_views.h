@@ -47,17 +47,12 @@ private:
 };
 
 // The hero in this season.
-class ArenaPersonalInfoView : public View {
-    RECORD(ArenaPersonalInfoView, View)
-    FIELD(Ref<Label>, lb_lvText);
-    FIELD(Ref<Label>, lb_lv);
-    FIELD(Ref<Label>, lb_name);
+class ArenaPersonalInfoView : public PersonalInfoView {
+    RECORD(ArenaPersonalInfoView, PersonalInfoView)
     FIELD(Ref<Label>, lb_participations);
     FIELD(Ref<Label>, lb_win);
     FIELD(Ref<Label>, lb_winningStreaks);
     FIELD(Ref<Label>, lb_tierDivision);
-    FIELD(Ref<Label>, lb_attackpower);
-    FIELD(Ref<Sprite>, sp_avatar);
     FIELD(Ref<ArenaRankEmblem>, emblem);
     void Show();
 };

@@ -90,7 +90,7 @@ private:
 class ShowArenaPreparationPopupCmd : public BaseShowPopupCmd {
     void Execute() override {
         lobby::ShowInMainScene({this, &ShowArenaPreparationPopupCmd::Show});
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
     }
     void Show() {
         GetInstance<ArenaPreparationPopup>("GUIPrefabs/Arena/ArenaPreparationPopup", PopupCamera::UI_2)->Show();

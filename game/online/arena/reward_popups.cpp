@@ -10,6 +10,7 @@
 #include "game/online/reward_views.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/popup.h"
+#include "game/ui_services/show_each.h"
 #include "game/ui_services/show_popup.h"
 #include "game/ui_services/tab_view.h"
 
@@ -241,10 +242,7 @@ class DuelArenaDailyRewardPopup : public BasePopup {
     void Show() {
         SetActive(true);
         const auto& rows = ArenaUtilities::GetArenaConfig()->GetArenaDailyRewardInfos();
-        for (std::size_t i = 0; i < rowviews.size(); ++i) {
-            rowviews[i]->gameObject->SetActive(i < rows.size());
-            if (i < rows.size()) rowviews[i]->Show(rows[i]);
-        }
+        ShowEach(rowviews, rows);
         table_reward->Reposition();
     }
     bool EnableBack() override { return true; }

@@ -56,7 +56,7 @@ void Open(const std::string& claim) {
     if (!open || IsOpen(claim)) return;
     std::erase_if(*open, [&](const std::string& other) { return IsLongOver(other, claim); });
     open->push_back(claim);
-    if (auto saves = app::Service::Get<player_data::SaveAndLoadDataController>()) saves->ForceSave();
+    player_data::SaveNow();
 }
 
 void Close(const std::string& claim) {

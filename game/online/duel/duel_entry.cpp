@@ -131,7 +131,7 @@ class EnterDuelArenaCmd : public Command {
         auto hero = UserDataUtils::GetMainCharacterData();
         hero->stamina.ConsumeKey(ArenaUtilities::StaminaRequire());
         ArenaUtilities::GetDuelArenaData()->OnEnterArena();
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
         const EnterDuelArenaParameter& opponent = *Parameter;
         auto duel = Make<ArenaModeParameter>(hero, opponent.OpponentData, opponent.Tier, opponent.Division,
                                              opponent.rank, opponent.OpponentId);

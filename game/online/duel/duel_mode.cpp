@@ -9,7 +9,6 @@
 #include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/layout/inspectors.h"
 #include "game/dungeon/layout/mix_adapter.h"
-#include "game/dungeon/modes/default_parts.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/setup/finish_setup.h"
 #include "game/dungeon/setup/setup_steps.h"
@@ -142,14 +141,13 @@ class ArenaModeFinishSetupDungeonCmd : public dungeon::BaseFinishSetupDungeonCmd
 // ---- The mode
 
 ArenaModeLogic::ArenaModeLogic(Ref<ArenaModeParameter> parameter)
-    : Parameter(std::move(parameter)),
-      arenaDungeonInfo(Make<ArenaDungeonInfo>()),
-      stage(Make<config::Stage>()),
-      assetsPath(Make<ArenaEnvironmentAssetsPath>(arenaDungeonInfo, stage)),
-      visualInfo(Make<dungeon::DefaultEquippedEquipmentVisualInfo>()),
-      interfaceLogic(Make<ArenaModeBattleInterfaceLogic>(Parameter)),
-      winLogic(Make<OnDuelArenaWinLogic>(Parameter)),
-      loseLogic(Make<OnDuelArenaLoseLogic>(Parameter)) {
+    : Parameter(std::move(parameter)), arenaDungeonInfo(Make<ArenaDungeonInfo>()), stage(Make<config::Stage>()) {
+    assetsPath = Make<ArenaEnvironmentAssetsPath>(arenaDungeonInfo, stage);
+    interfaceLogic = Make<ArenaModeBattleInterfaceLogic>(Parameter);
+    startLogic = Make<ArenaDungeonStartLogic>(Parameter);
+    winLogic = Make<OnDuelArenaWinLogic>(Parameter);
+    loseLogic = Make<OnDuelArenaLoseLogic>(Parameter);
+
     using config::LosingCondition;
     const int seconds = ToWhole(ArenaUtilities::GetArenaConfig()->GetArenaConstantConfig().battleTime);
     stage->id = 1;
@@ -182,10 +180,6 @@ void ArenaModeLogic::MapBindingContext(Context& context) {
     steps.To<dungeon::SetMainCameraTargetCmd>();
     steps.To<InitArenaReplayUICmd>();
     steps.To<ArenaModeFinishSetupDungeonCmd>();
-}
-
-Ref<dungeon::IDungeonStartLogic> ArenaModeLogic::GetDungeonStartLogic() const {
-    return Make<ArenaDungeonStartLogic>(Parameter);
 }
 
 Ref<config::MonsterData> ArenaModeLogic::GenerateMonsterData(int, int, int) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/config/dungeon_config.h"
-#include "game/dungeon/battle_mode_logic.h"
+#include "game/dungeon/modes/default_parts.h"
 #include "game/online/arena/duel_records.h"
 
 namespace battle {
@@ -64,7 +64,7 @@ void ArenaStatModify(const Ref<battle::Entity>& entity, bool isEnemy, ArenaTier 
 
 // One duel, or its replay:
 //     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<ArenaModeLogic>(parameter));
-class ArenaModeLogic : public dungeon::IBattleModeLogic {
+class ArenaModeLogic : public dungeon::BasicModeLogic {
 public:
     explicit ArenaModeLogic(Ref<ArenaModeParameter> parameter);
 
@@ -79,16 +79,8 @@ public:
 
     void OnStartLoadScene() override;  // a replay draws as its duel did
     void MapBindingContext(Context& context) override;
-    Ref<dungeon::IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override { return assetsPath; }
-    Ref<dungeon::IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override { return visualInfo; }
-    Ref<dungeon::IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
-    Ref<dungeon::IDungeonStartLogic> GetDungeonStartLogic() const override;
-
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;  // raises: none comes
-
     bool IsCanResurrection() const override { return false; }
-    Ref<dungeon::IOnBattleWinLogic> OnDungeonWinLogic() const override { return winLogic; }
-    Ref<dungeon::IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return loseLogic; }
     int KeyRequire() const override;
 
     const Ref<ArenaModeParameter> Parameter;
@@ -96,11 +88,6 @@ public:
 private:
     Ref<ArenaDungeonInfo> arenaDungeonInfo;
     Ref<config::Stage> stage;
-    Ref<dungeon::IBattleEnvironmentAssetsPath> assetsPath;
-    Ref<dungeon::IEquippedEquipmentVisualInfo> visualInfo;
-    Ref<dungeon::IBattleInterfaceLogic> interfaceLogic;
-    Ref<dungeon::IOnBattleWinLogic> winLogic;
-    Ref<dungeon::IOnBattleLoseLogic> loseLogic;
 };
 
 Ref<ArenaModeParameter> RunningDuel();  // raises in any other mode

@@ -4,7 +4,7 @@
 #include "game/app/coroutiner.h"
 #include "game/app/signals.h"
 #include "game/battle/input/input_log.h"
-#include "game/battle/movement/character_mediator.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/results/win_effect.h"
@@ -40,8 +40,7 @@ void StopMusic() { Service::Get<ui_services::SoundManager>()->stopMusic(); }
 
 void PlayVictory() {
     auto hero = DungeonService::MainCharacter();
-    auto body = hero ? hero->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject() : nullptr;
-    auto clips = body ? body->GetBelow<ClipPlayer>() : nullptr;
+    auto clips = hero ? ClipsOf(hero) : nullptr;
     if (clips && clips->Find("Victory")) clips->Play("Victory");
 }
 

@@ -5,6 +5,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/world/entity_world.h"
@@ -79,7 +80,7 @@ ShowArenaOpponentInfoPopupParameter OpponentCard(const ArenaModeParameter& duel)
 
 void Pose(const Ref<Entity>& fighter) {
     fighter->GetComponent<battle::CharacterStateMachineComponent>()->SetEnable(false);
-    auto clips = fighter->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject()->GetBelow<ClipPlayer>();
+    auto clips = ClipsOf(fighter);
     if (clips && clips->Find("Victory")) clips->Play("Victory");
 }
 

@@ -149,7 +149,7 @@ class EnterRaidBossCmd : public Command {
 
         auto mode = Make<RaidBossModeLogic>(Room.Get(), TeamData.Get());
         mode->SetOnBossHasDataCallback([room = Room.Get(), team = TeamData.Get()] { SendEnterRaid(*room, *team); });
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
         loadDungeon->Dispatch(mode);
         player_data::DailyQuest::Report(player_data::DailyQuest::ENTER_RAID, 1);
         services::Metric::Try([&] { services::SendAncientsEnterRaid(TeamData->MainCharacterData); });

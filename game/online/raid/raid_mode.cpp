@@ -129,13 +129,12 @@ private:
 RaidBossModeLogic::RaidBossModeLogic(const Ref<RaidRoom>& roomInfo, const Ref<RaidTeamData>& teamData)
     : roomInfo(roomInfo),
       teamData(teamData),
-      environmentAssetsPath(Make<RaidBossEnvironmentAssetsPath>(roomInfo)),
-      equipmentVisualInfo(Make<dungeon::DefaultEquippedEquipmentVisualInfo>()),
-      interfaceLogic(Make<RaidBossBattleInterfaceLogic>(roomInfo)),
-      startLogic(Make<dungeon::DefaultDungeonStartLogic>()),
-      winLogic(Make<OnRaidBossWinLogic>(roomInfo, teamData)),
-      loseLogic(Make<OnRaidBossLoseLogic>(roomInfo, teamData)),
-      monsterStatsLogic(Make<online::RaidMonsterStatsLogic>(*teamData->MainCharacterData)) {}
+      monsterStatsLogic(Make<online::RaidMonsterStatsLogic>(*teamData->MainCharacterData)) {
+    assetsPath = Make<RaidBossEnvironmentAssetsPath>(roomInfo);
+    interfaceLogic = Make<RaidBossBattleInterfaceLogic>(roomInfo);
+    winLogic = Make<OnRaidBossWinLogic>(roomInfo, teamData);
+    loseLogic = Make<OnRaidBossLoseLogic>(roomInfo, teamData);
+}
 
 Ref<player_data::MainCharacterData> RaidBossModeLogic::MainCharacterData() const { return teamData->MainCharacterData; }
 int RaidBossModeLogic::CurrentlyEnterDungeonId() const { return State()->lastRaidDungeonId; }

@@ -39,7 +39,7 @@ using RaidBossModeFindMonsterBasicStats = dungeon::AdventureModeFindMonsterBasic
 
 // One battle against the raid's boss:
 //     SignalManager::Get<LoadDungeonSignal>()->Dispatch(Make<RaidBossModeLogic>(room, team));
-class RaidBossModeLogic : public dungeon::IBattleModeLogic {
+class RaidBossModeLogic : public dungeon::BasicModeLogic {
 public:
     RaidBossModeLogic(const Ref<RaidRoom>& roomInfo, const Ref<RaidTeamData>& teamData);
 
@@ -51,14 +51,6 @@ public:
     Ref<config::Stage> GetStageInfo(int stageId) const override;
 
     void MapBindingContext(Context& context) override;
-    Ref<dungeon::IBattleEnvironmentAssetsPath> BattleEnvironmentAssetsPath() const override {
-        return environmentAssetsPath;
-    }
-    Ref<dungeon::IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const override {
-        return equipmentVisualInfo;
-    }
-    Ref<dungeon::IBattleInterfaceLogic> GetDungeonInterfaceLogic() const override { return interfaceLogic; }
-    Ref<dungeon::IDungeonStartLogic> GetDungeonStartLogic() const override { return startLogic; }
 
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;
     void SetOnBossHasDataCallback(Callback<> callback) { onBossHasDataCallback.Add(std::move(callback)); }
@@ -67,19 +59,11 @@ public:
     const Ref<online::RaidMonsterStatsLogic>& RaidMonsterStatsLogic() const { return monsterStatsLogic; }
 
     bool IsCanResurrection() const override;
-    Ref<dungeon::IOnBattleWinLogic> OnDungeonWinLogic() const override { return winLogic; }
-    Ref<dungeon::IOnBattleLoseLogic> OnDungeonLoseLogic() const override { return loseLogic; }
     int KeyRequire() const override { return roomInfo->staminaRequire; }
 
 private:
     Ref<RaidRoom> roomInfo;
     Ref<RaidTeamData> teamData;
-    Ref<dungeon::IBattleEnvironmentAssetsPath> environmentAssetsPath;
-    Ref<dungeon::IEquippedEquipmentVisualInfo> equipmentVisualInfo;
-    Ref<dungeon::IBattleInterfaceLogic> interfaceLogic;
-    Ref<dungeon::IDungeonStartLogic> startLogic;
-    Ref<dungeon::IOnBattleWinLogic> winLogic;
-    Ref<dungeon::IOnBattleLoseLogic> loseLogic;
     Ref<online::RaidMonsterStatsLogic> monsterStatsLogic;
     Ref<config::MonsterData> bossData;
     CallbackList<> onBossHasDataCallback;

@@ -1,6 +1,5 @@
 #include "game/online/raid/raid_results.h"
 #include "game/app/service.h"
-#include "game/app/signals.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
@@ -14,7 +13,7 @@
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/request_notices.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
@@ -23,7 +22,6 @@
 namespace online {
 
 using app::Service;
-using app::SignalManager;
 using dungeon::DungeonService;
 using player_data::ItemInfo;
 using player_data::ItemType;
@@ -101,9 +99,8 @@ OnRaidBossWinLogic::OnRaidBossWinLogic(Ref<RaidRoom> room, Ref<RaidTeamData> tea
 
 void OnRaidBossWinLogic::OnExcute() {
     Prepare();
-    SignalManager::Get<player_data::AddRewardFromItemInfoSignal>()->Dispatch(Make<player_data::AddRewardParameter>(
-        parameter->rewards, Callback<>(), false, Methods::Value(SoulChangeSources::DungeonEnd),
-        player_data::RewardReason::DungeonEnd));
+    player_data::GiveRewardsUnseen(parameter->rewards, Methods::Value(SoulChangeSources::DungeonEnd),
+                                   player_data::RewardReason::DungeonEnd);
     if (IsCounted()) {
         SaveLocalResult(*roomInfo, parameter->battleTime);
         ReportRaidBattle(*roomInfo, true, {this, &OnRaidBossWinLogic::DisplayResult});
@@ -113,7 +110,7 @@ void OnRaidBossWinLogic::OnExcute() {
     services::SendCoreLoopWinRaid([&] { return MetricOf(*roomInfo, *teamData); }, parameter->battleTime);
     CountRaidForEvents(*roomInfo);
     live::ReportToCampaign(live::CampaignMetrics::PASS_A_RAID, 1, {roomInfo->difficulty});
-    Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
+    player_data::SaveNow();
 }
 
 static Ref<RaidBattleData> BattleData() {

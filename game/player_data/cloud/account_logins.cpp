@@ -80,7 +80,7 @@ void AbsLogin::CompareData(const Ref<UserData>& cloud) {
     if (CloudWins(*local, cloud)) {
         ReplaceAccount(cloud);
         Claim(*cloud);
-        Service::Get<SaveAndLoadDataController>()->Save();
+        SaveSoon();
     } else {
         Claim(*local);
         local->lasTimePlayed = app::TimeUtils::CurrentTimeInSecond();

@@ -1,9 +1,8 @@
 #include "game/player_data/gear/equipment_roll.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "game/ui_services/utils.h"
+#include "game/ui_services/pick_by_rate.h"
 #include <algorithm>
-#include <numeric>
 
 namespace items {
 namespace {
@@ -14,11 +13,7 @@ constexpr int triesForEachSkill = 50;
 template <class Entry, class Rate>
 const Entry& Pick(const std::vector<Entry>& entries, Rate Entry::*rate) {
     if (entries.empty()) Raise(ErrorKind::Index, "there is nothing to pick from");
-    std::vector<int> places(entries.size());
-    std::iota(places.begin(), places.end(), 0);
-    std::vector<float> rates;
-    for (auto& entry : entries) rates.push_back(float(entry.*rate));
-    return entries[Chance::PickRandom(places, rates)];
+    return Chance::PickByRate(entries, rate);
 }
 
 int PickLevel(const std::vector<config::SkillLevelRate>& levels) {

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/lists.h"
 #include "engine/core/text.h"
+#include "game/ui_services/pick_by_rate.h"
 #include "game/ui_services/utils.h"
 
 namespace items {
@@ -14,13 +15,7 @@ Kind DrawKind(const std::vector<config::DropPercentage<Kind>>& table, Kind ifEmp
         LogError("Tier drop config count is zero");
         return ifEmpty;
     }
-    std::vector<int> kinds;
-    std::vector<float> rates;
-    for (auto& entry : table) {
-        kinds.push_back(int(entry.value));
-        rates.push_back(entry.DropRate());
-    }
-    return Kind(ui_services::Utils::PickRandom(kinds, rates));
+    return ui_services::Utils::PickByRate(table, &config::DropPercentage<Kind>::DropRate).value;
 }
 
 int DrawCount(const std::vector<int>& quantity) {

@@ -1,5 +1,6 @@
 #include "game/player_data/gear/reforge_roll.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/ui_services/pick_by_rate.h"
 #include "game/ui_services/utils.h"
 
 namespace items {
@@ -42,13 +43,7 @@ void ReforgeEquipmentDropLogic::ReforgeOptionValues(EquipmentConfigId& item) con
 }
 
 void ReforgeEquipmentDropLogic::ReforgeTier(EquipmentConfigId& item) const {
-    std::vector<int> tiers;
-    std::vector<float> rates;
-    for (auto& grade : grades) {
-        tiers.push_back(int(grade.value));
-        rates.push_back(grade.DropRate);
-    }
-    item.Tier = EquipmentTier(ui_services::Utils::PickRandom(tiers, rates));
+    item.Tier = ui_services::Utils::PickByRate(grades, &GradeDropConfig::DropRate).value;
     item.MainStat = RollMainStat(item);
 }
 

@@ -8,7 +8,7 @@
 #include "game/live/seasons/anniversary.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/gear/pet_generation.h"
-#include "game/player_data/resource_commands.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/crafting_data.h"
@@ -67,8 +67,7 @@ void Draw(const Ref<Product>& product) {
     const auto key = items::ShopTreasureRandomSeedKey(product->GetCategory(), product->quantity);
     items::SeededRoll roll(hero->GetRandomSeedData()->shopTreasureRandomSeedData.GetRandomSeed(key));
     const auto cards = RollCards(*product, *hero);
-    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(Make<AddRewardParameter>(
-        cards, Callback<>(), false, Methods::Value(SoulChangeSources::Treasure), RewardReason::ShopTreasure));
+    GiveRewardsUnseen(cards, Methods::Value(SoulChangeSources::Treasure), RewardReason::ShopTreasure);
     ShowCards(product, cards);
 }
 
@@ -79,7 +78,7 @@ void Deliver(const Ref<Product>& product) {
     SignalManager::Get<live::UpdateFirstAnniversaryQuestProgressSignal>()->Dispatch(live::QuestType::OPEN_CARD,
                                                                                     product->quantity);
     live::ReportToCampaign(live::CampaignMetrics::OPEN_ANY_CARD_SHOP, product->quantity);
-    app::Service::Get<SaveAndLoadDataController>()->ForceSave();
+    SaveNow();
     SignalManager::Get<OnBuyTreasureSuccessSignal>()->Dispatch();
 }
 

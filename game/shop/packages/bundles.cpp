@@ -125,7 +125,7 @@ class BuyBundlePackageSuccessCmd : public Command {
         GrantPackage(RewardsOf(**product), RewardReason::FirstTopUp);
         onSuccess->Dispatch(product.Get());
         updatePets->Dispatch();
-        app::Service::Get<SaveAndLoadDataController>()->Save();
+        SaveSoon();
     }
 };
 

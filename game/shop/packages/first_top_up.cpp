@@ -135,7 +135,7 @@ class BuyFirstTopUpPackageSuccessCmd : public Command {
     void Execute() override {
         UserDataUtils::GetMainCharacterData()->firstTopUpBoughtData->AddSkuBought(product->GetFinalSku());
         GrantPackage(RewardsOf(**product), player_data::RewardReason::BundlePackage);
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
         onSuccess->Dispatch(product.Get());
     }
 };

@@ -4,6 +4,7 @@
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/shop_popup.h"
 #include "game/shop/shop_utils.h"
+#include "game/ui_services/show_each.h"
 
 namespace shop {
 
@@ -132,10 +133,7 @@ void PackListPopup::OnCreate() {
 void PackListPopup::ShowPacks(const std::string& title, const std::vector<Pack>& packs) {
     SetActive(true);
     lb_title->text = title;
-    for (std::size_t i = 0; i < itemViews.size(); ++i) {
-        if (i < packs.size()) itemViews[i]->Show(packs[i]);
-        else itemViews[i]->Hide();
-    }
+    ui_services::ShowEach(itemViews, packs);
     table->Reposition();
 }
 

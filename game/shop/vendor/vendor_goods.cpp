@@ -1,6 +1,5 @@
 #include "game/shop/vendor/vendor_goods.h"
 #include "game/app/feature.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/items/equipment/card_attributor.h"
 #include "game/items/runes/rune_utils.h"
@@ -119,8 +118,6 @@ int ShopUtils::GetTimeResetShopVendorInSecond(MainCharacterData& hero) {
 
 namespace {
 
-void Save() { app::Service::Get<SaveAndLoadDataController>()->Save(); }
-
 class BuyShopVendorItemCmd : public Command {
     Inject<ShopVendorItemData> offer;
 
@@ -154,12 +151,12 @@ class RefreshShopVendorCmd : public Command {
         services::SendShopAndIapResetVendor(services::ShopAndIapData(hero));
         ShopUtils::RefreshShopVendorItem(*hero, TimeUtils::CurrentTimeInSecond(), true);
         SignalManager::Get<OnRefreshShopVendorSuccessSignal>()->Dispatch();
-        Save();
+        SaveSoon();
     }
 };
 
 class SaveShopVendorDataCmd : public Command {
-    void Execute() override { Save(); }
+    void Execute() override { SaveSoon(); }
 };
 
 void BindVendor(Context& context) {

@@ -1,5 +1,6 @@
 #include "game/skills/actions/spawner.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"
@@ -10,21 +11,20 @@
 
 namespace skills::actions {
 
-static void JumpToDestination(battle::Entity& minion, const SpawnMonster& record, const Arrival& arrival) {
+static void JumpToDestination(const Ref<battle::Entity>& minion, const SpawnMonster& record, const Arrival& arrival) {
     auto direction = arrival.destinationX < arrival.spawnX ? battle::Direction::Left : battle::Direction::Right;
-    auto movement = minion.GetComponent<battle::MovementComponent>();
-    minion.GetComponent<battle::CharacterMediatorComponent>()->UpdateDirection(direction);
-    movement->UpdateDirection(direction);
+    Face(minion, direction);
     battle::JumpData jump;
     jump.SetData(record.onSpawnJumpHeight, record.onSpawnJumpDurationReachMaxHeight,
                  record.onSpawnJumpDurationLandGround, std::abs(arrival.spawnX - arrival.destinationX));
-    movement->AddMovingRequest(Make<battle::JumpRequest>(battle::AccessLevel::HighAccess, jump));
+    minion->GetComponent<battle::MovementComponent>()->AddMovingRequest(
+        Make<battle::JumpRequest>(battle::AccessLevel::HighAccess, jump));
 }
 
 void Welcome(const Ref<GameObject>& spawned, const SpawnMonster& record, const Arrival& arrival) {
     spawned->SetPosition({spawned->Position().x, arrival.height, spawned->Position().z});
     Ref<battle::Entity> minion = spawned->Get<battle::EntityReference>()->entity;
-    if (record.onSpawnMovementType == OnSpawnMovementType::Jump) JumpToDestination(*minion, record, arrival);
+    if (record.onSpawnMovementType == OnSpawnMovementType::Jump) JumpToDestination(minion, record, arrival);
     minion->GetComponent<SkillComponent>()->isSpawnByOther = true;
     minion->GetComponent<battle::HealthComponent>()->SetSuicideCountdown(record.suicideAfterSeconds);
 }

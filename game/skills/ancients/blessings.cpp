@@ -37,14 +37,14 @@ protected:
     }
 };
 
-// Whetstone: each plain blow strikes once more.
+// Whetstone: each plain blow strikes once more, until he falls.
 class Ancient7002Skill : public DefaultMeleeSkill {
 public:
     using DefaultMeleeSkill::DefaultMeleeSkill;
 
 protected:
     void OnHitTargetEvent(const Ref<Character>& target, battle::DamageSource source) override {
-        if (source != battle::DamageSource::BasicAttack) return;
+        if (IsInterrupted() || source != battle::DamageSource::BasicAttack) return;
         target->OnBeHit(character, false);
         if (SkillUtils::IsCharacterDamageImmune(target)) return;
         auto caster = EntityOf(character);
@@ -71,9 +71,9 @@ public:
 
     void OnSkillCasted(const Ref<Skill>& skill) override {
         AncientBuffSkill::OnSkillCasted(skill);
+        if (isBurnt || IsInterrupted() || skill.Raw() == this) return;
         auto hitting = Cast<DefaultSkill>(skill);
-        if (isBurnt || skill.Raw() == this || !hitting || hitting->GetDamageSource() != battle::DamageSource::Skill)
-            return;
+        if (!hitting || hitting->GetDamageSource() != battle::DamageSource::Skill) return;
         auto buff = character->FindModifier(battle::ModifierType::SkillDamage);
         if (!buff) return;
         isBurnt = true;

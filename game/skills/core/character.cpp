@@ -105,9 +105,11 @@ std::vector<std::string> Character::OngoingSkills() const {
     return ids;
 }
 
+// A cast that death has stopped stays in the list for good, but goes on no longer.
 bool Character::IsSkillOngoing(std::string_view skillId) const {
-    return std::ranges::any_of(ongoingSkillIdsByOnGoingSkills,
-                               [&](const CastId& cast) { return cast.skillId == skillId; });
+    return std::ranges::any_of(ongoingSkillIdsByOnGoingSkills, [&](const CastId& cast) {
+        return cast.skillId == skillId && !cast.skill->IsInterrupted();
+    });
 }
 
 std::optional<std::string> Character::SkillId(const Ref<Skill>& skill) const {
@@ -117,9 +119,11 @@ std::optional<std::string> Character::SkillId(const Ref<Skill>& skill) const {
 }
 
 void Character::InterruptSkill(const std::string& skillId) {
-    auto cast = std::ranges::find(ongoingSkillIdsByOnGoingSkills, skillId, &CastId::skillId);
-    if (cast == ongoingSkillIdsByOnGoingSkills.end()) return Log("Skill id {} is not ongoing", skillId);
-    EndSkill(cast->skill, true);
+    const auto& casts = ongoingSkillIdsByOnGoingSkills;
+    auto latest =
+        std::find_if(casts.rbegin(), casts.rend(), [&](const CastId& cast) { return cast.skillId == skillId; });
+    if (latest == casts.rend()) return Log("Skill id {} is not ongoing", skillId);
+    EndSkill(latest->skill, true);
 }
 
 void Character::InterruptOngoingSkills() {

@@ -1,5 +1,6 @@
 #include "game/skills/generic/melee_variants.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/character_move.h"
 #include "game/battle/movement/movement_component.h"
@@ -78,7 +79,7 @@ void DefaultPatrolSkill::OnCast(const Ref<Character>& caster) {
     constexpr float searchRadius = 150;
     DefaultMeleeSkill::OnCast(caster);
     auto target = SkillUtils::FindTarget(environment, caster, searchRadius, AutoFindTargetMode::None);
-    TurnTo(target->Position().x > caster->Position().x ? Direction::Right : Direction::Left);
+    Face(EntityOf(character), target->Position().x > caster->Position().x ? Direction::Right : Direction::Left);
 }
 
 void DefaultPatrolSkill::OnProjectileHitObstacles(const Ref<Projectile>& projectile, const Obstacles& hitObstacles) {
@@ -88,12 +89,6 @@ void DefaultPatrolSkill::OnProjectileHitObstacles(const Ref<Projectile>& project
     auto movement = me->GetComponent<battle::MovementComponent>();
     mediator->UpdateDirection(Opposite(movement->direction));
     movement->UpdateDirection(mediator->GetDirection());
-}
-
-void DefaultPatrolSkill::TurnTo(Direction direction) {
-    auto me = EntityOf(character);
-    me->GetComponent<battle::CharacterMediatorComponent>()->UpdateDirection(direction);
-    me->GetComponent<battle::MovementComponent>()->UpdateDirection(direction);
 }
 
 // ---- Fatal

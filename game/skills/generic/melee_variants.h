@@ -66,7 +66,6 @@ public:
     void OnProjectileHitObstacles(const Ref<Projectile>& projectile, const Obstacles& hitObstacles) override;
 
 private:
-    void TurnTo(battle::Direction direction);
 };
 
 // Its caster dies with it, also when it is cut short.

@@ -1,7 +1,7 @@
 #include "game/skills/generic/ranger_skill.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
-#include "game/battle/movement/character_mediator.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/skills/generic/skill_utils.h"
 #include "game/skills/projectiles/impact_positions.h"
 #include "game/skills/projectiles/projectile_factory.h"
@@ -172,7 +172,7 @@ void DefaultRangerSkill::DelayLaunchProjectile(const Ref<EventFrame>& ef, float 
 void DefaultRangerSkill::CreateProjectile(const Ref<EventFrame>& ef, Flight flight) {
     const RangerDamage& damage = *ef->rangerDamage;
     auto entity = projectileEntityFactory->CreateProjectileEntity(character, this, ef, flight.position);
-    RotateEffectAlong(entity->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject(), flight.velocity);
+    RotateEffectAlong(ModelOf(entity), flight.velocity);
     Ref<Projectile> projectile = NewProjectile(ef, entity, flight.velocity);
     projectile->SetPosition({flight.position.x, flight.position.y, 0});
     if (damage.projectileType == ProjectileType::RangerTowardTarget) AimJump(damage);

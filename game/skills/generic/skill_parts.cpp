@@ -38,10 +38,6 @@ bool HasCamera(const Character& caster) {
     return !hero || hero->Id == caster.Id();
 }
 
-const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& entity) {
-    return entity->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject();
-}
-
 Ref<battle::CharacterObjectCaching> PresentationOf(const Ref<battle::Entity>& fighter) {
     auto mediator = fighter ? fighter->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
     auto model = mediator ? mediator->GetGameObject() : nullptr;

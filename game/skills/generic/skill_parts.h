@@ -1,4 +1,5 @@
 #pragma once
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/terms/modifier_type.h"
 #include "game/skills/generic/melee_skill.h"
 #include "game/skills/generic/ranger_skill.h"
@@ -34,7 +35,6 @@ std::optional<battle::VfxType> FirstMarkOf(const EventFrame& frame);
 std::vector<int> IndicesIn(const std::string& numbers);  // "1,x,3" gives 0 and 2
 
 Ref<battle::MovementComponent> MovementOf(const Ref<battle::Entity>& fighter);
-const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& entity);                       // of a fighter or a shot
 Ref<battle::CharacterObjectCaching> PresentationOf(const Ref<battle::Entity>& fighter);  // none when he is gone
 bool HasCamera(const Character& caster);  // it follows the player's hero, and no opponent or companion takes it
 

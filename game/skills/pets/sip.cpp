@@ -128,7 +128,7 @@ public:
     }
 
     bool IsFinish() const override { return !target || isFinish; }
-    bool IsChannelingFinish() const override { return isFinish; }
+    bool IsChannelingFinish() const override { return IsFinish(); }
 
 protected:
     void OnVfxFollowBonePlayed(const Ref<EventFrame>&, const std::vector<Ref<GameObject>>& played) override {

@@ -1,5 +1,4 @@
 #include "tests/runner/gear.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/player_data/gear/equipment_generation.h"
@@ -20,7 +19,7 @@ Ref<EquipmentConfigId> RollGear(EquipmentType type, Rarity rarity, EquipmentTier
 }
 
 Ref<EquipmentCollectData> GiveGear(const Ref<EquipmentConfigId>& rolled) {
-    app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    player_data::SaveSoon();
     return UserDataUtils::GetMainCharacterData()->inventoryData->AddNewEquipment(rolled);
 }
 

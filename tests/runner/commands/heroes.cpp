@@ -26,9 +26,7 @@ const ScriptCommand offerDeletion("hero_deletable", "shows the selection's hidde
     Find("CharacterSelectionPopup/Select")->Get<lobby::SelectCharacterWidget>()->btn_delete->SetActive(true);
 });
 
-const ScriptCommand save("save_now", "writes the account at once", [](const Words&) {
-    app::Service::Get<player_data::SaveAndLoadDataController>()->ForceSave();
-});
+const ScriptCommand save("save_now", "writes the account at once", [](const Words&) { player_data::SaveNow(); });
 
 const ScriptCommand lookAtMasteries("mastery_stranger LEVEL", "the open screen shows another's hero",
                                     [](const Words& words) {

@@ -1,5 +1,4 @@
 #include "tests/runner/pets.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/status/pet_list.h"
@@ -21,7 +20,7 @@ using player_data::UserDataUtils;
 static Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 
 Ref<PetCollectData> GivePet(const std::string& kind, Rarity rarity, EquipmentTier tier) {
-    app::Service::Get<player_data::SaveAndLoadDataController>()->Save();
+    player_data::SaveSoon();
     return Hero()->inventoryData->AddNewPet(GeneratePetLogic().Generate({{rarity}}, {{tier}}, kind, -1));
 }
 

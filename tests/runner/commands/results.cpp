@@ -1,5 +1,4 @@
 // Brings a run to its ends, and looks at what they leave.
-#include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/world/entity_world.h"
@@ -40,7 +39,7 @@ Belongings OnDisk() {
 }
 
 void WinIsWhole(double seconds) {
-    app::Service::Get<SaveAndLoadDataController>()->ForceSave();
+    player_data::SaveNow();
     const Belongings before = OnDisk();
     auto run = DungeonService::Data();
     auto ended = [&] {

@@ -2,6 +2,7 @@
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/templates/model_setup.h"
 #include "game/battle/world/entity_world.h"

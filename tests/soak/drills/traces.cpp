@@ -4,7 +4,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
-#include "game/battle/movement/character_mediator.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
@@ -17,10 +17,6 @@ using namespace battle;
 using dungeon::DungeonService;
 using runner::Battle;
 using skills::SkillComponent;
-
-const Ref<GameObject>& ModelOf(const Ref<Entity>& fighter) {
-    return fighter->GetComponent<CharacterMediatorComponent>()->GetGameObject();
-}
 
 Ref<skills::Character> CharacterOf(const Ref<Entity>& fighter) {
     return fighter->GetComponent<SkillComponent>()->character;

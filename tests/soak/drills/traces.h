@@ -17,7 +17,6 @@ using Reading = std::map<std::string, std::string>;
 void ReadFighter(const Ref<battle::Entity>& fighter, const std::string& whose, Reading& reading);
 void ReadWorld(const battle::EntityWorld& world, Reading& reading);
 
-const Ref<GameObject>& ModelOf(const Ref<battle::Entity>& fighter);
 Ref<skills::Character> CharacterOf(const Ref<battle::Entity>& fighter);
 
 }

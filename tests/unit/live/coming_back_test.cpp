@@ -106,6 +106,9 @@ TEST_F(ComingBack, AFullOrOldCalendarGivesWayToTheNextAndKeepsItsSums) {
     DailyLoginUtils::ValidateDailyLoginData(*hero);
     EXPECT_EQ(Calendar().eventId, 1);
     first->ClaimReward(28);
+    SetClock(noon + 30 * day);
+    EXPECT_FALSE(DailyLoginUtils::TodayCanClaimReward(*first));
+    SetClock(noon);
     DailyLoginUtils::ValidateDailyLoginData(*hero);
     EXPECT_EQ(Calendar().eventId, 2);
     EXPECT_EQ(Calendar().rewards.size(), 28u);

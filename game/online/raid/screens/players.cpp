@@ -22,6 +22,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
+#include "game/ui_services/show_each.h"
 #include "game/ui_services/show_popup.h"
 #include "game/ui_services/utils.h"
 
@@ -85,11 +86,8 @@ private:
         for (auto& skill : all)
             if (std::ranges::none_of(skills, [&](auto& shown) { return shown.skill == skill; }))
                 skills.push_back({skill, false});
-        const std::size_t count = std::min(all.size(), skills.size());
-        for (std::size_t i = 0; i < SkillViews.size(); ++i) {
-            SkillViews[i]->gameObject->SetActive(i < count);
-            if (i < count) SkillViews[i]->Show(skills[i]);
-        }
+        skills.resize(std::min(all.size(), skills.size()));
+        ShowEach(SkillViews, skills);
     }
 
     WornGear worn;

@@ -106,7 +106,7 @@ private:
 class ShowRaidPreparationPopupCmd : public BaseShowPopupCmd {
     void Execute() override {
         lobby::ShowInMainScene({this, &ShowRaidPreparationPopupCmd::Show});
-        Service::Get<player_data::SaveAndLoadDataController>()->Save();
+        player_data::SaveSoon();
     }
     void Show() { GetInstance<RaidPreparationPopup>("GUIPrefabs/Raid/RaidPopup", PopupCamera::UI_2)->Show(); }
 };

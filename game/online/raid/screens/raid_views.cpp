@@ -93,11 +93,7 @@ void RaidLeaderboardContainer::Click(Ref<RaidLeaderboardRowData> row) {
 void RaidPersonalInfoView::Show(RaidDifficulty difficulty) {
     curDifficulty = difficulty;
     auto hero = UserDataUtils::GetMainCharacterData();
-    lb_lvText->text = std::string(LocalizationText::LV) + ".";
-    lb_lv->text = ToText(UserDataUtils::GetCharacterLevel(*hero));
-    lb_name->text = hero->displayName;
-    ShowAvatar(sp_avatar, hero->groupId, 133);
-    lb_attackpower->text = Utils::NumberQuantityFormat(UserDataUtils::GetCharacterTotalPower(*hero));
+    ShowHero(*hero);
     lb_difficulty->text = NameOf(difficulty);
     lb_powerRecommend->text = Utils::NumberQuantityFormat(RaidUtils::GetPowerRecommend(difficulty));
 

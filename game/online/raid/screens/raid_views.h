@@ -56,14 +56,9 @@ private:
 
 // ---- The hero in this season
 
-class RaidPersonalInfoView : public View {
-    RECORD(RaidPersonalInfoView, View)
-    FIELD(Ref<Label>, lb_lvText);
-    FIELD(Ref<Label>, lb_lv);
-    FIELD(Ref<Label>, lb_name);
-    FIELD(Ref<Sprite>, sp_avatar);
+class RaidPersonalInfoView : public PersonalInfoView {
+    RECORD(RaidPersonalInfoView, PersonalInfoView)
     FIELD(Ref<RaidRankEmblem>, emblem);
-    FIELD(Ref<Label>, lb_attackpower);
     FIELD(Ref<Label>, lb_difficulty);
     FIELD(Ref<Label>, lb_battleCount);
     FIELD(Ref<Label>, lb_bossKill);

@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_utils.h"
@@ -19,10 +18,10 @@ namespace online {
 namespace {
 
 using app::LocalizationText;
-using app::Service;
 using app::SignalManager;
 using player_data::GiveRewards;
 using player_data::RewardReason;
+using player_data::SaveNow;
 
 template <class Record>
 Ref<Record> RecordOf() {
@@ -34,9 +33,6 @@ void Refuse(const std::string& reason) {
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch({reason, LocalizationText::BTN_OK});
 }
 void Fail(const std::string& message) { Refuse(WordsFor(message)); }
-
-// What the server has marked as claimed is paid only once.
-void SaveAtOnce() { Service::Get<player_data::SaveAndLoadDataController>()->ForceSave(); }
 
 // ---- The milestones of all players
 
@@ -106,7 +102,7 @@ class ClaimRaidGlobalRewardCmd : public Command {
         EndWaitForServer();
         RaidUtils::GetRaidData()->SetGlobalRewardStatus(difficulty, status.progress);
         SignalManager::Get<AddRewardFromClaimRaidGlobalSignal>()->Dispatch({difficulty, rewardId});
-        SaveAtOnce();
+        SaveNow();  // the server pays only once
         SignalManager::Get<OnClaimGlobalRewardSuccessSignal>()->Dispatch();
         callback();
     }
@@ -155,7 +151,7 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
         EndWaitForServer();
         RaidUtils::GetRaidData()->SetClaimedEndSeasonReward(rank->difficulty, true);
         SignalManager::Get<AddRewardFromClaimRaidEndSeasonSignal>()->Dispatch({rank, kills});
-        SaveAtOnce();
+        SaveNow();  // the server pays only once
         SignalManager::Get<OnClaimRaidEndSeasonRewardSuccessSignal>()->Dispatch();
         SignalManager::Get<UpdateRaidTimeLeftViewSignal>()->Dispatch();
         services::SendCoreLoopClaimRaidSeasonalReward(

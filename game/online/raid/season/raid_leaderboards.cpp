@@ -2,6 +2,7 @@
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/config/reading/rows.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_utils.h"
@@ -33,8 +34,7 @@ void RaidLeaderboardRowData::ValidateData() {
 // ---- The cache
 
 RaidRows RaidLeaderboardCacheData::GetRowDatas(RaidDifficulty difficulty) const {
-    auto* rows = leagueData.Find(difficulty);
-    return rows ? *rows : RaidRows();
+    return config::RowOf(leagueData, difficulty);
 }
 
 void RaidLeaderboardCacheData::UpdateLeaderboard(RaidDifficulty difficulty,

@@ -76,7 +76,7 @@ TEST_F(AncientSkills, OnlyAnActiveSkillBurnsTheGoldWick) {
     EXPECT_GT(attack->CurSkillDamage(), plain);
 }
 
-TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAlone) {
+TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAloneAndNotAfterADeath) {
     Bear(7002);
     auto foe = Foe(2);
     auto victim = foe->GetComponent<SkillComponent>()->character;
@@ -86,6 +86,10 @@ TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAlone) {
     Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
     ASSERT_EQ(HitsOn(foe).size(), 1u);
     EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() * 0.25f);
+
+    Character()->InterruptOngoingSkills();
+    Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
+    EXPECT_EQ(HitsOn(foe).size(), 1u);
 }
 
 TEST_F(AncientSkills, TheRedThreadGivesAllBackWhenItIsTiedAnewAndWhenItEnds) {

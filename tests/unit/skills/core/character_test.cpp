@@ -59,6 +59,16 @@ TEST_F(Casting, ASkillInterruptedOnBothRoadsFinishesOnce) {
     EXPECT_EQ(skill->finishes, 1);
 }
 
+TEST_F(Casting, WhatADeathHasStoppedIsNeitherOngoingNorInTheWayOfTheNextCast) {
+    Play({});
+    hero->InterruptOngoingSkills();
+    Step();
+    EXPECT_FALSE(hero->IsSkillOngoing("skill"));
+    auto next = Play({});
+    hero->InterruptSkill("skill");
+    EXPECT_EQ(next->finishes, 1);
+}
+
 TEST_F(Casting, ASkillThatEndsAnOlderOneIsNotUpdatedTwice) {
     auto oldest = Play({}, {10, 0}, "oldest");
     auto middle = Play({}, {10, 0}, "middle");

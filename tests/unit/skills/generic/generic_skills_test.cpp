@@ -1,5 +1,6 @@
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/input/character_input.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_events.h"
 #include "game/skills/fighter/entity_environment.h"
@@ -408,7 +409,7 @@ TEST_F(GenericSkills, MinionsComeOneByOneEvenAfterTheSkillHasEnded) {
     struct Nursery : MonsterSpawner {
         void Spawn(const std::string&, float x, float, OnSpawnSuccess onSpawnSuccess) override {
             minions.push_back(arena->Dummy({.position = {x, 0}}));
-            onSpawnSuccess(minions.back()->GetComponent<battle::CharacterMediatorComponent>()->GetGameObject(), 0);
+            onSpawnSuccess(ModelOf(minions.back()), 0);
         }
         battle::Arena* arena = nullptr;
         std::vector<Ref<battle::Entity>> minions;

@@ -61,7 +61,7 @@ TEST_F(FlockSkills, ADrainWithoutAVictimFreesItsCasterAtOnce) {
     auto skill = Cast(id);
     Drill(2);
     EXPECT_TRUE(skill->HasEnded());
-    EXPECT_NE(Character()->ShowChannelingSkillId(), id);
+    EXPECT_FALSE(Character()->IsChanneling());
 }
 
 TEST_F(FlockSkills, AFeatherPassesThroughALineOfFoes) {

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/battle/world/entity.h"
+
+namespace engine {
+class ClipPlayer;
+class GameObject;
+}
+
+// What others ask of the model that an entity has in the scene.
+namespace battle {
+enum class Direction : int;
+
+const Ref<GameObject>& ModelOf(const Ref<Entity>& entity);  // of a fighter or a shot
+Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter);        // none for a model without
+
+void Face(const Ref<Entity>& fighter, Direction direction);  // movement and model
+
+}
