@@ -23,7 +23,7 @@ constexpr int mostTries = 3;                              // in Normal
 constexpr int mostTriesBeyond = 10, mostRunsToGrow = 15;  // there he gains a level after each defeat
 constexpr int mostLevelsToTheTop = 25;
 constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;
-constexpr double widestSpread = 4.0 / 3;  // of the slowest hero's time for a map to the fastest's
+constexpr double widestSpread = 1.5;  // of the slowest hero's time for a map to the fastest's
 
 struct Figures {
     int dungeons = 0;

@@ -1,5 +1,7 @@
 #include "tests/soak/road/growth.h"
 #include "game/app/signals.h"
+#include "game/config/dungeon_config.h"
+#include "game/config/dungeons/star_chests.h"
 #include "game/config/items/equipment_config.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/equipment/item_logic.h"
@@ -8,6 +10,8 @@
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/lobby/masteries/mastery_signals.h"
+#include "game/lobby/world_map/star_chests.h"
+#include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
@@ -115,7 +119,16 @@ void TrainMasteries() {
     }
 }
 
+void OpenStarChests() {
+    using namespace lobby;
+    const auto dungeons = config::GetConfig<config::DungeonConfig>();
+    for (auto& [key, chest] : config::GetConfig<config::ScenarioStarChestConfig>()->chests)
+        if (WorldMapUtils::GetStarChestStatus(*Hero()->worldMapData, *dungeons, *chest) == StarChestStatus::Available)
+            SignalManager::Get<OpenStarChestSignal>()->Dispatch(chest);
+}
+
 void Grow() {
+    OpenStarChests();
     WearTheBest();
     SellSpareGear();
     SocketRunes();

@@ -5,6 +5,7 @@ namespace soak {
 
 void Grow();  // all of it, and his skill points
 
+void OpenStarChests();  // all his runes come from them
 void WearTheBest();
 void SellSpareGear();
 void SocketRunes();      // the rarest first, in what he wears
