@@ -96,7 +96,7 @@ static bool Visible(TouchArea& area, const Vector3& point) {
     return !widget || widget->FinalAlpha() >= Interface::unseen;
 }
 
-static Ref<TouchArea> TopmostAt(Vector2 position) {
+Ref<TouchArea> Touches::At(Vector2 position) {
     auto& cameras = Camera::Enabled();
     for (std::size_t i = cameras.size(); i-- > 0;) {
         auto& camera = *cameras[i];
@@ -111,16 +111,12 @@ static Ref<TouchArea> TopmostAt(Vector2 position) {
     return {};
 }
 
-// Whoever taps twice in haste means what he has hit first, and not what has opened there or come to light since.
-static bool IsMeantForLast(Vector2 position) {
+bool Touches::IsHasty(Vector2 position) {
     constexpr double haste = 0.25;
     const double since = Time::Real() - lastClick.time;
-    return since >= 0 && since < haste && (position - lastClick.position).Length() * UnitsPerPixel() < dragStart;
-}
-
-Ref<TouchArea> Touches::At(Vector2 position) {
-    auto top = TopmostAt(position);
-    return top == lastClick.area || !IsMeantForLast(position) ? top : Ref<TouchArea>();
+    const bool isThere = (position - lastClick.position).Length() * UnitsPerPixel() < dragStart;
+    if (since < 0 || since >= haste || !isThere) return false;
+    return At(position) != lastClick.area && At(lastClick.position) != lastClick.area;
 }
 
 Vector3 Touch::On(const Ref<GameObject>& object) const {
@@ -152,6 +148,7 @@ static Ref<GameObject> ObjectOf(const Ref<TouchArea>& area) { return area ? area
 
 static void Begin(int finger, Vector2 position) {
     Touch touch{finger, position, position, Touches::At(position)};
+    touch.canClick = !Touches::IsHasty(position);
     touches.push_back(touch);
     Telling(touch, [](Touch& t) {
         auto object = ObjectOf(t.area);

@@ -50,11 +50,16 @@ std::optional<Vector2> PixelOn(const Ref<TouchArea>& area, Vector2 part) {
     return Vector2(camera->WorldToScreen(area->gameObject->World().Point(point)));
 }
 
+// What a tap would click now.
+static Ref<TouchArea> ClickableAt(std::optional<Vector2> pixel) {
+    return pixel && !Touches::IsHasty(*pixel) ? Touches::At(*pixel) : Ref<TouchArea>();
+}
+
 std::optional<Vector2> FreeNow(const std::string& name) {
     auto object = Look(name);
     auto area = object ? object->GetBelow<TouchArea>() : Ref<TouchArea>();
     auto pixel = area ? PixelOn(area) : std::nullopt;
-    auto top = pixel ? Touches::At(*pixel) : Ref<TouchArea>();
+    auto top = ClickableAt(pixel);
     return top && top->gameObject->Inside(object) ? pixel : std::nullopt;
 }
 
@@ -69,7 +74,7 @@ Vector2 Touchable(const std::string& name) {
         if (!area) Fail(fmt::format("\"{}\" cannot be touched", name));
         auto before = std::exchange(pixel, PixelOn(area));
         still = pixel == before ? still + 1 : 0;
-        top = pixel ? Touches::At(*pixel) : Ref<TouchArea>();
+        top = ClickableAt(pixel);
         return still > framesOfRest && top && top->gameObject->Inside(object);
     };
     if (!WaitUntil(isFree, patience))

@@ -119,16 +119,19 @@ TEST_F(Touching, EndWhereTheyBeganAndClickOnlyWithoutDragOrCover) {
     EXPECT_EQ(Log(), "");
 }
 
-TEST_F(Touching, InHasteAreForWhatWasHitFirst) {
-    auto goods = Box(panel, {}, 200, 200, 0, "goods"), question = Box(NewPanel("Over", 2), {}, 100, 100, 0, "question");
+TEST_F(Touching, InHasteClickOnlyWhatWasHitFirst) {
+    auto goods = Box(panel, {}, 200, 200, 0, "goods"), beside = Box(panel, {150, 0}, 100, 100, 0, "beside"),
+         question = Box(NewPanel("Over", 2), {}, 100, 100, 0, "question");
     Feel(goods);
+    Feel(beside);
     Feel(question)->onClick.Add([question](Ref<GameObject>) { question->gameObject->SetActive(false); });
     Tap({0, 0});
     Tap({0, 0});
-    EXPECT_EQ(Log(), "question+question-question!");
-    Tap({80, 0});
-    Tap({80, 0});
-    EXPECT_EQ(Log(), "goods+goods-goods!goods+goods-goods!");
+    EXPECT_EQ(Log(), "question+question-question!goods+goods-");
+    Tap({97, 0});
+    Tap({97, 0});
+    Tap({103, 0});
+    EXPECT_EQ(Log(), "goods+goods-goods!goods+goods-goods!beside+beside-beside!");
     Run(0.3);
     Tap({0, 0});
     EXPECT_EQ(Log(), "goods+goods-goods!");
