@@ -1,4 +1,4 @@
-"""A rest by the fire, deep in the wood at night. The upper half stays dark for words."""
+"""A rest by the fire, deep in the wood at night. The upper third stays dark for words."""
 import math
 from random import Random
 
