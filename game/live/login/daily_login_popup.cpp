@@ -8,6 +8,7 @@
 #include "game/config/reward_rows.h"
 #include "game/live/gift_view.h"
 #include "game/live/login/daily_login.h"
+#include "game/player_data/day_change.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
@@ -37,6 +38,7 @@ class DailyLoginPopupMediator : public MediatorOf<DailyLoginPopup> {
     void OnRegister() override {
         Listen<OnClaimDailyLoginRewardSuccessSignal>(&DailyLoginPopup::UpdateData);
         Listen<OnClaimDailyLoginBonusRewardSuccessSignal>(&DailyLoginPopup::UpdateButtonBonus);
+        Listen<player_data::OnThroughNewDaySignal>(&DailyLoginPopup::BeginDay);
     }
 };
 
@@ -134,6 +136,14 @@ void DailyLoginPopup::Show(const items::ShowPopupNotifyParameter& queue) {
 void DailyLoginPopup::UpdateData() {
     auto& gifts = Calendar()->rewards;
     for (std::size_t i = 0; i < all.size(); ++i) i < gifts.size() ? all[i]->Show(gifts[i]) : all[i]->Hide();
+}
+
+void DailyLoginPopup::BeginDay() {
+    if (!ActiveAndEnabled()) return;
+    UpdateData();
+    UpdateButtonBonus();
+    for (auto& day : all)
+        if (day->ActiveAndEnabled()) day->UpdateEffects();
 }
 
 void DailyLoginPopup::UpdateButtonBonus() {

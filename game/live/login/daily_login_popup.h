@@ -23,6 +23,7 @@ class DailyLoginDayView : public View {
 
     void Show(const DailyLoginGift& gift);
     void Hide() { gameObject->SetActive(false); }
+    void UpdateEffects();
 
 protected:
     void OnCreate() override;
@@ -33,7 +34,6 @@ private:
     bool CanClaim() const;
     void Claim();
     static Routine LightUp(Ref<DailyLoginDayView> day);
-    void UpdateEffects();
 
     DailyLoginGift gift;
     Ref<ui_services::ParticleRunAroundFx> particleRunAroundFx;  // made when the day first needs them
@@ -61,6 +61,7 @@ class DailyLoginPopup : public ui_services::BasePopup {
     void Show(const items::ShowPopupNotifyParameter& parameter);
     void UpdateData();
     void UpdateButtonBonus();
+    void BeginDay();  // who waits for midnight gets his gift at once
     void Hide() override;
     bool EnableBack() override { return true; }
 

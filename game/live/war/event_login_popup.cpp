@@ -4,6 +4,7 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/live/seasons/login_day.h"
 #include "game/live/war/event_login.h"
+#include "game/player_data/day_change.h"
 #include "game/ui_services/show_popup.h"
 
 namespace live {
@@ -39,7 +40,9 @@ protected:
 
 class EventLoginPopupMediator : public MediatorOf<EventLoginPopup> {
     RECORD(EventLoginPopupMediator, Mediator)
-    void OnRegister() override { Listen<OnClaimEventLoginRewardSuccessSignal>(&EventLoginPopup::UpdateData); }
+    void OnRegister() override {
+        Listen<OnClaimEventLoginRewardSuccessSignal, player_data::OnThroughNewDaySignal>(&EventLoginPopup::UpdateData);
+    }
 };
 
 using ShowEventLoginPopupCmd = ShowPopupCmd<EventLoginPopup, "GUIPrefabs/Event/EventLoginPopup", PopupCamera::UI_2>;

@@ -87,16 +87,19 @@ class NewLevelUpPackageCategoryPopup : public PackListPopup {
     void Show(const config::ShopNewLevelUpPackageConfig::Products& products) {
         std::vector<Pack> packs;
         for (auto& product : products)
-            packs.push_back(
-                {.product = product, .rewards = RewardDescription(*product), .onBuy = [product] { Buy(product); }});
+            packs.push_back({.product = product,
+                             .rewards = RewardDescription(*product),
+                             .onBuy = [product] { Buy(product); },
+                             .isSoldOut = HasBought(*product)});
         ShowPacks(LocalizationText::GetString("SHOP_PACK_NEW_LEVEL_UP_PACKAGE_CARD_NAME"), packs);
     }
 
 private:
+    static bool HasBought(const NewLevelUpPackageProductInfo& product) {
+        return UserDataUtils::GetMainCharacterData()->HasBoughtLevelUpPackageWithProductId(product.productId);
+    }
     static void Buy(const Ref<NewLevelUpPackageProductInfo>& product) {
-        const bool hasBought =
-            UserDataUtils::GetMainCharacterData()->HasBoughtLevelUpPackageWithProductId(product->productId);
-        if (hasBought) ui_services::ShowTooltip(LocalizationText::PURCHASE_LIMITED);
+        if (HasBought(*product)) ui_services::ShowTooltip(LocalizationText::PURCHASE_LIMITED);
         else app::SignalManager::Get<BuyLevelUpPackageSignal>()->Dispatch(product);
     }
 

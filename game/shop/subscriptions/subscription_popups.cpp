@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/player_data/day_change.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
 #include "game/services/analytics/shop_events.h"
@@ -42,6 +43,11 @@ class SubscribePackagePopup : public PackageRowsPopup {
         UpdateRows(Rewards());
         lb_dayRemaining->text = DaysLeft();
     }
+    void BeginDay() {
+        if (!ActiveAndEnabled()) return;
+        if (parameter->IsBought()) UpdateData();
+        else Hide();  // yesterday was its last day
+    }
     void Hide() override {
         PackageRowsPopup::Hide();
         std::exchange(onClosePopup, {})();
@@ -79,6 +85,7 @@ class SubscribePackagePopupMediator : public MediatorOf<SubscribePackagePopup> {
     void OnRegister() override {
         Listen<OnBuySubscriptionPackageSuccessSignal, OnClaimSubscriptionPackageRewardSuccessSignal>(
             &SubscribePackagePopup::UpdateData);
+        Listen<player_data::OnThroughNewDaySignal>(&SubscribePackagePopup::BeginDay);
     }
 };
 
