@@ -38,6 +38,7 @@
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/give_rewards.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
 #include "game/records/soul_change_sources.h"
@@ -72,9 +73,10 @@ using player_data::UserDataUtils;
 using tutorial::TutorialKey;
 
 constexpr float checkInterval = 15;
-constexpr int mostOffers = 8;        // beside the piggy banks
-constexpr float roomyAspect = 1.6f;  // on a narrower screen the hero is smaller
-constexpr float highestPet = 1.2f;   // over the ground; one that flies higher would hide the hero's name
+constexpr int mostOffers = 8;                             // beside the piggy banks
+constexpr float roomyAspect = 1.6f;                       // on a narrower screen the hero is smaller
+constexpr float wingedScale = 0.85f, wingedShift = 0.4f;  // or his wings would cover the buttons beside him
+constexpr float highestPet = 1.2f;  // over the ground; one that flies higher would hide the hero's name
 
 bool HasBought(const Ref<config::BundlePackageProductInfo>& bundle) {
     return UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData()->HasBoughtProduct(bundle->productId);
@@ -364,8 +366,13 @@ void MainScenePopup::InitModelRoot() {
 void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
     modelStage = model->Parent();
-    const float scale = modelScale * std::clamp(Utils::GetAspect() / roomyAspect, 0.85f, 1.0f);
+    const bool hasWings = items::EquipmentTools::GetEquipmentVisualInfo(*UserDataUtils::GetMainCharacterData(),
+                                                                        items::EquipmentType::COSMETIC_WING, true)
+                              .available;
+    const float scale =
+        modelScale * std::clamp(Utils::GetAspect() / roomyAspect, 0.85f, 1.0f) * (hasWings ? wingedScale : 1);
     modelStage->SetLocalScale({scale, scale, 1});
+    if (hasWings) model->SetLocalPosition(model->LocalPosition() + Vector3{wingedShift, 0, 0});
     const auto pet = items::PetUtilities::GetCurrentPetEquipped(*UserDataUtils::GetMainCharacterData());
     if (!pet) return;
     const Vector3 hero = model->LocalPosition();

@@ -108,7 +108,7 @@ void TooltipPopup::Show(const ShowTooltipParameter& p) {
         if (tween->group == PlayTween->tweenGroup) tween->Restart();
     PlayTween->Play();
     int width = lb_text->Width(), height = lb_text->Height();
-    anchor->SetSize(width < leastBoxWidth ? leastBoxWidth : width + boxMarginAcross,
+    anchor->SetSize(std::max(leastBoxWidth, width + boxMarginAcross),
                     height < leastTextHeight ? leastBoxHeight : height + boxMarginUp);
     for (auto& side : negative) side->left.offset = -anchor->width / 2;
     for (auto& side : positive) side->right.offset = anchor->width / 2;

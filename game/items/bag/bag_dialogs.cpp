@@ -147,11 +147,12 @@ void InventoryExpandPopup::Expand() {
 // ---- The best of everything
 
 static void SetText(Label& before, Label& after, Label& gain, double from, double to) {
-    before.text = ToText(std::int64_t(from));
-    after.text = ToText(std::int64_t(to));
-    const auto whole = std::int64_t(to - from);
-    gain.text = whole < 1 ? "" : fmt::format("[{}] (+{})[-]", app::BBcodeColor::STAT_STRONGER, whole);
-    gain.gameObject->Parent()->SetActive(whole >= 1);
+    const auto shownBefore = std::int64_t(RoundToEven(from, 0)), shownAfter = std::int64_t(RoundToEven(to, 0));
+    const auto more = shownAfter - shownBefore;
+    before.text = ToText(shownBefore);
+    after.text = ToText(shownAfter);
+    gain.text = more < 1 ? "" : fmt::format("[{}] (+{})[-]", app::BBcodeColor::STAT_STRONGER, more);
+    gain.gameObject->Parent()->SetActive(more >= 1);
 }
 
 void AutoEquipEquipmentPopup::OnCreate() {

@@ -40,7 +40,7 @@ void CharacterSimpleStatView::UpdateData(const MainCharacterData& hero) {
 
     auto show = [](Label& title, StatType type, Label& value, double amount) {
         title.text = Utils::GetStatTypeLocalize(type);
-        value.text = ToText(std::int64_t(amount));
+        value.text = Utils::SubstatValueFormat(type, amount);
     };
     const auto stats = TotalStats(hero);
     show(*lb_attackTitle, StatType::BONUS_ATK, *lb_combatPower, stats->FinalAttack());

@@ -7,6 +7,7 @@
 #include "game/live/challenge/challenge_rounds.h"
 #include "game/live/challenge/challenge_signals.h"
 #include "game/live/challenge/challenge_utils.h"
+#include "game/live/war/event_war.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/event_data.h"
@@ -38,6 +39,8 @@ class CheckEnterDailyChallengeOfflineCmd : public Command {
     void Execute() override {
         if (DailyChallengeUtils::GetConfig()->GetRounds().empty())
             return ui_services::ShowTooltip(app::LocalizationText::GetString("COMING_SOON"));
+        if (!EventWarUtils::IsEventAvailable())
+            return ui_services::ShowTooltip(app::LocalizationText::GetString("XMAS_LOGIN_TIME_REMAIN_END"));
         auto hero = UserDataUtils::GetMainCharacterData();
         if (DailyChallengeUtils::IsMaxEntryToday(*hero))
             return ui_services::ShowTooltip(app::LocalizationText::GetString("DAILY_CHALLENGE_MAX_ENTRY"));

@@ -8,6 +8,7 @@
 #include "game/shop/shop_shelf.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/store_products.h"
+#include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
 
 namespace live {
@@ -62,7 +63,14 @@ class EventShopTokenContainer : public shop::AbsShopContainer {
 };
 const Registered<EventShopTokenContainer> container;
 
-using BuyEventTokenCmd = shop::BuyInStoreCmd<EventShopTokenProductInfo>;
+// Its tab may still be open after the event, when tokens bring nothing any more.
+class BuyEventTokenCmd : public Command {
+    Inject<EventShopTokenProductInfo> product;
+    void Execute() override {
+        if (EventShopUtils::IsEventAvailable()) return shop::BuyInStore(**product);
+        ui_services::ShowTooltip(LocalizationText::GetString("XMAS_LOGIN_TIME_REMAIN_END"));
+    }
+};
 
 void BindEventShop(Context& context) { context.commandBinder->Bind<BuyEventTokenSignal>().To<BuyEventTokenCmd>(); }
 const app::Feature feature("event shop", BindEventShop);

@@ -1,10 +1,12 @@
 #include "game/lobby/heroes/roster.h"
 #include "game/app/feature.h"
+#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/models/model_parts.h"
 #include "game/config/game_constants.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/main_scene_entry.h"
+#include "game/player_data/level_up_news.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/hero_events.h"
@@ -73,6 +75,23 @@ void Roster::CheckAndShowCharacterSelectionPopup() {
 
 namespace {
 
+// What one hero has found and learnt is no news to the next.
+void ForgetNews() {
+    auto session = Service::Get<app::GameStaticData>();
+    for (auto category : EnumMembers<items::EquipmentCategory>()) session->SetHasSeenEquipmentWithCategory(category);
+    for (auto type : EnumMembers<items::RuneType>()) session->SetHasSeenRuneWithType(type);
+    session->SetHasSeenCraftingMaterial();
+    Service::Get<player_data::CharacterLevelUpCacheData>()->Clear();
+    Service::Get<player_data::NewSkillUnlockNotifyData>()->queue.clear();
+    Service::Get<player_data::NewSkillUnlockDataManager>()->LevelUp({});
+}
+
+void Select(UserData& account, int heroId) {
+    auto current = account.GetCurrentCharacterData();
+    if (!current || current->id != heroId) ForgetNews();
+    account.SetSelectCharacter(heroId);
+}
+
 class LoadCharacterSelectionScreenCmd : public Command {
     Inject<ShowCharacterSelectionPopupSignal> show;
 
@@ -117,7 +136,10 @@ class CreateCharacterCmd : public Command {
             account, Roster::GetCharacterId(TabType), Roster::subId,
             source.Get() == CharacterCreationSource::Paid ? Start::Paid : Start::Free);
         hero->displayName = name.Get();
-        account->SetSelectCharacter(hero->id);
+        Select(*account, hero->id);
+        // Who creates one from among others needn't be told that there are others.
+        if (FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter))
+            hero->featureUnlocked->UnlockFeature(FeatureName::SwitchCharacter);
         onCreated->Dispatch(hero);
         services::SendPlayerProgressionCreateHero(config::CharacterName(hero->groupId),
                                                   int(account->MainCharacterCollectDatas.size()), int(source.Get()));
@@ -129,7 +151,7 @@ class SelectCharacterCmd : public Command {
     Inject<TapToPlaySignal> play;
 
     void Execute() override {
-        Service::Get<UserData>()->SetSelectCharacter(hero->id);
+        Select(*Service::Get<UserData>(), hero->id);
         player_data::SaveSoon();
         play->Dispatch();
     }

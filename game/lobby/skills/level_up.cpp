@@ -94,8 +94,8 @@ void CharacterLevelUpSkillView::Show(const Ref<config::ISkillStat>& skill) {
 
 void CharacterLevelUpStatView::Show(items::StatType type, double before, double after) {
     lb_title->text = items::Utils::GetStatTypeLocalize(type);
-    lb_before->text = std::to_string(ToWhole(before));
-    lb_after->text = std::to_string(ToWhole(after));
+    lb_before->text = items::Utils::SubstatValueFormat(type, before);
+    lb_after->text = items::Utils::SubstatValueFormat(type, after);
 }
 
 void CharacterLevelUPopup::OnCreate() {

@@ -122,27 +122,30 @@ class ChallengeMapButtonDailyChallenge : public ChallengeMapButton {
     }
 };
 
-// ---- The red dots of a mode that has just opened
+// ---- The red dots of a mode that has just opened; for another hero it may still be locked
+
+static bool HasOpened(FeatureName feature, const char* mark) {
+    return FeatureUtils::IsUnlockFeature(feature) && PreferenceStore::GetBool(mark, false);
+}
 
 class MainSceneButtonChallengeNotify : public AbsButtonNofity {
     RECORD(MainSceneButtonChallengeNotify, AbsButtonNofity)
     bool IsNotify() override {
-        return PreferenceStore::GetBool(PreferenceStore::MAIN_SCENE_BUTTON_CHALLENGE_NOTIFY, false);
+        constexpr auto mark = PreferenceStore::MAIN_SCENE_BUTTON_CHALLENGE_NOTIFY;
+        return HasOpened(FeatureName::Tower, mark) || HasOpened(FeatureName::Raid, mark);
     }
 };
 
 class ChallengeMapButtonBloodyTowerNotify : public AbsButtonNofity {
     RECORD(ChallengeMapButtonBloodyTowerNotify, AbsButtonNofity)
     bool IsNotify() override {
-        return PreferenceStore::GetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_BLOODYTOWER_NOTIFY, false);
+        return HasOpened(FeatureName::Tower, PreferenceStore::CHALLENGE_MAP_BUTTON_BLOODYTOWER_NOTIFY);
     }
 };
 
 class ChallengeMapButtonRaidBossNotify : public AbsButtonNofity {
     RECORD(ChallengeMapButtonRaidBossNotify, AbsButtonNofity)
-    bool IsNotify() override {
-        return PreferenceStore::GetBool(PreferenceStore::CHALLENGE_MAP_BUTTON_RAID_NOTIFY, false);
-    }
+    bool IsNotify() override { return HasOpened(FeatureName::Raid, PreferenceStore::CHALLENGE_MAP_BUTTON_RAID_NOTIFY); }
 };
 
 class ChallengeMapButtonDailyChallengeNotify : public AbsButtonNofity {
