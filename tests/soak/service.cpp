@@ -43,6 +43,7 @@ struct World {
     std::string address;  // of the server that runs now
     std::string fault;    // the first that was found
     std::atomic<bool> isOver = false;
+    std::atomic<int> joined = 0;
     std::atomic<int> requests = 0;
     std::atomic<int> gifts = 0;
 
@@ -68,6 +69,7 @@ public:
 
     void Play() try {
         Join();
+        ++world.joined;
         RedeemTheCode();
         do {
             Duel();
@@ -169,6 +171,7 @@ private:
     }
 
     void TryToCheat() {
+        if (world.joined < players) return;  // a hero whose own device has never been here may be brought along
         std::string theirs = "arena/usersData/mainCharactersData/" + neighbour;
         world.Expect(Set(theirs, "{\"level\":1}").status == 403, "somebody else's hero is overwritten");
         Reply secret = Ask("db/read?path=raid/seasons/1/1/usersClaimGlobalRewardStatus/" + neighbour, "");
