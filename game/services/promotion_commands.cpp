@@ -2,6 +2,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/player_data/give_rewards.h"
+#include "game/player_data/save_controller.h"
 #include "game/services/analytics/social_events.h"
 #include "game/ui_services/common_popups.h"
 
@@ -26,6 +27,7 @@ static void Grant(const std::string& kind, int value) {
     const ItemType type = kind == "Soul" ? ItemType::Soul : ItemType::Crystal;
     player_data::GiveRewardsUnseen({Make<player_data::ItemInfo>(type, value, 1)}, "",
                                    player_data::RewardReason::CrossPromotion);
+    player_data::SaveNow();  // a game pays only once
 }
 
 static void Report(CrossPromotionAction action, const Ref<CrossPromotionItemConfig>& game) {

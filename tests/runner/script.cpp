@@ -25,6 +25,7 @@ struct Sitting {
     std::optional<Line> account;
     bool isDevelopment = false;
     std::vector<Line> lines;
+    bool endsKilled = false;
 
     bool IsEmpty() const { return lines.empty() && !account; }
 };
@@ -58,7 +59,8 @@ std::vector<Sitting> ReadScript(const std::string& file) {
     for (auto& line : lines) {
         auto& name = line.words[0];
         if (name == "quit") break;
-        if (name == "restart") {
+        if (name == "restart" || name == "kill") {
+            sittings.back().endsKilled = name == "kill";
             sittings.emplace_back();
         } else if (name == "player" && line.words.size() == 2) {
             if (!sittings.back().IsEmpty()) sittings.emplace_back();
@@ -93,6 +95,7 @@ bool Play(const Sitting& sitting, bool isLast) {
     }
     options.isDevelopment = sitting.isDevelopment;
     auto run = [&] { Run(sitting.lines); };
+    if (sitting.endsKilled) return PlayUntilKilled(run);
     return isLast ? PlayInThisProcess(run) : PlayInOwnProcess(run);
 }
 

@@ -17,6 +17,7 @@
 #include "game/lobby/world_map/death_penalty.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
@@ -272,6 +273,7 @@ class WatchVodRetainResourcesCmd : public Command {
     static void RetainSuccess(const Callback<>& followUp) {
         SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
             Make<AddRewardParameter>(CostOfRun(), followUp, true, "", RewardReason::WatchAdsRetainResourcesInDungeon));
+        SaveNow();
         followUp();
     }
 

@@ -15,6 +15,7 @@
 #include "game/items/display/reward_views.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/resource_commands.h"
+#include "game/player_data/save_controller.h"
 #include "game/records/character_data.h"
 #include "game/records/preference_store.h"
 #include "game/records/progress_data.h"
@@ -70,6 +71,7 @@ static void PayVideoPoint(Reason reason, Callback<> deliver) {
 static void GrantAndShow(const ItemList& items, const std::string& source, RewardReason reason, Callback<> shown) {
     SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
         Make<AddRewardParameter>(items, shown, true, source, reason));
+    SaveNow();  // he has watched a video for it, and in a dungeon no other save is due
 }
 
 // ---- The offers

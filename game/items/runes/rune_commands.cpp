@@ -95,6 +95,7 @@ class DisassembleRuneCommand : public RuneCommand {
         if (!row || broken < 1) return;
 
         auto stack = RuneDisassembling(table, hero, type, rarity).Disassemble(broken).lowerRune;
+        SaveSoon();
         Play(UISfx::DISASSEMBLE_RUNE);
         onSuccess->Dispatch();
         int pieces = Saturated(std::int64_t(broken) * row->lowerRuneDisassemblingRate);

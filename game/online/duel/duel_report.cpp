@@ -5,6 +5,7 @@
 #include "game/online/arena/season_check.h"
 #include "game/online/backend/character_id.h"
 #include "game/online/request_notices.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace online {
@@ -42,6 +43,7 @@ void KeepDuel(const Ref<UpdateDuelResultData>& progress) {
     auto arena = ArenaUtilities::GetDuelArenaData();
     arena->UpdateUserSeasonProgress(progress, progress->rank);
     arena->todayData.Participate();
+    player_data::SaveNow();  // the server counts it only once
 }
 
 void KeepRecord(bool isWin, const Ref<ArenaReplayData>& replay) {
