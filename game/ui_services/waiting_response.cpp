@@ -16,7 +16,14 @@ void WaitResponseManager::AddCmdID(const std::string& id, WaitResponseParameter 
     extensionResponseSignals[id] = parameter;
 }
 
+static Ref<WaitingResponsePopup> Popup() {
+    auto popups = app::Service::Get<PopupManager>();
+    return popups ? popups->Cached<WaitingResponsePopup>() : Ref<WaitingResponsePopup>();
+}
+
 void WaitResponseManager::OnSendRequest(const std::string& id) {
+    auto popup = Popup();
+    if (!popup || !popup->gameObject->Active()) queue.clear();  // a change of scene has ended those waits
     auto kind = extensionResponseSignals.find(id);
     if (kind == extensionResponseSignals.end() || std::find(queue.begin(), queue.end(), id) != queue.end()) return;
     queue.push_back(id);
@@ -26,9 +33,7 @@ void WaitResponseManager::OnSendRequest(const std::string& id) {
 void WaitResponseManager::OnServerResponse(const std::string& id) {
     if (!extensionResponseSignals.contains(id)) return;
     std::erase(queue, id);
-    auto popups = app::Service::Get<PopupManager>();
-    if (auto popup = queue.empty() && popups ? popups->Cached<WaitingResponsePopup>() : Ref<WaitingResponsePopup>())
-        popup->OnReceiveResponse();
+    if (auto popup = queue.empty() ? Popup() : Ref<WaitingResponsePopup>()) popup->OnReceiveResponse();
 }
 
 void WaitingResponsePopup::OnCreate() {

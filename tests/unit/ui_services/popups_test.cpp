@@ -172,4 +172,10 @@ TEST_F(Popups, WaitingNeverFlashes) {
     waiting->OnSendRequest(WaitResponseManager::LOAD_CLOUD_DATA);
     Frame();
     EXPECT_TRUE(seen());
+
+    manager->Cached<WaitingResponsePopup>()->gameObject->Destroy();  // as a change of scene does
+    Frame();
+    waiting->OnSendRequest(WaitResponseManager::GIFT_CODE);
+    waiting->OnServerResponse(WaitResponseManager::GIFT_CODE);
+    EXPECT_FALSE(shown());
 }
