@@ -50,8 +50,10 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);   // else the memory of unpacked pictures stays with the program
     mallopt(M_TRIM_THRESHOLD, 32 << 20);  // else a software rasteriser gets its memory anew for each busy picture
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // input methods show themselves what is being composed
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || (!offscreen && !HasDisplay()))
         Raise(ErrorKind::NotSupported, "there is no display to show the game on");
+    SDL_StopTextInput();  // an input method would take the keys of a fight
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

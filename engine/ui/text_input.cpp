@@ -1,5 +1,7 @@
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/ui/controls.h"
 #include <SDL.h>
 
@@ -8,13 +10,24 @@ namespace engine {
 static Registered<TextInput> registered;
 
 static Ref<TextInput> selected;
-static bool isAllMarked = false;  // what is typed next replaces its text
+static bool isAllMarked = false;     // what is typed next replaces its text
+static std::size_t behindCaret = 0;  // letters
 static constexpr float blink = 0.5f;
 static constexpr Color markColor{1, 0.77f, 0.42f, 1};
 
 Ref<TextInput> TextInput::Selected() { return selected; }
 static bool IsSelected(const TextInput* input) { return selected && selected.Raw() == input; }
-static bool CaretShines() { return std::fmod(Time::Real(), 2 * blink) < blink; }
+// Between letters it doesn't blink: they would move with it.
+static bool CaretShines() { return behindCaret > 0 || std::fmod(Time::Real(), 2 * blink) < blink; }
+
+struct AroundCaret {
+    std::string before, behind;
+};
+static AroundCaret SplitAtCaret(const std::string& text) {
+    const auto letters = ToLetters(text);
+    const std::size_t at = letters.size() - std::min(behindCaret, letters.size());
+    return {FromLetters(letters.substr(0, at)), FromLetters(letters.substr(at))};
+}
 
 void TextInput::OnCreate() {
     if (auto sprite = Get<Sprite>()) normalSprite = sprite->sprite;
@@ -32,13 +45,24 @@ void TextInput::ClickedSomething(Ref<GameObject> object) {
     if (ActiveAndEnabled()) Select(object == gameObject);
 }
 
+// There it shows the word that is being composed.
+static void ShowInputMethodAt(const Ref<GameObject>& object) {
+    auto camera = Camera::For(object->layer);
+    if (!camera) return;
+    const Vector3 at = camera->WorldToScreen(object->Position());
+    const SDL_Rect place{int(at.x), Screen::Height() - int(at.y), 1, 1};
+    SDL_SetTextInputRect(&place);
+}
+
 void TextInput::Select(bool on) {
     if (IsSelected(this) == on) return;
     isAllMarked = false;
+    behindCaret = 0;
     if (on) {
         if (selected) selected->Select(false);
         selected = Ref(this);
         SDL_StartTextInput();
+        ShowInputMethodAt(gameObject);
     } else {
         selected = nullptr;
         SDL_StopTextInput();
@@ -55,26 +79,45 @@ void TextInput::SetText(std::string to) {
 
 void TextInput::Typed(std::string more) {
     if (!IsSelected(this)) return;
-    const bool replaces = std::exchange(isAllMarked, false);
     if (more == "\n") {
         Select(false);
         onSubmit(text);
-    } else if (replaces) {
-        SetText(more == "\b" ? "" : more);
-    } else if (more == "\b") {
-        auto letters = ToLetters(text);
+        return;
+    }
+    const std::string old = std::exchange(isAllMarked, false) ? "" : text;
+    auto [before, behind] = SplitAtCaret(old);
+    if (more == "\b") {
+        auto letters = ToLetters(before);
         if (!letters.empty()) letters.pop_back();
-        SetText(FromLetters(letters));
-    } else if (limit == 0 || Length(text) < limit) SetText(text + more);
+        SetText(FromLetters(letters) + behind);
+    } else if (limit == 0) SetText(before + more + behind);
+    else if (Length(old) < limit) SetText(before + Substring(more, 0, limit - Length(old)) + behind);
 }
 
 static bool IsCtrlHeld() { return Input::Held("Left Ctrl") || Input::Held("Right Ctrl"); }
+
+// False when none of its keys was pressed.
+static bool MoveCaret(std::size_t letters) {
+    if (Input::Pressed("Home") || (isAllMarked && Input::Pressed("Left"))) behindCaret = letters;
+    else if (Input::Pressed("End")) behindCaret = 0;
+    else if (Input::Pressed("Left")) behindCaret = std::min(behindCaret + 1, letters);
+    else if (Input::Pressed("Right")) behindCaret -= behindCaret > 0;
+    else return false;
+    isAllMarked = false;
+    return true;
+}
 
 void TextInput::OnFrame() {
     const bool editing = IsSelected(this);
     if (editing && IsCtrlHeld() && Input::Pressed("A")) {
         isAllMarked = !text.empty();
+        behindCaret = 0;
         Show();
+    }
+    if (editing && MoveCaret(ToLetters(text).size())) Show();
+    if (editing && Input::Pressed("Delete") && (isAllMarked || behindCaret > 0)) {
+        behindCaret -= behindCaret > 0;
+        Typed("\b");
     }
     if (caret != (editing && CaretShines())) Show();
 }
@@ -84,7 +127,8 @@ void TextInput::Show() {
     caret = editing && CaretShines();
     if (!label) return;
     bool empty = text.empty() && !editing;
-    label->text = empty ? hint : text + (caret ? "|" : "");
+    auto [before, behind] = SplitAtCaret(text);
+    label->text = empty ? hint : caret ? before + "|" + behind : text;
     label->color = empty ? textColor * hintColor : editing && isAllMarked ? markColor : textColor;
 }
 

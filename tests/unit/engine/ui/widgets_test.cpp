@@ -303,6 +303,24 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
     type("B");
     type("o");
     EXPECT_EQ(input->text, "Bo");
+    auto press = [&](const char* key) {
+        Input::KeyDown(key);
+        Frame();
+        Input::ReleaseAll();
+        Frame();
+    };
+    press("Left");
+    type("ắ");
+    EXPECT_EQ(input->text, "Bắo");
+    press("Home");
+    type("xyz");
+    EXPECT_EQ(input->text, "xBắo") << "what stands behind the caret stays";
+    press("Delete");
+    type("\b");
+    EXPECT_EQ(input->text, "ắo");
+    press("End");
+    press("Delete");
+    EXPECT_EQ(input->text, "ắo");
     input->SetText("Đạo");
     type("\n");
     type("z");
