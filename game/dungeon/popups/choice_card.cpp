@@ -1,4 +1,5 @@
 #include "game/dungeon/popups/choice_card.h"
+#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/ui_services/common_popups.h"
@@ -63,6 +64,8 @@ void CardChoice::Open(int offered) {
     }
     grid->Reposition();
 }
+
+bool CardChoice::IsOpen() const { return isOpen && !app::Service::Get<app::GameStaticData>()->isPaused; }
 
 void CardChoice::Choose(int place) {
     if (!std::exchange(isOpen, false)) return;

@@ -54,7 +54,7 @@ class CardChoice : public Component {
     void AddCards(const char* path, Callback<int> onChosen);
     const std::vector<Ref<ChoiceCard>>& Cards() const { return cards; }
     void Open(int offered);  // so many of the cards come in; the places of the rest stay empty
-    bool IsOpen() const { return isOpen; }
+    bool IsOpen() const;     // and not behind a pause, in which no time runs out
 
 private:
     void Choose(int place);

@@ -186,6 +186,7 @@ class ShowDungeonPausePopupCmd : public BaseShowPopupCmd {
 
     void Execute() override {
         pause->Dispatch(true);
+        SignalManager::Get<ui_services::HideBlockInputPopupSignal>()->Dispatch();  // its time stands still, too
         GetInstance<DungeonPausePopup>("GUIPrefabs/Dungeon/DungeonPausePopup", PopupCamera::UI_3)->Show();
     }
 };

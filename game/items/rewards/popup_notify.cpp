@@ -23,16 +23,18 @@ void PopupNotifyManager::AddAbsNotify(const Ref<AbsPopupNotify>& notify) {
     for (auto& screen : notify->SceneActive()) dic[screen].push_back(notify);
 }
 
+// An announcement may lead to a screen with a run of its own, and has to be closed all the same before the next.
 struct PopupNotifyManager::Run {
     std::string screen;
     Callback<> onComplete;
     std::size_t waiting = 0;  // announcements not yet begun
+    bool next = true;         // the one before has been closed
     bool isComplete = false;
 };
 
 void PopupNotifyManager::Check(const std::string& screen, Callback<> onComplete) {
     sceneName = screen;
-    next = isInSequence = true;
+    isInSequence = true;
     app::VORNCoroutiner::StartCoroutine(Announce(std::make_shared<Run>(Run{screen, std::move(onComplete)})));
 }
 
@@ -44,19 +46,19 @@ Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
     if (due.empty()) Complete(*run);
     const Callback<> onContinue = [this, alive = std::weak_ptr(lifetime), run] {
         if (alive.expired()) return;
-        next = true;
+        run->next = true;
         if (run->waiting == 0) Complete(*run);
     };
     const Callback<> onBreak = [this, alive = std::weak_ptr(lifetime), run] {
         if (alive.expired()) return;
         Complete(*run);
-        next = true;
+        run->next = true;
     };
     for (auto& notify : due) {
-        while (!next) co_yield NextFrame{};
+        while (!run->next) co_yield NextFrame{};
         if (run->isComplete) co_return;
         co_yield Seconds{waitBetween};
-        next = false;
+        run->next = false;
         --run->waiting;
         notify->Process(onContinue, onBreak);
         notify->Show();

@@ -60,7 +60,6 @@ private:
     std::vector<Ref<AbsPopupNotify>> GetListNotify(const std::string& screen);
     std::map<std::string, std::vector<Ref<AbsPopupNotify>>> dic;
     std::string sceneName;
-    bool next = false;
     // Announcements keep their callbacks, so a handle in these would close a ring.
     const std::shared_ptr<bool> lifetime = std::make_shared<bool>();
 };

@@ -198,9 +198,6 @@ class DailyChallengePopup : public BasePopup {
         SetActive(true);
         for (auto& tab : tabViews) tab->OnChangeTab(curDifficulty);
         eventInfoView->Show();
-        const bool isOver = DailyChallengeUtils::IsMaxEntryToday(*Hero());
-        btnStart->SetActive(!isOver);
-        btnDisable->SetActive(isOver);
         ShowEntry();
     }
     bool EnableBack() override { return true; }
@@ -221,6 +218,10 @@ protected:
         OnClick(btnStart).Add(this, &DailyChallengePopup::StartOffline);
         OnClick(btnOpenEvent).Add([] { SignalManager::Get<ShowEventWarPopupSignal>()->Dispatch({}); });
     }
+    // Midnight brings new entries.
+    void OnFrame() override {
+        if (EntriesMade() != entriesShown) ShowEntry();
+    }
 
 private:
     void OnChangeTab(ScenarioDifficulty difficulty) {
@@ -230,9 +231,15 @@ private:
         rewardContainer->Show(difficulty);
     }
 
+    static int EntriesMade() { return Hero()->GetDailyChalllengeData()->entryCount; }
+
     void ShowEntry() {
+        entriesShown = EntriesMade();
+        const bool isOver = DailyChallengeUtils::IsMaxEntryToday(*Hero());
+        btnStart->SetActive(!isOver);
+        btnDisable->SetActive(isOver);
         const int free = DailyChallengeUtils::GetFreeEntriesPerDay();
-        const int left = std::max(free - Hero()->GetDailyChalllengeData()->entryCount, 0);
+        const int left = std::max(free - entriesShown, 0);
         int cost = 0;
         const bool isFree = DailyChallengeUtils::GetCurrentEntryCost(*Hero(), cost);
         lb_entries->text = fmt::format("{}/{}", left, free);
@@ -245,6 +252,7 @@ private:
 
     Ref<DailyChallengeConfig::Dungeon> dungeon;
     ScenarioDifficulty curDifficulty = ScenarioDifficulty::NORMAL;
+    int entriesShown = 0;
 };
 
 class ShowDailyChallengePopupCmd : public BaseShowPopupCmd {

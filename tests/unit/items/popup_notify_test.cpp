@@ -65,6 +65,15 @@ TEST_F(Announcements, ABreakEndsTheRunAtOnce) {
     EXPECT_EQ(log, "ab.");
 }
 
+TEST_F(Announcements, AnotherScreenInFrontDoesntCallTheNextOne) {
+    Arrive("Main");
+    Arrive("shopResources");
+    EXPECT_EQ(log, "a.");
+    a->close();
+    Run(1);
+    EXPECT_EQ(log, "a.b");
+}
+
 TEST_F(Announcements, AScreenWithoutAnyIsDone) {
     Arrive("chest");
     EXPECT_EQ(log, ".");
