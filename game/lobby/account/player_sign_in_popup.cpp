@@ -71,13 +71,20 @@ void PlayerSignInPopup::Answered(std::string token, std::string error) {
     else Refuse("SERVICE_UNREACHABLE");
 }
 
-// Dots take the place of its letters before they are drawn.
-void PlayerSignInPopup::HidePassword() {
-    std::string& shown = password->label->text;
-    if (password->text.empty() || !shown.starts_with(password->text)) return;
+static std::string DotsFor(const std::string& letters) {
     std::string dots;
-    for (int left = Length(password->text); left > 0; --left) dots += "•";
-    shown.replace(0, password->text.size(), dots);
+    for (int left = Length(letters); left > 0; --left) dots += "•";
+    return dots;
+}
+
+// Dots take the place of its letters before they are drawn, on both sides of the caret.
+void PlayerSignInPopup::HidePassword() {
+    const std::string& text = password->text;
+    std::string& shown = password->label->text;
+    const std::size_t caret = std::ranges::mismatch(shown, text).in1 - shown.begin();
+    const bool isReadable = shown == text || shown == text.substr(0, caret) + "|" + text.substr(caret);
+    if (text.empty() || !isReadable) return;
+    shown = DotsFor(text.substr(0, caret)) + shown.substr(caret, 1) + DotsFor(text.substr(caret));
 }
 
 void PlayerSignInPopup::Refuse(std::string_view key) { lb_error->text = LocalizationText::GetString(key); }
