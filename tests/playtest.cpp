@@ -11,7 +11,7 @@ using namespace runner;
 static void PrintUsage() {
     std::puts(
         "playtest SCRIPT --out DIR [--data DIR] [--language NAME] [--screen WxH] [--seed N] [--server URL]\n"
-        "Beside include FILE, account NAME, develop, restart, player NAME and quit, a script knows:");
+        "Beside include FILE, account NAME, develop, restart, kill, player NAME and quit, a script knows:");
     ScriptCommand::PrintAll();
 }
 

@@ -107,7 +107,7 @@ void Mixer::Work(std::vector<Order> orders) {
 bool Mixer::HasJustBegun(const std::shared_ptr<const Sound>& sound, std::uint32_t exceptVoice) const {
     return std::ranges::any_of(voices, [&](auto& entry) {
         auto& [id, voice] = entry;
-        if (id == exceptVoice || voice.sound != sound) return false;
+        if (id == exceptVoice || voice.sound != sound || voice.stream || voice.setting.loop) return false;
         ALint state = AL_STOPPED;
         ALfloat played = 0;
         alGetSourcei(voice.source, AL_SOURCE_STATE, &state);

@@ -97,6 +97,8 @@ AdventureModeLogic::AdventureModeLogic(const Ref<config::Dungeon>& dungeon, Ref<
     : dungeon(dungeon), mainCharacterData(std::move(data)) {
     assetsPath = Make<AdventureBattleEnvironmentAssetsPath>(dungeon);
     interfaceLogic = Make<AdventureBattleInterfaceLogic>(dungeon);
+    winLogic = Make<OnAdventureWinLogic>(mainCharacterData);
+    loseLogic = Make<OnAdventureLoseLogic>(mainCharacterData);
 }
 
 int AdventureModeLogic::CurrentlyEnterDungeonId() const {
@@ -114,8 +116,6 @@ Ref<config::Stage> AdventureModeLogic::GetStageInfo(int stageId) const { return 
 void AdventureModeLogic::MapBindingContext(Context& context) {
     app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId = dungeon->id;
     ProtectMapBindingContext(context);
-    winLogic = Make<OnAdventureWinLogic>(mainCharacterData);
-    loseLogic = Make<OnAdventureLoseLogic>(mainCharacterData);
 }
 
 void AdventureModeLogic::ProtectMapBindingContext(Context& context) {

@@ -199,6 +199,8 @@ TryModeLogic::TryModeLogic(const Ref<config::Dungeon>& dungeon, Ref<player_data:
       difficulty(dungeon->GetDifficulty()),
       placeBefore(app::Service::Get<app::GameStaticData>()->lastAdventureDungeonId) {
     interfaceLogic = Make<TryBattleInterfaceLogic>(dungeon, std::move(onLeave));
+    winLogic = Make<OnCharacterTestWinLogic>();
+    loseLogic = Make<OnCharacterTestLoseLogic>();
 }
 
 Ref<config::Dungeon> TryModeLogic::FirstDungeon() {
@@ -212,9 +214,6 @@ std::vector<std::string> TryModeLogic::MonstersBesideTheLayout() const {
 Ref<config::MonsterData> TryModeLogic::GenerateMonsterData(int groupId, int subId, int level) {
     return CampaignMonsterData(groupId, subId, level, difficulty, 1);
 }
-
-Ref<IOnBattleWinLogic> TryModeLogic::OnDungeonWinLogic() const { return Make<OnCharacterTestWinLogic>(); }
-Ref<IOnBattleLoseLogic> TryModeLogic::OnDungeonLoseLogic() const { return Make<OnCharacterTestLoseLogic>(); }
 
 CommandBinding& BeginTrySetup(Context& context) {
     auto& steps = BeginSetup(context);

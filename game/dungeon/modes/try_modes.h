@@ -57,8 +57,6 @@ public:
     void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const battle::HealthComponent&) override {}
 
     bool IsCanResurrection() const override { return false; }
-    Ref<IOnBattleWinLogic> OnDungeonWinLogic() const override;
-    Ref<IOnBattleLoseLogic> OnDungeonLoseLogic() const override;
     int KeyRequire() const override { return 0; }
 
     static Ref<config::Dungeon> FirstDungeon();

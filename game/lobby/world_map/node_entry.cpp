@@ -79,8 +79,9 @@ class EnterAdventureDungeonCmd : public NodeCommand {
         using enum BoostItemType;
         StartTrackEnterDungeonMode(BaseData(hero), Time::Now());
         Metric::Try([&] {
+            const bool hasPotion = hero->inventoryData->GetQuantityOfBoostItem(HpPotion) > 0;
             SendPlayerProgressionEnterDungeonMode({hero, nodeId}, IsSelected(BonusExpGainTicket),
-                                                  IsSelected(BonusSoulGainTicket), IsSelected(HpPotion));
+                                                  IsSelected(BonusSoulGainTicket), hasPotion && IsSelected(HpPotion));
         });
         Metric::Try([&] { StartTrackPlayerProgressionDieInDungeonMode({hero, nodeId}); });
         Metric::Try([&] { StartTrackPlayerProgressionWinDungeonMode({hero, nodeId}, Time::Now()); });
