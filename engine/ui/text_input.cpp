@@ -73,6 +73,7 @@ void TextInput::Select(bool on) {
 
 void TextInput::SetText(std::string to) {
     text = limit > 0 ? Substring(to, 0, limit) : std::move(to);
+    if (IsSelected(this)) behindCaret = std::min(behindCaret, ToLetters(text).size());
     Show();
     onChange(text);
 }

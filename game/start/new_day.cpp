@@ -53,8 +53,8 @@ constexpr struct {
          shop::ValidateVideoTicket(hero);  // the subscription may have ended with the day
          UserResourcesUtils::ResetVideoTicket(hero);
      }},
-    {"packages", shop::CheckWeeklyReset},
     {"campaign", [](MainCharacterData&) { live::CheckInListener().OnUpdateCheckIn(); }},  // of the selected hero
+    {"packages", shop::CheckWeeklyReset},
     {"daily challenge", [](MainCharacterData& hero) { hero.GetDailyChalllengeData()->ResetEntry(); }},
     {"tower", [](MainCharacterData& hero) { hero.bloodyTowerProgressData->ResetEntry(); }},
 };

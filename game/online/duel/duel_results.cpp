@@ -20,6 +20,7 @@
 #include "game/online/duel/duel_report.h"
 #include "game/online/duel/duel_signals.h"
 #include "game/online/request_notices.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
 #include "game/ui_services/common_popups.h"
@@ -101,6 +102,7 @@ private:
         auto result = Compare(before ? *before : *progress, *progress);
         KeepDuel(progress);
         Finish(result);
+        player_data::SaveNow();  // with what it counted for
     }
 
     Ref<ArenaResultData> Compare(const UserSeasonProgress& before, const UpdateDuelResultData& after) const {
