@@ -92,12 +92,20 @@ Marked ReadMarkup(std::string_view text, bool markup) {
     return marked;
 }
 
+// So that no line begins with the "s" of "5 s".
+void KeepUnits(std::u32string_view text, std::vector<bool>& breaks) {
+    auto isLetter = [&](std::size_t i) { return i < text.size() && u_isalpha(UChar32(text[i])); };
+    for (std::size_t i = 2; i < text.size(); ++i)
+        if (u_isdigit(UChar32(text[i - 2])) && isLetter(i) && !isLetter(i + 1)) breaks[i] = false;
+}
+
 // Marks the characters before which a line may end: at blanks, between the signs of Chinese and Japanese, between the
 // words of Thai.
 void FindBreaks(std::u32string_view text, std::vector<bool>& breaks) {
     breaks.assign(text.size() + 1, false);
     if (std::all_of(text.begin(), text.end(), [](char32_t c) { return c < 0x250 && c != '-' && c != '/'; })) {
         for (std::size_t i = 1; i < text.size(); ++i) breaks[i] = text[i - 1] == ' ' && text[i] != ' ';
+        KeepUnits(text, breaks);
         return;
     }
     std::u16string units;
