@@ -121,7 +121,8 @@ const std::vector<Cue> cues[] = {
 }
 
 void TestAnimation::Play(const std::string& name, std::optional<Clock> clock) {
-    if (name != current) Log("Animation: play {}", name);
+    const bool isLoop = name == "RUN" || name == "FALL_LOOP";  // asked for at each step
+    if (!isLoop || name != current) Log("Animation: play {}", name);
     current = name;
     if (clock) states[*clock].isRunning = true;
 }
