@@ -18,7 +18,7 @@ struct XmasEventUtilities {
     static bool IsOnlineClaimable() { return false; }
     static bool IsWarClaimable() { return false; }
 
-    // Battles that end tell these two, which count nothing meanwhile.
+    // Raids and duels tell these two how they ended; the campaign and the tower don't. Both count nothing meanwhile.
     static void UpdateWarKillQuest(battle::BattleMode, config::ScenarioDifficulty, int /*bonusValue*/) {}
     static void UpdateWarWinQuest(battle::BattleMode, int /*bonusValue*/, config::ScenarioDifficulty) {}
 
