@@ -85,7 +85,7 @@ float HealthShare(const Ref<Entity>& who) {
 }
 
 void BuffHealth(HealthComponent& health, float percent) {
-    health.SetMaxHealth(health.MaxHealth() * (percent / 100 + 1));
+    health.originalMaxHealth *= percent / 100 + 1;  // by which the bars measure
     health.SetCurHealth(health.MaxHealth());
 }
 

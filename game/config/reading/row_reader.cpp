@@ -12,10 +12,12 @@ void ForEachSheet(const Document& table, std::string_view mark,
 
 void ForEachNumberedSheet(std::string_view content, std::string_view prefix,
                           FunctionRef<void(int, const Document&)> see) {
-    ForEachSheet(Document::Parse(content), prefix, [&](const std::string& name, const Document& rows) {
-        if (auto number = FindNumber<int>(Trim(name))) see(*number, rows);
-        else LogError("Sheet invalid: {}{}", prefix, name);
-    });
+    const Document table = Document::Parse(content);
+    for (auto& [key, rows] : table.Members()) {
+        if (key.find(prefix) == key.npos) continue;
+        if (auto number = FindNumber<int>(Trim(Replace(key, prefix, "")))) see(*number, rows);
+        else LogError("Sheet invalid: {}", key);
+    }
 }
 
 void ReadSheets(std::string_view content, std::string_view mark,
