@@ -230,7 +230,7 @@ void EaseMove::PlayCues() {
 }
 
 Routine EaseMove::SlowMotion() {
-    usualTimeScale = Time::scale;
+    usualTimeScale = ui_services::GameTimeScale::WithoutSlowMotion();  // a killing blow's may still run
     ScaleTime(tuning.slowMotionTimeScale);
     co_yield RealSeconds{SecondsOf(tuning.slowMotionDurationInFrames)};
     EndSlowMotion();

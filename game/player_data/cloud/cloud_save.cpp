@@ -65,10 +65,11 @@ static Document WithoutSkills(Document skills) {
     return skills;
 }
 
-// The dungeons came as a list of nodes.
+// The dungeons came as a list of nodes, with nothing at the numbers between them.
 static Document NodesByKey(const Document& nodes) {
     OrderedMap<Ref<NodeProgress>> byKey;
     for (const Document& node : nodes.Elements()) {
+        if (node.IsNone()) continue;
         auto progress = Make<NodeProgress>(node["nodeId"].Whole());
         progress->status = ToEnum<NodeStatus>(node["status"].Text());
         byKey[fmt::format("{}_", progress->nodeId)] = progress;

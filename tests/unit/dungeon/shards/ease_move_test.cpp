@@ -62,5 +62,11 @@ TEST_F(ShardFlight, TheSlowMotionEndsWithTheShard) {
     EXPECT_EQ(Time::scale, 2);
 }
 
+TEST_F(ShardFlight, ASlowMotionThatStillRunsIsNotBroughtBack) {
+    ui_services::GameTimeScale::Set(0.3f);
+    Run(6);
+    EXPECT_EQ(Time::scale, 1);
+}
+
 }
 }

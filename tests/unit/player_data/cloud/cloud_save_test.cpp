@@ -110,7 +110,7 @@ TEST_F(CloudSave, AHeroOfTheFirstReleasesKeepsHisDungeons) {
     Save();
     Document stored = Document::Parse(database->json);
     Document::List heroes = stored["MainCharacterCollectDatas"].Elements();
-    const Document nodes = Document::Parse(R"([{"nodeId": 1, "status": 3}, {"nodeId": 4, "status": 0}])");
+    const Document nodes = Document::Parse(R"([null, {"nodeId": 1, "status": 3}, null, {"nodeId": 3, "status": 0}])");
     heroes[0].Member("worldMapData").Set("nodeDict", nodes);
     database->json = stored.Set("MainCharacterCollectDatas", heroes).ToJson();
     auto [code, found] = Load();
