@@ -54,11 +54,13 @@ Vector2 Character2Skill5::RandomPosition(Vector2 velocity) {
     return CenterPivot() + Vector2(column + ahead, info.centerOffset.y);
 }
 
-void Character2Skill5::OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) {
+// The launch has mirrored the copy's velocity once more, and turned the model by that.
+void Character2Skill5::OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) {
     const auto copy = std::ranges::find(copies, SkillUtils::GetEventFrameOfProjectile(projectile), &Copy::ef);
     if (copy == copies.end()) return;
     projectile->SetPosition(copy->position);
     projectile->SetVelocity(copy->velocity);
+    RotateEffectAlong(ModelOf(entity), copy->velocity);
 }
 
 }
