@@ -1,4 +1,5 @@
 #include "engine/render/model.h"
+#include "game/skills/projectiles/shots.h"
 #include "tests/unit/skills/heroes/hero_skills.h"
 
 namespace skills {
@@ -45,6 +46,22 @@ TEST_F(DancerSkills, ALeapShowsHerAgainHoweverItEnds) {
     Drill(70);
     EXPECT_TRUE(skill->HasEnded());
     EXPECT_TRUE(IsSeen());
+}
+
+TEST_F(DancerSkills, NeedlesPointTheWayTheyFallToEitherSide) {
+    auto skill = CastWith(1005, {"Needle", "Prick"});
+    for (float side : {1.0f, -1.0f}) {
+        while (skill->LiveProjectiles().empty()) Drill(1);
+        auto needle = engine::Cast<Shot>(skill->LiveProjectiles().front());
+        const GameObject& model = *needle->GetGameObject();
+        const Vector2 tip = model.World().Direction({-1, 0, 0});  // effects are drawn facing left
+        EXPECT_GT(tip.x * side, 0);
+        EXPECT_NEAR(Angle(tip, needle->Velocity()), 0, 0.1f);
+
+        Character()->InterruptSkill("1_1_1001");
+        Character()->SetFacingDirectionToLeft();
+        skill = Cast("1_1_1001");
+    }
 }
 
 TEST_F(DancerSkills, TheHawkThrowsUpThenDownThenAway) {
