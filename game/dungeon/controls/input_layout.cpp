@@ -269,7 +269,8 @@ void KeyHint::OnStart() {
 void KeyHint::OnFrame() {
     if (std::ranges::any_of(keys, [](const std::string& key) { return Input::Pressed(key); })) isKeyboardUsed = true;
     auto button = GetAbove<ButtonSkillView>();
-    Get<Widget>()->alpha = isKeyboardUsed && !(button && button->isLock) ? 1 : 0;
+    const bool hasKey = !label->text.empty();  // a button that is only shown has none
+    Get<Widget>()->alpha = isKeyboardUsed && hasKey && !(button && button->isLock) ? 1 : 0;
 }
 
 }

@@ -81,6 +81,12 @@ void InvestmentView::Init(battle::EffectPathIndex effect) {
     particleRunAroundFx->Setup(wg_orbit, 0.6f, 2, true);
 }
 
+// When the screen is reopened, the effect must not play again, but the lights must, for they have stopped.
+void InvestmentView::OnDisable() {
+    fx->SetActive(false);
+    hasSelect = false;
+}
+
 void InvestmentView::ShowLevels(const SkillsShown& whose, const Ref<config::ISkillStat>& skill, int now, int most) {
     shown = whose;
     skillStat = skill;

@@ -71,7 +71,7 @@ class InvestmentView : public Component {
 
 protected:
     void Init(battle::EffectPathIndex effect);
-    void OnDisable() override { fx->SetActive(false); }  // or it plays again when the screen is reopened
+    void OnDisable() override;
     void ShowLevels(const SkillsShown& shown, const Ref<config::ISkillStat>& skill, int level, int maxLevel);
     virtual void Press() = 0;
     virtual void Invest(int levels) = 0;
