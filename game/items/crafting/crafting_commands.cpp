@@ -4,6 +4,7 @@
 #include "game/items/crafting/craft_rules.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/equipment/seeded_roll.h"
+#include "game/items/rewards/granting.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
@@ -193,8 +194,7 @@ class SellMaterialCmd : public CraftingCommand {
         const int price = CraftUtils::GetMaterialSellPrice(material->rarity, amount);
         if (!inventory->ConsumeMaterial(material->rarity, amount)) return Tell("CRAFTING_MATERIAL_NOT_FOUND");
         Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::SELL_RUNE);
-        GiveRewards({Make<ItemInfo>(ItemType::Soul, price, 1)}, "", RewardReason::SellMaterial);
-        onSuccess->Dispatch();
+        PayForSale(price, RewardReason::SellMaterial, **onSuccess);
     }
 };
 

@@ -11,6 +11,7 @@
 #include "game/items/runes/rune_utils.h"
 #include "game/live/war/event_war.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/give_rewards.h"
 #include "game/player_data/goals/achievement_listeners.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/resource_commands.h"
@@ -261,4 +262,12 @@ void BindGranting(Context& context) {
 const app::Feature feature("rewards", BindGranting);
 
 }
+
+void PayForSale(int price, RewardReason reason, Signal<>& onSold) {
+    const ItemList souls{Make<ItemInfo>(ItemType::Soul, price, 1)};
+    GiveRewardsUnseen(souls, "", reason);
+    onSold.Dispatch();
+    Send<ShowMultiRewardReceivePopupSignal>(souls, Callback<>());
+}
+
 }

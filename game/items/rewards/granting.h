@@ -19,4 +19,7 @@ class OpenRandomEquipmentTicketSignal : public Signal<OpenRandomEquipmentTicketP
 class UseBoostItemSignal : public Signal<BoostItemType> {};
 class UnUseBoostItemSignal : public Signal<BoostItemType> {};
 
+// Pays for what was sold. The souls are announced last, since a sale leads back to a screen that hides what is shown.
+void PayForSale(int price, player_data::RewardReason reason, Signal<>& onSold);
+
 }

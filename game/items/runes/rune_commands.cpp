@@ -2,9 +2,9 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
+#include "game/items/rewards/granting.h"
 #include "game/items/runes/rune_operations.h"
 #include "game/items/runes/rune_signals.h"
-#include "game/player_data/give_rewards.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -118,8 +118,7 @@ class SellRuneCmd : public RuneCommand {
             return ShowTooltip(LocalizationText::GetString("RUNE_NOT_FOUND"));
 
         Play(UISfx::SELL_RUNE);
-        GiveRewards({Make<ItemInfo>(ItemType::Soul, price, 1)}, "", RewardReason::SellRune);
-        onSuccess->Dispatch();
+        PayForSale(price, RewardReason::SellRune, **onSuccess);
     }
 };
 
