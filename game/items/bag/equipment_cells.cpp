@@ -58,13 +58,13 @@ void EquipmentInventoryItemView::CheckAndShowStatDiff(const Equipment& item, con
 
 // ---- By themselves
 
-void EquipmentView::Show(const Ref<IItem>& item) {
+void EquipmentView::Show(const Ref<IItem>& item, const Ref<player_data::MainCharacterData>& owner) {
     iItem = item;
     gameObject->SetActive(true);
     auto cell = GetBelow<ItemCell>(true);
-    auto& locks = *UserDataUtils::GetMainCharacterData()->equipmentLockData;
+    auto& locks = *owner->equipmentLockData;
     if (auto equipment = Cast<EquipmentCollectData>(item)) {
-        cell->ShowEquipment(equipment);
+        cell->ShowEquipment(owner->groupId, owner->subId, equipment);
         cell->ShowSocketsAndSkills(equipment);
         cell->icon_lock->SetActive(locks.IsLocked(equipment->collectID));
     } else if (auto pet = Cast<PetCollectData>(item)) {

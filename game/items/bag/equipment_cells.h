@@ -24,10 +24,10 @@ protected:
     void Click() override;
 };
 
-// Any equipment or pet of the current hero, with its runes, skills and lock (GUIPrefabs/Equipment/EquipmentView).
+// Any equipment or pet of a hero, with its runes, skills and lock (GUIPrefabs/Equipment/EquipmentView).
 class EquipmentView : public Component {
     RECORD(EquipmentView, Component)
-    void Show(const Ref<IItem>& item);
+    void Show(const Ref<IItem>& item, const Ref<player_data::MainCharacterData>& owner);
     void SetActiveWgInUse(bool active);
     void Hide() { gameObject->SetActive(false); }
     Ref<IItem> iItem;

@@ -124,7 +124,8 @@ void AbsItemInfoContainer::Hide() {
 }
 
 bool AbsItemInfoContainer::Shows(const Ref<IItem>& item) const {
-    return gameObject->ActiveSelf() && collectData && item->GetCollectID() == collectData->GetCollectID();
+    return gameObject->ActiveSelf() && collectData && item->GetCollectID() == collectData->GetCollectID() &&
+           item->EnhanceItemType() == collectData->EnhanceItemType();  // a pet and a sword may have the same id
 }
 
 void AbsItemInfoContainer::OnLockEquipment(Ref<IItem> item) {

@@ -225,7 +225,7 @@ void PetInfoContainer::OnShow(const Ref<IItem>& item, const StatLines&, const St
     ShowShareStats();
     ShowSkills();
     ShowSlots();
-    equipmentView->Show(item);
+    equipmentView->Show(item, hero);
     Utils::GetPetName(pet->PetConfigId, lb_name);
     Utils::GetEquipmentRarityTitle(pet->Rarity(), lb_rarityTitle);
 }
