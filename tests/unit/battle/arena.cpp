@@ -39,10 +39,10 @@ Ref<GameObject> NewEdge(const char* name, const Ref<GameObject>& map, Vector3 pl
 Ref<dungeon::DungeonConfigCacheData> NewEnvironment() {
     auto map = GameObject::New("Map");
     auto edges = map->Add<dungeon::MapColliderBoundariesConfig>();
-    edges->bottom = NewEdge("Bottom", map, {0, -1}, {200, 2, 10});
-    edges->top = NewEdge("Top", map, {0, 41}, {200, 2, 10});
-    edges->left = NewEdge("Left", map, {-101, 20}, {2, 44, 10});
-    edges->right = NewEdge("Right", map, {101, 20}, {2, 44, 10});
+    edges->bottom = NewEdge("bottom", map, {0, -1}, {200, 2, 10});
+    edges->top = NewEdge("top", map, {0, 41}, {200, 2, 10});
+    edges->left = NewEdge("left", map, {-101, 20}, {2, 44, 10});
+    edges->right = NewEdge("right", map, {101, 20}, {2, 44, 10});
     auto cache = Make<dungeon::DungeonConfigCacheData>();
     cache->dungeonColliderConfig = edges;
     return cache;

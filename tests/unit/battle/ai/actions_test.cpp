@@ -131,6 +131,24 @@ TEST_F(Minds, AShotIsFearedAlongItsPathUntilItOrItsSkillIsGone) {
     EXPECT_EQ(lossOfAStep(), 0);
 }
 
+// Without the shots he would dash away from his foe, to the left.
+TEST_F(Minds, AHeroDashesToTheSideOnWhichFewerShotsComeDown) {
+    HeroAndFoe({9, 0});
+    auto dodge = Action(DASH_LEFT_TARGET, 1, R"({"originalDuration": [0.2, 0.2]})");
+    dodge->AddTrigger(Trigger(ActionTriggerType::IN_TARGET_SKILL_PROJECTILE_RANGE,
+                              R"({"pointDeduct": 100, "hitBoxSize": {"x": 6, "y": 8}})"));
+    Give({dodge});
+    auto skill = Character()->CastSkill("1_1_1001");
+    for (float x : {-2.0f, -1.5f, 1.5f}) {
+        auto shot = Make<Marker>(Vector3(x, 4));
+        skill->CreateProjecttile(shot);
+        shot->at.y -= 1;
+    }
+    Tick(10);
+    EXPECT_EQ(State(), "Dash");
+    EXPECT_GT(Place().x, 0);
+}
+
 TEST_F(Minds, AWarningAndARimLightLastAsLongAsTheirAction) {
     MonsterAndFoe();
     Assets::Put("Test/Warning", ".template.json", R"({"name": "Warning"})");
@@ -221,7 +239,8 @@ TEST_F(Minds, EveryShippedMonsterMindComesToACastInReachAndFacingItsFoe) {
             bool strikes = false;
             mind->On_ExcuteAction.Add([&](const Ref<AbsAction>& action) {
                 if (!ToText(action->GetConfigName()).starts_with("CASTSKILL")) return;
-                strikes |= action->body.IsWithin(foe, 8.5f) && action->body.HasInFront(foe);
+                bool isInHim = action->body.IsWithinX(foe, 0.5f);  // then it strikes him either way
+                strikes |= action->body.IsWithin(foe, 8.5f) && (isInHim || action->body.HasInFront(foe));
             });
             for (int step = 0; step < 750 && !strikes; ++step) Tick();
             EXPECT_TRUE(strikes) << key << " stays at " << Place().x << ", " << Place().y;
