@@ -110,7 +110,7 @@ private:
 
 struct ShowTooltipParameter {
     std::string text;
-    float duration = 0;  // seconds beyond the usual time
+    float duration = 0;  // seconds, if longer than usual
 };
 class ShowTooltipPopupSignal : public Signal<ShowTooltipParameter> {};
 void ShowTooltip(const std::string& text, float duration = 0);
