@@ -45,9 +45,7 @@ int RandomEx::Range(int min, int max) { return int(Hundredths() * float(max - mi
 Vector3 RandomEx::InsideUnitSphere() {
     const float a = Hundredths() * MathUtils::TWO_PI;
     const float b = Hundredths() * MathUtils::TWO_PI;
-    Vector3 point{std::sin(a) * std::cos(b), std::sin(a) * std::sin(b), std::cos(a)};
-    for (float* coordinate : {&point.x, &point.y, &point.z}) *coordinate *= Hundredths();
-    return point;
+    return Vector3{std::sin(a) * std::cos(b), std::sin(a) * std::sin(b), std::cos(a)} * Hundredths();
 }
 
 ValueBasedRandom::ValueBasedRandom(std::vector<int> weights) : values(std::move(weights)) {
