@@ -83,7 +83,8 @@ void DungeonRewardView::Show(const Ref<ItemInfo>& item) {
             *player_data::UserDataUtils::GetMainCharacterData(), item->EquipmentConfigId->EquipmentType);
         items::EquipmentInventoryItemView::CheckAndShowStatDiff(found, worn, cell.wg_statDiff);
     } else if (CountsOnlyCopies(item->type)) {
-        cell.lb_quantity->text = item->quantity > 1 ? ui_services::Utils::NumberQuantityFormat(item->quantity) : "";
+        const int copies = item->Material ? item->Material->quantity : item->quantity;
+        cell.lb_quantity->text = copies > 1 ? ui_services::Utils::NumberQuantityFormat(copies) : "";
     }
 }
 

@@ -1,7 +1,9 @@
+#include "game/dungeon/popups/win_popup.h"
+#include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_lookups.h"
 #include "game/items/display/item_texts.h"
-#include <gtest/gtest.h>
+#include "tests/unit/new_hero.h"
 
 using namespace items;
 
@@ -38,4 +40,21 @@ TEST(ItemDisplay, RanksTiersAndStatsAreWrittenByTheirRules) {
     EXPECT_EQ(Utils::SubstatValueFormat(StatType::BONUS_DAMAGE_PVP, 1.256), "1.26");
     EXPECT_EQ(Utils::ConvertRarity(RuneRarity(25)), Rarity::COMMON);
     EXPECT_THROW(Utils::ConvertToRuneRarity(Rarity::ULTIMATE), Error);
+}
+
+struct RewardCell : NewHero {};
+
+TEST_F(RewardCell, TellsHowManyOfAMaterialThereAreAlsoOnceItIsGranted) {
+    using player_data::ItemInfo;
+    auto cell = Copy(Assets::Load<GameObject>("GUIPrefabs/Dungeon/DungeonRewardView"));
+    const auto amountOf = [&](const Ref<ItemInfo>& item) {
+        cell->Get<dungeon::DungeonRewardView>()->Show(item);
+        return cell->Get<ItemCell>()->lb_quantity->text;
+    };
+    auto promised = Make<ItemInfo>(player_data::ItemType::CraftingMaterial, 3, 1200);
+    EXPECT_EQ(amountOf(promised), "1,200");
+    auto granted = Make<ItemInfo>(MaterialOf(*promised));
+    granted->quantity = 1;
+    EXPECT_EQ(amountOf(granted), "1,200");
+    cell->Destroy();
 }
