@@ -95,11 +95,12 @@ ItemList RewardsOf(const BundlePackageProductInfo& bundle) {
 }
 
 void GrantPackage(const ItemList& rewards, RewardReason reason) {
-    auto looks = app::Service::Get<CurrentBundlePackageRewardVisualInfo>();
+    auto onDisplay = app::Service::Get<CurrentBundlePackageRewardVisualInfo>();
+    // Each item takes its look off this list, so two ancients differ as they did on display.
+    const auto looks = std::make_shared<ItemInfo::Looks>(onDisplay->GetListVisualIdPrefer());
     for (auto& reward : rewards) {
-        if (reward->type == ItemType::RandomPet) reward->petVisualIdPrefer = looks->GetPetVisualId();
-        if (reward->type == ItemType::RandomEquipment)
-            reward->SetequipmentVisualIdPrefer(looks->GetListVisualIdPrefer());
+        if (reward->type == ItemType::RandomPet) reward->petVisualIdPrefer = onDisplay->GetPetVisualId();
+        if (reward->type == ItemType::RandomEquipment) reward->preferredLooks = looks;
     }
     if (DoublePackageValueEventUtilities::IsEnableEvent()) DoublePackageValueEventUtilities::ApplyDoubleValue(rewards);
     GiveRewards(rewards, Methods::Value(SoulChangeSources::FirstTopUp), reason);

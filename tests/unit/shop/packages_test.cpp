@@ -121,6 +121,24 @@ TEST_F(Packages, ABundleBringsItsRewardsInTheLooksOnDisplay) {
     EXPECT_EQ(rewards[0]->preferredLooks->at(0).visualIds, std::vector{3});
 }
 
+TEST_F(Packages, TwoAncientsOfOnePackDifferAsTheyDidOnDisplay) {
+    Ref<BundlePackageProductInfo> pack;
+    ASSERT_TRUE(config::GetConfig<ShopConfig>()->GetBundlePackageProductInfo(501, pack));
+    auto generator = items::EquipmentTools::GenerateEquipmentLogic(hero->groupId);
+    const int card = RewardsOf(*pack).back()->value;
+    const int first = generator->Generate(card)->visualId;
+    const int second = generator->Generate(card, nullptr, {first})->visualId;
+    ASSERT_NE(first, second);
+    Service::Get<CurrentBundlePackageRewardVisualInfo>()->SetVisualId(items::EquipmentType::ANCIENT, {first, second});
+    Dispatch<BuyBundlePackageSuccessSignal>(pack);
+
+    std::vector<int> brought;
+    for (auto& reward : rewards)
+        if (reward->type == ItemType::RandomEquipment)
+            brought.push_back(generator->Generate(reward->value, reward->preferredLooks.get())->visualId);
+    EXPECT_EQ(brought, (std::vector{first, second}));
+}
+
 TEST_F(Packages, BundlesOfferThemselvesWhenTheirTriggersHold) {
     std::string offered;
     SignalManager::Get<ShowBundlePackageOneProductPopupSignal>()->Add(
