@@ -23,10 +23,7 @@ class FirebaseAuthTest : public Component {
     }
     void Logout() { FirebaseAuth::Logout(); }
     void CheckLoggingIn() { Log("firebase log in status: {}", ToText(FirebaseAuth::IsLoggedIn())); }
-    void ShowProviderId() {
-        auto user = FirebaseAuth::CurrentUser();
-        Log("provider id: {}", user ? user->provider : "");
-    }
+    void ShowProviderId() { Log("provider id: {}", ToText(FirebaseAuth::ShowProviderId())); }
 
 private:
     FirebaseAuth::SignedIn Reporting(const std::string& prefix) {
