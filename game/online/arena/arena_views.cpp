@@ -178,8 +178,8 @@ void ArenaTodayParticipationView::OnEnable() {
 
 void ArenaTodayParticipationView::UpdateData() {
     const Today today(ArenaUtilities::GetDuelArenaData()->todayData);
-    btn_claim->Get<Sprite>()->material =
-        today.canClaim ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
+    const auto material = today.canClaim ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
+    for (auto& sprite : btn_claim->AllBelow<Sprite>(true)) sprite->material = material;
     lb_progress->text = fmt::format("{}/{}", today.duels, today.next);
     ProgressBar->SetValue(float(today.duels) / float(today.next));
     lb_text->text = LocalizationText::Format("ARENA_TODAY_DUEAL_PARTICIPATION", today.duels);
