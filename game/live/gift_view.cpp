@@ -21,7 +21,7 @@ static void ShowIcon(const ItemInfo& gift, const Ref<Sprite>& icon, int box) {
 bool ShowGift(const ItemInfo& gift, const Ref<Sprite>& icon, const Ref<Label>& name, int box) {
     bool isAmount = false;
     ShowIcon(gift, icon, box);
-    name->color = Color{1, 1, 1, 1};
+    Utils::ClearRarityStyle(name);
     switch (gift.type) {
         case ItemType::RandomEquipment: Utils::GetRandomEquipmentCardName(gift.value, name); break;
         case ItemType::RandomRune: Utils::GetRandomRuneCardName(gift.value, name); break;

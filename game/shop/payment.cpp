@@ -24,8 +24,8 @@ struct VideoPayment {
     void operator()(RewardVideoResult result) const {
         if (result != RewardVideoResult::Success) return ShowTooltip(LocalizationText::VIDEO_REWARD_UNAVAILABLE);
         UserResourcesUtils::ConsumeVideoPoint(*hero, price);
-        deliver();
         DailyQuest::Report(DailyQuest::WATCH_ANY_VIDEO, 1);  // not for a video that was broken off
+        deliver();                                           // this may draw other quests
     }
 };
 

@@ -4,6 +4,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/items/display/item_texts.h"
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/event_utilities.h"
@@ -57,7 +58,9 @@ bool CampaignPopupTabNotify::IsNotify() {
 void CampaignRowRewardView::Show(const ItemInfo& item) {
     gameObject->SetActive(true);
     ShowGift(item, sp_rewardIcon, lb_rewardQuantity);
-    if (item.type == ItemType::CraftingMaterial) lb_rewardQuantity->text = Utils::NumberQuantityFormat(item.quantity);
+    if (item.type != ItemType::CraftingMaterial) return;
+    items::Utils::ClearRarityStyle(lb_rewardQuantity);
+    lb_rewardQuantity->text = Utils::NumberQuantityFormat(item.quantity);
 }
 
 void CampaignRowView::OnShow(const Ref<CampaignQuestItem>& quest) {

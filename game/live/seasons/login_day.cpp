@@ -40,6 +40,7 @@ void FirstAnniversaryLoginDayView::Show(const LoginRewardInfo& row) {
 void FirstAnniversaryLoginDayView::ShowReward(const LoginRewardInfo& row) {
     const int id = row.configId;
     const ItemType type = row.ParseToItemInfo()->type;
+    Utils::ClearRarityStyle(lb_name);
     lb_name->text = "[b]" + Utils::NumberQuantityFormat(id) + "[/b]";
     Utils::GetIconResources(type, sp_icon, id);
     Utils::ResizeIconResources(type, iconBox, sp_icon);
