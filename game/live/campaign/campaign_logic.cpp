@@ -55,7 +55,7 @@ void CampaignQuestUnlockNotifyManager::OnUpdateMetricProgress(CampaignMetrics me
     if (!campaignData) return;
     for (auto& quest : CampaignUtils::GetConfig()->GetQuestWithMetric(int(metric))) {
         auto& status = campaignData->GetQuestStatus(quest->id);
-        if (status.isUnlock || !CampaignUtils::IsQuestClaimable(*quest)) continue;
+        if (status.isUnlock || status.isClaimed || !CampaignUtils::IsQuestClaimable(*quest)) continue;
         if (CampaignUtils::IsMasterQuest(*quest)) UnlockAllMasterQuest();
         else status.isUnlock = true;
         AddToQueue(*quest);

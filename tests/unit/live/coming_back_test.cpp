@@ -3,6 +3,7 @@
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/login/daily_login.h"
+#include "game/live/quests/quest_notices.h"
 #include "game/lobby/world_map/star_chests.h"
 #include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/resource_commands.h"
@@ -179,6 +180,25 @@ TEST_F(ComingBack, CatchingUpComparesDungeonsAsPlacesOnOneRoad) {
     EXPECT_EQ(Progress("PASS_2_3"), 0);
     AdventureProgressListener{hero, logic}.OnUpdateMapProgress();
     EXPECT_EQ(Progress("PASS_1_7"), 1);
+}
+
+TEST_F(ComingBack, AQuestFulfilledAheadOfItsDayIsNotAnnouncedOnceItIsClaimed) {
+    StartCampaign();
+    Service::Set<QuestUnlockNotifyManager>(Make<QuestUnlockNotifyManager>());
+    auto notices = Make<CampaignQuestUnlockNotifyManager>(hero->sevenDayCampaignData);
+    logic->onUpdateMetric.Add(notices, &CampaignQuestUnlockNotifyManager::OnUpdateMetricProgress);
+    int announced = 0;
+    SignalManager::Get<ShowAchievementUnlockNotifyPopupSignal>()->Add([&](auto&, auto next) {
+        ++announced;
+        next();
+    });
+    for (auto* node : {"3", "7"}) ReportToCampaign(CampaignMetrics::PASS_A_DUNGEON, 1, {"2", node, "NORMAL"});
+    SetClock(noon + 2 * day);
+    for (auto& quest : CampaignUtils::GetConfig()->GetQuestsByDay(2))
+        if (quest->name == "PASS_2_3") Dispatch<ClaimCampaignQuestSignal>(quest);
+    EXPECT_EQ(announced, 0);
+    ReportToCampaign(CampaignMetrics::PASS_A_DUNGEON, 1, {"2", "8", "NORMAL"});
+    EXPECT_EQ(announced, 1);  // of the third day's
 }
 
 TEST_F(ComingBack, OneFinalRewardClosesAllAndCountsAsOneClaim) {
