@@ -13,7 +13,10 @@ struct LastShown {
 
     int Time() const { return PreferenceStore::GetInt(key, app::TimeUtils::CurrentTimeInSecond() - 86400); }
     void Save() const { PreferenceStore::SetInt(key, app::TimeUtils::CurrentTimeInSecond()); }
-    bool WasToday() const { return !app::TimeUtils::IsThroughNewDay(Time(), app::TimeUtils::CurrentTimeInSecond()); }
+    bool WasToday() const {  // a clock that once ran ahead shall not keep it closed until then
+        using app::TimeUtils;
+        return TimeUtils::DayNumber(Time()) == TimeUtils::DayNumber(TimeUtils::CurrentTimeInSecond());
+    }
 };
 
 }

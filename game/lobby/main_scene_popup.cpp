@@ -37,6 +37,7 @@
 #include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/lobby/world_map/world_map_utils.h"
+#include "game/player_data/day_change.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
@@ -138,6 +139,7 @@ class MainScenePopupMediator : public MediatorOf<MainScenePopup> {
     void OnRegister() override {
         Listen<shop::OnBuyFirstTopUpPackageSuccessSignal>(&MainScenePopup::CheckEnableFirstTopUp);
         Listen<shop::OnBuyPiggyBankSuccessSignal>(&MainScenePopup::CheckUnLockPiggy);
+        Listen<player_data::OnThroughNewDaySignal>(&MainScenePopup::ShowButtons);  // events begin and end at midnight
     }
 };
 
@@ -167,9 +169,7 @@ void MainScenePopup::Show() {
     SetActive(true);
     time = checkInterval;
     resourceBar->UserDataView->UpdateDisplayName();
-    CheckButtons();
-    SortPackages();
-    LimitPackages();
+    ShowButtons();
     ShowPlace();
     InitModelRoot();
 }
@@ -263,6 +263,12 @@ void MainScenePopup::GoOnAdventure() {
 }
 
 // ---- Which of them are shown
+
+void MainScenePopup::ShowButtons() {
+    CheckButtons();
+    SortPackages();
+    LimitPackages();
+}
 
 void MainScenePopup::CheckButtons() {
     auto hero = UserDataUtils::GetMainCharacterData();

@@ -50,6 +50,7 @@ class MainScenePopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_doubleExp);
 
     void Show();
+    void ShowButtons();  // those that lead somewhere today
     void CheckEnableFirstTopUp();
     void CheckUnLockPiggy();
     bool EnableBack() override { return true; }

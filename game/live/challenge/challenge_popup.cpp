@@ -86,7 +86,6 @@ class DailyChallengeEventInfoView : public View {
     FIELD(Ref<Label>, lbEntryPerDay);
 
     void Show() {
-        lbToken->text = Short(Hero()->EventWarToken());
         lbEntryPerDay->text =
             LocalizationText::Format("DAILY_CHALLENGE_EVENT_ENTRY", DailyChallengeUtils::GetMaxEntryPerDay());
         endTime = EventWarUtils::GetEventEndTime();
@@ -98,6 +97,7 @@ protected:
 
 private:
     void Refresh() {
+        lbToken->text = Short(Hero()->EventWarToken());  // the event's shop may have been open above
         lbTimeRemain->text = RemainingTime(endTime);
         const int left = TimeUtils::TimeToNextDayInSecond();
         lbTimeResetEntry->text = left <= 0 ? ""

@@ -65,6 +65,7 @@ void AchievementPopup::OnCreate() {
 
 void AchievementPopup::onEnable() {
     BasePopup::onEnable();
+    if (table->Count() > 0) UpdateData();  // in the shop above it goals may have been reached
     lobby::TellTutorial(tutorial::TutorialKey::SHOW_ACHIEVEMENT_POPUP);
 }
 
