@@ -7,7 +7,13 @@ namespace live {
 static const Registered<MilestoneView> view;
 
 void MilestoneView::OnCreate() {
-    battle::InstantiateUIFx(battle::EffectPathIndex::EventItemCard, wg_claimable, 7, true);
+    sparkles = battle::InstantiateUIFx(battle::EffectPathIndex::EventItemCard, wg_claimable, 7, true);
+}
+
+// A list cuts off its cells, but not their particles.
+void MilestoneView::OnFrame() {
+    auto list = Panel::Of(gameObject);
+    if (sparkles && list) sparkles->SetActive(list->Shows(gameObject->Position()));
 }
 
 void MilestoneView::Show(const Ref<player_data::ItemInfo>& item, int threshold, State state) {

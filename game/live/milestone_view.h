@@ -24,6 +24,10 @@ class MilestoneView : public Component {
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    Ref<GameObject> sparkles;
 };
 
 // The smallest threshold above a total; all milestones with it come next. None when all are reached.

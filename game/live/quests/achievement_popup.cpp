@@ -53,6 +53,11 @@ class AchievementPopup : public ui_services::BasePopup {
 protected:
     void OnCreate() override;
     void onEnable() override;
+
+private:
+    void SortGoals();
+    void OnHidePopup(Ref<BasePopup> popup, bool showAnotherPopup);
+    std::vector<Ref<JsonAchievementConfig::AchievementItem>> goals;
 };
 
 void AchievementPopup::OnCreate() {
@@ -61,11 +66,11 @@ void AchievementPopup::OnCreate() {
                                          lobby::UserResourcesLeftCornerType::Back,
                                          {this, &AchievementPopup::Hide},
                                          LocalizationText::ACHIEVEMENT});
+    app::Service::Get<ui_services::PopupManager>()->onHidePopup.Add(this, &AchievementPopup::OnHidePopup);
 }
 
 void AchievementPopup::onEnable() {
     BasePopup::onEnable();
-    if (table->Count() > 0) UpdateData();  // in the shop above it goals may have been reached
     lobby::TellTutorial(tutorial::TutorialKey::SHOW_ACHIEVEMENT_POPUP);
 }
 
@@ -75,10 +80,21 @@ void AchievementPopup::Show() {
 }
 
 void AchievementPopup::UpdateData() {
-    auto& goals = config::GetConfig<JsonAchievementConfig>()->GetListAllAchievementItems();
-    const auto sorted = AchievementTools::SortAchievement(goals, Data());
-    const int count = int(sorted.size());
-    table->Show<AchievementRowView>(count, [sorted](AchievementRowView& row, int index) { row.Show(sorted[index]); });
+    SortGoals();
+    table->Show<AchievementRowView>(
+        int(goals.size()), [this](AchievementRowView& row, int index) { row.Show(goals[std::size_t(index)]); });
+}
+
+void AchievementPopup::SortGoals() {
+    goals = AchievementTools::SortAchievement(config::GetConfig<JsonAchievementConfig>()->GetListAllAchievementItems(),
+                                              Data());
+}
+
+// In the shop above it some may have been reached.
+void AchievementPopup::OnHidePopup(Ref<BasePopup> popup, bool showAnotherPopup) {
+    if (!lobby::IsUncovered(Ref(this), popup, showAnotherPopup)) return;
+    SortGoals();
+    table->Refresh();
 }
 
 // ---- Commands

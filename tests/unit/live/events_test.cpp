@@ -193,3 +193,12 @@ TEST_F(Events, ASeasonsStreakBreaksAfterAWholeMissedDay) {
     EXPECT_EQ(claimAt(monday + 2 * day - 60), 2);
     EXPECT_EQ(claimAt(monday + 3 * day + 60), 1);
 }
+
+TEST_F(Events, TheWarIsAnnouncedOnceADay) {
+    EventWarUtils::SaveCurrentTimeShowPopup();
+    EXPECT_TRUE(EventWarUtils::TodayHasShowPopup());
+    SetClock(monday + day);
+    EXPECT_FALSE(EventWarUtils::TodayHasShowPopup());
+    SetClock(monday - 30 * day);  // a clock that has run ahead is set right
+    EXPECT_FALSE(EventWarUtils::TodayHasShowPopup());
+}
