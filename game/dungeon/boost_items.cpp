@@ -3,6 +3,7 @@
 #include "game/app/service.h"
 #include "game/config/dungeon_config.h"
 #include "game/dungeon/battle_mode_logic.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/records/preference_store.h"
 
 namespace dungeon {
@@ -28,6 +29,10 @@ bool IsUsedBoostItem(BoostItemType type, BattleMode battleMode) {
 
 void SetUseBoostItem(BoostItemType type, bool isUse) {
     if (std::string key = GetKeyPrefOfBoostItem(type); !key.empty()) PreferenceStore::SetBool(key, isUse);
+}
+
+bool CanGainExp(const player_data::MainCharacterData& hero) {
+    return hero.GetExp() < player_data::UserDataUtils::GetMaxExpReached(hero.groupId, hero.subId);
 }
 
 std::string GetKeyPrefOfBoostItem(BoostItemType type) {

@@ -7,6 +7,7 @@
 #include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/game_constants.h"
+#include "game/dungeon/boost_items.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/results/adventure_end.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -94,6 +95,7 @@ void DungeonWinBonusRewardContainer::Show(const Ref<DungeonWinParameter>& result
     btn_soul->Multiple(NextSoulRate() + 1);
     btn_exp->lb_multiple->text += " " + LocalizationText::GetString("ITEM_TYPE_EXP");
     btn_soul->lb_multiple->text += " " + LocalizationText::GetString("ITEM_TYPE_SOUL");
+    if (!CanGainExp(*RunningMode()->MainCharacterData())) HideButton(BonusItemType::Exp);
     if (CanRollItem(*parameter)) ShowItemOffer();
     else HideButton(BonusItemType::Item);
 }

@@ -46,6 +46,7 @@ void DungeonWinUserInfoContainer::Show(const Ref<DungeonWinParameter>& result) {
     expBar->UpdateBaseBar(0);
     expBar->UpdateBonusBar(0, 0);
     if (from != to) StartTask(PlayRunBars());
+    else ShowProgress(IsMaxLevel(lv) ? 1 : from - std::trunc(from), Colour::Base);
 }
 
 void DungeonWinUserInfoContainer::AddBonusExp(int exp) { StartTask(PlayVideoBar(exp)); }

@@ -161,7 +161,8 @@ void InitBoostItemCmd::Execute() {
     auto data = DungeonService::Data();
     if (TakeAlong(HpPotion) && battle::BattleUtils::GetHpPotionQuantity() > 0)
         Binder()->Get<DungeonInterfaceView>()->AddPotionButton();
-    if (TakeAlong(BonusExpGainTicket)) data->AddBonusExpGained(float(constants.bonusExpGainTicketValue));
+    if (CanGainExp(*Mode()->MainCharacterData()) && TakeAlong(BonusExpGainTicket))
+        data->AddBonusExpGained(float(constants.bonusExpGainTicketValue));
     if (TakeAlong(BonusSoulGainTicket)) data->AddBonusSoulGained(float(constants.bonusSoulGainTicketvalue));
     TakeAlong(AutoTicket);
 }

@@ -64,14 +64,10 @@ class EnterAdventureDungeonCmd : public NodeCommand {
     void CheckAndConsumeBoostItem() {
         using enum BoostItemType;
         for (BoostItemType type : {BonusExpGainTicket, BonusSoulGainTicket, AutoTicket}) {
-            if (!IsSelected(type) || (type == BonusExpGainTicket && IsMaxLevel())) continue;
+            if (!IsSelected(type) || (type == BonusExpGainTicket && !dungeon::CanGainExp(*hero))) continue;
             if (hero->inventoryData->GetQuantityOfBoostItem(type) < 1) dungeon::SetUseBoostItem(type, false);
             else hero->inventoryData->ConsumeBoostItem(type);
         }
-    }
-
-    bool IsMaxLevel() {
-        return UserDataUtils::IsMaxLevel(UserDataUtils::GetCharacterLevel(*hero), hero->groupId, hero->subId);
     }
 
     void SendMetrics() {
