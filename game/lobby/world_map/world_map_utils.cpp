@@ -146,6 +146,14 @@ int WorldMapUtils::GetNextNodeId(int nodeId, const Dungeons& dungeons) {
     return following.empty() ? nodeId + 1 : following.front()->id;
 }
 
+static void UnlockNext(int nodeId, WorldMapData& map, const config::DungeonConfig& dungeons) {
+    const int next = WorldMapUtils::GetNextNodeId(nodeId, dungeons);
+    if (!WorldMapUtils::NodeIsValid(next, map, dungeons) || map.GetNodeProgress(next)->status != NodeStatus::LOCKED)
+        return;
+    map.UpdateNodeProgress(next, NodeStatus::UNLOCKED);
+    services::SendPlayerProgressionUnlockDungeonNode({UserDataUtils::GetMainCharacterData(), next});
+}
+
 void WorldMapUtils::ClearDungeonAndUnLockNextDungeon(int nodeId, int star, WorldMapData& map,
                                                      const Dungeons& dungeons) {
     if (IsTutorial(nodeId, dungeons)) return;
@@ -155,10 +163,13 @@ void WorldMapUtils::ClearDungeonAndUnLockNextDungeon(int nodeId, int star, World
             services::SendPlayerProgressionFirstTimeClearDungeon({hero, nodeId}, node->loseBeforeClear);
         map.UpdateNodeProgress(nodeId, StarToStatus(star));
     }
-    const int next = GetNextNodeId(nodeId, dungeons);
-    if (!NodeIsValid(next, map, dungeons) || map.GetNodeProgress(next)->status != NodeStatus::LOCKED) return;
-    map.UpdateNodeProgress(next, NodeStatus::UNLOCKED);
-    services::SendPlayerProgressionUnlockDungeonNode({hero, next});
+    UnlockNext(nodeId, map, dungeons);
+
+    // A difficulty may have waited only for these stars.
+    const int lastMap = dungeons.GetHighestMap()->id;
+    for (auto difficulty : EnumMembers<ScenarioDifficulty>())
+        if (const int last = dungeons.GetDungeonIdOfLastDungeonOfMap(lastMap, difficulty); map.HasCleared(last))
+            UnlockNext(last, map, dungeons);
 }
 
 void WorldMapUtils::UpdateLoseProgress(int nodeId, WorldMapData& map, const Dungeons& dungeons) {

@@ -114,6 +114,19 @@ TEST_F(Road, HardOpensWithItsStarsAtItsFirstNode) {
     EXPECT_EQ(first->status, NodeStatus::UNLOCKED);
 }
 
+TEST_F(Road, HardOpensWithALaterStarToo) {
+    const int last =
+        dungeons->GetDungeonIdOfLastDungeonOfMap(dungeons->GetHighestMap()->id, ScenarioDifficulty::NORMAL);
+    for (int node = 0; node <= last; ++node) Clear(node, 1);
+    auto first = Map().GetNodeProgress(WorldMapUtils::GetNextNodeId(last, *dungeons));
+    const int required = dungeons->GetDifficultyInfo(ScenarioDifficulty::HARD)->requireStar;
+    for (int node = 0; Map().GetTotalStarCollected() < required; ++node) {
+        EXPECT_EQ(first->status, NodeStatus::LOCKED);
+        Clear(node, 3);
+    }
+    EXPECT_EQ(first->status, NodeStatus::UNLOCKED);
+}
+
 TEST_F(Road, TheConstantsSayWhereItBeginsAndEnds) {
     auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
     constants.highestDungeonUnlockWhenInit = "1_6_NORMAL";
