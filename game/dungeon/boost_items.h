@@ -8,7 +8,7 @@ namespace dungeon {
 
 bool IsUsedBoostItem(items::BoostItemType type, battle::BattleMode battleMode);  // with the mode's own rules
 void SetUseBoostItem(items::BoostItemType type, bool isUse);
-bool CanGainExp(const player_data::MainCharacterData& hero);  // not at the top level, where no ticket for it is spent
+bool CanGainExp(const player_data::MainCharacterData& hero);   // not at the top level, where no ticket for it is spent
 std::string GetKeyPrefOfBoostItem(items::BoostItemType type);  // empty for what is none of the four
 
 }
