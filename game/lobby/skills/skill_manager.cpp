@@ -94,6 +94,8 @@ void PvpSkillPresetTabMask::OnEnable() { mask->SetActive(!FeatureUtils::IsUnlock
 
 bool SkillPresetTabNotify::IsNotify() {
     if (tabtype != SkillPreset::PVP || !FeatureUtils::IsUnlockFeature(FeatureName::Arena)) return false;
+    auto manager = GetAbove<SkillManagerPopup>();
+    if (manager && !manager->IsOwn()) return false;
     auto hero = UserDataUtils::GetMainCharacterData();
     return SkillDataUtils::GetSkillPointRemaining(*hero, tabtype) > 0 ||
            !hero->characterSkillData->IsPvpSkillGuideNotified();
@@ -165,7 +167,7 @@ void SkillManagerPopup::ClickTab(SkillTabType tab) {
     for (auto& view : TabViews) view->wg_active->SetActive(view->type == tab);
     auto present = [&](SkillTabType type, auto& container, void (News::*setSeen)()) {
         if (type != tab) return container->Hide();
-        ((*Service::Get<News>()).*setSeen)();
+        if (IsOwn()) ((*Service::Get<News>()).*setSeen)();
         container->Show(shown);
     };
     present(SkillTabType::ActiveSkill, ActiveSkillContainer, &News::SetHasSeenActiveSkill);

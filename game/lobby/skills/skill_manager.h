@@ -64,6 +64,7 @@ class SkillManagerPopup : public ui_services::BasePopup {
 
     void Show(Ref<MainCharacterData> hero, bool allowEdit, SkillPreset preset, bool isEnable);  // false: in a lesson
     const Ref<MainCharacterData>& GetCurrentCharacterData() const { return shown.hero; }
+    bool IsOwn() const { return shown.allowEdit; }  // or another player's
     void ClickTab(SkillTabType tab);
     void ForceEnableSwap() { timeEnable = 0; }
     bool EnableBack() override { return true; }

@@ -10,6 +10,7 @@
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/arena_views.h"
+#include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/screens.h"
@@ -131,6 +132,13 @@ class ArenaTodayParticipationMediator : public MediatorOf<ArenaTodayParticipatio
     RECORD(ArenaTodayParticipationMediator, Mediator)
     void OnRegister() override {
         Listen<OnClaimDuelArenaParticipateRewardSignal>(&ArenaTodayParticipationView::UpdateData);
+        SignalManager::Get<player_data::OnThroughNewDaySignal>()->Add(
+            this, [this](const Ref<player_data::UserData>&) { app::VORNCoroutiner::StartCoroutine(BeginDay(view)); });
+    }
+
+    static Routine BeginDay(Ref<ArenaTodayParticipationView> view) {
+        co_yield EndOfFrame{};  // listeners hear of the day before it resets the counters
+        view->UpdateData();
     }
 };
 

@@ -76,13 +76,17 @@ class CheckShowArenaPopupCmd : public Command {
 
     void CheckSeason() {
         Log("Current time: {}", Season()->GetCurrentTime());
-        if (Season()->HasLoadSeasonInfo()) return CheckProgress();
+        if (Season()->HasLoadSeasonInfo()) CheckProgress();
+        else AskSeason({this, &CheckShowArenaPopupCmd::CheckProgress});
+    }
+
+    void AskSeason(Callback<> then) {
         WaitForServer();
-        auto onInfo = [this](bool success, StatusCode status, const std::string&,
-                             const Ref<GetCurrentSeasonInfoResult>& info) {
+        auto onInfo = [this, then](bool success, StatusCode status, const std::string&,
+                                   const Ref<GetCurrentSeasonInfoResult>& info) {
             if (!success) return Fail(status);
             KeepSeason(*info);
-            CheckProgress();
+            then();
         };
         Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onInfo});
     }
@@ -104,18 +108,26 @@ class CheckShowArenaPopupCmd : public Command {
     void OnProgress(bool success, StatusCode status, const std::string&, const Ref<Progresses>& result) {
         if (!success) return Fail(status);
         getProgressResult = result;
-        Season()->heroesAskedFor.insert(userId);
-        if (result->currentSeason->joined) {
-            if (IsSeasonOver()) Season()->ForgetSeasonInfo();  // he joined the next one on another device
-            const MmrRank& rank = result->mmrRankOfCurrentSeason;
-            arena->LoadSeasonProgress(result->currentSeason->data, rank.existed ? rank.rank : 0);
-            Service::Get<AutoSaveArenaCharacterData>()->Enable(Hero());
-            CheckUnfinishedDuel();
-            SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
-        } else {
-            Join();
-        }
+        if (!result->currentSeason->joined) Join();
+        else if (IsSeasonOver()) AskSeason({this, &CheckShowArenaPopupCmd::FollowIntoSeason});
+        else GoOn();
         NotePreviousReward();
+    }
+
+    // He joined it on another device.
+    void FollowIntoSeason() {
+        if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
+        Cache()->ResetLeaderBoard();
+        GoOn();
+    }
+
+    void GoOn() {
+        Season()->heroesAskedFor.insert(userId);
+        const MmrRank& rank = getProgressResult->mmrRankOfCurrentSeason;
+        arena->LoadSeasonProgress(getProgressResult->currentSeason->data, rank.existed ? rank.rank : 0);
+        Service::Get<AutoSaveArenaCharacterData>()->Enable(Hero());
+        CheckUnfinishedDuel();
+        SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
     }
 
     // ---- A new season
@@ -207,6 +219,7 @@ class CheckShowArenaPopupCmd : public Command {
         KeepDuel(progress);
         if (duel.isWon) {
             arena->LoadSeasonProgress(progress, progress->rank);
+            SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
             return ShowScreen();
         }
         ShowScreenAndThen([] {

@@ -52,6 +52,12 @@ void RaidLeaderboardCacheData::ResetLeaderboard() {
     awaited.clear();
 }
 
+void RaidLeaderboardCacheData::ForgetDownloads() {
+    awaited.clear();
+    for (RaidDifficulty difficulty : EnumMembers<RaidDifficulty>())
+        if (GetRowDatas(difficulty).empty()) leagueData.Remove(difficulty);
+}
+
 void RaidLeaderboardCacheData::Download() {
     SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);
 }

@@ -40,7 +40,7 @@ public:
     }
     void SetHasRequestedLeaderboard(RaidDifficulty difficulty) { awaited.insert(difficulty); }
     void GiveUpLeaderboard(RaidDifficulty difficulty) { awaited.erase(difficulty); }
-    void ForgetDownloads() override { awaited.clear(); }
+    void ForgetDownloads() override;  // and empty boards: the hero may just have come to stand there
 
 private:
     void Download() override;

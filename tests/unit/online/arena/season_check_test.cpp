@@ -150,6 +150,19 @@ TEST_F(ArenaVisit, TheServerKnowsTheRankThatTheLastSeasonPaysFor) {
     EXPECT_EQ(screens, 3) << "the next visit has nothing to ask";
 }
 
+TEST_F(ArenaVisit, FollowsAHeroWhoJoinedTheNewSeasonOnAnotherDevice) {
+    Visit();
+    Time::Advance(14 * 24 * 3600);
+    Wait<bool, StatusCode, std::string, Ref<JoinSeasonResult>>([](auto done) {
+        Make<JoinSeason>(ConstantConfigHttpEndPoints(), ArenaLeaderBoardCacheData::UserId(), 30, 90, "1.0")->Join(done);
+    });
+    Visit();
+    EXPECT_EQ(screens, 2);
+    auto season = app::Service::Get<ArenaCurrentSeasonDataManager>();
+    EXPECT_EQ(season->GetSeasonalCode(), 2);
+    EXPECT_GT(season->GetSeasonEndTime(), season->GetCurrentTime());
+}
+
 TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
     Visit();
     LocalServer server;
