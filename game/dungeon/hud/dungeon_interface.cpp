@@ -98,8 +98,13 @@ void BattleInterfaceView::ListenPause() {
     if (run && !run->IsTutorial()) Pause();
 }
 
+// A question asked while the scene was loading may still be open; the key takes it back.
+static bool IsQuestionOpen() {
+    return app::Service::Get<ui_services::PopupManager>()->IsShowPopup<ui_services::ConfirmPopup>();
+}
+
 void BattleInterfaceView::ListenBack() {
-    if (!IsSeen()) return;
+    if (!IsSeen() || IsQuestionOpen()) return;
     ListenPause();
     if (!Game().IsInLoadingScene()) return;
     ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("CLOSE_APP_CONFIRM_TEXT"),

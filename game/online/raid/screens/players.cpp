@@ -17,6 +17,7 @@
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/raid/screens/raid_views.h"
 #include "game/online/request_notices.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
@@ -121,7 +122,9 @@ protected:
         BasePopup::OnCreate();
         battle::InstantiateUIFx(battle::EffectPathIndex::LoadingFx, loadingFx, 3, true);
         OnClick(btnClose).Add(this, &RaidFindPartyPopup::Hide);
-        OnClick(btnStart).Add([this] { SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(parameter.Room); });
+        OnClick(btnStart).Add([this] {
+            if (IsSeasonOpenOrTells()) SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(parameter.Room);
+        });
         OnClick(btnRefind).Add(this, &RaidFindPartyPopup::ClickRefind);
         lbTitle->text = LocalizationText::GetString("RAID_FIND_PARTY_TITLE");
     }
