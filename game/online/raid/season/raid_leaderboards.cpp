@@ -79,11 +79,18 @@ class GetRaidLeaderboardDataCmd : public Command {
     void OnAnswer(bool success, StatusCode status, const std::string&, const Ref<raid::GetLeaderboardResponse>& board) {
         if (success) {
             Cache()->UpdateLeaderboard(Difficulty, board->leaderboard);
+            RenewRank();
         } else {
             Cache()->GiveUpLeaderboard(Difficulty);
             ShowRequestTooltip(status);
         }
         onUpdate->Dispatch();
+    }
+
+    // The hero's own rank, shown beside the board, is as old as the last one.
+    static void RenewRank() {
+        const bool wasKnown = std::exchange(RaidUtils::GetRaidData()->loadedCurrentRankData, false);
+        if (wasKnown) SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({});
     }
 
     static Ref<RaidLeaderboardCacheData> Cache() { return Service::Get<RaidLeaderboardCacheData>(); }
