@@ -20,6 +20,7 @@
 #include "game/records/items/rune_kinds.h"
 #include "game/records/preference_store.h"
 #include "game/shop/cards/card_draw.h"
+#include "game/shop/shop_signals.h"
 #include "game/ui_services/common_popups.h"
 
 namespace items {
@@ -197,6 +198,11 @@ bool IsRandom(ItemType type) {
     return type == ItemType::RandomEquipment || type == ItemType::RandomRune || type == ItemType::RandomPet;
 }
 
+bool IsBelonging(ItemType type) {
+    return type == ItemType::Equipment || type == ItemType::Rune || type == ItemType::Pet ||
+           type == ItemType::CraftingMaterial;
+}
+
 // Grants all before anything is shown. An item that fails is logged and passed over; the rest is granted and saved.
 class AddRewardFromItemInfoCmd : public Command {
     Inject<AddRewardParameter> parameter;
@@ -204,17 +210,20 @@ class AddRewardFromItemInfoCmd : public Command {
 
     void Execute() override {
         auto reveal = Make<Reveal>(parameter.Get());
+        bool isListed = false;
         for (auto& item : parameter->ItemInfos) {
             try {
                 auto granted = Grant(item, *parameter.Get(), *signals.Get());
                 if (!granted) continue;
                 reveal->Add(granted, IsRandom(item->type));
+                isListed |= IsBelonging(granted->type);
                 ObtainItemListener().OnObtain(*granted);
             } catch (const std::exception& error) {
                 LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
             }
         }
         reveal->Notify();
+        if (isListed) Send<shop::OnBuyTreasureSuccessSignal>();  // the shop may lie over a list of belongings
     }
 };
 
