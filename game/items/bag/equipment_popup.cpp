@@ -130,7 +130,6 @@ void EquipmentPopup::ShowTab() {
 void EquipmentPopup::ShowInventoryWithTab(InventoryType tab) {
     if (!gameObject->Active()) return;
     curTab = tab;
-    NotifySeenCategory(tab);
     UpdateInventory();
     CharacterEquipmentView->ChangeTab(tab);
 }
@@ -142,6 +141,7 @@ void EquipmentPopup::NotifySeenCategory(InventoryType tab) {
 
 void EquipmentPopup::UpdateInventory() {
     if (!gameObject->Active()) return;
+    NotifySeenCategory(curTab);
     ShowInventoryParameter request{inventoryView, curTab, {}, {}};
     if (TabOf(curTab).type == curTab) {
         request.rule = GetEquipmentWithTypeRule(curTab);

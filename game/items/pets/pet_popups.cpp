@@ -293,10 +293,9 @@ class PetManagerPopupMediator : public MediatorOf<PetManagerPopup> {
                OnAwakenEquipmentSuccessSignal>(this, &PetManagerPopupMediator::Refresh);
         Listen<OnAutoEquipEquipmentSuccessSignal, OnUnequipAllEquipmentSuccessSignal>(&Popup::UpdateData);
         Listen<OnSellOneEquipmentSuccessSignal>(&Popup::OnSell);
-        Listen<OnSellAllEquipmentSuccessSignal>(&Popup::UpdateInventoryView);
+        Listen<OnSellAllEquipmentSuccessSignal, shop::OnBuyTreasureSuccessSignal>(&Popup::UpdateInventoryView);
         Listen<ChangeEquipmentInventoryTabSignal>(&Popup::ChangeTab);
         Listen<ReShowPetManagerPopupSignal>(&Popup::Reshow);
-        Listen<shop::OnBuyTreasureSuccessSignal>(&Popup::UpdateInventory);
     }
     void Refresh(Ref<IItem>) { view->UpdateData(); }
 };
