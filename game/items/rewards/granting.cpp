@@ -207,6 +207,7 @@ bool IsBelonging(ItemType type) {
 class AddRewardFromItemInfoCmd : public Command {
     Inject<AddRewardParameter> parameter;
     Inject<InjectionBinder> signals;
+    Inject<shop::OnBuyTreasureSuccessSignal> refreshLists;  // the shop may lie over one
 
     void Execute() override {
         auto reveal = Make<Reveal>(parameter.Get());
@@ -223,7 +224,7 @@ class AddRewardFromItemInfoCmd : public Command {
             }
         }
         reveal->Notify();
-        if (isListed) Send<shop::OnBuyTreasureSuccessSignal>();  // the shop may lie over a list of belongings
+        if (isListed) refreshLists->Dispatch();
     }
 };
 
