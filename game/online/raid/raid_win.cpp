@@ -3,6 +3,11 @@
 #include "engine/core/time.h"
 #include "game/app/localization.h"
 #include "game/app/time_utils.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/status/pet_list.h"
+#include "game/battle/world/entity_world.h"
+#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/results/win_effect.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -14,6 +19,11 @@
 namespace online {
 
 using app::LocalizationText;
+using battle::BattleUtils;
+using battle::CharacterMediatorComponent;
+using battle::Entity;
+using battle::PetListComponent;
+using dungeon::DungeonService;
 using dungeon::RunningMode;
 using ui_services::Utils::InstantiatePrefab;
 using Rows = std::vector<Ref<RaidBattleContributeStatView>>;
@@ -101,8 +111,27 @@ void RaidWinPopup::DisableAnotherView() {
 
 namespace {
 
+void MoveAside(const Ref<Entity>& companion, const Ref<Entity>& hero) {
+    constexpr float room = 1.5f;
+    auto body = companion->GetComponent<CharacterMediatorComponent>();
+    const float lead = body->Position().x - hero->GetComponent<CharacterMediatorComponent>()->Position().x;
+    if (std::abs(lead) >= room) return;
+    const Vector3 way{-room - lead, 0, 0};
+    body->Move(way);
+    for (auto& pet : companion->GetComponent<PetListComponent>()->GetPets())
+        pet->GetComponent<CharacterMediatorComponent>()->Move(way);
+}
+
+// The picture closes in on the hero, whom his companions may stand before.
+void ShowHeroAmongCompanions() {
+    auto hero = DungeonService::MainCharacter();
+    for (const Ref<Entity>& ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))
+        if (ally != hero && ally->GetComponent<PetListComponent>()) MoveAside(ally, hero);
+}
+
 class ShowRaidWinCmd : public dungeon::ShowDungeonWinEffectCmd {
     void ShowWinPopup(const Ref<dungeon::DungeonWinParameter>& parameter) override {
+        ShowHeroAmongCompanions();
         dungeon::RunSignal<ShowRaidWinPopupSignal>()->Dispatch(Cast<RaidWinParameter>(parameter));
     }
 };
