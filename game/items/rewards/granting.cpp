@@ -194,37 +194,42 @@ private:
     ItemList summary;
 };
 
-bool IsRandom(ItemType type) {
-    return type == ItemType::RandomEquipment || type == ItemType::RandomRune || type == ItemType::RandomPet;
+// Shop and settings open above lists of what the hero owns, which would lack what he got there.
+void TellListsBelow(const ItemList& granted) {
+    auto holds = [&](std::initializer_list<ItemType> kinds) {
+        return std::ranges::any_of(granted, [&](auto& item) { return std::ranges::count(kinds, item->type) > 0; });
+    };
+    if (holds({ItemType::Equipment, ItemType::Rune, ItemType::Pet, ItemType::CraftingMaterial}))
+        Guard([] { Send<shop::OnBuyTreasureSuccessSignal>(); });
+    if (holds({ItemType::CommonHpPotion, ItemType::ExpTicket, ItemType::SoulTicket, ItemType::AutoTicket}))
+        Guard([] { Send<shop::OnBuySpecialItemSuccessSignal>(); });
 }
 
-bool IsBelonging(ItemType type) {
-    return type == ItemType::Equipment || type == ItemType::Rune || type == ItemType::Pet ||
-           type == ItemType::CraftingMaterial;
+bool IsRandom(ItemType type) {
+    return type == ItemType::RandomEquipment || type == ItemType::RandomRune || type == ItemType::RandomPet;
 }
 
 // Grants all before anything is shown. An item that fails is logged and passed over; the rest is granted and saved.
 class AddRewardFromItemInfoCmd : public Command {
     Inject<AddRewardParameter> parameter;
     Inject<InjectionBinder> signals;
-    Inject<shop::OnBuyTreasureSuccessSignal> refreshLists;  // the shop may lie over one
 
     void Execute() override {
         auto reveal = Make<Reveal>(parameter.Get());
-        bool isListed = false;
+        ItemList allGranted;
         for (auto& item : parameter->ItemInfos) {
             try {
                 auto granted = Grant(item, *parameter.Get(), *signals.Get());
                 if (!granted) continue;
+                allGranted.push_back(granted);
                 reveal->Add(granted, IsRandom(item->type));
-                isListed |= IsBelonging(granted->type);
                 ObtainItemListener().OnObtain(*granted);
             } catch (const std::exception& error) {
                 LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
             }
         }
+        TellListsBelow(allGranted);
         reveal->Notify();
-        if (isListed) refreshLists->Dispatch();
     }
 };
 

@@ -76,7 +76,10 @@ class ShowNodeInfoPopupCmd : public ui_services::BaseShowPopupCmd {
 
 class NodeInfoPopupMediator : public MediatorOf<NodeInfoPopup> {
     RECORD(NodeInfoPopupMediator, Mediator)
-    void OnRegister() override { Listen<shop::OnBuySpecialItemSuccessSignal>(&NodeInfoPopup::UpdateBoostItem); }
+    void OnRegister() override { Listen<shop::OnBuySpecialItemSuccessSignal>(this, &NodeInfoPopupMediator::Refresh); }
+    void Refresh() {
+        if (view->gameObject->Active()) view->UpdateBoostItem();
+    }
 };
 
 void BindNodeInfo(Context& context) {
