@@ -162,6 +162,11 @@ void RuneManagerPopup::OnSocketChanged() {
     runeInfoView->Hide();
 }
 
+void RuneManagerPopup::OnNewRunes() {
+    UpdateInventory();
+    if (runeInfoView->gameObject->Active()) ShowRuneInfo(rune, viewType);
+}
+
 void RuneManagerPopup::OnReforgeSuccess() {
     if (!equipmentCollectData) return;
     equipmentForge->Refresh(equipmentCollectData);
@@ -229,7 +234,7 @@ class RuneManagerPopupMediator : public MediatorOf<RuneManagerPopup> {
         Listen<OnEquipRuneSuccessSignal, OnUnEquipRuneSuccessSignal>(&RuneManagerPopup::OnSocketChanged);
         Listen<OnReforgeEquipmentWithRuneSuccessSignal>(&RuneManagerPopup::OnReforgeSuccess);
         Listen<OnReforgeResultConfirmedSignal>(&RuneManagerPopup::OnReforgeResultConfirmed);
-        Listen<shop::OnBuyTreasureSuccessSignal>(&RuneManagerPopup::UpdateInventory);
+        Listen<shop::OnBuyTreasureSuccessSignal>(&RuneManagerPopup::OnNewRunes);
     }
 };
 

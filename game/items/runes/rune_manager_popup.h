@@ -40,6 +40,7 @@ class RuneManagerPopup : public ui_services::BasePopup {
     void SelectRune(Ref<Rune> picked);
     void OnStackChanged();   // runes were combined or broken up
     void OnSocketChanged();  // one was set or taken out
+    void OnNewRunes();       // they were bought above it
     void OnReforgeSuccess();
     void OnReforgeResultConfirmed();
 
