@@ -188,6 +188,7 @@ void MainScenePopup::OnFrame() {
     time -= Time::Delta();
     if (time <= 0) {
         CheckFlashSale();
+        LimitPackages();
         time = checkInterval;
     }
     if (Input::Pressed("E") && app::BuildConfig::IsDevelopment()) GrantTestRunes();

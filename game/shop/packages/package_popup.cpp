@@ -4,6 +4,7 @@
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/items/display/item_icons.h"
+#include "game/player_data/day_change.h"
 #include "game/records/preference_store.h"
 #include "game/shop/packages/bundle_parameter.h"
 #include "game/shop/packages/bundles.h"
@@ -46,7 +47,6 @@ void PackageInfoPopup::Show(const Ref<AbsShowPackageInfoParameter>& shown) {
     const auto rewards = parameter->ItemInfos();
     ResourcesContainer->Show(rewards);
     ShowContents(rewards);
-    wg_x2->SetActive(DoublePackageValueEventUtilities::IsEnableEvent());
     ShowTexts();
 }
 
@@ -59,6 +59,7 @@ void PackageInfoPopup::ShowTexts() {
     lb_available->text = parameter->TextAvailable();
     lb_sale->text = "-" + ToText(product->sale) + "%";
     wg_sale->SetActive(product->sale > 0);
+    wg_x2->SetActive(DoublePackageValueEventUtilities::IsEnableEvent());
     auto bundle = Cast<config::BundlePackageProductInfo>(product);
     ShowSoldOut(btn_purchase, bundle && HasReachedLimit(*bundle));
 
@@ -66,6 +67,15 @@ void PackageInfoPopup::ShowTexts() {
     items::Utils::UpdateIcon(icon_name_text, parameter->IconName(), items::AtlasName::SHOP_ICON);
     items::Utils::ResizeBaseOn(icon_name_text, Aspect::HeightLeads, parameter->IconHeight());
     icon_name_text->gameObject->SetLocalPosition({0, float(parameter->IconPositionY()), 0});
+}
+
+void PackageInfoPopup::UpdateTexts() {
+    if (ActiveAndEnabled()) ShowTexts();
+}
+
+void PackageInfoPopup::BeginDay() {
+    CheckWeeklyReset();
+    UpdateTexts();
 }
 
 void PackageInfoPopup::Buy() {
@@ -112,10 +122,6 @@ void BundlePackageOneProductPopup::Close() {
     PackageInfoPopup::Close();
 }
 
-void BundlePackageOneProductPopup::OnBuyBundle() {
-    if (ActiveAndEnabled()) ShowTexts();
-}
-
 void AncientEquipmentPackagePopup::OnBuyBundle() {
     if (ActiveAndEnabled()) Show(parameter);
 }
@@ -125,14 +131,18 @@ namespace {
 class BundlePackageOneProductPopupMediator : public MediatorOf<BundlePackageOneProductPopup> {
     RECORD(BundlePackageOneProductPopupMediator, Mediator)
     void OnRegister() override {
-        Listen<OnBuyBundlePackageSuccessSignal>(&BundlePackageOneProductPopup::OnBuyBundle);
+        Listen<OnBuyBundlePackageSuccessSignal>(&BundlePackageOneProductPopup::UpdateTexts);
+        Listen<player_data::OnThroughNewDaySignal>(&BundlePackageOneProductPopup::BeginDay);
         Listen<OnBuyFirstTopUpPackageSuccessSignal>(&BundlePackageOneProductPopup::Hide);
     }
 };
 
 class AncientEquipmentPackagePopupMediator : public MediatorOf<AncientEquipmentPackagePopup> {
     RECORD(AncientEquipmentPackagePopupMediator, Mediator)
-    void OnRegister() override { Listen<OnBuyBundlePackageSuccessSignal>(&AncientEquipmentPackagePopup::OnBuyBundle); }
+    void OnRegister() override {
+        Listen<OnBuyBundlePackageSuccessSignal>(&AncientEquipmentPackagePopup::OnBuyBundle);
+        Listen<player_data::OnThroughNewDaySignal>(&AncientEquipmentPackagePopup::BeginDay);
+    }
 };
 
 // Paging leads from one of the two screens to the other.

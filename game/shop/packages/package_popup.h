@@ -24,6 +24,8 @@ class PackageInfoPopup : public ui_services::BasePopup {
     Ref<AbsShowPackageInfoParameter> parameter;
 
     void Show(const Ref<AbsShowPackageInfoParameter>& shown);
+    void UpdateTexts();  // after a purchase
+    void BeginDay();     // may renew the limits, or double what the package holds
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Close(); }
 
@@ -45,8 +47,6 @@ class BundlePackageOneProductPopup : public PackageInfoPopup {
     FIELD(Ref<Label>, lb_time);  // the end of the sale
     FIELD(Ref<GameObject>, buttonTest);
     FIELD(Ref<BundlePackageOneProductEquipmentContainer>, EquipmentContainer);
-
-    void OnBuyBundle();
 
 protected:
     void OnCreate() override;

@@ -4,6 +4,7 @@
 #include "game/app/feature.h"
 #include "game/app/time_utils.h"
 #include "game/config/shop/shop_config.h"
+#include "game/player_data/day_change.h"
 #include "game/records/preference_store.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/shop/packages/bundles.h"
@@ -34,8 +35,12 @@ class BundlePackagePopup : public PackListPopup {
         btn_previous->SetActive(parameter->EnableNext());
     }
 
-    void OnBuyBundle() {
+    void UpdateBundles() {
         if (ActiveAndEnabled()) ShowBundles();
+    }
+    void BeginDay() {
+        CheckWeeklyReset();
+        UpdateBundles();
     }
 
     void ExecuteBack() override {
@@ -81,7 +86,10 @@ private:
 
 class BundlePackagePopupMediator : public MediatorOf<BundlePackagePopup> {
     RECORD(BundlePackagePopupMediator, Mediator)
-    void OnRegister() override { Listen<OnBuyBundlePackageSuccessSignal>(&BundlePackagePopup::OnBuyBundle); }
+    void OnRegister() override {
+        Listen<OnBuyBundlePackageSuccessSignal>(&BundlePackagePopup::UpdateBundles);
+        Listen<player_data::OnThroughNewDaySignal>(&BundlePackagePopup::BeginDay);
+    }
 };
 
 class ShowBundlePackageThreeProductPopupCmd : public ui_services::BaseShowPopupCmd {
