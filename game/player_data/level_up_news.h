@@ -44,4 +44,7 @@ private:
     items::UnlockedSkills unlocked;
 };
 
+// What one hero has found and learnt is no news to the next, nor to another account's.
+void ForgetNews();
+
 }

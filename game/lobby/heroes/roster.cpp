@@ -75,20 +75,9 @@ void Roster::CheckAndShowCharacterSelectionPopup() {
 
 namespace {
 
-// What one hero has found and learnt is no news to the next.
-void ForgetNews() {
-    auto session = Service::Get<app::GameStaticData>();
-    for (auto category : EnumMembers<items::EquipmentCategory>()) session->SetHasSeenEquipmentWithCategory(category);
-    for (auto type : EnumMembers<items::RuneType>()) session->SetHasSeenRuneWithType(type);
-    session->SetHasSeenCraftingMaterial();
-    Service::Get<player_data::CharacterLevelUpCacheData>()->Clear();
-    Service::Get<player_data::NewSkillUnlockNotifyData>()->queue.clear();
-    Service::Get<player_data::NewSkillUnlockDataManager>()->LevelUp({});
-}
-
 void Select(UserData& account, int heroId) {
     auto current = account.GetCurrentCharacterData();
-    if (!current || current->id != heroId) ForgetNews();
+    if (!current || current->id != heroId) player_data::ForgetNews();
     account.SetSelectCharacter(heroId);
 }
 
