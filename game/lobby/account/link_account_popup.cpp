@@ -159,7 +159,7 @@ void LinkAccountPopup::FinishLoad() {
     Preferences::SetInt(PreferenceStore::LAST_TIME_LOAD_DATA, app::TimeUtils::CurrentTimeInSecond());
     SignalManager::Get<HideSettingPopupSIgnal>()->Dispatch();
     parameter.OnSuccess();
-    ShowTooltip(LocalizationText::GetString("LOAD_DATA_SUCCESS"));
+    Post([] { ShowTooltip(LocalizationText::GetString("LOAD_DATA_SUCCESS")); });  // once the title is there
     if (Scenes::Active() == "TitleScene") return;  // also after a failed start, when the title isn't ready yet
     SignalManager::Get<app::LoadTitleSceneSignal>()->Dispatch();
 }
