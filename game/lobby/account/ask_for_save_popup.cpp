@@ -9,7 +9,7 @@
 #include "game/lobby/account/link_account_popup.h"
 #include "game/lobby/save_flash.h"
 #include "game/player_data/cloud/account_logins.h"
-#include "game/player_data/give_rewards.h"
+#include "game/player_data/resource_commands.h"
 
 namespace lobby {
 namespace {
@@ -89,8 +89,11 @@ void AskForSavePopup::SaveGame() {
 }
 
 void AskForSavePopup::Reward() {
-    Close();
-    GiveRewards({Make<ItemInfo>(ItemType::Crystal, Info().reward, 1)}, "", RewardReason::AskForSave);
+    Hide();
+    const ItemList reward{Make<ItemInfo>(ItemType::Crystal, Info().reward, 1)};
+    // The next announcement waits, or it would open behind this one.
+    SignalManager::Get<AddRewardFromItemInfoSignal>()->Dispatch(
+        Make<AddRewardParameter>(reward, std::exchange(onClose, {}), true, "", RewardReason::AskForSave));
 }
 
 void AutoSaveNotifyPopup::Show() {
