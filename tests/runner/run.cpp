@@ -6,6 +6,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
@@ -60,6 +61,15 @@ void AlwaysDrop(int count) {
     auto* row = const_cast<config::DungeonDrop*>(table->FindDungeonDrop(DungeonService::Data()->GetNode()));
     row->maxDropCount = count;
     row->dropPercentage = 100;
+}
+
+void Fell(const Ref<battle::Entity>& fighter, const Ref<battle::Entity>& byWhom) {
+    using namespace battle;
+    auto health = fighter->GetComponent<HealthComponent>();
+    if (!health || !health->IsAlive()) return;
+    health->SetCurHealth(1);
+    health->ReceiveDamage(
+        Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Pure, byWhom, fighter, 1000.0f, false, false));
 }
 
 void LeaveDungeon() {

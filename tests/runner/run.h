@@ -1,6 +1,10 @@
 #pragma once
+#include "engine/core/ref.h"
 #include <string>
 
+namespace battle {
+class Entity;
+}
 namespace player_data {
 class MainCharacterData;
 }
@@ -18,6 +22,8 @@ void LoadDungeon(int nodeId);  // free of stamina, and whether it is open or not
 void WaitUntilLoaded();
 
 void AlwaysDrop(int count);  // the next so many monsters of this run leave gear
+
+void Fell(const engine::Ref<battle::Entity>& fighter, const engine::Ref<battle::Entity>& byWhom);  // if he is hit
 
 void LeaveDungeon();   // for the main screen, whatever goes on
 void WaitUntilLeft();  // fails when something of the run is left

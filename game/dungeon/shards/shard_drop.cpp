@@ -33,6 +33,7 @@ using lobby::ShowCollectNewShardPOpupSignal;
 
 constexpr float cameraOffDelay = 0.7f;
 constexpr float rightOfMiddle = 0.55f;
+const std::string arcaneFormId = "3_1_1008";
 
 Ref<ui_services::SoundManager> Sound() { return app::Service::Get<ui_services::SoundManager>(); }
 Ref<Camera> BattleView() { return CameraComponent::OfBattle()->camera; }
@@ -56,7 +57,9 @@ void StopHero() {
     auto hero = DungeonService::MainCharacter();
     auto states = hero->GetComponent<CharacterStateMachineComponent>();
     if (states->GetCurrentStateName() == StateName::DIE) return;
-    hero->GetComponent<skills::SkillComponent>()->character->InterruptChannelingSkill();
+    auto character = hero->GetComponent<skills::SkillComponent>()->character;
+    character->InterruptChannelingSkill();
+    if (character->IsSkillOngoing(arcaneFormId)) character->InterruptSkill(arcaneFormId);  // its model wouldn't last
     states->HeroStateMachine->ChangeToIdleState();
     states->SetEnable(false);
     auto movement = hero->GetComponent<MovementComponent>();

@@ -94,8 +94,6 @@ void PvpSkillPresetTabMask::OnEnable() { mask->SetActive(!FeatureUtils::IsUnlock
 
 bool SkillPresetTabNotify::IsNotify() {
     if (tabtype != SkillPreset::PVP || !FeatureUtils::IsUnlockFeature(FeatureName::Arena)) return false;
-    auto manager = GetAbove<SkillManagerPopup>();
-    if (manager && !manager->IsOwn()) return false;
     auto hero = UserDataUtils::GetMainCharacterData();
     return SkillDataUtils::GetSkillPointRemaining(*hero, tabtype) > 0 ||
            !hero->characterSkillData->IsPvpSkillGuideNotified();
@@ -147,8 +145,20 @@ void SkillManagerPopup::Show(Ref<MainCharacterData> hero, bool allowEdit, SkillP
     userResourcesView->EnableResouces(allowEdit);
     userResourcesView->EnableSetting(allowEdit);
     shown.allowEdit = allowEdit;
+    ShowDots(allowEdit);
     targetMainCharacterData = std::move(hero);
     for (auto& tab : PresetTabViews) tab->OnChangeTab(preset);
+}
+
+// They tell of the player's own hero.
+void SkillManagerPopup::ShowDots(bool isOwnHero) {
+    auto show = [isOwnHero](auto& tab) {
+        auto dot = tab->gameObject->template Get<AbsButtonNofity>();
+        dot->SetEnabled(isOwnHero);
+        if (!isOwnHero) dot->icon_notify->SetActive(false);
+    };
+    std::ranges::for_each(TabViews, show);
+    std::ranges::for_each(PresetTabViews, show);
 }
 
 void SkillManagerPopup::ClickPresetTab(SkillPreset preset) {
@@ -167,7 +177,7 @@ void SkillManagerPopup::ClickTab(SkillTabType tab) {
     for (auto& view : TabViews) view->wg_active->SetActive(view->type == tab);
     auto present = [&](SkillTabType type, auto& container, void (News::*setSeen)()) {
         if (type != tab) return container->Hide();
-        if (IsOwn()) ((*Service::Get<News>()).*setSeen)();
+        if (shown.allowEdit) ((*Service::Get<News>()).*setSeen)();
         container->Show(shown);
     };
     present(SkillTabType::ActiveSkill, ActiveSkillContainer, &News::SetHasSeenActiveSkill);

@@ -64,7 +64,6 @@ class SkillManagerPopup : public ui_services::BasePopup {
 
     void Show(Ref<MainCharacterData> hero, bool allowEdit, SkillPreset preset, bool isEnable);  // false: in a lesson
     const Ref<MainCharacterData>& GetCurrentCharacterData() const { return shown.hero; }
-    bool IsOwn() const { return shown.allowEdit; }  // or another player's
     void ClickTab(SkillTabType tab);
     void ForceEnableSwap() { timeEnable = 0; }
     bool EnableBack() override { return true; }
@@ -84,6 +83,7 @@ protected:
 private:
     void ListenToInvestments();
     void ListenToPoints();
+    void ShowDots(bool isOwnHero);
     void ClickPresetTab(SkillPreset preset);
     void RefeshData() { ClickTab(curTab); }
     void SaveSkill();

@@ -4,7 +4,6 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
-#include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/input_log.h"
@@ -131,16 +130,6 @@ End WaitForEnd(double seconds, double picturesASecond = 60) {
     End end = fall->value_or(EndNow());
     end.result = ToText(stages->Result());
     return end;
-}
-
-// Blows that he may still dodge.
-void Fell(const Ref<battle::Entity>& fighter, const Ref<battle::Entity>& byWhom) {
-    using namespace battle;
-    auto health = fighter->GetComponent<HealthComponent>();
-    if (!health || !health->IsAlive()) return;
-    health->SetCurHealth(1);
-    health->ReceiveDamage(
-        Make<DamageInfo>(DamageSource::BasicAttack, DamageType::Pure, byWhom, fighter, 1000.0f, false, false));
 }
 
 const ScriptCommand decide("duel_decide win|lose", "one of them falls as soon as they fight", [](const Words& words) {

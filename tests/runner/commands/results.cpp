@@ -105,6 +105,14 @@ const ScriptCommand pushed("monster_pushed SECONDS", "in that time one is thrown
 
 const ScriptCommand undying("hero_undying", "nothing hits him", [](const Words&) { Health()->SetBeatable(false); });
 
+const ScriptCommand fall("fall hero|monsters", "by a blow, whatever goes on", [](const Words& words) {
+    auto hero = DungeonService::MainCharacter();
+    if (words[0] == "hero") return Fell(hero, hero);
+    for (Ref<battle::Entity> monster :
+         DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP))
+        Fell(monster, hero);
+});
+
 const ScriptCommand twice("offer_rewards_again", "the popup that no step of a run opens", [](const Words&) {
     auto show = DungeonService::Signals()->Get<dungeon::ShowDungeonWinBonusRewardPopupSignal>();
     show->Dispatch(DungeonService::Data()->GetRewards());
