@@ -171,9 +171,9 @@ value Arena::FindOpponent(const Call& call) {
 Duellist Arena::Choose(const Call& call, int season, const Duellist& hero) {
     std::string last = database.Text("SELECT opponent FROM duels WHERE hero = ?", hero.hero).value_or("");
     auto distance = [&](const Duellist& other) { return std::abs(other.stars - hero.stars); };
-    auto nearest = [&](Ranking candidates) {
+    auto nearest = [&](Ranking candidates, std::int64_t width) {
         std::erase_if(candidates, [&](const Duellist& other) {
-            return other.hero == last || call.caller.OwnsHero(other.hero) || distance(other) > searchWidth;
+            return other.hero == last || call.caller.OwnsHero(other.hero) || distance(other) > width;
         });
         std::ranges::stable_sort(candidates, {}, distance);
         if (candidates.size() > searchChoice) candidates.resize(searchChoice);
@@ -181,8 +181,9 @@ Duellist Arena::Choose(const Call& call, int season, const Duellist& hero) {
     };
     Ranking people = RankingOf(season);
     std::erase_if(people, [](const Duellist& other) { return IsBot(other.hero); });
-    Ranking choice = nearest(people);
-    if (choice.empty()) choice = nearest(bots);
+    Ranking choice = nearest(people, searchWidth);
+    if (choice.empty()) choice = nearest(bots, searchWidth);
+    if (choice.empty()) choice = nearest(bots, Duellist::mostStars);  // he has left all others behind
     if (choice.empty()) throw Refused{Refusal::Internal};
     return choice[randombytes_uniform(std::uint32_t(choice.size()))];
 }

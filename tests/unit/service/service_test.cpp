@@ -281,6 +281,7 @@ TEST_F(ServiceTest, DuelsMoveStarsAndCountOnce) {
     EXPECT_EQ(kai.Report(duel, 1), won) << "a repeat";
     duel.at("di") = "other";
     EXPECT_EQ(kai.Report(duel, 1).at("statusCode"), 101);
+    EXPECT_EQ(kai.Search().at("o").at("userId"), "Bot_Lan_2") << "rather a distant one than none";
 }
 
 TEST_F(ServiceTest, PeopleMeetPeopleAndStreaksPay) {
