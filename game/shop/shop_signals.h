@@ -26,9 +26,9 @@ class BuySpecialItemSignal : public Signal<Ref<config::ShopSpecialProductInfo>> 
 class OnBuyCrystalSuccessSignal : public Signal<> {};
 class OnBuySoulSuccessSignal : public Signal<> {};
 class OnBuyStaminaSuccessSignal : public Signal<> {};
-class OnBuySpecialItemSuccessSignal : public Signal<> {};
+class OnBuySpecialItemSuccessSignal : public Signal<> {};  // also when potions or tickets came as a reward
 
 class ShowShopTreasurePopupSignal : public Signal<config::ShopTreastureType> {};
-class OnBuyTreasureSuccessSignal : public Signal<> {};
+class OnBuyTreasureSuccessSignal : public Signal<> {};  // also when gear, pets, runes or powder came as a reward
 
 }

@@ -95,10 +95,13 @@ void ChestPopup::Show() {
 
 void ChestPopup::ShowInventoryWithTab(ChestTabType tab) {
     curTab = tab;
-    auto& session = Service::Get<app::GameStaticData>();
+    UpdateInventory();
+}
+
+static void MarkAsSeen(ChestTabType tab) {
+    auto session = Service::Get<app::GameStaticData>();
     if (tab == ChestTabType::CRAFTING_MATERIAL) session->SetHasSeenCraftingMaterial();
     else session->SetHasSeenRuneWithType(RunesOf(tab).type);
-    UpdateInventory();
 }
 
 static ShowInventoryParameter ListOf(ChestTabType tab, const Ref<AbstractInventoryView>& view) {
@@ -109,6 +112,7 @@ static ShowInventoryParameter ListOf(ChestTabType tab, const Ref<AbstractInvento
 
 void ChestPopup::UpdateInventory() {
     if (!gameObject->ActiveSelf()) return;
+    MarkAsSeen(curTab);
     SignalManager::Get<ShowInventorySignal>()->Dispatch(ListOf(curTab, InventoryView));
     for (auto& tab : RuneInventoryTabViews) tab->UpdateTabText();
     using enum ShortCutFindItem::FindItemType;

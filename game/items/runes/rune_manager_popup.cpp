@@ -163,6 +163,8 @@ void RuneManagerPopup::OnSocketChanged() {
 }
 
 void RuneManagerPopup::OnNewRunes() {
+    if (!gameObject->Active()) return;
+    Service::Get<GameStaticData>()->SetHasSeenRuneWithType(TypeSeenOn(curMainTab == Tab::ORE ? Tab::ORE : curSubTab));
     UpdateInventory();
     if (runeInfoView->gameObject->Active()) ShowRuneInfo(rune, viewType);
 }
