@@ -96,7 +96,7 @@ Marked ReadMarkup(std::string_view text, bool markup) {
 void KeepUnits(std::u32string_view text, std::vector<bool>& breaks) {
     auto isLetter = [&](std::size_t i) { return i < text.size() && u_isalpha(UChar32(text[i])); };
     for (std::size_t i = 2; i < text.size(); ++i)
-        if (u_isdigit(UChar32(text[i - 2])) && isLetter(i) && !isLetter(i + 1)) breaks[i] = false;
+        if (u_isdigit(UChar32(text[i - 2])) && text[i - 1] == ' ' && isLetter(i) && !isLetter(i + 1)) breaks[i] = false;
 }
 
 // Marks the characters before which a line may end: at blanks, between the signs of Chinese and Japanese, between the
@@ -105,7 +105,6 @@ void FindBreaks(std::u32string_view text, std::vector<bool>& breaks) {
     breaks.assign(text.size() + 1, false);
     if (std::all_of(text.begin(), text.end(), [](char32_t c) { return c < 0x250 && c != '-' && c != '/'; })) {
         for (std::size_t i = 1; i < text.size(); ++i) breaks[i] = text[i - 1] == ' ' && text[i] != ' ';
-        KeepUnits(text, breaks);
         return;
     }
     std::u16string units;
@@ -188,6 +187,7 @@ private:
     // Adds all lines but the last, whose first glyph it gives.
     std::size_t Wrap(std::size_t first) {
         FindBreaks(paragraph, breaks);
+        KeepUnits(paragraph, breaks);
         std::size_t lastBreak = first;
         float x = 0, xAtBreak = 0;
         for (std::size_t i = first; i < layout.glyphs.size(); ++i) {

@@ -60,6 +60,7 @@ TEST_F(FontTest, LinesBreakAsEachLanguageDoes) {
     EXPECT_EQ(Lines("the road goes on", 90), "the road |goes on");
     EXPECT_EQ(Lines("one\ntwo three", 0), "one|\ntwo three");
     EXPECT_EQ(Lines("wait for 12 s.", 110), "wait for |12 s.");
+    EXPECT_EQ(Lines("wait for -12 s.", 110), "wait for |-12 s.");
     EXPECT_EQ(Lines("unbreakable", 60).find('|'), 5u);  // torn where it must be
     EXPECT_EQ(Lines("등불의 수호자는 간다", 100), "등불의 |수호자는 |간다");
     EXPECT_EQ(Lines("灯籠の道。", 85), "灯籠の|道。");  // no line begins with a full stop
