@@ -148,8 +148,8 @@ private:
         const std::string skip = Format(IsOneProduct() ? PreferenceStore::BUNDLE_PACKAGE_ONE_PRODUCT_SKiP_FOR_TODAY
                                                        : PreferenceStore::BUNDLE_PACKAGE_THREE_PRODUCT_SKIP_FOR_TODAY,
                                         category);
-        return !PreferenceStore::GetBool(skip) ||
-               TimeUtils::IsThroughNewDay(PreferenceStore::GetInt(LastShown()), TimeUtils::CurrentTimeInSecond());
+        const int today = TimeUtils::DayNumber(TimeUtils::CurrentTimeInSecond());
+        return !PreferenceStore::GetBool(skip) || TimeUtils::DayNumber(PreferenceStore::GetInt(LastShown())) != today;
     }
 
     bool CanBuy() {
