@@ -109,7 +109,8 @@ class CheckShowArenaPopupCmd : public Command {
         if (!success) return Fail(status);
         getProgressResult = result;
         if (!result->currentSeason->joined) Join();
-        else if (IsSeasonOver()) AskSeason({this, &CheckShowArenaPopupCmd::FollowIntoSeason});
+        else if (IsSeasonOver() || Season()->anotherSeasonStart)
+            AskSeason({this, &CheckShowArenaPopupCmd::FollowIntoSeason});
         else GoOn();
         NotePreviousReward();
     }
@@ -117,7 +118,7 @@ class CheckShowArenaPopupCmd : public Command {
     // He joined it on another device.
     void FollowIntoSeason() {
         if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
-        Cache()->ResetLeaderBoard();
+        ForgetLastSeason();
         GoOn();
     }
 
@@ -161,15 +162,20 @@ class CheckShowArenaPopupCmd : public Command {
         getProgressResult->mmrRankOfCurrentSeason = {};
         Log("Joint success: season {}", Season()->GetSeasonalCode());
         Service::Get<AutoSaveArenaCharacterData>()->Enable(Hero());
-        Cache()->ResetLeaderBoard();
-        Cache()->ResetRecord(userId);
-        Cache()->RemoveLastOpponent();
-        Season()->anotherSeasonStart = false;
+        ForgetLastSeason();
         Season()->heroesAskedFor.insert(userId);
         arena->LoadSeasonProgress(join.newSeasonProgress, 0);
         NotePreviousReward();
         TellOfNewSeason();
         SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
+    }
+
+    // Also a duel whose end is unconfirmed: the server's answer would bring the old progress back.
+    void ForgetLastSeason() {
+        Cache()->ResetLeaderBoard();
+        Cache()->ResetRecord(userId);
+        Cache()->RemoveLastOpponent();
+        Season()->anotherSeasonStart = false;
     }
 
     static Ref<GetUserSeasonProgressResult> Joined(const Ref<UserSeasonProgress>& progress) {

@@ -89,8 +89,10 @@ class GetRaidLeaderboardDataCmd : public Command {
 
     // The hero's own rank, shown beside the board, is as old as the last one.
     static void RenewRank() {
-        const bool wasKnown = std::exchange(RaidUtils::GetRaidData()->loadedCurrentRankData, false);
-        if (wasKnown) SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({});
+        auto raid = RaidUtils::GetRaidData();
+        if (!raid->loadedCurrentRankData || !raid->loadedPreviousRankData) return;  // somebody waits for both
+        raid->loadedCurrentRankData = false;
+        SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({});
     }
 
     static Ref<RaidLeaderboardCacheData> Cache() { return Service::Get<RaidLeaderboardCacheData>(); }

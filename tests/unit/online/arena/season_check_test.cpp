@@ -152,6 +152,12 @@ TEST_F(ArenaVisit, TheServerKnowsTheRankThatTheLastSeasonPaysFor) {
 
 TEST_F(ArenaVisit, FollowsAHeroWhoJoinedTheNewSeasonOnAnotherDevice) {
     Visit();
+    BeginDuel();
+    auto cache = app::Service::Get<ArenaLeaderBoardCacheData>();
+    const auto duel = cache->GetLastOpponentInfo();
+    Wait<bool, StatusCode, Ref<UpdateDuelResultData>>(
+        [&](auto done) { ReportDuel(duel->ArenaOpponentInfo->opponentId, DuelResult::Win, done); });
+    cache->SetOpponentInfo(duel->ArenaOpponentInfo, duel->duelId);  // as if the answer had been lost
     Time::Advance(14 * 24 * 3600);
     Wait<bool, StatusCode, std::string, Ref<JoinSeasonResult>>([](auto done) {
         Make<JoinSeason>(ConstantConfigHttpEndPoints(), ArenaLeaderBoardCacheData::UserId(), 30, 90, "1.0")->Join(done);
@@ -161,6 +167,7 @@ TEST_F(ArenaVisit, FollowsAHeroWhoJoinedTheNewSeasonOnAnotherDevice) {
     auto season = app::Service::Get<ArenaCurrentSeasonDataManager>();
     EXPECT_EQ(season->GetSeasonalCode(), 2);
     EXPECT_GT(season->GetSeasonEndTime(), season->GetCurrentTime());
+    EXPECT_EQ(hero->duelArenaData->newSeasonProgress->w, 0) << "the old season's victory";
 }
 
 TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
