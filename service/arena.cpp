@@ -173,7 +173,8 @@ Duellist Arena::Choose(const Call& call, int season, const Duellist& hero) {
     auto distance = [&](const Duellist& other) { return std::abs(other.stars - hero.stars); };
     auto nearest = [&](Ranking candidates, std::int64_t width) {
         std::erase_if(candidates, [&](const Duellist& other) {
-            return other.hero == last || call.caller.OwnsHero(other.hero) || distance(other) > width;
+            const bool isOwn = other.hero == hero.hero || call.caller.OwnsHero(other.hero);
+            return isOwn || other.hero == last || distance(other) > width;
         });
         std::ranges::stable_sort(candidates, {}, distance);
         if (candidates.size() > searchChoice) candidates.resize(searchChoice);

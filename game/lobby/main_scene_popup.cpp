@@ -139,7 +139,7 @@ class MainScenePopupMediator : public MediatorOf<MainScenePopup> {
     void OnRegister() override {
         Listen<shop::OnBuyFirstTopUpPackageSuccessSignal>(&MainScenePopup::CheckEnableFirstTopUp);
         Listen<shop::OnBuyPiggyBankSuccessSignal>(&MainScenePopup::CheckUnLockPiggy);
-        Listen<player_data::OnThroughNewDaySignal>(&MainScenePopup::ShowButtons);  // events begin and end at midnight
+        Listen<player_data::OnNewDayBegunSignal>(&MainScenePopup::ShowButtons);  // events begin and end at midnight
     }
 };
 

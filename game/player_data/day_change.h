@@ -7,6 +7,8 @@ namespace player_data {
 
 // A new day has begun for the account.
 class OnThroughNewDaySignal : public Signal<Ref<UserData>> {};
+// All that the day renews has been renewed: open screens show it.
+class OnNewDayBegunSignal : public Signal<> {};
 
 // Looks about once a second whether the game's clock has entered a later day than the account has seen.
 class CheckNewDayManager : public Object, public app::SimTimeObserver {

@@ -61,6 +61,8 @@ constexpr struct {
 
 class OnThroughNewDayCmd : public Command {
     Inject<UserData> account;
+    Inject<OnNewDayBegunSignal> onBegun;
+
     void Execute() override {
         for (auto& hero : account->MainCharacterCollectDatas)
             for (auto& reset : dayResets) try {
@@ -70,6 +72,7 @@ class OnThroughNewDayCmd : public Command {
                 }
         SaveSoon();
         Log("New day !!!!!!!!!!! ({})", TimeUtils::CurrentTime().Text());
+        onBegun->CallEach();
     }
 };
 

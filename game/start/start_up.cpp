@@ -204,7 +204,10 @@ class ListenExceptionCmd : public Command {
     void CopyReportId() {
         device::Copy(device::Identifier());
         ShowTooltip(LocalizationText::GetString("REPORTID_HAS_BEEN_COPY"));
-        if (!sendSuccess) SendReport();
+        try {
+            if (!sendSuccess) SendReport();
+        } catch (const std::exception&) {  // logged, it would open this popup again
+        }
     }
     void SendReport() {
         auto waiting = Service::Get<WaitResponseManager>();

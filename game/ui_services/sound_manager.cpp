@@ -12,16 +12,6 @@ static Registered<CustomSound> customSound;
 static Registered<ClickSound> clickSound;
 static Registered<SoundManager> soundManager;
 
-// Before the button does its work, which may be to load a scene: then no sound begins any more.
-void ClickSound::OnCreate() {
-    Touches::onClick.Add(this, [this](const Ref<GameObject>& clicked) {
-        if (clicked == gameObject) Play();
-    });
-}
-void ClickSound::Play() {
-    if (auto sounds = app::Service::Get<SoundManager>(); sounds && sfx != UISfx::NONE) sounds->PlaySfx(sfx);
-}
-
 static SoundConfig& Config() { return *Assets::Settings<SoundConfig>(); }
 
 static bool SameName(const Ref<AudioClip>& a, const Ref<AudioClip>& b) { return a && b && a->name == b->name; }
@@ -62,6 +52,10 @@ void SoundManager::OnCreate() {
     }
     currentMusicAudioSource = musicAudioSourceA;
     for (int i = 0; i < audioPoolSize; ++i) audioSourcePool.push_back(gameObject->Add<AudioSource>());
+    // Before the button does its work, which may be to load a scene: then no sound begins any more.
+    Touches::onClick.Add(this, [this](const Ref<GameObject>& clicked) {
+        if (auto sound = clicked ? clicked->Get<ClickSound>() : Ref<ClickSound>()) PlaySfx(sound->sfx);
+    });
 }
 
 void SoundManager::WithClip(const std::string& path, Callback<Ref<AudioClip>> use) {

@@ -61,12 +61,6 @@ class CustomSound : public engine::Component {
 class ClickSound : public engine::Component {
     RECORD(ClickSound, engine::Component)
     FIELD(UISfx, sfx) = UISfx::BTN_TOUCH;
-
-protected:
-    void OnCreate() override;
-
-private:
-    void Play();
 };
 
 // Everything the player hears. It lives on an object of its own through all scenes.

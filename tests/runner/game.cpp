@@ -123,7 +123,6 @@ void ChooseLanguage() {
 }
 
 void MeetOthers() {
-    if (!serverAddress.empty()) WebRequest::SetOffline(false);
     const std::string own = options.data + "/backend.sqlite";
     if (sharedService.empty() || std::filesystem::is_symlink(own)) return;
     std::filesystem::create_directories(options.data);
@@ -174,7 +173,7 @@ void StartGame() {
     LogStream::Lines().Add([](const LogLine& line) { errors.Read(line); });
     Preferences::Reload();
     device::Simulate(deviceId);
-    WebRequest::SetOffline(true);
+    WebRequest::SetOffline(serverAddress.empty());
     reminders::areShown = false;
     backend::AnswerInline(true);
     MeetOthers();
@@ -240,6 +239,8 @@ bool PlayInOwnProcess(const std::function<void()>& play) {
 bool PlayUntilKilled(const std::function<void()>& play) {
     const int status = RunProcess([&] {
         play();
+        errors.FailOnUnexpected();
+        errors.FailOnMissing();
         Kill();
     });
     if (WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) return true;

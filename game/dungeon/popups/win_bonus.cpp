@@ -4,7 +4,6 @@
 #include "engine/ui/touch.h"
 #include "game/app/coroutiner.h"
 #include "game/app/localization.h"
-#include "game/app/time_utils.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/game_constants.h"
 #include "game/dungeon/boost_items.h"
@@ -14,6 +13,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/display/reward_views.h"
+#include "game/live/last_shown.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/save_controller.h"
@@ -186,10 +186,9 @@ class ShowDungeonWinBonusRewardPopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<ItemList> rewards;
 
     void Execute() override {
-        int now = app::TimeUtils::CurrentTimeInSecond();
-        int lastShown = PreferenceStore::GetInt(PreferenceStore::LAST_TIME_SHOW_DUNGEON_WIN_BONUS);
-        if (DungeonWinBonusRewardPopup::IsSkipped() && !app::TimeUtils::IsThroughNewDay(lastShown, now)) return;
-        PreferenceStore::SetInt(PreferenceStore::LAST_TIME_SHOW_DUNGEON_WIN_BONUS, now);
+        static constexpr live::LastShown lastShown{PreferenceStore::LAST_TIME_SHOW_DUNGEON_WIN_BONUS};
+        if (DungeonWinBonusRewardPopup::IsSkipped() && lastShown.WasToday()) return;
+        lastShown.Save();
         GetInstance<DungeonWinBonusRewardPopup>("GUIPrefabs/Dungeon/DungeonWinBonusRewardPopup",
                                                 ui_services::PopupCamera::UI_2)
             ->Show(rewards);

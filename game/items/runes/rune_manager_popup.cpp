@@ -118,7 +118,6 @@ void RuneManagerPopup::ShowInventoryWithSubTab(Tab tab) {
 }
 
 void RuneManagerPopup::ShowInventoryWithTab(Tab tab) {
-    Service::Get<GameStaticData>()->SetHasSeenRuneWithType(TypeSeenOn(tab));
     if (equipmentCollectData && tab == Tab::ORE) {
         equipmentForge->Show(equipmentCollectData);
         equipmentInfo->Hide();
@@ -131,10 +130,12 @@ void RuneManagerPopup::ShowInventoryWithTab(Tab tab) {
 
 void RuneManagerPopup::UpdateInventory() {
     if (!gameObject->Active()) return;
-    bool showsOres = curMainTab == Tab::ORE;
+    const bool showsOres = curMainTab == Tab::ORE;
+    const Tab shown = showsOres ? Tab::ORE : curSubTab;
+    Service::Get<GameStaticData>()->SetHasSeenRuneWithType(TypeSeenOn(shown));
     InventoryView->gameObject->SetActive(!showsOres);
     InventoryViewOre->gameObject->SetActive(showsOres);
-    auto rule = GetRuneWithTypeRule(showsOres ? Tab::ORE : curSubTab);
+    auto rule = GetRuneWithTypeRule(shown);
     SignalManager::Get<ShowInventorySignal>()->Dispatch({List(), InventoryType::RUNE, rule, MixedRuneComparer});
     if (List()->collectdata.empty()) shortCutFindItem->Show(ShortCutFindItem::FindItemType::RUNE);
     else shortCutFindItem->Hide();
@@ -163,8 +164,6 @@ void RuneManagerPopup::OnSocketChanged() {
 }
 
 void RuneManagerPopup::OnNewRunes() {
-    if (!gameObject->Active()) return;
-    Service::Get<GameStaticData>()->SetHasSeenRuneWithType(TypeSeenOn(curMainTab == Tab::ORE ? Tab::ORE : curSubTab));
     UpdateInventory();
     if (runeInfoView->gameObject->Active()) ShowRuneInfo(rune, viewType);
 }

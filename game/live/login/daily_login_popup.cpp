@@ -38,7 +38,7 @@ class DailyLoginPopupMediator : public MediatorOf<DailyLoginPopup> {
     void OnRegister() override {
         Listen<OnClaimDailyLoginRewardSuccessSignal>(&DailyLoginPopup::UpdateData);
         Listen<OnClaimDailyLoginBonusRewardSuccessSignal>(&DailyLoginPopup::UpdateButtonBonus);
-        Listen<player_data::OnThroughNewDaySignal>(&DailyLoginPopup::BeginDay);
+        Listen<player_data::OnNewDayBegunSignal>(&DailyLoginPopup::BeginDay);
     }
 };
 

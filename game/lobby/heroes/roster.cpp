@@ -1,6 +1,5 @@
 #include "game/lobby/heroes/roster.h"
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/models/model_parts.h"
 #include "game/config/game_constants.h"

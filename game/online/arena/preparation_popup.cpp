@@ -131,14 +131,8 @@ class ArenaSeasonTimeLeftViewMediator : public MediatorOf<ArenaSeasonTimeLeftVie
 class ArenaTodayParticipationMediator : public MediatorOf<ArenaTodayParticipationView> {
     RECORD(ArenaTodayParticipationMediator, Mediator)
     void OnRegister() override {
-        Listen<OnClaimDuelArenaParticipateRewardSignal>(&ArenaTodayParticipationView::UpdateData);
-        SignalManager::Get<player_data::OnThroughNewDaySignal>()->Add(
-            this, [this](const Ref<player_data::UserData>&) { app::VORNCoroutiner::StartCoroutine(BeginDay(view)); });
-    }
-
-    static Routine BeginDay(Ref<ArenaTodayParticipationView> view) {
-        co_yield EndOfFrame{};  // listeners hear of the day before it resets the counters
-        view->UpdateData();
+        Listen<OnClaimDuelArenaParticipateRewardSignal, player_data::OnNewDayBegunSignal>(
+            &ArenaTodayParticipationView::UpdateData);
     }
 };
 

@@ -7,6 +7,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/remote/remote_settings.h"
 #include "game/config/shop/shop_config.h"
+#include "game/live/last_shown.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
@@ -148,8 +149,7 @@ private:
         const std::string skip = Format(IsOneProduct() ? PreferenceStore::BUNDLE_PACKAGE_ONE_PRODUCT_SKiP_FOR_TODAY
                                                        : PreferenceStore::BUNDLE_PACKAGE_THREE_PRODUCT_SKIP_FOR_TODAY,
                                         category);
-        const int today = TimeUtils::DayNumber(TimeUtils::CurrentTimeInSecond());
-        return !PreferenceStore::GetBool(skip) || TimeUtils::DayNumber(PreferenceStore::GetInt(LastShown())) != today;
+        return !PreferenceStore::GetBool(skip) || !live::LastShown{LastShown().c_str()}.WasToday();
     }
 
     bool CanBuy() {

@@ -80,8 +80,6 @@ void CheckWeeklyReset(MainCharacterData& hero) {
     if (NextReset(bought->GetLastResetTime()) < TimeUtils::CurrentTime()) bought->ResetPurchasedCount();
 }
 
-void CheckWeeklyReset() { CheckWeeklyReset(*UserDataUtils::GetMainCharacterData()); }
-
 void BuyWithinLimit(const Ref<BundlePackageProductInfo>& bundle) {
     if (HasReachedLimit(*bundle)) ui_services::ShowTooltip(LocalizationText::PURCHASE_LIMITED);
     else SignalManager::Get<BuyBundlePackageSignal>()->Dispatch(bundle);

@@ -32,8 +32,7 @@ private:
 bool HasReachedLimit(const config::BundlePackageProductInfo& bundle);       // for the current hero
 std::string TextAvailable(const config::BundlePackageProductInfo& bundle);  // "Bought 1 of 3, anew every Saturday"
 void CheckWeeklyReset(player_data::MainCharacterData& hero);                // on each new day
-void CheckWeeklyReset();  // of the current hero, for screens, which hear of the day before it is begun
-void BuyWithinLimit(const Ref<config::BundlePackageProductInfo>& bundle);  // or tells the player that he can't
+void BuyWithinLimit(const Ref<config::BundlePackageProductInfo>& bundle);   // or tells the player that he can't
 
 // ---- The goods
 

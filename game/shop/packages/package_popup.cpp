@@ -73,11 +73,6 @@ void PackageInfoPopup::UpdateTexts() {
     if (ActiveAndEnabled()) ShowTexts();
 }
 
-void PackageInfoPopup::BeginDay() {
-    CheckWeeklyReset();
-    UpdateTexts();
-}
-
 void PackageInfoPopup::Buy() {
     if (parameter->EnableBuy()) parameter->ClickBuy();
     else ui_services::ShowTooltip(LocalizationText::GetString("BUNDLE_PACKAGE_BUY_NOT_AVAILABLE_ITEM"));
@@ -131,8 +126,8 @@ namespace {
 class BundlePackageOneProductPopupMediator : public MediatorOf<BundlePackageOneProductPopup> {
     RECORD(BundlePackageOneProductPopupMediator, Mediator)
     void OnRegister() override {
-        Listen<OnBuyBundlePackageSuccessSignal>(&BundlePackageOneProductPopup::UpdateTexts);
-        Listen<player_data::OnThroughNewDaySignal>(&BundlePackageOneProductPopup::BeginDay);
+        Listen<OnBuyBundlePackageSuccessSignal, player_data::OnNewDayBegunSignal>(
+            &BundlePackageOneProductPopup::UpdateTexts);
         Listen<OnBuyFirstTopUpPackageSuccessSignal>(&BundlePackageOneProductPopup::Hide);
     }
 };
@@ -141,7 +136,7 @@ class AncientEquipmentPackagePopupMediator : public MediatorOf<AncientEquipmentP
     RECORD(AncientEquipmentPackagePopupMediator, Mediator)
     void OnRegister() override {
         Listen<OnBuyBundlePackageSuccessSignal>(&AncientEquipmentPackagePopup::OnBuyBundle);
-        Listen<player_data::OnThroughNewDaySignal>(&AncientEquipmentPackagePopup::BeginDay);
+        Listen<player_data::OnNewDayBegunSignal>(&AncientEquipmentPackagePopup::UpdateTexts);
     }
 };
 

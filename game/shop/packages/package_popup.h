@@ -24,8 +24,7 @@ class PackageInfoPopup : public ui_services::BasePopup {
     Ref<AbsShowPackageInfoParameter> parameter;
 
     void Show(const Ref<AbsShowPackageInfoParameter>& shown);
-    void UpdateTexts();  // after a purchase
-    void BeginDay();     // may renew the limits, or double what the package holds
+    void UpdateTexts();  // after a purchase, or when a new day renews limits or doubles what the package holds
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Close(); }
 

@@ -38,10 +38,6 @@ class BundlePackagePopup : public PackListPopup {
     void UpdateBundles() {
         if (ActiveAndEnabled()) ShowBundles();
     }
-    void BeginDay() {
-        CheckWeeklyReset();
-        UpdateBundles();
-    }
 
     void ExecuteBack() override {
         Hide();
@@ -87,8 +83,7 @@ private:
 class BundlePackagePopupMediator : public MediatorOf<BundlePackagePopup> {
     RECORD(BundlePackagePopupMediator, Mediator)
     void OnRegister() override {
-        Listen<OnBuyBundlePackageSuccessSignal>(&BundlePackagePopup::UpdateBundles);
-        Listen<player_data::OnThroughNewDaySignal>(&BundlePackagePopup::BeginDay);
+        Listen<OnBuyBundlePackageSuccessSignal, player_data::OnNewDayBegunSignal>(&BundlePackagePopup::UpdateBundles);
     }
 };
 

@@ -85,7 +85,7 @@ class SubscribePackagePopupMediator : public MediatorOf<SubscribePackagePopup> {
     void OnRegister() override {
         Listen<OnBuySubscriptionPackageSuccessSignal, OnClaimSubscriptionPackageRewardSuccessSignal>(
             &SubscribePackagePopup::UpdateData);
-        Listen<player_data::OnThroughNewDaySignal>(&SubscribePackagePopup::BeginDay);
+        Listen<player_data::OnNewDayBegunSignal>(&SubscribePackagePopup::BeginDay);
     }
 };
 

@@ -35,7 +35,7 @@ void Character2Skill5::ScheduleCopy() {
     copy->SetFrame(SecondsOf(frame));
     copy->rangerDamage->rangerProjectileVelocity = velocity;
     AddEventFrame(copy);
-    copies.push_back({copy, RandomPosition(velocity), velocity});
+    copies.push_back({copy, RandomPosition(velocity)});
 }
 
 float Character2Skill5::DrawColumn() {
@@ -54,13 +54,9 @@ Vector2 Character2Skill5::RandomPosition(Vector2 velocity) {
     return CenterPivot() + Vector2(column + ahead, info.centerOffset.y);
 }
 
-// The launch has mirrored the copy's velocity once more, and turned the model by that.
-void Character2Skill5::OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) {
+void Character2Skill5::OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) {
     const auto copy = std::ranges::find(copies, SkillUtils::GetEventFrameOfProjectile(projectile), &Copy::ef);
-    if (copy == copies.end()) return;
-    projectile->SetPosition(copy->position);
-    projectile->SetVelocity(copy->velocity);
-    RotateEffectAlong(ModelOf(entity), copy->velocity);
+    if (copy != copies.end()) projectile->SetPosition(copy->position);
 }
 
 }

@@ -26,12 +26,13 @@ public:
 
 protected:
     virtual Vector2 CenterPivot() { return character->Position(); }
+    bool UseCharacterFacingDirectionForCalculatingProjectileVelocity() override { return false; }  // the copies' do
     void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>& entity) override;
 
 private:
     struct Copy {
         Ref<EventFrame> ef;
-        Vector2 position, velocity;
+        Vector2 position;
     };
 
     void ScheduleCopy();
