@@ -86,7 +86,9 @@ public:
     void Interrupt() override {
         const bool wasInForm = Once(hasLeft);
         DefaultMeleeSkill::Interrupt();
-        if (wasInForm) LeaveForm();
+        if (!wasInForm) return;
+        LeaveForm();
+        character->TurnVisibility(true);  // the effect that would cover the change ends with the skill
     }
     bool IsFinish() const override { return hasLeft || DefaultMeleeSkill::IsFinish(); }
 
