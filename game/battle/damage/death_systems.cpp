@@ -60,9 +60,10 @@ void EntityDeathSystem::BeginDeath(const Ref<Entity>& entity) {
 
     const auto& model = ModelOf(entity);
     auto timing = model ? model->Get<CharacterDeathConfigData>() : nullptr;
+    auto duration = health->deathDuration;
+    if (timing && !duration) duration = timing->deathDuration;
     entity->GetComponent<CharacterStatusComponent>()->ChangeStatus(
-        timing ? Make<DeathStatus>(health->deathReason, timing->deathDuration)
-               : Make<DeathStatus>(health->deathReason));
+        duration ? Make<DeathStatus>(health->deathReason, *duration) : Make<DeathStatus>(health->deathReason));
 
     if (auto hud = entity->GetComponent<HUDMediatorComponent>()) hud->SetDisplayHp(false);
     if (auto navigator = entity->GetComponent<MonsterNavigatorComponent>()) navigator->Remove();

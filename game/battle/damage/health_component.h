@@ -62,6 +62,7 @@ public:
     // Death. The death system acts on any reason but Undifined.
     DeathReason deathReason = DeathReason::Undifined;
     void ChangeToDeath(DeathReason reason) { deathReason = reason; }
+    std::optional<float> deathDuration;  // in seconds, where it isn't his model's
     bool IsKeepEntityAfterDie() const { return keepEntityAfterDie; }
     void SetKeepEntityAfterDie(bool on) { keepEntityAfterDie = on; }
     float SuicideCountdown() const { return suicideCountdown; }

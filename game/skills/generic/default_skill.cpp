@@ -2,7 +2,6 @@
 #include "engine/core/lists.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
-#include "game/battle/damage/death_systems.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/world/entity_world.h"
@@ -110,9 +109,9 @@ std::array<float, 2> DefaultSkill::InputIgnoreWindow() const {
 }
 
 void DefaultSkill::Suicide(const Ref<EventFrame>& eventFrame) {
-    EntityOf(character)->GetComponent<battle::HealthComponent>()->ChangeToDeath(battle::DeathReason::InstantKill);
-    character->SceneObject()->GetOrAdd<battle::CharacterDeathConfigData>()->deathDuration =
-        eventFrame->suicide->deathDuration;
+    auto health = EntityOf(character)->GetComponent<battle::HealthComponent>();
+    health->ChangeToDeath(battle::DeathReason::InstantKill);
+    health->deathDuration = eventFrame->suicide->deathDuration;
 }
 
 Ref<battle::Entity> DefaultSkill::EntityOf(const Ref<Character>& fighter) const {

@@ -1,5 +1,4 @@
 // Small monsters that throw themselves at their prey: the cliff harrier, the wisp of frost, the puffball, the cracker.
-#include "game/battle/damage/death_systems.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/hud_mediator.h"
 #include "game/skills/actions/moves.h"
@@ -147,9 +146,10 @@ private:
 
     void Arm() {
         CleanVfxs();
-        entity->GetComponent<HealthComponent>()->SetBeatable(false);
+        auto health = entity->GetComponent<HealthComponent>();
+        health->SetBeatable(false);
+        health->deathDuration = 0;
         ShowHealthBar(false);
-        if (auto death = character->SceneObject()->Get<battle::CharacterDeathConfigData>()) death->deathDuration = 0;
     }
 
     void ShowHealthBar(bool on) const {

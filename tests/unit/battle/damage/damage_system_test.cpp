@@ -213,6 +213,18 @@ TEST_F(Hits, ADeathPlaysForItsModelsTimeOrThreeSeconds) {
     EXPECT_TRUE(slow->IsActive());
 }
 
+TEST_F(Hits, ADeathOfItsOwnLengthLeavesTheModelsAsItWas) {
+    auto cracker = Dummy();
+    Ref<GameObject> model = Model(cracker);
+    model->Add<CharacterDeathConfigData>()->deathDuration = 5;
+    Health(cracker)->deathDuration = 0.05f;
+    Health(cracker)->ChangeToDeath(DeathReason::InstantKill);
+    Step(2);
+    EXPECT_EQ(model->Get<CharacterDeathConfigData>()->deathDuration, 5);
+    Step(3);
+    EXPECT_FALSE(cracker->IsActive());
+}
+
 TEST_F(Hits, CorpsesLieUntilTheStageIsClearedAndABossStaysBeyondThat) {
     auto early = Dummy({.keepCorpse = true}), late = Dummy({.keepCorpse = true});
     auto boss = Dummy({.tag = BattleUtils::BOSS_TAG, .keepCorpse = true});
