@@ -39,15 +39,15 @@ protected:
 
     void OnProjectileFinishEvent(const Ref<Projectile>& projectile) override {
         DefaultRangerSkill::OnProjectileFinishEvent(projectile);
-        SpawnMelee(projectile->Position());
+        SpawnMelee(*projectile);
     }
 
 private:
-    void SpawnMelee(Vector2 position) {
+    void SpawnMelee(const Projectile& shot) {
         auto burst = EventFrame::CloneFromOtherDamageWithMeleeProjectile(meleeEventFrame);
-        const float ahead = burst->damage->meleeDimension.x * 0.5f + std::abs(position.x - character->Position().x);
+        const Vector2 ahead{std::copysign(burst->damage->meleeDimension.x / 2, shot.Velocity().x), 0};
         burst->SetFrame(0);
-        burst->damage->SetSpawnPosition({-ahead, position.y});
+        burst->damage->SetWorldPosition(Vector2(shot.Position()) + ahead);
         meleeSkill->AddEventFrame(burst);
     }
 

@@ -63,11 +63,14 @@ struct Damage {
     Vector2 GetSpawnPosition() const { return hitboxPositionParams.spawnPosition; }
     void SetSpawnPosition(Vector2 position) { hitboxPositionParams.spawnPosition = position; }
     CoordinateOrigin GetSpawnAnchor() const { return hitboxPositionParams.spawnAnchor; }
-    void SetSpawnAnchor(CoordinateOrigin anchor) { hitboxPositionParams.spawnAnchor = anchor; }
+    void SetWorldPosition(Vector2 position) {  // whatever the caster does until then
+        hitboxPositionParams.spawnPosition = position;
+        hitboxPositionParams.spawnAnchor = CoordinateOrigin::WorldPosition;
+    }
     bool IsSpawnPositionLockedByFacingDirection() const { return hitboxPositionParams.lockedByFacingDirection; }
 };
 
-// A hitbox held beside the caster.
+// A hitbox held beside the caster, or standing at a place of the world.
 struct MeleeDamage : Damage {
     float meleeRotation = 0;
     float hitboxRadius = 0;  // of a MeleeSphere

@@ -359,10 +359,8 @@ void DefaultSkill::CastProjectile(const CastProjectileConfig& config, const Ref<
     if (!pattern) return;
     Ref<EventFrame> ef = character->SkillFactory()->CreateDamageFrame(*pattern, 1, 0, 0);
     ef->SetFrame(Elapsed() + config.delay);
-    if (config.anchor == CoordinateOrigin::ProjectilePostion) {
-        ef->damage->SetSpawnPosition(Vector2(source->Position()) + ef->damage->GetSpawnPosition());
-        ef->damage->SetSpawnAnchor(CoordinateOrigin::WorldPosition);
-    }
+    if (config.anchor == CoordinateOrigin::ProjectilePostion)
+        ef->damage->SetWorldPosition(Vector2(source->Position()) + ef->damage->GetSpawnPosition());
     AddEventFrame(ef);
 }
 

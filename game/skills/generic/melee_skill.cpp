@@ -41,6 +41,8 @@ Projectiles DefaultMeleeSkill::OnLaunchProjectiles(const Ref<EventFrame>& ef) {
     Projectiles hitboxes;
     for (int i = 0; i < damage.projectileCount; ++i) {
         Ref<Projectile> hitbox = NewProjectile(ef);
+        if (damage.GetSpawnAnchor() == CoordinateOrigin::WorldPosition)
+            hitbox->SetTrajectory(Make<StandstillTrajectory>(damage.GetSpawnPosition()));
         OnProjectileCreated(hitbox);
         CreateProjecttile(hitbox);
         hitboxes.push_back(hitbox);

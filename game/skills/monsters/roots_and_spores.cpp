@@ -20,6 +20,7 @@ bool IsShackled(const Ref<Character>& fighter) {
 // Stays where it came up, and draws those whom it holds onto itself.
 class StandStillDragTrajectory : public StandstillTrajectory {
 public:
+    using StandstillTrajectory::StandstillTrajectory;
     void AddTarget(const Ref<Character>& target, Vector3 pivot, Vector3 fromPivot) {
         targets.push_back(target);
         pivotPos = pivot;
@@ -140,7 +141,7 @@ private:
 
         auto root = EventFrame::CloneFromOtherDamageWithMeleeProjectile(damageFrame);
         root->SetFrame(damageFrame->Frame() + info.spawnDelay + Elapsed());
-        root->damage->SetSpawnPosition(character->Mirrored({x - here.x, 0}));
+        root->damage->SetWorldPosition({x, here.y});
         SkillWith::AddEventFrame(root);
         SkillWith::AddEventFrame(effects.Plan(startupVfxFrame, startupVfxFrame->Frame() + Elapsed(), {x, 0, here.z}));
     }
@@ -154,7 +155,8 @@ private:
     }
 
     void OnProjectileCreated(const Ref<Projectile>& projectile) override {
-        auto drag = Make<StandStillDragTrajectory>();
+        Vector2 place = SkillUtils::GetEventFrameOfProjectile(projectile)->damage->GetSpawnPosition();
+        auto drag = Make<StandStillDragTrajectory>(place);
         projectile->SetTrajectory(drag);
         projectile->PutExtras(dragKey, drag);
     }

@@ -21,9 +21,10 @@ public:
 
     void OnCast(const Ref<Character>& caster) override {
         DefaultMeleeSkill::OnCast(caster);
-        const Vector2 relative = GetTargetRelativePosition();
-        SpawnDamage(relative);
-        SpawnVfx({caster->Position().x - relative.x, caster->Position().y + relative.y});
+        const Vector2 place = GetTargetPosition();
+        damageFrame->damage->SetWorldPosition(place);
+        DefaultSkill::AddEventFrame(damageFrame);
+        SpawnVfx(place);
     }
 
 protected:
@@ -40,16 +41,10 @@ private:
     }
 
     // Without an enemy the search finds the caster.
-    Vector2 GetTargetRelativePosition() const {
+    Vector2 GetTargetPosition() const {
         constexpr float sight = 30;
-        const Vector3 here = character->Position();
         auto target = SkillUtils::FindTarget(environment, character, sight, AutoFindTargetMode::Nearest);
-        return {here.x - target->Position().x, SpawnY() - here.y};
-    }
-
-    void SpawnDamage(Vector2 pos) {
-        damageFrame->damage->SetSpawnPosition({pos.x * character->FacingDirection(), pos.y});
-        DefaultSkill::AddEventFrame(damageFrame);
+        return {target->Position().x, SpawnY()};
     }
 
     Ref<EventFrame> damageFrame;
