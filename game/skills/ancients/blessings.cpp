@@ -51,8 +51,10 @@ protected:
         auto victim = EntityOf(target);
         const float amount = caster->GetComponent<battle::AttackComponent>()->CurAttackDamage() *
                              skillData.GetExtraStat(Stat::additionalDmg);
-        victim->GetComponent<battle::HealthComponent>()->ReceiveDamage(Make<battle::DamageInfo>(
-            battle::DamageSource::Skill, skillData.damageType, caster, victim, amount, false, false));
+        auto hit = Make<battle::DamageInfo>(battle::DamageSource::Skill, skillData.damageType, caster, victim, amount,
+                                            false, false);
+        hit->targetImmuneTypes = ShowImmuneTypes(target);
+        victim->GetComponent<battle::HealthComponent>()->ReceiveDamage(hit);
         Guarded([&] { ShowWeakness(victim); });
     }
 

@@ -9,6 +9,8 @@
 #include "game/skills/core/buffs.h"
 #include "game/skills/core/character.h"
 #include "game/skills/data/animation_name.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/skills/generic/default_skill.h"
 
 namespace skills {
 
@@ -133,7 +135,11 @@ void TimedModifier::ShowOnce(const std::string& path, const Vector3& position) c
 // ---- Hits and heals
 
 void TimedModifier::Hurt(const Ref<Entity>& caster, DamageType type, float damage, bool playBeHitVfx) const {
-    health->ReceiveDamage(Make<DamageInfo>(DamageSource::Skill, type, caster, target, damage, playBeHitVfx, false));
+    const Ref<Character>& victim = target->GetComponent<SkillComponent>()->character;
+    if (DefaultSkill::IsCharacterDamageImmune(victim)) return;
+    auto hit = Make<DamageInfo>(DamageSource::Skill, type, caster, target, damage, playBeHitVfx, false);
+    hit->targetImmuneTypes = DefaultSkill::ShowImmuneTypes(victim);
+    health->ReceiveDamage(hit);
 }
 
 void TimedModifier::Heal(float amount, bool enableHud) const {

@@ -1,4 +1,6 @@
 #include "game/skills/core/casting.h"
+#include "game/skills/core/projectile.h"
+#include "game/skills/modifiers/protections.h"
 #include "game/skills/modifiers/stat_modifiers.h"
 #include "tests/unit/skills/drill_ground.h"
 
@@ -87,9 +89,26 @@ TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAloneAndNotAfterADeath) {
     ASSERT_EQ(HitsOn(foe).size(), 1u);
     EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() * 0.25f);
 
+    victim->AddModifier(Make<ImmuneModifier>(ImmuneModifier::Info{.duration = 9, .magical = true}, foe));
+    Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
+    EXPECT_EQ(HitsOn(foe).at(1)->targetImmuneTypes, std::vector{battle::ImmuneType::Magical});
+
     Character()->InterruptOngoingSkills();
     Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
-    EXPECT_EQ(HitsOn(foe).size(), 1u);
+    EXPECT_EQ(HitsOn(foe).size(), 2u);
+}
+
+TEST_F(AncientSkills, TheRocketBurstsWhereItEndsThoughItsMasterHasTurned) {
+    Preload({"Effects/Ancient/Rocket", "Effects/Ancient/Fireworks"});
+    Bear(7000);
+    auto ahead = Foe(8), behind = Foe(-8);
+    auto skill = Cast(id);
+    Drill(14);
+    skill->LiveProjectiles().at(0)->SetPosition({6, 1});
+    Character()->SetFacingDirectionToLeft();
+    Drill(40);
+    EXPECT_FALSE(HitsOn(ahead).empty());
+    EXPECT_TRUE(HitsOn(behind).empty());
 }
 
 TEST_F(AncientSkills, TheRedThreadGivesAllBackWhenItIsTiedAnewAndWhenItEnds) {
