@@ -59,30 +59,43 @@ CharacterAnimation::CharacterAnimation(const Ref<ClipPlayer>& animation, Animati
 }
 
 void CharacterAnimation::SwitchTo(const Ref<ClipPlayer>& other, const AnimationScales& scaleTimeByAnimationName) {
+    const bool isPaused = animation && !animation->Enabled();
+    if (isPaused) UnpauseAnimation();
     RestoreAuthoredSpeeds(animation);
     animation = other;
+    if (isPaused) PauseAnimation();
     RestoreAuthoredSpeeds(animation);
     for (auto& [name, factor] : scaleTimeByAnimationName) {
         auto state = animation->Find(name);
         if (!state) Raise(ErrorKind::MissingKey, "Not found animation of name '" + name + "'");
         state->speed *= factor;
     }
-    for (auto& state : animation->States()) speedByAnimationName[state->name] = {state->speed, 0};
+    for (auto& state : animation->States()) {
+        speedByAnimationName[state->name].origin = state->speed;
+        SetSpeed(*state, state->speed);
+    }
+}
+
+// What is lent to a clip comes on top of each speed that it is given.
+void CharacterAnimation::SetSpeed(ClipState& state, float speed) const {
+    auto* ratio = speedByAnimationName.Find(state.clip->name);
+    state.speed = speed + (ratio ? ratio->origin * ratio->bonus : 0);
 }
 
 void CharacterAnimation::AdjustAnimationSpeed(const std::string& animationName, float bonus) {
     auto* ratio = speedByAnimationName.Find(animationName);
-    auto state = animation->Find(animationName);
-    if (ratio && state) state->speed += ratio->origin * bonus;
+    if (!ratio) return;
+    ratio->bonus += bonus;
+    if (auto state = animation->Find(animationName)) state->speed += ratio->origin * bonus;
 }
 
 void CharacterAnimation::AdjustCurrentAnimationSpeed(float speed) {
     for (auto& state : animation->States())
-        if (state->Playing()) state->speed = speed;
+        if (state->Playing()) SetSpeed(*state, speed);
 }
 
 void CharacterAnimation::AdjustAllAnimationSpeed(float speed) {
-    for (auto& state : animation->States()) state->speed = speed;
+    for (auto& state : animation->States()) SetSpeed(*state, speed);
 }
 
 void CharacterAnimation::SetTimeScale(float) {}
@@ -101,8 +114,9 @@ void CharacterAnimation::Freeze(int frame) {
 }
 
 void CharacterAnimation::Thaw(const Ref<ClipState>& frozen) {
-    if (auto* ratio = speedByAnimationName.Find(frozen->clip->name))
-        AnimationMethods::SetAnimationSpeed(animation, frozen->name, ratio->origin);
+    auto* ratio = speedByAnimationName.Find(frozen->clip->name);
+    auto state = animation->Find(frozen->name);
+    if (ratio && state) SetSpeed(*state, ratio->origin);
 }
 
 void CharacterAnimation::PauseAnimation() { animation->SetEnabled(false); }

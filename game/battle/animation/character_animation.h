@@ -67,6 +67,7 @@ private:
     void ScheduleAttack(AnimationMoment damageDealingFrame, std::array<float, 3> seconds);
     Routine EndSpawn();
     void Thaw(const Ref<ClipState>& frozen);
+    void SetSpeed(ClipState& state, float speed) const;
 
     Ref<ClipPlayer> animation;
     AnimationScales originalScaleTimeByAnimationName;

@@ -162,7 +162,6 @@ public:
     void SetMovingDirectionToRight() override {}
     void SetFacingDirectionToLeft() override {}
     void SetFacingDirectionToRight() override {}
-    void TurnCollider(bool) override {}
     bool IsCanPlayAnimationRunInTheAir() const override { return false; }
 
 private:

@@ -1,5 +1,6 @@
 #include "game/skills/actions/body.h"
 #include "engine/render/render.h"
+#include "engine/scene/physics.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/particle_rotation.h"
 #include "game/skills/core/character.h"
@@ -132,14 +133,21 @@ Ref<Renderer> Material::FindRenderer() const {
 
 void DisableCollider::Update(float dt) {
     if (isFinish) return;
-    if (!std::exchange(isOff, true)) caster->TurnCollider(false);
+    if (elapsed == 0) TurnOff();
     elapsed += dt;
     if (elapsed >= endFrame) LetGo();
 }
 
 void DisableCollider::LetGo() {
     isFinish = true;
-    if (std::exchange(isOff, false)) caster->TurnCollider(true);
+    if (auto collider = std::exchange(turnedOff, nullptr)) collider->SetEnabled(true);
+}
+
+void DisableCollider::TurnOff() {
+    auto collider = caster->SceneObject()->Get<Collider>();
+    if (!collider->Enabled()) return;
+    collider->SetEnabled(false);
+    turnedOff = collider;
 }
 
 }

@@ -2,6 +2,7 @@
 #include "game/skills/actions/action.h"
 
 namespace engine {
+class Collider;
 class Renderer;
 }
 
@@ -68,7 +69,7 @@ private:
     bool isFinish = false;
 };
 
-// Makes the caster untouchable for a while.
+// Makes the caster untouchable for a while. He may change his model meanwhile.
 class DisableCollider : public Action {
 public:
     DisableCollider(const Ref<EventFrame>& eventFrame, Ref<Character> caster)
@@ -77,10 +78,12 @@ public:
     void LetGo() override;
 
 private:
+    void TurnOff();
+
     float endFrame;
     Ref<Character> caster;
+    Ref<engine::Collider> turnedOff;
     float elapsed = 0;
-    bool isOff = false;
     bool isFinish = false;
 };
 

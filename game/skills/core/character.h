@@ -132,7 +132,6 @@ public:
     virtual void SetMovingDirectionToRight() = 0;
     virtual void SetFacingDirectionToLeft() = 0;
     virtual void SetFacingDirectionToRight() = 0;
-    virtual void TurnCollider(bool on) = 0;
 
     // ---- How it looks
     virtual void PlayAnimation(const std::string& name) = 0;

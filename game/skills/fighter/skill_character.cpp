@@ -1,5 +1,4 @@
 #include "game/skills/fighter/skill_character.h"
-#include "engine/scene/physics.h"
 #include "game/battle/animation/animation.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/models/caching_component.h"
@@ -126,8 +125,6 @@ void DefaultSkillCharacter::SetFacingDirectionToLeft() {
 void DefaultSkillCharacter::SetFacingDirectionToRight() {
     body.characterMediatorComponent->UpdateDirection(Direction::Right);
 }
-
-void DefaultSkillCharacter::TurnCollider(bool on) { SceneObject()->Get<engine::Collider>()->SetEnabled(on); }
 
 // ---- How it looks
 

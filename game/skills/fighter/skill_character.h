@@ -68,7 +68,6 @@ public:
     void SetMovingDirectionToRight() override;
     void SetFacingDirectionToLeft() override;
     void SetFacingDirectionToRight() override;
-    void TurnCollider(bool on) override;
 
     void PlayAnimation(const std::string& name) override;
     void QueueAnimation(const std::string& name) override;

@@ -42,7 +42,6 @@ struct Puppet : Character {
     void SetMovingDirectionToRight() override { heading = 1; }
     void SetFacingDirectionToLeft() override { facing = -1; }
     void SetFacingDirectionToRight() override { facing = 1; }
-    void TurnCollider(bool on) override { touchable = on; }
     void PlayAnimation(const std::string& name) override { diary.push_back(animation = name); }
     void QueueAnimation(const std::string&) override {}
     bool IsCanPlayAnimationRunInTheAir() const override { return false; }
@@ -67,7 +66,7 @@ struct Puppet : Character {
     std::string group, animation = "Idle";
     Vector3 position;
     float facing = 1, heading = 1, animationSpeed = 1;
-    bool grounded = true, touchable = true, dead = false;
+    bool grounded = true, dead = false;
     CharacterState state = CharacterState::Default;
     Ref<GameObject> object = GameObject::New("Puppet");
 };

@@ -44,7 +44,7 @@ TEST_F(Animating, TheSpawnEndsByTheGamesClock) {
     EXPECT_EQ(story, "up0 ");
 }
 
-TEST_F(Animating, BonusesAddUpAFreezeDropsThemAndSwapsScaleOnlyOnce) {
+TEST_F(Animating, LentSpeedOutlastsWhateverElseSetsOneAndSwapsScaleOnlyOnce) {
     auto attack = player->Find("Attack1");
     keyframes->AdjustAnimationSpeed("Attack1", 0.5f);
     keyframes->AdjustAnimationSpeed("Attack1", 0.5f);
@@ -54,16 +54,31 @@ TEST_F(Animating, BonusesAddUpAFreezeDropsThemAndSwapsScaleOnlyOnce) {
     Update(4);
     EXPECT_EQ(keyframes->GetTimeScale(), 0);
     Update(2);
-    EXPECT_EQ(attack->speed, 2);
+    EXPECT_EQ(attack->speed, 4);
+    keyframes->AdjustAllAnimationSpeed(1);
+    EXPECT_EQ(attack->speed, 3);
 
     auto other = NewPuppet<ClipPlayer>();
     for (int round = 0; round < 2; ++round) {
         keyframes->SwitchTo(other, {{"Run", 3}});
         EXPECT_EQ(other->Find("Run")->speed, 3);
+        EXPECT_EQ(other->Find("Attack1")->speed, 2);
         keyframes->GoBackToOriginalAnimation();
-        EXPECT_EQ(attack->speed, 2);
+        EXPECT_EQ(attack->speed, 4);
     }
+    keyframes->AdjustAnimationSpeed("Attack1", -1);
+    EXPECT_EQ(attack->speed, 2);
     EXPECT_THROW(keyframes->SwitchTo(other, {{"Waltz", 1}}), Error);
+}
+
+TEST_F(Animating, APauseGoesOverToTheNextModel) {
+    auto other = NewPuppet<ClipPlayer>();
+    keyframes->PauseAnimation();
+    keyframes->SwitchTo(other, {});
+    EXPECT_TRUE(player->Enabled());
+    EXPECT_FALSE(other->Enabled());
+    keyframes->UnpauseAnimation();
+    EXPECT_TRUE(other->Enabled());
 }
 
 TEST_F(Animating, AQueuedLoopThawsAndGivesWayToIdle) {

@@ -233,18 +233,20 @@ TEST_F(Actions, AForcedStopEndsWithItsTimeOrItsSkill) {
     }
 }
 
-TEST_F(Actions, NoSkillLeavesItsCasterUntouchable) {
+TEST_F(Actions, NoSkillLeavesItsCasterUntouchableWhateverHeChangesInto) {
+    auto body = hero->object->Add<BoxCollider>();
     for (Skill::Config config : {Skill::Config{10, 10}, Skill::Config{0.05f, 0}}) {
         Play({EventFrame::OfDisableCollider(0, {config.duration == 10 ? 0.05f : 10})}, config);
         Step(2);
-        EXPECT_FALSE(hero->touchable);
+        EXPECT_FALSE(body->Enabled());
         Step();
-        EXPECT_TRUE(hero->touchable);
+        EXPECT_TRUE(body->Enabled());
     }
     Play({EventFrame::OfDisableCollider(0, {5})});
     Step();
+    hero->object = GameObject::New("Form");
     hero->InterruptOngoingSkills();
-    EXPECT_TRUE(hero->touchable);
+    EXPECT_TRUE(body->Enabled());
 }
 
 TEST_F(Actions, EachTeleportModeFindsItsPlace) {
