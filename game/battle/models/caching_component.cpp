@@ -104,10 +104,6 @@ void CharacterObjectCaching::SetHitFlash(FlashType type) {
 
 float CharacterObjectCaching::SetImmuneFlash() {
     if (!avaiableImmuneFlash) return 0;
-    if (cacheRimInfos.empty())
-        for (const auto& material : GetMaterials(false))
-            cacheRimInfos.push_back(
-                {material, material->GetColor(rimKeys.color), material->GetFloat(rimKeys.strength)});
     SetHitFlash(FlashType::Immune);
     return flash ? flash->duration : 0;
 }
@@ -127,18 +123,31 @@ void CharacterObjectCaching::OnFrame() {
     RestoreRimLight();
 }
 
+// A monster's model may serve another one next.
+void CharacterObjectCaching::OnDisable() {
+    if (isInFlash) ForceFinishFlash();
+}
+
 void CharacterObjectCaching::Paint(float strength) {
     if (!hasSelected) Select(false);
-    const FlashKeys& keys = flash->type == FlashType::Immune ? rimKeys : coverKeys;
+    const bool isRim = flash->type == FlashType::Immune;
+    const FlashKeys& keys = isRim ? rimKeys : coverKeys;
     ForEachMaterial(selected, [&](const Ref<Material>& material) {
+        if (isRim) RememberRimLight(material);
         float alpha = material->Has(keys.color) ? material->GetColor(keys.color).a : flash->color.a;
         material->SetColor(keys.color, flash->color.WithAlpha(alpha));
         material->SetFloat(keys.strength, strength);
     });
 }
 
+// He may be given other materials in the middle of a flash.
+void CharacterObjectCaching::RememberRimLight(const Ref<Material>& material) {
+    if (std::ranges::count(cacheRimInfos, material, &RimInfo::material) > 0) return;
+    cacheRimInfos.push_back({material, material->GetColor(rimKeys.color), material->GetFloat(rimKeys.strength)});
+}
+
 void CharacterObjectCaching::RestoreRimLight() {
-    for (const RimInfo& rim : cacheRimInfos) {
+    for (const RimInfo& rim : std::exchange(cacheRimInfos, {})) {
         rim.material->SetColor(rimKeys.color, rim.color);
         rim.material->SetFloat(rimKeys.strength, rim.scale);
     }

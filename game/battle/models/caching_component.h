@@ -32,6 +32,7 @@ class CharacterObjectCaching : public Component {
 
 protected:
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
     struct RimInfo {
@@ -41,6 +42,7 @@ private:
     };
     void Select(bool updateWeapon);
     void Paint(float strength);
+    void RememberRimLight(const Ref<Material>& material);
     void RestoreRimLight();
 
     Ref<ColliderConfigData> colliderConfigData;
@@ -48,7 +50,7 @@ private:
     const FlashInfo* flash = nullptr;
     float flashTime = 0;
     bool isInFlash = false, hasSelected = false;
-    std::vector<RimInfo> cacheRimInfos;
+    std::vector<RimInfo> cacheRimInfos;  // of what the running flash has painted
 };
 
 // The same for the fighter's entity, whichever model he wears.

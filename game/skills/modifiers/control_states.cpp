@@ -17,7 +17,6 @@
 #include "game/skills/data/animation_name.h"
 #include "game/skills/generic/skill_utils.h"
 #include "game/skills/modifiers/damage_over_time.h"
-#include "game/skills/modifiers/material_config.h"
 
 namespace skills {
 
@@ -49,10 +48,6 @@ bool PlaysOrIsStill(const Ref<Character>& character, std::string_view animation)
     } catch (const std::exception&) {
         return true;
     }
-}
-
-void ChangeMaterial(const Ref<GameObject>& model, void (MaterialConfig::*change)()) {
-    Guarded([&] { (*model->Get<MaterialConfig>().*change)(); });
 }
 
 [[noreturn]] void RaiseNoDuration(const Modifier& modifier) {
@@ -119,13 +114,13 @@ void FreezeModifier::OnAttach(const Ref<Character>& character) {
     Seize(character);
     character->PauseAnimation();
     if (info.playLockVfx && mediator->IsGrounded()) lock.Play(Fx::Freeze, PositionOf(BodyPlace::Feet));
-    if (info.playMaterialVfx) ChangeMaterial(mediator->GetGameObject(), &MaterialConfig::ChangeMaterialToFreeze);
+    if (info.playMaterialVfx) look.PutOn(mediator->GetGameObject(), Look::Frozen);
 }
 
 void FreezeModifier::End(const Ref<Character>& character) {
     character->UnpauseAnimation();
     lock.Stop();
-    if (info.playMaterialVfx) ChangeMaterial(mediator->GetGameObject(), &MaterialConfig::ChangeMaterialToOriginal);
+    look.TakeOff();
 }
 
 // ---- Knockback

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/skills/modifiers/material_config.h"
 #include "game/skills/modifiers/timed_modifier.h"
 
 // Modifiers that take a fighter's body from him. He is in one at a time; the rank of the type decides which.
@@ -57,6 +58,7 @@ public:
 private:
     void End(const Ref<Character>& character) override;
     HeldEffect lock;
+    LentLook look;
 };
 
 // Pushes its carrier away. One who belongs on the ground isn't free before he has landed.

@@ -13,7 +13,6 @@
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/generic/skill_utils.h"
 #include "game/skills/modifiers/control_states.h"
-#include "game/skills/modifiers/material_config.h"
 
 namespace skills {
 
@@ -29,13 +28,12 @@ void CurseModifier::OnAttach(const Ref<Character>& character) {
     LendRunSpeed(character, info.movementSpeedBonus);
     LendShare(Stat::AttackDamage, info.attackBonus);
     if (info.playVfx) ShowLoop(Fx::Cursed, BodyPlace::Head);
-    if (auto materials = mediator->GetGameObject()->Get<MaterialConfig>()) materials->ChangeMaterialToCursed();
+    look.PutOn(mediator->GetGameObject(), Look::Cursed);
 }
 
 void CurseModifier::End(const Ref<Character>& character) {
     TimedModifier::End(character);
-    const Ref<GameObject>& model = mediator->GetGameObject();
-    if (auto materials = model ? model->Get<MaterialConfig>() : nullptr) materials->ChangeMaterialToOriginal();
+    look.TakeOff();
 }
 
 // ---- Frost

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/skills/modifiers/material_config.h"
 #include "game/skills/modifiers/timed_modifier.h"
 
 // Debuffs that leave a fighter's control state as it is.
@@ -17,6 +18,7 @@ public:
 
 private:
     void End(const Ref<Character>& character) override;
+    LentLook look;
 };
 
 // Slows; frost upon frost counts up, and freezes from the info's stack on.

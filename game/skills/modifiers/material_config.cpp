@@ -1,6 +1,7 @@
 #include "game/skills/modifiers/material_config.h"
 #include "game/app/service.h"
 #include "game/battle/models/caching_component.h"
+#include "game/skills/generic/skill_utils.h"
 #include "game/ui_services/assets_loader.h"
 
 namespace skills {
@@ -29,22 +30,18 @@ void Restore(const Ref<Surface>& renderer, const Ref<Material>& saved) {
 
 }
 
-void MaterialConfig::ChangeMaterialToCursed() {
+void MaterialConfig::PutOn(Look look) {
     FindRenderers();
-    ChangeMaterial(cursedMaterialPath, true);
+    SaveOriginals();
+    looks.push_back(look);
+    ShowLatest();
 }
 
-void MaterialConfig::ChangeMaterialToFreeze() {
-    FindRenderers();
-    ChangeMaterial(freezeMaterialPath, true);
-}
-
-void MaterialConfig::ChangeMaterialToOriginal() {
-    FindRenderers();
-    FinishFlash(gameObject);
-    Restore(headRenderer, originalHeadMaterial);
-    Restore(bodyRenderer, originalBodyMaterial);
-    Restore(weaponRenderer, originalWeaponMaterial);
+void MaterialConfig::TakeOff(Look look) {
+    auto latest = std::find(looks.rbegin(), looks.rend(), look);
+    if (latest == looks.rend()) return;
+    looks.erase(std::next(latest).base());
+    ShowLatest();
 }
 
 void MaterialConfig::FindRenderers() {
@@ -53,27 +50,40 @@ void MaterialConfig::FindRenderers() {
     FindIfMissing(weaponRenderer, gameObject, "weapon");
 }
 
-void MaterialConfig::ChangeMaterial(const std::string& materialPath, bool weaponAlso) {
-    try {
-        SaveOnce(originalWeaponMaterial, weaponRenderer);
-        SaveOnce(originalBodyMaterial, bodyRenderer);
-        SaveOnce(originalHeadMaterial, headRenderer);
-        Callback<std::string> onFailure = [materialPath](const std::string& error) {
-            LogError("Error while load material of path {}. Detail: {}", materialPath, error);
-        };
-        Callback<Ref<Object>> onSuccess(this, [this, weaponAlso, onFailure](const Ref<Object>& asset) {
-            if (auto material = Cast<Material>(asset)) Wear(material, weaponAlso);
-            else onFailure("it is no material");
-        });
-        auto resources = app::Service::Get<app::DefaultSystem>()->GetSubSystem<ui_services::ResourcesSubSystem>();
-        resources->Load(Make<ui_services::LoadAssetRequest>(materialPath, onSuccess, onFailure));
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+void MaterialConfig::SaveOriginals() {
+    SaveOnce(originalWeaponMaterial, weaponRenderer);
+    SaveOnce(originalBodyMaterial, bodyRenderer);
+    SaveOnce(originalHeadMaterial, headRenderer);
+}
+
+void MaterialConfig::ShowLatest() {
+    if (looks.empty()) ShowOriginal();
+    else Load(looks.back());
+}
+
+void MaterialConfig::ShowOriginal() {
+    FinishFlash(gameObject);
+    Restore(headRenderer, originalHeadMaterial);
+    Restore(bodyRenderer, originalBodyMaterial);
+    Restore(weaponRenderer, originalWeaponMaterial);
+}
+
+void MaterialConfig::Load(Look look) {
+    const std::string& path = look == Look::Cursed ? cursedMaterialPath : freezeMaterialPath;
+    Callback<std::string> onFailure = [path](const std::string& error) {
+        LogError("Error while load material of path {}. Detail: {}", path, error);
+    };
+    Callback<Ref<Object>> onSuccess(this, [this, look, onFailure](const Ref<Object>& asset) {
+        if (looks.empty() || looks.back() != look) return;
+        if (auto material = Cast<Material>(asset)) Wear(material);
+        else onFailure("it is no material");
+    });
+    auto resources = app::Service::Get<app::DefaultSystem>()->GetSubSystem<ui_services::ResourcesSubSystem>();
+    resources->Load(Make<ui_services::LoadAssetRequest>(path, onSuccess, onFailure));
 }
 
 // Each part gets a copy: the picture written into it is this fighter's alone.
-void MaterialConfig::Wear(const Ref<Material>& loaded, bool weaponAlso) {
+void MaterialConfig::Wear(const Ref<Material>& loaded) {
     auto wear = [&](const Ref<Surface>& renderer, const Ref<Material>& original) {
         if (!renderer) return;
         Ref<Material> copy = Material::CopyOf(loaded);
@@ -83,7 +93,17 @@ void MaterialConfig::Wear(const Ref<Material>& loaded, bool weaponAlso) {
     FinishFlash(gameObject);
     wear(bodyRenderer, originalBodyMaterial);
     wear(headRenderer, originalHeadMaterial);
-    if (weaponAlso) wear(weaponRenderer, originalWeaponMaterial);
+    wear(weaponRenderer, originalWeaponMaterial);
+}
+
+void LentLook::PutOn(const Ref<GameObject>& on, Look lent) {
+    look = lent;
+    model = on->Get<MaterialConfig>();
+    if (model) Guarded([&] { model->PutOn(look); });
+}
+
+void LentLook::TakeOff() {
+    if (auto former = std::exchange(model, nullptr)) Guarded([&] { former->TakeOff(look); });
 }
 
 }

@@ -4,7 +4,10 @@
 namespace skills {
 using namespace engine;
 
-// On a fighter's model: draws it cursed or frozen, with its own picture in another material, and back again.
+enum class Look { Cursed, Frozen };
+
+// On a fighter's model: draws it cursed or frozen, with its own picture in another material. Of several looks the
+// latest shows.
 class MaterialConfig : public Component {
     RECORD(MaterialConfig, Component)
     FIELD(std::string, cursedMaterialPath);
@@ -14,16 +17,30 @@ class MaterialConfig : public Component {
     FIELD(Ref<Surface>, weaponRenderer);
     FIELD(std::string, baseTextureProperty) = "_basetexture";
 
-    void ChangeMaterialToCursed();  // these two show once the material has loaded, even after a change back
-    void ChangeMaterialToFreeze();
-    void ChangeMaterialToOriginal();
+    void PutOn(Look look);
+    void TakeOff(Look look);
 
 private:
     void FindRenderers();
-    void ChangeMaterial(const std::string& materialPath, bool weaponAlso);
-    void Wear(const Ref<Material>& loaded, bool weaponAlso);
+    void SaveOriginals();
+    void ShowLatest();
+    void ShowOriginal();
+    void Load(Look look);
+    void Wear(const Ref<Material>& loaded);
 
+    std::vector<Look> looks;
     Ref<Material> originalWeaponMaterial, originalBodyMaterial, originalHeadMaterial;
+};
+
+// A look that is taken off the model that was given it, whatever its fighter wears by then.
+class LentLook {
+public:
+    void PutOn(const Ref<GameObject>& model, Look look);  // nothing shows on a model without a MaterialConfig
+    void TakeOff();
+
+private:
+    Ref<MaterialConfig> model;
+    Look look{};
 };
 
 }

@@ -33,22 +33,21 @@ ImmuneModifier::ImmuneModifier(const Info& info, const Ref<Entity>& target)
 void ImmuneModifier::OnAttach(const Ref<Character>&) {
     if (info.shouldPlayLoopVfx) ShowLoop(Fx::ImmuneLoop, BodyPlace::Feet);
     if (!info.shouldPlayFlashVfx) return;
-    characterObjectCaching = mediator->GetGameObject()->Get<CharacterObjectCaching>();
-    if (characterObjectCaching) immuneFlashPeriod = characterObjectCaching->SetImmuneFlash();
+    immuneFlashPeriod = caching->cache->SetImmuneFlash();
 }
 
 void ImmuneModifier::Update(float dt) {
     TimedModifier::Update(dt);
-    if (immuneFlashPeriod <= 0 || !characterObjectCaching) return;
+    if (immuneFlashPeriod <= 0) return;
     immuneFlashElapsed += dt;
     if (immuneFlashElapsed < immuneFlashPeriod) return;
     immuneFlashElapsed = 0;
-    characterObjectCaching->SetImmuneFlash();
+    caching->cache->SetImmuneFlash();
 }
 
 void ImmuneModifier::End(const Ref<Character>& character) {
     TimedModifier::End(character);
-    if (immuneFlashPeriod > 0 && characterObjectCaching) characterObjectCaching->ForceFinishFlash();
+    if (immuneFlashPeriod > 0) caching->ForceFinishFlash();
 }
 
 CcImmuneModifier::CcImmuneModifier(const Info& info, const Ref<Entity>& target)

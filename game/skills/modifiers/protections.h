@@ -6,7 +6,6 @@
 
 namespace battle {
 class CharacterEvent;
-class CharacterObjectCaching;
 class DodgeShadow;
 class EntityWorld;
 }
@@ -35,7 +34,6 @@ public:
 
 private:
     void End(const Ref<Character>& character) override;
-    Ref<battle::CharacterObjectCaching> characterObjectCaching;
     float immuneFlashElapsed = 0;
     float immuneFlashPeriod = 0;  // 0: it doesn't flash
 };

@@ -32,6 +32,19 @@ TEST_F(Flashes, CoverTheBodyOnceAndEndByThemselves) {
     EXPECT_EQ(Strength("body"), 0);
 }
 
+TEST_F(Flashes, GiveEachMaterialItsRimLightBackAlsoThoseWornLater) {
+    auto body = model->Find("body")->Get<Surface>();
+    auto own = Material::CopyOf(shared);
+    own->SetFloat("_rimlightscale", 0.25f);
+    for (const auto& worn : {Material::CopyOf(shared), own, own}) {  // first frozen, then himself
+        body->SetMaterial(worn);
+        Run(cache->SetImmuneFlash() / 2);
+        EXPECT_GT(Strength("body", "_rimlightscale"), 0.5);
+        Run(1);
+    }
+    EXPECT_EQ(Strength("body", "_rimlightscale"), 0.25);
+}
+
 TEST_F(Flashes, LeaveNothingOnMaterials) {
     auto own = cache->GetMaterials(false).at(0);
     own->SetFloat("_rimlightscale", 0.25f);

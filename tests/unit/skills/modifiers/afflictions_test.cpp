@@ -3,6 +3,7 @@
 #include "game/skills/modifiers/control_states.h"
 #include "game/skills/modifiers/damage_over_time.h"
 #include "game/skills/modifiers/debuffs.h"
+#include "game/skills/modifiers/protections.h"
 #include "tests/unit/skills/modifiers/modifier_stage.h"
 
 using namespace skills;
@@ -42,6 +43,18 @@ TEST_F(Afflictions, AnEffectThatLoadsAfterItsModifierHasEndedIsDropped) {
     victim->RemoveModifier(Give<StunModifier>({1, 1, true}, victim->entity));
     Run(0.2);
     EXPECT_TRUE(Playing().empty());
+}
+
+TEST_F(Afflictions, ImmunityHoldsAgainstWhatBurnsAlready) {
+    Give<BurnModifier>({1, 9, 0.5f, 1}, caster->entity, victim->entity);
+    auto sufferer = victim->entity->GetComponent<SkillComponent>()->character;
+    sufferer->AddModifier(Make<ImmuneModifier>(ImmuneModifier::Info{.duration = 9, .magical = true}, victim->entity));
+    Pass(0.5f);
+    ASSERT_EQ(victim->health->damageList.size(), 1u);
+    EXPECT_EQ(victim->health->damageList[0]->targetImmuneTypes, std::vector{battle::ImmuneType::Magical});
+    sufferer->AddModifier(Make<DamageImmuneModifier>(DamageImmuneModifier::Info{9}));
+    Pass(0.5f);
+    EXPECT_EQ(Hits().size(), 1u);
 }
 
 TEST_F(Afflictions, AKnockbackChoosesItsWay) {
@@ -232,7 +245,7 @@ TEST_F(Afflictions, TimedEffectsKeepTheirFramesJointsAndOffsets) {
     EXPECT_EQ(seen, "- 3 2.5 2.5 2.5 - - ");
 }
 
-TEST_F(Afflictions, TheFrozenWearIceAndThenWhatTheyWoreBeforeTheCurse) {
+TEST_F(Afflictions, ALookOutlastsALaterOneAndEndsWithItsOwnModifier) {
     auto body = GameObject::New("body", victim->object)->Add<Surface>();
     auto own = Material::New("Model");
     body->SetMaterial(own);
@@ -241,6 +254,8 @@ TEST_F(Afflictions, TheFrozenWearIceAndThenWhatTheyWoreBeforeTheCurse) {
     Give<FreezeModifier>({1, 1, true}, victim->entity);
     Pass(0.75f);
     EXPECT_EQ(body->SharedMaterial()->shader, "Grey");
+    Pass(0.5f);
+    EXPECT_EQ(body->SharedMaterial()->shader, "Grey") << "he is still cursed";
     Pass(0.25f);
     EXPECT_EQ(body->SharedMaterial(), own);
 }
