@@ -14,7 +14,7 @@
 namespace engine::device {
 
 static std::string identifier;
-static bool simulated = false;
+static bool simulated = false, simulatedInFront = true;
 
 static bool Valid(const std::string& id) {
     return id.size() == 32 && id.find_first_not_of("0123456789abcdef") == std::string::npos;
@@ -86,8 +86,9 @@ bool IsInstalled(std::string_view package) {
 }
 
 bool IsInFront() {
+    if (simulated) return simulatedInFront;
     SDL_Window* window = SDL_GL_GetCurrentWindow();
-    return simulated || !window || SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;
+    return !window || SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;
 }
 void ShowIcon(const Ref<Texture>& icon) {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
@@ -130,5 +131,6 @@ void Simulate(const std::string& fixed) {
     identifier = fixed;
     simulated = true;
 }
+void SimulateInFront(bool on) { simulatedInFront = on; }
 
 }

@@ -30,5 +30,6 @@ void Quit();  // asks the game to end in its next frame
 
 // For tests and playtests: a fixed identifier, and nothing outside the game is touched.
 void Simulate(const std::string& identifier);
+void SimulateInFront(bool on);
 
 }

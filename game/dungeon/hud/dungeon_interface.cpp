@@ -78,8 +78,12 @@ Ref<GameObject> BattleInterfaceView::AddControls(const char* path, const Ref<Gam
 }
 
 void BattleInterfaceView::OnFrame() {
-    const bool isInFront = device::IsInFront();
-    if (std::exchange(wasInFront, isInFront) && !isInFront) ListenPause();
+    if (device::IsInFront()) {
+        hasPausedForAbsence = false;
+    } else if (!hasPausedForAbsence && CanBePaused()) {
+        hasPausedForAbsence = true;
+        Pause();
+    }
 }
 
 void BattleInterfaceView::Pause() {
@@ -92,10 +96,14 @@ bool BattleInterfaceView::IsSeen() const {
     return Camera::For(gameObject->layer) && !(panel && panel->alpha <= 0);
 }
 
-void BattleInterfaceView::ListenPause() {
-    if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return;
+bool BattleInterfaceView::CanBePaused() const {
+    if (Game().IsInLoadingScene() || Game().isPaused || !IsSeen()) return false;
     auto run = DungeonService::Data();
-    if (run && !run->IsTutorial()) Pause();
+    return run && !run->IsTutorial();
+}
+
+void BattleInterfaceView::ListenPause() {
+    if (CanBePaused()) Pause();
 }
 
 // A question asked while the scene was loading may still be open; the key takes it back.

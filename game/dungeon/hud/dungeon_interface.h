@@ -82,8 +82,9 @@ protected:
     static Ref<GameObject> AddControls(const char* path, const Ref<GameObject>& container);
 
 private:
-    bool wasInFront = false;
+    bool hasPausedForAbsence = false;  // once for each, as soon as the battle can be paused
     bool IsSeen() const;
+    bool CanBePaused() const;
     void ListenPause();
     void ListenBack();
 };

@@ -1,4 +1,5 @@
 // What a player does.
+#include "engine/io/device.h"
 #include "engine/render/screen.h"
 #include "engine/ui/controls.h"
 #include "tests/runner/command.h"
@@ -61,6 +62,9 @@ const ScriptCommand release("release [FINGER]", "lifts it", [](const Words& word
 
 const ScriptCommand minimise("minimise SECONDS", "the window, and brings it back after that time",
                              [](const Words& words) { Minimise(words.Number(0)); });
+
+const ScriptCommand turnAway("turn_away on|off", "to another window, or back",
+                             [](const Words& words) { device::SimulateInFront(words[0] == "off"); });
 
 const ScriptCommand key("key NAME", "presses it briefly; the back key is Escape",
                         [](const Words& words) { PressKey(words[0]); });
