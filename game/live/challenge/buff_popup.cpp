@@ -2,6 +2,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
+#include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/popups/choice_card.h"
 #include "game/items/display/item_icons.h"
 #include "game/live/challenge/challenge_signals.h"
@@ -38,6 +39,7 @@ class ChallengeSelectBuffPopup : public BasePopup {
 
     void Show(const ChallengeSelectBuffPopupParameters& parameters) {
         SetActive(true);
+        isChoosing = true;
         onFinish = parameters.onFinish;
         duration = parameters.round.delayChangeRound;
         buffInfos.clear();
@@ -55,6 +57,9 @@ protected:
     void OnCreate() override {
         BasePopup::OnCreate();
         choice->AddCards("GUIPrefabs/Challenge/ChallengeBuffView", {this, &ChallengeSelectBuffPopup::SelectBuff});
+        auto signals = dungeon::DungeonService::Signals();
+        signals->Get<dungeon::DungeonFailedSignal>()->Add(this, [this] { Hide(); });
+        signals->Get<dungeon::MainCharacterResurrectionSuccessSignal>()->Add(this, [this] { SetActive(isChoosing); });
     }
 
     void OnFrame() override {
@@ -77,6 +82,7 @@ private:
     void SelectBuff(int place) { Finish(buffInfos[std::size_t(place)].id); }
 
     void Finish(int buffId) {
+        isChoosing = false;
         Hide();
         onFinish(buffId);
     }
@@ -84,6 +90,7 @@ private:
     std::vector<Buff> buffInfos;
     float duration = DailyChallengeUtils::DEFAULT_LEVEL_UP_STAGE_ACTIVATION_DURATION;
     Callback<int> onFinish;
+    bool isChoosing = false;  // who falls first goes on with it if he rises again
 };
 
 using ShowChallengeSelectBuffPopupCmd =
