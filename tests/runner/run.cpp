@@ -97,6 +97,8 @@ std::string Snapshot() {
             all += fmt::format(" | {:.1f} {}", body->Position().x, health->CurHealth());
             for (auto& player : body->GetGameObject()->AllBelow<ClipPlayer>())
                 if (auto clip = player->First()) all += fmt::format(" {} {}", clip->name, clip->time);
+            for (auto& player : body->GetGameObject()->AllBelow<SkeletalPlayer>())
+                if (auto entry = player->Current()) all += fmt::format(" {} {}", entry->Name(), entry->time);
             for (auto& particles : body->GetGameObject()->AllBelow<ParticleSystem>())
                 if (particles->IsPlaying()) all += fmt::format(" {}", particles->PlaybackTime());
         }

@@ -1,4 +1,4 @@
-// Pausing a run: its clock, its tasks, and all that moves on the hero, his enemies and the pooled effects.
+// Pausing a run: its clock, its tasks, and all that moves on the fighters and the pooled effects.
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/render/clips.h"
@@ -28,18 +28,18 @@ public:
             for (auto& effect : pool->ShowAllGameObjectItems())
                 if (effect && effect->gameObject->ActiveSelf()) FreezeEffect(effect);
         }
-        FreezeFighter(DungeonService::MainCharacter());
         if (auto world = DungeonService::World())
-            for (Ref<battle::Entity> enemy : world->groupManager->GetEntities(battle::BattleUtils::ENEMY_GROUP))
-                FreezeFighter(enemy);
+            for (const char* group : {battle::BattleUtils::ALLIANCE_GROUP, battle::BattleUtils::ENEMY_GROUP})
+                for (Ref<battle::Entity> fighter : world->groupManager->GetEntities(group)) FreezeFighter(fighter);
     }
 
     void ThawScene() {
         if (auto pool = Effects()) pool->UnlistenToObtaining({this, &Freezer::FreezeEffect});
         for (auto& particles : std::exchange(particleSystems, {}))
             if (particles && particles->IsPaused()) particles->Play(false);
-        Restore(animators);
-        Restore(animations);
+        Restore(animators, &Animator::speed);
+        Restore(animations, &ClipState::speed);
+        Restore(skeletons, &SkeletalPlayer::timeScale);
     }
 
 private:
@@ -63,29 +63,32 @@ private:
             particles->Pause(false);
             particleSystems.push_back(particles);
         }
-        for (auto& animator : object->AllBelow<Animator>(true)) Hold(animator, animators);
+        for (auto& animator : object->AllBelow<Animator>(true)) Hold(animator, &Animator::speed, animators);
+        for (auto& skeleton : object->AllBelow<SkeletalPlayer>(true))
+            Hold(skeleton, &SkeletalPlayer::timeScale, skeletons);
         // Not only those that play: a new effect starts its clip with its first frame.
         for (auto& player : object->AllBelow<ClipPlayer>(true))
-            for (auto& clip : player->States()) Hold(clip, animations);
+            for (auto& clip : player->States()) Hold(clip, &ClipState::speed, animations);
     }
 
     // The first record has the speed from before the pause.
     template <class T>
-    static void Hold(const Ref<T>& moving, Speeds<T>& speeds) {
+    static void Hold(const Ref<T>& moving, float T::*speed, Speeds<T>& speeds) {
         if (std::ranges::count(speeds, moving, &Speeds<T>::value_type::first) == 0)
-            speeds.emplace_back(moving, moving->speed);
-        moving->speed = 0;
+            speeds.emplace_back(moving, moving.Raw()->*speed);
+        moving.Raw()->*speed = 0;
     }
 
     template <class T>
-    static void Restore(Speeds<T>& speeds) {
-        for (auto& [moving, speed] : std::exchange(speeds, {}))
-            if (moving) moving->speed = speed;
+    static void Restore(Speeds<T>& speeds, float T::*speed) {
+        for (auto& [moving, before] : std::exchange(speeds, {}))
+            if (moving) moving.Raw()->*speed = before;
     }
 
     std::vector<Ref<ParticleSystem>> particleSystems;
     Speeds<Animator> animators;
     Speeds<ClipState> animations;
+    Speeds<SkeletalPlayer> skeletons;
 };
 
 class PauseDungeonTimeCmd : public Command {
