@@ -72,6 +72,7 @@ private:
             trial.stand = reach.value_or(trial.stand);
             if (!Hits(trial) && mustHit && !trial.interrupted) Fail("it misses, but hits when he faces the other way");
         }
+        if (subject.fighter.kind == ShippedFighter::Monster) FallForTheNext(subject);
     }
 
     Vector2 FindReach(Trial trial) {

@@ -1,4 +1,5 @@
 #include "tests/soak/drills/drill.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
@@ -14,6 +15,8 @@
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/generic/melee_variants.h"
 #include "game/skills/generic/ramming_skills.h"
+#include "game/skills/modifiers/control_states.h"
+#include "game/skills/modifiers/debuffs.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/game.h"
 #include "tests/soak/drills/traces.h"
@@ -97,6 +100,35 @@ public:
         if (MayLeaveSomething()) Pass(2);
         else WaitUntilAllIsAs(before);
         return hasHit || hits > 0;
+    }
+
+    void FallForTheNext() {
+        constexpr float longer = 60;
+        if (caster->Tag() == BattleUtils::BOSS_TAG) return;
+        Reading before;
+        ReadFighter(caster, "its", before);
+        CharacterOf(caster)->AddModifier(
+            Make<skills::CurseModifier>(DefaultCursedInfo{longer, 1, 0.5f, 0.5f, true}, caster));
+        Cast();
+        if (IsSuicide()) WaitForItsEnd();
+        else WaitForMoment(trial.skill->skillStatsId);
+        if (IsCasterThere())
+            CharacterOf(caster)->AddModifier(
+                Make<skills::FreezeModifier>(DefaultFreezeInfo{longer, 1, true, false}, caster));
+        Pass(0.1);
+        if (IsCasterThere()) caster->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill);
+        if (!WaitUntil([&] { return !model->Active(); }, patience)) Fail("it never goes");
+
+        auto next = battle->Spawn(trial.fighter.MonsterIdNear(1), {middleOfTheRoad, trial.stand.y});
+        if (ModelOf(next) != model) Fail("its model doesn't go back to the pool");
+        caster = next;
+        Battle::SetMind(next, false);
+        Battle::MakeUndying(next);
+        if (!WaitUntil([&] { return Battle::StateOf(next) == "Idle"; }, 10)) Fail("the next never stands ready");
+        Pass(1);
+        Reading after;
+        ReadFighter(next, "its", after);
+        if (after != before) Fail("the next isn't as it was" + Differences(before, after));
     }
 
     void BearPassive() {
@@ -187,14 +219,17 @@ private:
         if (!cast) Fail("the buttons don't cast it; his state is " + Battle::StateOf(caster));
     }
 
-    // At a moment that the seed chooses, the way a control effect does it.
+    // One that the seed chooses.
+    void WaitForMoment(const std::string& skillId) {
+        Random dice(options.seed + int(trial.facing) + items::SkillConfigId(skillId).skillId);
+        float busy = cast->ChannelingDuration() > 0 ? cast->ChannelingDuration() : cast->Duration();
+        float moment = std::min(busy, 10.0f) * dice.Range(0.1f, 0.9f);
+        WaitUntil([&] { return cast->Elapsed() >= moment || cast->HasEnded() || !IsCasterThere(); }, patience);
+    }
+
+    // The way a control effect does it.
     void Interrupt(const std::string& skillId) {
-        if (cast) {
-            Random dice(options.seed + int(trial.facing) + items::SkillConfigId(skillId).skillId);
-            float busy = cast->ChannelingDuration() > 0 ? cast->ChannelingDuration() : cast->Duration();
-            float moment = std::min(busy, 10.0f) * dice.Range(0.1f, 0.9f);
-            WaitUntil([&] { return cast->Elapsed() >= moment || cast->HasEnded() || !IsCasterThere(); }, patience);
-        }
+        if (cast) WaitForMoment(skillId);
         if (!IsCasterThere()) return;
         auto character = CharacterOf(caster);
         if (character->ShowChannelingSkillId() == skillId) character->InterruptChannelingSkill();
@@ -243,11 +278,15 @@ private:
             calm = Read() == before ? calm + 1 : 0;
         }
         if (calm == 3) return;
+        Fail("not all is as it was" + Differences(before, Read()));
+    }
+
+    static std::string Differences(const Reading& before, const Reading& after) {
         std::string faults;
-        for (auto& [name, now] : Read())
+        for (auto& [name, now] : after)
             if (now != before.at(name))
                 faults += fmt::format("\n    {}: \"{}\", before \"{}\"", name, now, before.at(name));
-        Fail("not all is as it was" + faults);
+        return faults;
     }
 
     const Trial trial;
@@ -263,6 +302,7 @@ private:
 }
 
 bool CastActive(const Trial& trial) { return Drill::Begin(trial)->CastActive(); }
+void FallForTheNext(const Trial& trial) { Drill::Begin(trial)->FallForTheNext(); }
 void BearPassive(const Trial& trial) { Drill::Begin(trial)->BearPassive(); }
 
 }

@@ -19,6 +19,10 @@ struct Trial {
 // anything behind.
 bool CastActive(const Trial& trial);
 
+// A monster falls by the skill, or in the middle of it, cursed and frozen. The next of its kind, who gets its model,
+// must be as it was.
+void FallForTheNext(const Trial& trial);
+
 // A passive answers to blows and wounds, so the two fight.
 void BearPassive(const Trial& trial);
 

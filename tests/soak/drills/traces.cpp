@@ -2,6 +2,7 @@
 #include "engine/render/model.h"
 #include "engine/scene/physics.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/damage/death_systems.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/models/fighter_model.h"
@@ -57,6 +58,8 @@ static void ReadBody(const Ref<Entity>& fighter, const std::string& whose, Readi
     reading[whose + " collider"] =
         Numbers({float(box.Enabled()), float(model->layer), box.center.x, box.center.y, box.size.x, box.size.y});
     reading[whose + " tilt and size"] = Numbers({model->Up().y, model->LocalScale().y});
+    if (auto death = model->Get<CharacterDeathConfigData>())
+        reading[whose + " death"] = Numbers({death->deathDuration});
     reading[whose + " animation speed"] = Numbers({CharacterOf(fighter)->GetAnimationSpeed()});
     std::string& looks = reading[whose + " visible surfaces"];
     for (auto& surface : model->AllBelow<Surface>()) {
