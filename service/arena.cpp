@@ -1,6 +1,5 @@
 #include "service/arena.h"
 #include "service/json.h"
-#include <sodium.h>
 #include <algorithm>
 #include <array>
 
@@ -12,7 +11,6 @@ using boost::json::value;
 
 constexpr int mostRows = 50;     // of a leaderboard
 constexpr int searchWidth = 25;  // stars between opponents
-constexpr int searchChoice = 5;  // of the nearest, one is drawn
 constexpr std::int64_t ratingStep = 20;
 constexpr int streakOfTwoStars = 3;  // from this win in a row on
 constexpr std::array<const char*, 6> tiers = {"Bronze", "Silver", "Gold", "Platinum", "Diamond", "GrandChampion"};
@@ -158,7 +156,8 @@ value Arena::FindOpponent(const Call& call) {
     int season = OpenSeason(call.now);
     std::optional<Duellist> own = Find(season, hero);
     if (!own) throw Refused{Refusal::NotJoined};
-    Duellist opponent = Choose(call, season, *own);
+    const std::string drawn = heroes.Draw(Heroes::Realm::Arena, hero, Opponents(call, season, *own));
+    Duellist opponent = Find(season, drawn).value();
     std::string duel = RandomId();
     database.Do("INSERT OR REPLACE INTO duels (hero, id, season, opponent, reply) VALUES (?, ?, ?, ?, '')", hero, duel,
                 season, opponent.hero);
@@ -168,25 +167,33 @@ value Arena::FindOpponent(const Call& call) {
     return {{"v", Scramble(OnlyAscii(text))}};
 }
 
-Duellist Arena::Choose(const Call& call, int season, const Duellist& hero) {
-    std::string last = database.Text("SELECT opponent FROM duels WHERE hero = ?", hero.hero).value_or("");
-    auto distance = [&](const Duellist& other) { return std::abs(other.stars - hero.stars); };
-    auto nearest = [&](Ranking candidates, std::int64_t width) {
-        std::erase_if(candidates, [&](const Duellist& other) {
-            const bool isOwn = other.hero == hero.hero || call.caller.OwnsHero(other.hero);
-            return isOwn || other.hero == last || distance(other) > width;
-        });
-        std::ranges::stable_sort(candidates, {}, distance);
-        if (candidates.size() > searchChoice) candidates.resize(searchChoice);
-        return candidates;
+// People who are near in stars and power come first, then bots. Among these is the nearest of the other people, so that
+// two friends of unlike strength still meet now and then.
+std::vector<Candidate> Arena::Opponents(const Call& call, int season, const Duellist& hero) {
+    enum Rank { Near, Others, Distant };
+    const std::int64_t power = heroes.Of(Heroes::Realm::Arena, hero.hero).power;
+    auto distance = [&](std::int64_t stars, std::int64_t theirPower) {  // a tier weighs as much as twice the power
+        return double(std::abs(stars - hero.stars)) / searchWidth + Heroes::PowerApart(power, theirPower);
     };
-    Ranking people = RankingOf(season);
-    std::erase_if(people, [](const Duellist& other) { return IsBot(other.hero); });
-    Ranking choice = nearest(people, searchWidth);
-    if (choice.empty()) choice = nearest(bots, searchWidth);
-    if (choice.empty()) choice = nearest(bots, Duellist::mostStars);  // he has left all others behind
-    if (choice.empty()) throw Refused{Refusal::Internal};
-    return choice[randombytes_uniform(std::uint32_t(choice.size()))];
+    std::vector<Candidate> found;
+    for (Rows rows = database.Ask("SELECT hero, stars, power FROM duellists JOIN heroes USING (hero) "
+                                  "WHERE season = ? AND realm = ? AND abs(stars - ?) <= ?",
+                                  season, int(Heroes::Realm::Arena), hero.stars, searchWidth);
+         rows.Next();) {
+        const std::string other = rows.Text(0);
+        if (other == hero.hero || call.caller.OwnsHero(other)) continue;
+        const bool isNear = Heroes::PowerApart(power, rows.Number(2)) <= 1;
+        found.push_back({other, isNear ? Near : Others, distance(rows.Number(1), rows.Number(2))});
+    }
+    auto nearest =
+        std::ranges::min_element(found, {}, [](const Candidate& c) { return std::pair(c.rank, c.distance); });
+    if (nearest != found.end()) nearest->distance = 0;
+    for (const Duellist& bot : bots) {
+        const bool isNear = std::abs(bot.stars - hero.stars) <= searchWidth;
+        found.push_back({bot.hero, isNear ? Others : Distant,
+                         distance(bot.stars, heroes.Of(Heroes::Realm::Arena, bot.hero).power)});
+    }
+    return found;
 }
 
 // A duel counts once, for the hero who asked for it; his opponent's progress stays.
@@ -212,6 +219,7 @@ value Arena::DuelResult(const Call& call) {
     object answer = duellist->Progress();
     answer["rank"] = RankOf(season, *duellist);
     database.Do("UPDATE duels SET reply = ? WHERE hero = ?", boost::json::serialize(answer), hero);
+    heroes.NoteBattle(Heroes::Realm::Arena, hero);
     return answer;
 }
 

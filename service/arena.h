@@ -55,7 +55,7 @@ private:
     int RankOf(int season, const Duellist& duellist);  // 0 below champion
     boost::json::object RankAnswer(int season, const std::optional<Duellist>& duellist);
     boost::json::object Board(const Ranking& ranking);
-    Duellist Choose(const Call& call, int season, const Duellist& hero);
+    std::vector<Candidate> Opponents(const Call& call, int season, const Duellist& hero);
 
     Database& database;
     const Seasons& seasons;

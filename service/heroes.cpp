@@ -1,7 +1,9 @@
 #include "service/heroes.h"
 #include "service/json.h"
 #include "service/query.h"
+#include <sodium.h>
 #include <algorithm>
+#include <cmath>
 
 namespace service {
 
@@ -9,6 +11,8 @@ using boost::json::object;
 using boost::json::value;
 
 constexpr std::size_t longestCountryCode = 8;
+constexpr std::size_t drawnFrom = 5;
+constexpr int mostOffers = 100;  // that are remembered
 
 // As the game would write it, whatever the uploaded copy says.
 static std::int64_t CountIn(const object& object, std::string_view member) {
@@ -38,6 +42,47 @@ Portrait Heroes::Of(Realm realm, const std::string& hero) {
         database.Ask("SELECT country, class, level, power FROM heroes WHERE realm = ? AND hero = ?", int(realm), hero);
     if (!rows.Next()) return {.name = name, .country = {}};
     return {name, rows.Text(0), int(rows.Number(1)), int(rows.Number(2)), rows.Number(3)};
+}
+
+double Heroes::PowerApart(std::int64_t one, std::int64_t other) {
+    return std::abs(std::log2(double(std::max<std::int64_t>(one, 1)) / double(std::max<std::int64_t>(other, 1))));
+}
+
+std::map<std::string, std::int64_t> Heroes::Offers(Realm realm, const std::string& hero) {
+    std::map<std::string, std::int64_t> numbers;
+    for (Rows rows = database.Ask("SELECT other, number FROM offers WHERE realm = ? AND hero = ?", int(realm), hero);
+         rows.Next();)
+        numbers[rows.Text(0)] = rows.Number(1);
+    return numbers;
+}
+
+std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates) {
+    if (candidates.empty()) throw Refused{Refusal::Internal};
+    const auto offers = Offers(realm, hero);
+    auto key = [&](const Candidate& candidate) {  // whoever wasn't offered, then whoever was longest ago
+        auto found = offers.find(candidate.hero);
+        return std::pair(found == offers.end() ? 0 : found->second, candidate.rank);
+    };
+    const auto best = key(std::ranges::min(candidates, {}, key));
+    std::erase_if(candidates, [&](const Candidate& candidate) { return key(candidate) != best; });
+    std::ranges::stable_sort(candidates, {}, &Candidate::distance);
+    candidates.resize(std::min(candidates.size(), drawnFrom));
+    const std::string drawn = candidates[randombytes_uniform(std::uint32_t(candidates.size()))].hero;
+
+    std::int64_t number = 1;
+    for (auto& [other, last] : offers) number = std::max(number, last + 1);
+    database.Do("INSERT OR REPLACE INTO offers (realm, hero, other, number) VALUES (?, ?, ?, ?)", int(realm), hero,
+                drawn, number);
+    database.Do("DELETE FROM offers WHERE realm = ? AND hero = ? AND number <= ?", int(realm), hero,
+                number - mostOffers);
+    return drawn;
+}
+
+void Heroes::NoteBattle(Realm realm, const std::string& hero) {
+    database.Do(
+        "DELETE FROM offers WHERE realm = ?1 AND hero = ?2 AND "
+        "number < (SELECT max(number) FROM offers WHERE realm = ?1 AND hero = ?2)",
+        int(realm), hero);
 }
 
 }

@@ -2,6 +2,8 @@
 #include "service/database.h"
 #include "service/seasons.h"
 #include <boost/json.hpp>
+#include <map>
+#include <vector>
 
 namespace service {
 
@@ -14,6 +16,13 @@ struct Portrait {
     std::int64_t power = 0;
 };
 
+// Whom a search may bring. While there are some of a lower rank, nobody else is drawn.
+struct Candidate {
+    std::string hero;
+    int rank = 0;
+    double distance = 0;
+};
+
 // The copies of heroes that other players fight, beside or against. Arena and raid keep one each.
 class Heroes {
 public:
@@ -24,7 +33,15 @@ public:
     bool IsKnown(Realm realm, const std::string& hero);
     Portrait Of(Realm realm, const std::string& hero);  // with the name alone, before the first upload
 
+    // One of the nearest few. Whom a hero was offered since his last battle comes again only after all others: his game
+    // may be unable to read him, or the player has asked for somebody else.
+    std::string Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates);
+    void NoteBattle(Realm realm, const std::string& hero);
+
+    static double PowerApart(std::int64_t one, std::int64_t other);  // 1: the stronger one has twice as much
+
 private:
+    std::map<std::string, std::int64_t> Offers(Realm realm, const std::string& hero);  // in the order of their numbers
     Database& database;
 };
 

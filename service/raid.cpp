@@ -1,8 +1,8 @@
 #include "service/raid.h"
 #include "service/json.h"
-#include <sodium.h>
 #include <algorithm>
 #include <array>
+#include <set>
 
 namespace service {
 
@@ -11,7 +11,6 @@ using boost::json::object;
 using boost::json::value;
 
 constexpr int mostRows = 50;
-constexpr int companionChoice = 5;  // of the nearest in power, one is drawn
 constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
 
@@ -99,36 +98,31 @@ value Raid::FindParty(const Call& call) {
     if (seasons.IsUnderTransition(call.now)) throw Refused{Refusal::UnderTransition};
     int season = seasons.Current(call.now);
     if (!HasJoined(season, hero)) throw Refused{Refusal::NotJoined};
-    std::string companion = isAlone ? "" : Companion(call, power, season);
+    std::string companion = isAlone ? "" : heroes.Draw(Heroes::Realm::Raid, hero, Companions(call, power, season));
     database.Do("INSERT OR REPLACE INTO raid_battles (hero, season, difficulty, start) VALUES (?, ?, ?, ?)", hero,
                 season, difficulty, call.now);
     std::int64_t companionPower = isAlone ? 0 : heroes.Of(Heroes::Realm::Raid, companion).power;
     return {{"userId", companion}, {"p", companionPower}};
 }
 
-std::string Raid::Companion(const Call& call, std::int64_t power, int season) {
-    struct Candidate {
-        std::string hero;
-        std::int64_t distance;
-    };
-    std::vector<Candidate> choice;
+// People who are near in power come first, then the bots that are, then the others.
+std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, int season) {
+    enum Rank { People, NearBots, OtherBots };
+    std::vector<Candidate> found;
     for (Rows rows = database.Ask("SELECT heroes.hero, heroes.power FROM raiders JOIN heroes USING (hero) "
                                   "WHERE season = ? AND realm = ?",
                                   season, int(Heroes::Realm::Raid));
          rows.Next();) {
-        std::int64_t theirs = rows.Number(1);
-        bool isNear = theirs >= power / 2 && theirs <= power * 2;
-        if (isNear && !call.caller.OwnsHero(rows.Text(0))) choice.push_back({rows.Text(0), std::abs(theirs - power)});
+        const double distance = Heroes::PowerApart(rows.Number(1), power);
+        if (distance <= 1 && !call.caller.OwnsHero(rows.Text(0))) found.push_back({rows.Text(0), People, distance});
     }
-    std::ranges::stable_sort(choice, {}, &Candidate::distance);
-    if (choice.size() > companionChoice) choice.resize(companionChoice);
-    if (!choice.empty()) return choice[randombytes_uniform(std::uint32_t(choice.size()))].hero;
-
-    for (const Bot& bot : bots) {
-        choice.push_back({bot.atEnd.hero, std::abs(heroes.Of(Heroes::Realm::Raid, bot.atEnd.hero).power - power)});
+    std::set<std::string> names;
+    for (const Bot& bot : bots) names.insert(bot.atEnd.hero);
+    for (const std::string& bot : names) {
+        const double distance = Heroes::PowerApart(heroes.Of(Heroes::Realm::Raid, bot).power, power);
+        found.push_back({bot, distance <= 1 ? NearBots : OtherBots, distance});
     }
-    if (choice.empty()) throw Refused{Refusal::Internal};
-    return std::ranges::min_element(choice, {}, &Candidate::distance)->hero;
+    return found;
 }
 
 value Raid::BattleResult(const Call& call) {
@@ -148,6 +142,7 @@ value Raid::BattleResult(const Call& call) {
         "VALUES (?, ?, ?, ?, ?, ?)",
         season, difficulty, hero, record.battles + 1, record.kills + isBossDead, record.playTime + duration);
     database.Do("DELETE FROM raid_battles WHERE hero = ?", hero);
+    heroes.NoteBattle(Heroes::Realm::Raid, hero);
     record = Find(season, difficulty, hero, call.now);
     return {{"bossKill", record.kills},
             {"battleCount", record.battles},

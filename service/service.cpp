@@ -39,6 +39,8 @@ constexpr const char* schema = R"(
 
 constexpr const char* laterTables = R"(
     CREATE TABLE IF NOT EXISTS brought_heroes (device TEXT, origin TEXT, PRIMARY KEY (device, origin)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS offers (realm INTEGER, hero TEXT, other TEXT, number INTEGER,
+                                       PRIMARY KEY (realm, hero, other)) WITHOUT ROWID;
 )";
 
 struct Service::House {

@@ -5,6 +5,7 @@
 #include <boost/json.hpp>
 #include <gtest/gtest.h>
 #include <optional>
+#include <set>
 
 using boost::json::object;
 using boost::json::value;
@@ -305,6 +306,41 @@ TEST_F(ServiceTest, PeopleMeetPeopleAndStreaksPay) {
         kai.Result("arena-getUserSeasonProgressesAndRewardStatus", "seasonsAndReward=current&userId=Bot_Lan_2");
     EXPECT_EQ(progresses.at(3).at("rank"), 1);
     EXPECT_EQ(progresses.as_array().size(), 5);
+}
+
+// Some of them may be unreadable for his game, so he must get past them all.
+TEST_F(ServiceTest, WhoWasOfferedInVainComesAgainAfterAllOthers) {
+    Device kai{*this, "a1"};
+    kai.JoinArena();
+    std::set<std::string> met;
+    for (int i = 0; i < 8; ++i) Device{*this, "friend" + std::to_string(i)}.JoinArena();
+    for (int i = 0; i < 10; ++i) met.insert(std::string(kai.Search().at("o").at("userId").as_string()));
+    EXPECT_EQ(met.size(), 10u) << "eight people, then the bots";
+    EXPECT_TRUE(met.contains(std::string(kai.Search().at("o").at("userId").as_string())));
+}
+
+TEST_F(ServiceTest, FriendsOfUnlikeStrengthMeetNowAndThen) {
+    object tree;
+    for (int i = 0; i < 6; ++i) {
+        const std::string bot = "Bot_Minh_" + std::to_string(i);
+        tree["arena/config/bots/mainCharactersData/" + bot] = object{{"displayName", "Minh"}, {"power", 90}};
+        tree["arena/config/bots/progress/" + bot] = object{{"s", 3 + i}};
+    }
+    house.reset();
+    const std::string bots = boost::json::serialize(object{{"tree", tree}, {"giftCodes", object()}});
+    house.emplace(service::Settings{File(), bots, "guest.example"}, now);
+    Device kai{*this, "a1"}, giant{*this, "b2"};
+    kai.JoinArena();
+    giant.JoinArena();
+    giant.ShowHero("arena", 5000);
+    int met = 0;
+    for (int duel = 0; duel < 100; ++duel) {
+        const value found = kai.Search();
+        met += found.at("o").at("userId") == value(giant.hero);
+        kai.Report(found, duel % 2 ? 1 : -1);
+    }
+    EXPECT_GT(met, 0);
+    EXPECT_LT(met, 50);
 }
 
 TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
