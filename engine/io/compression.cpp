@@ -14,7 +14,7 @@ static constexpr int gzipWindow = MAX_WBITS + 16;
 // Runs a coder until step(out, size) says that it has ended, over a buffer that grows with the output.
 template <class Step>
 static std::string Grow(std::size_t first, std::size_t limit, Step step) {
-    std::string out(std::clamp<std::size_t>(first, 256, limit + 1), '\0');
+    std::string out(std::min(std::max<std::size_t>(first, 256), limit + 1), '\0');
     std::size_t size = 0;
     while (!step(out, size)) {
         if (size < out.size()) continue;
@@ -99,7 +99,8 @@ std::string Unlzma(std::string_view data, std::size_t limit) {
     struct Stream : lzma_stream {
         ~Stream() { lzma_end(this); }
     } stream{};
-    if (lzma_alone_decoder(&stream, std::uint64_t(1) << 30) != LZMA_OK) throw std::bad_alloc();
+    constexpr std::uint64_t dictionary = 64 << 20;  // at most, whatever the data's head says
+    if (lzma_alone_decoder(&stream, dictionary + (1 << 20)) != LZMA_OK) throw std::bad_alloc();
     stream.next_in = (const std::uint8_t*)data.data();
     stream.avail_in = data.size();
     return Grow(data.size() * 4, limit, [&](std::string& out, std::size_t& size) {

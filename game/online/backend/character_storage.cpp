@@ -9,9 +9,12 @@
 #include "game/records/arena_data.h"
 #include "game/records/items/hero_skills.h"
 #include "game/records/items/inventory.h"
+#include "game/records/social_data.h"
 
 namespace online {
 using player_data::UserDataUtils;
+
+static constexpr std::size_t mostOfAStranger = 1 << 20;  // as the server takes him, unpacked, and as he is kept
 
 // ---- Ids
 
@@ -92,11 +95,38 @@ void MainCharacterDataStorage::Save(const Ref<MainCharacterData>& hero, Saved ca
     database->SetJson(path, SnapshotOf(*hero), TellingOutcome(std::move(callback)));
 }
 
+// What a fight and a hero's page need of him. All else that a stranger sends is dropped, and this is checked.
+static Ref<MainCharacterData> FighterIn(const MainCharacterData& copy) {
+    auto hero = Make<MainCharacterData>(copy.id);
+    hero->groupId = copy.groupId;
+    hero->subId = copy.subId;
+    hero->exp = copy.exp;
+    hero->isUseNewExpFormula = copy.isUseNewExpFormula;
+    hero->skillPointPurchased = copy.skillPointPurchased;
+    hero->level = copy.level;
+    hero->power = copy.power;
+    hero->displayName = copy.displayName;
+    hero->timeCreateCharacter = copy.timeCreateCharacter;
+    hero->deviceId = copy.deviceId;
+    hero->firebaseUID = copy.firebaseUID;
+    hero->CountryInfo = copy.CountryInfo;
+    hero->inventoryData = copy.inventoryData;
+    hero->_characterEquippedEquipmentData = copy._characterEquippedEquipmentData;
+    hero->characterSkillData = copy.characterSkillData;
+    hero->pvePresetData = copy.pvePresetData;
+    hero->pvpPresetData = copy.pvpPresetData;
+    hero->masteryData = copy.masteryData;
+    hero->petEquippedData = copy.petEquippedData;
+    if (copy.duelArenaData) hero->duelArenaData->playTimeOfCurrentSeason = copy.duelArenaData->playTimeOfCurrentSeason;
+    return hero;
+}
+
 // Raises for a hero who lacks what a fight or his page needs, or has it in a form that would break them.
 static void CheckWhole(const MainCharacterData& hero) {
     if (!config::GetConfig<config::HeroConfig>()->FindHeroAdvanceStats(hero.groupId, hero.subId))
         Raise(ErrorKind::BadData, "there is no such class");
     CheckIsPlausible(hero.displayName);
+    CheckIsPlausible(hero.CountryInfo);
     CheckIsPlausible(hero.inventoryData);
     CheckIsPlausible(hero._characterEquippedEquipmentData);
     CheckIsPlausible(hero.characterSkillData);
@@ -112,10 +142,14 @@ static void CheckWhole(const MainCharacterData& hero) {
 }
 
 static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
-    auto hero = json::To<Ref<MainCharacterData>>(snapshot);
-    player_data::RemovePostfixFromDictionaryKeys(hero);
-    player_data::UserDataDecompressOperation().DecompressCharacter(hero);
+    if (snapshot.size() > mostOfAStranger) Raise(ErrorKind::BadData, "it is too large");
+    auto copy = json::To<Ref<MainCharacterData>>(snapshot);
+    player_data::RemovePostfixFromDictionaryKeys(copy);
+    player_data::UserDataDecompressOperation().DecompressCharacter(copy, {mostOfAStranger});
+    auto hero = FighterIn(*copy);
     CheckWhole(*hero);
+    const bool fitsRecords = json::From(hero, false).size() <= mostOfAStranger;  // where defaults are written, too
+    if (!fitsRecords) Raise(ErrorKind::BadData, "he is too large to keep");
     return hero;
 }
 

@@ -38,8 +38,8 @@ public:
         SetText(json::From(hero.*member), chunkSize);
         hero.*member = nullptr;
     }
-    void Decompress(Hero& hero) const override {
-        json::Into(hero.*member, GetText());
+    void Decompress(Hero& hero, UnpackingRoom& room) const override {
+        json::Into(hero.*member, GetText(room));
         if (!(hero.*member)) Raise(ErrorKind::BadData, "it holds no record");
     }
 };
@@ -49,7 +49,7 @@ class DefaultCompressedData : public CompressedPart {
     RECORD(DefaultCompressedData, CompressedPart)
     CompressedDataType Type() const override { return CompressedDataType::None; }
     void Compress(Hero&, int) override {}
-    void Decompress(Hero&) const override {}
+    void Decompress(Hero&, UnpackingRoom&) const override {}
     bool IsValid() const override { return false; }
 };
 
@@ -64,8 +64,8 @@ class CompressedInventoryData : public CompressedPart {
         inventory.memoryShardCollectDatas.clear();
         inventory.petCollectDatas.clear();
     }
-    void Decompress(Hero& hero) const override {
-        auto inventory = json::To<Ref<items::InventoryData>>(GetText());
+    void Decompress(Hero& hero, UnpackingRoom& room) const override {
+        auto inventory = json::To<Ref<items::InventoryData>>(GetText(room));
         if (!inventory) Raise(ErrorKind::BadData, "it holds no record");
         hero.inventoryData = inventory;
     }
@@ -131,14 +131,14 @@ class CompressedSkillPresetData : public CompressedPart {
         hero.SetPreset(SkillPreset::PVE, empty);
         hero.SetPreset(SkillPreset::PVP, empty);
     }
-    void Decompress(Hero& hero) const override {
-        hero.SetPreset(SkillPreset::PVE, Preset(pveValue));
-        hero.SetPreset(SkillPreset::PVP, Preset(pvpValue));
+    void Decompress(Hero& hero, UnpackingRoom& room) const override {
+        hero.SetPreset(SkillPreset::PVE, Preset(pveValue, room));
+        hero.SetPreset(SkillPreset::PVP, Preset(pvpValue, room));
     }
 
 private:
-    static Ref<items::SkillAndEquipmentPresetData> Preset(const std::string& value) {
-        auto preset = json::To<Ref<items::SkillAndEquipmentPresetData>>(Zip::DecompressString(value));
+    static Ref<items::SkillAndEquipmentPresetData> Preset(const std::string& value, UnpackingRoom& room) {
+        auto preset = json::To<Ref<items::SkillAndEquipmentPresetData>>(room.Unpack(value));
         if (!preset) Raise(ErrorKind::BadData, "it holds no record");
         return preset;
     }
@@ -200,9 +200,18 @@ std::vector<std::string> CompressorUtils::SplitRawData(std::string_view text, in
     return pieces;
 }
 
-std::string CompressorUtils::DecompressSplittedData(const std::vector<std::string>& texts) {
+std::string UnpackingRoom::Unpack(const std::string& packed) {
+    if (left == 0) Raise(ErrorKind::BadData, "there is no room to unpack it");
+    const std::size_t most = std::min(left, json::mostSize);
+    left -= most;  // damage costs as much as the longest text
+    std::string text = Zip::DecompressString(packed, most);
+    left += most - text.size();
+    return text;
+}
+
+std::string CompressorUtils::DecompressSplittedData(const std::vector<std::string>& texts, UnpackingRoom& room) {
     std::string joined;
-    for (const std::string& text : texts) joined += Zip::DecompressString(text);
+    for (const std::string& text : texts) joined += room.Unpack(text);
     return joined;
 }
 
@@ -224,9 +233,9 @@ void CompressedPart::SetText(const std::string& text, int chunk) {
     chuckSize = chunk;
 }
 
-std::string CompressedPart::GetText() const {
+std::string CompressedPart::GetText(UnpackingRoom& room) const {
     const bool isSplit = !values.empty() && std::ranges::none_of(values, &std::string::empty);
-    return isSplit ? CompressorUtils::DecompressSplittedData(values) : Zip::DecompressString(value.value_or(""));
+    return isSplit ? CompressorUtils::DecompressSplittedData(values, room) : room.Unpack(value.value_or(""));
 }
 
 // ---- Heroes and accounts
@@ -244,7 +253,7 @@ void MainCharacterDataCompressOperation::Compress(const Ref<MainCharacterData>& 
     CompressHero(*hero, parts);
 }
 
-bool UserDataDecompressOperation::DecompressCharacter(const Ref<MainCharacterData>& hero) const {
+bool UserDataDecompressOperation::DecompressCharacter(const Ref<MainCharacterData>& hero, UnpackingRoom room) const {
     bool isWhole = true;
     if (!hero->compressedData) return isWhole;
     for (auto& [name, stored] : hero->compressedData->compressedDatas) {
@@ -252,10 +261,11 @@ bool UserDataDecompressOperation::DecompressCharacter(const Ref<MainCharacterDat
         if (part && part->Type() == CompressedDataType::None) continue;
         try {
             if (!part || !part->IsValid()) Raise(ErrorKind::BadData, "its text is missing");
-            part->Decompress(*hero);
+            part->Decompress(*hero, room);
         } catch (const std::exception& error) {
             LogError("Decompress {} Error: {}", name, error.what());
             isWhole = false;
+            if (room.left == 0) break;
         }
     }
     return isWhole;

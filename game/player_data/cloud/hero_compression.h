@@ -6,6 +6,12 @@
 // Compressing takes them out of the hero: only ever do it to a copy.
 namespace player_data {
 
+// How much text may still be unpacked.
+struct UnpackingRoom {
+    std::size_t left = SIZE_MAX;
+    std::string Unpack(const std::string& packed);
+};
+
 ENUM(CompressedDataType, None = 0, Inventory, WorldMap, Achievement, Tower, SkillPreset, RandomSeed, Campaign,
      ShopVendor, Xmas, Tutorial, DailyQuest, EquipmentLock)
 
@@ -14,12 +20,12 @@ class CompressedPart : public BaseCompressedData {
     RECORD(CompressedPart, BaseCompressedData)
     virtual CompressedDataType Type() const = 0;
     virtual void Compress(MainCharacterData& hero, int chunkSize) = 0;
-    virtual void Decompress(MainCharacterData& hero) const = 0;
+    virtual void Decompress(MainCharacterData& hero, UnpackingRoom& room) const = 0;
     virtual bool IsValid() const;
 
 protected:
     void SetText(const std::string& text, int chunkSize);
-    std::string GetText() const;  // raises when it is damaged
+    std::string GetText(UnpackingRoom& room) const;  // raises when it is damaged
 };
 
 // For an account's copy in the cloud, if the preference "zip_save" is set.
@@ -35,12 +41,13 @@ struct MainCharacterDataCompressOperation {
 struct UserDataDecompressOperation {
     // Whatever was compressed comes back. Raises when a part can't: its hero would have lost it.
     Ref<UserData> Decompress(const Ref<UserData>& account) const;
-    bool DecompressCharacter(const Ref<MainCharacterData>& hero) const;  // a part that fails is logged; false then
+    // A part that fails is logged; false then.
+    bool DecompressCharacter(const Ref<MainCharacterData>& hero, UnpackingRoom room = {}) const;
 };
 
 struct CompressorUtils {
     static std::vector<std::string> SplitRawData(std::string_view text, int chunkSize);  // never within a character
-    static std::string DecompressSplittedData(const std::vector<std::string>& texts);
+    static std::string DecompressSplittedData(const std::vector<std::string>& texts, UnpackingRoom& room);
 };
 
 }

@@ -141,6 +141,7 @@ TEST_F(CloudSave, HeroesForOthersArePackedOnlyWhenAskedFor) {
     EXPECT_FALSE(copy->worldMapData);
     EXPECT_TRUE(copy->dailyQuestData);
     EXPECT_EQ(copy->compressedData->compressedDatas.size(), 9u);
+    EXPECT_FALSE(UserDataDecompressOperation().DecompressCharacter(DeepCopy(copy), {300})) << "of a stranger";
     EXPECT_TRUE(UserDataDecompressOperation().DecompressCharacter(copy));
     EXPECT_TRUE(copy->worldMapData->nodeDict.Contains("12"));
 }
