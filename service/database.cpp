@@ -3,6 +3,8 @@
 namespace service {
 
 static void Check(int code, sqlite3* handle) {
+    const int kind = code & 0xff;
+    if (kind == SQLITE_NOTADB || kind == SQLITE_CORRUPT) throw DamagedStorage(sqlite3_errmsg(handle));
     if (code != SQLITE_OK && code != SQLITE_DONE && code != SQLITE_ROW) throw StorageError(sqlite3_errmsg(handle));
 }
 
@@ -33,7 +35,12 @@ Database::Database(const std::filesystem::path& file, std::int64_t mostBytes) {
     using std::filesystem::perms;
     std::filesystem::permissions(file, perms::owner_read | perms::owner_write);
     sqlite3_busy_timeout(handle, 5000);
-    Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
+    try {
+        Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
+    } catch (const StorageError&) {
+        sqlite3_close(handle);
+        throw;
+    }
     if (mostBytes > 0) {
         const std::int64_t pages = mostBytes / Number("PRAGMA page_size");
         Run(("PRAGMA max_page_count = " + std::to_string(pages)).c_str());

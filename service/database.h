@@ -15,6 +15,9 @@ namespace service {
 struct StorageError : std::runtime_error {
     using runtime_error::runtime_error;
 };
+struct DamagedStorage : StorageError {  // the file is no database, or not a whole one
+    using StorageError::StorageError;
+};
 
 // The answer to one question, row by row:
 //     for (Rows rows = database.Ask("SELECT hero, stars FROM duellists WHERE season = ?", season); rows.Next();)

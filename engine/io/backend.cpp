@@ -1,15 +1,18 @@
 #include "engine/io/backend.h"
 #include "engine/core/date.h"
 #include "engine/core/document.h"
+#include "engine/core/log.h"
 #include "engine/core/posted.h"
 #include "engine/core/time.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/io/web.h"
+#include "service/database.h"
 #include "service/query.h"
 #include "service/service.h"
 #include <condition_variable>
 #include <deque>
+#include <filesystem>
 #include <thread>
 
 namespace engine::backend {
@@ -76,17 +79,30 @@ private:
             bool isError = answer.status >= 400;
             answered(answer.status, answer.body, isError ? fmt::format("HTTP status {}", answer.status) : "");
         } catch (const std::exception& error) {  // its file can't be opened
+            if (std::exchange(told, error.what()) != error.what()) LogWarning("The service can't begin: {}", told);
             answered(0, "", error.what());
         }
     }
 
     void Open(std::int64_t now) {
-        const Settings& settings = Chosen();
-        std::string file = files::Persistent() + "/backend.sqlite";
-        service = std::make_unique<service::Service>(service::Settings{file, seed, settings.guestDomain}, now);
+        const std::string file = files::Persistent() + "/backend.sqlite";
+        const service::Settings settings{file, seed, Chosen().guestDomain};
+        try {
+            service = std::make_unique<service::Service>(settings, now);
+        } catch (const service::DamagedStorage& damage) {
+            LogWarning("The service begins anew, for {} is damaged: {}", file, damage.what());
+            MoveAside(file);
+            service = std::make_unique<service::Service>(settings, now);
+        }
+    }
+
+    static void MoveAside(const std::string& file) {
+        for (const char* part : {"", "-wal", "-shm"})
+            if (std::filesystem::exists(file + part)) std::filesystem::rename(file + part, file + ".damaged" + part);
     }
 
     std::unique_ptr<service::Service> service;
+    std::string told;  // why it couldn't begin
     std::mutex guard;
     std::condition_variable ready;
     std::deque<Job> jobs;
@@ -144,6 +160,7 @@ public:
     void Forget() { token.clear(); }
 
     GoBetween goBetween;
+    bool isRefused = false;
 
 private:
     void SendWithNewToken(Message message) {
@@ -152,6 +169,7 @@ private:
         try {
             Pass("/token", Proof(), std::min(waiting.front().timeLimit, longestWaitForToken),
                  [this](int status, const std::string& text, const std::string& error) {
+                     isRefused = status == 403;
                      if (status == 200) token = TokenIn(text);
                      if (!token.empty()) SendWaiting();
                      else if (status == 200) RefuseWaiting(0, "", "the service gave no token");
@@ -200,6 +218,8 @@ Link& TheLink() {
 
 }
 
+bool IsDeviceRefused() { return TheLink().isRefused; }
+
 std::string RandomId() { return service::RandomId() + service::RandomId(); }
 
 void Configure(Settings settings) {
@@ -208,7 +228,8 @@ void Configure(Settings settings) {
     Chosen() = std::move(settings);
 }
 
-bool IsInside() { return Chosen().address.empty(); }
+const std::string& Address() { return Chosen().address; }
+bool IsInside() { return Address().empty(); }
 
 void Send(std::string target, std::optional<std::string> body, float timeLimit, Answered answered) {
     TheLink().Send({std::move(target), std::move(body), timeLimit, std::move(answered)});

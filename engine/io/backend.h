@@ -14,7 +14,9 @@ struct Settings {
     std::string guestDomain;            // likewise
 };
 void Configure(Settings settings);  // before the first call
+const std::string& Address();       // "" for the service inside the game
 bool IsInside();
+bool IsDeviceRefused();  // the server knows it by another secret
 
 // What WebRequest calls. The answer may come on any thread. A status of 0 means that none came.
 using Answered = std::function<void(int status, std::string text, std::string error)>;

@@ -5,6 +5,9 @@
 namespace online {
 using namespace engine;
 
+// A hero of a newer version, or of a stranger who plays tricks, may be of a class that doesn't exist here.
+inline int KnownClass(int groupId) { return groupId >= 1 && groupId <= 4 ? groupId : 1; }
+
 // The leaderboards of the last download, which a screen shows. While it is open, they are renewed after a while.
 class LeaderboardCache : public Object, public app::SimTimeObserver {
 public:

@@ -1,4 +1,5 @@
 #include "game/online/request_notices.h"
+#include "engine/io/backend.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/lobby/tower/tower_signals.h"
@@ -28,6 +29,8 @@ void ShowRequestTooltip(StatusCode status) { ShowTooltip(GetArenaErrorMessage(st
 std::string GetArenaErrorMessage(StatusCode status) { return RequestErrorText("ARENA_REQUEST_", status); }
 
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status) {
+    const bool isDeviceRefused = status == StatusCode::ERROR && backend::IsDeviceRefused();
+    if (isDeviceRefused) return LocalizationText::GetString("ONLINE_DEVICE_REFUSED");
     std::string key = keysBegin + ToText(status);
     if (!app::Localization::HasTerm(key)) key = keysBegin + ToText(StatusCode::ERROR);  // no code of the service's
     return fmt::format("{} ({})", LocalizationText::GetString(key), int(status));

@@ -6,6 +6,10 @@ namespace online {
 
 void WaitForServer();  // until the next line; the interface is covered meanwhile
 void EndWaitForServer();
+
+// For whom a search brings may be unreadable: of a newer version, or damaged.
+inline constexpr int mostSearches = 5;
+
 void ShowRequestError(StatusCode status);  // in a popup, after which nobody stays on a field whose battle is over
 void ShowRequestTooltip(StatusCode status);
 

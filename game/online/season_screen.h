@@ -42,6 +42,7 @@ class PlayerRowView : public View {
 protected:
     static Color Gold() { return Color::Hex(0x95621c, 0.85f); }
     static Color Dark() { return Color::Hex(0x12162b, 0.45f); }
+    void MarkAsOwn() { sp_bg->color = Color::Hex(0x2f7d8c, 0.9f); }
     void ShowPlayer(int index, const std::string& name, int level, std::int64_t power, int groupId,
                     const std::string& countryCode);
 };
@@ -62,20 +63,29 @@ protected:
     void OnDisable() override;
     virtual Ref<LeaderboardCache> Cache() const = 0;
 
-    // A list that is shown again keeps its place, for instance when the player comes back from a page.
+    // Begins where the player's own row is. A list that is shown again keeps its place, for instance when he comes back
+    // from a page.
     template <class Row, class Fill>
-    void ShowRows(int tab, std::size_t rows, bool isAwaited, Fill fill) {
+    void ShowRows(int tab, std::size_t rows, std::optional<int> own, bool isAwaited, Fill fill) {
         loadingFx->SetActive(rows == 0 && isAwaited);
         text_notAvailable->SetActive(rows == 0 && !isAwaited);
         const int count = std::min(int(rows), maxRow);
         if (shownTab == tab && list->Count() == count) return list->Refresh();
         shownTab = tab;
         list->Show<Row>(count, std::move(fill));
+        if (own && *own < count) list->ScrollTo(*own);
     }
 
 private:
     std::optional<int> shownTab;
 };
+
+// The place of a player among rows, or none.
+template <class Rows>
+std::optional<int> PlaceOf(const std::string& userId, const Rows& rows) {
+    auto found = std::ranges::find_if(rows, [&](const auto& row) { return row->userId == userId; });
+    return found == rows.end() ? std::nullopt : std::optional(int(found - rows.begin()));
+}
 
 // How long the season lasts, and the button of its rewards.
 class SeasonTimeLeftView : public View {

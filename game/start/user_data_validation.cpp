@@ -16,6 +16,8 @@
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/lobby/tower/tower_utils.h"
 #include "game/online/arena/arena_cache.h"
+#include "game/online/arena/arena_state.h"
+#include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_leaderboards.h"
 #include "game/player_data/gear/equipment_generation.h"
@@ -268,6 +270,8 @@ class FinishValidateUserDataCmd : public Command {
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
         if (auto arena = Service::Get<online::ArenaLeaderBoardCacheData>()) arena->ClearLeaderBoard();
         if (auto raid = Service::Get<online::RaidLeaderboardCacheData>()) raid->ResetLeaderboard();
+        if (auto season = Service::Get<online::ArenaCurrentSeasonDataManager>()) season->heroesAskedFor.clear();
+        if (auto season = Service::Get<online::RaidCurrentSeasonDataManager>()) season->heroesAskedFor.clear();
         RenewEquipmentGeneration();
         data->SetCharacterEquipmentGenerateLogic(
             items::EquipmentTools::GenerateEquipmentLogic(account->GetCurrentCharacterData()->groupId));

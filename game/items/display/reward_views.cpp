@@ -1,5 +1,6 @@
 #include "game/items/display/reward_views.h"
 #include "game/app/localization.h"
+#include "game/app/time_utils.h"
 #include "game/config/reward_rows.h"
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
@@ -388,6 +389,9 @@ void UserDataPreview::Show(const Ref<player_data::UserData>& account) {
     lb_name->text = hero->displayName;
     lb_soul->text = Utils::NumberQuantityFormat(hero->GetSoul());
     lb_crystal->text = Utils::NumberQuantityFormat(hero->GetCrystal());
+    const Date last = app::TimeUtils::ParseToDateTime(account->lasTimePlayed);
+    lb_lastPlayed->text = LocalizationText::Format("SAVE_LAST_PLAYED", app::TimeUtils::DateTimeToMonthDayLocalize(last),
+                                                   last.Year(), fmt::format("{:02}:{:02}", last.Hour(), last.Minute()));
     Utils::GetCharacterAvatar(hero, sp_avatar);
 }
 

@@ -117,6 +117,7 @@ class UserDataPreview : public View {
     FIELD(Ref<Label>, lb_name);
     FIELD(Ref<Label>, lb_soul);
     FIELD(Ref<Label>, lb_crystal);
+    FIELD(Ref<Label>, lb_lastPlayed);
     FIELD(Ref<Sprite>, sp_avatar);
 
     void Show(const Ref<player_data::UserData>& account);

@@ -1,6 +1,7 @@
 #include "game/online/arena/arena_cache.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/io/backend.h"
 #include "engine/io/files.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -25,7 +26,7 @@ ArenaLeaderboardRowData::ArenaLeaderboardRowData(const UserAndRank& user)
       level(user.level),
       power(user.power),
       stars(user.stars),
-      characterId(user.groupId == 0 ? 1 : user.groupId),
+      characterId(KnownClass(user.groupId)),
       countryCode(user.countryCode) {}
 
 ArenaLeaderboardRowData::ArenaLeaderboardRowData(const ArenaOpponentInfo& opponent)
@@ -75,17 +76,28 @@ Ref<LastArenaOpponentInfo> RecordCacheData::GetLastArenaOpponentInfo(const std::
 
 // ---- The file
 
+// "http://lan.example:8480/" has "arena-lan.example_8480.data".
+static std::string FileOfServer(std::string_view address) {
+    if (const auto scheme = address.find("://"); scheme != address.npos) address.remove_prefix(scheme + 3);
+    while (address.ends_with('/')) address.remove_suffix(1);
+    std::string name(address);
+    for (char& c : name)
+        if (!std::isalnum(static_cast<unsigned char>(c)) && c != '.' && c != '-') c = '_';
+    return fmt::format("{}/arena-{}.data", files::Persistent(), name);
+}
+
 std::string ArenaLeaderBoardCacheData::FilePath() { return files::Persistent() + "/arena.data"; }
-bool ArenaLeaderBoardCacheData::HasUserData() { return files::Exists(FilePath()); }
 std::string ArenaLeaderBoardCacheData::UserId() {
     return GetCharacterId(*UserDataUtils::GetMainCharacterData()).Obtain();
 }
 
 void ArenaLeaderBoardCacheData::LoadCacheData() {
     recordCacheData = Make<RecordCacheData>();
-    if (!HasUserData()) return;
+    path = backend::IsInside() ? FilePath() : FileOfServer(backend::Address());
+    const std::string source = files::Exists(path) ? path : FilePath();
+    if (!files::Exists(source)) return;
     try {
-        recordCacheData = json::To<Ref<RecordCacheData>>(files::Unframe(files::Read(FilePath())));
+        recordCacheData = json::To<Ref<RecordCacheData>>(files::Unframe(files::Read(source)));
     } catch (const std::exception& error) {
         LogException(error, "The arena's records can't be read");
     }
@@ -95,7 +107,7 @@ void ArenaLeaderBoardCacheData::LoadCacheData() {
 // The records in memory hold, whatever becomes of the file.
 void ArenaLeaderBoardCacheData::Save() const {
     try {
-        files::Write(FilePath(), files::Frame(json::From(*recordCacheData, false)));
+        files::Write(path, files::Frame(json::From(*recordCacheData, false)));
     } catch (const std::exception& error) {
         LogException(error, "The arena's records can't be written");
     }
@@ -172,7 +184,8 @@ Ref<LastArenaOpponentInfo> ArenaLeaderBoardCacheData::GetLastOpponentInfo() cons
 
 void ArenaLeaderBoardCacheData::KeepLastResult(bool isWin) {
     auto duel = GetLastOpponentInfo();
-    if (!duel || duel->isWon == isWin) return;
+    if (!duel || (duel->isDecided && duel->isWon == isWin)) return;
+    duel->isDecided = true;
     duel->isWon = isWin;
     Save();
 }
@@ -192,6 +205,17 @@ int ArenaLeaderBoardCacheData::CountRefusal() {
 void ArenaLeaderBoardCacheData::RemoveLastOpponent() {
     recordCacheData->RemoveOpponentInfo(UserId());
     Save();
+}
+
+// ---- Raids
+
+void ArenaLeaderBoardCacheData::KeepRaid(const Ref<UntoldRaid>& raid) {
+    recordCacheData->untoldRaids[UserId()] = raid;
+    Save();
+}
+
+Ref<UntoldRaid> ArenaLeaderBoardCacheData::GetUntoldRaid() const {
+    return config::RowOf(recordCacheData->untoldRaids, UserId());
 }
 
 }

@@ -28,12 +28,13 @@ class ArenaLeaderboardRowData : public Object {
 };
 using ArenaRows = std::vector<Ref<ArenaLeaderboardRowData>>;
 
-// The last duels of a few heroes, newest first, and the duel that each is in.
+// The last duels of a few heroes, newest first, the duel that each is in, and the raid that the server must be told of.
 class RecordCacheData : public Object {
     RECORD(RecordCacheData)
     static constexpr int mostRecords = 5, mostHeroes = 4;
     FIELD(OrderedMap<ArenaRows>, recordDict);
     FIELD(OrderedMap<Ref<LastArenaOpponentInfo>>, lastOpponentInfos);
+    FIELD(OrderedMap<Ref<UntoldRaid>>, untoldRaids);
 
     void AddRecord(const std::string& userId, const Ref<ArenaLeaderboardRowData>& row);
     void ResetRecord(const std::string& userId);
@@ -44,13 +45,12 @@ class RecordCacheData : public Object {
 };
 
 // What the arena's screens show without asking the server: the leaderboards of the last download, and the hero's
-// records, which lie in a file.
+// records, which lie in a file. The service inside the game has one, and each server: a new one begins as a copy.
 class ArenaLeaderBoardCacheData : public LeaderboardCache {
 public:
     ArenaLeaderBoardCacheData() { LoadCacheData(); }
-    static std::string FilePath();
-    static bool HasUserData();
-    static std::string UserId();  // of the current hero
+    static std::string FilePath();  // the game's own
+    static std::string UserId();    // of the current hero
     void LoadCacheData();
     void Save() const;
 
@@ -73,15 +73,20 @@ public:
     void ResetRecord(const std::string& userId);
     void SetOpponentInfo(const Ref<ArenaOpponentInfo>& opponent, const std::string& duelId);  // a duel begins
     Ref<LastArenaOpponentInfo> GetLastOpponentInfo() const;                                   // or none
-    void KeepLastResult(bool isWin);  // it has ended, but the server couldn't be told
+    void KeepLastResult(bool isWin);  // it is decided, but the server doesn't know
     int CountRefusal();               // in how many hours the server couldn't store it
     void RemoveLastOpponent();        // the server knows
+
+    // ---- Raids of the current hero
+    void KeepRaid(const Ref<UntoldRaid>& raid);  // none: the server knows
+    Ref<UntoldRaid> GetUntoldRaid() const;       // or none
 
 private:
     void Download() override;
 
     ArenaRows currentLeague, currentLeaderboard, previousLeaderboard;
     Ref<RecordCacheData> recordCacheData;
+    std::string path;  // of the file
     bool hasGetData = false, isAwaited = false;
 };
 

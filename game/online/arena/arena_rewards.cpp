@@ -28,20 +28,35 @@ using player_data::RewardReason;
 
 // ---- The season's end. The server says whether it was paid before.
 
+ItemList SeasonalRewards(ArenaTier tier, ArenaDivision division, int rank) {
+    return ArenaUtilities::GetArenaConfig()->GetSeasonalRewardItemInfos(tier, rank, int(division),
+                                                                        ArenaUtilities::CurrentSeason() - 1);
+}
+
 class ClaimEndSeasonRewardCmd : public Command {
     Inject<RankData> rank;
     Inject<OnClaimEndSeasonRewardSuccessSignal> onSuccess;
     Inject<UpdateArenaTimeLeftViewSignal> update;
     const Ref<player_data::MainCharacterData> hero = player_data::UserDataUtils::GetMainCharacterData();
+    const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
 
+    // The server pays a season once, so what it pays must be known before, and the rank must be of that season.
     void Execute() override {
-        auto season = Service::Get<ArenaCurrentSeasonDataManager>();
-        const bool isOver = season->GetCurrentTime() >= season->GetSeasonEndTime();
-        if (isOver)
-            return SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch();  // the rank is an older season's
+        SeasonalRewards(rank->ArenaTier, rank->Division, rank->rank);
         WaitForServer();
-        Make<ClaimReward>(ConstantConfigHttpEndPoints(), GetCharacterId(*hero).Obtain())
-            ->Claim({this, &ClaimEndSeasonRewardCmd::OnAnswer});
+        auto onSeason = [this](bool success, StatusCode status, const std::string&,
+                               const Ref<GetCurrentSeasonInfoResult>& info) {
+            if (!success) return OnAnswer(false, status, "", nullptr);
+            if (info->seasonCount == ArenaUtilities::CurrentSeason()) return Claim();
+            EndWaitForServer();
+            Service::Get<ArenaCurrentSeasonDataManager>()->ForgetServerTime();
+            SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch();
+        };
+        Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onSeason});
+    }
+
+    void Claim() {
+        Make<ClaimReward>(endPoints, GetCharacterId(*hero).Obtain())->Claim({this, &ClaimEndSeasonRewardCmd::OnAnswer});
     }
 
     void OnAnswer(bool success, StatusCode status, const std::string&, const Ref<ClaimRewardResult>&) {
@@ -75,11 +90,7 @@ class AddRewardFromClaimArenaEndSeasonCmd : public Command {
     Inject<ArenaTier> tier;
     Inject<ArenaDivision> Division;
     Inject<int> rank;
-    void Execute() override {
-        const auto rewards = ArenaUtilities::GetArenaConfig()->GetSeasonalRewardItemInfos(
-            tier, rank, int(ArenaDivision(Division)), ArenaUtilities::CurrentSeason() - 1);
-        GiveRewards(rewards, "", RewardReason::ArenaEndSeason);
-    }
+    void Execute() override { GiveRewards(SeasonalRewards(tier, Division, rank), "", RewardReason::ArenaEndSeason); }
 };
 
 class CheckEndSeasonRewardCmd : public Command {  // the season's check knows it already
@@ -125,13 +136,13 @@ class AddRewardFromArenaPromotionReward : public Command {
     ItemList TakeUnpaid(DuelArenaData& arena) const {
         auto table = ArenaUtilities::GetArenaConfig();
         ItemList rewards;
+        std::vector<int> unpaid;
         for (int id = 1; id <= RankID; ++id) {
             if (arena.GetValueFromPromotionRewardDataDict(id)) continue;
-            const bool isRank = (id % 10 >= 1 && id % 10 <= 5) || id > 45;  // between two tiers the ids leap
-            for (auto& item : table->GetItemInfos(isRank ? table->GetArenaPromotionReward(id) : nullptr))
-                rewards.push_back(item);
-            arena.SetValueToKeyToPromotionRewardDataDict(std::to_string(id), true);
+            unpaid.push_back(id);
+            for (auto& item : table->GetItemInfos(table->GetArenaPromotionReward(id))) rewards.push_back(item);
         }
+        for (int id : unpaid) arena.SetValueToKeyToPromotionRewardDataDict(std::to_string(id), true);
         return rewards;
     }
 };
@@ -144,9 +155,10 @@ class ClaimDuelArenaParticipateRewardCmd : public Command {
     void Execute() override {
         auto* reward = ArenaUtilities::GetArenaConfig()->GetArenaDailyRewardInfo(participate);
         if (!reward) return;
+        const ItemList items = reward->GetItemInfos();
         ArenaUtilities::GetDuelArenaData()->todayData.ClaimedReward(participate);
         onClaim->Dispatch();
-        GiveRewards(reward->GetItemInfos(), "", RewardReason::ArenaParticipate);
+        GiveRewards(items, "", RewardReason::ArenaParticipate);
     }
 };
 

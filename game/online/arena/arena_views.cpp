@@ -75,20 +75,35 @@ void ArenaLeaderboardRowView::Show(int index, const Ref<ArenaLeaderboardRowData>
     lb_league->fontSize = 22;
     lb_league->outline = 0;
     if (isRecord) sp_bg->color = row->isWin ? Gold() : Dark();
+    else if (row->userId == ArenaLeaderBoardCacheData::UserId()) MarkAsOwn();
 }
 
 Ref<LeaderboardCache> ArenaLeaderboardContainer::Cache() const { return Service::Get<ArenaLeaderBoardCacheData>(); }
 
+// The server's copy of the hero may be an hour old; the card beside the list is not.
+static void Renew(ArenaLeaderboardRowData& own) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    own.level = UserDataUtils::GetCharacterLevel(*hero);
+    own.power = UserDataUtils::GetCharacterTotalPower(*hero);
+    own.stars = int(hero->duelArenaData->newSeasonProgress->s);
+}
+
 void ArenaLeaderboardContainer::Show(ArenaPreparationTabType tab) {
     auto cache = Service::Get<ArenaLeaderBoardCacheData>();
-    const bool isRecord = tab == ArenaPreparationTabType::RECORD;
+    const bool isRecord = tab == ArenaPreparationTabType::RECORD
+    , isCurrent = tab != ArenaPreparationTabType::PREVIOUS;
+    const std::string hero = ArenaLeaderBoardCacheData::UserId();
     auto fill = [=, this](ArenaLeaderboardRowView& view, int index) {
         const ArenaRows rows = cache->GetRowDatas(tab);
         view.OnClick = {this, &ArenaLeaderboardContainer::Click};
-        if (index < int(rows.size())) view.Show(index, rows[std::size_t(index)], isRecord);
+        if (index >= int(rows.size())) return;
+        const auto& row = rows[std::size_t(index)];
+        if (isCurrent && row->userId == hero) Renew(*row);
+        view.Show(index, row, isRecord);
     };
+    const ArenaRows rows = cache->GetRowDatas(tab);
     const bool isAwaited = cache->IsMissing(tab) && cache->IsAwaited();
-    ShowRows<ArenaLeaderboardRowView>(int(tab), cache->GetRowDatas(tab).size(), isAwaited, fill);
+    ShowRows<ArenaLeaderboardRowView>(int(tab), rows.size(), PlaceOf(hero, rows), isAwaited, fill);
 }
 
 static void PlayReplay(const ArenaLeaderboardRowData& row) {

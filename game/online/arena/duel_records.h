@@ -2,6 +2,7 @@
 #include "game/battle/input/input_log.h"
 #include "game/config/dungeons/arena_config.h"
 #include "game/records/character_data.h"
+#include "game/records/raid_data.h"
 
 // What is kept of a duel: who met whom, how it went, and all that plays it again.
 namespace online {
@@ -20,9 +21,17 @@ class LastArenaOpponentInfo : public Object {
     RECORD(LastArenaOpponentInfo)
     FIELD(Ref<online::ArenaOpponentInfo>, ArenaOpponentInfo);
     FIELD(std::string, duelId);
-    FIELD(bool, isWon) = false;  // who leaves a duel has lost it
-    FIELD(int, refusals) = 0;    // in how many hours the server was told and couldn't store it
+    FIELD(bool, isDecided) = false;  // it was fought to its end
+    FIELD(bool, isWon) = false;      // who leaves a duel has lost it
+    FIELD(int, refusals) = 0;        // in how many hours the server was told and couldn't store it
     FIELD(int, lastRefusal) = 0;
+};
+
+// How a raid battle ended that the server doesn't know of yet.
+class UntoldRaid : public Object {
+    RECORD(UntoldRaid)
+    FIELD(RaidDifficulty, difficulty) = RaidDifficulty::Normal;
+    FIELD(bool, isBossKilled) = false;
 };
 
 class SelectArenaRuneParameter : public Object {

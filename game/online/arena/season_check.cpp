@@ -38,8 +38,23 @@ Ref<MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 Ref<ArenaCurrentSeasonDataManager> Season() { return Service::Get<ArenaCurrentSeasonDataManager>(); }
 Ref<ArenaLeaderBoardCacheData> Cache() { return Service::Get<ArenaLeaderBoardCacheData>(); }
 
-void KeepSeason(const GetCurrentSeasonInfoResult& info) {
+void SetSeason(const GetCurrentSeasonInfoResult& info) {
     Season()->SetSeasonInfo(info.currentSeasonStartTime, info.currentSeasonEndTime, info.seasonCount);
+}
+
+// With the server's time, for without it the season's window means nothing: either clock may have been changed.
+void AskSeason(Callback<bool, StatusCode> then) {
+    auto onTime = [then](bool success, StatusCode status, const std::string&, std::int64_t now) {
+        if (!success) return then(false, status);
+        Season()->SetServerTime(now);
+        auto onInfo = [then](bool isKnown, StatusCode infoStatus, const std::string&,
+                             const Ref<GetCurrentSeasonInfoResult>& info) {
+            if (isKnown) SetSeason(*info);
+            then(isKnown, infoStatus);
+        };
+        Make<GetCurrentSeasonInfo>(ConstantConfigHttpEndPoints())->Get(onInfo);
+    };
+    Make<ServerCurrentTimeInMillis>(ConstantConfigHttpEndPoints())->Request(onTime);
 }
 
 bool IsSeasonOver() { return Season()->GetCurrentTime() >= Season()->GetSeasonEndTime(); }
@@ -64,42 +79,25 @@ class CheckShowArenaPopupCmd : public Command {
     using Progresses = GetUserSeasonProgressesAndRewardStatusResult;
 
     void Execute() override {
-        if (Season()->HasLoadServerTime()) return CheckSeason();
-        WaitForServer();
-        auto onTime = [this](bool success, StatusCode status, const std::string&, std::int64_t now) {
-            if (!success) return Fail(status);
-            Season()->SetServerTime(now);
-            CheckSeason();
-        };
-        Make<ServerCurrentTimeInMillis>(endPoints)->Request({this, onTime});
-    }
-
-    void CheckSeason() {
         Log("Current time: {}", Season()->GetCurrentTime());
-        if (Season()->HasLoadSeasonInfo()) CheckProgress();
-        else AskSeason({this, &CheckShowArenaPopupCmd::CheckProgress});
-    }
-
-    void AskSeason(Callback<> then) {
+        if (IsProgressKnown()) return CheckUnfinishedDuel();
         WaitForServer();
-        auto onInfo = [this, then](bool success, StatusCode status, const std::string&,
-                                   const Ref<GetCurrentSeasonInfoResult>& info) {
+        const bool wasKnown = Season()->HasLoadSeasonInfo();
+        auto onSeason = [this, wasKnown, before = Season()->GetSeasonalCode()](bool success, StatusCode status) {
             if (!success) return Fail(status);
-            KeepSeason(*info);
-            then();
+            if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
+            isAnotherSeason = wasKnown && Season()->GetSeasonalCode() != before;
+            AskProgress();
         };
-        Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onInfo});
+        AskSeason({this, onSeason});
     }
 
-    void CheckProgress() {
-        if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
-        const bool isKnown = arena->hasLoadSeasonProgress && Season()->heroesAskedFor.contains(userId);
-        if (!isKnown || IsSeasonOver() || Season()->anotherSeasonStart) return AskProgress();
-        CheckUnfinishedDuel();
+    bool IsProgressKnown() const {
+        return Season()->HasLoadServerTime() && Season()->HasLoadSeasonInfo() && !Season()->IsUnderProcess() &&
+               !IsSeasonOver() && arena->hasLoadSeasonProgress && Season()->heroesAskedFor.contains(userId);
     }
 
     void AskProgress() {
-        WaitForServer();
         const std::vector all = {SeasonsAndReward::current, SeasonsAndReward::previous, SeasonsAndReward::reward};
         Make<GetUserSeasonProgressesAndRewardStatus>(endPoints, all, userId)
             ->Get({this, &CheckShowArenaPopupCmd::OnProgress});
@@ -108,21 +106,13 @@ class CheckShowArenaPopupCmd : public Command {
     void OnProgress(bool success, StatusCode status, const std::string&, const Ref<Progresses>& result) {
         if (!success) return Fail(status);
         getProgressResult = result;
-        if (!result->currentSeason->joined) Join();
-        else if (IsSeasonOver() || Season()->anotherSeasonStart)
-            AskSeason({this, &CheckShowArenaPopupCmd::FollowIntoSeason});
-        else GoOn();
+        if (result->currentSeason->joined) GoOn();
+        else Join();
         NotePreviousReward();
     }
 
-    // He joined it on another device.
-    void FollowIntoSeason() {
-        if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
-        ForgetLastSeason();
-        GoOn();
-    }
-
     void GoOn() {
+        if (isAnotherSeason) ForgetLastSeason();  // he joined this one on another device
         Season()->heroesAskedFor.insert(userId);
         const MmrRank& rank = getProgressResult->mmrRankOfCurrentSeason;
         arena->LoadSeasonProgress(getProgressResult->currentSeason->data, rank.existed ? rank.rank : 0);
@@ -144,16 +134,8 @@ class CheckShowArenaPopupCmd : public Command {
             EndWaitForServer();
             return SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
         }
-        if (join->StatusCode != StatusCode::ERROR_SEASON_UNDER_TRANSITION) return Fail(join->StatusCode);
-        auto onInfo = [this, status = join->StatusCode](bool success, StatusCode, const std::string&,
-                                                        const Ref<GetCurrentSeasonInfoResult>& info) {
-            if (success) {
-                KeepSeason(*info);
-                Season()->anotherSeasonStart = true;
-            }
-            Fail(status);
-        };
-        Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onInfo});
+        Season()->ForgetServerTime();  // the season may have ended just now
+        Fail(join->StatusCode);
     }
 
     void Enter(const JoinSeasonResult& join) {
@@ -175,7 +157,6 @@ class CheckShowArenaPopupCmd : public Command {
         Cache()->ResetLeaderBoard();
         Cache()->ResetRecord(userId);
         Cache()->RemoveLastOpponent();
-        Season()->anotherSeasonStart = false;
     }
 
     static Ref<GetUserSeasonProgressResult> Joined(const Ref<UserSeasonProgress>& progress) {
@@ -221,16 +202,17 @@ class CheckShowArenaPopupCmd : public Command {
     }
 
     void TellOfDuel(const LastArenaOpponentInfo& duel, const Ref<UpdateDuelResultData>& progress) {
-        Cache()->AddRecord(duel.isWon, duel.ArenaOpponentInfo, nullptr);
+        const bool isWon = progress->ws > 0;  // as the server has counted it, perhaps before the game could hear of it
+        Cache()->AddRecord(isWon, duel.ArenaOpponentInfo, nullptr);
         KeepDuel(progress);
-        if (duel.isWon) {
-            arena->LoadSeasonProgress(progress, progress->rank);
-            SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
-            return ShowScreen();
-        }
-        ShowScreenAndThen([] {
+        arena->LoadSeasonProgress(progress, progress->rank);
+        if (isWon) SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
+        const char* text = isWon            ? "DUEL_WON_COUNTED"
+                           : duel.isDecided ? "DUEL_LOST_COUNTED"
+                                            : "LOST_ARENA_DUE_DISCONECT";
+        ShowScreenAndThen([text] {
             SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
-                {LocalizationText::GetString("LOST_ARENA_DUE_DISCONECT"), LocalizationText::BTN_OK});
+                {LocalizationText::GetString(text), LocalizationText::BTN_OK});
         });
     }
 
@@ -245,6 +227,7 @@ class CheckShowArenaPopupCmd : public Command {
     const Ref<DuelArenaData> arena = ArenaUtilities::GetDuelArenaData();
     const std::string userId = ArenaLeaderBoardCacheData::UserId();
     Ref<Progresses> getProgressResult;
+    bool isAnotherSeason = false;  // than at the last visit
 };
 
 // Other players must be able to meet the hero, so his copy goes first.
@@ -267,13 +250,7 @@ class ArenaJoinNewSeasonCmd : public Command {
                                const Ref<JoinSeasonResult>& result) {
             Log("Join season: {} {}", int(status), message);
             if (!success) return Finish(false, status, message, nullptr);
-            auto onInfo = [=, this](bool isKnown, StatusCode, const std::string&,
-                                    const Ref<GetCurrentSeasonInfoResult>& info) {
-                if (isKnown) KeepSeason(*info);
-                else Season()->ForgetSeasonInfo();  // so that the next visit asks for it
-                Finish(true, status, message, result);
-            };
-            Make<GetCurrentSeasonInfo>(endPoints)->Get({this, onInfo});
+            Finish(true, status, message, result);
         };
         Make<JoinSeason>(endPoints, GetCharacterId(*hero).Obtain(), UserDataUtils::GetCharacterLevel(*hero),
                          UserDataUtils::GetCharacterTotalPower(*hero), config::GetConfigManager()->Version())

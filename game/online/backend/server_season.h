@@ -12,15 +12,14 @@ class ServerSeason : public Object {
 public:
     void SetServerTime(std::int64_t now);
     bool HasLoadServerTime() const { return hasLoadServerTime; }
+    void ForgetServerTime() { hasLoadServerTime = false; }
     std::int64_t GetCurrentTime() const;  // runs on with the device's; 0 until it is known
 
     bool HasLoadSeasonInfo() const { return hasLoadSeasonInfo; }
-    void ForgetSeasonInfo() { hasLoadSeasonInfo = false; }
     std::int64_t GetServerStartTime() const { return seasonStartTime; }
     std::int64_t GetSeasonEndTime() const { return seasonEndTime; }
     int GetSeasonalCode() const { return seasonalCode; }  // the season's number, from 1
 
-    bool anotherSeasonStart = false;
     std::set<std::string> heroesAskedFor;  // in this season; what others have saved may be of an older one
 
 protected:

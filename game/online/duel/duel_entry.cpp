@@ -41,6 +41,10 @@ class CheckEnterDuelArenaCmd : public Command {
         if (!ArenaUtilities::IsValidArenaKey())
             return ui_services::ShowTooltip(LocalizationText::GetString("NOT_ENOUGH_ARENA_KEY"));
         WaitForServer();
+        Search();
+    }
+
+    void Search() {
         Make<FindOpponent>(endPoints, GetCharacterId(*hero).Obtain(), config::GetConfigManager()->Version())
             ->Find({this, &CheckEnterDuelArenaCmd::OnFound});
     }
@@ -58,19 +62,20 @@ class CheckEnterDuelArenaCmd : public Command {
     // What comes from others may hold anything: it can cost the duel, not the game.
     void Enter(const Ref<FindOpponentResult>& found) {
         auto onRead = [this, found](bool success, const std::string& message, const Ref<MainCharacterData>& opponent) {
-            if (!success) return Refuse(WordsFor(message));
+            if (!success) return SearchAgain(WordsFor(message));
             try {
                 Prepare(opponent);
                 AskRank(found, opponent);
             } catch (const std::exception& error) {
                 LogRoutineError("{} can't fight: {}", found->userId, error.what());
-                Refuse(GetArenaErrorMessage(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED));
+                SearchAgain(GetArenaErrorMessage(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED));
             }
         };
         Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(found->userId, {this, onRead});
     }
 
-    static void Refuse(const std::string& reason) {
+    void SearchAgain(const std::string& reason) {  // the next one is another
+        if (--searches > 0) return Search();
         EndWaitForServer();
         ui_services::ShowTooltip(reason);
     }
@@ -122,6 +127,7 @@ class CheckEnterDuelArenaCmd : public Command {
 
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();
     const Ref<MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+    int searches = mostSearches;
 };
 
 class EnterDuelArenaCmd : public Command {

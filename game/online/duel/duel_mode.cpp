@@ -95,11 +95,13 @@ public:
     }
 
 private:
-    static void OnGivenUp(bool success, StatusCode, const Ref<UpdateDuelResultData>& progress) {
+    static void OnGivenUp(bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
         EndWaitForServer();
         if (success) {
             KeepDuel(progress);
             KeepRecord(false, nullptr);
+        } else if (IsUncounted(status)) {
+            return TellThatDuelIsKept(false);
         }
         ShowArena();
     }

@@ -1,5 +1,8 @@
 #include "game/online/duel/duel_report.h"
+#include "engine/io/backend.h"
 #include "game/app/service.h"
+#include "game/app/signals.h"
+#include "game/lobby/tower/tower_signals.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/season_check.h"
@@ -7,10 +10,13 @@
 #include "game/online/request_notices.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/ui_services/common_popups.h"
 
 namespace online {
 
+using app::LocalizationText;
 using app::Service;
+using app::SignalManager;
 using player_data::UserDataUtils;
 
 // A duel that the server can never store would keep its hero out of the arena.
@@ -39,10 +45,18 @@ void ReportDuel(const std::string& opponentId, DuelResult result,
         ->Update(onCounted);
 }
 
+void TellThatDuelIsKept(bool isWon) {
+    std::string text = LocalizationText::GetString(isWon ? "DUEL_WON_KEPT" : "DUEL_LOST_KEPT");
+    if (backend::IsDeviceRefused()) text += "\n" + GetArenaErrorMessage(StatusCode::ERROR);
+    SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
+        {text, LocalizationText::BTN_OK, [] { SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch(); }});
+}
+
 void KeepDuel(const Ref<UpdateDuelResultData>& progress) {
     auto arena = ArenaUtilities::GetDuelArenaData();
     arena->UpdateUserSeasonProgress(progress, progress->rank);
     arena->todayData.Participate();
+    Service::Get<ArenaLeaderBoardCacheData>()->SetHasGetArenaLeaderBoardDataFromServer(false);  // he stands elsewhere
     player_data::SaveNow();  // the server counts it only once
 }
 

@@ -10,6 +10,7 @@ class ArenaReplayData;
 void ReportDuel(const std::string& opponentId, DuelResult result,
                 Callback<bool, StatusCode, Ref<UpdateDuelResultData>> callback);
 bool IsUncounted(StatusCode status);  // no answer, no room to store it, or something else than the server has answered
+void TellThatDuelIsKept(bool isWon);  // then the player is led home
 
 // Keeps the new progress, and the duel among the hero's records.
 void KeepDuel(const Ref<UpdateDuelResultData>& progress);

@@ -57,6 +57,7 @@ protected:
     void NoteEnd() {
         saveData = DeepCopy(UserDataUtils::GetMainCharacterData());
         ArenaUtilities::GetDuelArenaData()->AddToPlayTime(DungeonService::Data()->GetTimePlayed());
+        Service::Get<ArenaLeaderBoardCacheData>()->KeepLastResult(IsWin());  // whatever becomes of the game now
     }
 
     void SendRequest() {
@@ -92,6 +93,7 @@ private:
     void OnAnswer(bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
         EndWaitForServer();
         if (success) return Success(progress);
+        if (IsUncounted(status)) return TellThatDuelIsKept(IsWin());
         auto leave = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
         SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
             {GetArenaErrorMessage(status), LocalizationText::GetString("BTN_ARENA"), leave});

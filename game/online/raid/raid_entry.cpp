@@ -51,6 +51,13 @@ class FindRaidPartyCmd : public Command {
             EndWaitForServer();
             return RaidUtils::KickOut(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
         }
+        TellLastRaid({this, &FindRaidPartyCmd::Search}, [](StatusCode status) {
+            EndWaitForServer();
+            ShowRequestTooltip(status);
+        });
+    }
+
+    void Search() {
         const auto difficulty = RaidTypeExtends::ConvertToRaidDifficulty(Parameter->room->GetDifficulty());
         auto hero = Hero();
         Make<raid::FindParty>(RaidUtils::GetHttpEndPoints(), difficulty, hero->groupId, RaidUtils::GetPower(*hero),
@@ -82,6 +89,7 @@ class FindRaidPartyCmd : public Command {
 
     void OnLoaded(bool success, const std::string& message, const Ref<MainCharacterData>& companion) {
         Log("Load companion: {} {} {}", success, message, success ? companion->displayName : "");
+        if (!success && --searches > 0) return Search();  // the next one is another
         if (!success) {
             ui_services::ShowTooltip(WordsFor(message));
             return TellNobodyFound();
@@ -111,6 +119,8 @@ class FindRaidPartyCmd : public Command {
         State()->ResetCompanions();
         SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(Parameter->room);
     }
+
+    int searches = mostSearches;
 };
 
 // ---- The start

@@ -108,11 +108,7 @@ public:
 
     // Who gives up has fought a battle too.
     void DungeonPausePopupExit() override {
-        WaitForServer();
-        ReportRaidBattle(*roomInfo, false, [] {
-            EndWaitForServer();
-            ShowPreparation();
-        });
+        ReportRaidBattle(*roomInfo, false, &ShowPreparation);
         CountRaidForEvents(*roomInfo);
     }
 

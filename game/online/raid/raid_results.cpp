@@ -1,4 +1,6 @@
 #include "game/online/raid/raid_results.h"
+#include "game/app/coroutiner.h"
+#include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
@@ -7,20 +9,25 @@
 #include "game/items/display/item_lookups.h"
 #include "game/live/campaign/campaign_signals.h"
 #include "game/live/seasons/winter.h"
+#include "game/online/arena/arena_cache.h"
+#include "game/online/duel/duel_report.h"
 #include "game/online/raid/raid_battle.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_rewards.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/raid/season/raid_leaderboards.h"
 #include "game/online/request_notices.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/services/analytics/raid_events.h"
+#include "game/ui_services/common_popups.h"
 
 namespace online {
 
+using app::LocalizationText;
 using app::Service;
 using dungeon::DungeonService;
 using player_data::ItemInfo;
@@ -53,24 +60,66 @@ static void SaveLocalResult(const RaidRoom& room, int battleTime) {
     RaidUtils::GetRaidData()->AddLocalBattleTime(season, room.difficulty, battleTime);
 }
 
-void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) {
-    const RaidDifficulty difficulty = DifficultyOf(room);
+static Ref<ArenaLeaderBoardCacheData> Records() { return Service::Get<ArenaLeaderBoardCacheData>(); }
+
+static void KeepProgress(RaidProgress& progress, const raid::UpdateBattleResultResponse& counted) {
+    progress.battleCount = counted.battleCount;
+    progress.bossKilled = counted.bossKill;
+    progress.totalPlayTime = counted.totalPlayTime;
+    progress.rank = counted.rank;
+}
+
+static void TellRaid(const Ref<UntoldRaid>& battle, Callback<StatusCode> then) {
     auto hero = UserDataUtils::GetMainCharacterData();
+    const RaidDifficulty difficulty = battle->difficulty;
     auto onAnswer = [=](bool success, StatusCode status, const std::string&,
                         const Ref<raid::UpdateBattleResultResponse>& result) {
+        const bool isLast = Records()->GetUntoldRaid() == battle;  // a slow answer may come after the next battle
+        if (isLast && !IsUncounted(status)) Records()->KeepRaid(nullptr);
         if (success) {
-            RaidProgress& progress = hero->raidData->GetProgress(difficulty);
-            progress.battleCount = result->battleCount;
-            progress.bossKilled = result->bossKill;
-            progress.totalPlayTime = result->totalPlayTime;
-            progress.rank = result->rank;
-        } else {
-            ShowRequestTooltip(status);
+            KeepProgress(hero->raidData->GetProgress(difficulty), *result);
+            Service::Get<RaidLeaderboardCacheData>()->ResetLeaderboard();  // he stands elsewhere
+        } else if (!IsUncounted(status)) {
+            hero->raidData->hasLoadSeasonProgress = false;  // it was counted before, or its season is over
         }
+        then(status);
+    };
+    Make<raid::UpdateBattleResult>(RaidUtils::GetHttpEndPoints(), difficulty, RaidUtils::GetUserId(*hero),
+                                   battle->isBossKilled)
+        ->Update(onAnswer);
+}
+
+void TellLastRaid(Callback<> then, Callback<StatusCode> onNoAnswer) {
+    auto battle = Records()->GetUntoldRaid();
+    if (!battle) return then();
+    TellRaid(battle, [=](StatusCode status) {
+        const bool isAnswered = !IsUncounted(status) || status == StatusCode::ERROR_INTERNAL;
+        isAnswered ? then() : onNoAnswer(status);
+    });
+}
+
+static Routine Later(float seconds, Callback<> then) {
+    co_yield RealSeconds{seconds};
+    then();
+}
+
+void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) {
+    constexpr float longestWait = 5;
+    auto battle = Make<UntoldRaid>();
+    battle->difficulty = DifficultyOf(room);
+    battle->isBossKilled = isBossKilled;
+    Records()->KeepRaid(battle);
+
+    WaitForServer();
+    auto goOn = [then, hasGoneOn = std::make_shared<bool>(false)](StatusCode status) {
+        if (std::exchange(*hasGoneOn, true)) return;
+        EndWaitForServer();
+        if (IsUncounted(status)) ui_services::ShowTooltip(LocalizationText::GetString("RAID_RESULT_KEPT"));
+        else if (status != StatusCode::SUCCESS) ShowRequestTooltip(status);
         then();
     };
-    Make<raid::UpdateBattleResult>(RaidUtils::GetHttpEndPoints(), difficulty, RaidUtils::GetUserId(*hero), isBossKilled)
-        ->Update(onAnswer);
+    TellRaid(battle, goOn);
+    app::VORNCoroutiner::StartCoroutine(Later(longestWait, [goOn] { goOn(StatusCode::ERROR); }));
 }
 
 void CountRaidForEvents(const RaidRoom& room) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/results/run_results.h"
+#include "game/online/backend/http_request.h"
 #include "game/online/raid/raid_signals.h"
 
 namespace dungeon {
@@ -64,8 +65,12 @@ private:
 
 void SendEnterRaid(const RaidRoom& room, const RaidTeamData& team);  // once the boss is known
 
-// Tells the server, keeps the progress that it answers, and goes on in any case.
+// Keeps the result, tells the server and goes on: at its answer, or without it after a few seconds.
 void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then);
+
+// Tells the server of a battle that it hasn't confirmed, if there is one. It must know before it is asked for the next
+// party, for it remembers only one battle.
+void TellLastRaid(Callback<> then, Callback<StatusCode> onNoAnswer);
 void CountRaidForEvents(const RaidRoom& room);
 
 }

@@ -1,4 +1,6 @@
 // What a player does.
+#include "engine/core/date.h"
+#include "engine/core/time.h"
 #include "engine/io/device.h"
 #include "engine/render/screen.h"
 #include "engine/ui/controls.h"
@@ -29,6 +31,15 @@ const ScriptCommand days("days COUNT", "moves the clock on, as if the device had
     if (words.Number(0) < 0) Fail("the clock only moves on");
     MoveClock(double(words.Number(0)) * 24 * 3600);
 });
+
+const ScriptCommand wallClock("clock DAYS", "puts the device's clock forward; the game's own goes on as before",
+                              [](const Words& words) {
+                                  const double real = Time::Real();
+                                  const double ahead = double(words.Number(0)) * 24 * 3600 - real;
+                                  Time::Drive(Time::Utc() + std::int64_t(ahead * double(TimeSpan::second)));
+                                  Time::Advance(real);
+                                  Frame();
+                              });
 
 const ScriptCommand tap("tap OBJECT", "once it stands still and nothing covers it",
                         [](const Words& words) { Tap(Touchable(words[0])); });

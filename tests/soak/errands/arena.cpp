@@ -15,8 +15,8 @@ const std::vector<std::string> intoArena = {"ChallengeMapPopup/Arena", "MainScen
 const Errand duel("arena", "level30", nullptr, [](Player& player) {
     EnterMainScreen();
     player.Reach("ArenaPreparationPopup/Start", intoArena);
-    player.Reach("Ranks/List/Cells/Cell0", {"ArenaPreparationPopup/Tabs/Season", "ArenaPreparationPopup/Tabs/League"});
-    player.Reach("UserInfoPopup/Skills", {"Ranks/List/Cells/Cell0"});
+    player.Reach("Ranks/List/Cells/Cell4", {"ArenaPreparationPopup/Tabs/Season", "ArenaPreparationPopup/Tabs/League"});
+    player.Reach("UserInfoPopup/Skills", {"Ranks/List/Cells/Cell4"});
     player.Reach("ArenaPreparationPopup/Start", {"<"});
     player.Reach("a duel", [] { return bool(Look("DuelArenaStartWarningContainer")); },
                  {"ArenaPreparationPopup/Start", "ChallengeMapPopup/Arena"});

@@ -67,19 +67,33 @@ void RaidLeaderboardRowView::Show(int index, const Ref<RaidLeaderboardRowData>& 
     ShowPlayer(index, row->displayName, row->level, row->power, row->groupId, row->countryCode);
     lb_kill->text = LocalizationText::Format("RAID_LEADERBOARD_KILL", Utils::NumberQuantityFormat(row->bossKill));
     emblem->Show(row->rank);
+    if (row->userId == RaidUtils::GetDefaultUserId()) MarkAsOwn();
 }
 
 Ref<LeaderboardCache> RaidLeaderboardContainer::Cache() const { return Service::Get<RaidLeaderboardCacheData>(); }
 
+// The server's copy of the hero may be an hour old; the card beside the list is not.
+static void Renew(RaidLeaderboardRowData& own, RaidDifficulty difficulty) {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    own.level = UserDataUtils::GetCharacterLevel(*hero);
+    own.power = RaidUtils::GetPower(*hero);
+    own.bossKill = hero->raidData->GetProgress(difficulty).bossKilled;
+}
+
 void RaidLeaderboardContainer::Show(RaidDifficulty difficulty) {
     auto cache = Service::Get<RaidLeaderboardCacheData>();
+    const std::string hero = RaidUtils::GetDefaultUserId();
     auto fill = [=, this](RaidLeaderboardRowView& view, int index) {
         const RaidRows rows = cache->GetRowDatas(difficulty);
         view.OnClick = {this, &RaidLeaderboardContainer::Click};
-        if (index < int(rows.size())) view.Show(index, rows[std::size_t(index)]);
+        if (index >= int(rows.size())) return;
+        const auto& row = rows[std::size_t(index)];
+        if (row->userId == hero) Renew(*row, difficulty);
+        view.Show(index, row);
     };
-    ShowRows<RaidLeaderboardRowView>(int(difficulty), cache->GetRowDatas(difficulty).size(),
-                                     cache->IsAwaited(difficulty), fill);
+    const RaidRows rows = cache->GetRowDatas(difficulty);
+    ShowRows<RaidLeaderboardRowView>(int(difficulty), rows.size(), PlaceOf(hero, rows), cache->IsAwaited(difficulty),
+                                     fill);
 }
 
 void RaidLeaderboardContainer::Click(Ref<RaidLeaderboardRowData> row) {

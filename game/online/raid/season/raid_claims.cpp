@@ -3,8 +3,10 @@
 #include "engine/core/log.h"
 #include "game/app/feature.h"
 #include "game/app/localization.h"
+#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_records.h"
 #include "game/online/request_notices.h"
@@ -118,12 +120,28 @@ class AddRewardFromClaimRaidGlobalCmd : public Command {
 
 // ---- The last season's reward
 
+player_data::ItemList SeasonalRewards(const RaidLeagueRankData& rank, int kills) {
+    return RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, RaidUtils::CurrentSeason() - 1, rank.rank, kills);
+}
+
 class ClaimRaidEndSeasonRewardCmd : public Command {
     Inject<RaidLeagueRankData> rank;
 
-    // The reward grows with the last season's kills. Without their count nothing is claimed yet.
     void Execute() override {
         WaitForServer();
+        auto onSeason = [this](bool success, StatusCode status, const std::string&,
+                               const Ref<raid::GetSeasonDataResult>& season) {
+            if (!success) return Refuse(GetArenaErrorMessage(status));
+            if (season->seasonCount == RaidUtils::CurrentSeason()) return AskKills();
+            EndWaitForServer();
+            app::Service::Get<RaidCurrentSeasonDataManager>()->ForgetServerTime();
+            RaidUtils::KickOut(StatusCode::ERROR_SEASON_UNDER_TRANSITION);  // the rank is of an older season
+        };
+        Make<raid::GetSeasonData>(RaidUtils::GetHttpEndPoints())->Get({this, onSeason});
+    }
+
+    // The reward grows with the last season's kills. Without their count nothing is claimed yet.
+    void AskKills() {
         auto onKills = [this](bool success, const std::string& message, int kills) {
             if (success) Claim(kills);
             else Fail(message);
@@ -132,6 +150,12 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
     }
 
     void Claim(int kills) {
+        try {
+            SeasonalRewards(rank, kills);  // the server pays once, so what it pays must be known before
+        } catch (const std::exception& error) {
+            LogException(error, "the last season's reward");
+            return Fail("Unknown error");
+        }
         auto onClaimed = [=, this](bool success, const std::string& message) {
             if (success) return Finish(kills);
             Fail(message);
@@ -162,10 +186,7 @@ class ClaimRaidEndSeasonRewardCmd : public Command {
 class AddRewardFromClaimRaidEndSeasonCmd : public Command {
     Inject<AddRewardFromClaimRaidEndSeasonParameter> parameter;
     void Execute() override {
-        const RaidLeagueRankData& rank = parameter->RankData;
-        const auto rewards = RaidUtils::GetPreviousSeasonalRewards(rank.difficulty, RaidUtils::CurrentSeason() - 1,
-                                                                   rank.rank, parameter->globalKill);
-        GiveRewards(rewards, "", RewardReason::RaidEndSeason);
+        GiveRewards(SeasonalRewards(parameter->RankData, parameter->globalKill), "", RewardReason::RaidEndSeason);
     }
 };
 

@@ -27,9 +27,7 @@ RaidLeaderboardRowData::RaidLeaderboardRowData(const raid::UserInfo& user)
     ValidateData();
 }
 
-void RaidLeaderboardRowData::ValidateData() {
-    if (groupId < 1 || groupId > 4) groupId = 1;
-}
+void RaidLeaderboardRowData::ValidateData() { groupId = KnownClass(groupId); }
 
 // ---- The cache
 

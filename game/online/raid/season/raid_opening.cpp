@@ -7,6 +7,7 @@
 #include "game/lobby/tower/tower_signals.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_heroes.h"
+#include "game/online/raid/raid_results.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
@@ -44,42 +45,41 @@ void GreetNewSeason(const ShowRaidStartNewSeasonParameter& ranks) {
     ui_services::PauseInput(0.5f, [=] { SignalManager::Get<ShowRaidStartNewSeasonPopupSignal>()->Dispatch(ranks); });
 }
 
+// With the server's time, for without it the season's window means nothing: either clock may have been changed.
+void AskSeason(Callback<bool, StatusCode> then) {
+    auto onTime = [then](bool success, StatusCode status, const std::string& message, std::int64_t now) {
+        Log("Raid time: {} {} {}", int(status), message, now);
+        if (!success) return then(false, status);
+        Season()->SetServerTime(now);
+        auto onSeason = [then](bool isKnown, StatusCode seasonStatus, const std::string&,
+                               const Ref<raid::GetSeasonDataResult>& season) {
+            if (isKnown) Season()->SetSeasonInfo(*season);
+            then(isKnown, seasonStatus);
+        };
+        Make<raid::GetSeasonData>(RaidUtils::GetHttpEndPoints())->Get(onSeason);
+    };
+    Make<raid::ServerCurrentTimeInMillis>(RaidUtils::GetHttpEndPoints())->Request(onTime);
+}
+
 class CheckShowRaidPopupCmd : public Command {
     void Execute() override {
-        if (Season()->HasLoadServerTime()) return CheckSeason();
-        WaitForServer();
-        auto onTime = [this](bool success, StatusCode status, const std::string& message, std::int64_t now) {
-            Log("Raid time: {} {} {}", int(status), message, now);
-            if (!success) return Fail(status);
-            Season()->SetServerTime(now);
-            CheckSeason();
-        };
-        Make<raid::ServerCurrentTimeInMillis>(endPoints)->Request({this, onTime});
-    }
-
-    void CheckSeason() {
         Log("Current time: {}", Season()->GetCurrentTime());
-        if (Season()->HasLoadSeasonInfo() && !Season()->IsOutdatedSeason()) return CheckProgress();
+        if (IsProgressKnown()) return ShowScreen();
         WaitForServer();
-        auto onSeason = [this](bool success, StatusCode status, const std::string&,
-                               const Ref<raid::GetSeasonDataResult>& season) {
+        auto onSeason = [this](bool success, StatusCode status) {
             if (!success) return Fail(status);
-            Season()->SetSeasonInfo(*season);
-            data->hasLoadSeasonProgress = false;
-            CheckProgress();
+            if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
+            TellLastRaid({this, &CheckShowRaidPopupCmd::AskProgress}, Fail);
         };
-        Make<raid::GetSeasonData>(endPoints)->Get({this, onSeason});
+        AskSeason({this, onSeason});
     }
 
-    void CheckProgress() {
-        if (Season()->IsUnderProcess()) return Fail(StatusCode::ERROR_SEASON_UNDER_TRANSITION);
-        if (!data->hasLoadSeasonProgress || !Season()->heroesAskedFor.contains(userId)) return AskProgress();
-        if (data->hasJoinedSeason) ShowScreen();
-        else Join();
+    bool IsProgressKnown() const {
+        return Season()->HasLoadServerTime() && Season()->HasLoadSeasonInfo() && !Season()->IsUnderProcess() &&
+               data->hasLoadSeasonProgress && data->hasJoinedSeason && Season()->heroesAskedFor.contains(userId);
     }
 
     void AskProgress() {
-        WaitForServer();
         Make<raid::GetUserProgress>(endPoints, std::vector{raid::Season::Current, raid::Season::Previous}, userId)
             ->Get({this, &CheckShowRaidPopupCmd::OnProgress});
     }
@@ -111,23 +111,14 @@ class CheckShowRaidPopupCmd : public Command {
             EndWaitForServer();
             return SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
         }
-        if (status != StatusCode::ERROR_SEASON_UNDER_TRANSITION) return Fail(status);
-        auto onSeason = [status](bool isKnown, StatusCode, const std::string&,
-                                 const Ref<raid::GetSeasonDataResult>& season) {
-            if (isKnown) {
-                Season()->SetSeasonInfo(*season);
-                Season()->anotherSeasonStart = true;
-            }
-            Fail(status);
-        };
-        Make<raid::GetSeasonData>(endPoints)->Get(onSeason);
+        Season()->ForgetServerTime();  // the season may have ended just now
+        Fail(status);
     }
 
     void StartSeason() {
         data->JoinSeason();
         RaidUtils::ValidateRaidEntry(*hero);
         Service::Get<AutoSaveRaidCharacterData>()->Enable(hero);
-        Season()->anotherSeasonStart = true;
         Service::Get<RaidLeaderboardCacheData>()->ResetLeaderboard();
         ForgetLastSeason();
         SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({{this, &CheckShowRaidPopupCmd::OnRanks}});

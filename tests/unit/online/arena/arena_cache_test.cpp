@@ -1,3 +1,4 @@
+#include "engine/io/backend.h"
 #include "game/app/feature.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_signals.h"
@@ -42,6 +43,20 @@ TEST_F(ArenaCache, TheLastFiveDuelsOutliveTheGameWithTheirFighters) {
     EXPECT_FALSE(Make<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo());
 }
 
+TEST_F(ArenaCache, EachServerHasRecordsOfItsOwnWhichBeginAsACopy) {
+    auto play = [](const std::string& address) {
+        backend::Configure({.address = address, .seed = {}, .guestDomain = {}});
+        return Make<ArenaLeaderBoardCacheData>();
+    };
+    play("")->SetOpponentInfo(Opponent("7"), "duel7");
+    auto there = play("http://lan.example:8480");
+    EXPECT_EQ(there->GetLastOpponentInfo()->duelId, "duel7");
+    there->RemoveLastOpponent();
+    EXPECT_TRUE(play("")->GetLastOpponentInfo());
+    EXPECT_FALSE(play("http://lan.example:8480/")->GetLastOpponentInfo());
+    play("");
+}
+
 TEST_F(ArenaCache, AFifthHeroTakesThePlaceOfAllOthers) {
     RecordCacheData records;
     for (const char* hero : {"a", "b", "c", "d"}) records.AddRecord(hero, Make<ArenaLeaderboardRowData>());
@@ -80,7 +95,13 @@ TEST_F(ArenaCache, EachPromotionIsPaidOnceAndEqualRewardsComeAsOne) {
     };
     EXPECT_GT(claim(2), 0);
     EXPECT_EQ(claim(2), 0);
+    auto& table = *ArenaUtilities::GetArenaConfig();
+    auto& betweenTiers = table.PromotionArenaRankReward["6"];
+    betweenTiers.RankID = 6;
+    betweenTiers.crystalID = 77777;
     EXPECT_GT(claim(11), 0);
+    EXPECT_EQ(std::ranges::count(granted, 77777, [](auto& item) { return item->value; }), 1);
+    table.PromotionArenaRankReward.Remove("6");
     EXPECT_TRUE(hero->duelArenaData->GetValueFromPromotionRewardDataDict(11));
     EXPECT_FALSE(hero->duelArenaData->canClaimedPromotionReward);
 }

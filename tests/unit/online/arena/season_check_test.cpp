@@ -113,7 +113,7 @@ TEST_F(ArenaVisit, AVictoryThatTheServerMissedIsCountedAtTheNextVisit) {
         EXPECT_FALSE(success);
         ASSERT_TRUE(cache->GetLastOpponentInfo());
         Visit();
-        EXPECT_EQ(errors, duel) << "a visit without the server would let him forget the duel";
+        EXPECT_EQ(errors, duel * 2 - 1) << "a visit without the server would let him forget the duel";
 
         backend::Interpose({});
         Visit();

@@ -37,7 +37,7 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
         Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(id, done); });
     ASSERT_TRUE(found) << readError;
     EXPECT_EQ(copy->displayName, "Kai");
-    EXPECT_TRUE(copy->worldMapData->nodeDict.Contains("12"));
+    EXPECT_FALSE(copy->worldMapData) << "no fight needs it";
     EXPECT_EQ(copy->power, player_data::UserDataUtils::GetCharacterTotalPower(*hero));
 
     auto [joined, joinStatus, joinMessage, season] = Wait<bool, StatusCode, std::string, Ref<JoinSeasonResult>>(
@@ -65,6 +65,15 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
     ASSERT_TRUE(known) << int(status) << message;
     EXPECT_TRUE(progresses->currentSeason->joined);
     EXPECT_TRUE(progresses->rewardClaimStatus) << "there was no season before";
+}
+
+TEST_F(ArenaService, BeginsAnewWhenItsFileIsNoDatabase) {
+    const std::string file = files::Persistent() + "/backend.sqlite";
+    files::Write(file, std::string(8192, '\0'));
+    auto [saved, message] = Wait<bool, std::string>(
+        [&](auto done) { Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Save(hero, done); });
+    EXPECT_TRUE(saved) << message;
+    EXPECT_TRUE(files::Exists(file + ".damaged"));
 }
 
 // Games with folders of their own, one after the other. Each is a device with a hero who joins both seasons.
