@@ -73,6 +73,8 @@ private:
             if (!Hits(trial) && mustHit && !trial.interrupted) Fail("it misses, but hits when he faces the other way");
         }
         if (subject.fighter.kind == ShippedFighter::Monster) FallForTheNext(subject);
+        if (subject.fighter.IsForm())
+            for (const Trial& trial : WaysToCast(subject)) LeaveFormMeanwhile(trial);
     }
 
     Vector2 FindReach(Trial trial) {

@@ -131,6 +131,32 @@ public:
         if (after != before) Fail("the next isn't as it was" + Differences(before, after));
     }
 
+    void LeaveFormMeanwhile() {
+        constexpr float longer = 60;
+        const std::string formSkill = fmt::format("{}_1_{}", trial.fighter.groupId, arcaneFormSkill);
+        auto character = CharacterOf(caster);
+        TakeForm();
+        Reading before;
+        ReadFighter(caster, "its", before);
+        auto curse = Make<skills::CurseModifier>(DefaultCursedInfo{longer, 1, 0.5f, 0.5f, true}, caster);
+        auto ice = Make<skills::FreezeModifier>(DefaultFreezeInfo{longer, 1, true, false}, caster);
+        character->AddModifier(curse);
+        UseButtons();
+        WaitForMoment(trial.skill->skillStatsId);
+        if (trial.facing == Direction::Right) character->AddModifier(ice);  // which ends the skill first
+        character->InterruptSkill(formSkill);
+        Pass(1);
+        character->RemoveModifier(ice);
+        character->RemoveModifier(curse);
+        Pass(1);
+
+        character->AddSkillCastingRequirement(formSkill, character->GetSkillCastingRequirement("none"));
+        TakeForm();
+        Reading after;
+        ReadFighter(caster, "its", after);
+        if (after != before) Fail("the form isn't as it was" + Differences(before, after));
+    }
+
     void BearPassive() {
         if (trial.skill && !CharacterOf(caster)->IsSkillOngoing(trial.skill->skillStatsId)) Cast();
         for (auto& fighter : {caster, foe}) Battle::SetMind(fighter, true);
@@ -204,9 +230,13 @@ private:
     }
 
     void Cast() {
+        if (trial.fighter.IsForm()) TakeForm();
+        UseButtons();
+    }
+
+    void UseButtons() {
         const std::string& id = trial.skill->skillStatsId;
         auto buttons = ButtonsFor(*caster->GetComponent<SkillComponent>()->equippedSkills, id);
-        if (trial.fighter.IsForm()) TakeForm();
         if (buttons.empty() && !cast) CharacterOf(caster)->CastSkill(id);  // passives
         for (std::size_t i = 0; i < buttons.size(); ++i) {
             bool isLast = i + 1 == buttons.size();
@@ -303,6 +333,7 @@ private:
 
 bool CastActive(const Trial& trial) { return Drill::Begin(trial)->CastActive(); }
 void FallForTheNext(const Trial& trial) { Drill::Begin(trial)->FallForTheNext(); }
+void LeaveFormMeanwhile(const Trial& trial) { Drill::Begin(trial)->LeaveFormMeanwhile(); }
 void BearPassive(const Trial& trial) { Drill::Begin(trial)->BearPassive(); }
 
 }

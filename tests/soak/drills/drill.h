@@ -23,6 +23,10 @@ bool CastActive(const Trial& trial);
 // must be as it was.
 void FallForTheNext(const Trial& trial);
 
+// A form ends in the middle of the skill, under a curse and, if it faces right, in ice. When its hero takes it again,
+// it must be as it was.
+void LeaveFormMeanwhile(const Trial& trial);
+
 // A passive answers to blows and wounds, so the two fight.
 void BearPassive(const Trial& trial);
 

@@ -1,4 +1,5 @@
 #include "tests/soak/drills/traces.h"
+#include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "engine/scene/physics.h"
 #include "game/battle/battle_utils.h"
@@ -61,6 +62,8 @@ static void ReadBody(const Ref<Entity>& fighter, const std::string& whose, Readi
     if (auto death = model->Get<CharacterDeathConfigData>())
         reading[whose + " death"] = Numbers({death->deathDuration});
     reading[whose + " animation speed"] = Numbers({CharacterOf(fighter)->GetAnimationSpeed()});
+    auto clips = ClipsOf(fighter);
+    if (auto run = clips ? clips->Find("Run") : nullptr) reading[whose + " legs"] = Numbers({run->speed});
     std::string& looks = reading[whose + " visible surfaces"];
     for (auto& surface : model->AllBelow<Surface>()) {
         auto& material = surface->SharedMaterial();
