@@ -55,6 +55,7 @@ def frames():
     yield Piece("rule", 120, 14, path("M0 6.2H50V7.8H0ZM70 6.2H120V7.8H70Z", f'fill="{BRASS}"') + gem(60, 7, 6, BRASS), shadow=2, slices=None)
     yield Piece("line", 24, 2, box(0, 0, 24, 2, 0, BRASS), shadow=0, slices=(8, 0, 8, 0))
     yield Piece("white", 8, 8, box(-1, -1, 10, 10, 0, "#ffffff"), shadow=0, slices=(2,) * 4)
+    yield Piece("tile", 60, 60, box(0, 0, 60, 60, 14, "#ffffff"), shadow=0, slices=(18,) * 4)
     yield Piece("soft", 64, 64, disc(32, 32, 32, "url(#light)"), glow("light", "#ffffff", 1, .4), 0)
     yield Piece("rays", 200, 200, "".join(path(f"M100 100L{100 - wide} 0H{100 + wide}Z", f'fill="url(#light)" transform="rotate({i * 22.5} 100 100)"')
                                           for i, wide in enumerate((13, 6) * 8)),
@@ -92,6 +93,9 @@ def buttons():
     yield Piece("level", 44, 36, lifted(box(0, 0, 44, 36, 18, INK)) + box(2, 2, 40, 32, 16, "none", f'stroke="{BRASS}" stroke-width="2"'),
                 lift("lift", 44, 36, 0, 3, 2), 8, (20, 17, 20, 17))
     yield Piece("badge", 36, 36, lifted(box(0, 0, 36, 36, 18, "#ff4d5e")), lift("lift", 36, 36, .9, 3, 2, .5, "#ffd9c8"), 8, (17,) * 4)
+    yield Piece("news", 24, 24, lifted(disc(12, 12, 11, INK)) + disc(12, 12, 7.5, TEXT), lift("lift", 24, 24, 0, 3, 2, .5), 8)
+    yield Piece("focus", 80, 80, box(2, 2, 76, 76, 22, "none", f'stroke="{INK}" stroke-width="8" opacity=".75"')
+                + box(2, 2, 76, 76, 22, "none", f'stroke="{TEXT}" stroke-width="4"'), shadow=8, slices=(30,) * 4)
 
 
 def toggles():

@@ -2,12 +2,13 @@
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
-#include "engine/ui/controls.h"
+#include "engine/ui/key_focus.h"
+#include "engine/ui/secret_text.h"
 #include <SDL.h>
 
 namespace engine {
 
-static Registered<TextInput> registered;
+static Registered<TextInput, SecretText> registered;
 
 static Ref<TextInput> selected;
 static bool isAllMarked = false;     // what is typed next replaces its text
@@ -56,7 +57,6 @@ static void ShowInputMethodAt(const Ref<GameObject>& object) {
 
 void TextInput::Select(bool on) {
     if (IsSelected(this) == on) return;
-    isAllMarked = false;
     behindCaret = 0;
     if (on) {
         if (selected) selected->Select(false);
@@ -67,6 +67,7 @@ void TextInput::Select(bool on) {
         selected = nullptr;
         SDL_StopTextInput();
     }
+    isAllMarked = on && !text.empty();
     if (auto sprite = Get<Sprite>(); sprite && !activeSprite.empty()) sprite->sprite = on ? activeSprite : normalSprite;
     Show();
 }
@@ -81,6 +82,9 @@ void TextInput::SetText(std::string to) {
 void TextInput::Typed(std::string more) {
     if (!IsSelected(this)) return;
     if (more == "\n") {
+        if (KeyFocus::IsResting()) return;  // it has led here
+        KeyFocus::Rest();
+        if (onSubmit.Empty()) return KeyFocus::Step(1);
         Select(false);
         onSubmit(text);
         return;
@@ -123,13 +127,23 @@ void TextInput::OnFrame() {
     if (caret != (editing && CaretShines())) Show();
 }
 
+static std::string DotsFor(const std::string& letters) {
+    std::string dots;
+    for (int left = Length(letters); left > 0; --left) dots += "•";
+    return dots;
+}
+
 void TextInput::Show() {
     const bool editing = IsSelected(this);
     caret = editing && CaretShines();
     if (!label) return;
     bool empty = text.empty() && !editing;
     auto [before, behind] = SplitAtCaret(text);
-    label->text = empty ? hint : caret ? before + "|" + behind : text;
+    if (Get<SecretText>()) {
+        before = DotsFor(before);
+        behind = DotsFor(behind);
+    }
+    label->text = empty ? hint : before + (caret ? "|" : "") + behind;
     label->color = empty ? textColor * hintColor : editing && isAllMarked ? markColor : textColor;
 }
 

@@ -1,4 +1,5 @@
 #include "engine/ui/controls.h"
+#include "engine/ui/key_touch.h"
 #include "engine/render/screen.h"
 #include "engine/ui/interface.h"
 #include "engine/scene/loop.h"
@@ -9,6 +10,7 @@ namespace engine {
 static Registered<TouchArea> touchArea;
 
 static std::vector<TouchArea*> areas;  // live ones, in the order in which they were enabled
+static std::unordered_map<const TouchArea*, double> seenSince;
 static std::vector<Touch> touches;
 static Touch* current = nullptr;
 
@@ -27,9 +29,13 @@ static float UnitsPerPixel() { return 1 / std::max(Screen::InterfaceUnit(), 0.01
 
 Ref<TouchArea> TouchArea::Of(const Ref<GameObject>& object) { return object->GetOrAdd<TouchArea>(); }
 
-void TouchArea::OnEnable() { areas.push_back(this); }
+void TouchArea::OnEnable() {
+    areas.push_back(this);
+    seenSince[this] = Time::Real();
+}
 void TouchArea::OnDisable() {
     std::erase(areas, this);
+    seenSince.erase(this);
     if (areas.empty()) lastClick = {};
     for (auto& touch : std::vector(touches))
         if (touch.area.GetLife() == GetLife()) End(touch.finger, false);
@@ -206,18 +212,42 @@ static int KeyFinger(const std::string& key) {
     return numbers.emplace(key, 1000 + int(numbers.size())).first->second;
 }
 
+void KeyTouch::Hold(const Ref<TouchArea>& area, const std::string& key) {
+    End(KeyFinger(key), false);
+    Begin(KeyFinger(key), MiddleOf(area));
+}
+
+void KeyTouch::LetGo(const std::string& key) { End(KeyFinger(key), true); }
+
+Vector2 KeyTouch::MiddleOf(const Ref<TouchArea>& area) {
+    auto camera = Camera::For(area->gameObject->layer);
+    if (!camera) return {-1, -1};
+    auto widget = area->size == Vector2() ? area->Get<Widget>() : Ref<Widget>();
+    const Vector2 middle = area->center + (widget ? widget->Area().Center() : Vector2());
+    return camera->WorldToScreen(area->gameObject->World().Point(middle));
+}
+
+bool KeyTouch::Reaches(const Ref<TouchArea>& area) {
+    return area && area->ActiveAndEnabled() && Touches::At(MiddleOf(area)) == area;
+}
+
+std::vector<Ref<TouchArea>> KeyTouch::AllInReach() {
+    std::vector<Ref<TouchArea>> found;
+    for (auto* area : areas)
+        if (area->answersClicks && Reaches(Ref(area))) found.emplace_back(area);
+    return found;
+}
+
+double KeyTouch::SeenFor(const Ref<TouchArea>& area) {
+    auto since = seenSince.find(area.Raw());
+    return since == seenSince.end() ? 0 : Time::Real() - since->second;
+}
+
 // A key presses its area alone, and not what may cover it. It can go down and up within one frame.
 static void RouteKey(const Ref<TouchArea>& area) {
     const std::string key = area->key;
-    int finger = KeyFinger(key);
-    if (auto camera = Input::Pressed(key) ? Camera::For(area->gameObject->layer) : nullptr) {
-        auto widget = area->Get<Widget>();
-        Vector2 middle = area->center + (widget && area->size == Vector2() ? widget->Area().Center() : Vector2());
-        Vector2 position = camera->WorldToScreen(area->gameObject->World().Point(middle));
-        End(finger, false);
-        if (Touches::At(position) == area) Begin(finger, position);
-    }
-    if (Input::Released(key) && !Input::Held(key)) End(finger, true);
+    if (Input::Pressed(key) && KeyTouch::Reaches(area)) KeyTouch::Hold(area, key);
+    if (Input::Released(key) && !Input::Held(key)) KeyTouch::LetGo(key);
 }
 
 void Touches::Route() {

@@ -9,6 +9,7 @@
 #include "game/app/feature.h"
 #include "engine/core/log.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/key_focus.h"
 
 namespace start {
 
@@ -21,6 +22,7 @@ static void GoToDevScene() {
 }
 
 void GameInitController::OnCreate() {
+    KeyFocus::frame = "Theme/Focus";
     if (BuildConfig::IsDevelopment()) Init(GoToDevScene);
     else Scenes::Load("TitleScene");
 }

@@ -1,5 +1,4 @@
 #include "game/tutorial/dialog_view.h"
-#include "engine/io/input.h"
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "engine/scene/scenes.h"
@@ -170,10 +169,6 @@ void TutorialDialogView::OnTextFinished() {
     finishTextEffect = true;
     StopTextSound();
     if (npcControllers.contains(mainNpc)) npcControllers[mainNpc]->CompleteDialog();
-}
-
-void TutorialDialogView::OnFrame() {
-    if (stage && Input::Pressed("J")) OnClick(btn_next);
 }
 
 void TutorialDialogView::OnClick(Ref<GameObject> object) {

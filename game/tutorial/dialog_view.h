@@ -48,7 +48,6 @@ class TutorialDialogView : public TutorialPopup {
 protected:
     void OnCreate() override;
     void OnEnable() override;
-    void OnFrame() override;
     void OnDisable() override;
     void OnShow() override;
     void OnClick(Ref<GameObject> object) override;

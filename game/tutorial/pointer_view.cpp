@@ -1,7 +1,7 @@
 #include "game/tutorial/pointer_view.h"
 #include "engine/core/log.h"
 #include "engine/ui/lists.h"
-#include "engine/ui/touch.h"
+#include "engine/ui/key_focus.h"
 #include "game/app/localization.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/highlights.h"
@@ -86,6 +86,7 @@ void TutorialPointerView::ShowShape() {
 void TutorialPointerView::OnDisable() {
     if (auto scroll = std::exchange(heldScroll, {})) scroll->SetEnabled(true);
     if (auto copy = std::exchange(clone, {})) copy->Destroy();
+    KeyFocus::Suggest({});
 }
 
 void TutorialPointerView::OnLateFrame() {
@@ -93,6 +94,7 @@ void TutorialPointerView::OnLateFrame() {
     auto target = Target();
     if (target) Follow(target);
     marks->SetActive(target && !IsCovered(target));
+    if (auto under = UnderHand(); under && Answers(under->gameObject)) KeyFocus::Suggest(under);
     if (!Parameter().RequireTouchToTarget()) {
         if (!target) stage->HideTutorial();
         return;

@@ -115,6 +115,7 @@ void Drag(Vector2 from, Vector2 to, double seconds) {
 
 void PressKey(const std::string& key) {
     Input::KeyDown(key);
+    if (key == "Return") Input::Type("\n");  // as the device does
     Frame();
     Input::KeyUp(key);
     Frame();

@@ -40,6 +40,7 @@ void PlayerSignInPopup::Show(const ShowPlayerSignInParameter& wanted) {
     name->SetText(Preferences::GetString(lastName));
     password->SetText("");
     lb_error->text = "";
+    (name->text.empty() ? name : password)->Select(true);
     lb_place->text = LocalizationText::GetString(backend::IsInside() ? "SIGN_IN_PLACE_HERE" : "SIGN_IN_PLACE_SERVER");
 }
 
@@ -69,22 +70,6 @@ void PlayerSignInPopup::Answered(std::string token, std::string error) {
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
     else if (error == "PermissionDenied") Refuse("SIGN_IN_REFUSED");
     else Refuse("SERVICE_UNREACHABLE");
-}
-
-static std::string DotsFor(const std::string& letters) {
-    std::string dots;
-    for (int left = Length(letters); left > 0; --left) dots += "•";
-    return dots;
-}
-
-// Dots take the place of its letters before they are drawn, on both sides of the caret.
-void PlayerSignInPopup::HidePassword() {
-    const std::string& text = password->text;
-    std::string& shown = password->label->text;
-    const std::size_t caret = std::ranges::mismatch(shown, text).in1 - shown.begin();
-    const bool isReadable = shown == text || shown == text.substr(0, caret) + "|" + text.substr(caret);
-    if (text.empty() || !isReadable) return;
-    shown = DotsFor(text.substr(0, caret)) + shown.substr(caret, 1) + DotsFor(text.substr(caret));
 }
 
 void PlayerSignInPopup::Refuse(std::string_view key) { lb_error->text = LocalizationText::GetString(key); }

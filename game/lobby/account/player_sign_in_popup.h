@@ -29,7 +29,6 @@ class PlayerSignInPopup : public ui_services::BasePopup {
 
 protected:
     void OnCreate() override;
-    void OnLateFrame() override { HidePassword(); }
 
 private:
     void Create() { Ask(true); }
@@ -37,7 +36,6 @@ private:
     void Ask(bool isNew);
     void Answered(std::string token, std::string error);
     void Close();
-    void HidePassword();
     void Refuse(std::string_view key);
     ShowPlayerSignInParameter parameter;
     bool isAsking = false;

@@ -50,6 +50,7 @@ void ChangeDisplayNamePopup::RandomName() {
     static Random dice{int(Time::Utc())};
     const std::string& name = firstNames[dice.Range(0, int(firstNames.size()))].firstName;
     input->SetText(name + ToText(dice.Range(1, 100)));
+    input->Select(true);
 }
 
 void ChangeDisplayNamePopup::Click() {

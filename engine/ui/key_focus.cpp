@@ -1,0 +1,200 @@
+#include "engine/ui/key_focus.h"
+#include "engine/core/time.h"
+#include "engine/render/screen.h"
+#include "engine/scene/loop.h"
+#include "engine/ui/key_touch.h"
+#include "engine/ui/lists.h"
+
+namespace engine {
+namespace {
+
+constexpr double leastSight = 0.5;  // seconds: nobody means what has only just appeared
+constexpr float wholeScreen = 0.9f;
+constexpr float rowHeight = 36;   // interface units: buttons of one row may lie a little higher or lower
+constexpr float sideways = 2.5f;  // a step aside counts as so many ahead
+constexpr int frameMargin = 10;
+
+const std::string enters[] = {"Return", "Keypad Enter"};
+const std::string space = "Space", action = "J";
+
+struct Way {
+    const char* key;
+    Vector2 way;
+};
+constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
+
+Ref<TouchArea> chosen, suggested;
+Ref<GameObject> mark;
+int restsIn = -1;  // the frame
+
+const Registered<NextStep, GoesOn> marks;
+
+bool SpansTheScreen(TouchArea& area) {
+    const Vector2 size = area.Size() * Screen::InterfaceUnit();
+    return size.x >= float(Screen::Width()) * wholeScreen && size.y >= float(Screen::Height()) * wholeScreen;
+}
+
+bool CanBeChosen(TouchArea& area) {
+    if (SpansTheScreen(area)) return false;
+    return !area.onClick.Empty() || area.Get<Button>() || area.Get<TextInput>();
+}
+
+// As one reads: from the top, and in a row from the left.
+std::vector<Ref<TouchArea>> Choices() {
+    auto found = KeyTouch::AllInReach();
+    std::erase_if(found, [](auto& area) { return !CanBeChosen(*area); });
+    const float row = rowHeight * Screen::InterfaceUnit();
+    auto place = [row](const Ref<TouchArea>& area) {
+        const Vector2 middle = KeyTouch::MiddleOf(area);
+        return std::pair(-std::round(middle.y / row), middle.x);
+    };
+    std::ranges::stable_sort(found, {}, place);
+    return found;
+}
+
+// ---- What a key presses
+
+Ref<TouchArea> TheNextStep() {
+    if (KeyTouch::Reaches(suggested)) return suggested;
+    for (auto& area : Choices())
+        if (area->Get<NextStep>() && KeyTouch::SeenFor(area) >= leastSight) return area;
+    return {};
+}
+
+Ref<TouchArea> Anywhere() {
+    auto areas = KeyTouch::AllInReach();
+    auto marked = std::ranges::find_if(areas, [](auto& area) { return bool(area->template Get<GoesOn>()); });
+    if (marked != areas.end()) return *marked;
+    auto area = Touches::At({float(Screen::Width()) / 2, float(Screen::Height()) / 2});
+    const bool answers =
+        area && !area->onClick.Empty() && SpansTheScreen(*area) && KeyTouch::SeenFor(area) >= leastSight;
+    return answers ? area : nullptr;
+}
+
+bool IsTaken(const std::string& key) {
+    return std::ranges::any_of(KeyTouch::AllInReach(), [&](auto& area) { return area->key == key; });
+}
+
+void Enter(const std::string& key) {
+    auto target = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
+    if (!target) target = Anywhere();
+    if (target) return KeyTouch::Hold(target, key);
+    if (auto choices = Choices(); !choices.empty()) KeyFocus::Choose(choices.front());
+}
+
+void GoOn(const std::string& key, bool alsoPresses) {
+    auto target = alsoPresses && KeyTouch::Reaches(chosen) ? chosen : Anywhere();
+    if (target) KeyTouch::Hold(target, key);
+}
+
+// ---- What the arrows choose
+
+bool HeroTakesArrows() {
+    return std::ranges::any_of(KeyTouch::AllInReach(), [](auto& area) {
+        auto stick = area->template Get<Joystick>();
+        return stick && stick->keys;
+    });
+}
+
+// In a list the next line comes into view before it is needed.
+void MakeRoom(TouchArea& area, Vector2 way) {
+    auto view = area.GetAbove<ScrollView>();
+    auto panel = view ? view->Get<Panel>() : nullptr;
+    if (!panel) return;
+    const Rect shown = panel->Region(), own = Widget::BoundsOf(area.gameObject, view->gameObject);
+    const float below = own.y - own.height - shown.y, above = shown.Top() - own.Top() - own.height;
+    const float before = own.x - own.width - shown.x, after = shown.Right() - own.Right() - own.width;
+    Vector2 by;
+    if (way.y < 0) by.y = std::max(0.0f, -below);
+    if (way.y > 0) by.y = std::min(0.0f, above);
+    if (way.x > 0) by.x = std::min(0.0f, after);
+    if (way.x < 0) by.x = std::max(0.0f, -before);
+    if (view->movement == ScrollMovement::Vertical) by.x = 0;
+    if (view->movement == ScrollMovement::Horizontal) by.y = 0;
+    view->StopSpring();
+    view->MoveBy(by);
+    view->RestrictWithinBounds();
+}
+
+void Move(Vector2 way) {
+    const auto choices = Choices();
+    if (choices.empty()) return;
+    if (!KeyTouch::Reaches(chosen)) {
+        auto next = TheNextStep();
+        return KeyFocus::Choose(next ? next : choices.front());
+    }
+    const Vector2 from = KeyTouch::MiddleOf(chosen);
+    Ref<TouchArea> nearest;
+    float least = 0;
+    for (auto& area : choices) {
+        const Vector2 by = KeyTouch::MiddleOf(area) - from;
+        const float ahead = by.x * way.x + by.y * way.y, aside = std::abs(by.x * way.y) + std::abs(by.y * way.x);
+        const float cost = ahead + aside * sideways;
+        if (ahead <= 1 || ahead * sideways < aside || (nearest && cost >= least)) continue;
+        nearest = area;
+        least = cost;
+    }
+    if (!nearest) return;
+    KeyFocus::Choose(nearest);
+    MakeRoom(*nearest, way);
+}
+
+void ShowFrame() {
+    if (mark) mark->Destroy();
+    if (!chosen || KeyFocus::frame.empty()) return;
+    mark = Copy(Assets::Load<GameObject>(KeyFocus::frame), chosen->gameObject);
+    mark->SetLayer(chosen->gameObject->layer);
+    const Vector2 size = chosen->Size();
+    auto own = chosen->Get<Widget>();
+    mark->SetLocalPosition(chosen->center + (own && chosen->size == Vector2() ? own->Area().Center() : Vector2()));
+    if (auto widget = mark->Get<Widget>()) widget->SetSize(int(size.x) + frameMargin, int(size.y) + frameMargin);
+}
+
+}
+
+Ref<TouchArea> KeyFocus::Chosen() { return chosen; }
+
+void KeyFocus::Choose(const Ref<TouchArea>& area) {
+    if (area == chosen) return;
+    chosen = area;
+    ShowFrame();
+}
+
+void KeyFocus::Suggest(const Ref<TouchArea>& area) { suggested = area; }
+
+void KeyFocus::Rest() { restsIn = Time::Frame(); }
+bool KeyFocus::IsResting() { return restsIn == Time::Frame(); }
+
+void KeyFocus::Step(int by) {
+    const auto choices = Choices();
+    if (choices.empty()) return;
+    auto input = TextInput::Selected();
+    const auto from = input ? input->Get<TouchArea>() : chosen;
+    const auto found = std::ranges::find(choices, from);
+    const int count = int(choices.size()),
+              start = found == choices.end() ? (by > 0 ? -1 : 0) : int(found - choices.begin());
+    auto next = choices[std::size_t((start + by + count) % count)];
+    if (input) input->Select(false);
+    auto nextInput = next->Get<TextInput>();
+    Choose(nextInput ? nullptr : next);
+    if (nextInput) nextInput->Select(true);
+}
+
+void KeyFocus::Route() {
+    auto isTouch = [](auto& event) { return event.kind == Input::Event::Down; };
+    if (std::ranges::any_of(Input::Events(), isTouch) || (chosen && !chosen->ActiveAndEnabled())) Choose({});
+    for (auto& key : {enters[0], enters[1], space, action})
+        if (Input::Released(key) && !Input::Held(key)) KeyTouch::LetGo(key);
+
+    if (Input::Pressed("Tab")) return Step(Input::Held("Left Shift") || Input::Held("Right Shift") ? -1 : 1);
+    if (TextInput::Selected() || IsResting()) return;
+    for (auto& key : enters)
+        if (Input::Pressed(key)) Enter(key);
+    if (Input::Pressed(space) && !IsTaken(space)) GoOn(space, true);
+    if (Input::Pressed(action) && !IsTaken(action)) GoOn(action, false);
+    for (auto& [key, way] : ways)
+        if (Input::Pressed(key) && !HeroTakesArrows()) Move(way);
+}
+static Loop::Part part(Loop::Touches, 1, &KeyFocus::Route);
+
+}

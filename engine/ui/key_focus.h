@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/ui/controls.h"
+
+namespace engine {
+
+// The interface by keys alone. Tab and the arrows lead from button to button, and the chosen one wears a frame; Enter
+// and the space bar press it. While none is chosen, Enter takes the screen's next step. Where a tap anywhere would go
+// on, Enter, the space bar and J do.
+class KeyFocus {
+public:
+    static inline std::string frame;  // a template: a widget that gets the button's size and lies around it
+
+    static Ref<TouchArea> Chosen();  // none after a touch
+    static void Choose(const Ref<TouchArea>& area);
+    static void Suggest(const Ref<TouchArea>& area);  // the next step until another is; a lesson points at it
+    static void Step(int by);                         // as Tab does, also from one input to the next
+    static void Rest();                               // an input has taken the keys of this frame
+    static bool IsResting();
+
+    static void Route();  // once a frame, after the fingers
+};
+
+// On a button: it is the screen's next step.
+class NextStep : public Component {
+    RECORD(NextStep, Component)
+};
+
+// On a touch area that stands for a tap anywhere. One that fills the screen needs no such mark.
+class GoesOn : public Component {
+    RECORD(GoesOn, Component)
+};
+
+}

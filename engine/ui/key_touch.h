@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/ui/touch.h"
+
+namespace engine {
+
+// Keys as fingers: each presses the middle of a touch area, unless something covers that.
+struct KeyTouch {
+    static void Hold(const Ref<TouchArea>& area, const std::string& key);
+    static void LetGo(const std::string& key);
+
+    static Vector2 MiddleOf(const Ref<TouchArea>& area);  // in pixels
+    static bool Reaches(const Ref<TouchArea>& area);
+    static std::vector<Ref<TouchArea>> AllInReach();    // that answer clicks
+    static double SeenFor(const Ref<TouchArea>& area);  // seconds since it was switched on
+};
+
+}

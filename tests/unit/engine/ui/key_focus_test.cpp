@@ -1,0 +1,99 @@
+#include "engine/ui/key_focus.h"
+#include "engine/ui/secret_text.h"
+#include "tests/unit/stage.h"
+
+using namespace engine;
+
+struct Keys : Stage {
+    std::string log;
+
+    Ref<TouchArea> Feel(const Ref<Widget>& widget) {
+        auto area = TouchArea::Of(widget->gameObject);
+        area->onClick.Add([this, name = widget->gameObject->name](Ref<GameObject>) { log += name + " "; });
+        return area;
+    }
+    // What it clicks.
+    std::string Key(const char* key) {
+        Input::KeyDown(key);
+        if (key == std::string("Return")) Input::Type("\n");
+        Frame();
+        Input::KeyUp(key);
+        Frame();
+        Run(0.5);
+        return std::exchange(log, {});
+    }
+};
+
+TEST_F(Keys, LeadFromButtonToButtonAndPressTheChosenOne) {
+    Feel(Box(panel, {-200, 100}, 80, 80, 0, "left"));
+    Feel(Box(panel, {200, 104}, 80, 80, 0, "right"));
+    Feel(Box(panel, {-190, -100}, 80, 80, 0, "low"));
+    Feel(Box(panel, {200, -100}, 80, 80, 0, "covered"));
+    auto cover = Box(NewPanel("Over", 2), {200, -100}, 90, 90);
+    TouchArea::Of(cover->gameObject);
+    Run(1);
+
+    Key("Right");  // the first press only shows where one is
+    EXPECT_EQ(Key("Return"), "left ");
+    Key("Right");
+    EXPECT_EQ(Key("Space"), "right ");
+    Key("Down");
+    EXPECT_EQ(Key("Return"), "low ") << "the nearest one that can be reached";
+    Key("Tab");
+    EXPECT_EQ(Key("Return"), "left ") << "round from the last to the first";
+    Tap({0, 300});
+    EXPECT_FALSE(KeyFocus::Chosen());
+}
+
+TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
+    auto next = Box(panel, {0, -200}, 200, 80, 1, "next");
+    Feel(next);
+    next->gameObject->Add<NextStep>();
+    Run(1);
+    EXPECT_EQ(Key("J"), "");
+    EXPECT_EQ(Key("Return"), "next ");
+
+    auto card = Box(NewPanel("Over", 2), {}, 1280, 720, 0, "card");
+    Feel(card);
+    Frame();
+    EXPECT_EQ(Key("J"), "") << "he was still fighting";
+    for (auto* key : {"J", "Space", "Return"}) EXPECT_EQ(Key(key), "card ") << key;
+}
+
+TEST_F(Keys, LeadThroughAForm) {
+    auto field = [&](float y) {
+        auto input = Box(panel, {0, y}, 200, 40)->gameObject->Add<TextInput>();
+        input->label = Box<Label>(input->gameObject, {}, 200, 40);
+        return input;
+    };
+    auto name = field(100), password = field(0);
+    password->gameObject->Add<SecretText>();
+    password->onSubmit.Add([this](const std::string& text) { log += text; });
+    auto signIn = Box(panel, {0, -100}, 200, 40, 0, "sign-in");
+    Feel(signIn);
+    signIn->gameObject->Add<NextStep>();
+    Run(1);
+    auto type = [&](const char* text) {
+        Input::Type(text);
+        Frame();
+    };
+
+    name->SetText("Wayfarer7");
+    name->Select(true);
+    type("Lé");
+    type("a");
+    EXPECT_EQ(name->text, "Léa") << "a suggestion gives way to what is typed";
+    Key("Return");
+    type("key");
+    EXPECT_EQ(password->text, "key");
+    EXPECT_EQ(password->label->text.find("k"), std::string::npos);
+    EXPECT_NE(password->label->text.find("•••"), std::string::npos);
+    EXPECT_EQ(Key("Return"), "key") << "and it doesn't press the button too";
+
+    name->Select(true);
+    Key("Tab");
+    EXPECT_EQ(TextInput::Selected(), password);
+    Key("Tab");
+    EXPECT_FALSE(TextInput::Selected());
+    EXPECT_EQ(Key("Return"), "sign-in ");
+}
