@@ -37,16 +37,21 @@ Bounds ModelStage::Room(const Ref<GameObject>& root) const {
     return room;
 }
 
+void ModelStage::Measure(const Ref<GameObject>& root) {
+    auto surfaces = root->AllBelow<Surface>();
+    if (surfaces == measured) return;
+    root->SetLocalScale({1, 1, 1});
+    extent = ExtentOf(surfaces, root);
+    measured = std::move(surfaces);
+}
+
 void ModelStage::OnLateFrame() {
     auto root = fitted = isSecond ? GetCharacterModelRoot2() : GetCharacterModelRoot();
     const bool isArriving = std::ranges::any_of(root->Children(), [](auto& model) { return !model->ActiveSelf(); });
-    if (isArriving) return;
-    if (auto surfaces = root->AllBelow<Surface>(); surfaces != measured) {
-        extent = ExtentOf(surfaces, root);
-        measured = std::move(surfaces);
-    }
+    if (!isArriving) Measure(root);
     const Bounds room = Room(root);
-    if (extent.Size().x <= 0 || extent.Size().y <= 0 || room.Size().x <= 0 || room.Size().y <= 0) return;
+    const bool isKnown = extent.Size().x > 0 && extent.Size().y > 0 && room.Size().x > 0 && room.Size().y > 0;
+    if (isArriving || !isKnown) return root->SetLocalScale({0, 0, 1});  // he shows before he can be measured
     const float scale = std::min({1.0f, room.Size().x / extent.Size().x, room.Size().y / extent.Size().y});
     root->SetLocalScale({scale, scale, 1});
     root->SetPosition(

@@ -18,6 +18,7 @@ protected:
 
 private:
     Bounds Room(const Ref<GameObject>& root) const;
+    void Measure(const Ref<GameObject>& root);
     Ref<GameObject> fitted;
     std::vector<Ref<Surface>> measured;
     Bounds extent;  // of those, in the root's space
