@@ -251,8 +251,8 @@ class EnhanceAncientPopup : public BasePopup {
         if (!gameObject->Active()) return;
         auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
         auto rule = GetAwakenEquipmentWithTypeRule(mainAncient, InventoryType::ANCIENT, locks);
-        SignalManager::Get<ShowInventorySignal>()->Dispatch(
-            ShowInventoryParameter{inventoryView, InventoryType::ANCIENT, rule, EquipmentPowerComparer()});
+        SignalManager::Get<ShowInventorySignal>()->Dispatch(ShowInventoryParameter{
+            inventoryView, InventoryType::ANCIENT, rule, EquipmentPowerComparer(), mainAncient->GetCollectID()});
         UpdateSlotCount();
         if (inventoryView->collectdata.empty()) shortCutFindItem->Show(ShortCutFindItem::FindItemType::ANCIENT);
         else shortCutFindItem->Hide();

@@ -161,10 +161,11 @@ private:
         UpdateInventory();
     }
     ShowInventoryParameter MaterialList() const {
-        if (TabOf(curTab).IsForPets()) return {inventoryView, curTab, OtherPets(), PetPowerComparer};
+        if (TabOf(curTab).IsForPets())
+            return {inventoryView, curTab, OtherPets(), PetPowerComparer, main->GetCollectID()};
         auto locks = UserDataUtils::GetMainCharacterData()->equipmentLockData;
         auto rule = GetAwakenEquipmentWithTypeRule(Cast<EquipmentCollectData>(main), curTab, locks);
-        return {inventoryView, curTab, rule, EquipmentPowerComparer()};
+        return {inventoryView, curTab, rule, EquipmentPowerComparer(), main->GetCollectID()};
     }
     // The pets' rule leaves out the pet in the manager, which is this one only while the manager is open.
     IGetCollectDataRule OtherPets() const {

@@ -57,9 +57,12 @@ Ref<ItemCell> BaseInventoryItemView::Cell() const { return gameObject->GetBelow<
 
 void AbstractInventoryView::Show(CollectList items, const ShowInventoryParameter& request) {
     gameObject->SetActive(true);
+    const bool isKnown = hasShown && parameter.type == request.type && parameter.page == request.page;
+    hasShown = true;
     parameter = request;
+    OnShowInventory(items, parameter);
+    if (isKnown) return UpdateInventoryAndKeepPoint(std::move(items));
     collectdata = std::move(items);
-    OnShowInventory(collectdata, parameter);
     list->Show<BaseInventoryItemView>(int(collectdata.size()), [this](BaseInventoryItemView& cell, int index) {
         cell.Show(collectdata[std::size_t(index)]);
     });

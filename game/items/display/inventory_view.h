@@ -18,6 +18,7 @@ struct ShowInventoryParameter {
     InventoryType type = InventoryType::WEAPON;
     IGetCollectDataRule rule;      // none: all of the kind
     CollectDataComparer comparer;  // none: by collect id
+    int page = 0;                  // tells lists of one type apart
 };
 class ShowInventorySignal : public Signal<ShowInventoryParameter> {};
 
@@ -59,8 +60,9 @@ class AbstractInventoryView : public View {
     FIELD(Ref<ListView>, list);
     FIELD(Ref<Widget>, inventoryRect);  // for what a screen lays over the list
 
-    void Show(CollectList items, const ShowInventoryParameter& request);  // from the top
+    void Show(CollectList items, const ShowInventoryParameter& request);  // another list from its top
     void UpdateInventoryAndKeepPoint(CollectList items);
+    void BeginAnew() { hasShown = false; }  // with the next list, even if it is the same
     void MoveToItemCollectID(int collectID);
     void ResetScrollView() { list->ResetPosition(); }
     CollectList collectdata;
@@ -68,6 +70,9 @@ class AbstractInventoryView : public View {
 
 protected:
     virtual void OnShowInventory(const CollectList&, const ShowInventoryParameter&) {}  // before the cells are filled
+
+private:
+    bool hasShown = false;
 };
 
 }

@@ -136,7 +136,8 @@ void RuneManagerPopup::UpdateInventory() {
     InventoryView->gameObject->SetActive(!showsOres);
     InventoryViewOre->gameObject->SetActive(showsOres);
     auto rule = GetRuneWithTypeRule(shown);
-    SignalManager::Get<ShowInventorySignal>()->Dispatch({List(), InventoryType::RUNE, rule, MixedRuneComparer});
+    SignalManager::Get<ShowInventorySignal>()->Dispatch(
+        {List(), InventoryType::RUNE, rule, MixedRuneComparer, int(shown)});
     if (List()->collectdata.empty()) shortCutFindItem->Show(ShortCutFindItem::FindItemType::RUNE);
     else shortCutFindItem->Hide();
 }

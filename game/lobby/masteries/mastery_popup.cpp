@@ -129,7 +129,7 @@ void MasteryPopup::UpdateInventory() {
     items::IGetCollectDataRule rule = [](const Ref<items::ICollectData>&) { return false; };
     if (allowEdit) rule = items::GetRuneWithTypeRule(curTab);
     SignalManager::Get<items::ShowInventorySignal>()->Dispatch(
-        {InventoryView, items::InventoryType::RUNE, rule, items::RuneComparer});
+        {InventoryView, items::InventoryType::RUNE, rule, items::RuneComparer, int(curTab)});
     if (InventoryView->collectdata.empty()) shortCutFindItem->Show(items::ShortCutFindItem::FindItemType::RUNE);
     else shortCutFindItem->Hide();
 }
