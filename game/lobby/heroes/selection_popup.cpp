@@ -78,11 +78,9 @@ class CharacterSelectionPopup : public BasePopup {
 
     void Show() {
         Service::Get<SoundManager>()->playMusic(MusicScene::CHARACTER_SELETION, 0);
-        if (SoulLinkUtils::IsFeatureEnabled()) {
-            auto link = Service::Get<SoulLinkDataManager>();
-            curTab = link->GetCurrentCharacter();
-            link->ResetCurrentCharacter();
-        }
+        auto link = SoulLinkUtils::GetDataManager();
+        curTab = link->GetCurrentCharacter().value_or(curTab);
+        link->ResetCurrentCharacter();
         UpdateTab();
     }
 

@@ -151,7 +151,10 @@ void CreateCharacterWidget::Try() {
     hero->SetExp(triedHeroExp);
     hero->displayName = Roster::GetCharacterFullName(character);
     items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*hero, items::SkillPreset::PVE);
-    auto backHere = [] { SignalManager::Get<LoadCharacerSelectionScreenSignal>()->Dispatch(); };
+    auto backHere = [code = character] {
+        SoulLinkUtils::GetDataManager()->SetCurrentCharacter(code);
+        SignalManager::Get<LoadCharacerSelectionScreenSignal>()->Dispatch();
+    };
     SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<dungeon::CharacterTestModeLogic>(hero, backHere));
 }
 

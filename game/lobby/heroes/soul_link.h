@@ -21,14 +21,14 @@ public:
     float GetBonus(BonusType type) const;                                   // a fraction
     Ref<config::SoulLinkMilestone> GetNextMilestone(BonusType type) const;  // or none
 
-    // The class on which the hero selection opens next.
+    // The class on which the hero selection opens next; none: that of the selected hero.
     void SetCurrentCharacter(CharacterCode code) { curCharacterCode = code; }
-    CharacterCode GetCurrentCharacter() const { return curCharacterCode; }
-    void ResetCurrentCharacter() { curCharacterCode = CharacterCode::Max; }
+    std::optional<CharacterCode> GetCurrentCharacter() const { return curCharacterCode; }
+    void ResetCurrentCharacter() { curCharacterCode.reset(); }
 
 private:
     std::unordered_map<int, CharacterStatus> characterStatuses;
-    CharacterCode curCharacterCode = CharacterCode::Max;
+    std::optional<CharacterCode> curCharacterCode;
 };
 
 // What takes a hero first notes his power; without one, that of the selected hero. Switched off, every bonus is 0.
