@@ -111,12 +111,11 @@ void SeasonTimeLeftView::OnFrame() {
 
 void SeasonScreenPopup::OnCreate() {
     BasePopup::OnCreate();
-    using lobby::ResourceType;
     auto bar = lobby::InstantiateUserResourcesParameter(resources_container, lobby::UserResourcesLeftCornerType::Back,
                                                         {this, &SeasonScreenPopup::BackPopup},
                                                         LocalizationText::GetString(TitleKey()));
-    lobby::InstantiateUserResourcesView(
-        bar.SetResourcesType({ResourceType::Crystal, ResourceType::Soul, ResourceType::ArenaKey, ResourceType::Vod}));
+    using enum lobby::ResourceType;
+    lobby::InstantiateUserResourcesView(bar.SetResourcesType({Crystal, Soul, Stamina, ArenaKey, Vod}));
     OnClick(btn_refresh).Add(this, &SeasonScreenPopup::PayForRefresh);
 }
 

@@ -111,6 +111,7 @@ void DailyLoginPopup::OnCreate() {
     lb_btnBonusReward->text = "X2 " + LocalizationText::GetString("REWARD");
     battle::InstantiateUIFx(battle::EffectPathIndex::BtnX2DailyReward, btn_reward, 7, true);
     OnClick(btn_close).Add(this, &DailyLoginPopup::Hide);
+    OnClick(btn_claim).Add(this, &DailyLoginPopup::Claim);
     OnClick(btn_reward).Add(this, &DailyLoginPopup::AskForBonus);
 }
 
@@ -133,9 +134,17 @@ void DailyLoginPopup::Show(const items::ShowPopupNotifyParameter& queue) {
     time = 0;
 }
 
+static bool IsWaiting(const DailyLoginDayView& day) { return day.gameObject->ActiveSelf() && day.CanClaim(); }
+
 void DailyLoginPopup::UpdateData() {
     auto& gifts = Calendar()->rewards;
     for (std::size_t i = 0; i < all.size(); ++i) i < gifts.size() ? all[i]->Show(gifts[i]) : all[i]->Hide();
+    btn_claim->SetActive(std::ranges::any_of(all, [](auto& day) { return IsWaiting(*day); }));
+}
+
+void DailyLoginPopup::Claim() {
+    for (auto& day : all)
+        if (IsWaiting(*day)) return day->Claim();
 }
 
 void DailyLoginPopup::BeginDay() {

@@ -24,6 +24,8 @@ class DailyLoginDayView : public View {
     void Show(const DailyLoginGift& gift);
     void Hide() { gameObject->SetActive(false); }
     void UpdateEffects();
+    bool CanClaim() const;
+    void Claim();
 
 protected:
     void OnCreate() override;
@@ -31,8 +33,6 @@ protected:
     virtual battle::EffectPathIndex Flash() const;
 
 private:
-    bool CanClaim() const;
-    void Claim();
     static Routine LightUp(Ref<DailyLoginDayView> day);
 
     DailyLoginGift gift;
@@ -56,6 +56,7 @@ class DailyLoginPopup : public ui_services::BasePopup {
     FIELD(Ref<Grid>, table_day);
     FIELD(Ref<Grid>, table_weekend);
     FIELD(Ref<Label>, lb_reset);
+    FIELD(Ref<GameObject>, btn_claim);   // the gift that waits, as its day does
     FIELD(Ref<GameObject>, btn_reward);  // today's gift a second time
 
     void Show(const items::ShowPopupNotifyParameter& parameter);
@@ -71,6 +72,7 @@ protected:
 
 private:
     void GatherDays();
+    void Claim();
     void AskForBonus();
 
     items::ShowPopupNotifyParameter parameter;
