@@ -8,6 +8,8 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/dungeon/stages/dungeon_systems.h"
+#include "game/dungeon/stages/environment.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
 
@@ -92,6 +94,21 @@ DungeonEffectGoNextStageSystem::DungeonEffectGoNextStageSystem() {
     signals->Get<OnEnterDungeonStageSignal>()->Add(this, [this] { SetActive(false); });
     signals->Get<OnDungeonStageClearSignal>()->Add(this, [this] { SetActive(true); });
     signals->Get<DungeonWinSignal>()->Add(this, [this] { SetActive(false); });
+}
+
+// The next wave comes once the hero is near, and until then nobody is left to point at.
+void DungeonEffectGoNextStageSystem::Process(float) {
+    auto monitors = DungeonService::World()->systemManager->GetSystems<DungeonStateMonitor>();
+    auto camera = CameraComponent::OfBattle();
+    const auto awaited =
+        monitors.empty() || !camera ? std::nullopt : monitors.front()->GetDefaultEnvironment()->WhereHeroIsAwaited();
+    if (!awaited || !enabled) {
+        if (arrow) arrow->Hide();
+        return;
+    }
+    constexpr float least = 0.01f;
+    if (!arrow) arrow = Make<MonsterNavigatorComponent>(true);
+    arrow->Show(std::max(camera->camera->WorldToViewport({*awaited, 0, 0}).x - 1, least));
 }
 
 void DungeonEffectGoNextStageSystem::SetActive(bool show) {

@@ -5,6 +5,10 @@
 #include "game/battle/world/entity_system.h"
 
 // Signs at the edges of the screen: where monsters are, where the road goes on, and that the hero is hurt.
+namespace battle {
+class MonsterNavigatorComponent;
+}
+
 namespace dungeon {
 using namespace engine;
 
@@ -33,18 +37,19 @@ class DungeonEffectGoNextStageView : public View {
     void SetActive(bool show) { show ? Show() : Hide(); }
 };
 
-// Urges the player on from a cleared stage to the next.
+// Urges the player on: from a cleared stage to the next by a sign, and from a wave to the next by an arrow.
 class DungeonEffectGoNextStageSystem : public battle::EntitySystemWithTime {
 public:
     DungeonEffectGoNextStageSystem();
     void SetEnable(bool on) { enabled = on; }
 
 protected:
-    void Process(float) override {}
+    void Process(float) override;
 
 private:
     void SetActive(bool show);
 
+    Ref<battle::MonsterNavigatorComponent> arrow;
     Ref<DungeonEffectGoNextStageView> view;
     bool enabled = true;
 };

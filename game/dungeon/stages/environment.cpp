@@ -42,4 +42,15 @@ bool DefaultEnvironment::AreAllBeatableMonstersFromCurrentStageDead() const {
     return areAllBeatableMonstersFromCurrentStageDead;
 }
 
+void DefaultEnvironment::AwaitHeroAt(float x) {
+    awaitedX = x;
+    awaitedAt = elapsedTime;
+}
+
+std::optional<float> DefaultEnvironment::WhereHeroIsAwaited() const {
+    constexpr float freshness = 0.25f;  // triggers ask ten times a second
+    const bool isAwaited = awaitedAt >= 0 && elapsedTime - awaitedAt < freshness;
+    return isAwaited && AreAllBeatableMonstersFromCurrentStageDead() ? std::optional(awaitedX) : std::nullopt;
+}
+
 }

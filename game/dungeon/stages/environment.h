@@ -79,6 +79,7 @@ public:
     virtual Ref<dungeon::GameObjectSpawner> GameObjectSpawner() const = 0;
     virtual Ref<GameObject> GetGateById(int gateId) const = 0;  // raises for an unknown one
     virtual bool AreAllBeatableMonstersFromCurrentStageDead() const = 0;
+    virtual void AwaitHeroAt(float) {}  // told for as long as a wave waits for him to come there
 };
 
 class DefaultEnvironment : public Environment {
@@ -105,6 +106,8 @@ public:
     Ref<dungeon::GameObjectSpawner> GameObjectSpawner() const override { return spawner; }
     Ref<GameObject> GetGateById(int gateId) const override;
     bool AreAllBeatableMonstersFromCurrentStageDead() const override;
+    void AwaitHeroAt(float x) override;
+    std::optional<float> WhereHeroIsAwaited() const;  // by the next wave, once the one before is dead
 
 private:
     Ref<dungeon::Character> character;
@@ -112,7 +115,7 @@ private:
     std::vector<Ref<GameObject>> gates;
     Ref<SpawnedMonsterList> spawnedMonsterList;
     std::vector<Monster> deadMonstersSoFar, allDeadMonsters;
-    float elapsedTime = 0;
+    float elapsedTime = 0, awaitedX = 0, awaitedAt = -1;
     int currentStageOrder = 0;
     bool areAllBeatableMonstersFromCurrentStageDead = true;
 };

@@ -32,6 +32,11 @@ std::string WaitForSecondsTrigger::ToString() const {
     return fmt::format("{}: \n\t\t\t\t\tWaitTimeInSeconds: {}", ClassName(), ToText(waitTimeInSeconds));
 }
 
+void WaitForDistanceTrigger::SetEnv(const Ref<Environment>& env) {
+    environment = env;
+    hero = env->Character();
+}
+
 void WaitForDistanceTrigger::SetCookies(const Cookies& cookies) {
     radius = NumberAt<float>(cookies, 0);
     spawnerPos = {NumberAt<float>(cookies, 1), NumberAt<float>(cookies, 2), NumberAt<float>(cookies, 3)};
@@ -41,7 +46,7 @@ void WaitForDistanceTrigger::Update(float dt, int) {
     cooldownCount -= dt;
     if (cooldownCount > 0) return;
     cooldownCount = COOLDOWN;
-    IsFinished();
+    if (!IsFinished()) environment->AwaitHeroAt(spawnerPos.x);
 }
 
 bool WaitForDistanceTrigger::IsFinished() {

@@ -31,7 +31,7 @@ private:
 class WaitForDistanceTrigger : public Trigger {
 public:
     explicit WaitForDistanceTrigger(float radius = 0) : radius(radius) {}
-    void SetEnv(const Ref<Environment>& env) override { hero = env->Character(); }
+    void SetEnv(const Ref<Environment>& env) override;
     void SetCookies(const Cookies& cookies) override;
     void Update(float dt, int waveOrder) override;
     bool IsFinished() override;
@@ -42,6 +42,7 @@ private:
     static constexpr float COOLDOWN = 0.1f;
     float radius, cooldownCount = COOLDOWN;
     Vector3 spawnerPos;
+    Ref<Environment> environment;
     Ref<Character> hero;
     bool isFinished = false;
 };
