@@ -10,7 +10,7 @@ namespace {
 
 constexpr float fadeTime = 0.16f, halfLife = 0.035f;
 int awaited = 0;
-float timeLeft = 0;
+float timeLeft = 0, heldFor = 0;
 Ref<Texture> last;  // what the screen shows
 
 void DrawLast(float alpha) {
@@ -43,9 +43,14 @@ void Afterimage::Fade() {
     timeLeft = fadeTime;
 }
 
+void Afterimage::Hold(float seconds) { heldFor = seconds; }
+
 void DrawAfterimage() {
-    if (timeLeft > 0 && last && !Camera::Enabled().empty()) DrawLast(std::exp2(-Time::RealDelta() / halfLife));
-    timeLeft -= Time::RealDelta();
+    if (heldFor > 0) timeLeft = fadeTime;
+    const float share = heldFor > 0 ? 1 : std::exp2(-Time::RealDelta() / halfLife);
+    if (timeLeft > 0 && last && !Camera::Enabled().empty()) DrawLast(share);
+    if (heldFor > 0) heldFor -= Time::RealDelta();
+    else timeLeft -= Time::RealDelta();
     if (awaited > 0 || timeLeft > 0) KeepScreen();
     else last = nullptr;
 }

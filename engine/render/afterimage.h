@@ -9,6 +9,7 @@ class Afterimage {
 public:
     static void Await();
     static void Fade();
+    static void Hold(float seconds);  // the screen stands still, then fades to what has come meanwhile
 };
 
 }

@@ -115,6 +115,7 @@ void LoadingSceneView::ForceDestroy() {
     if (auto picture = container; picture->Active()) {
         GetBelow<Camera>()->SetEnabled(false);
         for (auto& area : picture->AllBelow<TouchArea>(true)) area->SetEnabled(false);
+        fading = picture;
         picture->SetParent(Utils::PopupsRoot(Utils::GetCamera(PopupCamera::UI_4)));
         TweenAlpha::Begin(picture, fadeTime, 0)->onFinished.Add([picture] { picture->Destroy(); });
     }

@@ -14,7 +14,8 @@ class LoadingScreen : public Component {
     virtual bool IsFinishAds() const = 0;  // the load waits for it
     virtual void EnableTip() = 0;
     virtual void UpdateProgressBar(float progress) = 0;
-    virtual void ForceDestroy() = 0;  // over at once; only its picture still fades from the new scene
+    virtual void ForceDestroy() = 0;       // over at once; only its picture still fades from the new scene
+    static inline Ref<GameObject> fading;  // that picture
 };
 
 }

@@ -1,11 +1,14 @@
 #include "game/items/rewards/popup_notify.h"
+#include "engine/render/afterimage.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/loading_screen.h"
 
 namespace items {
 
 static constexpr float firstWait = 0.05f, waitBetween = 0.1f;
+static constexpr float coverTime = 0.2f;  // until the next one has darkened the screen, which would flash up before
 
 static std::multimap<NotifyRank, void (*)(PopupNotifyManager&)>& KnownNotices() {
     static std::multimap<NotifyRank, void (*)(PopupNotifyManager&)> all;
@@ -41,6 +44,7 @@ void PopupNotifyManager::Check(const std::string& screen, Callback<> onComplete)
 Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
     const Ref<PopupNotifyManager> self(this);
     co_yield Seconds{firstWait};
+    while (ui_services::LoadingScreen::fading) co_yield NextFrame{};
     const auto due = GetListNotify(run->screen);
     run->waiting = due.size();
     if (due.empty()) Complete(*run);
@@ -48,6 +52,7 @@ Routine PopupNotifyManager::Announce(std::shared_ptr<Run> run) {
         if (alive.expired()) return;
         run->next = true;
         if (run->waiting == 0) Complete(*run);
+        else Afterimage::Hold(waitBetween + coverTime);
     };
     const Callback<> onBreak = [this, alive = std::weak_ptr(lifetime), run] {
         if (alive.expired()) return;
