@@ -75,9 +75,11 @@ using tutorial::TutorialKey;
 
 constexpr float checkInterval = 15;
 constexpr int mostOffers = 8;                             // beside the piggy banks
+constexpr int longestRow = 5;                             // of offers: a longer one would reach the hero's crest
 constexpr float roomyAspect = 1.6f;                       // on a narrower screen the hero is smaller
 constexpr float wingedScale = 0.85f, wingedShift = 0.4f;  // or his wings would cover the buttons beside him
-constexpr float highestPet = 1.2f;  // over the ground; one that flies higher would hide the hero's name
+// One that flies is kept small and low, or it would cover the buttons above it.
+constexpr float highestPet = -0.1f, flyingScale = 0.8f;
 
 bool HasBought(const Ref<config::BundlePackageProductInfo>& bundle) {
     return UserDataUtils::GetMainCharacterData()->GetBundlePackageBoughtData()->HasBoughtProduct(bundle->productId);
@@ -258,9 +260,11 @@ void MainScenePopup::GoToChallenges() {
     SignalManager::Get<ShowChallengeMapPopupSignal>()->Dispatch();
 }
 
+static ShowWorldmapParameter WhereAdventureGoesOn() { return {ShowWorldMapType::CurrentNode, false, 0, false}; }
+
 void MainScenePopup::GoOnAdventure() {
     Hide();
-    SignalManager::Get<ShowWorldmapPopupSignal>()->Dispatch({ShowWorldMapType::CurrentNode, false, 0, false});
+    SignalManager::Get<ShowWorldmapPopupSignal>()->Dispatch(WhereAdventureGoesOn());
 }
 
 // ---- Which of them are shown
@@ -339,30 +343,35 @@ void MainScenePopup::SortPackages() {
     }
 }
 
+// So that others can stand beside and below it.
+static void FitToItsCells(Grid& grid) {
+    const int count = int(grid.Cells().size());
+    const int across = grid.columns > 0 ? std::min(grid.columns, count) : count;
+    const int lines = across > 0 ? (count + across - 1) / across : 0;
+    grid.Get<Widget>()->SetSize(across * int(grid.cell.x), lines * int(grid.cell.y));
+    grid.Reposition();
+}
+
 void MainScenePopup::LimitPackages() {
-    int allowance = mostOffers + btn_piggyBank->ActiveSelf() + btn_crystalPiggyBank->ActiveSelf();
+    const int allowed = mostOffers + btn_piggyBank->ActiveSelf() + btn_crystalPiggyBank->ActiveSelf();
+    int shown = 0;
     for (auto& offer : packContainer->gameObject->Children()) {
-        if (allowance <= 0) offer->SetActive(false);
-        else if (offer->ActiveSelf()) --allowance;
+        if (shown >= allowed) offer->SetActive(false);
+        else if (offer->ActiveSelf()) ++shown;
     }
-    packContainer->Reposition();
+    const int rows = std::max(1, (shown + longestRow - 1) / longestRow);
+    packContainer->columns = (shown + rows - 1) / rows;
+    for (auto& shelf : {packContainer->gameObject, btn_shopResources->Parent(), btn_questGroup->Parent()})
+        FitToItsCells(*shelf->Get<Grid>());
 }
 
 // ---- The hero
 
-// The next one on the road that was last walked; at the end of that, the highest one of all.
+// The words name what the tap opens.
 void MainScenePopup::ShowPlace() {
-    using Map = WorldMapUtils;
     auto dungeons = config::GetConfig<config::DungeonConfig>();
-    auto road = UserDataUtils::GetMainCharacterData()->worldMapData;
-    const ShowWorldmapParameter last(ShowWorldMapType::CurrentNode, false, 0, false);
-    auto next =
-        Map::GetHighestPlayableNode(*road, *dungeons, dungeons->GetDungeonInfo(last.nodeTarget)->GetDifficulty());
-    const bool goesOn = next && next->status == NodeStatus::UNLOCKED;
-    if (!goesOn) next = Map::GetHighestPlayableNode(*road, *dungeons);
-    auto place = dungeons->GetDungeonInfo(next ? next->nodeId : last.nodeTarget);  // who only tries scenes has no road
-    lb_place->text = fmt::format("{} {}-{}", items::Utils::GetDifficultyName(place->GetDifficulty()), place->mapId,
-                                 place->nodeOrder);
+    const int mapId = dungeons->GetDungeonInfo(WhereAdventureGoesOn().nodeTarget)->mapId;
+    lb_place->text = items::Utils::GetMapName(*dungeons->GetMapInfo(mapId));
 }
 
 void MainScenePopup::InitModelRoot() {
@@ -384,10 +393,13 @@ void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
     if (!pet) return;
     const Vector3 hero = model->LocalPosition();
     items::PetUtilities::LoadPetPreview(pet->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot),
-                                        hero + petShift, model->LocalEulerAngles(), [hero](Ref<GameObject> shown) {
+                                        hero + petShift, model->LocalEulerAngles(),
+                                        [hero, this](Ref<GameObject> shown) {
                                             Vector3 place = shown->LocalPosition();
-                                            place.y = std::min(place.y, hero.y + highestPet);
+                                            if (place.y <= hero.y + petShift.y) return;
+                                            place.y = hero.y + highestPet;
                                             shown->SetLocalPosition(place);
+                                            shown->SetLocalScale(shown->LocalScale() * flyingScale);
                                         });
 }
 

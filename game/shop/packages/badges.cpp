@@ -36,10 +36,13 @@ class MainSceneBtnFirstTopUpNotify : public MainSceneOfferNotify {
 // There is something to claim, or a package that was not seen yet. The hero's level is that of the badge's start.
 class ButtonLevelUpNotify : public MainSceneOfferNotify {
     RECORD(ButtonLevelUpNotify, MainSceneOfferNotify)
+    FIELD(Ref<GameObject>, claim);  // shown over the mark for the former
     bool IsNotify() override {
         auto hero = UserDataUtils::GetMainCharacterData();
         if (level == 0) level = UserDataUtils::GetCharacterLevel(*hero);
-        if (HasLevelUpRewardToClaim(*hero, level)) return true;
+        const bool canClaim = HasLevelUpRewardToClaim(*hero, level);
+        claim->SetActive(canClaim);
+        if (canClaim) return true;
         if (IsUseOldLevelUpPackage(*hero)) return false;
         const int seen = PreferenceStore::GetInt(PreferenceStore::LAST_PRODUCT_ID_OF_LEVELUP_PACKAGE_VIEW);
         const auto offered = config::GetConfig<config::ShopNewLevelUpPackageConfig>()->GetProductInfosWithLevel(level);

@@ -158,10 +158,14 @@ class ShowNewSubscribePackageCategoryPopupCmd : public ui_services::BaseShowPopu
 
 class SubscribeButtonNotify : public ui_services::AbsButtonNofity {
     RECORD(SubscribeButtonNotify, ui_services::AbsButtonNofity)
+    FIELD(Ref<GameObject>, claim);  // shown over the mark for the former
     bool IsNotify() override {
         if (!subscription) subscription = GetSubscribePackageLogic(*UserDataUtils::GetMainCharacterData());
-        if (!subscription->IsBought()) return !PreferenceStore::GetBool(PreferenceStore::HAS_VIEW_SUBSCRIBE_PACAKGE);
-        return subscription->CanClaimRewardSubscriptionPackage(subscription->Today());
+        const bool canClaim =
+            subscription->IsBought() && subscription->CanClaimRewardSubscriptionPackage(subscription->Today());
+        claim->SetActive(canClaim);
+        if (subscription->IsBought()) return canClaim;
+        return !PreferenceStore::GetBool(PreferenceStore::HAS_VIEW_SUBSCRIBE_PACAKGE);
     }
 
 protected:

@@ -209,10 +209,10 @@ TEST_F(GameTest, TheMainScreenNamesNoPlaceThatOnlyAnotherHeroHasReached) {
     TapToPlay();
     auto dungeons = config::GetConfig<config::DungeonConfig>();
     Service::Get<GameStaticData>()->lastAdventureDungeonId =
-        dungeons->GetDungeonInfo(1, 1, config::ScenarioDifficulty::HARD)->id;
+        dungeons->GetDungeonInfo(2, 1, config::ScenarioDifficulty::NORMAL)->id;
     SignalManager::Get<lobby::ShowMainScenePopupSignal>()->Dispatch();
     EXPECT_EQ(Service::Get<PopupManager>()->Cached<lobby::MainScenePopup>()->lb_place->text,
-              items::Utils::GetDifficultyName(config::ScenarioDifficulty::NORMAL) + " 1-1");
+              items::Utils::GetMapName(*dungeons->GetMapInfo(1)));
 }
 
 TEST_F(GameTest, HeroesOfTheAccountPlayedBeforeGiveNoSoulLink) {
