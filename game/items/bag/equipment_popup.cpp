@@ -9,13 +9,14 @@
 #include "game/items/bag/bag_signals.h"
 #include "game/items/bag/equipment_lists.h"
 #include "game/items/bag/hero_view.h"
-#include "game/items/display/home_from_list.h"
 #include "game/items/display/item_info_container.h"
+#include "game/items/display/leave_list.h"
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/runes/rune_manager_popup.h"
+#include "game/lobby/main_scene_popup.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
@@ -208,7 +209,8 @@ const Registered<EquipmentInventoryTabView, EquipmentInventoryView, EquipmentPop
 const app::Feature feature("bag", BindBag);
 const ui_services::Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<EquipmentPopup>();
-    popups.SetAutoBack<EquipmentPopup>(HomeFromList<EquipmentPopup>());
+    popups.SetAutoBack<EquipmentPopup>(
+        LeaveList<EquipmentPopup>(ui_services::Screens::By<lobby::ShowMainScenePopupSignal>()));
     popups.AddToBackPrePopupSystem<RuneManagerPopup, EquipmentPopup>(
         ui_services::Screens::By<ShowEquipmentPopupSignal>());
 });

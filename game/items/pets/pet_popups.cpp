@@ -8,9 +8,9 @@
 #include "game/items/bag/equipment_cells.h"
 #include "game/items/bag/equipment_lists.h"
 #include "game/items/bag/equipment_popup.h"
-#include "game/items/display/home_from_list.h"
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
+#include "game/items/display/leave_list.h"
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/pets/pet_signals.h"
@@ -18,6 +18,7 @@
 #include "game/items/pets/pet_views.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/runes/rune_manager_popup.h"
+#include "game/lobby/main_scene_popup.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
@@ -338,7 +339,7 @@ const app::Feature feature("pets", BindPets);
 const Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<PetListPopup>();
     popups.AddFullScreen<PetManagerPopup>();
-    popups.SetAutoBack<PetListPopup>(HomeFromList<PetListPopup>());
+    popups.SetAutoBack<PetListPopup>(LeaveList<PetListPopup>(Screens::By<lobby::ShowMainScenePopupSignal>()));
     popups.SetAutoBack<PetManagerPopup>(Screens::By<ShowPetListPopupSignal>());
     popups.AddToBackPrePopupSystem<PetListPopup, EquipmentPopup>(Screens::By<ShowEquipmentPopupSignal>());
     popups.AddToBackPrePopupSystem<PetManagerPopup, EquipmentPopup>(Screens::By<ShowEquipmentPopupSignal>());

@@ -4,12 +4,13 @@
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/items/crafting/craft_rules.h"
-#include "game/items/display/home_from_list.h"
 #include "game/items/display/item_info_container.h"
+#include "game/items/display/leave_list.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/runes/rune_lists.h"
 #include "game/items/runes/rune_signals.h"
 #include "game/items/runes/rune_utils.h"
+#include "game/lobby/main_scene_popup.h"
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
@@ -141,7 +142,7 @@ const Registered<ChestTabView, ChestItemView, ChestPopup> views;
 const app::Feature feature("chest", BindChest);
 const ui_services::Screens screens([](ui_services::PopupManager& popups) {
     popups.AddFullScreen<ChestPopup>();
-    popups.SetAutoBack<ChestPopup>(HomeFromList<ChestPopup>());
+    popups.SetAutoBack<ChestPopup>(LeaveList<ChestPopup>(ui_services::Screens::By<lobby::ShowMainScenePopupSignal>()));
 });
 
 }
