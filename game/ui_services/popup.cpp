@@ -1,5 +1,4 @@
 #include "game/ui_services/popup.h"
-#include "engine/core/time.h"
 #include "game/app/application_handler.h"
 #include "game/app/time_utils.h"
 #include "game/ui_services/common_popups.h"
@@ -38,7 +37,7 @@ void BasePopup::OnCreate() {
 void BasePopup::OnEnable() {
     View::OnEnable();
     hideByOpenAnotherPopup = enableListenBack = false;
-    Utils::InitRandomSeed(int(std::int64_t(float(app::TimeUtils::CurrentTimeInSecond()) + Time::Now())));
+    Utils::InitRandomSeed(app::TimeUtils::CurrentTimeInMilisecond());
     ApplicationHandler::onBack.Add(this, &BasePopup::OnListenBack);
     onEnable();
     if (tween) VORNCoroutiner::StartCoroutine(Open());

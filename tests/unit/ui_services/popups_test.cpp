@@ -81,6 +81,18 @@ TEST_F(Popups, TheBackKeyIsForTheFrontOneFromTheNextFrameOn) {
     EXPECT_EQ(manager->Shown(), std::vector<Ref<BasePopup>>{map});
 }
 
+TEST_F(Popups, NoTwoLeaveTheSameRandomRewardsBehind) {
+    std::set<int> drawn;
+    auto popup = Make_<MapScreen>();
+    for (int shown = 0; shown < 20; ++shown) {
+        popup->SetActive(true);
+        drawn.insert(gameRandom.Range(0, INT32_MAX));
+        popup->SetActive(false);
+        Run(0.3);
+    }
+    EXPECT_EQ(drawn.size(), 20u);
+}
+
 TEST_F(Popups, AFullScreenHidesTheOthersAndLeadsBack) {
     manager->AddFullScreen<MapScreen>();
     manager->AddFullScreen<BagScreen>();
