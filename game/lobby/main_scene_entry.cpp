@@ -4,6 +4,7 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/ui_services/scene_loader.h"
+#include "game/ui_services/sound_manager.h"
 
 namespace lobby {
 namespace {
@@ -15,13 +16,19 @@ class CheckAndLoadMainSceneCmd : public Command {
         if (app::Service::Get<app::GameStaticData>()->GetCurrentScene() == "Main") return onFinish.Get()();
         ui_services::SceneLoader::Get()->LoadScene({
             .SceneLogic = Make<ui_services::NormalScene>("Main"),
-            .onFinish = onFinish,
+            .onFinish = {this, &CheckAndLoadMainSceneCmd::Arrive},
             .enableTip = true,
             .loadingSceneType =
                 showModel ? ui_services::LoadingSceneType::Model : ui_services::LoadingSceneType::Static,
             .autoDestroyLoadingScene = false,
             .minTime = 1,
         });
+    }
+
+    // Many of the screens that may come first have no music of their own.
+    void Arrive() {
+        app::Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::MAIN);
+        onFinish.Get()();
     }
 };
 

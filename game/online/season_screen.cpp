@@ -11,6 +11,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/country_flags.h"
 #include "game/shop/payment.h"
+#include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
 
 namespace online {
@@ -42,6 +43,7 @@ void PlayerRowView::ShowPlayer(int index, const std::string& name, int level, st
     lb_index->text = fmt::format("{}.", index + 1);
     lb_lv->text = ToText(level);
     lb_textLv->text = std::string(LocalizationText::LV) + ".";
+    lb_lv->GetAbove<engine::Table>()->RepositionLater();
     lb_userName->text = name;
     lb_attack->text = Utils::NumberQuantityFormat(int(power));
     ShowAvatar(sp_avatar, groupId, 88);
@@ -117,6 +119,11 @@ void SeasonScreenPopup::OnCreate() {
     using enum lobby::ResourceType;
     lobby::InstantiateUserResourcesView(bar.SetResourcesType({Crystal, Soul, Stamina, ArenaKey, Vod}));
     OnClick(btn_refresh).Add(this, &SeasonScreenPopup::PayForRefresh);
+}
+
+void SeasonScreenPopup::onEnable() {
+    BasePopup::onEnable();
+    app::Service::Get<SoundManager>()->playMusic(MusicScene::CHALLENGE_MAP);
 }
 
 void SeasonScreenPopup::Open(const std::string& seasonName, int season) {

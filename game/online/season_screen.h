@@ -128,6 +128,7 @@ class SeasonScreenPopup : public ui_services::BasePopup {
 protected:
     void Open(const std::string& seasonName, int season);
     void OnCreate() override;
+    void onEnable() override;
     void OnFrame() override;
     virtual const char* TitleKey() const = 0;
     virtual Ref<LeaderboardCache> Cache() const = 0;

@@ -21,6 +21,7 @@
 #include "game/records/preference_store.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/show_each.h"
+#include "game/ui_services/sound_manager.h"
 #include "game/ui_services/tab_view.h"
 
 namespace live {
@@ -217,6 +218,10 @@ protected:
         }
         OnClick(btnStart).Add(this, &DailyChallengePopup::StartOffline);
         OnClick(btnOpenEvent).Add([] { SignalManager::Get<ShowEventWarPopupSignal>()->Dispatch({}); });
+    }
+    void onEnable() override {
+        BasePopup::onEnable();
+        app::Service::Get<ui_services::SoundManager>()->playMusic(ui_services::MusicScene::CHALLENGE_MAP);
     }
     // Midnight brings new entries.
     void OnFrame() override {

@@ -184,7 +184,6 @@ protected:
 
     void onEnable() override {
         ChallengeScreen::onEnable();
-        Service::Get<SoundManager>()->playMusic(MusicScene::CHALLENGE_MAP);
         TellTutorial(tutorial::TutorialKey::SHOW_CHALLENGEMAP);
     }
 

@@ -2,6 +2,7 @@
 #include "game/items/bag/bag_signals.h"
 #include "game/lobby/lead_to.h"
 #include "game/lobby/masteries/mastery_signals.h"
+#include "game/ui_services/sound_manager.h"
 
 namespace lobby {
 
@@ -11,6 +12,12 @@ void ChallengeScreen::OnCreate() {
     LeadTo<items::ShowChestPopupSignal>(btn_chest);
     LeadTo<ShowMasteryPopupSignal>(btn_mastery);
     LeadTo<ShowSkillTreePopupSignal>(btn_skill);
+}
+
+void ChallengeScreen::onEnable() {
+    BasePopup::onEnable();
+    using namespace ui_services;
+    app::Service::Get<SoundManager>()->playMusic(MusicScene::CHALLENGE_MAP);
 }
 
 }

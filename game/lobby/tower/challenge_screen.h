@@ -33,6 +33,7 @@ class ChallengeScreen : public ui_services::BasePopup {
 
 protected:
     void OnCreate() override;
+    void onEnable() override;
 };
 
 }

@@ -55,6 +55,13 @@ const ScriptCommand ears("ears", "from here on sounds are mixed; what began befo
     if (!std::exchange(isOpen, true)) Audio::OpenRecorder();
 });
 
+const ScriptCommand music("music NAME", "this tune plays", [](const Words& words) {
+    std::string heard;
+    for (auto& source : app::Service::Get<ui_services::SoundManager>()->gameObject->All<AudioSource>())
+        if (source->loop && source->IsPlaying() && source->volume > 0) heard += source->clip->name + " ";
+    if (heard != words[0] + " ") Fail("one hears " + (heard.empty() ? "nothing" : heard));
+});
+
 const ScriptCommand hear("hear NAME SECONDS",
                          "keeps what is heard meanwhile as DIR/NAME.wav, and what began when as NAME.txt",
                          [](const Words& words) {
