@@ -67,6 +67,22 @@ static int NumberOf(SDL_FingerID id) {
     return fingerNumbers[id] = number;
 }
 
+// By the letter on it; where a layout has none of the Latin ones there, by the letter that others have in its place.
+static std::string NameOf(const SDL_Keysym& key) {
+    constexpr SDL_Keycode lastLatinLetter = 0x24f;
+    const bool isForeign = key.sym > lastLatinLetter && !(key.sym & SDLK_SCANCODE_MASK);
+    if (key.sym == SDLK_AC_BACK) return "Escape";
+    return isForeign ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+}
+
+// The layout may change while a key is held.
+static std::string NameAtPress(const SDL_KeyboardEvent& key) {
+    static std::map<SDL_Scancode, std::string> pressed;
+    if (key.type == SDL_KEYDOWN) return pressed[key.keysym.scancode] = NameOf(key.keysym);
+    auto found = pressed.extract(key.keysym.scancode);
+    return found ? found.mapped() : NameOf(key.keysym);
+}
+
 static void Paste() {
     char* text = SDL_GetClipboardText();
     std::string line(text ? text : "");
@@ -115,14 +131,15 @@ void Input::Handle(const SDL_Event& e) {
             break;
         case SDL_KEYDOWN: {
             auto key = e.key.keysym.sym;
+            const std::string name = NameAtPress(e.key);
             if (key == SDLK_F11 && !e.key.repeat) SwitchFullScreen();
-            if (key == SDLK_v && e.key.keysym.mod & KMOD_CTRL) Paste();
+            if (name == "V" && e.key.keysym.mod & KMOD_CTRL) Paste();
             if (key == SDLK_BACKSPACE) Type("\b");
             if (key == SDLK_RETURN || key == SDLK_KP_ENTER) Type("\n");
-            if (!e.key.repeat) KeyDown(key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key));
+            if (!e.key.repeat) KeyDown(name);
             break;
         }
-        case SDL_KEYUP: KeyUp(e.key.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(e.key.keysym.sym)); break;
+        case SDL_KEYUP: KeyUp(NameAtPress(e.key)); break;
         case SDL_TEXTINPUT: Type(e.text.text); break;
         default: break;
     }
