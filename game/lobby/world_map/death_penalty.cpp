@@ -3,6 +3,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/config/game_constants.h"
+#include "game/config/remote/remote_settings.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/feature_records.h"
@@ -103,6 +104,19 @@ void DeathPenaltyNodeView::ShowLastRemovedLocation() {
 }
 
 // ---- The popups
+
+void AcceptDeathPenalty(config::ScenarioDifficulty difficulty, Callback<> goOn) {
+    auto session = app::Service::Get<app::GameStaticData>();
+    const bool asks = difficulty >= config::ScenarioDifficulty::HELL && !session->isAcceptPlayHellMode &&
+                      config::FirebaseRemoteConfigUtils::IsDeathPenaltyEnabled(difficulty);
+    if (!asks) return goOn();
+    auto accept = [session, goOn] {
+        session->isAcceptPlayHellMode = true;
+        goOn();
+    };
+    app::SignalManager::Get<ShowDeathPenaltyWarningPopupSignal>()->Dispatch(
+        {accept, DeathPenaltyWarningType::ConfirmWarning});
+}
 
 void DeathPenaltyDialog::OnCreate() {
     BasePopup::OnCreate();

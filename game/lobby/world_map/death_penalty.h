@@ -60,6 +60,10 @@ protected:
     void OnCreate() override;
 };
 
+// Asks, once until the game ends, whether he takes the death penalty of a difficulty, and only then goes on. It does so
+// at once where there is none.
+void AcceptDeathPenalty(config::ScenarioDifficulty difficulty, Callback<> goOn);
+
 // Whether the warning of a full store is still to be given; kept on the device.
 struct DeathPenaltyUtils {
     static bool GetWarningEnabled();

@@ -1,8 +1,6 @@
 #include "game/lobby/world_map/difficulty_views.h"
-#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
-#include "game/config/remote/remote_settings.h"
 #include "game/items/display/place_texts.h"
 #include "game/lobby/world_map/death_penalty.h"
 #include "game/lobby/world_map/world_map_signals.h"
@@ -40,17 +38,7 @@ std::string DifficultySelectionView::Refusal() const {
 
 void DifficultySelectionView::Click() {
     if (const std::string refusal = Refusal(); !refusal.empty()) return ui_services::ShowTooltip(refusal);
-    const bool needsWarning = Difficulty >= ScenarioDifficulty::HELL &&
-                              !app::Service::Get<app::GameStaticData>()->isAcceptPlayHellMode &&
-                              config::FirebaseRemoteConfigUtils::IsDeathPenaltyEnabled(Difficulty);
-    if (!needsWarning) return onSelect(Difficulty);
-    SignalManager::Get<ShowDeathPenaltyWarningPopupSignal>()->Dispatch(
-        {{this, &DifficultySelectionView::AcceptHellMode}, DeathPenaltyWarningType::ConfirmWarning});
-}
-
-void DifficultySelectionView::AcceptHellMode() {
-    app::Service::Get<app::GameStaticData>()->isAcceptPlayHellMode = true;
-    onSelect(Difficulty);
+    AcceptDeathPenalty(Difficulty, {this, [this] { onSelect(Difficulty); }});
 }
 
 void CurrentDifficultyView::OnCreate() {

@@ -23,7 +23,6 @@ protected:
 private:
     std::string Refusal() const;  // empty when it can be chosen
     void Click();
-    void AcceptHellMode();
 };
 
 // The row of those buttons.

@@ -4,6 +4,7 @@
 #include "game/dungeon/boost_items.h"
 #include "game/dungeon/modes/adventure_mode.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/lobby/world_map/death_penalty.h"
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/save_controller.h"
@@ -39,7 +40,8 @@ class CheckEnterNodeCmd : public NodeCommand {
         LogRoutineError("enter node: {}", nodeId.Get());
         if (int(hero->stamina.CurrentKeyNow()) < StaminaCost()) return Refuse("NOT_ENOUGH_STAMINA");
         if (IsInventoryFull()) return Refuse("EQUIPMENT_INVENTORY_FULL");
-        enter->Dispatch(nodeId);
+        AcceptDeathPenalty(dungeons->GetDungeonInfo(nodeId)->GetDifficulty(),
+                           [self = Ref(this)] { self->enter->Dispatch(self->nodeId); });
     }
 
     bool IsInventoryFull() {

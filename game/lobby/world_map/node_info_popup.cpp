@@ -138,9 +138,12 @@ void NodeBoostItemContainer::UpdateData() {
 }
 
 void NodeBoostItemContainer::UpdateText() {
+    const bool canGainExp = dungeon::CanGainExp(*player_data::UserDataUtils::GetMainCharacterData());
     lb_text->text.clear();
-    for (auto& item : boostItems)
-        if (IsSelected(item.type)) lb_text->text += EffectOf(item.type) + "\n";
+    for (auto& item : boostItems) {
+        const bool isIdle = item.type == BoostItemType::BonusExpGainTicket && !canGainExp;
+        if (IsSelected(item.type) && !isIdle) lb_text->text += EffectOf(item.type) + "\n";
+    }
 }
 
 void NodeBoostItemContainer::OnSelectItem(BoostItemType type) {
@@ -203,6 +206,7 @@ void NodeInfoPopup::Show(int node, bool backToWorldMap) {
     auto dungeons = config::GetConfig<config::DungeonConfig>();
     auto dungeon = dungeons->GetDungeonInfo(nodeId);
     lb_nodeName->text = Utils::GetNodeName(*dungeon);
+    lb_difficulty->text = Utils::GetDifficultyName(dungeon->GetDifficulty());
     lb_nodeDescription->text = Utils::GetNodeDescription(*dungeon);
     nodeRewardContainer->Show(nodeId);
     UpdateBoostItem();

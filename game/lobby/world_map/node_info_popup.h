@@ -72,6 +72,7 @@ class NodeInfoPopup : public ui_services::BasePopup {
     RECORD(NodeInfoPopup, ui_services::BasePopup)
     FIELD(Ref<Picture>, bg);
     FIELD(Ref<Label>, lb_nodeName);
+    FIELD(Ref<Label>, lb_difficulty);
     FIELD(Ref<Label>, lb_nodeDescription);
     FIELD(Ref<NodeRewardContainer>, nodeRewardContainer);
     FIELD(Ref<NodeBoostItemContainer>, nodeBoostItemContainer);
