@@ -317,17 +317,15 @@ std::vector<Ref<ITutorialGroup>> MakeStory(const ITutorialGroup::Hero& hero) {
 }
 
 std::vector<Ref<ITutorialGroup>> MakeLessons(const ITutorialGroup::Hero& hero) {
-    std::vector<Ref<ITutorialGroup>> lessons{MakeFirstDungeon(hero),
-                                             Make<TutorialGroup2>(hero),
-                                             Make<TutorialGroup3>(hero),
-                                             Make<TutorialGroup4>(hero),
-                                             Make<TutorialGroup5>(hero),
-                                             Make<TutorialGroup6>(hero),
-                                             Make<TutorialGroup7>(hero),
-                                             Make<NodeHints>(0, BTN_NODE_1_1, hero),
-                                             Make<NodeHints>(1, BTN_NODE_1_2, hero),
-                                             Make<NodeHints>(2, BTN_NODE_1_3, hero)};
+    std::vector<Ref<ITutorialGroup>> lessons{MakeFirstDungeon(hero), Make<TutorialGroup2>(hero),
+                                             Make<TutorialGroup3>(hero), Make<TutorialGroup4>(hero),
+                                             Make<TutorialGroup5>(hero)};
     std::ranges::move(MakeStory(hero), std::back_inserter(lessons));
+    // Hints come last: they want every key until they are followed.
+    const std::vector<Ref<ITutorialGroup>> hints{
+        Make<TutorialGroup6>(hero), Make<TutorialGroup7>(hero), Make<NodeHints>(0, BTN_NODE_1_1, hero),
+        Make<NodeHints>(1, BTN_NODE_1_2, hero), Make<NodeHints>(2, BTN_NODE_1_3, hero)};
+    std::ranges::copy(hints, std::back_inserter(lessons));
     return lessons;
 }
 
