@@ -75,13 +75,8 @@ void WornGear::ListenOnTouch(const Touch& touch) {
 }
 
 void WornGear::Show(const Ref<MainCharacterData>& hero) {
-    auto fill = [&](items::EquipmentSlotView& view, SlotType place) {
-        auto worn = items::EquipmentTools::GetEquipmentEquippedInSlot(*hero, view.type, place);
-        if (worn) view.Equip(worn, hero);
-        else view.UnEquip();
-    };
-    for (auto& view : slotViews) fill(*view, SlotType::DEFAULT);
-    for (auto& view : ancientSlotViews) fill(*view, view->slotType);
+    for (auto& view : slotViews) view->ShowWorn(hero);
+    for (auto& view : ancientSlotViews) view->ShowWorn(hero, view->slotType);
     auto pet = items::PetUtilities::GetCurrentPetEquipped(*hero);
     if (pet) petSlotView->Equip(pet, hero);
     else petSlotView->UnEquip();

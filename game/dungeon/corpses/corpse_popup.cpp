@@ -10,7 +10,6 @@
 #include "game/items/bag/hero_view.h"
 #include "game/items/display/item_icons.h"
 #include "game/lobby/masteries/mastery_rules.h"
-#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/popup.h"
@@ -112,10 +111,7 @@ private:
     }
 
     void UpdateSlots() {
-        for (auto& view : slotViews)
-            if (auto worn = items::EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), view->type))
-                view->Equip(worn, Hero());
-            else view->UnEquip();
+        for (auto& view : slotViews) view->ShowWorn(Hero());
     }
 
     void ShowModelPreview() {

@@ -37,11 +37,13 @@ struct ShowEquipmentPreviewParameter {
     Self& SetReforgeCount(int count);
     Self& SetOwnerName(std::optional<std::string> name);
     Self& SetCompareWith(Ref<IItem> targetItem);
+    Self& CloseOnBack();  // where the button below does more than close; the back key presses it otherwise
 
     Ref<IItem> item;
     Callback<> onClickOk, onClickClose;
     Hero MainCharacterData;
     Ref<IItem> targetCompare;
+    bool closesOnBack = false;
 };
 class ShowEquipmentPreviewPopupSignal : public Signal<ShowEquipmentPreviewParameter> {};
 class ShowPreviewPopupInShopSignal : public Signal<ShowEquipmentPreviewParameter> {};  // a second one, above all

@@ -188,6 +188,11 @@ Preview& Preview::SetCompareWith(Ref<IItem> targetItem) {
     return *this;
 }
 
+Preview& Preview::CloseOnBack() {
+    closesOnBack = true;
+    return *this;
+}
+
 void EquipmentPreviewPopup::OnCreate() {
     BasePopup::OnCreate();
     panels.Create(container, {this, &EquipmentPreviewPopup::Close});

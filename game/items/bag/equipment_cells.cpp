@@ -4,6 +4,7 @@
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/anchors.h"
 #include "game/ui_services/common_popups.h"
@@ -103,6 +104,12 @@ void EquipmentSlotView::Init(EquipmentType slot, bool isLeft) {
     isLock = false;
     if (type == EquipmentType::WEAPON)
         tutorial::TutAnchorView::Mark(gameObject, tutorial::TutAnchorObject::WEAPON_EQUIPPED);
+}
+
+void EquipmentSlotView::ShowWorn(const Hero& hero, SlotType place) {
+    mainCharacterData = hero;  // an empty slot has his switch too
+    if (auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*hero, type, place)) Equip(worn, hero);
+    else UnEquip();
 }
 
 void EquipmentSlotView::Equip(const Equipment& item, const Hero& hero, bool isCraftMode) {

@@ -58,6 +58,7 @@ class EquipmentSlotView : public View {
     void ComingSoon();
     void Disable() { gameObject->SetActive(false); }
 
+    void ShowWorn(const Hero& hero, SlotType place = SlotType::DEFAULT);  // what he wears there, if anything
     void Equip(const Ref<EquipmentCollectData>& item, const Hero& hero, bool isCraftMode = false);
     virtual void UnEquip();
     void ActiveText(bool active);

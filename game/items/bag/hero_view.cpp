@@ -129,14 +129,10 @@ void CharacterEquipmentView::Show(const Hero& hero, bool updateModel) {
 
 void CharacterEquipmentView::UpdateData(const Hero& hero) {
     CharacterSimpleStatView->UpdateData(*hero);
-    auto fill = [&](EquipmentSlotView& view, SlotType place) {
-        if (auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*hero, view.type, place)) view.Equip(worn, hero);
-        else view.UnEquip();
-    };
-    for (auto& view : slotViews) fill(*view, SlotType::DEFAULT);
+    for (auto& view : slotViews) view->ShowWorn(hero);
     if (auto pet = PetUtilities::GetCurrentPetEquipped(*hero)) petSlotView->Equip(pet, hero);
     else petSlotView->UnEquip();
-    for (auto& view : ancientSlotViews) fill(*view, view->slotType);
+    for (auto& view : ancientSlotViews) view->ShowWorn(hero, view->slotType);
 }
 
 void CharacterEquipmentView::ChangeTab(InventoryType tab) {

@@ -134,7 +134,7 @@ static void TellOfLackingPowder() {
 }
 
 void CraftingInfoContainerView::OnCreate() {
-    OnClick(btn_close).Add(this, &CraftingInfoContainerView::Hide);
+    OnClick(btn_close).Add([] { app::Service::Get<CraftingDataManager>()->ClearCraftable(); });  // which hides it
     OnClick(btnStart).Add(this, &CraftingInfoContainerView::StartCraft);
     OnClick(btnCraft).Add(this, &CraftingInfoContainerView::CraftAtOnce);
 }

@@ -108,7 +108,8 @@ void AbsItemInfoContainer::Show(const Ref<IItem>& item, const StatLines& mainSta
     collectData = item;
     LogRoutineError("show collectData: {}", item->GetCollectID());
     OnShow(item, mainStats, subStats, hero ? hero : player_data::UserDataUtils::GetMainCharacterData(), isPreview);
-    if (updateButtons) UpdateButton(item);
+    hasButtons = updateButtons;
+    if (hasButtons) UpdateButton(item);
 }
 
 void AbsItemInfoContainer::UpdateButton(const Ref<IItem>& item) {
@@ -124,12 +125,12 @@ void AbsItemInfoContainer::Hide() {
 }
 
 bool AbsItemInfoContainer::Shows(const Ref<IItem>& item) const {
-    return gameObject->ActiveSelf() && collectData && item->GetCollectID() == collectData->GetCollectID() &&
+    return gameObject->Active() && collectData && item->GetCollectID() == collectData->GetCollectID() &&
            item->EnhanceItemType() == collectData->EnhanceItemType();  // a pet and a sword may have the same id
 }
 
 void AbsItemInfoContainer::OnLockEquipment(Ref<IItem> item) {
-    if (Shows(item)) UpdateButton(collectData);
+    if (Shows(item) && hasButtons) UpdateButton(collectData);
 }
 
 void AbsItemInfoContainer::OnUnlockEquipment(Ref<IItem> item) { OnLockEquipment(std::move(item)); }

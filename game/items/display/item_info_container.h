@@ -74,6 +74,7 @@ private:
     void ClickClose();
     Ref<GameObject> fx;
     bool isInit = true;  // still to be done
+    bool hasButtons = false;
 };
 
 // Stands in an empty list: says what the hero lacks, and leads to where it is found.

@@ -95,7 +95,9 @@ private:
         if (item.type == ItemType::Rune) SignalManager::Get<items::ShowViewRuneInfoPopupSignal>()->Dispatch(item.Rune);
         if (item.type == ItemType::Equipment)
             SignalManager::Get<items::ShowEquipmentPreviewPopupSignal>()->Dispatch(
-                {item.EquipmentConfigId, 0, 0, {this, &ShopVendorItemView::AskToBuy}, {}});
+                items::ShowEquipmentPreviewParameter(item.EquipmentConfigId, 0, 0,
+                                                     {this, &ShopVendorItemView::AskToBuy}, {})
+                    .CloseOnBack());
     }
 
     Ref<ShopVendorItemData> offer;

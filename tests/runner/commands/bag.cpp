@@ -41,13 +41,20 @@ std::string LookOfModel() {
     return look;
 }
 
+std::string LookOf(const std::string& name) {
+    auto object = Find(name);
+    if (auto label = object->GetBelow<Label>()) return label->text;
+    return object->GetBelow<Sprite>()->sprite;
+}
+
 std::size_t Seen(const std::string& what) {
-    return std::hash<std::string>()(what == "model" ? LookOfModel() : Find(what)->GetBelow<Label>()->text);
+    return std::hash<std::string>()(what == "model" ? LookOfModel() : LookOf(what));
 }
 
 std::size_t& Mark(const Words& words) { return marks.at(std::size_t(words.Whole(0))); }
 
-const ScriptCommand mark("mark NUMBER OBJECT", "keeps its first text, or the look of the hero on display: \"model\"",
+const ScriptCommand mark("mark NUMBER OBJECT",
+                         "keeps its first text or picture, or the look of the hero on display: \"model\"",
                          [](const Words& words) { Mark(words) = Seen(words[1]); });
 
 const ScriptCommand same("same NUMBER OBJECT", "as at that mark", [](const Words& words) {
