@@ -77,12 +77,12 @@ void AddRewards(const ChallengeEndParameters& end) {
                                    RewardReason::Challenge);
 }
 
-void ShowResult(const Ref<ChallengeEndParameters>& end) {
+void SaveAndShowResult(const Ref<ChallengeEndParameters>& end) {
+    player_data::SaveNow();
     auto cinematic = Make<DungeonWinCinematicData>(*DungeonService::Data(), *end);
     if (!end->IsWin) cinematic->enableShowWinAnimation = false;
     RunSignal<SetEnableWarningMaskSignal>()->Dispatch(false);
     RunSignal<live::ShowChallengeWinSignal>()->Dispatch(end, cinematic);
-    player_data::SaveNow();
 }
 
 class OnDailyChallengeWinLogic : public IOnBattleWinLogic {
@@ -93,7 +93,7 @@ public:
         auto parameters = DailyChallengeUtils::GenerateEndParameter(dungeonInfo->GetDifficulty(), true);
         AddRewards(*parameters);
         SignalManager::Get<live::UpdateChallengeResultSignal>()->Dispatch(parameters);
-        ShowResult(parameters);
+        SaveAndShowResult(parameters);
     }
 
 private:
@@ -108,7 +108,7 @@ public:
         auto parameters = DailyChallengeUtils::GenerateEndParameter(dungeonInfo->GetDifficulty(), false);
         SignalManager::Get<live::UpdateChallengeResultSignal>()->Dispatch(parameters);
         AddRewards(*parameters);
-        ShowResult(parameters);
+        SaveAndShowResult(parameters);
     }
 
 private:

@@ -47,10 +47,10 @@ void OnAdventureWinLogic::OnExcute() {
     auto signals = DungeonService::Signals();
     Prepare();
     if (!data->IsTutorial()) Win();
+    SaveNow();
     auto cinematic = Make<DungeonWinCinematicData>(*data, *parameter);
     signals->Get<SetEnableWarningMaskSignal>()->Dispatch(false);
     signals->Get<ShowDungeonWinEffectSignal>()->Dispatch(parameter, cinematic);
-    SaveNow();
 }
 
 void OnAdventureWinLogic::Prepare() {

@@ -228,8 +228,9 @@ class AddRewardFromItemInfoCmd : public Command {
                 LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
             }
         }
+        SaveSoon();
         TellListsBelow(allGranted);
-        reveal->Notify();
+        Guard([&] { reveal->Notify(); });  // the giver still has to note what he has given
     }
 };
 

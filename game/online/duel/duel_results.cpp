@@ -135,7 +135,7 @@ class OnWinArenaCmd : public DuelEndCmd {
         Guard([&] { AddRecord(result); });
         Guard([&] { CountForAnniversary(); });
         Guard([&] { CountForQuests(*result); });
-        RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result);
+        Guard([&] { RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result); });
         StopMusic();
         Guard([&] { Report(); });
         PlayVictory();
@@ -176,7 +176,7 @@ class OnLoseArenaCmd : public DuelEndCmd {
     bool IsWin() const override { return false; }
     void Finish(const Ref<ArenaResultData>& result) override {
         StopMusic();
-        RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result);
+        Guard([&] { RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result); });
         Guard([&] { CountForAnniversary(); });
         Guard([&] { AddRecord(result); });
         Guard([&] { Report(); });

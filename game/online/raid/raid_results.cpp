@@ -150,16 +150,13 @@ void OnRaidBossWinLogic::OnExcute() {
     Prepare();
     player_data::GiveRewardsUnseen(parameter->rewards, Methods::Value(SoulChangeSources::DungeonEnd),
                                    player_data::RewardReason::DungeonEnd);
-    if (IsCounted()) {
-        SaveLocalResult(*roomInfo, parameter->battleTime);
-        ReportRaidBattle(*roomInfo, true, {this, &OnRaidBossWinLogic::DisplayResult});
-    } else {
-        DisplayResult();
-    }
+    if (IsCounted()) SaveLocalResult(*roomInfo, parameter->battleTime);
     services::SendCoreLoopWinRaid([&] { return MetricOf(*roomInfo, *teamData); }, parameter->battleTime);
     CountRaidForEvents(*roomInfo);
     live::ReportToCampaign(live::CampaignMetrics::PASS_A_RAID, 1, {roomInfo->difficulty});
     player_data::SaveNow();
+    if (IsCounted()) ReportRaidBattle(*roomInfo, true, {this, &OnRaidBossWinLogic::DisplayResult});
+    else DisplayResult();
 }
 
 static Ref<RaidBattleData> BattleData() {

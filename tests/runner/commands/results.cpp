@@ -60,6 +60,11 @@ const ScriptCommand onDisk("on_disk", "the file already has all that the hero ow
     if (OnDisk() != owned) Fail("he has " + owned.Text() + ", the file " + OnDisk().Text());
 });
 
+const ScriptCommand spoilShow("spoil_show", "this run's victory can't be shown", [](const Words&) {
+    DungeonService::Signals()->Get<dungeon::SetEnableWarningMaskSignal>()->Add(
+        [](bool) { Raise(ErrorKind::InvalidOperation, "a spoilt show"); });
+});
+
 const ScriptCommand lucky("always_drop COUNT", "the next so many monsters of this run leave gear",
                           [](const Words& words) { AlwaysDrop(words.Whole(0)); });
 
