@@ -5,6 +5,8 @@
 #include <charconv>
 #include <clocale>
 #include <cwctype>
+#include <unicode/uchar.h>
+#include <unicode/utf8.h>
 
 namespace engine {
 
@@ -216,9 +218,20 @@ std::string ToLower(std::string_view text) {
 }
 bool SameIgnoringCase(std::string_view a, std::string_view b) { return a == b || ToLower(a) == ToLower(b); }
 
+static bool IsBlank(UChar32 letter) { return u_isUWhiteSpace(letter) || u_charType(letter) == U_FORMAT_CHAR; }
 std::string_view Trim(std::string_view s) {
-    auto from = s.find_first_not_of(" \t\r\n");
-    return from == s.npos ? std::string_view() : s.substr(from, s.find_last_not_of(" \t\r\n") + 1 - from);
+    const char* bytes = s.data();
+    UChar32 letter;
+    int from = 0, to = int(s.size());
+    for (int next = from; from < to; from = next) {
+        U8_NEXT(bytes, next, to, letter);
+        if (!IsBlank(letter)) break;
+    }
+    for (int next = to; from < to; to = next) {
+        U8_PREV(bytes, from, next, letter);
+        if (!IsBlank(letter)) break;
+    }
+    return s.substr(std::size_t(from), std::size_t(to - from));
 }
 std::vector<std::string> Split(std::string_view text, std::string_view separator) {
     std::vector<std::string> parts;

@@ -59,6 +59,8 @@ void ChangeDisplayNamePopup::Click() {
         return ShowTooltip(LocalizationText::Format("NAME_LENGHT_INVALID_FORMAT", shortestName, longestName));
     if (name.find_first_of(signsRefusedInNames) != std::string::npos)
         return ShowTooltip(LocalizationText::GetString("NAME_SIGNS_INVALID"));
+    if (name == "Guest")  // it would be asked for again
+        return ShowTooltip(LocalizationText::GetString("NAME_GUEST_INVALID"));
     if (!CanBeDrawn(name)) return ShowTooltip(LocalizationText::GetString("NAME_LETTERS_INVALID"));
     const auto asker = parameter;
     Hide();

@@ -58,6 +58,8 @@ TEST(Text, LettersOfEveryLanguage) {
     EXPECT_EQ(Substring("ngọc😀", 2, 3), "ọc");
     EXPECT_EQ(Join(Split(";a;;b", ";"), "|"), "|a||b");
     EXPECT_EQ(Replace("a--b", "--", "-"), "a-b");
+    EXPECT_EQ(Trim(" \t\u00a0\u3000\u00a0ngọc đỏ\u200b\n"), "ngọc đỏ");
+    EXPECT_EQ(Trim("\u00a0\u00a0\u00a0\u00a0"), "");
 }
 
 TEST(Date, ReadsAndWritesOneSetOfForms) {
