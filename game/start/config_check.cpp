@@ -31,7 +31,7 @@ void ReadPublishedVersion(const std::string& folder, Callback<Ref<VersionConstan
         try {
             if (answer->Error().empty()) published = json::To<Ref<VersionConstant>>(answer->Text());
         } catch (const std::exception& error) {
-            LogException(error, "the published version");
+            LogError("the published version: {}", ErrorText(error));
         }
         callback(published);
     });
@@ -126,7 +126,7 @@ private:
         try {
             if (published) version.emplace(published->config.version);
         } catch (const std::exception& error) {
-            LogException(error, "the published version");
+            LogError("the published version: {}", ErrorText(error));
         }
         callback(version.has_value(), version.value_or(localConfigVersion));
     }
@@ -152,7 +152,7 @@ private:
             progress({true, version, name, percent});
             if (configContentByConfigName.size() == listOfConfigs.size()) Complete(version, progress);
         } catch (const std::exception& error) {
-            LogException(error, "the download of " + name);
+            LogError("the download of {}: {}", name, ErrorText(error));
             errorDownloading = true;
             progress({false, version, name, percent});
         }
@@ -190,7 +190,7 @@ ConfigVersion CheckRemoteConfigVersionCommand::TakeNewerFromDisk(ConfigVersion l
         ReloadConfigManager();
         return disk;
     } catch (const std::exception& error) {
-        LogException(error, "the tables on the disk");
+        LogError("the tables on the disk: {}", ErrorText(error));
         return local;
     }
 }
@@ -216,7 +216,7 @@ void CheckRemoteConfigVersionCommand::ReloadConfigManager() {
         binder->BindValue<ConfigManager>(subSystem->GetConfigManager()).CrossContext();
         Log("Config version after checking: {}", GetConfigManager()->Version());
     } catch (const std::exception& error) {
-        LogException(error, "the tables on the disk");
+        LogError("the tables on the disk: {}", ErrorText(error));
         subSystem->ReloadWithNewConfigManager(before);
     }
 }

@@ -24,7 +24,7 @@ bool FileFromDisk::LoadTextFromFile(const std::string& path, std::string& text) 
         text = files::ReadText(path);
         return true;
     } catch (const std::exception& error) {
-        LogException(error);
+        LogError("reading {}: {}", path, ErrorText(error));
         return false;
     }
 }
@@ -34,7 +34,7 @@ bool FileFromDisk::SaveTextToFile(const std::string& text, const std::string& pa
         files::Write(path, text + "\n");
         return true;
     } catch (const std::exception& error) {
-        LogException(error);
+        LogError("writing {}: {}", path, ErrorText(error));
         return false;
     }
 }
@@ -52,7 +52,7 @@ bool FileFromDisk::TryLoadVersionConstant(Ref<VersionConstant>& version) const {
         version = json::To<Ref<VersionConstant>>(text, pathToVersionConstant);
         return bool(version);
     } catch (const std::exception& error) {
-        LogException(error);
+        LogError("the version on the disk: {}", ErrorText(error));
         return false;
     }
 }
@@ -107,7 +107,7 @@ static bool IsValidVersion(const std::string& configName, const ConfigVersion& l
         return CachedFirebaseGameConfigLogic().GetConfigVersion(configName, version) &&
                ConfigVersion(version).GreaterThanOrEqualTo(local);
     } catch (const std::exception& error) {
-        LogException(error, "the cached table " + configName);
+        LogError("the cached table {}: {}", configName, ErrorText(error));
         return false;
     }
 }

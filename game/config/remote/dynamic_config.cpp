@@ -33,7 +33,7 @@ void DynamicConfig::OrGoOn(FunctionRef<void()> step) {
     try {
         step();
     } catch (const std::exception& error) {
-        LogException(error, "the check of the tables");
+        LogError("the check of the tables: {}", ErrorText(error));
         game->ContinueUsingLocalConfig();
     }
 }

@@ -85,6 +85,7 @@ TEST_F(NewerTables, AreUsedAtOnceAndNothingElseTakesTheirPlace) {
         server.Set(PathOf("HeroConfig"), fault.page);
         StartUntil(IsReady);
         EXPECT_EQ(InUse(), "1.0.1.0: 777");
+        EXPECT_FALSE(Service::Get<PopupManager>()->IsShowPopup<ConfirmPopup>());
     }
 
     GameTest::End();
