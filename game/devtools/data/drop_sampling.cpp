@@ -16,9 +16,9 @@ DropSampling::DropSampling(int count, std::vector<items::GradeDropConfig> grades
       visualCategory(std::move(visualCategory)),
       equipmentDropLogic(std::move(equipmentDropLogic)) {}
 
-void DropSampling::DoSample() {
+void DropSampling::DoSample(items::HeroClass hero) {
     for (int i = 0; i < count; ++i)
-        report.Record(true, *equipmentDropLogic.Drop({1, 1}, grades, rarities, types, visualCategory));
+        report.Record(true, *equipmentDropLogic.Drop(hero, grades, rarities, types, visualCategory));
 }
 
 void DropSampling::Report::Record(bool dropped, const items::EquipmentConfigId& item) {
@@ -59,7 +59,7 @@ class DropSamplingTool : public Component {
         const auto tables = items::EquipmentTools::GenerateEquipmentLogic(heroGroup)->GetEquipmentDropConfig();
         DropSampling sampling(count, drops->grades, drops->rarities, drops->types, "",
                               items::EquipmentDropLogic(tables));
-        sampling.DoSample();
+        sampling.DoSample({heroGroup, 1});
         sampling.ShowReportToConsole();
     }
 };

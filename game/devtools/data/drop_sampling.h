@@ -29,7 +29,7 @@ public:
     DropSampling(int count, std::vector<items::GradeDropConfig> grades, std::vector<items::RarityDropConfig> rarities,
                  std::vector<items::TypeDropConfig> types, std::string visualCategory,
                  items::EquipmentDropLogic equipmentDropLogic);
-    void DoSample();
+    void DoSample(items::HeroClass hero = {});
     void ShowReportToConsole() const { report.Show(); }
 
     Report report;
