@@ -5,6 +5,7 @@
 #include "game/app/signals.h"
 #include "game/lobby/tower/challenge_map.h"
 #include "game/lobby/tower/tower_signals.h"
+#include "game/online/arena/arena_cache.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_heroes.h"
 #include "game/online/raid/raid_results.h"
@@ -76,7 +77,8 @@ class CheckShowRaidPopupCmd : public Command {
 
     bool IsProgressKnown() const {
         return Season()->HasLoadServerTime() && Season()->HasLoadSeasonInfo() && !Season()->IsUnderProcess() &&
-               data->hasLoadSeasonProgress && data->hasJoinedSeason && Season()->heroesAskedFor.contains(userId);
+               data->hasLoadSeasonProgress && data->hasJoinedSeason && Season()->heroesAskedFor.contains(userId) &&
+               !Service::Get<ArenaLeaderBoardCacheData>()->GetUntoldRaid();
     }
 
     void AskProgress() {
