@@ -25,18 +25,27 @@ float AboutHinge(float middle, float from, float to) { return Shortest(to - midd
 
 struct PosePlayers {
     static inline std::vector<PosePlayer*> all;  // emptied places are closed at the next turn
+    static inline std::size_t turned = 0;        // so many had their turn in this frame
     static void Run() {
         std::erase(all, nullptr);
-        for (std::size_t i = 0, count = all.size(); i < count; ++i) {
-            if (!all[i]) continue;
-            Guard([&, player = Ref(all[i])] {
-                player->Advance(Time::Delta());
-                if (player && player->ActiveAndEnabled()) player->Apply(Time::Delta());
-            });
-        }
+        turned = all.size();
+        for (std::size_t i = 0; i < turned; ++i) Turn(all[i], Time::Delta());
+    }
+    // Whoever appears only now would be drawn without a pose.
+    static void PoseLatecomers() {
+        for (std::size_t i = turned; i < all.size(); ++i)
+            if (all[i] && !all[i]->posed) Turn(all[i], 0);
+    }
+    static void Turn(PosePlayer* who, float seconds) {
+        if (!who) return;
+        Guard([seconds, player = Ref(who)] {
+            player->Advance(seconds);
+            if (player && player->ActiveAndEnabled()) player->Apply(seconds);
+        });
     }
 };
 static Loop::Part turn(Loop::Animations, 1, &PosePlayers::Run);
+static Loop::Part latecomers(Loop::Layout, 0, &PosePlayers::PoseLatecomers);
 
 void PosePlayer::OnEnable() {
     PosePlayers::all.push_back(this);

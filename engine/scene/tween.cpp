@@ -177,9 +177,11 @@ void Tweener::ResetToBeginning() {
 void Tweener::Sample(bool finished) { OnTween(curve.keys.empty() ? factor : curve.At(factor), finished); }
 
 void Tweener::Advance(float seconds) {
-    if (!std::exchange(begun, true)) seconds = 0;  // the frame that began it shows the start
+    const bool begins = !std::exchange(begun, true);
+    if (begins) seconds = 0;  // the frame that began it shows the start
     if (waited < delay) {
         waited += seconds;
+        if (begins) Sample(false);
         if (waited < delay) return;
         seconds = waited - delay;
     }

@@ -52,6 +52,11 @@ struct ClipsTest : testing::Test {
     }
 };
 
+Routine AppearAtTheEndOfAFrame(Ref<GameObject> object) {
+    co_yield EndOfFrame{};
+    object->SetActive(true);
+}
+
 struct ClipPlayerTest : ClipsTest {
     Ref<ClipPlayer> player = Player<ClipPlayer>();
     ClipPlayerTest() { Frames(1); }
@@ -82,6 +87,14 @@ TEST_F(ClipPlayerTest, DrawsBetweenFramesAndKeepsTheLastPose) {
     EXPECT_EQ(player->Find("Far")->time, 0);
     Frames(3);
     EXPECT_EQ(Arm(), 100);
+}
+
+TEST_F(ClipPlayerTest, WhoAppearsAtTheEndOfAFrameHasAPoseInItsPicture) {
+    model->SetActive(false);
+    player->Play("Near");
+    GameObject::New("other")->Add<Bone>()->StartTask(AppearAtTheEndOfAFrame(model));
+    Frames(1);
+    EXPECT_EQ(Arm(), 10);
 }
 
 TEST_F(ClipPlayerTest, PlayGoesOnStopsOthersAndDropsWhatWaits) {

@@ -50,6 +50,12 @@ struct Tweens : Stage {
 };
 
 TEST_F(Tweens, ShowTheStartDuringTheDelayAndEndOnce) {
+    auto shown = Tween("Shown", 0.1f, 0.1f);
+    shown->SetEnabled(true);  // as a template's own, without a restart
+    Frame();
+    EXPECT_EQ(shown->gameObject->LocalPosition().x, 100);
+    shown->SetEnabled(false);
+
     auto tween = Tween("A", 0.1f, 0.1f);
     tween->Restart();
     EXPECT_EQ(tween->gameObject->LocalPosition().x, 100);
