@@ -1,6 +1,5 @@
 // The script that is laid over a new player's first battle. It shows one control after another, and ends the run itself
 // after a scene with the boss.
-#include "engine/render/clips.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/battle/ai/action.h"
@@ -12,7 +11,8 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_system.h"
-#include "game/battle/models/fighter_model.h"
+#include "game/battle/models/caching_component.h"
+#include "game/battle/models/dressing.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/templates/template_args.h"
 #include "game/battle/world/entity_world.h"
@@ -24,6 +24,7 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/results/run_trackers.h"
+#include "game/dungeon/setup/spawning.h"
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/main_scene_popup.h"
@@ -33,6 +34,7 @@
 #include "game/skills/core/character.h"
 #include "game/skills/fighter/skill_component.h"
 #include "game/skills/modifiers/blessings.h"
+#include "game/skills/modifiers/control_states.h"
 #include "game/tutorial/lessons.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/scene_loader.h"
@@ -53,15 +55,21 @@ namespace Utils = ui_services::Utils;
 const Vector3 navigatorPos{15, 0, 0};
 constexpr float posCompleteDash = 57;
 constexpr int enemyWave1 = 3, enemyStag2Wave1 = 1, enemyStag2Wave2 = 4;
+constexpr int untilMoth = enemyWave1 + enemyStag2Wave1;
 constexpr int treantGroup = 1008;
 constexpr float timeToSpawnSpider = 15;
 constexpr float hpToChangeScene = 0.8f, timeToForChangeScene = 20;
 constexpr float checkStep = 0.02f;
+constexpr float apart = 3.4f, thrown = 3.8f, sceneRoom = 7;  // how the last scene stands
+constexpr float hitsTheGround = 0.7f;                        // after the blow
 
 // ---- Levers of the battle
 
 const config::TutorialConfig& Settings() { return *Assets::Settings<config::TutorialConfig>(); }
 Ref<Entity> Fighter() { return DungeonService::MainCharacter(); }
+Ref<skills::Character> CharacterOf(const Ref<Entity>& who) {
+    return who->GetComponent<skills::SkillComponent>()->character;
+}
 float HeroX() { return Fighter()->GetComponent<CharacterMediatorComponent>()->Position().x; }
 CharacterInput& InputOf(const Ref<Entity>& who) {
     return *who->GetComponent<CharacterInputComponent>()->characterInput;
@@ -196,10 +204,10 @@ Routine AutoRecoveryHp() {
     for (;; co_yield Seconds{0.1f}) {
         auto hero = Fighter();
         if (!hero || HealthShare(hero) >= 0.7f) continue;
+        if (!hero->GetComponent<InputValidatorComponent>()->enableInput) continue;  // he is to fall in the last scene
         co_yield Seconds{0.1f};
         const skills::InstantHpInfo whole{1, 0, HackToolsForEffector::Get()->GetEffectPath(EffectPathIndex::HpLoop)};
-        hero->GetComponent<skills::SkillComponent>()->character->AddModifier(
-            Make<skills::InstantHpModifier>(whole, hero));
+        CharacterOf(hero)->AddModifier(Make<skills::InstantHpModifier>(whole, hero));
     }
 }
 
@@ -236,10 +244,11 @@ Routine Fade(float seconds, float from, float to) {
     while (!*isDone) co_yield NextFrame{};
 }
 
-Routine FadeInOutScreen() {
+Routine FadeInOutScreen(std::function<void()> inTheDark) {
     co_yield Seconds{Settings().delaySpawnBossAfterClearStage};
     DisableMainCharacterInput(true);
     co_yield Fade(Settings().bossAppearFadeInDuration, 0, 1);
+    inTheDark();
     co_yield Seconds{0.5f};
     Utils::GetCamera(ui_services::PopupCamera::UI_1)->Get<Camera>()->SetEnabled(false);
     co_yield Fade(Settings().bossAppearFadeOutDuration, 1, 0);
@@ -349,7 +358,6 @@ private:
     // ---- Fighting. The fallen are counted from the beginning, so none is missed behind a pointer.
 
     void AddAttack() {
-        Step(ENEMY_APPEAR).OnStart([] { DisableMainCharacterInput(false); }).ThenNext();
         Step(ENEMY_APPEAR).OnStart(Reporting(CombatTutorialStep::move)).ThenNext();
         Step(ENEMY_APPEAR).OnStart(PauseDungeon).ThenNext();
         AddDialog(ENEMY_APPEAR,
@@ -369,6 +377,7 @@ private:
 
     static void StartStepAttack() {
         ResumeDungeon();
+        DisableMainCharacterInput(false);  // no sooner, or he would run on the spot while they talk
         Tell<HideMainCharacterHealthInfoSignal>(false);
         Tell<ShowButtonAttackSignal>();
         Start(AutoRecoveryHp());
@@ -381,12 +390,10 @@ private:
 
     void AddJump() {
         Step(ENTER_STAGE).Then([this] { Start(CheckJumpAttack()); });
-        Step(REQUIRE_JUMP, AtButton(BTN_DUNGEON_JUMP, "TAP_HERE_BUTTON_JUMPATTACK")).ThenNext();
-        Step(REQUIRE_JUMP).OnStart([] { Start(ShowJumpAttackBubble()); }).ThenNext();
+        stageJump = &Step(REQUIRE_JUMP, AtButton(BTN_DUNGEON_JUMP, "TAP_HERE_BUTTON_JUMPATTACK")).ThenNext();
+        Step(REQUIRE_JUMP).OnStart([this] { AdviseJumpAttack(); }).ThenNext();
         Step(REQUIRE_JUMP).OnStart([] { PauseDungeonUpdate(true); }).ThenNext();
-        Step(REQUIRE_JUMP).Then([this] {
-            Start(SendAfter(Fallen(enemyWave1 + enemyStag2Wave1), ENEMY_STAGE_2_WAVE_1_CLEAR));
-        });
+        Step(REQUIRE_JUMP).Then([this] { Start(SendAfter(Fallen(untilMoth), ENEMY_STAGE_2_WAVE_1_CLEAR)); });
         Step(ENEMY_STAGE_2_WAVE_1_CLEAR).OnStart(Reporting(CombatTutorialStep::jumpAttack)).Then(LeadOnToDash);
     }
 
@@ -395,8 +402,13 @@ private:
         co_yield NextFrame{};
         Tell<ShowButtonJumpSignal>();
         co_yield Send(REQUIRE_JUMP);
-        co_yield Fallen(enemyWave1 + enemyStag2Wave1);
-        PauseDungeonUpdate(true);  // also for a player who hasn't jumped yet
+        co_yield Fallen(untilMoth);
+        PauseDungeonUpdate(true);
+        if (!stageJump->IsComplete) stageJump->OnComplete();  // there is nothing left to jump at
+    }
+
+    void AdviseJumpAttack() {
+        if (fallen < untilMoth) Start(ShowJumpAttackBubble());
     }
 
     static void LeadOnToDash() {
@@ -438,7 +450,7 @@ private:
 
     Routine CheckEnemyStage2Wave2Clear() {
         co_yield NextFrame{};
-        co_yield Fallen(enemyWave1 + enemyStag2Wave1 + enemyStag2Wave2);
+        co_yield Fallen(untilMoth + enemyStag2Wave2);
         stageSkill->OnComplete();
         co_yield Send(ENEMY_STAGE_2_WAVE_2_CLEAR);
     }
@@ -470,6 +482,11 @@ private:
         for (auto& action : Mind()->GetActionsWithType(ActionName::CASTSKILL_5)) action->forceDisable = true;
     }
 
+    // In the middle of a skill a press would be lost.
+    Routine BossIsFree() {
+        while (!BattleUtils::IsAvailableInputMove(boss) || CharacterOf(boss)->IsChanneling()) co_yield NextFrame{};
+    }
+
     // The clock counts checks, not seconds.
     Routine FightUntil(float healthShare, float clock) {
         bool isOver = false;
@@ -490,7 +507,7 @@ private:
         co_yield FightUntil(Settings().spierHpEnableUltimate, timeToSpawnSpider);
         Mind()->SetEnable(false);
         InputOf(boss).ReleaseAllInput();
-        while (!BattleUtils::IsAvailableInputMove(boss)) co_yield NextFrame{};
+        co_yield BossIsFree();
         co_yield NextFrame{};
         co_yield CastSkill(ActionType::CAST_SKILL5, 4, ActionType::CAST_SKILL_5_RELEASE);
         co_yield NextFrame{};
@@ -507,40 +524,90 @@ private:
         co_yield Send(FINISH_BOSS_BATTLE);
     }
 
+    // ---- The last scene: she hides, falls upon him, and unravels all that he wears and knows
+
     void AddLastScene() {
-        Step(FINISH_BOSS_BATTLE).OnStart([] {
+        Step(FINISH_BOSS_BATTLE).OnStart([this] {
             Report(CombatTutorialStep::castUltimate);
-            Start(SendAfter(FadeInOutScreen(), FINISH_FADEIN));
+            Start(SendAfter(FadeInOutScreen([this] { SetTheScene(); }), FINISH_FADEIN));
         });
         Step(FINISH_FADEIN).OnStart([this] { Start(BossStealth()); });
         Step(SPIDER_FINISH_STEALTH).Then([this] { Start(BossCastSkillStealthAttack()); });
         const auto first = DialogTutParameter(42, {Qirathna, Position::RightOutOfScreen, Position::FourFifth10})
                                .AddSubNpc({.npc = Max, .startPosition = Position::OneFifth})
                                .AddSubNpc({.npc = Mina_Unk, .startPosition = Position::TwoFifth});
+        DialogTutParameter defiance(46, Max);
+        defiance.onStart = [] { CharacterOf(Fighter())->UnpauseAnimation(); };  // he stands up
         AddDialog(BOSS_STEALTH_ATTACK_FINISH,
-                  {first, {44, Max}, {45, Qirathna}, {46, Max}, {47, Qirathna}, {48, Qirathna}, {49, Max}});
+                  {first, {44, Max}, {45, Qirathna}, defiance, {47, Qirathna}, {48, Qirathna}, {49, Max}});
         Step(BOSS_STEALTH_ATTACK_FINISH).OnStart(LeaveForMainScene);
     }
 
-    float LengthOf(const char* animation) const {
-        return ModelOf(boss)->GetBelow<SkeletalPlayer>()->clips->Find(animation)->length;
+    // The two alone, apart and face to face.
+    void SetTheScene() {
+        for (auto enemy : DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP))
+            if (enemy != boss) enemy->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill);
+        const auto bounds = CameraComponent::OfBattle()->GetBoundaries();
+        const float middle = std::clamp(HeroX(), bounds.left.position + sceneRoom, bounds.right.position - sceneRoom);
+        auto place = [](skills::Character& who, float x) {
+            who.SetPosition(BattleUtils::ClampPositionToGround({x, 0, who.Position().z}));
+        };
+        auto hero = CharacterOf(Fighter()), weaver = CharacterOf(boss);
+        place(*hero, middle);
+        place(*weaver, middle + apart);
+        auto health = Fighter()->GetComponent<HealthComponent>();
+        health->SetCurHealth(health->MaxHealth());
+        hero->SetFacingDirectionToRight();
+        weaver->SetFacingDirectionToLeft();
     }
 
     Routine BossStealth() {
         DisableMainCharacterInput(true);
-        Start(CastSkill(ActionType::CAST_SKILL6, 2, ActionType::CAST_SKILL_6_RELEASE));
-        co_yield Seconds{LengthOf("Skill6")};
+        co_yield BossIsFree();
+        co_yield CastSkill(ActionType::CAST_SKILL6, 2, ActionType::CAST_SKILL_6_RELEASE);
+        co_yield BossIsFree();
         co_yield Send(SPIDER_FINISH_STEALTH);
     }
 
     Routine BossCastSkillStealthAttack() {
-        Start(CastSkill(ActionType::CAST_SKILL8, 2, ActionType::CAST_SKILL_8_RELEASE));
-        co_yield Seconds{LengthOf("Skill7")};
+        co_yield CastSkill(ActionType::CAST_SKILL8, 2, ActionType::CAST_SKILL_8_RELEASE);
+        while (!CharacterOf(Fighter())->HasModifier(ModifierType::Knockdown) && CharacterOf(boss)->IsChanneling())
+            co_yield NextFrame{};
+        BeStruckDown();
+        co_yield Seconds{hitsTheGround};
+        CharacterOf(Fighter())->PauseAnimation();
+        co_yield BossIsFree();
         co_yield Seconds{Settings().delayShowDialogAfterSpiderAppear};
         co_yield Send(BOSS_STEALTH_ATTACK_FINISH);
     }
 
+    // He lies there while she gloats, in the old armour in which he will set out again.
+    void BeStruckDown() {
+        auto hero = Fighter();
+        const DefaultKnockdownInfo fall{.level = 2,
+                                        .height = 1.3f,
+                                        .durationReachMaxHeight = 0.24f,
+                                        .durationLandGround = 0.22f,
+                                        .distance = thrown,
+                                        .duration = 999};
+        const Vector3 fromTheRight = hero->GetComponent<CharacterMediatorComponent>()->Position() + Vector3(1, 0, 0);
+        CharacterOf(hero)->AddModifier(Make<skills::KnockdownModifier>(fall, fromTheRight, Vector3(), boss, hero));
+        BattleUtils::SpawnEffect("Effects/Foes/Unravel", hero->GetComponent<CachingComponent>()->GetBodyPosition());
+        LoseFinery(hero);
+    }
+
+    static void LoseFinery(const Ref<Entity>& hero) {
+        using enum items::EquipmentType;
+        auto args = Cast<MainCharacterTemplateArgs>(hero->GetComponent<CacheTemplateArgsComponent>()->args);
+        for (auto type : {COSMETIC_WEAPON, COSMETIC_HELMET, COSMETIC_CHEST_ARMOR, COSMETIC_WING})
+            args->MainCharacterData->_characterEquippedEquipmentData->UnEquipEquipment(type);
+        RemoveWing(args->instance, args->MainCharacterData->groupId);
+        DressHero(*args);
+        hero->GetComponent<CachingComponent>()->cache->Init();
+    }
+
     // The pointers that a watcher may end.
+    TutorialStage* stageJump = nullptr;
     TutorialStage* stageDash = nullptr;
     TutorialStage* stageSkill = nullptr;
     TutorialStage* stageUltimate = nullptr;

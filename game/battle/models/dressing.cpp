@@ -151,6 +151,12 @@ std::string_view AddWingToCharacterModelAction::GetJointName(int groupId) {
     return groupId >= 2 && groupId <= 4 ? "Chest_M" : "spine02_joint";
 }
 
+void RemoveWing(const Ref<GameObject>& model, int groupId) {
+    auto joint = FindDeepChild(model, AddWingToCharacterModelAction::GetJointName(groupId));
+    for (auto& worn : std::vector(joint->Children()))
+        if (worn->Get<ClipPlayer>()) worn->Destroy();
+}
+
 void RandomPlayWingAnimation::OnEnable() {
     if (!std::exchange(cycling, true)) app::VORNCoroutiner::StartCoroutine(Cycle(Get<ClipPlayer>()));
 }

@@ -60,6 +60,8 @@ private:
     const config::EquipmentVisualConfig& visuals;
 };
 
+void RemoveWing(const Ref<GameObject>& model, int groupId);
+
 // On a wing: now and then it plays its other clip for a while.
 class RandomPlayWingAnimation : public Component {
     RECORD(RandomPlayWingAnimation, Component)

@@ -114,6 +114,11 @@ const ScriptCommand bossActs("boss_acts SECONDS", "he casts a skill in that time
     if (!WaitUntil([&] { return character->IsChanneling(); }, words.Number(0))) Fail("he does nothing: " + Snapshot());
 });
 
+const ScriptCommand foesFall("foes_fall", "all who are there, as if he had struck them", [](const Words&) {
+    for (auto foe : DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP))
+        foe->GetComponent<battle::HealthComponent>()->ChangeToDeath(battle::DeathReason::Normally);
+});
+
 const ScriptCommand controls("controls on|off", "whether input and minds are heard", [](const Words& words) {
     auto& systems = *DungeonService::World()->systemManager;
     bool on = words[0] == "on";
