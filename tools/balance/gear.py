@@ -8,7 +8,9 @@ Ids of random equipment, with R the rarity's number (0 to 5):
     20000 + 10 * set + piece       a cosmetic set's weapon (0), armour (1), helmet (2) or wings (3)
     7777771 to 7777773             the tiers of what is reforged, of crafted gear and of crafted ancients
 """
+import math
 import tomllib
+from bisect import bisect_left
 from functools import partial
 
 import ancients
@@ -201,7 +203,8 @@ def random_equipment_table():
     rules, rows = GEAR["cards"], {}
     for sheet, rarity in rules["starting"].items():
         for number, kind in zip(HEROES["start"][sheet]["gear"], ("WEAPON", "HELMET", "CHEST_ARMOR", "PANT", "AMULET", "RING")):
-            rows[number] = card([kind], rarity, f"GEAR_CARD_{kind}", tiers=[100])
+            if number:
+                rows[number] = card([kind], rarity, f"GEAR_CARD_{kind}", tiers=[100])
     for first, name, kinds in ((100, "ANY", BASIC), (110, "ARMOR", BASIC[1:4]), (120, "ACCESSORY", BASIC[4:])):
         rows |= {first + number: card(kinds, rarity, f"GEAR_CARD_{name}") for number, rarity in enumerate(RARITIES)}
     for kind in TYPES:
@@ -229,6 +232,29 @@ def only_grand(rarities):
     return total / 100, shares | {GRAND[0]: shares[GRAND[0]] + 100 - sum(shares.values())}
 
 
+def may_drop(stage):
+    """How many of its monsters may leave a piece: those whom its goals ask for."""
+    asked = 0
+    for goal in stage.goals:
+        name, *cookies = goal.split(".")
+        if name == "KillAllEnemy":
+            return stage.monsters
+        if name == "KillEnemyOfSpecificId":
+            asked += int(cookies[-1])
+    return asked
+
+
+def likely_pieces(monsters, chance, most):
+    """Of one run, in which each monster draws until `most` pieces have dropped."""
+    return sum(min(count, most) * math.comb(monsters, count) * chance ** count * (1 - chance) ** (monsters - count)
+               for count in range(1, monsters + 1))
+
+
+def drop_percentage(monsters, pieces, most):
+    """The least with which so many pieces are likely."""
+    return bisect_left(range(1000), pieces, key=lambda chance: likely_pieces(monsters, chance / 1000, most)) / 10
+
+
 def dungeon_drop(dungeon_id, level, monsters, plenty, has_boss=False):
     rules = GEAR["drops"]
     band = next(band for band in rules["bands"] if level <= band["until"])
@@ -236,11 +262,13 @@ def dungeon_drop(dungeon_id, level, monsters, plenty, has_boss=False):
     if has_boss and level >= rules["lairs"]["from_level"]:
         share, rarities = only_grand(rarities)
         types, pieces = rules["lairs"]["types"], max(pieces * share, rules["lairs"]["pieces"])
-    if armoury := next((row for row in rules["armouries"] if has_boss and level == row["level"]), None):
-        rarities, types, pieces = armoury["rarities"], armoury["types"], armoury["pieces"]
-    return {"dungeonId": dungeon_id, "maxDropCount": round(rules["most_a_run"] * plenty), "grades": rates(band["tiers"]),
-            "rarities": rates(rarities), "types": rates(types),
-            "dropPercentage": min(100, round(100 * pieces / monsters, 1))}
+    drop = {"rarities": rarities, "types": types, "pieces": pieces, "most": round(rules["most_a_run"] * plenty)}
+    drop |= next((row for row in rules["armouries"] if has_boss and level == row["level"]), {})
+    if dungeon_id < len(rules["first_map"]):
+        drop |= rules["first_map"][dungeon_id]
+    return {"dungeonId": dungeon_id, "maxDropCount": drop["most"], "grades": rates(band["tiers"]),
+            "rarities": rates(drop["rarities"]), "types": rates(drop["types"]),
+            "dropPercentage": drop_percentage(monsters, drop["pieces"], drop["most"])}
 
 
 def dungeon_drop_table():
@@ -251,7 +279,7 @@ def dungeon_drop_table():
             for node, bonus in enumerate(place["bonus"], 1):
                 level = level_at(place["id"], node)
                 dungeon_id = number * DIFFICULTY_BLOCK + place_id(place["id"], node)
-                monsters = sum(stage.monsters for stage in node_stages(place, node))
+                monsters = sum(may_drop(stage) for stage in node_stages(place, node))
                 plenty = 1.5 if node == NODES or bonus == "Equipment" else 1
                 sheet[str(dungeon_id)] = dungeon_drop(dungeon_id, level + difficulty["levels_above"], monsters, plenty, node == NODES)
     tutorial = DUNGEONS["tutorial"]["id"]

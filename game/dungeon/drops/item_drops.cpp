@@ -56,7 +56,8 @@ Ref<EquipmentConfigId> DungeonEquipmentDropLogic::Drop(items::HeroClass characte
         LogError("There is no drop config found for dungeon id {}", fromDungeonId);
         return {};
     }
-    bool isGoalMonster = IsGoalMonster(fromDungeonId, monsterId);
+    auto stage = CurrentStage(fromDungeonId);
+    bool isGoalMonster = stage && IsGoalMonster(*stage, monsterId);
     Log("Monster {} belong to goal monster: {}", monsterId.RawValue, ToText(isGoalMonster));
     if (!isGoalMonster) return {};
 
@@ -70,11 +71,14 @@ Ref<EquipmentConfigId> DungeonEquipmentDropLogic::Drop(items::HeroClass characte
     return items::EquipmentTools::ValidateEquipmentHasGenerated(item, *equipmentConfig, item->GetVisualCategory());
 }
 
-bool DungeonEquipmentDropLogic::IsGoalMonster(int dungeonId, const config::MonsterId& monsterId) const {
+Ref<config::Stage> DungeonEquipmentDropLogic::CurrentStage(int dungeonId) const {
     auto& stageIds = dungeonConfig->GetDungeonInfo(dungeonId)->stageIds;
-    if (stageOrder < 1 || stageOrder > int(stageIds.size())) return false;
-    auto stage = dungeonConfig->GetStageInfo(stageIds[std::size_t(stageOrder - 1)]);
-    return std::ranges::any_of(stage->Goals(), [&](const config::Goal& goal) {
+    if (stageOrder < 1 || stageOrder > int(stageIds.size())) return {};
+    return dungeonConfig->GetStageInfo(stageIds[std::size_t(stageOrder - 1)]);
+}
+
+bool DungeonEquipmentDropLogic::IsGoalMonster(const config::Stage& stage, const config::MonsterId& monsterId) {
+    return std::ranges::any_of(stage.Goals(), [&](const config::Goal& goal) {
         if (goal.name == "KillAllEnemy") return true;
         return goal.name == "KillEnemyOfSpecificId" && goal.cookies.at(0) == monsterId.RawValue;
     });

@@ -10,6 +10,7 @@ class CharacterMediatorComponent;
 namespace config {
 class DungeonConfig;
 class EquipmentVisualConfig;
+class Stage;
 struct MonsterId;
 }
 namespace player_data {
@@ -31,9 +32,11 @@ public:
     // Mostly none. The bonus is a share of the dungeon's chance.
     Ref<items::EquipmentConfigId> Drop(items::HeroClass characterId, int fromDungeonId,
                                        const config::MonsterId& monsterId, float dropRateBonus);
+    // Only those for whom a stage's goals ask may leave anything.
+    static bool IsGoalMonster(const config::Stage& stage, const config::MonsterId& monsterId);
 
 private:
-    bool IsGoalMonster(int dungeonId, const config::MonsterId& monsterId) const;
+    Ref<config::Stage> CurrentStage(int dungeonId) const;
 
     items::EquipmentDropLogic equipmentDropLogic;
     Ref<config::EquipmentVisualConfig> equipmentConfig;

@@ -38,7 +38,6 @@ struct Wearing : GearTables {
         app::Service::Set<EquipmentGenerationConfig>(Make<EquipmentGenerationConfig>());
         hero = UserDataUtils::GetMainCharacterData();
         starting = GetWornEquipments(*hero);
-        dressed = Stats();
         hero->inventoryData = Make<InventoryData>();
         hero->_characterEquippedEquipmentData = Make<CharacterEquippedEquipmentData>();
         bare = Stats();
@@ -55,7 +54,7 @@ struct Wearing : GearTables {
 
     Ref<MainCharacterData> hero;
     Equipments starting;
-    Ref<EntityAbilities> dressed, bare;
+    Ref<EntityAbilities> bare;
 };
 
 }
@@ -88,8 +87,17 @@ TEST_F(GearFormulas, NeverWrapAround) {
     EXPECT_EQ(GetEquipmentSellPriceBeforeDivide(*sword, 20, 5), INT32_MAX);
 }
 
-TEST_F(Wearing, ANewHeroIsAsStrongAsMonstersReckon) {
-    EXPECT_EQ(starting.size(), 6u);
+TEST_F(Wearing, ANewHeroIsAsStrongAsMonstersReckonWithWhatTheFirstDungeonsHold) {
+    const EquipmentDropLogic roll(GenerateEquipmentLogic(1)->GetEquipmentDropConfig());
+    auto drops = GetConfig<JsonDungeonDropConfig>();
+    gameRandom.Seed(1);
+    for (auto& worn : starting) Wear(worn->configId);
+    for (int dungeon : {0, 1, 2, 3}) {
+        const auto type = drops->FindDungeonDrop(dungeon)->TypeDropPercentages().at(0).value;
+        Wear(roll.Drop({1, 1}, {{EquipmentTier::ONE}}, {{Rarity::COMMON}}, {{type}}, "equipment"));
+    }
+    EXPECT_EQ(GetWornEquipments(*hero).size(), 6u);
+    const auto dressed = Stats();
     EXPECT_NEAR(dressed->FinalAttack() / bare->FinalAttack(), 1.35, 0.15);
     EXPECT_NEAR(dressed->FinalHp() / bare->FinalHp(), 1.35, 0.15);
     EXPECT_NEAR(dressed->FinalDef() / bare->FinalDef(), 1.35, 0.15);
