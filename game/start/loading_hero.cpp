@@ -10,12 +10,21 @@ namespace start {
 
 static const Registered<LoadingSceneHeroes, LoadingSceneCharacterControl> registered;
 static constexpr float framesASecond = 30;
+static constexpr float fadeInSeconds = 0.2f;
 static constexpr float unitsOfTheStage = 100;  // of the interface, for one of the model's camera
 
 // Seeded by the game's clock, so that a repeated run loads the same hero, and takes as long.
 Random& LoadingSceneDraws() {
     static Random draws{int(Time::Utc())};
     return draws;
+}
+
+void FadeHero(const Ref<GameObject>& hero, float from, float to, float seconds, Callback<> end) {
+    auto show = [hero](float alpha) {
+        for (auto& renderer : hero->AllBelow<Renderer>()) renderer->OwnMaterial()->SetFloat("_Alpha", alpha);
+    };
+    show(from);
+    Motion::Start(hero, from, to, seconds, Easing::Linear, show, std::move(end));
 }
 
 template <class T>
@@ -67,6 +76,7 @@ Routine LoadingSceneCharacterControl::Display(LoadingSceneCharacterConfig hero) 
 
 void LoadingSceneCharacterControl::Pose(const Ref<GameObject>& figure, const LoadingSceneCharacterConfig& hero) {
     model = figure;
+    FadeHero(model, 0, 1, fadeInSeconds);
     const float scale = hero.scale / unitsOfTheStage;
     model->SetLocalScale({scale, scale, scale});
     if (auto preview = model->Get<battle::ModelPreview>()) preview->Remove();

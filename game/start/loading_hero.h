@@ -14,6 +14,9 @@ using namespace engine;
 // What the loading screen shows is drawn from these, so that the game's own draws stay as they are.
 Random& LoadingSceneDraws();
 
+// A camera of his own sees the hero, so he doesn't fade with the picture behind him.
+void FadeHero(const Ref<GameObject>& hero, float from, float to, float seconds, Callback<> end = {});
+
 // One frame of a clip.
 struct LoadingSceneCharacterAnimation {
     RECORD(LoadingSceneCharacterAnimation)

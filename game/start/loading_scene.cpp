@@ -113,6 +113,10 @@ void LoadingSceneView::EnableTip() {
 
 void LoadingSceneView::ForceDestroy() {
     if (auto picture = container; picture->Active()) {
+        if (auto stage = container3d; stage->Active()) {
+            stage->SetParent({});
+            FadeHero(stage, 1, 0, fadeTime, [stage] { stage->Destroy(); });
+        }
         GetBelow<Camera>()->SetEnabled(false);
         for (auto& area : picture->AllBelow<TouchArea>(true)) area->SetEnabled(false);
         fading = picture;

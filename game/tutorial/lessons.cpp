@@ -259,7 +259,7 @@ public:
         AddStage(SHOW_NODE_INFO, Hint(BTN_NODE_START, "TAP_HERE_BUTTON_FIGHT").SetClone()).Optional().Closing();
         if (node == 0) AddStage(DUNGEON_START).Optional().OnStart(HoldFirstWave).Closing();
         else
-            AddStage(SHOW_DUNGEON_WIN_POPUP, Hint(BTN_NEXT_DUNGEON, "TAP_HERE_BUTTON_NEXT").SetClone())
+            AddStage(SHOW_DUNGEON_WIN_POPUP, Hint(BTN_NEXT_DUNGEON, "TAP_HERE_BUTTON_NEXT").SetClone().SetWordsBeside())
                 .Optional()
                 .Closing();
     }

@@ -27,6 +27,14 @@ void ParticleRenderquere::OnFrame() {
     }
     for (auto& [renderer, order] : renderers)
         if (renderer) renderer->drawOrder = renderQueue + order;
+    FadeWithWidgets();
+}
+void ParticleRenderquere::FadeWithWidgets() {
+    const auto around = gameObject->GetAbove<Widget>();
+    const float alpha = around ? around->FinalAlpha() : 1;
+    if (alpha == std::exchange(shownAlpha, alpha)) return;
+    for (auto& [renderer, order] : renderers)
+        if (renderer) renderer->OwnMaterial()->SetFloat("_Alpha", alpha);
 }
 
 namespace Utils {

@@ -12,7 +12,7 @@ using namespace engine;
 // The cameras that popups lie under, from the lowest to the topmost. NONE: a place at the scene's root.
 ENUM(PopupCamera, NONE = 0, UI_0, UI_1, UI_2, UI_3, UI_4)
 
-// Keeps the particles and renderers on and below its object in step with the panel around them.
+// Keeps the particles and renderers on and below its object in step with the panel and the widgets around them.
 class ParticleRenderquere : public Component {
     RECORD(ParticleRenderquere, Component)
     FIELD(int, extra) = 1;  // how far above the panel's own widgets
@@ -30,9 +30,11 @@ protected:
 
 private:
     Routine FindPanel();
+    void FadeWithWidgets();
     Ref<Panel> panel;
     std::vector<std::pair<Ref<Renderer>, int>> renderers;  // with their order among themselves
     bool hasUpdate = false, collected = false;
+    float shownAlpha = 1;
 };
 
 }

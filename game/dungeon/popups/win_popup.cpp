@@ -193,7 +193,6 @@ void DungeonWinPopup::OnStarsLit() {
     UserInfoContainer->Show(winParameter);
     DungeonWinRewardContainer->Show(*winParameter, false);
     SetActiveButton(true);
-    AnnounceAfterWin();
     CheckAndShowBonus();
 }
 

@@ -9,6 +9,7 @@
 #include "game/items/rewards/popup_notify.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/popup.h"
 
 namespace dungeon {
 using app::LocalizationText;
@@ -19,12 +20,7 @@ static Registered<DungeonWinUserInfoContainer> userInfoContainer;
 
 constexpr float secondsPerLevel = 1, TWEEN_DELTA_TIME = 0.02f, bonusBarDelay = 0.2f;
 constexpr float soulCountSeconds = 1;
-
-void AnnounceAfterWin() {
-    Service::Get<items::PopupNotifyManager>()->Check("dungeonWin", [] {
-        Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::SHOW_DUNGEON_WIN_POPUP);
-    });
-}
+constexpr float restBeforeNews = 0.4f;  // in which the full bar is seen
 
 void DungeonWinUserInfoContainer::OnCreate() { MainCharacter = RunningMode()->MainCharacterData(); }
 
@@ -45,8 +41,8 @@ void DungeonWinUserInfoContainer::Show(const Ref<DungeonWinParameter>& result) {
     ShowExp(from - std::trunc(from));
     expBar->UpdateBaseBar(0);
     expBar->UpdateBonusBar(0, 0);
-    if (from != to) StartTask(PlayRunBars());
-    else ShowProgress(IsMaxLevel(lv) ? 1 : from - std::trunc(from), Colour::Base);
+    if (from == to) ShowProgress(IsMaxLevel(lv) ? 1 : from - std::trunc(from), Colour::Base);
+    StartTask(from == to ? TellNews() : PlayRunBars());
 }
 
 void DungeonWinUserInfoContainer::AddBonusExp(int exp) { StartTask(PlayVideoBar(exp)); }
@@ -59,12 +55,23 @@ Routine DungeonWinUserInfoContainer::PlayRunBars() {
     int earned = parameter->expBefore + parameter->expCollected;
     co_yield ExpBar(parameter->expBefore, earned, Colour::Base);
     co_yield ExpBar(earned, earned + parameter->expBonus, Colour::Bonus);
+    co_yield TellNews();
 }
 
 Routine DungeonWinUserInfoContainer::PlayVideoBar(int exp) {
     int total = parameter->expBefore + parameter->expCollected + parameter->expBonus;
     co_yield ExpBar(total, total + exp, Colour::Bonus);
-    AnnounceAfterWin();
+    co_yield TellNews();
+}
+
+// Not over a screen to which he has gone on meanwhile.
+Routine DungeonWinUserInfoContainer::TellNews() {
+    co_yield Seconds{restBeforeNews};
+    const auto result = gameObject->GetAbove<ui_services::BasePopup>();
+    while (!Service::Get<ui_services::PopupManager>()->IsLastestPopup(result)) co_yield NextFrame{};
+    Service::Get<items::PopupNotifyManager>()->Check("dungeonWin", [] {
+        Service::Get<tutorial::TutorialManager>()->Dispatch(tutorial::TutorialKey::SHOW_DUNGEON_WIN_POPUP);
+    });
 }
 
 Routine DungeonWinUserInfoContainer::ExpBar(int fromExp, int toExp, Colour colour) {

@@ -10,6 +10,7 @@ class MainCharacterData;
 namespace dungeon {
 
 // Who has won and what he gained. The bar fills with the run's experience, then in a second colour with its bonuses.
+// When it stands, it tells what is due after a victory, such as a new level, and then the tutorial.
 class DungeonWinUserInfoContainer : public Component {
     RECORD(DungeonWinUserInfoContainer, Component)
     FIELD(Ref<Label>, lb_level);
@@ -41,6 +42,7 @@ private:
     Routine ExpBar(int fromExp, int toExp, Colour colour);
     Routine Fill(float from, float to, Colour colour);
     Routine CountSouls(int soul);
+    Routine TellNews();
     void ShowProgress(float fill, Colour colour);
     void LevelUp(int level, Colour colour);
     void PlayEffectLevelUp();
@@ -55,8 +57,5 @@ private:
     float baseProgress = 0;
     int lv = 0;
 };
-
-// Runs what is due after a victory, such as a new level's popup, and then tells the tutorial.
-void AnnounceAfterWin();
 
 }

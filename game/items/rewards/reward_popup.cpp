@@ -6,13 +6,16 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/display/reward_views.h"
+#include "game/ui_services/sound_manager.h"
 
 namespace items {
 
 using app::LocalizationText;
 using app::SignalManager;
 using player_data::ItemList;
+using ui_services::CustomSound;
 using ui_services::PopupCamera;
+using ui_services::UISfx;
 
 static const Registered<RewardReceivePopup> popups;
 
@@ -23,7 +26,9 @@ void RewardReceivePopup::OnCreate() {
     OnClick(btn_mask).Add(this, &RewardReceivePopup::HidePopup);
 }
 
-void RewardReceivePopup::Begin(bool isItem, Callback<> whenHidden) {
+void RewardReceivePopup::Begin(bool isItem, bool withFanfare, Callback<> whenHidden) {
+    Get<CustomSound>()->sfx = withFanfare ? UISfx::NOTIFY_REWARD : UISfx::SHOW_POPUP;
+    for (auto& part : fanfare) part->SetActive(withFanfare);
     SetActive(true);
     wgItemReward->SetActive(isItem);
     wgSkillUnlock->SetActive(!isItem);
@@ -31,7 +36,7 @@ void RewardReceivePopup::Begin(bool isItem, Callback<> whenHidden) {
 }
 
 void RewardReceivePopup::Show(const Ref<ItemInfo>& item, Callback<> whenHidden) {
-    Begin(true, std::move(whenHidden));
+    Begin(true, true, std::move(whenHidden));
     sp_bg->sprite = "bg_7";
     InterfaceUtils::ShowReceivedItem(item, {lb_desc, lb_tier, {}, {}, sp_icon, sp_quality, sp_bg, wg_tier},
                                      {.autoResize = true});
@@ -41,7 +46,7 @@ void RewardReceivePopup::Show(const Ref<ItemInfo>& item, Callback<> whenHidden) 
 }
 
 void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, Callback<> whenHidden) {
-    Begin(false, std::move(whenHidden));
+    Begin(false, false, std::move(whenHidden));
     Utils::UpdateIcon(bg_iconSkill, "empty", AtlasName::ATLAS_ELEMENT);
     Utils::GetSkillIcon(skill, sp_iconSkill);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::WidthLeads, 100);
@@ -51,7 +56,7 @@ void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, C
 }
 
 void RewardReceivePopup::NofityUnlockBloodyTower(const ShowNotifyUnlockNewFeatureParameter& parameter) {
-    Begin(false, parameter.OnHide);
+    Begin(false, true, parameter.OnHide);
     sp_iconSkill->atlas = Utils::GetAtlas("Atlases/Icons");  // where the menus keep theirs
     Utils::UpdateIcon(sp_iconSkill, parameter.IconName, AtlasName::ICON_ATLAS);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::Free, 0);

@@ -35,6 +35,7 @@ class RewardReceivePopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, wgSkillUnlock);
     FIELD(Ref<GameObject>, wg_tier);
     FIELD(Ref<GameObject>, btn_mask);
+    FIELD(std::vector<Ref<GameObject>>, fanfare);  // a skill comes without: its level has just had one
     static constexpr const char* assetPath = "GUIPrefabs/Popups/RewardReceivePopup";
 
     void Show(const Ref<player_data::ItemInfo>& item, Callback<> onHide);
@@ -48,7 +49,7 @@ protected:
     void OnCreate() override;
 
 private:
-    void Begin(bool isItem, Callback<> whenHidden);
+    void Begin(bool isItem, bool withFanfare, Callback<> whenHidden);
     Callback<> onHide;
 };
 
