@@ -94,7 +94,7 @@ def buttons():
                 lift("lift", 44, 36, 0, 3, 2), 8, (20, 17, 20, 17))
     yield Piece("badge", 36, 36, lifted(box(0, 0, 36, 36, 18, "#ff4d5e")), lift("lift", 36, 36, .9, 3, 2, .5, "#ffd9c8"), 8, (17,) * 4)
     yield Piece("news", 24, 24, lifted(disc(12, 12, 11, INK)) + disc(12, 12, 7.5, TEXT), lift("lift", 24, 24, 0, 3, 2, .5), 8)
-    yield Piece("focus", 80, 80, box(2, 2, 76, 76, 22, "none", f'stroke="{INK}" stroke-width="8" opacity=".75"')
+    yield Piece("focus", 80, 80, box(2, 2, 76, 76, 22, "none", f'stroke="{INK}" stroke-width="10" opacity=".85"')
                 + box(2, 2, 76, 76, 22, "none", f'stroke="{TEXT}" stroke-width="4"'), shadow=8, slices=(30,) * 4)
 
 

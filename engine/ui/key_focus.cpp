@@ -27,7 +27,7 @@ Ref<TouchArea> chosen, suggested;
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
 
-const Registered<NextStep, GoesOn> marks;
+const Registered<NextStep, GoesOn, TakesKeys> marks;
 
 bool SpansTheScreen(TouchArea& area) {
     const Vector2 size = area.Size() * Screen::InterfaceUnit();
@@ -71,10 +71,6 @@ Ref<TouchArea> Anywhere() {
     return answers ? area : nullptr;
 }
 
-bool IsTaken(const std::string& key) {
-    return std::ranges::any_of(KeyTouch::AllInReach(), [&](auto& area) { return area->key == key; });
-}
-
 void Enter(const std::string& key) {
     auto target = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
     if (!target) target = Anywhere();
@@ -89,10 +85,13 @@ void GoOn(const std::string& key, bool alsoPresses) {
 
 // ---- What the arrows choose
 
-bool HeroTakesArrows() {
-    return std::ranges::any_of(KeyTouch::AllInReach(), [](auto& area) {
+// By the stick, for instance; but a talk over a battle comes first.
+bool AreKeysTaken() {
+    const auto areas = KeyTouch::AllInReach();
+    if (std::ranges::any_of(areas, [](auto& area) { return bool(area->template Get<GoesOn>()); })) return false;
+    return std::ranges::any_of(areas, [](auto& area) {
         auto stick = area->template Get<Joystick>();
-        return stick && stick->keys;
+        return (stick && stick->keys) || area->template Get<TakesKeys>();
     });
 }
 
@@ -190,10 +189,13 @@ void KeyFocus::Route() {
     if (TextInput::Selected() || IsResting()) return;
     for (auto& key : enters)
         if (Input::Pressed(key)) Enter(key);
-    if (Input::Pressed(space) && !IsTaken(space)) GoOn(space, true);
-    if (Input::Pressed(action) && !IsTaken(action)) GoOn(action, false);
+    const bool isPressed = Input::Pressed(space) || Input::Pressed(action) ||
+                           std::ranges::any_of(ways, [](auto& way) { return Input::Pressed(way.key); });
+    if (!isPressed || AreKeysTaken()) return;
+    if (Input::Pressed(space)) GoOn(space, true);
+    if (Input::Pressed(action)) GoOn(action, false);
     for (auto& [key, way] : ways)
-        if (Input::Pressed(key) && !HeroTakesArrows()) Move(way);
+        if (Input::Pressed(key)) Move(way);
 }
 static Loop::Part part(Loop::Touches, 1, &KeyFocus::Route);
 

@@ -25,6 +25,11 @@ class NextStep : public Component {
     RECORD(NextStep, Component)
 };
 
+// On what stands for keys of its own: while it can be touched, only Tab and Enter lead through the interface.
+class TakesKeys : public Component {
+    RECORD(TakesKeys, Component)
+};
+
 // On a touch area that stands for a tap anywhere. One that fills the screen needs no such mark.
 class GoesOn : public Component {
     RECORD(GoesOn, Component)

@@ -2,6 +2,7 @@
 #include "engine/core/json.h"
 #include "engine/core/text.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/key_focus.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
 
@@ -20,6 +21,7 @@ void TabPage::OnCreate() {
 }
 
 void KeyButton::OnCreate() {
+    gameObject->Add<TakesKeys>();
     TouchArea::Of(gameObject)->onPress.Add([this](const Ref<GameObject>&, bool down) {
         if (down) Input::KeyDown(key);
         else Input::KeyUp(key);

@@ -95,7 +95,8 @@ void TutorialPointerView::OnLateFrame() {
     auto target = Target();
     if (target) Follow(target);
     marks->SetActive(target && !IsCovered(target));
-    if (auto under = UnderHand(); under && Answers(under->gameObject)) KeyFocus::Suggest(under);
+    auto under = UnderHand();
+    if (under && Answers(under->gameObject) && !under->Get<Joystick>()) KeyFocus::Suggest(under);
     if (!Parameter().RequireTouchToTarget()) {
         if (!target) stage->HideTutorial();
         return;
