@@ -156,6 +156,8 @@ value Arena::FindOpponent(const Call& call) {
     int season = OpenSeason(call.now);
     std::optional<Duellist> own = Find(season, hero);
     if (!own) throw Refused{Refusal::NotJoined};
+    const bool hasFought = !database.Text("SELECT reply FROM duels WHERE hero = ?", hero).value_or("").empty();
+    if (hasFought) heroes.ForgetOffers(Heroes::Realm::Arena, hero);
     const std::string drawn = heroes.Draw(Heroes::Realm::Arena, hero, Opponents(call, season, *own));
     Duellist opponent = Find(season, drawn).value();
     std::string duel = RandomId();
@@ -219,7 +221,6 @@ value Arena::DuelResult(const Call& call) {
     object answer = duellist->Progress();
     answer["rank"] = RankOf(season, *duellist);
     database.Do("UPDATE duels SET reply = ? WHERE hero = ?", boost::json::serialize(answer), hero);
-    heroes.NoteBattle(Heroes::Realm::Arena, hero);
     return answer;
 }
 

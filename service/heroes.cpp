@@ -78,7 +78,7 @@ std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candi
     return drawn;
 }
 
-void Heroes::NoteBattle(Realm realm, const std::string& hero) {
+void Heroes::ForgetOffers(Realm realm, const std::string& hero) {
     database.Do(
         "DELETE FROM offers WHERE realm = ?1 AND hero = ?2 AND "
         "number < (SELECT max(number) FROM offers WHERE realm = ?1 AND hero = ?2)",

@@ -36,7 +36,7 @@ public:
     // One of the nearest few. Whom a hero was offered since his last battle comes again only after all others: his game
     // may be unable to read him, or the player has asked for somebody else.
     std::string Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates);
-    void NoteBattle(Realm realm, const std::string& hero);
+    void ForgetOffers(Realm realm, const std::string& hero);  // but the last one: he has fought
 
     static double PowerApart(std::int64_t one, std::int64_t other);  // 1: the stronger one has twice as much
 

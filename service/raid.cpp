@@ -98,6 +98,8 @@ value Raid::FindParty(const Call& call) {
     if (seasons.IsUnderTransition(call.now)) throw Refused{Refusal::UnderTransition};
     int season = seasons.Current(call.now);
     if (!HasJoined(season, hero)) throw Refused{Refusal::NotJoined};
+    const bool hasFought = !database.Number("SELECT count(*) FROM raid_battles WHERE hero = ?", hero);
+    if (hasFought) heroes.ForgetOffers(Heroes::Realm::Raid, hero);
     std::string companion = isAlone ? "" : heroes.Draw(Heroes::Realm::Raid, hero, Companions(call, power, season));
     database.Do("INSERT OR REPLACE INTO raid_battles (hero, season, difficulty, start) VALUES (?, ?, ?, ?)", hero,
                 season, difficulty, call.now);
@@ -142,7 +144,6 @@ value Raid::BattleResult(const Call& call) {
         "VALUES (?, ?, ?, ?, ?, ?)",
         season, difficulty, hero, record.battles + 1, record.kills + isBossDead, record.playTime + duration);
     database.Do("DELETE FROM raid_battles WHERE hero = ?", hero);
-    heroes.NoteBattle(Heroes::Realm::Raid, hero);
     record = Find(season, difficulty, hero, call.now);
     return {{"bossKill", record.kills},
             {"battleCount", record.battles},
