@@ -10,7 +10,7 @@ std::string Call::AnyHero(std::string_view name) const {
 
 std::string Call::OwnHero(std::string_view name) const {
     std::string hero = AnyHero(name);
-    if (!caller.PlaysHeroesOf(DeviceOf(hero))) throw Refused{Refusal::BadParameter};
+    if (!caller.PlaysHero(hero)) throw Refused{Refusal::BadParameter};
     return hero;
 }
 

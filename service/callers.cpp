@@ -14,7 +14,9 @@ constexpr std::int64_t tokenLife = 60 * minute;
 constexpr std::int64_t identityLife = 10 * minute;
 constexpr std::int64_t triesLife = 15 * minute;
 constexpr int mostTries = 10;
-constexpr std::size_t mostTokens = 100'000;
+constexpr std::size_t mostTokens = 20'000;
+constexpr std::size_t longestDevice = 64;
+constexpr int mostAccounts = 50;  // that one device has been in, or brought heroes from
 
 static std::string Member(const object& request, std::string_view name) {
     const value* found = request.if_contains(name);
@@ -25,13 +27,11 @@ static std::string Member(const object& request, std::string_view name) {
 }
 
 static std::string HashPassword(const std::string& password, std::unique_lock<std::mutex>& lock) {
-    std::array<char, crypto_pwhash_STRBYTES> hash;
     lock.unlock();
-    int failed = crypto_pwhash_str(hash.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
-                                   crypto_pwhash_MEMLIMIT_INTERACTIVE);
+    std::string hash = HashOfPassword(password);
     lock.lock();
-    if (failed) throw std::bad_alloc();
-    return hash.data();
+    if (hash.empty()) throw std::bad_alloc();
+    return hash;
 }
 
 static bool Matches(const std::string& hash, const std::string& password, std::unique_lock<std::mutex>& lock) {
@@ -46,17 +46,25 @@ static void DropEnded(Map& map, std::int64_t now) {
     std::erase_if(map, [&](const auto& entry) { return entry.second.end <= now; });
 }
 
-bool Caller::OwnsHero(std::string_view heroId) const { return IsHeroId(heroId) && OwnsHeroesOf(DeviceOf(heroId)); }
+bool Caller::OwnsHero(std::string_view heroId) const {
+    const std::string_view first = DeviceOf(heroId);
+    if (Owns(first) || origins.contains(first)) return true;
+    const auto next = heroes.lower_bound(heroId);
+    return next != heroes.end() && (*next == heroId || (heroId.ends_with('_') && next->starts_with(heroId)));
+}
 
 std::string Callers::IssueToken(const object& request, std::int64_t now) {
     std::string device = Member(request, "device");
     std::string hash = HashOf(Member(request, "secret"));
-    bool isDevice = IsKey(device) && device.find('_') == device.npos && !IsBot(device);
+    bool isDevice =
+        IsKey(device) && device.size() <= longestDevice && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
-    if (database.Do("INSERT OR IGNORE INTO devices (device, secret, account) VALUES (?, ?, '')", device, hash))
-        database.Do("DELETE FROM brought_heroes WHERE origin = ?", device);
-    if (database.Text("SELECT secret FROM devices WHERE device = ?", device) != hash) {
-        report("the device " + device + " is refused, for its key is another one than before");
+    const std::optional<std::string> known = database.Text("SELECT secret FROM devices WHERE device = ?", device);
+    if (!known) Bind(device, hash);
+    if (known && *known != hash) {
+        const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // no words of his own
+        report("a device with another key than before is refused" +
+               (isFromTheGame ? ": if it is its player's, let it in by --admit " + device + ":" + hash : ""));
         throw noRight;
     }
     DropOldTokens(now);
@@ -64,6 +72,18 @@ std::string Callers::IssueToken(const object& request, std::int64_t now) {
     tokens[token] = {device, now + tokenLife};
     tokensByAge.push_back(token);
     return token;
+}
+
+// Whoever has brought heroes along from this device, and plays them here, keeps them.
+void Callers::Bind(const std::string& device, const std::string& secretHash) {
+    Transaction transaction(database);
+    database.Do("INSERT INTO devices (device, secret, account) VALUES (?, ?, '')", device, secretHash);
+    database.Do(
+        "INSERT OR IGNORE INTO kept_heroes (hero, device) SELECT hero, device FROM heroes JOIN brought_heroes "
+        "ON origin = ? WHERE hero BETWEEN ? AND ?",
+        device, device + '_', device + char('_' + 1));
+    database.Do("DELETE FROM brought_heroes WHERE origin = ?", device);
+    transaction.Commit();
 }
 
 // A flood of new tokens drives out the oldest ones, whose devices ask again; it doesn't fill the memory.
@@ -85,15 +105,38 @@ std::optional<Caller> Callers::Find(std::string_view token, std::int64_t now) {
     };
     if (!caller.account.empty())
         add(caller.devices, "SELECT device FROM account_devices WHERE account = ?", caller.account);
-    for (const std::string& device : caller.devices)
+    for (const std::string& device : caller.devices) {
         add(caller.origins, "SELECT origin FROM brought_heroes WHERE device = ?", device);
-    caller.bring = [this, device = caller.device](std::string_view origin) { return Bring(device, origin); };
+        add(caller.heroes, "SELECT hero FROM kept_heroes WHERE device = ?", device);
+    }
+    caller.mayPlay = [this](const Caller& player, const std::string& heroId) { return MayPlay(player, heroId); };
     return caller;
+}
+
+bool Callers::MayPlay(const Caller& caller, const std::string& heroId) {
+    const std::string last = heroId.ends_with('_') ? heroId + char('9' + 1) : heroId;
+    bool isKept = false;
+    for (Rows rows = database.Ask("SELECT device FROM kept_heroes WHERE hero BETWEEN ? AND ?", heroId, last);
+         rows.Next();) {
+        const std::string keeper = rows.Text(0);
+        if (caller.Owns(keeper) || HaveShared(caller.device, keeper)) return true;
+        isKept = true;
+    }
+    return !isKept && (caller.OwnsHero(heroId) || Bring(caller.device, DeviceOf(heroId)));
+}
+
+// An account, at any time.
+bool Callers::HaveShared(const std::string& device, const std::string& other) {
+    return database.Number(
+        "SELECT count(*) FROM account_devices AS mine JOIN account_devices AS theirs USING (account) "
+        "WHERE mine.device = ? AND theirs.device = ?",
+        device, other);
 }
 
 // From a device that was never here, or out of an account that the caller's device has been in.
 bool Callers::Bring(const std::string& device, std::string_view origin) {
     if (!IsKey(origin) || IsBot(origin)) return false;
+    if (database.Number("SELECT count(*) FROM brought_heroes WHERE device = ?", device) >= mostAccounts) return false;
     const bool isKnown = database.Number("SELECT count(*) FROM devices WHERE device = ?", origin) ||
                          database.Number("SELECT count(*) FROM brought_heroes WHERE origin = ?", origin);
     const bool isRelated = database.Number(
@@ -104,6 +147,15 @@ bool Callers::Bring(const std::string& device, std::string_view origin) {
     if (isKnown && !isRelated) return false;
     database.Do("INSERT INTO brought_heroes (device, origin) VALUES (?, ?)", device, origin);
     return true;
+}
+
+bool Callers::Admit(const std::string& device, const std::string& secretHash) {
+    return database.Do("UPDATE devices SET secret = ? WHERE device = ?", secretHash, device) > 0;
+}
+
+bool Callers::ChangePassword(const std::string& player, const std::string& password) {
+    return database.Do("UPDATE passwords SET hash = ? WHERE kind = ? AND name = ?", HashOfPassword(password),
+                       int(Kind::Player), player) > 0;
 }
 
 value Callers::Authenticate(std::string_view operation, const object& request, Caller caller, std::int64_t now,
@@ -123,7 +175,7 @@ value Callers::Authenticate(std::string_view operation, const object& request, C
 void Callers::CheckGuest(const std::string& email, const Caller& caller) const {
     std::size_t at = email.rfind('@');
     bool isGuest = at != email.npos && email.substr(at + 1) == guestDomain;
-    if (isGuest && !caller.Owns(email.substr(0, at))) throw noRight;
+    if (isGuest && email.substr(0, at) != caller.device) throw noRight;
 }
 
 value Callers::CreateEmailAccount(const object& request, const Caller& caller, std::unique_lock<std::mutex>& lock) {
@@ -134,7 +186,7 @@ value Callers::CreateEmailAccount(const object& request, const Caller& caller, s
     std::string hash = HashPassword(password, lock);
     Transaction transaction(database);
     if (!AccountOf("password", email).empty()) throw emailUsed;
-    std::string account = NewAccount("password", email);
+    std::string account = NewAccount("password", email, caller);
     database.Do("INSERT INTO passwords (kind, name, hash) VALUES (?, ?, ?)", int(Kind::Email), email, hash);
     value user = Enter(caller, account);
     transaction.Commit();
@@ -158,7 +210,7 @@ value Callers::SignIn(const object& request, const Caller& caller, std::int64_t 
     }
     Transaction transaction(database);
     std::string account = AccountOf(provider, subject);
-    if (account.empty()) account = NewAccount(provider, subject);
+    if (account.empty()) account = NewAccount(provider, subject, caller);
     value user = Enter(caller, account);
     transaction.Commit();
     return user;
@@ -230,7 +282,10 @@ void Callers::CheckPassword(Kind kind, const std::string& name, const std::strin
     tries.erase(trial);
 }
 
-std::string Callers::NewAccount(std::string_view provider, const std::string& subject) {
+std::string Callers::NewAccount(std::string_view provider, const std::string& subject, const Caller& caller) {
+    const std::int64_t accounts =
+        database.Number("SELECT count(*) FROM account_devices WHERE device = ?", caller.device);
+    if (accounts >= mostAccounts) throw tooManyTries;
     std::string account = RandomId();
     database.Do("INSERT INTO credentials (provider, subject, account) VALUES (?, ?, ?)", provider, subject, account);
     return account;

@@ -32,15 +32,14 @@ struct Caller {
     std::string account;
     Ids devices = {};  // its own, and all that have signed in to the same account
     Ids origins = {};  // first devices of heroes whom it has brought along
-    std::function<bool(std::string_view)> bring = {};
-
-    bool Owns(std::string_view deviceId) const { return devices.contains(deviceId); }
-    bool OwnsHeroesOf(std::string_view deviceId) const { return Owns(deviceId) || origins.contains(deviceId); }
-    bool OwnsHero(std::string_view heroId) const;
+    Ids heroes = {};   // whom it has brought along before their first device came
+    std::function<bool(const Caller&, const std::string&)> mayPlay = {};
 
     // A hero keeps the id of his first device wherever a save takes him. One whom his player brings along from another
-    // server or account becomes the caller's here.
-    bool PlaysHeroesOf(std::string_view deviceId) const { return OwnsHeroesOf(deviceId) || bring(deviceId); }
+    // server or account becomes the caller's here, and stays his. "device_name_" stands for all heroes of that name.
+    bool Owns(std::string_view deviceId) const { return devices.contains(deviceId); }
+    bool OwnsHero(std::string_view heroId) const;
+    bool PlaysHero(std::string_view heroId) const { return mayPlay(*this, std::string(heroId)); }
 };
 
 // Devices prove themselves by a secret of their own and get a token for an hour; the first secret that is seen for a
@@ -57,6 +56,10 @@ public:
     // One of the operations "auth/…", or Denied. Passwords are hashed with the lock released.
     boost::json::value Authenticate(std::string_view operation, const boost::json::object& request, Caller caller,
                                     std::int64_t now, std::unique_lock<std::mutex>& lock);
+
+    // The operator's side; false for somebody who was never here
+    bool Admit(const std::string& device, const std::string& secretHash);
+    bool ChangePassword(const std::string& player, const std::string& password);
 
 private:
     struct Token {
@@ -89,9 +92,12 @@ private:
     void CheckIsRepeated(const std::string& name, const std::string& password, const Caller& caller, std::int64_t now,
                          std::unique_lock<std::mutex>& lock);
     void CheckGuest(const std::string& email, const Caller& caller) const;
-    std::string NewAccount(std::string_view provider, const std::string& subject);
+    std::string NewAccount(std::string_view provider, const std::string& subject, const Caller& caller);
     std::string AccountOf(std::string_view provider, const std::string& subject);
     std::string PlayerOf(const boost::json::object& request, std::int64_t now);
+    void Bind(const std::string& device, const std::string& secretHash);
+    bool MayPlay(const Caller& caller, const std::string& heroId);
+    bool HaveShared(const std::string& device, const std::string& other);
     bool Bring(const std::string& device, std::string_view origin);
     void DropOldTokens(std::int64_t now);
 

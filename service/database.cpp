@@ -37,6 +37,7 @@ Database::Database(const std::filesystem::path& file, std::int64_t mostBytes) {
     sqlite3_busy_timeout(handle, 5000);
     try {
         Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
+        Run("PRAGMA cache_size = -16000");  // the largest save fits, which else is written twice
     } catch (const StorageError&) {
         sqlite3_close(handle);
         throw;
@@ -53,6 +54,26 @@ Database::~Database() {
 }
 
 void Database::Run(const char* text) { Check(sqlite3_exec(handle, text, nullptr, nullptr, nullptr), handle); }
+
+void Database::BackUp(const std::filesystem::path& file) const {
+    const std::filesystem::path part = file.string() + ".part";
+    std::filesystem::remove(part);
+    sqlite3* copy = nullptr;
+    int code = sqlite3_open(part.c_str(), &copy);
+    if (sqlite3_backup* backup = sqlite3_backup_init(copy, "main", handle, "main")) {
+        sqlite3_backup_step(backup, -1);
+        sqlite3_backup_finish(backup);
+    }
+    code = code ? code : sqlite3_errcode(copy);
+    if (!code) code = sqlite3_exec(copy, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);
+    const std::string fault = sqlite3_errmsg(copy);
+    sqlite3_close(copy);
+    if (code) {
+        std::filesystem::remove(part);
+        throw StorageError(fault);
+    }
+    std::filesystem::rename(part, file);
+}
 
 sqlite3_stmt* Database::Prepare(std::string_view sql) {
     auto found = statements.find(sql);

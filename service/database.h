@@ -30,6 +30,7 @@ public:
     bool Next();
     std::int64_t Number(int column) const { return sqlite3_column_int64(statement, column); }
     std::string Text(int column) const;
+    std::size_t Size(int column) const { return std::size_t(sqlite3_column_bytes(statement, column)); }
 
 private:
     sqlite3_stmt* statement;
@@ -43,6 +44,7 @@ public:
     Database(const Database&) = delete;
 
     void Run(const char* statements);  // without values
+    void BackUp(const std::filesystem::path& file) const;  // to one file, while others write
     template <class... Values>
     Rows Ask(std::string_view sql, const Values&... values) {
         sqlite3_stmt* statement = Prepare(sql);

@@ -143,6 +143,13 @@ std::string HashOf(std::string_view secret) {
     return Digits(hash);
 }
 
+std::string HashOfPassword(std::string_view password) {
+    std::array<char, crypto_pwhash_STRBYTES> hash;
+    const int failed = crypto_pwhash_str(hash.data(), password.data(), password.size(),
+                                         crypto_pwhash_OPSLIMIT_INTERACTIVE, crypto_pwhash_MEMLIMIT_INTERACTIVE);
+    return failed ? "" : hash.data();
+}
+
 bool IsKey(std::string_view text) {
     auto isControl = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == 127; };
     return !text.empty() && text.find_first_of("/.#$[]") == text.npos && std::ranges::none_of(text, isControl);

@@ -11,6 +11,7 @@ using boost::json::object;
 using boost::json::value;
 
 constexpr int mostRows = 50;
+constexpr int mostHeroes = 100;  // of one device, in a season
 constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
 
@@ -82,6 +83,11 @@ value Raid::Join(const Call& call) {
     std::string hero = call.OwnHero("uid");
     call.CheckVersion("cv");
     if (seasons.IsUnderTransition(call.now)) throw Refused{Refusal::UnderTransition};
+    const std::string device(DeviceOf(hero));
+    const std::int64_t joined =
+        database.Number("SELECT count(*) FROM raiders WHERE season = ? AND hero BETWEEN ? AND ?",
+                        seasons.Current(call.now), device + '_', device + char('_' + 1));
+    if (joined >= mostHeroes) throw Refused{Refusal::BadParameter};
     database.Do("INSERT OR IGNORE INTO raiders (season, hero, joined) VALUES (?, ?, ?)", seasons.Current(call.now),
                 hero, call.now);
     return object();

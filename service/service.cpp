@@ -13,8 +13,6 @@ namespace service {
 using boost::json::object;
 using boost::json::value;
 
-constexpr std::size_t mostBody = 8 << 20;
-
 constexpr const char* schema = R"(
     CREATE TABLE facts (name TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;
     CREATE TABLE devices (device TEXT PRIMARY KEY, secret TEXT, account TEXT) WITHOUT ROWID;
@@ -41,6 +39,11 @@ constexpr const char* laterTables = R"(
     CREATE TABLE IF NOT EXISTS brought_heroes (device TEXT, origin TEXT, PRIMARY KEY (device, origin)) WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS offers (realm INTEGER, hero TEXT, other TEXT, number INTEGER,
                                        PRIMARY KEY (realm, hero, other)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS kept_heroes (hero TEXT, device TEXT, PRIMARY KEY (hero, device)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS kept_heroes_of_device ON kept_heroes (device);
+    CREATE INDEX IF NOT EXISTS accounts_of_device ON account_devices (device);
+    CREATE TABLE IF NOT EXISTS shares (path TEXT, device TEXT, place TEXT, PRIMARY KEY (path, device)) WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS shares_of_device ON shares (device, place);
 )";
 
 struct Service::House {
@@ -135,8 +138,27 @@ Service::Service(Settings settings, std::int64_t now)
     : house(TakeIn("the seed", [&] { return std::make_unique<House>(settings, now); })) {}
 Service::~Service() = default;
 
+static std::vector<std::string_view> PiecesOf(std::string_view target) {
+    target = target.substr(0, target.find('?'));
+    while (target.starts_with('/')) target.remove_prefix(1);
+    return Split(target, '/');
+}
+
+static Query QueryOf(std::string_view target) {
+    const std::size_t end = target.find('?');
+    return Query(end == target.npos ? std::string_view() : target.substr(end + 1));
+}
+
+Terms TermsOf(std::string_view target) {
+    constexpr std::size_t mostOfWords = 16 << 10;  // of a form, a proof or a sign-in
+    const std::vector<std::string_view> pieces = PiecesOf(target);
+    const bool isStored = pieces.size() == 3 && pieces[1] == "db" && pieces[2] == "set";
+    return {.mostBytes = isStored ? Tree::MostBytes(QueryOf(target).Optional("path")) : mostOfWords,
+            .isSlow = pieces.size() == 3 && pieces[1] == "auth"};
+}
+
 Answer Service::Handle(const Request& request) {
-    if (request.body.size() > mostBody) return {413, "too large"};
+    if (request.body.size() > TermsOf(request.target).mostBytes) return Failure({413, 1, "TooLarge"});
     std::unique_lock lock(house->mutex);
     Request timed = request;
     timed.now = std::max(request.now, house->seasons.Start(1));
@@ -160,6 +182,11 @@ int Service::ImportGiftCodes(std::string_view feed) {
     });
 }
 
+void Service::Checkpoint() {
+    std::scoped_lock lock(house->mutex);
+    house->database.Run("PRAGMA wal_checkpoint(PASSIVE)");
+}
+
 // There are none yet. A page speaks to players of all languages.
 static Answer ShowPromotion(std::string_view document) {
     if (document == "CrossPromotionConfig.txt") return {200, R"({"items": {}})"};
@@ -168,12 +195,8 @@ static Answer ShowPromotion(std::string_view document) {
 
 // The target's pieces: the token, a function's name or a group with its operation, and the values.
 Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex>& lock) {
-    std::string_view target = request.target;
-    std::size_t end = target.find('?');
-    Query query(end == target.npos ? std::string_view() : target.substr(end + 1));
-    target = target.substr(0, end);
-    while (target.starts_with('/')) target.remove_prefix(1);
-    std::vector<std::string_view> pieces = Split(target, '/');
+    Query query = QueryOf(request.target);
+    std::vector<std::string_view> pieces = PiecesOf(request.target);
     bool isPost = request.method == "POST";
     if (!isPost && request.method != "GET") return {405, "wrong method"};
 

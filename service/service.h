@@ -7,7 +7,7 @@
 #include <string_view>
 
 // What stands behind the game's online features: accounts and their saves, the arena, the raid, gift codes. The game
-// runs it inside itself, or reaches it as a program of its own (main.cpp) to meet other people.
+// runs it inside itself, or reaches it as a program of its own (program/main.cpp) to meet other people.
 namespace service {
 
 // POST /token                 {"device": …, "secret": …}: the answer begins all further targets for an hour
@@ -26,7 +26,15 @@ struct Answer {
     std::string body;
 };
 
-// Tells the operator what has gone wrong, in a line without secrets.
+// What is known of a request by its target, before the rest of it comes.
+inline constexpr std::size_t mostBody = 8 << 20;
+struct Terms {
+    std::size_t mostBytes;  // of the body; mostBody where whole accounts are saved
+    bool isSlow;            // it checks passwords
+};
+Terms TermsOf(std::string_view target);
+
+// Tells the operator what has gone wrong, in a line without secrets. What stands before a colon is always the same.
 using Report = std::function<void(const std::string&)>;
 
 struct Settings {
@@ -44,6 +52,7 @@ public:
 
     Answer Handle(const Request& request);       // from any thread
     int ImportGiftCodes(std::string_view feed);  // how many were new
+    void Checkpoint();                           // now and then: the file alone then has all until here
 
 private:
     struct House;

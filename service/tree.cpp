@@ -13,7 +13,8 @@ using Keys = Tree::Keys;
 namespace {
 
 constexpr std::size_t longestPath = 1000;
-constexpr std::size_t mostSnapshot = 1 << 20;
+constexpr std::size_t mostHero = 1 << 20;  // the account with the most has 55 KB
+constexpr std::size_t mostFirst = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
 
 // Who may do something at a place. Most are those whom the path's last key names; GiftUser is named by the key after
@@ -38,12 +39,14 @@ struct Place {
     Right write = Right::Nobody;
     Right remove = Right::Nobody;
     Kind kind = Kind::Value;
+    std::size_t mostBytes = 4 << 10;
+    int mostOfDevice = 0;  // no limit where others keep the number small
 };
 
 constexpr Place places[] = {
-    {"usersData/*", Right::Account, Right::Account, Right::Account},
-    {"arena/usersData/mainCharactersData/*", Right::All, Right::Hero, Right::Nobody, Kind::ArenaSnapshot},
-    {"raid/usersData/mainCharactersData/*", Right::All, Right::Hero, Right::Nobody, Kind::RaidSnapshot},
+    {"usersData/*", Right::Account, Right::Account, Right::Account, Kind::Value, mostBody, 20},
+    {"arena/usersData/mainCharactersData/*", Right::All, Right::Hero, Right::Nobody, Kind::ArenaSnapshot, mostHero, 100},
+    {"raid/usersData/mainCharactersData/*", Right::All, Right::Hero, Right::Nobody, Kind::RaidSnapshot, mostHero, 100},
     {"arena/config/bots/mainCharactersData/*", Right::All},
     {"raid/config/bots/mainCharactersData/*", Right::All},
     {"arena/seasonal/seasons/*/usersWhoClaimRewardStatus/*", Right::Hero, Right::Hero, Right::Nobody, Kind::Claim},
@@ -57,9 +60,9 @@ constexpr Place places[] = {
     {"giftCodeUserGroup/*/*", Right::GiftUser, Right::Nobody, Right::Nobody, Kind::GiftCodeGroup},
     {"config/*/meta", Right::All},
     {"config/*/data", Right::All},
-    {"corpses/corpseList/*", Right::All, Right::Corpse, Right::All},
-    {"corpses/corpseListOfNode/*/*", Right::All, Right::Corpse, Right::All},
-    {"reportCrash/*", Right::Nobody, Right::Device},
+    {"corpses/corpseList/*", Right::All, Right::Corpse, Right::All, Kind::Value, mostHero, 50},
+    {"corpses/corpseListOfNode/*/*", Right::All, Right::Corpse, Right::All, Kind::Value, 100, 50},
+    {"reportCrash/*", Right::Nobody, Right::Device, Right::Nobody, Kind::Value, 64 << 10},
 };
 
 Keys KeysOf(std::string_view path) {
@@ -83,18 +86,23 @@ const Place& PlaceOf(const Keys& keys) {
     throw noRight;
 }
 
-std::string_view DeviceOfGiftUser(std::string_view user) { return Split(user, '_').back(); }
+// "name_device" uses a gift code for all heroes of that name.
+std::string HeroesOfGiftUser(std::string_view user) {
+    const std::size_t middle = user.rfind('_');
+    if (middle == user.npos) return {};
+    return std::string(user.substr(middle + 1)) + '_' + std::string(user.substr(0, middle)) + '_';
+}
 
 void Demand(Right right, const Caller& caller, const Keys& keys) {
     bool isAllowed = false;
     switch (right) {
         case Right::Nobody: break;
         case Right::All: isAllowed = true; break;
-        case Right::Hero: isAllowed = IsHeroId(keys.back()) && caller.PlaysHeroesOf(DeviceOf(keys.back())); break;
+        case Right::Hero: isAllowed = IsHeroId(keys.back()) && caller.PlaysHero(keys.back()); break;
         case Right::Corpse: isAllowed = caller.Owns(DeviceOf(keys.back())); break;
         case Right::Account: isAllowed = !caller.account.empty() && keys.back() == caller.account; break;
-        case Right::Device: isAllowed = caller.Owns(keys.back()); break;
-        case Right::GiftUser: isAllowed = caller.PlaysHeroesOf(DeviceOfGiftUser(keys[1])); break;
+        case Right::Device: isAllowed = keys.back() == caller.device; break;
+        case Right::GiftUser: isAllowed = caller.PlaysHero(HeroesOfGiftUser(keys[1])); break;
     }
     if (!isAllowed) throw noRight;
 }
@@ -148,15 +156,31 @@ std::string Tree::Stored(std::string_view path) {
     return database.Text("SELECT json FROM tree WHERE path = ?", path).value_or("null");
 }
 
-void Tree::Store(std::string_view path, std::string_view json) {
-    value parsed = Parsed(json);
-    bool isEmpty = parsed.is_null() || (parsed.is_object() && parsed.get_object().empty()) ||
-                   (parsed.is_array() && parsed.get_array().empty());
-    if (isEmpty) {
-        database.Do("DELETE FROM tree WHERE path = ?", path);
-    } else {
-        database.Do("INSERT OR REPLACE INTO tree (path, json) VALUES (?, ?)", path, json);
+std::size_t Tree::MostBytes(std::string_view path) {
+    try {
+        return PlaceOf(KeysOf(path)).mostBytes;
+    } catch (const Denied&) {  // as it will be told once the rest has come
+        return Place().mostBytes;
     }
+}
+
+void Tree::Store(std::string_view path, std::string_view json) {
+    if (IsEmpty(json)) Delete(path);
+    else database.Do("INSERT OR REPLACE INTO tree (path, json) VALUES (?, ?)", path, json);
+}
+
+void Tree::Delete(std::string_view path) {
+    database.Do("DELETE FROM tree WHERE path = ?", path);
+    database.Do("DELETE FROM shares WHERE path = ?", path);
+}
+
+// What one device has brought, of each kind.
+void Tree::Count(const Caller& caller, std::string_view path, std::string_view place, int most) {
+    if (!database.Do("INSERT OR IGNORE INTO shares (path, device, place) VALUES (?, ?, ?)", path, caller.device, place))
+        return;
+    const std::int64_t count =
+        database.Number("SELECT count(*) FROM shares WHERE device = ? AND place = ?", caller.device, place);
+    if (count > most) throw Denied{413, 1, "TooMany"};
 }
 
 std::string Tree::Read(const Caller& caller, std::string_view path, std::int64_t now) {
@@ -184,7 +208,7 @@ std::string Tree::ReadFirst(std::string_view path, int children) {
     std::string found;
     Rows rows = database.Ask("SELECT path, json FROM tree WHERE path > ? AND path < ? ORDER BY path LIMIT ?", from, to,
                              std::clamp(children, 1, 100));
-    while (rows.Next()) {
+    while (rows.Next() && found.size() + rows.Size(1) < mostFirst) {
         std::string key = rows.Text(0).substr(from.size());
         found += (found.empty() ? "" : ",") + boost::json::serialize(boost::json::string(key)) + ":" + rows.Text(1);
     }
@@ -196,11 +220,13 @@ void Tree::Set(const Caller& caller, std::string_view path, std::string_view jso
     Keys keys = KeysOf(path);
     const Place& place = PlaceOf(keys);
     Demand(place.write, caller, keys);
+    if (json.size() > place.mostBytes) throw Denied{413, 1, "TooLarge"};
+    if (place.mostOfDevice) Count(caller, PathOf(keys), place.pattern, place.mostOfDevice);
     switch (place.kind) {
         case Kind::ArenaSnapshot: return KeepSnapshot(Heroes::Realm::Arena, keys, json, now);
         case Kind::RaidSnapshot: return KeepSnapshot(Heroes::Realm::Raid, keys, json, now);
         case Kind::Claim: return Claim(keys, json, claimId, now);
-        case Kind::ClaimList: return ClaimMore(keys, json, claimId);
+        case Kind::ClaimList: return ClaimMore(keys, json, claimId, now);
         default: Store(PathOf(keys), json);
     }
 }
@@ -208,11 +234,10 @@ void Tree::Set(const Caller& caller, std::string_view path, std::string_view jso
 void Tree::Remove(const Caller& caller, std::string_view path) {
     Keys keys = KeysOf(path);
     Demand(PlaceOf(keys).remove, caller, keys);
-    database.Do("DELETE FROM tree WHERE path = ?", PathOf(keys));
+    Delete(PathOf(keys));
 }
 
 void Tree::KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view json, std::int64_t now) {
-    if (json.size() > mostSnapshot) throw Denied{413, 1, "TooLarge"};
     object hero = ParsedObject(json);
     if (hero.empty()) throw badRequest;
     std::string text(json);
@@ -245,10 +270,10 @@ void Tree::Claim(const Keys& keys, std::string_view json, std::string_view claim
 }
 
 // The ids of a season's milestones, to which each claim adds one.
-void Tree::ClaimMore(const Keys& keys, std::string_view json, std::string_view claimId) {
+void Tree::ClaimMore(const Keys& keys, std::string_view json, std::string_view claimId, std::int64_t now) {
     std::string path = PathOf(keys);
     if (IsRepeat(path, claimId)) return;
-    Whole(keys[2], 1);
+    Whole(keys[2], 1, seasons.Current(now));
     Whole(keys[3], 1, 4);
     std::set<std::int64_t> before = IdsIn(Stored(path));
     std::set<std::int64_t> after = IdsIn(json);
@@ -288,7 +313,7 @@ std::string Tree::GiftCodeUsage(const Caller& caller, const Keys& keys) {
     }
     object usage{{"count", GiftCodeUses(code)}};
     for (Rows rows = database.Ask("SELECT user FROM gift_uses WHERE code = ?", code); rows.Next();) {
-        if (caller.OwnsHeroesOf(DeviceOfGiftUser(rows.Text(0)))) usage[rows.Text(0)] = true;
+        if (caller.OwnsHero(HeroesOfGiftUser(rows.Text(0)))) usage[rows.Text(0)] = true;
     }
     return boost::json::serialize(usage);
 }

@@ -18,7 +18,8 @@ public:
     std::function<std::int64_t(int season, int difficulty, std::int64_t now)> countKills;
 
     std::string Read(const Caller& caller, std::string_view path, std::int64_t now);  // "null" where nothing is
-    std::string ReadFirst(std::string_view path, int children);                       // of a place that is a list
+    std::string ReadFirst(std::string_view path, int children);  // of a place that is a list, as many as 1 MB holds
+    static std::size_t MostBytes(std::string_view path);         // that may be set there
 
     // A claim, as the use of a gift code, carries an id, so that one whose answer was lost succeeds when it comes
     // again.
@@ -36,13 +37,15 @@ public:
 private:
     std::string Stored(std::string_view path);
     void Store(std::string_view path, std::string_view json);
+    void Delete(std::string_view path);
+    void Count(const Caller& caller, std::string_view path, std::string_view place, int most);
     std::string GiftCodeUsage(const Caller& caller, const Keys& keys);
     std::int64_t GiftCodeUses(std::string_view code);
     bool HasUsedGiftCode(std::string_view user, std::string_view code);
     bool HasUsedGiftCodeGroup(std::string_view user, std::int64_t group);
     void KeepSnapshot(Heroes::Realm realm, const Keys& keys, std::string_view json, std::int64_t now);
     void Claim(const Keys& keys, std::string_view json, std::string_view claimId, std::int64_t now);
-    void ClaimMore(const Keys& keys, std::string_view json, std::string_view claimId);
+    void ClaimMore(const Keys& keys, std::string_view json, std::string_view claimId, std::int64_t now);
     bool IsRepeat(std::string_view path, std::string_view claimId);
     void KeepClaim(std::string_view path, std::string_view claimId);
 

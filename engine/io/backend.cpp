@@ -5,6 +5,7 @@
 #include "engine/core/posted.h"
 #include "engine/core/time.h"
 #include "engine/io/device.h"
+#include "engine/io/device_key.h"
 #include "engine/io/files.h"
 #include "engine/io/web.h"
 #include "service/database.h"
@@ -115,16 +116,10 @@ Inside& TheInside() {
     return inside;
 }
 
-// Only the player's own user account may read it, as all that is written there.
-std::string Secret() {
-    std::string path = files::Persistent() + "/device.key";
-    if (!files::IsMissing(path)) return files::Read(path);
-    std::string secret = RandomId();
-    files::Write(path, secret);
-    return secret;
+std::string Proof() {
+    const std::string secret = device_key::SecretFor(Chosen().address);
+    return Document().Set("device", device::Identifier()).Set("secret", secret).ToJson();
 }
-
-std::string Proof() { return Document().Set("device", device::Identifier()).Set("secret", Secret()).ToJson(); }
 
 std::string TokenIn(const std::string& answer) {
     try {
@@ -167,18 +162,36 @@ private:
         waiting.push_back(std::move(message));
         if (waiting.size() > 1) return;
         try {
-            Pass("/token", Proof(), std::min(waiting.front().timeLimit, longestWaitForToken),
-                 [this](int status, const std::string& text, const std::string& error) {
-                     isRefused = status == 403;
-                     if (status == 200) token = TokenIn(text);
-                     if (!token.empty()) SendWaiting();
-                     else if (status == 200) RefuseWaiting(0, "", "the service gave no token");
-                     else RefuseWaiting(status, text, error);
-                 });
+            if (IsInside() || device_key::HasMetAServer()) AskForToken();
+            else MeetServer();
         } catch (const std::exception& error) {  // the secret can't be read or written
             RefuseWaiting(0, "", error.what());
         }
     }
+    // The first one learns the device's own secret, so it must be there: a mistyped address isn't it.
+    void MeetServer() {
+        const std::string address = Chosen().address;
+        Pass("/token", {}, LimitForToken(), [=, this](int status, const std::string&, const std::string& error) {
+            if (!status) return RefuseWaiting(0, "", error);
+            try {
+                device_key::Meet(address);
+                AskForToken();
+            } catch (const std::exception& fault) {
+                RefuseWaiting(0, "", fault.what());
+            }
+        });
+    }
+    void AskForToken() {
+        Pass("/token", Proof(), LimitForToken(),
+             [this](int status, const std::string& text, const std::string& error) {
+                 isRefused = status == 403;
+                 if (status == 200) token = TokenIn(text);
+                 if (!token.empty()) SendWaiting();
+                 else if (status == 200) RefuseWaiting(0, "", "the service gave no token");
+                 else RefuseWaiting(status, text, error);
+             });
+    }
+    float LimitForToken() const { return std::min(waiting.front().timeLimit, longestWaitForToken); }
     void SendWaiting() {
         for (Message& next : std::exchange(waiting, {})) Send(std::move(next));
     }

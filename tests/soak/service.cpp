@@ -3,10 +3,11 @@
 #include "tests/runner/arguments.h"
 #include "tests/runner/game.h"
 #include "tests/soak/soak.h"
+#include <boost/asio.hpp>
+#include <boost/beast.hpp>
 #include <boost/json.hpp>
 #include <fmt/format.h>
 #include <fstream>
-#include <httplib.h>
 #include <mutex>
 #include <thread>
 
@@ -59,6 +60,31 @@ struct World {
     }
 };
 
+struct Reply {
+    int status;
+    std::string body;
+};
+
+// One request over a connection of its own, as the game sends it; no answer from a server that dies.
+std::optional<Reply> Fetch(const std::string& address, const std::string& target,
+                           const std::optional<std::string>& body) try {
+    namespace http = boost::beast::http;
+    const std::size_t host = address.rfind('/') + 1, port = address.rfind(':') + 1;
+    boost::asio::io_context loop;
+    boost::asio::ip::tcp::socket socket(loop);
+    boost::asio::connect(socket, boost::asio::ip::tcp::resolver(loop).resolve(address.substr(host, port - 1 - host),
+                                                                              address.substr(port)));
+    http::request<http::string_body> request(body ? http::verb::post : http::verb::get, target, 11, body.value_or(""));
+    request.prepare_payload();
+    http::write(socket, request);
+    boost::beast::flat_buffer buffer;
+    http::response<http::string_body> response;
+    http::read(socket, buffer, response);
+    return Reply{int(response.result_int()), response.body()};
+} catch (const boost::system::system_error&) {
+    return std::nullopt;
+}
+
 class Player {
 public:
     Player(World& world, int number)
@@ -83,33 +109,23 @@ public:
     }
 
 private:
-    struct Reply {
-        int status;
-        std::string body;
-    };
-
     // Until an answer comes.
     Reply Ask(const std::string& target, const std::optional<std::string>& body = {}) {
         for (int attempt = 0; attempt < mostAttempts; ++attempt) {
-            httplib::Client client(world.Address());
-            client.set_read_timeout(60);
-            const std::string path = "/" + token + "/" + target;
-            auto answer = body ? client.Post(path, *body, "text/plain") : client.Get(path);
+            const std::optional<Reply> answer = Fetch(world.Address(), "/" + token + "/" + target, body);
             if (!answer) {
                 std::this_thread::sleep_for(std::chrono::milliseconds(50));
                 continue;
             }
             ++world.requests;
-            if (answer->status != 401) return {answer->status, answer->body};
+            if (answer->status != 401) return *answer;
             TakeToken();
         }
         throw std::runtime_error("the server answers no more");
     }
     void TakeToken() {
-        httplib::Client client(world.Address());
-        client.set_read_timeout(60);
         std::string proof = boost::json::serialize(object{{"device", device}, {"secret", device + "'s"}});
-        auto answer = client.Post("/token", proof, "text/plain");
+        const std::optional<Reply> answer = Fetch(world.Address(), "/token", proof);
         if (answer && answer->status == 200) token = boost::json::parse(answer->body).at("token").as_string();
     }
     value Call(const std::string& function, const std::optional<std::string>& form = {}) {

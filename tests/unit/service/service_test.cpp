@@ -164,8 +164,13 @@ TEST_F(ServiceTest, AHeroWhoCameAlongFromElsewhereIsHisPlayers) {
     EXPECT_EQ(other.Auth("signIn", person("second")).status, 200);
     EXPECT_EQ(statusOf(other, phone.hero), 200) << "the second account has brought him here, too";
 
-    Device{*this, "old"};
-    EXPECT_EQ(statusOf(kai, "old_Kai_17"), 403) << "his first device has come and is a stranger's";
+    Device late{*this, "old"};
+    EXPECT_EQ(statusOf(late, "old_Kai_17"), 403) << "his first device comes late, maybe a stranger's who read its id";
+    EXPECT_EQ(statusOf(kai, "old_Kai_17"), 200);
+    EXPECT_EQ(kai.Db("read", "giftCodeUser/Kai_old/LANTERN").status, 200);
+    EXPECT_EQ(late.Db("read", "giftCodeUser/Kai_old/LANTERN").status, 403);
+    EXPECT_EQ(statusOf(late, "old_Kai_18"), 200) << "nobody plays this one";
+    EXPECT_EQ(statusOf(kai, "old_Kai_18"), 403);
 }
 
 TEST_F(ServiceTest, AGuestsAccountOpensOnHisOwnDeviceOnly) {
@@ -174,6 +179,11 @@ TEST_F(ServiceTest, AGuestsAccountOpensOnHisOwnDeviceOnly) {
     EXPECT_EQ(kai.Auth("create", guest).status, 200);
     EXPECT_EQ(other.Auth("signIn", guest).status, 403);
     EXPECT_EQ(kai.Auth("signIn", guest).status, 200);
+
+    object shared{{"provider", "password"}, {"email", "both"}, {"password", "lantern"}};
+    EXPECT_EQ(kai.Auth("create", shared).status, 200);
+    EXPECT_EQ(other.Auth("signIn", shared).status, 200);
+    EXPECT_EQ(other.Auth("signIn", guest).status, 403) << "an account that both have been in opens no other one";
 }
 
 TEST_F(ServiceTest, APlayerOfTheGameServicesSignsInByAnIdentityToken) {
@@ -233,16 +243,41 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     house.emplace(service::Settings{File(), seed, "guest.example", room, [&](auto& fault) { told = fault; }}, now);
     Device kai{*this, "a1"};
     kai.ShowHero("arena");
-    const std::string report = '"' + std::string(1 << 20, 'x') + '"';
+    const std::string copy = R"({"x":")" + std::string((1 << 20) - 10, 'x') + "\"}";
     int refused = 0;
     for (int i = 0; i < 8; ++i) {
         Device flood{*this, "f" + std::to_string(i)};
-        refused += flood.Db("set", "reportCrash/" + flood.id, report).status == 500;
+        refused += flood.Db("set", "raid/usersData/mainCharactersData/" + flood.hero, copy).status == 500;
     }
     EXPECT_GE(refused, 4);
     EXPECT_EQ(told, "database or disk is full");
     EXPECT_LE(std::int64_t(std::filesystem::file_size(File())), room);
     EXPECT_NE(kai.Db("read", "arena/usersData/mainCharactersData/" + kai.hero).body, "null");
+}
+
+TEST_F(ServiceTest, SmallThingsTakeLittleRoom) {
+    Device kai{*this, "a1"};
+    struct Limit {
+        const char* place;  // the hero's id and a number follow
+        std::size_t size;
+        int count;
+    };
+    for (const Limit& limit : {Limit{"raid/usersData/mainCharactersData/", 1 << 20, 100},
+                               Limit{"corpses/corpseList/", 1 << 20, 50}, Limit{"corpses/corpseListOfNode/7/", 100, 50}}) {
+        auto set = [&](int number, std::size_t size) {
+            const std::string text = R"({"x":")" + std::string(size - 8, 'x') + "\"}";
+            return kai.Db("set", limit.place + kai.hero + std::to_string(number), text).status;
+        };
+        EXPECT_EQ(set(0, limit.size + 1), 413) << limit.place;
+        EXPECT_EQ(set(0, limit.size), 200) << limit.place;
+        for (int i = 1; i < limit.count; ++i) EXPECT_EQ(set(i, 10), 200) << limit.place << i;
+        EXPECT_EQ(set(limit.count, 10), 413) << limit.place;
+        EXPECT_EQ(set(0, 10), 200) << "one that there is may change";
+    }
+    EXPECT_EQ(kai.Db("remove", "corpses/corpseListOfNode/7/" + kai.hero + "0").status, 200);
+    EXPECT_EQ(kai.Db("set", "corpses/corpseListOfNode/7/" + kai.hero, "true").status, 200) << "there is room again";
+    EXPECT_EQ(kai.Db("set", "reportCrash/a1", '"' + std::string(70'000, 'x') + '"').status, 413);
+    EXPECT_EQ(Ask("POST", "/token", std::string(20'000, ' ')).status, 413);
 }
 
 TEST_F(ServiceTest, SeasonsFollowFromTheClock) {

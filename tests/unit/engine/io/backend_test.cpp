@@ -6,6 +6,7 @@
 #include "engine/io/files.h"
 #include "engine/io/web.h"
 #include "tests/lantern_server.h"
+#include "tests/unit/local_server.h"
 #include "tests/unit/temporary_folder.h"
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -100,7 +101,7 @@ TEST_P(BackendTest, AServerOfItsOwnAnswersLikeTheOneInside) {
     EXPECT_FALSE(LanternServer(data + "2", seed, port).IsOpen()) << "its port is taken";
 
     EXPECT_TRUE(server->End(SIGTERM));
-    server.emplace(data, seed);
+    server.emplace(data, seed, port);
     backend::Configure({.address = server->Address(), .seed = {}, .guestDomain = {}});
     answer.reset();
     database->SetJson("reportCrash/" + device::Identifier(), "1", take);
@@ -111,6 +112,30 @@ TEST_P(BackendTest, AServerOfItsOwnAnswersLikeTheOneInside) {
     database->Read("config/TipConfig/meta", take);
     Until([&] { return answer.has_value(); });
     EXPECT_EQ(answer->end, CallEnd::Faulted) << "never the service inside instead";
+    backend::Configure({});
+}
+
+TEST_P(BackendTest, EachServerIsShownASecretOfItsOwn) {
+    std::string secret;
+    auto refuse = [&](const std::string& request) {
+        const std::size_t body = request.find('{');
+        if (body != request.npos) secret = Document::Parse(request.substr(body))["secret"].Text();
+        return LocalServer::Page{"", 403};
+    };
+    LocalServer first(refuse), second(refuse);
+    auto shownTo = [&](const std::string& address) {
+        secret.clear();
+        backend::Configure({.address = address, .seed = {}, .guestDomain = {}});
+        Get("backend:currentTimeInMillis");
+        return secret;
+    };
+    EXPECT_EQ(shownTo("http://127.0.0.1:1"), "") << "nobody is there";
+    EXPECT_EQ(shownTo(first.address), files::Read(folder.path + "/device.key")) << "it may know the player by this one";
+    const std::string other = shownTo(second.address);
+    EXPECT_EQ(other.size(), 64);
+    EXPECT_NE(other, files::Read(folder.path + "/device.key"));
+    EXPECT_EQ(shownTo(second.address + "/"), other) << "nor does it get another one by refusing this";
+    EXPECT_EQ(shownTo(first.address), files::Read(folder.path + "/device.key"));
     backend::Configure({});
 }
 

@@ -1,22 +1,28 @@
+#include "service/program/care.h"
+#include "service/program/journal.h"
+#include "service/program/web_server.h"
 #include "service/service.h"
 #include <boost/json.hpp>
-#include <httplib.h>
 #include <charconv>
 #include <chrono>
-#include <csignal>
 #include <fcntl.h>
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <malloc.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 
 // The service as a program, for people who want to play together:
 //     lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]
+// or takes care of one that may be running:
+//     lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER
 // The folders resources and assets lie beside it, as beside the game: there are its bots, its gift codes and the domain
 // of the guests' addresses. Port 0 stands for any that is free.
 
 struct Options {
     std::string data, seed, feed;
+    std::string backup, admitted, forgetful;
     std::string host = "127.0.0.1";
     int port = 8480;
     int room = 10;  // gigabytes, so that nobody fills the disk
@@ -66,6 +72,12 @@ static bool Read(Options& options, int count, char** words) {
             options.seed = value;
         } else if (name == "--import") {
             options.feed = value;
+        } else if (name == "--backup") {
+            options.backup = value;
+        } else if (name == "--admit") {
+            options.admitted = value;
+        } else if (name == "--password") {
+            options.forgetful = value;
         } else if (name == "--room") {
             if (!ReadNumber(options.room, value, mostRoom)) return false;
         } else if (name != "--listen" || !ReadAddress(options, value)) {
@@ -82,63 +94,44 @@ static bool TakeFolder(const std::string& path) {
     return folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-// A full disk fails every request, but is told once a minute.
-static void Tell(const std::string& fault) {
-    static std::string last;
-    static std::int64_t told = 0;
-    const std::int64_t now = Now();
-    if (fault == last && now - told < 60'000) return;
-    last = fault;
-    told = now;
-    std::cerr << fault << std::endl;
+static bool TakeCare(const Options& options, const std::filesystem::path& database) {
+    if (!options.backup.empty()) service::BackUp(database, options.backup);
+    else if (!options.admitted.empty()) service::Admit(database, options.admitted);
+    else if (!options.forgetful.empty()) service::ChangePassword(database, options.forgetful);
+    else return false;
+    return true;
 }
 
-static httplib::Server server;
-
-// The library would let a second program answer on the same port.
-static void TakePortAlone(int socket) {
-    const int on = 1;
-    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-}
-
-static int Serve(service::Service& backend, const Options& options) {
-    auto handle = [&](const httplib::Request& request, httplib::Response& response) {
-        service::Answer answer = backend.Handle({request.method, request.target, request.body, Now()});
-        response.status = answer.status;
-        response.set_content(answer.body, "application/json");
+static void Serve(const Options& options, const std::filesystem::path& database) {
+    if (!TakeFolder(options.data)) throw std::runtime_error("another service already runs on " + options.data);
+    if (!std::filesystem::exists(database)) std::cerr << "a new service begins in " << database.string() << std::endl;
+    service::Journal journal;
+    auto report = [&](const std::string& fault) { journal.Tell(fault); };
+    const std::string seed = Contents(options.seed.empty() ? Beside("resources/Service/Seed.json") : options.seed);
+    service::Service backend({database, seed, GuestDomain(), std::int64_t(options.room) << 30, report}, Now());
+    if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
+    auto handle = [&](const service::WebServer::Request& request) {
+        return backend.Handle({request.method, request.target, request.body, Now()});
     };
-    server.set_payload_max_length(9 << 20);
-    server.set_tcp_nodelay(true);
-    server.set_socket_options(TakePortAlone);
-    server.set_keep_alive_max_count(1);  // an idle connection would hold one of the few threads
-    server.Get(".*", handle);
-    server.Post(".*", handle);
-    std::signal(SIGINT, [](int) { server.stop(); });
-    std::signal(SIGTERM, [](int) { server.stop(); });
-    bool isAny = options.port == 0;
-    int port = isAny ? server.bind_to_any_port(options.host) : options.port;
-    if (port < 0 || (!isAny && !server.bind_to_port(options.host, port))) {
-        std::cerr << "can't listen on " << options.host << ":" << options.port << "\n";
-        return 1;
-    }
-    std::cout << "Lantern Road's service listens on " << options.host << ":" << port << std::endl;
-    return server.listen_after_bind() ? 0 : 1;
+    service::WebServer server(options.host, options.port, handle, report);
+    std::cout << "Lantern Road's service listens on " << options.host << ":" << server.Port() << std::endl;
+    server.Run([&] { backend.Checkpoint(); });
 }
 
 int main(int count, char** words) {
     Options options;
     if (!Read(options, count, words)) {
         std::cerr
-            << "lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]\n";
+            << "lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]\n"
+               "lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER\n";
         return 2;
     }
+    umask(S_IRWXG | S_IRWXO);
+    mallopt(M_MMAP_THRESHOLD, 128 << 10);  // what a large request took is given back at once
     try {
-        if (!TakeFolder(options.data)) throw std::runtime_error("another service already runs on " + options.data);
-        std::string seed = Contents(options.seed.empty() ? Beside("resources/Service/Seed.json") : options.seed);
-        std::filesystem::path database = std::filesystem::path(options.data) / "backend.sqlite";
-        service::Service backend({database, seed, GuestDomain(), std::int64_t(options.room) << 30, Tell}, Now());
-        if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
-        return Serve(backend, options);
+        const std::filesystem::path database = std::filesystem::path(options.data) / "backend.sqlite";
+        if (!TakeCare(options, database)) Serve(options, database);
+        return 0;
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

@@ -1,0 +1,33 @@
+#include "service/program/care.h"
+#include "service/callers.h"
+#include <unistd.h>
+
+namespace service {
+
+static std::filesystem::path Existing(const std::filesystem::path& database) {
+    if (!std::filesystem::exists(database)) throw StorageError("there is no " + database.string());
+    return database;
+}
+
+void BackUp(const std::filesystem::path& database, const std::filesystem::path& file) {
+    if (std::filesystem::exists(file) && std::filesystem::equivalent(Existing(database), file))
+        throw StorageError("a backup needs a file of its own");
+    Database(Existing(database)).BackUp(file);
+}
+
+void Admit(const std::filesystem::path& database, const std::string& deviceAndKey) {
+    const std::size_t middle = deviceAndKey.find(':');
+    if (middle == deviceAndKey.npos) throw StorageError("the log tells what must stand behind --admit");
+    Database opened(Existing(database));
+    if (!Callers(opened, "", {}).Admit(deviceAndKey.substr(0, middle), deviceAndKey.substr(middle + 1)))
+        throw StorageError("this device was never here");
+}
+
+void ChangePassword(const std::filesystem::path& database, const std::string& player) {
+    Database opened(Existing(database));
+    const std::string password = getpass("New password: ");
+    if (password.empty()) throw StorageError("a password has at least one letter");
+    if (!Callers(opened, "", {}).ChangePassword(player, password)) throw StorageError("there is no player " + player);
+}
+
+}

@@ -1,0 +1,280 @@
+#include "service/program/web_server.h"
+#include "service/program/lane.h"
+#include <boost/asio.hpp>
+#include <boost/beast.hpp>
+#include <algorithm>
+#include <list>
+
+namespace service {
+
+namespace net = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using net::ip::tcp;
+using std::chrono::seconds;
+using Clock = std::chrono::steady_clock;
+
+constexpr std::size_t mostConnections = 800;
+constexpr std::size_t mostOfOneAddress = 64;  // several players may share one
+constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
+constexpr std::size_t mostWaiting = 25 << 20;   // to be handled: some of the largest, and still a small one
+constexpr std::size_t mostHeader = 16 << 10;
+constexpr std::size_t mostAtOnce = 64 << 10;
+constexpr seconds timeOfHeader{10};
+constexpr seconds timeOfBody{40};  // the game gives up after 30
+constexpr seconds timeOfAnswer{40};
+constexpr seconds timeToLeave{2};
+constexpr seconds timeToEnd{2};
+
+enum class Step { Receiving, Handling, Answering, Leaving };
+
+static Answer Refuse(http::status status, const std::string& name) {
+    return {int(status), R"({"code":1,"name":")" + name + "\"}"};
+}
+
+// To what isn't HTTP. There is no answer for a client that has gone or was too slow.
+static Answer Refuse(const beast::error_code& error) {
+    if (error == http::error::body_limit) return Refuse(http::status::payload_too_large, "TooLarge");
+    if (error == http::error::header_limit || error == http::error::buffer_overflow)
+        return Refuse(http::status::request_header_fields_too_large, "TooLarge");
+    const bool isWrong = error.category() == make_error_code(http::error::bad_method).category();
+    if (!isWrong || error == http::error::end_of_stream) throw beast::system_error(error);
+    return Refuse(http::status::bad_request, "BadRequest");
+}
+
+class WebServer::House {
+public:
+    House(const std::string& host, int port, Handle handle, Report report)
+        : handle(std::move(handle)), report(std::move(report)) {
+        try {
+            const tcp::endpoint place = *tcp::resolver(loop).resolve(host, std::to_string(port)).begin();
+            acceptor.open(place.protocol());
+            acceptor.set_option(tcp::acceptor::reuse_address(true));
+            acceptor.bind(place);
+            acceptor.listen();
+        } catch (const beast::system_error& error) {
+            throw std::runtime_error("can't listen on " + host + ":" + std::to_string(port) + ", " +
+                                     error.code().message());
+        }
+    }
+
+    int Port() const { return acceptor.local_endpoint().port(); }
+
+    void Run(Lane::Job everyMinute) {
+        net::signal_set signals(loop, SIGINT, SIGTERM);
+        signals.async_wait([this](const beast::error_code& error, int) {
+            if (!error) End();
+        });
+        net::co_spawn(loop, Accept(), net::detached);
+        net::co_spawn(loop, Repeat(std::move(everyMinute)), net::detached);
+        loop.run();
+    }
+
+private:
+    // One connection, which brings one request.
+    struct Exchange {
+        Exchange(House& house, tcp::socket socket)
+            : house(house), address(AddressOf(socket)), stream(std::move(socket)), place(house.Enter(*this)) {}
+        ~Exchange() { house.Leave(*this); }
+        Exchange(const Exchange&) = delete;
+
+        // None for this machine's own, where a proxy may stand for all players.
+        static std::string AddressOf(const tcp::socket& socket) {
+            const net::ip::address theirs = socket.remote_endpoint().address();
+            return theirs == socket.local_endpoint().address() ? "" : theirs.to_string();
+        }
+
+        House& house;
+        const std::string address;
+        const Clock::time_point start = Clock::now();
+        beast::tcp_stream stream;
+        beast::flat_buffer buffer{mostAtOnce};
+        Step step = Step::Receiving;
+        std::size_t held = 0;
+        const std::list<Exchange*>::iterator place;
+    };
+
+    std::list<Exchange*>::iterator Enter(Exchange& exchange) { return exchanges.insert(exchanges.end(), &exchange); }
+
+    void Leave(Exchange& exchange) {
+        underWay -= exchange.held;
+        exchanges.erase(exchange.place);
+        if (isEnding && exchanges.empty()) loop.stop();
+    }
+
+    void Hold(Exchange& exchange, std::size_t bytes) {
+        underWay += bytes - exchange.held;
+        exchange.held = bytes;
+        const Clock::time_point now = Clock::now();
+        auto weight = [&](const Exchange& other) { return double(other.held) * double((now - other.start).count()); };
+        while (underWay > mostUnderWay && CloseFirst(weight))
+            report("too much is under way at once, so what takes much room for long is broken off");
+    }
+
+    // The one that weighs most, if any weighs something.
+    bool CloseFirst(const std::function<double(const Exchange&)>& weight) {
+        Exchange* heaviest = nullptr;
+        double most = 0;
+        for (Exchange* exchange : exchanges) {
+            const bool canBeClosed = exchange->step != Step::Handling && exchange->stream.socket().is_open();
+            const double its = canBeClosed ? weight(*exchange) : 0;
+            if (its <= most) continue;
+            heaviest = exchange;
+            most = its;
+        }
+        if (!heaviest) return false;
+        underWay -= std::exchange(heaviest->held, 0);
+        heaviest->stream.close();
+        return true;
+    }
+
+    void MakeRoomBeside(const Exchange& latest) {
+        auto isSame = [&](const Exchange* other) { return other->address == latest.address; };
+        const bool isGreedy =
+            !latest.address.empty() && std::size_t(std::ranges::count_if(exchanges, isSame)) > mostOfOneAddress;
+        if (!isGreedy && exchanges.size() <= mostConnections) return;
+        CloseFirst([&](const Exchange& other) {
+            return !isGreedy || isSame(&other) ? double((Clock::now() - other.start).count()) : 0;
+        });
+        report("too many connections at once, so those that last longest are closed");
+    }
+
+    net::awaitable<void> Accept() {
+        while (!isEnding) {
+            beast::error_code error;
+            tcp::socket socket = co_await acceptor.async_accept(net::redirect_error(net::use_awaitable, error));
+            if (!error) net::co_spawn(loop, Serve(std::move(socket)), net::detached);
+            else co_await Pause(std::chrono::milliseconds(10));  // no file handles are left
+        }
+    }
+
+    net::awaitable<void> Repeat(Lane::Job everyMinute) {
+        while (true) {
+            co_await Pause(std::chrono::minutes(1));
+            hall.Add("", everyMinute);
+        }
+    }
+
+    net::awaitable<void> Pause(std::chrono::milliseconds time) {
+        net::steady_timer timer(loop, time);
+        co_await timer.async_wait(net::use_awaitable);
+    }
+
+    net::awaitable<void> Serve(tcp::socket socket) {
+        try {
+            Exchange exchange(*this, std::move(socket));
+            MakeRoomBeside(exchange);
+            exchange.stream.socket().set_option(tcp::no_delay(true));
+            Answer answer = co_await AnswerTo(exchange);
+            co_await Send(exchange, std::move(answer));
+            co_await Part(exchange);
+        } catch (const std::exception&) {  // the client has gone, was too slow or had to give way
+        }
+    }
+
+    net::awaitable<Answer> AnswerTo(Exchange& exchange) {
+        http::request_parser<http::string_body> parser;
+        parser.header_limit(mostHeader);
+        parser.body_limit(mostBody);
+        exchange.stream.expires_after(timeOfHeader);
+        beast::error_code error;
+        co_await http::async_read_header(exchange.stream, exchange.buffer, parser,
+                                         net::redirect_error(net::use_awaitable, error));
+        if (error) co_return Refuse(error);
+        const Terms terms = TermsOf(parser.get().target());
+        if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
+        if (parser.content_length().value_or(0) > terms.mostBytes)
+            co_return Refuse(http::status::payload_too_large, "TooLarge");
+        co_await ReceiveBody(exchange, parser);
+        const http::request<http::string_body>& request = parser.get();
+        co_return co_await Handled(exchange, {request.method_string(), request.target(), std::move(parser.get().body())},
+                                   terms.isSlow ? passwords : hall);
+    }
+
+    net::awaitable<void> ReceiveBody(Exchange& exchange, http::request_parser<http::string_body>& parser) {
+        exchange.stream.expires_after(timeOfBody);
+        if (beast::iequals(parser.get()[http::field::expect], "100-continue")) {
+            http::response<http::empty_body> goOn(http::status::continue_, 11);
+            co_await http::async_write(exchange.stream, goOn, net::use_awaitable);
+        }
+        exchange.buffer.reserve(std::min<std::size_t>(parser.content_length().value_or(0), mostAtOnce));
+        while (!parser.is_done()) {
+            co_await http::async_read_some(exchange.stream, exchange.buffer, parser, net::use_awaitable);
+            Hold(exchange, parser.get().body().size());
+        }
+    }
+
+    net::awaitable<Answer> Handled(Exchange& exchange, Request request, Lane& lane) {
+        const std::size_t size = request.body.size();
+        while (waiting && waiting + size > mostWaiting) co_await Pause(std::chrono::milliseconds(2));
+        if (!exchange.stream.socket().is_open()) throw beast::system_error(net::error::operation_aborted);
+        exchange.step = Step::Handling;
+        Hold(exchange, 0);
+        waiting += size;
+        const std::string turn =
+            !exchange.address.empty() ? exchange.address : request.target.substr(0, request.target.find('/', 1));
+        auto ask = [&](auto resume) {
+            auto back = std::make_shared<decltype(resume)>(std::move(resume));
+            lane.Add(turn, [this, back, request = std::move(request)] {
+                net::post(loop, [back, answer = handle(request)]() mutable { (*back)(std::move(answer)); });
+            });
+        };
+        Answer answer =
+            co_await net::async_initiate<const net::use_awaitable_t<>, void(Answer)>(ask, net::use_awaitable);
+        waiting -= size;
+        co_return answer;
+    }
+
+    net::awaitable<void> Send(Exchange& exchange, Answer answer) {
+        exchange.step = Step::Answering;
+        Hold(exchange, answer.body.size());
+        http::response<http::string_body> response(http::int_to_status(answer.status), 11, std::move(answer.body));
+        response.set(http::field::content_type, "application/json");
+        response.keep_alive(false);
+        response.prepare_payload();
+        exchange.stream.expires_after(timeOfAnswer);
+        co_await http::async_write(exchange.stream, response, net::use_awaitable);
+    }
+
+    // A client that still sends would lose the answer if its connection were simply closed.
+    net::awaitable<void> Part(Exchange& exchange) {
+        exchange.step = Step::Leaving;
+        Hold(exchange, 0);
+        exchange.stream.socket().shutdown(tcp::socket::shutdown_send);
+        exchange.stream.expires_after(timeToLeave);
+        while (true) {
+            exchange.buffer.clear();
+            co_await exchange.stream.async_read_some(exchange.buffer.prepare(mostHeader), net::use_awaitable);
+        }
+    }
+
+    // What has been asked is still answered, if that is quickly done.
+    void End() {
+        isEnding = true;
+        acceptor.close();
+        while (CloseFirst([](const Exchange& exchange) { return exchange.step != Step::Answering; })) continue;
+        if (exchanges.empty()) return loop.stop();
+        lastMoment.expires_after(timeToEnd);
+        lastMoment.async_wait([this](const beast::error_code&) { loop.stop(); });
+    }
+
+    const Handle handle;
+    const Report report;
+    std::list<Exchange*> exchanges;  // in the order of their arrival
+    std::size_t underWay = 0;
+    std::size_t waiting = 0;
+    bool isEnding = false;
+    net::io_context loop{1};
+    tcp::acceptor acceptor{loop};
+    net::steady_timer lastMoment{loop};
+    Lane hall, passwords;
+};
+
+WebServer::WebServer(const std::string& host, int port, Handle handle, Report report)
+    : house(std::make_unique<House>(host, port, std::move(handle), std::move(report))) {}
+WebServer::~WebServer() = default;
+
+int WebServer::Port() const { return house->Port(); }
+void WebServer::Run(std::function<void()> everyMinute) { house->Run(std::move(everyMinute)); }
+
+}

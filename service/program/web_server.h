@@ -1,0 +1,31 @@
+#pragma once
+#include "service/service.h"
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace service {
+
+// HTTP for a port that strangers reach. One thread holds all connections; a request is handled once all of it has come,
+// within its time and size. Where connections or room run short, the exchange that has lasted longest gives way, so
+// slow ones never keep others out. Passwords take long to check and have a thread of their own.
+class WebServer {
+public:
+    struct Request {
+        std::string method;
+        std::string target;
+        std::string body;
+    };
+    using Handle = std::function<Answer(const Request&)>;
+
+    WebServer(const std::string& host, int port, Handle handle, Report report);  // port 0: any that is free
+    ~WebServer();
+    int Port() const;
+    void Run(std::function<void()> everyMinute);  // until SIGINT or SIGTERM
+
+private:
+    class House;
+    std::unique_ptr<House> house;
+};
+
+}

@@ -1,0 +1,103 @@
+#include "tests/lantern_server.h"
+#include "tests/unit/temporary_folder.h"
+#include <arpa/inet.h>
+#include <chrono>
+#include <cstdlib>
+#include <deque>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+namespace {
+
+std::string Post(const std::string& target, const std::string& body) {
+    return "POST " + target + " HTTP/1.1\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+}
+
+std::string Proof(const std::string& secret) { return Post("/token", R"({"device":"a1","secret":")" + secret + "\"}"); }
+
+class Client {
+public:
+    explicit Client(const std::string& address) {
+        sockaddr_in place{};
+        place.sin_family = AF_INET;
+        place.sin_port = htons(std::uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
+        place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        connect(socket, reinterpret_cast<sockaddr*>(&place), sizeof place);
+    }
+    ~Client() { close(socket); }
+    Client(const Client&) = delete;
+
+    Client& Send(std::string_view text) {
+        while (!text.empty()) {
+            const ssize_t sent = send(socket, text.data(), text.size(), MSG_NOSIGNAL);
+            if (sent <= 0) break;
+            text.remove_prefix(std::size_t(sent));
+        }
+        return *this;
+    }
+    std::string Answer() {
+        std::string answer;
+        char text[4096];
+        for (ssize_t size; (size = recv(socket, text, sizeof text, 0)) > 0;) answer.append(text, std::size_t(size));
+        return answer;
+    }
+    int Status() { return std::atoi(Answer().substr(0, 12).substr(9).c_str()); }
+
+private:
+    const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+};
+
+struct LanternServerTest : testing::Test {
+    std::string WithSeed(const std::string& file) const {
+        std::ofstream(file) << R"({"tree": {}, "giftCodes": {}})";
+        return file;
+    }
+
+    TemporaryFolder folder;
+    const std::string data = folder.path + "/server", seed = WithSeed(folder.path + "/seed");
+    LanternServer server{data, seed};
+};
+
+TEST_F(LanternServerTest, SlowClientsKeepNobodyOutNorTheServerFromEnding) {
+    constexpr int moreThanItHolds = 850;
+    std::deque<Client> slow;
+    for (int i = 0; i < moreThanItHolds; ++i) slow.emplace_back(server.Address()).Send(i % 2 ? "GET /" : "");
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point start = Clock::now();
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200);
+    EXPECT_LT(Clock::now() - start, std::chrono::seconds(1));
+    start = Clock::now();
+    EXPECT_TRUE(server.End(SIGTERM));
+    EXPECT_LT(Clock::now() - start, std::chrono::seconds(5));
+}
+
+TEST_F(LanternServerTest, WhatIsTooMuchIsRefusedBeforeItComes) {
+    const std::string save = "/token/db/set?path=usersData/a", length = " HTTP/1.1\r\nContent-Length: ";
+    const std::pair<std::string, int> cases[] = {
+        {"POST /token" + length + "20000\r\n\r\n", 413},
+        {"POST " + save + length + "8388609\r\n\r\n", 413},
+        {"POST " + save + " HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", 411},
+        {"GET /" + std::string(20'000, 'x'), 431},
+        {"GET / HTTP/1.1\r\nA: " + std::string(20'000, 'x'), 431},
+        {"\x16\x03\x01\x02 what speaks TLS\r\n\r\n", 400},
+        {Post(save, std::string(8 << 20, 'x')), 401},  // the largest save is read, and then its sender isn't known
+    };
+    for (const auto& [request, status] : cases)
+        EXPECT_EQ(Client(server.Address()).Send(request).Status(), status) << request.substr(0, 80);
+}
+
+TEST_F(LanternServerTest, ABackupOfARunningServerHasAllThatWasAnswered) {
+    EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200);
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern_server";
+    std::filesystem::create_directory(folder.path + "/copy");
+    const std::string copy = folder.path + "/copy/backend.sqlite";
+    EXPECT_EQ(std::system((program + " --data " + data + " --backup " + copy).c_str()), 0);
+    LanternServer other(folder.path + "/copy", seed);
+    EXPECT_EQ(Client(other.Address()).Send(Proof("another")).Status(), 403) << "the device is known there";
+    EXPECT_EQ(Client(other.Address()).Send(Proof("s")).Status(), 200);
+}
+
+}
