@@ -37,7 +37,7 @@ Database::Database(const std::filesystem::path& file, std::int64_t mostBytes) {
     sqlite3_busy_timeout(handle, 5000);
     try {
         Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
-        Run("PRAGMA cache_size = -16000");  // the largest save fits, which else is written twice
+        Run("PRAGMA cache_size = -10000");  // the largest save fits, which else is written twice
     } catch (const StorageError&) {
         sqlite3_close(handle);
         throw;

@@ -43,7 +43,7 @@ public:
     ~Database();
     Database(const Database&) = delete;
 
-    void Run(const char* statements);  // without values
+    void Run(const char* statements);                      // without values
     void BackUp(const std::filesystem::path& file) const;  // to one file, while others write
     template <class... Values>
     Rows Ask(std::string_view sql, const Values&... values) {

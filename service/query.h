@@ -48,8 +48,8 @@ std::vector<std::string_view> Split(std::string_view text, char at);
 std::string Scramble(std::string text);
 std::string OnlyAscii(std::string_view json);  // other letters become escapes
 
-std::string RandomId();                       // 32 hexadecimal digits that nobody guesses
-std::string HashOf(std::string_view secret);  // 64 digits that don't tell it
+std::string RandomId();                                 // 32 hexadecimal digits that nobody guesses
+std::string HashOf(std::string_view secret);            // 64 digits that don't tell it
 std::string HashOfPassword(std::string_view password);  // slow on purpose; empty when the memory doesn't suffice
 
 // What may be a device, a hero's name or any other key of a path.

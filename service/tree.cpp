@@ -45,7 +45,8 @@ struct Place {
 
 constexpr Place places[] = {
     {"usersData/*", Right::Account, Right::Account, Right::Account, Kind::Value, mostBody, 20},
-    {"arena/usersData/mainCharactersData/*", Right::All, Right::Hero, Right::Nobody, Kind::ArenaSnapshot, mostHero, 100},
+    {"arena/usersData/mainCharactersData/*", Right::All, Right::Hero, Right::Nobody, Kind::ArenaSnapshot, mostHero,
+     100},
     {"raid/usersData/mainCharactersData/*", Right::All, Right::Hero, Right::Nobody, Kind::RaidSnapshot, mostHero, 100},
     {"arena/config/bots/mainCharactersData/*", Right::All},
     {"raid/config/bots/mainCharactersData/*", Right::All},

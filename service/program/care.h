@@ -6,7 +6,7 @@ namespace service {
 
 // What the operator does to a server's database, best while it runs. Raises what went wrong.
 void BackUp(const std::filesystem::path& database, const std::filesystem::path& file);
-void Admit(const std::filesystem::path& database, const std::string& deviceAndKey);  // as the log writes them
+void Admit(const std::filesystem::path& database, const std::string& deviceAndKey);     // as the log writes them
 void ChangePassword(const std::filesystem::path& database, const std::string& player);  // asks for the new one
 
 }

@@ -121,9 +121,8 @@ static void Serve(const Options& options, const std::filesystem::path& database)
 int main(int count, char** words) {
     Options options;
     if (!Read(options, count, words)) {
-        std::cerr
-            << "lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]\n"
-               "lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER\n";
+        std::cerr << "lantern_server --data DIR [--listen HOST:PORT] [--room GIGABYTES] [--seed FILE] [--import FEED]\n"
+                     "lantern_server --data DIR --backup FILE | --admit DEVICE:KEY | --password PLAYER\n";
         return 2;
     }
     umask(S_IRWXG | S_IRWXO);

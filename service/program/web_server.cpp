@@ -3,6 +3,7 @@
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
 #include <algorithm>
+#include <atomic>
 #include <list>
 
 namespace service {
@@ -15,9 +16,8 @@ using std::chrono::seconds;
 using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t mostConnections = 800;
-constexpr std::size_t mostOfOneAddress = 64;  // several players may share one
+constexpr std::size_t mostOfOneAddress = 64;    // several players may share one
 constexpr std::size_t mostUnderWay = 32 << 20;  // bytes, of all exchanges together
-constexpr std::size_t mostWaiting = 25 << 20;   // to be handled: some of the largest, and still a small one
 constexpr std::size_t mostHeader = 16 << 10;
 constexpr std::size_t mostAtOnce = 64 << 10;
 constexpr seconds timeOfHeader{10};
@@ -71,6 +71,12 @@ public:
     }
 
 private:
+    // A request that waits for its lane: whoever takes it first may handle it or throw it away.
+    struct Job {
+        Request request;
+        std::atomic<bool> isTaken = false;
+    };
+
     // One connection, which brings one request.
     struct Exchange {
         Exchange(House& house, tcp::socket socket)
@@ -84,6 +90,8 @@ private:
             return theirs == socket.local_endpoint().address() ? "" : theirs.to_string();
         }
 
+        double Age() const { return double((Clock::now() - start).count()); }
+
         House& house;
         const std::string address;
         const Clock::time_point start = Clock::now();
@@ -91,6 +99,7 @@ private:
         beast::flat_buffer buffer{mostAtOnce};
         Step step = Step::Receiving;
         std::size_t held = 0;
+        std::shared_ptr<Job> job;
         const std::list<Exchange*>::iterator place;
     };
 
@@ -103,10 +112,10 @@ private:
     }
 
     void Hold(Exchange& exchange, std::size_t bytes) {
+        if (!exchange.stream.socket().is_open()) throw beast::system_error(net::error::operation_aborted);
         underWay += bytes - exchange.held;
         exchange.held = bytes;
-        const Clock::time_point now = Clock::now();
-        auto weight = [&](const Exchange& other) { return double(other.held) * double((now - other.start).count()); };
+        auto weight = [](const Exchange& other) { return double(other.held) * other.Age(); };
         while (underWay > mostUnderWay && CloseFirst(weight))
             report("too much is under way at once, so what takes much room for long is broken off");
     }
@@ -116,13 +125,18 @@ private:
         Exchange* heaviest = nullptr;
         double most = 0;
         for (Exchange* exchange : exchanges) {
-            const bool canBeClosed = exchange->step != Step::Handling && exchange->stream.socket().is_open();
+            const bool canBeClosed =
+                exchange->stream.socket().is_open() && (exchange->step != Step::Handling || !exchange->job->isTaken);
             const double its = canBeClosed ? weight(*exchange) : 0;
             if (its <= most) continue;
             heaviest = exchange;
             most = its;
         }
         if (!heaviest) return false;
+        if (heaviest->step == Step::Handling) {
+            if (heaviest->job->isTaken.exchange(true)) return true;  // in this very moment
+            heaviest->job->request = {};
+        }
         underWay -= std::exchange(heaviest->held, 0);
         heaviest->stream.close();
         return true;
@@ -133,9 +147,7 @@ private:
         const bool isGreedy =
             !latest.address.empty() && std::size_t(std::ranges::count_if(exchanges, isSame)) > mostOfOneAddress;
         if (!isGreedy && exchanges.size() <= mostConnections) return;
-        CloseFirst([&](const Exchange& other) {
-            return !isGreedy || isSame(&other) ? double((Clock::now() - other.start).count()) : 0;
-        });
+        CloseFirst([&](const Exchange& other) { return !isGreedy || isSame(&other) ? other.Age() : 0; });
         report("too many connections at once, so those that last longest are closed");
     }
 
@@ -143,8 +155,12 @@ private:
         while (!isEnding) {
             beast::error_code error;
             tcp::socket socket = co_await acceptor.async_accept(net::redirect_error(net::use_awaitable, error));
-            if (!error) net::co_spawn(loop, Serve(std::move(socket)), net::detached);
-            else co_await Pause(std::chrono::milliseconds(10));  // no file handles are left
+            if (!error) {
+                net::co_spawn(loop, Serve(std::move(socket)), net::detached);
+            } else if (!isEnding) {  // no file handles are left
+                CloseFirst(&Exchange::Age);
+                co_await Pause(std::chrono::milliseconds(10));
+            }
         }
     }
 
@@ -186,9 +202,18 @@ private:
         if (parser.content_length().value_or(0) > terms.mostBytes)
             co_return Refuse(http::status::payload_too_large, "TooLarge");
         co_await ReceiveBody(exchange, parser);
-        const http::request<http::string_body>& request = parser.get();
-        co_return co_await Handled(exchange, {request.method_string(), request.target(), std::move(parser.get().body())},
-                                   terms.isSlow ? passwords : hall);
+        http::request<http::string_body>& request = parser.get();
+        const std::string asker = exchange.address.empty() ? AddressBehindProxy(request) : exchange.address;
+        exchange.job =
+            std::make_shared<Job>(Request{request.method_string(), request.target(), std::move(request.body())});
+        co_return co_await Handled(exchange, asker, terms.isSlow ? passwords : hall);
+    }
+
+    // As the proxy tells it, or else the caller's token.
+    static std::string AddressBehindProxy(const http::request<http::string_body>& request) {
+        const std::string told = request["X-Forwarded-For"];
+        const std::string target = request.target();
+        return told.empty() ? target.substr(0, target.find('/', 1)) : told.substr(told.rfind(',') + 1);
     }
 
     net::awaitable<void> ReceiveBody(Exchange& exchange, http::request_parser<http::string_body>& parser) {
@@ -204,29 +229,21 @@ private:
         }
     }
 
-    net::awaitable<Answer> Handled(Exchange& exchange, Request request, Lane& lane) {
-        const std::size_t size = request.body.size();
-        while (waiting && waiting + size > mostWaiting) co_await Pause(std::chrono::milliseconds(2));
-        if (!exchange.stream.socket().is_open()) throw beast::system_error(net::error::operation_aborted);
+    net::awaitable<Answer> Handled(Exchange& exchange, const std::string& asker, Lane& lane) {
         exchange.step = Step::Handling;
-        Hold(exchange, 0);
-        waiting += size;
-        const std::string turn =
-            !exchange.address.empty() ? exchange.address : request.target.substr(0, request.target.find('/', 1));
         auto ask = [&](auto resume) {
             auto back = std::make_shared<decltype(resume)>(std::move(resume));
-            lane.Add(turn, [this, back, request = std::move(request)] {
-                net::post(loop, [back, answer = handle(request)]() mutable { (*back)(std::move(answer)); });
+            lane.Add(asker, [this, back, job = exchange.job] {
+                Answer answer = job->isTaken.exchange(true) ? Answer() : handle(job->request);
+                net::post(loop, [back, answer = std::move(answer)]() mutable { (*back)(std::move(answer)); });
             });
         };
-        Answer answer =
-            co_await net::async_initiate<const net::use_awaitable_t<>, void(Answer)>(ask, net::use_awaitable);
-        waiting -= size;
-        co_return answer;
+        co_return co_await net::async_initiate<const net::use_awaitable_t<>, void(Answer)>(ask, net::use_awaitable);
     }
 
     net::awaitable<void> Send(Exchange& exchange, Answer answer) {
         exchange.step = Step::Answering;
+        exchange.job.reset();
         Hold(exchange, answer.body.size());
         http::response<http::string_body> response(http::int_to_status(answer.status), 11, std::move(answer.body));
         response.set(http::field::content_type, "application/json");
@@ -252,7 +269,10 @@ private:
     void End() {
         isEnding = true;
         acceptor.close();
-        while (CloseFirst([](const Exchange& exchange) { return exchange.step != Step::Answering; })) continue;
+        auto isIdle = [](const Exchange& other) {
+            return other.step == Step::Receiving || other.step == Step::Leaving;
+        };
+        while (CloseFirst(isIdle)) continue;
         if (exchanges.empty()) return loop.stop();
         lastMoment.expires_after(timeToEnd);
         lastMoment.async_wait([this](const beast::error_code&) { loop.stop(); });
@@ -262,7 +282,6 @@ private:
     const Report report;
     std::list<Exchange*> exchanges;  // in the order of their arrival
     std::size_t underWay = 0;
-    std::size_t waiting = 0;
     bool isEnding = false;
     net::io_context loop{1};
     tcp::acceptor acceptor{loop};

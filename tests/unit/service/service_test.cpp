@@ -255,6 +255,15 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
     EXPECT_NE(kai.Db("read", "arena/usersData/mainCharactersData/" + kai.hero).body, "null");
 }
 
+TEST_F(ServiceTest, AfterACheckpointTheFileAloneHasEverything) {
+    Device{*this, "a1"};
+    house->Checkpoint();
+    const std::filesystem::path copy = folder.path + "/copy.sqlite";
+    std::filesystem::copy_file(File(), copy);
+    house.emplace(service::Settings{copy, seed, "guest.example"}, now);
+    EXPECT_EQ(TokenOf("a1", "another"), "") << "the device is known there";
+}
+
 TEST_F(ServiceTest, SmallThingsTakeLittleRoom) {
     Device kai{*this, "a1"};
     struct Limit {
@@ -262,8 +271,9 @@ TEST_F(ServiceTest, SmallThingsTakeLittleRoom) {
         std::size_t size;
         int count;
     };
-    for (const Limit& limit : {Limit{"raid/usersData/mainCharactersData/", 1 << 20, 100},
-                               Limit{"corpses/corpseList/", 1 << 20, 50}, Limit{"corpses/corpseListOfNode/7/", 100, 50}}) {
+    for (const Limit& limit :
+         {Limit{"raid/usersData/mainCharactersData/", 1 << 20, 100}, Limit{"corpses/corpseList/", 1 << 20, 50},
+          Limit{"corpses/corpseListOfNode/7/", 100, 50}}) {
         auto set = [&](int number, std::size_t size) {
             const std::string text = R"({"x":")" + std::string(size - 8, 'x') + "\"}";
             return kai.Db("set", limit.place + kai.hero + std::to_string(number), text).status;
