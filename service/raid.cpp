@@ -83,13 +83,14 @@ value Raid::Join(const Call& call) {
     std::string hero = call.OwnHero("uid");
     call.CheckVersion("cv");
     if (seasons.IsUnderTransition(call.now)) throw Refused{Refusal::UnderTransition};
+    const int season = seasons.Current(call.now);
+    const bool isNew = database.Do("INSERT OR IGNORE INTO raiders (season, hero, joined) VALUES (?, ?, ?)", season,
+                                   hero, call.now) > 0;
     const std::string device(DeviceOf(hero));
     const std::int64_t joined =
-        database.Number("SELECT count(*) FROM raiders WHERE season = ? AND hero BETWEEN ? AND ?",
-                        seasons.Current(call.now), device + '_', device + char('_' + 1));
-    if (joined >= mostHeroes) throw Refused{Refusal::BadParameter};
-    database.Do("INSERT OR IGNORE INTO raiders (season, hero, joined) VALUES (?, ?, ?)", seasons.Current(call.now),
-                hero, call.now);
+        database.Number("SELECT count(*) FROM raiders WHERE season = ? AND hero BETWEEN ? AND ?", season, device + '_',
+                        device + char('_' + 1));
+    if (isNew && joined > mostHeroes) throw Refused{Refusal::BadParameter};
     return object();
 }
 

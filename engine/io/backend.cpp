@@ -182,14 +182,13 @@ private:
         });
     }
     void AskForToken() {
-        Pass("/token", Proof(), LimitForToken(),
-             [this](int status, const std::string& text, const std::string& error) {
-                 isRefused = status == 403;
-                 if (status == 200) token = TokenIn(text);
-                 if (!token.empty()) SendWaiting();
-                 else if (status == 200) RefuseWaiting(0, "", "the service gave no token");
-                 else RefuseWaiting(status, text, error);
-             });
+        Pass("/token", Proof(), LimitForToken(), [this](int status, const std::string& text, const std::string& error) {
+            isRefused = status == 403;
+            if (status == 200) token = TokenIn(text);
+            if (!token.empty()) SendWaiting();
+            else if (status == 200) RefuseWaiting(0, "", "the service gave no token");
+            else RefuseWaiting(status, text, error);
+        });
     }
     float LimitForToken() const { return std::min(waiting.front().timeLimit, longestWaitForToken); }
     void SendWaiting() {
