@@ -256,7 +256,7 @@ TEST_F(ServiceTest, AFloodFillsNoMoreThanItsRoom) {
 }
 
 TEST_F(ServiceTest, AfterACheckpointTheFileAloneHasEverything) {
-    Device{*this, "a1"};
+    EXPECT_NE(TokenOf("a1"), "");
     house->Checkpoint();
     const std::filesystem::path copy = folder.path + "/copy.sqlite";
     std::filesystem::copy_file(File(), copy);
