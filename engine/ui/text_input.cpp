@@ -42,8 +42,14 @@ void TextInput::OnCreate() {
     Show();
 }
 void TextInput::OnDisable() { Select(false); }
+// Who taps into a text means to change it. A marked one stays marked: it is a suggestion.
 void TextInput::ClickedSomething(Ref<GameObject> object) {
-    if (ActiveAndEnabled()) Select(object == gameObject);
+    if (!ActiveAndEnabled()) return;
+    const bool isNew = object == gameObject && !IsSelected(this);
+    Select(object == gameObject);
+    if (!isNew) return;
+    isAllMarked = false;
+    Show();
 }
 
 // There it shows the word that is being composed.

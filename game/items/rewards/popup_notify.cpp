@@ -8,7 +8,7 @@
 namespace items {
 
 static constexpr float firstWait = 0.05f, waitBetween = 0.1f;
-static constexpr float coverTime = 0.2f;  // until the next one has darkened the screen, which would flash up before
+static constexpr float coverTime = 0.15f;  // until the next one has darkened the screen, which would flash up before
 
 static std::multimap<NotifyRank, void (*)(PopupNotifyManager&)>& KnownNotices() {
     static std::multimap<NotifyRank, void (*)(PopupNotifyManager&)> all;
