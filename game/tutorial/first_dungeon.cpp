@@ -589,9 +589,9 @@ private:
                                         .durationReachMaxHeight = 0.24f,
                                         .durationLandGround = 0.22f,
                                         .distance = thrown,
-                                        .duration = 999};
-        const Vector3 fromTheRight = hero->GetComponent<CharacterMediatorComponent>()->Position() + Vector3(1, 0, 0);
-        CharacterOf(hero)->AddModifier(Make<skills::KnockdownModifier>(fall, fromTheRight, Vector3(), boss, hero));
+                                        .duration = 999,
+                                        .shouldUseCasterFacingDirectionForKnockdownDirection = true};
+        CharacterOf(hero)->AddModifier(Make<skills::KnockdownModifier>(fall, Vector3(), Vector3(), boss, hero));
         BattleUtils::SpawnEffect("Effects/Foes/Unravel", hero->GetComponent<CachingComponent>()->GetBodyPosition());
         LoseFinery(hero);
     }
