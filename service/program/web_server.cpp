@@ -203,17 +203,19 @@ private:
             co_return Refuse(http::status::payload_too_large, "TooLarge");
         co_await ReceiveBody(exchange, parser);
         http::request<http::string_body>& request = parser.get();
-        const std::string asker = exchange.address.empty() ? AddressBehindProxy(request) : exchange.address;
+        const std::string asker = exchange.address.empty() ? AskerBehindProxy(request) : exchange.address;
         exchange.job =
             std::make_shared<Job>(Request{request.method_string(), request.target(), std::move(request.body())});
         co_return co_await Handled(exchange, asker, terms.isSlow ? passwords : hall);
     }
 
-    // As the proxy tells it, or else the caller's token.
-    static std::string AddressBehindProxy(const http::request<http::string_body>& request) {
+    // The address that the proxy tells, or else the token, or the proof by which one is asked for.
+    static std::string AskerBehindProxy(const http::request<http::string_body>& request) {
         const std::string told = request["X-Forwarded-For"];
+        if (!told.empty()) return told.substr(told.rfind(',') + 1);
         const std::string target = request.target();
-        return told.empty() ? target.substr(0, target.find('/', 1)) : told.substr(told.rfind(',') + 1);
+        const std::size_t end = target.find('/', 1);
+        return end == target.npos ? request.body() : target.substr(0, end);
     }
 
     net::awaitable<void> ReceiveBody(Exchange& exchange, http::request_parser<http::string_body>& parser) {
