@@ -39,7 +39,7 @@ def maw(random):
 
 
 @sprite(192, 48)
-def puddle(random):
+def stain(random):
     return "", inked("M-90 2C-84 -14 -52 -12 -36 -17C-6 -22 20 -14 44 -17C76 -18 94 -6 88 4C78 18 44 14 24 19C-10 23 -30 14 -54 16C-76 17 -92 12 -90 2Z")
 
 

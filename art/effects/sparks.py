@@ -2,6 +2,7 @@
 import math
 from random import Random
 
+from job import SourceError
 from paper import glow, gradient, path, polygon, raster, smooth, svg
 from textures import Sprite, write_atlas
 
@@ -11,6 +12,8 @@ DRAWINGS = {}
 def sprite(width, height=None):
     """Registers a drawing by its name. It gets a random source of its own and draws round the middle."""
     def register(draw):
+        if draw.__name__ in DRAWINGS:
+            raise SourceError(f"there are two drawings of the name {draw.__name__}; the second is in {draw.__module__}.py")
         DRAWINGS[draw.__name__] = (width, height or width, draw)
         return draw
     return register
