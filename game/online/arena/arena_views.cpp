@@ -112,7 +112,7 @@ static void PlayReplay(const ArenaLeaderboardRowData& row) {
     const StarRank stars = StarRank::ParseFromRawStars(row.stars);
     auto duel = Make<ArenaModeParameter>(replay->mainCharacterData, replay->opponentData, stars.tier, stars.division,
                                          row.rank, row.userId);
-    SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<ArenaModeLogic>(duel->Replay(replay)));
+    SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<ArenaModeLogic>(duel->Replay(replay, row.isWin)));
 }
 
 void ArenaLeaderboardContainer::Click(Ref<ArenaLeaderboardRowData> row) {

@@ -30,8 +30,9 @@ using dungeon::RunSignal;
 
 // ---- Who meets whom
 
-Ref<ArenaModeParameter> ArenaModeParameter::Replay(Ref<online::ArenaReplayData> data) {
+Ref<ArenaModeParameter> ArenaModeParameter::Replay(Ref<online::ArenaReplayData> data, bool hasWon) {
     ArenaReplayData = std::move(data);
+    wasWon = hasWon;
     return this;
 }
 

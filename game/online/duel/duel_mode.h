@@ -22,7 +22,8 @@ public:
           ArenaDivision(division),
           rank(rank),
           OpponentId(std::move(opponentId)) {}
-    Ref<ArenaModeParameter> Replay(Ref<online::ArenaReplayData> data);  // that duel is shown again, and nothing counts
+    // That duel is shown again, and nothing counts.
+    Ref<ArenaModeParameter> Replay(Ref<online::ArenaReplayData> data, bool wasWon);
     bool IsReplay() const { return bool(ArenaReplayData); }
 
     Ref<MainCharacterData> leftData, rightData;  // the player's hero, his opponent
@@ -31,6 +32,7 @@ public:
     online::ArenaDivision ArenaDivision;
     int rank;  // among the champions; 0: none
     std::string OpponentId;
+    bool wasWon = false;  // of a replay, whose fight may end otherwise under newer rules
 };
 
 class ArenaDungeonInfo : public config::IDungeonInfo {

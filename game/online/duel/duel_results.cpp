@@ -3,6 +3,7 @@
 #include "engine/render/clips.h"
 #include "game/app/coroutiner.h"
 #include "game/app/signals.h"
+#include "game/battle/damage/health_component.h"
 #include "game/battle/input/input_log.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -41,7 +42,8 @@ void StopMusic() { Service::Get<ui_services::SoundManager>()->stopMusic(); }
 
 void PlayVictory() {
     auto hero = DungeonService::MainCharacter();
-    auto clips = hero ? ClipsOf(hero) : nullptr;
+    const bool stands = hero && hero->GetComponent<battle::HealthComponent>()->IsAlive();
+    auto clips = stands ? ClipsOf(hero) : nullptr;
     if (clips && clips->Find("Victory")) clips->Play("Victory");
 }
 
@@ -197,27 +199,21 @@ class PlayArenaWinEffectCmd : public Command {
     }
 };
 
-// ---- A replay shows what its duel has brought, and changes nothing
+// ---- A replay shows what its duel has brought, whoever falls in it now, and changes nothing
 
 Routine ShowWinLater(Ref<ArenaResultData> result) {
     co_yield Seconds{0.5f};
     RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result);
 }
 
-class OnWinArenaInReplayModeCmd : public Command {
+class OnReplayEndCmd : public Command {
     Inject<ArenaModeParameter> Parameter;
     void Execute() override {
-        VORNCoroutiner::StartCoroutine(ShowWinLater(Parameter->ArenaReplayData->arenaResultData));
+        const auto& result = Parameter->ArenaReplayData->arenaResultData;
         StopMusic();
+        if (!Parameter->wasWon) return RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result);
+        VORNCoroutiner::StartCoroutine(ShowWinLater(result));
         PlayVictory();
-    }
-};
-
-class OnLoseArenaInReplayModeCmd : public Command {
-    Inject<ArenaModeParameter> Parameter;
-    void Execute() override {
-        StopMusic();
-        RunSignal<ShowArenaLosePopupSignal>()->Dispatch(Parameter->ArenaReplayData->arenaResultData);
     }
 };
 
@@ -226,8 +222,8 @@ const dungeon::Bindings bindings("duel results", [](Context& context) {
     commands.Bind<OnWinArenaSignal>().To<OnWinArenaCmd>();
     commands.Bind<OnLoseArenaSignal>().To<OnLoseArenaCmd>();
     commands.Bind<PlayArenaWinEffectSignal>().To<PlayArenaWinEffectCmd>();
-    commands.Bind<OnWinArenaInReplayModeSignal>().To<OnWinArenaInReplayModeCmd>();
-    commands.Bind<OnLoseArenaInReplayModeSignal>().To<OnLoseArenaInReplayModeCmd>();
+    commands.Bind<OnWinArenaInReplayModeSignal>().To<OnReplayEndCmd>();
+    commands.Bind<OnLoseArenaInReplayModeSignal>().To<OnReplayEndCmd>();
 });
 
 }

@@ -155,23 +155,24 @@ const ScriptCommand ends("duel_ends SECONDS", "it is decided in that time, and i
                                  << end.own << ' ' << end.opponent << ' ' << end.frame;
                          });
 
-const ScriptCommand replay("duel_again", "replays what has just ended, as a record would hold it", [](const Words&) {
-    auto duel = online::RunningDuel();
-    auto handedOver = app::Service::Get<online::DuelArenaStaticData>();
-    auto replay = Make<online::ArenaReplayData>();
-    replay->randomSeed = handedOver->battleRandomSeed;
-    replay->mainCharacterData = duel->leftData;
-    replay->opponentData = duel->rightData;
-    replay->inputs = DungeonService::MainCharacter()->GetComponent<battle::InputLogDataComponent>()->GetInputLog();
-    replay->arenaResultData = Make<online::ArenaResultData>();
-    replay->SelectArenaRuneParameter = handedOver->selectArenaRuneParameter;
-    replay = DeepCopy(replay);
-    auto again = Make<online::ArenaModeParameter>(replay->mainCharacterData, replay->opponentData, duel->ArenaTier);
-    app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(
-        Make<online::ArenaModeLogic>(again->Replay(replay)));
-    WaitUntil(IsLoading, sceneChangeSeconds);
-    WaitUntilLoaded();
-});
+const ScriptCommand replay(
+    "duel_again win|lose", "replays what has just ended, which that record calls so", [](const Words& words) {
+        auto duel = online::RunningDuel();
+        auto handedOver = app::Service::Get<online::DuelArenaStaticData>();
+        auto replay = Make<online::ArenaReplayData>();
+        replay->randomSeed = handedOver->battleRandomSeed;
+        replay->mainCharacterData = duel->leftData;
+        replay->opponentData = duel->rightData;
+        replay->inputs = DungeonService::MainCharacter()->GetComponent<battle::InputLogDataComponent>()->GetInputLog();
+        replay->arenaResultData = Make<online::ArenaResultData>();
+        replay->SelectArenaRuneParameter = handedOver->selectArenaRuneParameter;
+        replay = DeepCopy(replay);
+        auto again = Make<online::ArenaModeParameter>(replay->mainCharacterData, replay->opponentData, duel->ArenaTier);
+        app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(
+            Make<online::ArenaModeLogic>(again->Replay(replay, words[0] == "win")));
+        WaitUntil(IsLoading, sceneChangeSeconds);
+        WaitUntilLoaded();
+    });
 
 const ScriptCommand repeats("duel_repeats SECONDS [RATE]", "the replay ends as the duel did", [](const Words& words) {
     End before;

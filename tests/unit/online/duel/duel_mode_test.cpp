@@ -14,7 +14,7 @@ struct Duel : battle::Fighters {
 
     Ref<ArenaModeLogic> Mode(ArenaTier tier, const Ref<ArenaReplayData>& replay = {}) {
         auto duel = Make<ArenaModeParameter>(HeroArgs()->MainCharacterData, HeroArgs()->MainCharacterData, tier);
-        auto mode = Make<ArenaModeLogic>(replay ? duel->Replay(replay) : duel);
+        auto mode = Make<ArenaModeLogic>(replay ? duel->Replay(replay, false) : duel);
         SetMode(mode);
         return mode;
     }
