@@ -10,6 +10,7 @@ RING = (FIRST, 18)                                      # where duels are fought
 BEHIND_GATE = 1.5                                       # how far the camera sees past one, from either side
 MOST = 3                                                # stages in one dungeon
 WALL, CEILING = 4, 15                                   # how thick the edges are, and how high the air
+LEAST_IN_VIEW = 5.8                                     # to each side of the hero, also in narrow windows: shooters keep nearer
 IN_VIEW = 0.7                                           # fighters stop where the camera still shows all of them
 
 
@@ -44,8 +45,8 @@ def edges(left, right):
 
 def make(folder):
     templates = {"MapConfig/Camera/Default": {"tag": "MainCamera", "position": [6.4 + FIRST, 1.4, -10],
-                                              "components": {"Camera": {"size": 3.6, "clear": "Color", "background": "#171b33"},
-                                                             "BattleCamera": {"followY": False, "smoothness": [0.12, 0], "window": [0.4, 0],
+                                              "components": {"Camera": {"size": 3.6, "leastWidth": LEAST_IN_VIEW, "clear": "Color", "background": "#171b33"},
+                                                             "BattleCamera": {"followY": False, "smoothness": [0.05, 0], "lead": 1.3, "rise": 1.6,
                                                                               "left": [True, FIRST], "right": [True, FIRST + LENGTH]},
                                                              "SmoothMotion": {}}},
                  "MapConfig/Tutorial/Terrain/Road": {"use": "MapConfig/Map1/Terrain/Road"}}

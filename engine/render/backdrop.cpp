@@ -53,8 +53,9 @@ void Backdrop::Draw(Canvas& canvas) {
         DrawSheet(canvas, {center.x - size.x * fit / 2, view.most.y - size.y * fit}, fit / pixelsPerUnit);
         return;
     }
-    Vector2 corner{floor.x + (center.x - floor.x - eye.x) * (1 - speed),
-                   floor.y + bottom + (center.y - floor.y - eye.y) * (1 - speed)};
+    // Sheets don't rise with the camera, or they would leave the ground.
+    float sunk = std::min(center.y - floor.y - eye.y, 0.0f);
+    Vector2 corner{floor.x + (center.x - floor.x - eye.x) * (1 - speed), floor.y + bottom + sunk * (1 - speed)};
     int first = int(std::floor((view.least.x - corner.x) / size.x)),
         last = int(std::floor((view.most.x - corner.x) / size.x));
     for (int i = first; i <= last; ++i) DrawSheet(canvas, {corner.x + float(i) * size.x, corner.y}, 1 / pixelsPerUnit);

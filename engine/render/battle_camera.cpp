@@ -24,8 +24,13 @@ float BattleCamera::Half() const {
 }
 void BattleCamera::SetHalf(float half) {
     auto camera = Get<Camera>();
-    if (camera->orthographic) camera->size = half;
-    else camera->fieldOfView = 2 * std::atan(half / std::max(std::abs(gameObject->Position().z), 0.001f)) * toDegrees;
+    if (!camera->orthographic) {
+        float distance = std::max(std::abs(gameObject->Position().z), 0.001f);
+        camera->fieldOfView = 2 * std::atan(half / distance) * toDegrees;
+        return;
+    }
+    if (camera->size != 0) camera->leastWidth *= half / camera->size;
+    camera->size = half;
 }
 
 // ---- Following
@@ -45,10 +50,26 @@ static void FollowAxis(const std::vector<BattleCamera::Target>& targets, float V
 
 Vector2 BattleCamera::Wanted(Vector2 place, float seconds) const {
     bool atOnce = std::isinf(seconds);
-    Vector2 free = atOnce ? Vector2{} : window;
-    if (followX) FollowAxis(targets, &Vector2::x, offset, free, atOnce ? 1 : Share(seconds, smoothness.x), place);
+    Vector2 free = atOnce ? Vector2{} : window, shift = offset + Vector2{atOnce ? 0 : ahead, 0};
+    if (followX) FollowAxis(targets, &Vector2::x, shift, free, atOnce ? 1 : Share(seconds, smoothness.x), place);
     if (followY) FollowAxis(targets, &Vector2::y, offset, free, atOnce ? 1 : Share(seconds, smoothness.y), place);
     return place;
+}
+
+void BattleCamera::LookAfterRunner(float seconds) {
+    constexpr float fullPace = 4, leadLag = 0.35f;     // units a second; seconds
+    constexpr float headroom = 2.6f, riseLag = 0.05f;  // from the feet to above hat and blade
+    Ref<GameObject> before = std::exchange(runner, targets.size() == 1 && !riding ? targets.front().object : nullptr);
+    float pace = 0, above = 0;
+    if (runner) {
+        Vector3 at = runner->Position();
+        if (runner == before && seconds > 0) pace = (at.x - runnerX) / seconds;
+        if (pace * runner->Right().x < 0) pace = 0;  // he is thrown back
+        runnerX = at.x;
+        above = at.y + headroom - Get<Camera>()->View(std::abs(gameObject->Position().z)).most.y;
+    }
+    ahead += (lead * std::clamp(pace / fullPace, -1.0f, 1.0f) - ahead) * Share(seconds, leadLag);
+    risen += (std::clamp(above, 0.0f, rise) - risen) * Share(seconds, riseLag);
 }
 
 Vector2 BattleCamera::Bounded(Vector2 place) const {
@@ -63,6 +84,7 @@ Vector2 BattleCamera::Bounded(Vector2 place) const {
 
 void BattleCamera::MoveToTargets() {
     Steady();
+    ahead = risen = 0;
     Place(Bounded(Wanted(gameObject->Position(), INFINITY)));
 }
 
@@ -83,11 +105,13 @@ void BattleCamera::Advance(float seconds) {
         }
     }
     std::vector<Callback<>> ended{zoomed};
+    LookAfterRunner(seconds);
     Vector2 place = gameObject->Position();
     if (riding) place = RideOn(place, seconds, ended);
     else place = Wanted(place, seconds);
     SetHalf(half / closer);
-    Place(Bounded(place));
+    raised = risen;
+    Place(Bounded(place) + Vector2{0, raised});
     if (shaking) ShakeOn(seconds, ended);
     for (auto& end : ended) Guard([&] { end(); });
 }
@@ -120,11 +144,13 @@ void BattleCamera::StopShake() {
     shakeEnd = {};
 }
 
-// Takes the shake off, so that all else reckons with a quiet camera.
+// Takes shake and rise off, so that all else reckons with a quiet camera.
 void BattleCamera::Steady() {
-    if (shaken != Vector2{}) Place(Vector2(gameObject->Position()) - shaken);
+    Vector2 off = shaken + Vector2{0, raised};
+    if (off != Vector2{}) Place(Vector2(gameObject->Position()) - off);
     if (turned != 0) gameObject->Rotate({0, 0, 1}, -turned);
     shaken = {};
+    raised = 0;
     turned = 0;
 }
 

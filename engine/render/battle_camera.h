@@ -50,6 +50,8 @@ class BattleCamera : public Component {
     FIELD(Vector2, smoothness);  // seconds by which it lags behind
     FIELD(Vector2, offset);      // of the picture's middle from what it follows
     FIELD(Vector2, window);      // moves within it leave the picture alone
+    FIELD(float, lead) = 0;      // how far it looks ahead of a single target that runs the way it faces
+    FIELD(float, rise) = 0;      // how far it goes up at most, after a single target that would leave the picture
     void MoveToTargets();        // at once
 
     FIELD(bool, bounded) = true;
@@ -73,6 +75,7 @@ class BattleCamera : public Component {
 private:
     void Steady();
     void Place(Vector2 to);
+    void LookAfterRunner(float seconds);
     Vector2 Wanted(Vector2 place, float seconds) const;
     Vector2 Bounded(Vector2 place) const;
     Vector2 RideOn(Vector2 place, float seconds, std::vector<Callback<>>& ended);
@@ -80,6 +83,9 @@ private:
     void ShakeOn(float seconds, std::vector<Callback<>>& ended);
     float Half() const;  // of the height it shows at the fighters' place
     void SetHalf(float half);
+
+    Ref<GameObject> runner;
+    float runnerX = 0, ahead = 0, risen = 0, raised = 0;  // the last lies on the object's place now
 
     float zoomBy = 0, zoomDone = 0, zoomTime = 0, zoomSeconds = 0;
     CameraEase zoomEase = CameraEase::Linear;

@@ -1,4 +1,5 @@
 #include "engine/render/ground_shadow.h"
+#include "engine/render/smooth_motion.h"
 #include "engine/scene/physics.h"
 
 namespace engine {
@@ -8,7 +9,9 @@ static Registered<GroundShadow> registered;
 void GroundShadow::Draw(Canvas& canvas) {
     constexpr float reach = 5, above = 0.3f;
     constexpr float standing = 0.07f;  // who has landed may stand so far above the ground
-    auto feet = gameObject->Position();
+    auto motion = Get<SmoothMotion>();
+    float aside = motion ? motion->aside.y : 0;
+    auto feet = gameObject->Position() - Vector3{0, aside, 0};
     auto ground =
         Physics::Raycast(feet + Vector3{0, above, 0}, {0, -1, 0}, reach, Mask(Layer::HardBlock, Layer::SoftBlock));
     Shown spot = Find();
@@ -20,6 +23,7 @@ void GroundShadow::Draw(Canvas& canvas) {
     std::uint32_t c = Pack(color.WithAlpha(color.a * near * near * seen));
     Vector3 at = ground.point;
     if (height < standing) at.y += height;
+    at.y += aside;
     canvas.Quad({}, spot.texture,
                 {{at + Vector3{-half, -high, 0}, {spot.left, spot.bottom}, c},
                  {at + Vector3{-half, high, 0}, {spot.left, spot.top}, c},

@@ -14,11 +14,10 @@ struct Smoothing {
 
     static void Show() {
         float late = float((end - Time::NowExact()) / seconds) + 1;  // steps between what is real and what is shown
-        if (late <= 0) return;
         for (auto* m : all) {
             m->real = m->Now();
-            auto place = late < 1 ? SmoothMotion::Between(m->before, m->real, 1 - late)
-                                  : SmoothMotion::Between(m->older, m->before, 2 - late);
+            auto place = m->At(late);
+            place.position += m->aside;
             if (place == m->real) continue;
             m->Put(place);
             m->shown = m->Now();
@@ -39,9 +38,15 @@ void SmoothMotion::BeforeStep(double end, float seconds) {
     for (auto* m : Smoothing::all) m->older = std::exchange(m->before, m->Now());
 }
 
+SmoothMotion::Place SmoothMotion::At(float late) const {
+    if (late <= 0) return real;
+    return late < 1 ? Between(before, real, 1 - late) : Between(older, before, 2 - late);
+}
+
 SmoothMotion::Place SmoothMotion::Between(const Place& from, const Place& to, float part) {
     if (Distance(from.position, to.position) > farthest) return to;
-    return {Lerp(from.position, to.position, part), Lerp(from.zoom, to.zoom, part)};
+    return {Lerp(from.position, to.position, part), Lerp(from.zoom, to.zoom, part),
+            Lerp(from.leastWidth, to.leastWidth, part)};
 }
 
 void SmoothMotion::OnEnable() {
@@ -54,10 +59,15 @@ void SmoothMotion::OnDisable() {
     std::erase(Smoothing::all, this);
 }
 
-SmoothMotion::Place SmoothMotion::Now() const { return {gameObject->LocalPosition(), camera ? camera->size : 0}; }
+SmoothMotion::Place SmoothMotion::Now() const {
+    if (!camera) return {gameObject->LocalPosition()};
+    return {gameObject->LocalPosition(), camera->size, camera->leastWidth};
+}
 void SmoothMotion::Put(const Place& place) {
     gameObject->SetLocalPosition(place.position);
-    if (camera) camera->size = place.zoom;
+    if (!camera) return;
+    camera->size = place.zoom;
+    camera->leastWidth = place.leastWidth;
 }
 
 }

@@ -10,6 +10,7 @@ class SmoothMotion : public Component {
     RECORD(SmoothMotion, Component)
     // For whoever moves the battle: a step begins that leads to this moment of scaled time.
     static void BeforeStep(double end, float seconds);
+    Vector3 aside;  // it is drawn so far from its place: a crowd stands in rows, one behind the other
 
 protected:
     void OnEnable() override;
@@ -19,10 +20,11 @@ private:
     friend struct Smoothing;
     struct Place {
         Vector3 position;
-        float zoom = 0;
+        float zoom = 0, leastWidth = 0;
         bool operator==(const Place&) const = default;
     };
     static Place Between(const Place& from, const Place& to, float part);
+    Place At(float late) const;
     Place Now() const;
     void Put(const Place& place);
     Ref<Camera> camera;

@@ -98,12 +98,9 @@ void ZoomCamera(const DungeonWinEffectEditor& editor) {
     auto camera = CameraComponent::OfBattle();
     auto controller = camera->Controller();
     controller->smoothness.x = editor.CAMERA_HORIZONTAL_FOLLOW_SMOOTNESS;
-    float height = controller->gameObject->LocalPosition().y;
     controller->right.isUse = false;
     controller->offset.x = editor.CAMERA_OVERALL_OFFSET_X;
     controller->MoveToTargets();
-    Vector3 place = controller->gameObject->LocalPosition();
-    controller->gameObject->SetLocalPosition({place.x, height, place.z});
     controller->offset.y = 0.9f;
     camera->AddControl(Make<ZoomCameraControlData>(CameraAccessLevel::Manual, editor.ZOOM_AMOUNT, editor.ZOOM_DURATION,
                                                    CameraEase::Linear));

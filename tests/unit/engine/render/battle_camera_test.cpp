@@ -57,6 +57,33 @@ TEST_F(BattleCameraTest, ItFollowsWithinWindowAndEdges) {
     EXPECT_FLOAT_EQ(Place().x, 1.5f);
 }
 
+TEST_F(BattleCameraTest, ItLooksAheadOfARunnerAndRisesWithAHighJump) {
+    view->lead = 1;
+    view->rise = 1.5f;
+    auto run = [&](float pace) {
+        for (int i = 0; i < 100; ++i) {
+            hero->SetPosition(hero->Position() + Vector3{pace * 0.02f, 0, 0});
+            Steps(1);
+        }
+        return Place().x - hero->Position().x;
+    };
+    EXPECT_NEAR(run(5), 1, 0.01f);
+    EXPECT_NEAR(run(-5), 0, 0.01f) << "thrown back";
+    EXPECT_NEAR(run(0), 0, 0.01f);
+    hero->SetPosition({0, 2.3f, 0});
+    Steps(50);
+    EXPECT_NEAR(Place().y, 1.4f, 0.01f);
+    hero->SetPosition({0, 3.4f, 0});
+    Steps(50);
+    EXPECT_NEAR(Place().y, 2.4f, 0.01f);
+    hero->SetPosition({0, 9, 0});
+    Steps(50);
+    EXPECT_NEAR(Place().y, 2.9f, 0.01f);
+    hero->SetPosition({});
+    Steps(50);
+    EXPECT_NEAR(Place().y, 1.4f, 0.01f);
+}
+
 TEST_F(BattleCameraTest, SeveralTargetsShareThePictureByInfluence) {
     auto boss = GameObject::New("Boss", root);
     boss->SetPosition({8, 2, 0});
