@@ -61,7 +61,7 @@ def gait(rig):
     """Rage and haste may double a monster's speed. A hero's limit stands in his table."""
     speed = rig.data.get("speed", 0)
     if rig.data.get("jumps"):
-        return {"MovementConfigData": {"moveSpeed": speed}}
+        return {"MovementConfigData": {"moveSpeed": speed, "jumpXSpeed": speed}}
     return {"SimpleMovementConfigData": {"moveSpeed": speed, "maxMoveSpeed": 2 * speed}}
 
 

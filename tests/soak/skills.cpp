@@ -1,7 +1,11 @@
 // Every shipped fighter casts each of his skills by the buttons, at a foe who only stands there.
 #include "game/battle/templates/model_setup.h"
+#include "game/config/hero_config.h"
+#include "game/skills/core/character.h"
 #include "game/skills/data/skill_config.h"
 #include "game/skills/factory/dependencies.h"
+#include "game/skills/fighter/skill_component.h"
+#include "tests/runner/battle.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/soak/drills/drill.h"
@@ -115,6 +119,31 @@ void DemandUseOfClasses() {
         if (!used.contains(name)) Fail("no shipped skill is a " + name);
 }
 
+// A finger that taps stays down for up to 0.15 seconds, on the ground and in the air.
+void DemandOneBlowForOneTap(const ShippedFighter& hero) {
+    SetPlace(fmt::format("hero {} attacks", hero.groupId));
+    auto heroes = config::GetConfig<config::HeroConfig>();
+    auto battle = Battle::Begin({.terrain = "", .hero = Battle::NewHero(hero.groupId, 10)});
+    auto strikes = [&](const std::string& blow) {
+        return battle->hero->GetComponent<skills::SkillComponent>()->character->IsSkillOngoing(blow);
+    };
+    for (double tap : {0.05, 0.1, 0.15})
+        for (bool inAir : {false, true}) {
+            if (!WaitUntil([&] { return Battle::StateOf(battle->hero) == "Idle"; }, 5)) Fail("he doesn't come to rest");
+            const auto blows = (*heroes.*(inAir ? &config::HeroConfig::ListJumpAttacks
+                                                : &config::HeroConfig::ListCombos))(hero.groupId, hero.subId);
+            if (inAir) battle->Press(ActionType::JUMP);
+            Pass(0.15);
+            battle->Release(ActionType::JUMP);
+            battle->Press(ActionType::ATTACK);
+            Pass(tap);
+            if (!strikes(blows.at(0))) Fail("a tap brings no blow");
+            battle->Release(ActionType::ATTACK);
+            if (WaitUntil([&] { return strikes(blows.at(1)); }, 0.6))
+                Fail(fmt::format("a tap of {} seconds strikes twice, with {}", tap, blows[1]));
+        }
+}
+
 Result RunSkills(double minutes) {
     auto& figures = Shared<Figures>();
     bool held = PlayInOwnProcess([&] {
@@ -125,7 +154,10 @@ Result RunSkills(double minutes) {
         for (auto& roster : {ShippedHeroes(), ShippedMonsters(), ShippedPets()})
             for (auto& fighter : roster) examination.Examine(fighter);
         for (auto& hero : ShippedHeroes())
-            if (hero.subId == 1) examination.ExamineAncients(hero);
+            if (hero.subId == 1) {
+                DemandOneBlowForOneTap(hero);
+                examination.ExamineAncients(hero);
+            }
     });
     return {held, fmt::format("{} fighters, {} skills of which {} deal damage, {} casts", figures.fighters,
                               figures.skills, figures.damaging, figures.casts)};

@@ -7,6 +7,7 @@
 #include "game/battle/ai/conditions/condition.h"
 #include "game/battle/ai/triggers/trigger.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/terms/state_name.h"
 
 namespace battle {
 
@@ -124,6 +125,7 @@ bool AbsAction::Enable() const {
 bool AbsAction::AwakeCondition() {
     if (point > 0) return false;
     if (!bypassCheckState && !BattleUtils::IsAvailableInputMove(body.entity)) return false;
+    if (body.IsIn(StateName::SPAWN)) return false;  // he would lose the cast and still wait for the next
     if (!bypassSkillState && body.IsCasting()) return false;
     return ConditionsAdmit();
 }

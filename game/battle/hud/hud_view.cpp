@@ -112,7 +112,41 @@ void HUDView::Appear() {
     visibleTime = VISIBLE_TIME;
 }
 
+// ---- Bars that would touch stand above each other: the first to have come has the lowest.
+
+static std::vector<HUDView*> displays;
+
+void HUDView::OnEnable() {
+    displays.push_back(this);
+    barHeight = 0;
+}
+void HUDView::OnDisable() { std::erase(displays, this); }
+
+bool HUDView::ShowsBar() const { return healthBarSlider && healthBarSlider->ActiveAndEnabled(); }
+
+float HUDView::FreeBarHeight() const {
+    constexpr float gap = 2;
+    const Vector3 place = gameObject->LocalPosition();
+    const Rect bar = healthBarSlider->Get<Widget>()->Area();
+    const Vector2 size{bar.width + gap, bar.height + gap};
+    float height = 0;
+    for (std::size_t i = 0; i < displays.size() && displays[i] != this; ++i) {
+        if (!displays[i]->ShowsBar()) continue;
+        Vector3 apart = displays[i]->gameObject->LocalPosition() + Vector3{0, displays[i]->barHeight, 0} - place;
+        if (std::abs(apart.x) < size.x && std::abs(apart.y - height) < size.y) height = apart.y + size.y;
+    }
+    return height;
+}
+
+void HUDView::KeepBarFree() {
+    if (!ShowsBar()) return;
+    constexpr float lag = 0.08f;
+    barHeight += (FreeBarHeight() - barHeight) * std::min(Time::Delta() / lag, 1.0f);
+    healthBarSlider->gameObject->SetLocalPosition({0, std::round(barHeight), 0});
+}
+
 void HUDView::OnFrame() {
+    KeepBarFree();
     if (!isUpdateVisible || visibleTime <= 0) return;
     visibleTime -= Time::Delta();
     if (visibleTime <= 0) SetVisible(false);

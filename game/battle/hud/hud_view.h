@@ -55,11 +55,17 @@ class HUDView : public Component {
     Ref<ProgressBar> healthBarSlider;  // may be none
 
 protected:
+    void OnEnable() override;
+    void OnDisable() override;
     void OnFrame() override;
 
 private:
     void Appear();
+    bool ShowsBar() const;
+    float FreeBarHeight() const;
+    void KeepBarFree();
 
+    float barHeight = 0;  // over the others who stand there
     Ref<Label> lb_character;
     Ref<GameObject> head;
     Ref<SpeechBubble> bubblePopup;

@@ -1,4 +1,5 @@
 #include "game/battle/templates/monster_templates.h"
+#include "engine/render/smooth_motion.h"
 #include "engine/scene/physics.h"
 #include "game/app/coroutiner.h"
 #include "game/battle/ai/ai_buffs.h"
@@ -126,8 +127,16 @@ static Routine FlashOnSpawn(Ref<Entity> entity) {
     if (auto caching = entity->GetComponent<CachingComponent>()) caching->SetHitFlash(FlashType::Spawn);
 }
 
+// Those who walk stand in three rows behind the hero, so that a crowd is no heap.
+static void ChooseRow(const Ref<Entity>& entity, const Ref<GameObject>& model) {
+    static const Vector3 rows[] = {{0, 0.04f, 0.01f}, {0.25f, 0.2f, 0.02f}, {-0.25f, 0.36f, 0.03f}};
+    auto motion = model->Get<SmoothMotion>();
+    if (motion && entity->GetComponent<MovementComponent>()->isApplyGravity) motion->aside = rows[entity->Id % 3];
+}
+
 void NormalMonsterTemplate::Final(const Ref<Entity>& entity) {
     DungeonMonsterTemplate::Final(entity);
+    ChooseRow(entity, args->instance);
     app::VORNCoroutiner::StartCoroutine(FlashOnSpawn(entity));
 }
 

@@ -36,15 +36,32 @@ void HeadForward(Character& character) {
 
 // ---- Dash
 
-Dash::Dash(const Ref<EventFrame>& ef, Ref<Character> dasher, bool ignoreMinSpeedOnAir)
+static float BodyWidth(const Character& character) {
+    auto box = character.SceneObject()->Get<BoxCollider>();
+    return box ? box->size.x : 0;
+}
+
+float StepUpToFoe(Environment& environment, const Ref<Character>& caster, float distance) {
+    using enum FindingFilter;
+    constexpr float widestBody = 4, height = 1.5f, gap = 0.3f, farthestBack = 0.3f;
+    const Vector2 within{2 * (distance + widestBody), 2 * height};
+    for (auto& foe : environment.FindCharactersWithIn(caster, caster->Position(), within,
+                                                      {ExcludeAllies, ExcludeDead, ExcludeMe})) {
+        float ahead = (foe->Position().x - caster->Position().x) * caster->FacingDirection();
+        if (ahead > 0) distance = std::min(distance, ahead - (BodyWidth(*foe) + BodyWidth(*caster)) / 2 - gap);
+    }
+    return std::max(distance, -farthestBack);
+}
+
+Dash::Dash(const Ref<EventFrame>& ef, Ref<Character> dasher, float distance, bool ignoreMinSpeedOnAir)
     : caster(std::move(dasher)), duration(ef->move->endFrame - ef->Frame()), ignoreMinSpeedOnAir(ignoreMinSpeedOnAir) {
     const Move& move = *ef->move;
     bool backward = move.moveTowardTarget ? caster->FacesLeft() : move.moveBackward;
-    if (move.distance < 0) {  // he still heads forward, and so will his next dash
+    if (distance < 0) {  // he still heads forward, and so will his next dash
         HeadForward(*caster);
         backward = !backward;
     }
-    caster->Dash(std::abs(move.distance), duration, move.blendTime, true, move.isFromUserInput, ignoreMinSpeedOnAir,
+    caster->Dash(std::abs(distance), duration, move.blendTime, true, move.isFromUserInput, ignoreMinSpeedOnAir,
                  backward, move.curve ? &*move.curve : nullptr, move.maxSpeed);
 
     casterBoxCollider = caster->SceneObject()->Get<BoxCollider>();

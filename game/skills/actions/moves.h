@@ -14,10 +14,13 @@ class SkillComponent;
 
 namespace skills::actions {
 
+// How far a blow may step without entering a foe's body. Who stands in one steps back a little instead.
+float StepUpToFoe(Environment& environment, const Ref<Character>& caster, float distance);
+
 // Dashes along the facing from the moment it is made, if need be with another body box.
 class Dash : public Action {
 public:
-    Dash(const Ref<EventFrame>& ef, Ref<Character> caster, bool ignoreMinSpeedOnAir);
+    Dash(const Ref<EventFrame>& ef, Ref<Character> caster, float distance, bool ignoreMinSpeedOnAir);
     void Update(float dt) override;
     bool IsFinish() const { return elapsed >= duration; }
     void Interrupt() override;

@@ -23,6 +23,7 @@ struct Move {
     bool isFromUserInput = false;
     bool moveBackward = false;
     bool moveTowardTarget = false;
+    bool endsAtFoe = false;  // at the edge of the first body in its way; it leads out of one in which it begins
     std::optional<Curve> curve{};
     float maxSpeed = 0;
 };

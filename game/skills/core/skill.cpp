@@ -275,7 +275,9 @@ void Skill::SpawnMonster(const Ref<EventFrame>& ef) {
 }
 
 void Skill::Move(float, float, const Ref<EventFrame>& ef) {
-    Start<actions::Dash>(Dashes, ef, caster, IgnoreMinSpeedOnAirForDashes());
+    float distance = ef->move->distance;
+    if (ef->move->endsAtFoe) distance = actions::StepUpToFoe(*environment, caster, distance);
+    Start<actions::Dash>(Dashes, ef, caster, distance, IgnoreMinSpeedOnAirForDashes());
 }
 
 void Skill::Jump(const Ref<EventFrame>& ef) { Start<actions::Jump>(Jumps, ef, caster); }

@@ -153,6 +153,7 @@ class EventFrameConfig : public Object {
     FIELD(std::string, moveExtras, Of::Move);
     FIELD(bool, moveBackward, Of::Move) = false;
     FIELD(bool, moveTowardTarget, Of::Move) = false;
+    FIELD(bool, moveEndsAtFoe, Of::Move) = false;
     FIELD(std::string, moveConfigString, Packs<MoveConfig>{}, Of::Move);
     Ref<MoveConfig> moveConfig;  // never none after loading
 

@@ -361,6 +361,7 @@ Move FrameConverter::MoveOf(const EventFrameConfig& efc) const {
         .isFromUserInput = DefaultSkillFactory::IsHeroDashSkill(skillConfig),
         .moveBackward = efc.moveBackward,
         .moveTowardTarget = efc.moveTowardTarget,
+        .endsAtFoe = efc.moveEndsAtFoe,
         .curve = efc.moveConfig->useCurve ? std::optional(efc.moveConfig->curve) : std::nullopt,
         .maxSpeed = efc.moveConfig->maxSpeed,
     };

@@ -76,9 +76,9 @@ Control CinematicMove(const Character& caster, const CameraCinematicMoveToRelati
 
 void ScaleGameTime(float scale) { app::SignalManager::Get<ui_services::ScaleGameTimeSignal>()->Dispatch(scale); }
 
-Routine RestoreTimeScale(float scaledSeconds, float scale) {
-    co_yield Seconds{scaledSeconds};
-    ScaleGameTime(scale);
+Routine RestoreTimeScale(CameraSlowMotion ended, float scale) {
+    co_yield Seconds{ended.duration * ended.timeScale};
+    if (Time::scale == ended.timeScale) ScaleGameTime(scale);  // else a greater moment has begun: the last blow's
 }
 
 BattleCamera::Target& FirstTarget(const battle::CameraComponent& camera) {
@@ -183,7 +183,7 @@ void EntityEnvironment::PlayCameraFx(const Ref<Character>& caster, const Ref<Eve
 
 void EntityEnvironment::PlaySlowMotion(const CameraSlowMotion& slowMotion) const {
     ScaleGameTime(slowMotion.timeScale);
-    app::VORNCoroutiner::StartCoroutine(RestoreTimeScale(slowMotion.duration * slowMotion.timeScale, original));
+    app::VORNCoroutiner::StartCoroutine(RestoreTimeScale(slowMotion, original));
 }
 
 ViewPortBoundary EntityEnvironment::ViewPortBoundaryInWorldPosition() {

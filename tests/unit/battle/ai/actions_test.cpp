@@ -224,7 +224,7 @@ TEST_F(Minds, WhoSeesNobodyTurnsBackAtAClosedGate) {
 
 // ---- The shipped temperaments
 
-TEST_F(Minds, EveryShippedMonsterMindComesToACastInReachAndFacingItsFoe) {
+TEST_F(Minds, EveryShippedMonsterMindComesToACastInSightAndFacingItsFoe) {
     MonsterAndFoe();
     for (const auto& shipped : AIEditorTools::Get()->AdvanceConfigs) {
         std::string key = shipped->mobType;
@@ -234,13 +234,14 @@ TEST_F(Minds, EveryShippedMonsterMindComesToACastInReachAndFacingItsFoe) {
         for (float side : {-1.0f, 1.0f}) {
             Monster();
             if (flies) TakeWing(4);
-            Put(foe, {10 + side * (key.starts_with("turret") ? 6 : 11), 0});
+            Put(foe, {10 + side * (key.starts_with("turret") ? 5 : 11), 0});
             GiveShipped(key.c_str());
+            const float sight = key.find("boss") == key.npos ? 5.85f : 8.5f;  // a narrow picture shows 5.8 to each side
             bool strikes = false;
             mind->On_ExcuteAction.Add([&](const Ref<AbsAction>& action) {
                 if (!ToText(action->GetConfigName()).starts_with("CASTSKILL")) return;
                 bool isInHim = action->body.IsWithinX(foe, 0.5f);  // then it strikes him either way
-                strikes |= action->body.IsWithin(foe, 8.5f) && (isInHim || action->body.HasInFront(foe));
+                strikes |= action->body.IsWithinX(foe, sight) && (isInHim || action->body.HasInFront(foe));
             });
             for (int step = 0; step < 750 && !strikes; ++step) Tick();
             EXPECT_TRUE(strikes) << key << " stays at " << Place().x << ", " << Place().y;

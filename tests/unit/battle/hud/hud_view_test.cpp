@@ -84,6 +84,16 @@ TEST_F(OverHeads, NumbersOfFightersWhoStandTogetherDontCoverEachOther) {
     EXPECT_NEAR(std::abs(heightOf(second) - heightOf(first)), 30, 4);
 }
 
+TEST_F(OverHeads, BarsOfFightersWhoStandTogetherDontTouch) {
+    std::vector<float> heights;
+    std::vector<Ref<HUDMediatorComponent>> displays{NewDisplay(), NewDisplay(), NewDisplay()};
+    for (auto& display : displays) display->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100});
+    Run(1);
+    for (auto& display : displays) heights.push_back(display->view->healthBarSlider->gameObject->Position().y);
+    std::ranges::sort(heights);
+    for (int i : {1, 2}) EXPECT_GE(heights[i] - heights[i - 1], 16);
+}
+
 TEST_F(OverHeads, WhatWasLostIsHeldThenClosedAndAHealClosesItAtOnce) {
     auto display = NewDisplay();
     Frame();

@@ -63,6 +63,23 @@ TEST_F(Actions, ADashReshapesTheBodyUntilItEndsOrIsCut) {
     EXPECT_EQ(box->size, Vector3(1, 2, 3)) << "the body that he has left";
 }
 
+TEST_F(Actions, ABlowStepsUpToAFoeAndOutOfOne) {
+    auto foe = Enter("foes", 2);
+    for (auto& puppet : {hero, foe}) Embody(puppet);
+    for (auto [foeAt, step] : {std::pair{9.0f, "dash 0.5 in 0.20"},
+                               {1.6f, "dash 0.3 in 0.20"},
+                               {0.9f, "dash 0.3 in 0.20 backward"},
+                               {-0.9f, "dash 0.5 in 0.20"}}) {
+        hero->position = {};
+        hero->facing = hero->heading = 1;
+        foe->position = {foeAt, 0};
+        diary.clear();
+        Play({InWorld(EventFrame::OfMove(0, {.distance = 0.5f, .endFrame = 0.2f, .endsAtFoe = true}))});
+        Step();
+        EXPECT_EQ(Written(), Diary{step}) << foeAt;
+    }
+}
+
 TEST_F(Actions, ASeriesOfJumpsEndsOnTheGround) {
     hero->grounded = false;
     Play({EventFrame::OfJump(
