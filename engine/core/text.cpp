@@ -218,7 +218,9 @@ std::string ToLower(std::string_view text) {
 }
 bool SameIgnoringCase(std::string_view a, std::string_view b) { return a == b || ToLower(a) == ToLower(b); }
 
-static bool IsBlank(UChar32 letter) { return u_isUWhiteSpace(letter) || u_charType(letter) == U_FORMAT_CHAR; }
+static bool IsBlank(UChar32 letter) {
+    return u_isUWhiteSpace(letter) || u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+}
 std::string_view Trim(std::string_view s) {
     const char* bytes = s.data();
     UChar32 letter;

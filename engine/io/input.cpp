@@ -78,7 +78,7 @@ static std::string NameOf(const SDL_Keysym& key) {
 // The layout may change while a key is held.
 static std::string NameAtPress(const SDL_KeyboardEvent& key) {
     static std::map<SDL_Scancode, std::string> pressed;
-    if (key.type == SDL_KEYDOWN) return pressed[key.keysym.scancode] = NameOf(key.keysym);
+    if (key.type == SDL_KEYDOWN) return pressed.try_emplace(key.keysym.scancode, NameOf(key.keysym)).first->second;
     auto found = pressed.extract(key.keysym.scancode);
     return found ? found.mapped() : NameOf(key.keysym);
 }

@@ -39,7 +39,6 @@ class ChallengeSelectBuffPopup : public BasePopup {
 
     void Show(const ChallengeSelectBuffPopupParameters& parameters) {
         SetActive(true);
-        isChoosing = true;
         onFinish = parameters.onFinish;
         duration = parameters.round.delayChangeRound;
         buffInfos.clear();
@@ -57,9 +56,7 @@ protected:
     void OnCreate() override {
         BasePopup::OnCreate();
         choice->AddCards("GUIPrefabs/Challenge/ChallengeBuffView", {this, &ChallengeSelectBuffPopup::SelectBuff});
-        auto signals = dungeon::DungeonService::Signals();
-        signals->Get<dungeon::DungeonFailedSignal>()->Add(this, [this] { Hide(); });
-        signals->Get<dungeon::MainCharacterResurrectionSuccessSignal>()->Add(this, [this] { SetActive(isChoosing); });
+        dungeon::RunSignal<dungeon::DungeonFailedSignal>()->Add(this, [this] { Hide(); });
     }
 
     void OnFrame() override {
@@ -82,7 +79,6 @@ private:
     void SelectBuff(int place) { Finish(buffInfos[std::size_t(place)].id); }
 
     void Finish(int buffId) {
-        isChoosing = false;
         Hide();
         onFinish(buffId);
     }
@@ -90,7 +86,6 @@ private:
     std::vector<Buff> buffInfos;
     float duration = DailyChallengeUtils::DEFAULT_LEVEL_UP_STAGE_ACTIVATION_DURATION;
     Callback<int> onFinish;
-    bool isChoosing = false;  // who falls first goes on with it if he rises again
 };
 
 using ShowChallengeSelectBuffPopupCmd =

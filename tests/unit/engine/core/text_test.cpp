@@ -59,7 +59,7 @@ TEST(Text, LettersOfEveryLanguage) {
     EXPECT_EQ(Join(Split(";a;;b", ";"), "|"), "|a||b");
     EXPECT_EQ(Replace("a--b", "--", "-"), "a-b");
     EXPECT_EQ(Trim(" \t\u00a0\u3000\u00a0ngọc đỏ\u200b\n"), "ngọc đỏ");
-    EXPECT_EQ(Trim("\u00a0\u00a0\u00a0\u00a0"), "");
+    EXPECT_EQ(Trim("\u00a0\u00a0\u3164\uffa0"), "");
 }
 
 TEST(Date, ReadsAndWritesOneSetOfForms) {

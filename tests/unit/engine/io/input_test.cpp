@@ -28,7 +28,8 @@ TEST_F(Stage, KeysGoByTheirLettersOrWithoutLatinOnesByTheirPlaces) {
         Send(SDL_KEYDOWN, key.place, key.letter);
         Frame();
         EXPECT_TRUE(Input::Pressed(key.name)) << key.name;
-        Send(SDL_KEYUP, key.place, SDLK_x);  // as if the layout had changed
+        Send(SDL_KEYDOWN, key.place, SDLK_x);  // it repeats, and the layout has changed
+        Send(SDL_KEYUP, key.place, SDLK_x);
         Frame();
         EXPECT_TRUE(Input::Released(key.name)) << key.name;
     }
