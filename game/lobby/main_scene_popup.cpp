@@ -158,8 +158,20 @@ const Screens screens([](PopupManager& popups) { popups.AddFullScreen<MainSceneP
 
 // ---- Coming and going
 
+// So that others can stand beside and below it.
+static void FitToItsCells(const Grid& grid) {
+    const int count = int(grid.Cells().size());
+    const int across = grid.columns > 0 ? std::min(grid.columns, count) : count;
+    const int lines = across > 0 ? (count + across - 1) / across : 0;
+    grid.Get<Widget>()->SetSize(across * int(grid.cell.x), lines * int(grid.cell.y));
+}
+
 void MainScenePopup::OnCreate() {
     BasePopup::OnCreate();
+    for (auto& shelf : {packContainer->gameObject, btn_shopResources->Parent(), btn_questGroup->Parent()}) {
+        auto grid = shelf->Get<Grid>();
+        grid->onReposition.Add(this, [grid] { FitToItsCells(*grid); });
+    }
     resourceBar = InstantiateUserResourcesView({resources_container, UserResourcesLeftCornerType::User, {}, ""});
     WireButtons();
     battle::InstantiateUIFx(battle::EffectPathIndex::ButtonAdventure, btn_adventure, 1, true);
@@ -343,15 +355,6 @@ void MainScenePopup::SortPackages() {
     }
 }
 
-// So that others can stand beside and below it.
-static void FitToItsCells(Grid& grid) {
-    const int count = int(grid.Cells().size());
-    const int across = grid.columns > 0 ? std::min(grid.columns, count) : count;
-    const int lines = across > 0 ? (count + across - 1) / across : 0;
-    grid.Get<Widget>()->SetSize(across * int(grid.cell.x), lines * int(grid.cell.y));
-    grid.Reposition();
-}
-
 void MainScenePopup::LimitPackages() {
     const int allowed = mostOffers + btn_piggyBank->ActiveSelf() + btn_crystalPiggyBank->ActiveSelf();
     int shown = 0;
@@ -361,8 +364,7 @@ void MainScenePopup::LimitPackages() {
     }
     const int rows = std::max(1, (shown + longestRow - 1) / longestRow);
     packContainer->columns = (shown + rows - 1) / rows;
-    for (auto& shelf : {packContainer->gameObject, btn_shopResources->Parent(), btn_questGroup->Parent()})
-        FitToItsCells(*shelf->Get<Grid>());
+    packContainer->Reposition();
 }
 
 // ---- The hero

@@ -36,7 +36,9 @@ void ShowAllButtons(const Words&) {
     auto screen = Find("MainScenePopup")->Get<lobby::MainScenePopup>();
     for (auto& button : screen->gameObject->AllBelow<Button>(true))
         if (!button->GetAbove<View>() || button->GetAbove<View>() == screen) button->gameObject->SetActive(true);
-    for (auto& spare : {screen->btn_subscribePackage, screen->btn_doubleExp}) spare->SetActive(false);
+    // Some take the place of others: the sale that of the vendor.
+    for (auto& spare : {screen->btn_subscribePackage, screen->btn_doubleExp, screen->btn_shopVendor})
+        spare->SetActive(false);
     Frame();
 }
 
