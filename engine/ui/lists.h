@@ -16,7 +16,7 @@ class Table : public Component {
     FIELD(ListAlign, align) = ListAlign::Start;       // how the whole lies beside the table's place: Start to its right
     FIELD(ListAlign, alignRows) = ListAlign::Start;   // the same upright: Start below it
     FIELD(ListAlign, alignCells) = ListAlign::Start;  // within their column
-    FIELD(bool, automatic) = true;                    // when it is switched on and when children come, go, show or hide
+    FIELD(bool, automatic) = true;                    // when it is switched on and when children come, go or resize
     FIELD(bool, slide) = false;                       // children glide to their places
     CallbackList<> onReposition;
 
@@ -33,7 +33,7 @@ protected:
 private:
     friend struct Lists;
     bool due = false;
-    std::size_t arranged = 0;
+    std::vector<std::pair<Ref<GameObject>, Vector2>> arranged;  // the cells and their sizes at that time
 };
 
 // A table whose cells all have the same size.

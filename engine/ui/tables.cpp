@@ -10,10 +10,20 @@ static Registered<Grid> grid;
 static std::vector<Table*> tables;
 static constexpr float slideTime = 0.2f;
 
+static std::vector<std::pair<Ref<GameObject>, Vector2>> Measured(const std::vector<Ref<GameObject>>& cells) {
+    std::vector<std::pair<Ref<GameObject>, Vector2>> measured;
+    for (auto& cell : cells) {
+        auto widget = cell->Get<Widget>();
+        const Rect area = widget ? widget->Area() : Rect();
+        measured.emplace_back(cell, Vector2{area.width, area.height});
+    }
+    return measured;
+}
+
 struct Lists {
     static void Arrange() {
         for (auto& table : std::vector<Ref<Table>>(tables.begin(), tables.end()))
-            if (table && (table->due || (table->automatic && table->Cells().size() != table->arranged)))
+            if (table && (table->due || (table->automatic && Measured(table->Cells()) != table->arranged)))
                 Guard([&] { table->Reposition(); });
     }
 };
@@ -37,7 +47,7 @@ std::vector<Ref<GameObject>> Table::Cells() const {
 void Table::Reposition() {
     due = false;
     auto cells = Cells();
-    arranged = cells.size();
+    arranged = Measured(cells);
     Arrange(cells);
     onReposition();
 }

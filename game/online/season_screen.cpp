@@ -43,7 +43,6 @@ void PlayerRowView::ShowPlayer(int index, const std::string& name, int level, st
     lb_index->text = fmt::format("{}.", index + 1);
     lb_lv->text = ToText(level);
     lb_textLv->text = std::string(LocalizationText::LV) + ".";
-    lb_lv->GetAbove<engine::Table>()->RepositionLater();
     lb_userName->text = name;
     lb_attack->text = Utils::NumberQuantityFormat(int(power));
     ShowAvatar(sp_avatar, groupId, 88);

@@ -13,7 +13,6 @@ void ShopCardView::Show(const ShopCard& card) {
     lb_name->text = card.title;
     lb_cost->text = card.cost;
     ShowCurrency(sp_currency, card.currency);
-    lb_cost->GetAbove<Table>()->RepositionLater();
     items::Utils::UpdateIcon(sp_icon, card.icon, items::AtlasName::SHOP_ICON);
     lb_bonus->text = card.bonus;
     wg_bonus->SetActive(!card.bonus.empty());

@@ -248,6 +248,9 @@ TEST_F(Stage, TablesGiveEachCellItsRoomAndHiddenOnesNone) {
     cells[0]->gameObject->SetActive(false);
     Frame();  // noticed by itself
     EXPECT_EQ(cells[1]->gameObject->LocalPosition(), Vector3(5 + 10, -20));
+    cells[1]->width = 80;
+    Frame();
+    EXPECT_EQ(cells[1]->gameObject->LocalPosition(), Vector3(5 + 40, -20));
     auto grid = GameObject::New("Grid", panel)->Add<Grid>();
     grid->columns = 3;
     grid->cell = {50, 40};
