@@ -19,8 +19,9 @@ using config::ScenarioDifficulty;
 using lobby::BloodyTowerUtils;
 using player_data::UserDataUtils;
 
-constexpr int mostTries = 3;                              // in Normal
-constexpr int mostTriesBeyond = 10, mostRunsToGrow = 15;  // there he gains a level after each defeat
+constexpr int mostTries = 8;
+constexpr int triesBeforeGrowing = 2;  // then he gains a level before each further one
+constexpr int mostRunsToGrow = 15;
 constexpr int mostLevelsToTheTop = 25;
 constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;
 constexpr double widestSpread = 1.5;  // of the slowest hero's time for a map to the fastest's
@@ -68,16 +69,17 @@ void EndMap(int node) {
     if ((node + 1) % nodesOfMap == 0) PrintLedger(NameOf(node));
 }
 
-// Tries again and again, and answers how long the victory took. Beyond Normal he grows in between.
-double Win(int node, std::vector<int>* won, Figures& figures) {
+// Tries again and again, and answers how long the victory took.
+double Win(int node, std::vector<int>& won, Figures& figures) {
     for (int attempt = 1;; ++attempt) {
         if (const RunReport run = Try(NameOf(node), attempt, figures, [&] { return PlayNode(node); }); run.won) {
             ++figures.dungeons;
+            won.push_back(node);
             CheckSave();
             return run.Seconds();
         }
-        if (attempt == (won ? mostTriesBeyond : mostTries)) Fail("it is too hard");
-        if (won) GainLevel(*won, figures);
+        if (attempt == mostTries) Fail("it is too hard");
+        if (attempt >= triesBeforeGrowing && !won.empty()) GainLevel(won, figures);
     }
 }
 
@@ -98,8 +100,9 @@ void TravelNormal(int group, bool isSample, Figures& figures) {
     OpenLedger();
     auto nodes = PlayableNodes();
     if (isSample) nodes.resize(1);
+    std::vector<int> won;
     for (int place = 0; int node : nodes) {
-        figures.secondsToWin.at(place++) = Win(node, nullptr, figures);
+        figures.secondsToWin.at(place++) = Win(node, won, figures);
         if (playsAll) ClimbTower(figures);
         EndMap(node);
     }
@@ -122,8 +125,7 @@ void TravelBeyond(ScenarioDifficulty difficulty, Figures& figures) {
     OpenLedger();
     std::vector<int> won = PlayableNodes(ScenarioDifficulty(int(difficulty) - 1));
     for (int node : PlayableNodes(difficulty)) {
-        Win(node, &won, figures);
-        won.push_back(node);
+        Win(node, won, figures);
         ClimbTower(figures);
         EndMap(node);
     }

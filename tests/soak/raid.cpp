@@ -22,10 +22,12 @@ using online::RaidDifficulty, online::RaidUtils;
 
 constexpr int heroes = 4;
 constexpr int suitedLevels[] = {25, 45, 65, 85};  // for which each difficulty is made
+constexpr int levelsBefore[] = {0, 29, 48, 65};   // with which heroes come there from the campaign
+constexpr int mostTooEasy = 4;                    // of twelve such heroes
 constexpr double day = 24 * 3600;
 
 struct Figures {
-    int battles = 0, victories = 0;
+    int battles = 0, victories = 0, tooEasy = 0;
     double seconds = 0;
 };
 
@@ -56,15 +58,28 @@ bool Raid(RaidDifficulty difficulty, bool isAlone, Figures& figures) {  // wheth
     return run.won;
 }
 
-bool RaidWith(int group, RaidDifficulty difficulty, Figures& figures) {
+bool AsHeroOfLevel(int level, int group, const std::function<void()>& raid) {
     std::filesystem::remove_all(options.data);
-    const int level = suitedLevels[int(difficulty) - 1];
     return PlayInOwnProcess([&] { Raise(group, level); }) && PlayInOwnProcess([&] {
                EnterMainScreen();
-               Raid(difficulty, true, figures);
-               const bool won = Raid(difficulty, false, figures) || Raid(difficulty, false, figures);
-               if (!won) Fail("it is too hard with a companion");
+               raid();
            });
+}
+
+bool RaidWith(int group, RaidDifficulty difficulty, Figures& figures) {
+    return AsHeroOfLevel(suitedLevels[int(difficulty) - 1], group, [&] {
+        Raid(difficulty, true, figures);
+        const bool won = Raid(difficulty, false, figures) || Raid(difficulty, false, figures);
+        if (!won) Fail("it is too hard with a companion");
+    });
+}
+
+// Who has just left the difficulty before behind him.
+bool RaidTooEarly(int group, RaidDifficulty difficulty, Figures& figures) {
+    return AsHeroOfLevel(levelsBefore[int(difficulty) - 1], group, [&] {
+        if (Raid(difficulty, false, figures) && Raid(difficulty, false, figures)) ++figures.tooEasy;
+        if (figures.tooEasy > mostTooEasy) Fail("whoever comes too early wins all the same");
+    });
 }
 
 // ---- Its season
@@ -104,6 +119,8 @@ Result RunRaid(double minutes) {
         for (int group = 1; group <= heroes && minutes >= 1; ++group) {
             if (onlyHero != 0 && group != onlyHero) continue;
             if (!RaidWith(group, difficulty, figures)) return {false, "a battle"};
+            if (difficulty != RaidDifficulty::Normal && !RaidTooEarly(group, difficulty, figures))
+                return {false, "a battle for which he is too weak"};
         }
     return {true, fmt::format("{} battles, {} won, {:.0f} s each", figures.battles, figures.victories,
                               figures.seconds / std::max(1, figures.battles))};

@@ -3,6 +3,7 @@
 Ids of random equipment, with R the rarity's number (0 to 5):
     1-6, 11-16, 21-26      what heroes start with
     100 + R, 110 + R, 120 + R      any gear, any armour, any accessory
+    130, 131                       the raid's surest piece on Hard and on Insane
     300 + 10 * kind + card         what the card shop sells: TREASURES in their order; a plain card, a pack's extra one, a fine one
     10000 + 100 * type + R         one type: 10004 is a legendary weapon, 15003 a rare ancient
     20000 + 10 * set + piece       a cosmetic set's weapon (0), armour (1), helmet (2) or wings (3)
@@ -207,6 +208,7 @@ def random_equipment_table():
                 rows[number] = card([kind], rarity, f"GEAR_CARD_{kind}", tiers=[100])
     for first, name, kinds in ((100, "ANY", BASIC), (110, "ARMOR", BASIC[1:4]), (120, "ACCESSORY", BASIC[4:])):
         rows |= {first + number: card(kinds, rarity, f"GEAR_CARD_{name}") for number, rarity in enumerate(RARITIES)}
+    rows |= {130 + number: card(BASIC, rarities, "GEAR_CARD_ANY") for number, rarities in enumerate(rules["spoils"])}
     for kind in TYPES:
         category = "equipment" if kind in BASIC else "ancient" if kind == "ANCIENT" else "cosmetic"
         rows |= {10000 + 100 * TYPE_NUMBERS[kind] + number: card([kind], rarity, f"GEAR_CARD_{kind}", category)

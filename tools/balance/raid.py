@@ -20,12 +20,13 @@ def room_row(number, name):
 
 
 def monster_row(group, difficulty):
-    """The game halves these counts for the hero whom the difficulty suits: his power is the step."""
-    row, monster, step = RAID["monster"][str(group)], MONSTERS[group, 1], round(power_of(difficulty["suits"]))
+    """The game takes hits * power / (step + power) to fell the hero, and blows * step / (step + power) to fell her."""
+    row, monster, power = RAID["monster"][str(group)], MONSTERS[group, 1], power_of(difficulty["suits"])
+    steep = RAID["steepness"]
     return {
         "level": row["level"], "id": 1, "groupId": group, "type": "boss" if monster["kind"] == "boss" else "mob", "aiTag": f"{monster['ai']}_{group}",
-        "hitCountToKillHero": round(2 * difficulty["stands"] * row["stands"]), "step_kill_hero": step,
-        "hitCountUntilDie": round(2 * difficulty["blows"] * row["blows"]), "step_until_die": step,
+        "hitCountToKillHero": round((1 + steep) * difficulty["stands"] * row["stands"]), "step_kill_hero": round(power * steep),
+        "hitCountUntilDie": round((1 + steep) * difficulty["blows"] * row["blows"]), "step_until_die": round(power / steep),
         "physicalDmgReduction": row["blocks"], "magicDmgReduction": row["blocks"], "scale": 1, "MoveSpeed": monster["speed"],
         "KnockbackWeight": row["knockback"], "KnockdownWeight": row["knockback"]}
 

@@ -4,6 +4,7 @@
 #include "game/app/localization.h"
 #include "game/app/time_utils.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/world/entity_world.h"
@@ -113,20 +114,19 @@ namespace {
 
 void MoveAside(const Ref<Entity>& companion, const Ref<Entity>& hero) {
     constexpr float room = 1.5f;
-    auto body = companion->GetComponent<CharacterMediatorComponent>();
-    const float lead = body->Position().x - hero->GetComponent<CharacterMediatorComponent>()->Position().x;
+    const float lead = battle::ModelOf(companion)->Position().x - battle::ModelOf(hero)->Position().x;
     if (std::abs(lead) >= room) return;
-    const Vector3 way{-room - lead, 0, 0};
-    body->Move(way);
-    for (auto& pet : companion->GetComponent<PetListComponent>()->GetPets())
-        pet->GetComponent<CharacterMediatorComponent>()->Move(way);
+    std::vector<Ref<Entity>> all = companion->GetComponent<PetListComponent>()->GetPets();
+    all.push_back(companion);
+    for (auto& fighter : all)
+        if (battle::ModelOf(fighter)) fighter->GetComponent<CharacterMediatorComponent>()->Move({-room - lead, 0, 0});
 }
 
 // The picture closes in on the hero, whom his companions may stand before.
 void ShowHeroAmongCompanions() {
     auto hero = DungeonService::MainCharacter();
     for (const Ref<Entity>& ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP))
-        if (ally != hero && ally->GetComponent<PetListComponent>()) MoveAside(ally, hero);
+        if (ally != hero && battle::ModelOf(ally) && ally->GetComponent<PetListComponent>()) MoveAside(ally, hero);
 }
 
 class ShowRaidWinCmd : public dungeon::ShowDungeonWinEffectCmd {

@@ -16,7 +16,10 @@ struct Outfit {
     bool cosmetics;
 };
 constexpr Outfit outfits[] = {{2, Rarity::COMMON, EquipmentTier::THREE, 4, false},
+                              {15, Rarity::MAGIC, EquipmentTier::TWO, 10, false},
+                              {22, Rarity::MAGIC, EquipmentTier::THREE, 10, false},
                               {30, Rarity::RARE, EquipmentTier::ONE, 15, false},
+                              {45, Rarity::RARE, EquipmentTier::THREE, 20, false},
                               {60, Rarity::LEGENDARY, EquipmentTier::TWO, 15, false},
                               {80, Rarity::ULTIMATE, EquipmentTier::ONE, 15, false},
                               {AccountPlan::topLevel, Rarity::ULTIMATE, EquipmentTier::THREE, 20, true}};

@@ -1,4 +1,6 @@
 #include "tests/soak/road/traveller.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
@@ -10,6 +12,8 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/dungeon_layout.h"
 #include "game/dungeon/stages/dungeon.h"
+#include "game/live/challenge/challenge_signals.h"
+#include "game/live/challenge/challenge_utils.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/lobby/tower/tower_signals.h"
 #include "game/lobby/world_map/world_map_signals.h"
@@ -143,12 +147,12 @@ void WaitForHours(const char* what, FunctionRef<bool()> isBack) {
 
 RunReport WatchRun(FunctionRef<void()> act) { return Watch().Follow(act); }
 
-static RunReport PlayRun(const char* victory = "DungeonWinPopup") {
+static RunReport PlayRun(const char* victory = "DungeonWinPopup", const char* defeat = "DungeonLosePopup") {
     if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("he isn't let in");
     WaitUntilLoaded();
     DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
     RunReport report = WatchRun([] { MindHealth(); });
-    AwaitVerdict(report.won ? victory : "DungeonLosePopup");
+    AwaitVerdict(report.won ? victory : defeat);
     LeaveDungeon();
     WaitUntilLeft();
     Invariant::CheckAll();
@@ -168,6 +172,7 @@ RunReport PlayNode(int nodeId) {
     const int price = WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, Campaign());
     WaitForHours("stamina", [&] { return int(Hero()->stamina.CurrentKeyNow()) >= price; });
     StockPotions();
+    app::Service::Get<app::GameStaticData>()->isAcceptPlayHellMode = true;
     SignalManager::Get<lobby::CheckEnterNodeSignal>()->Dispatch(nodeId);
     return PlayRun();
 }
@@ -201,6 +206,16 @@ RunReport PlayRaid(online::RaidDifficulty difficulty, bool isAlone) {
         Tap(Touchable("RaidFindPartyPopup/Buttons/Start"));
     }
     return PlayRun("RaidWinPopup");
+}
+
+RunReport PlayChallenge(config::ScenarioDifficulty difficulty) {
+    auto challenge = live::DailyChallengeUtils::GetConfig();
+    std::vector<int> ways;
+    for (auto& round : challenge->GetRounds())
+        ways.push_back(round.samples[std::size_t(gameRandom.Range(0, int(round.samples.size())))]);
+    SignalManager::Get<live::EnterDailyChallengeSignal>()->Dispatch(
+        {challenge->GetDungeonByDifficulty(difficulty), live::DailyChallengeUtils::GenerateCharacter(*Hero()), ways});
+    return PlayRun("ChallengeWinPopup", "ChallengeWinPopup");
 }
 
 }

@@ -34,5 +34,7 @@ void WaitForHours(const char* what, engine::FunctionRef<bool()> isBack);  // a d
 RunReport PlayNode(int nodeId);
 RunReport PlayFloor(int floor);                                       // of the tower, likewise
 RunReport PlayRaid(online::RaidDifficulty difficulty, bool isAlone);  // or with the companion who is found
+// The daily challenge, by the hero of the current one's class; the buffs are left to chance.
+RunReport PlayChallenge(config::ScenarioDifficulty difficulty);
 
 }

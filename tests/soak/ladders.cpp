@@ -1,0 +1,79 @@
+// Whether each step of a ladder asks for more than the one before: the first dungeons for a hero who has found nothing
+// yet, and the difficulties of the daily challenge.
+#include "game/player_data/user_data_utils.h"
+#include "tests/runner/account.h"
+#include "tests/runner/game.h"
+#include "tests/runner/hands.h"
+#include "tests/soak/road/traveller.h"
+#include "tests/soak/soak.h"
+#include <filesystem>
+#include <fmt/format.h>
+
+namespace soak {
+namespace {
+
+using namespace runner;
+using config::ScenarioDifficulty;
+
+constexpr int heroes = 4;
+constexpr int dungeonsForNewHero = 12;
+
+struct Figures {
+    int runs = 0, won = 0;
+};
+
+// ---- What a hero of the first level in his starting gear wins
+
+void TryDungeon(int group, int place, Figures& figures) {
+    std::filesystem::remove_all(options.data);
+    PlayInOwnProcess([&] {
+        WaitForTitle();
+        ChooseHero(group);
+        EnterMainScreen();
+        const int node = PlayableNodes().at(std::size_t(place));
+        SetPlace(fmt::format("{} as a new hero", NameOf(node)));
+        const RunReport run = PlayNode(node);
+        PrintRun(fmt::format("new {} {}", group, NameOf(node)), 1, 1, run);
+        ++figures.runs;
+        figures.won += run.won;
+    });
+}
+
+// ---- The daily challenge
+
+void TryChallenge(int group, ScenarioDifficulty difficulty, int runs, Figures& figures) {
+    for (int run = 1; run <= runs; ++run) {
+        SetPlace(fmt::format("the daily challenge, {}", engine::ToText(difficulty)));
+        const RunReport report = PlayChallenge(difficulty);
+        PrintRun(fmt::format("daily {} {}", group, engine::ToText(difficulty)), 60, run, report);
+        ++figures.runs;
+        figures.won += report.won;
+    }
+}
+
+Result RunLadders(double minutes) {
+    auto& figures = Shared<Figures>();
+    for (int group = 1; group <= heroes; ++group) {
+        if (onlyHero != 0 && group != onlyHero) continue;
+        for (int place = 0; place < (minutes < 1 ? 1 : dungeonsForNewHero); ++place) TryDungeon(group, place, figures);
+        if (!PrepareAccount("level30") || !PlayInOwnProcess([&] {
+                WaitForTitle();
+                ChooseHero(group);
+            }))
+            return {false, "preparing the daily challenge"};
+        const bool played = PlayInOwnProcess([&] {
+            EnterMainScreen();
+            for (auto difficulty : engine::EnumMembers<ScenarioDifficulty>())
+                if (minutes >= 1 || difficulty == ScenarioDifficulty::NORMAL)
+                    TryChallenge(group, difficulty, minutes < 1 ? 1 : 2, figures);
+        });
+        if (!played) return {false, "the daily challenge"};
+    }
+    return {true, fmt::format("{} of {} runs won", figures.won, figures.runs)};
+}
+
+const Kind ladders("ladders", "the first dungeons in starting gear, and the daily challenge's difficulties",
+                   RunLadders);
+
+}
+}

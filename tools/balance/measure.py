@@ -1,0 +1,149 @@
+#!/usr/bin/env python3
+"""Plays a sample of the game with build/soak and prints how dangerous, long and rewarding it is (docs/balance.md).
+
+    tools/balance/measure.py                   all of it: a journey of each hero through all difficulties, and the rest
+    tools/balance/measure.py journeys NORMAL   only journeys, and only so far: half a minute
+    tools/balance/measure.py yardstick         only heroes, skills and talents
+    tools/balance/measure.py --show            the tables of the last journeys again
+
+--seeds 31,32 gives each hero so many journeys; three processes run at once unless --jobs says otherwise.
+"""
+import argparse
+import re
+import subprocess
+from collections import Counter, defaultdict
+from concurrent.futures import ThreadPoolExecutor
+from dataclasses import dataclass
+from pathlib import Path
+from statistics import mean
+
+from tables import DIFFICULTIES, dungeon_table
+
+ROOT = Path(__file__).resolve().parents[2]
+NAMES = [difficulty["name"] for difficulty in DIFFICULTIES]
+SOAKS = {"yardstick": 5, "ladders": 5, "duels": 2, "raid": 5}         # minutes of each
+RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %")
+
+
+@dataclass
+class Run:
+    hero: str
+    map: int
+    node: int
+    difficulty: str
+    level: int
+    attempt: int
+    won: bool
+    seconds: int
+    potions: int
+    health: int
+
+    def is_boss(self):
+        return self.node == 10
+
+    def place(self):
+        return self.difficulty, self.map, self.node
+
+
+def play(folder, kind, *options):
+    """Its output, which is kept in the folder too."""
+    log = folder / f"{kind}{''.join(options)}.log"
+    command = [ROOT / "build/soak", kind, *options, "--out", log.with_suffix("")]
+    result = subprocess.run(command, stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True, check=False)
+    log.write_text(result.stdout)
+    return result.stdout
+
+
+# ---- Journeys
+
+def runs_of(log):
+    hero = re.search(r"--hero(\d)", log.name)[1]
+    for line in log.read_text().splitlines():
+        if match := RUN.match(line):
+            place, node, difficulty, level, attempt, end, *figures = match.groups()
+            yield Run(hero, int(place), int(node), difficulty, int(level), int(attempt), end == "won", *map(int, figures))
+
+
+def danger_of(runs):
+    """Least health, potions and lost first tries."""
+    if not runs:
+        return ""
+    lost = sum(not run.won for run in runs)
+    return f"{mean(run.health for run in runs):3.0f} % / {mean(run.potions for run in runs):.1f} / {lost} of {len(runs)}"
+
+
+def print_danger(runs):
+    first_tries = [run for run in runs if run.attempt == 1]
+    print("\nFirst tries: least health / potions / lost\n" + " " * 10 + f"{'plain dungeons':26}{'bosses':26}seconds, and in time for the star")
+    limits = {(row["difficulty"], row["mapId"], row["nodeOrder"]): row["averageTime"] for row in dungeon_table()["dungeons"].values()}
+    for difficulty in NAMES:
+        for place in range(1, 6):
+            here = [run for run in first_tries if (run.difficulty, run.map) == (difficulty, place)]
+            plain, bosses = ([run for run in here if run.is_boss() == boss] for boss in (False, True))
+            if here:
+                won = [run for run in here if run.won]
+                in_time = sum(run.seconds <= limits[run.place()] for run in won)
+                print(f"{difficulty:7} {place} {danger_of(plain):26}{danger_of(bosses):26}{mean(run.seconds for run in won):4.0f} s, {100 * in_time // len(won):3} %")
+
+
+def print_hardest(runs):
+    """Where more than one hero fell at the first try."""
+    falls = Counter(run.place() for run in runs if run.attempt == 1 and not run.won)
+    hardest = [f"{place}_{node}_{difficulty} {count}" for (difficulty, place, node), count in falls.most_common(12) if count > 1]
+    print("\nLost first tries:", ", ".join(hardest) or "nowhere more than one")
+
+
+def print_pace(runs):
+    print("\nEach journey: runs, defeats, minutes, level at the end")
+    journeys = defaultdict(list)
+    for run in runs:
+        journeys[run.hero, run.difficulty].append(run)
+    for (hero, difficulty), own in sorted(journeys.items(), key=lambda entry: (NAMES.index(entry[0][1]), entry[0][0])):
+        lost = sum(not run.won for run in own)
+        print(f"{difficulty:7} hero {hero}  {len(own):4} {lost:4} {sum(run.seconds for run in own) / 60:5.0f} {own[-1].level:4}")
+
+
+def print_journeys(folder):
+    logs = sorted(folder.glob("campaign*.log"))
+    runs = [run for log in logs for run in runs_of(log)]
+    print_danger(runs)
+    print_hardest(runs)
+    print_pace(runs)
+    for log in logs:
+        if "held" not in log.read_text().splitlines()[-1]:
+            print(f"{log}: {log.read_text().splitlines()[-1]}")
+
+
+# ---- All
+
+def jobs(parts, seeds):
+    if "journeys" in parts:
+        far = [] if "NORMAL" in parts else ["--all"]
+        yield from (("campaign", "--hero", str(hero), "--seed", seed, *far) for seed in seeds for hero in range(1, 5))
+    yield from ((name, "--minutes", str(minutes)) for name, minutes in SOAKS.items() if name in parts)
+
+
+def main():
+    parser = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    parser.add_argument("parts", nargs="*", default=["journeys", *SOAKS])
+    parser.add_argument("--seeds", default="31")
+    parser.add_argument("--jobs", type=int, default=3)
+    parser.add_argument("--out", type=Path, default=ROOT / "build/measured")
+    parser.add_argument("--show", action="store_true")
+    options = parser.parse_args()
+    options.out.mkdir(parents=True, exist_ok=True)
+    if not options.show:
+        if "journeys" in options.parts:
+            for old in options.out.glob("campaign*.log"):
+                old.unlink()
+        with ThreadPoolExecutor(options.jobs) as pool:
+            played = list(pool.map(lambda job: (job[0], play(options.out, *job)), jobs(options.parts, options.seeds.split(","))))
+        for kind, output in played:
+            if kind != "campaign":
+                print(output)
+    if "journeys" in options.parts:
+        print_journeys(options.out)
+
+
+if __name__ == "__main__":
+    main()
