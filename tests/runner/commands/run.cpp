@@ -143,7 +143,8 @@ const ScriptCommand goesOn("goes_on SECONDS", "the battle takes the steps of tha
                                int before = BattleUtils::frame;
                                Pass(words.Number(0));
                                int steps = BattleUtils::frame - before;
-                               if (std::abs(float(steps) - words.Number(0) / Time::step) > 3)
+                               const double due = words.Number(0) / Time::step;
+                               if (steps > due + 3 || steps < due * 0.8)  // heavy blows hold it for some
                                    Fail(fmt::format("it took {} steps", steps));
                                for (auto& player : Scenes::All<ClipPlayer>())
                                    if (IsFrozen(*player)) Fail(player->gameObject->name + " is still frozen");
