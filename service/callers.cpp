@@ -53,9 +53,10 @@ bool Caller::OwnsHero(std::string_view heroId) const {
     return next != heroes.end() && (*next == heroId || (heroId.ends_with('_') && next->starts_with(heroId)));
 }
 
-std::string Callers::IssueToken(const object& request, std::int64_t now) {
+Answer Callers::IssueToken(const object& request, std::int64_t now) {
     std::string device = Member(request, "device");
-    std::string hash = HashOf(Member(request, "secret"));
+    const std::string secret = Member(request, "secret");
+    const std::string hash = HashOf(secret);
     bool isDevice =
         IsKey(device) && device.size() <= longestDevice && device.find('_') == device.npos && !IsBot(device);
     if (!isDevice) throw badRequest;
@@ -65,13 +66,14 @@ std::string Callers::IssueToken(const object& request, std::int64_t now) {
         const bool isFromTheGame = device.find_first_not_of("0123456789abcdef") == device.npos;  // no words of his own
         report("a device with another key than before is refused" +
                (isFromTheGame ? ": if it is its player's, let it in by --admit " + device + ":" + hash : ""));
-        throw noRight;
+        const object refusal{{"code", noRight.code}, {"name", noRight.name}, {"same", ProofOfServer(*known, secret)}};
+        return {noRight.status, boost::json::serialize(refusal)};
     }
     DropOldTokens(now);
     std::string token = RandomId() + RandomId();
     tokens[token] = {device, now + tokenLife};
     tokensByAge.push_back(token);
-    return token;
+    return {200, boost::json::serialize(object{{"token", token}})};
 }
 
 // Whoever has brought heroes along from this device, and plays them here, keeps them.

@@ -50,7 +50,7 @@ public:
     Callers(Database& database, std::string guestDomain, Report report)
         : database(database), guestDomain(std::move(guestDomain)), report(std::move(report)) {}
 
-    std::string IssueToken(const boost::json::object& request, std::int64_t now);
+    Answer IssueToken(const boost::json::object& request, std::int64_t now);
     std::optional<Caller> Find(std::string_view token, std::int64_t now);
 
     // One of the operations "auth/…", or Denied. Passwords are hashed with the lock released.

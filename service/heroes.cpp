@@ -4,6 +4,7 @@
 #include <sodium.h>
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 namespace service {
 
@@ -13,6 +14,7 @@ using boost::json::value;
 constexpr std::size_t longestCountryCode = 8;
 constexpr std::size_t drawnFrom = 5;
 constexpr int mostOffers = 100;  // that are remembered
+constexpr std::size_t offersToOneBot = 4;
 
 // As the game would write it, whatever the uploaded copy says.
 static std::int64_t CountIn(const object& object, std::string_view member) {
@@ -59,6 +61,9 @@ std::map<std::string, std::int64_t> Heroes::Offers(Realm realm, const std::strin
 std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates) {
     if (candidates.empty()) throw Refused{Refusal::Internal};
     const auto offers = Offers(realm, hero);
+    auto isBot = [](const Candidate& candidate) { return IsBot(candidate.hero); };
+    const bool isBotsTurn = offers.size() % offersToOneBot == offersToOneBot - 1;
+    if (isBotsTurn && std::ranges::any_of(candidates, isBot)) std::erase_if(candidates, std::not_fn(isBot));
     auto key = [&](const Candidate& candidate) {  // whoever wasn't offered, then whoever was longest ago
         auto found = offers.find(candidate.hero);
         return std::pair(found == offers.end() ? 0 : found->second, candidate.rank);

@@ -34,7 +34,7 @@ public:
     Portrait Of(Realm realm, const std::string& hero);  // with the name alone, before the first upload
 
     // One of the nearest few. Whom a hero was offered since his last battle comes again only after all others: his game
-    // may be unable to read him, or the player has asked for somebody else.
+    // may be unable to read him, or the player has asked for somebody else. Each fourth is a bot, whom all games read.
     std::string Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates);
     void ForgetOffers(Realm realm, const std::string& hero);  // but the last one: he has fought
 

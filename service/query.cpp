@@ -143,6 +143,10 @@ std::string HashOf(std::string_view secret) {
     return Digits(hash);
 }
 
+std::string ProofOfServer(std::string_view hashOfSecret, std::string_view shown) {
+    return HashOf(std::string(hashOfSecret) + std::string(shown));
+}
+
 std::string HashOfPassword(std::string_view password) {
     std::array<char, crypto_pwhash_STRBYTES> hash;
     const int failed = crypto_pwhash_str(hash.data(), password.data(), password.size(),

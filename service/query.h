@@ -52,6 +52,9 @@ std::string RandomId();                                 // 32 hexadecimal digits
 std::string HashOf(std::string_view secret);            // 64 digits that don't tell it
 std::string HashOfPassword(std::string_view password);  // slow on purpose; empty when the memory doesn't suffice
 
+// What only a server can say that knows the hash of a device's secret. It was shown another one this time.
+std::string ProofOfServer(std::string_view hashOfSecret, std::string_view shown);
+
 // What may be a device, a hero's name or any other key of a path.
 bool IsKey(std::string_view text);
 

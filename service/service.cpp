@@ -184,7 +184,11 @@ int Service::ImportGiftCodes(std::string_view feed) {
 
 void Service::Checkpoint() {
     std::scoped_lock lock(house->mutex);
-    house->database.Run("PRAGMA wal_checkpoint(PASSIVE)");
+    try {
+        house->database.Run("PRAGMA wal_checkpoint(PASSIVE)");
+    } catch (const StorageError& error) {  // such as a full disk; what was stored stays where it is
+        house->report(error.what());
+    }
 }
 
 // There are none yet. A page speaks to players of all languages.
@@ -202,8 +206,7 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
 
     if (pieces.size() == 1 && pieces[0] == "token") {
         if (!isPost) return {405, "wrong method"};
-        std::string token = callers.IssueToken(ParsedObject(request.body), request.now);
-        return {200, boost::json::serialize(object{{"token", token}})};
+        return callers.IssueToken(ParsedObject(request.body), request.now);
     }
     std::optional<Caller> caller = callers.Find(pieces[0], request.now);
     if (!caller) return {401, "unknown token"};

@@ -10,7 +10,8 @@
 // runs it inside itself, or reaches it as a program of its own (program/main.cpp) to meet other people.
 namespace service {
 
-// POST /token                 {"device": …, "secret": …}: the answer begins all further targets for an hour
+// POST /token                 {"device": …, "secret": …}: the answer begins all further targets for an hour, or
+//                             proves that the device is known by another secret (query.h)
 // POST /TOKEN/auth/OPERATION  signing in (callers.h)
 // POST /TOKEN/db/OPERATION?path=…   read, first, set, remove and update (tree.h); a value is the body
 // GET  /TOKEN/promotion/…     the page of other games, and the list of them

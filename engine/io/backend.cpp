@@ -116,14 +116,9 @@ Inside& TheInside() {
     return inside;
 }
 
-std::string Proof() {
-    const std::string secret = device_key::SecretFor(Chosen().address);
-    return Document().Set("device", device::Identifier()).Set("secret", secret).ToJson();
-}
-
-std::string TokenIn(const std::string& answer) {
+std::string MemberOf(const std::string& answer, const char* name) {
     try {
-        return Document::Parse(answer)["token"].Text();
+        return Document::Parse(answer)[name].Text();
     } catch (const Error&) {  // something else than the service has answered
         return {};
     }
@@ -152,10 +147,15 @@ public:
                  Send(std::move(message));
              });
     }
-    void Forget() { token.clear(); }
+    void Forget() {
+        token.clear();
+        formerAddress.clear();
+        isRefused = false;
+    }
 
     GoBetween goBetween;
     bool isRefused = false;
+    std::string formerAddress;  // of the server that refuses
 
 private:
     void SendWithNewToken(Message message) {
@@ -168,11 +168,12 @@ private:
             RefuseWaiting(0, "", error.what());
         }
     }
-    // The first one learns the device's own secret, so it must be there: a mistyped address isn't it.
+    // The first one learns the device's own secret, so it must be one: a mistyped address may lead to a web page.
     void MeetServer() {
         const std::string address = Chosen().address;
         Pass("/token", {}, LimitForToken(), [=, this](int status, const std::string&, const std::string& error) {
-            if (!status) return RefuseWaiting(0, "", error);
+            constexpr int wrongMethod = 405;
+            if (status != wrongMethod) return RefuseWaiting(0, "", status ? "no lantern_server is there" : error);
             try {
                 device_key::Meet(address);
                 AskForToken();
@@ -182,13 +183,18 @@ private:
         });
     }
     void AskForToken() {
-        Pass("/token", Proof(), LimitForToken(), [this](int status, const std::string& text, const std::string& error) {
-            isRefused = status == 403;
-            if (status == 200) token = TokenIn(text);
-            if (!token.empty()) SendWaiting();
-            else if (status == 200) RefuseWaiting(0, "", "the service gave no token");
-            else RefuseWaiting(status, text, error);
-        });
+        const std::string secret = device_key::SecretFor(Chosen().address);
+        const std::string proof = Document().Set("device", device::Identifier()).Set("secret", secret).ToJson();
+        Pass("/token", proof, LimitForToken(),
+             [=, this](int status, const std::string& text, const std::string& error) {
+                 isRefused = status == 403;
+                 const bool mayHaveMoved = isRefused && !IsInside();
+                 formerAddress = mayHaveMoved ? device_key::WhereItWas(MemberOf(text, "same"), secret) : "";
+                 if (status == 200) token = MemberOf(text, "token");
+                 if (!token.empty()) SendWaiting();
+                 else if (status == 200) RefuseWaiting(0, "", "the service gave no token");
+                 else RefuseWaiting(status, text, error);
+             });
     }
     float LimitForToken() const { return std::min(waiting.front().timeLimit, longestWaitForToken); }
     void SendWaiting() {
@@ -231,6 +237,11 @@ Link& TheLink() {
 }
 
 bool IsDeviceRefused() { return TheLink().isRefused; }
+const std::string& FormerAddress() { return TheLink().formerAddress; }
+void BelieveMove() {
+    device_key::Move(FormerAddress(), Address());
+    TheLink().Forget();
+}
 
 std::string RandomId() { return service::RandomId() + service::RandomId(); }
 

@@ -18,6 +18,11 @@ const std::string& Address();       // "" for the service inside the game
 bool IsInside();
 bool IsDeviceRefused();  // the server knows it by another secret
 
+// Where this device met the server that refuses it now, or "". It has proved to know the device, but another server
+// could have fetched that proof from it, so only a player who knows that it has moved may say so.
+const std::string& FormerAddress();
+void BelieveMove();
+
 // What WebRequest calls. The answer may come on any thread. A status of 0 means that none came.
 using Answered = std::function<void(int status, std::string text, std::string error)>;
 void Send(std::string target, std::optional<std::string> body, float timeLimit, Answered answered);

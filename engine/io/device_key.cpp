@@ -3,7 +3,11 @@
 #include "engine/io/files.h"
 #include "service/query.h"
 #include <curl/curl.h>
+#include <algorithm>
 #include <memory>
+#include <ranges>
+#include <sstream>
+#include <vector>
 
 namespace engine::device_key {
 
@@ -11,20 +15,7 @@ namespace {
 
 constexpr std::size_t lengthOfId = 64;
 
-std::string PathOfFirst() { return files::Persistent() + "/device.server"; }
-
-struct First {
-    std::string address;
-    std::string root;  // no server ever sees it
-};
-
-First FirstServer() {
-    const std::string text = files::ReadText(PathOfFirst());
-    const std::size_t end = text.find('\n');
-    const std::string root = end == text.npos ? "" : text.substr(end + 1, lengthOfId);
-    if (root.size() < lengthOfId) Raise(ErrorKind::BadData, PathOfFirst() + " is damaged");
-    return {text.substr(0, end), root};
-}
+std::string PathOfServers() { return files::Persistent() + "/device.server"; }
 
 // In one way, however it was typed.
 std::string Plain(const std::string& address) {
@@ -50,16 +41,71 @@ std::string Own() {
     return secret;
 }
 
+struct Server {
+    std::string address;  // "" for the first one, should another have taken its place
+    std::string secret;
+};
+
+struct Servers {
+    std::string root;         // what their secrets are made from; none of them ever sees it
+    std::vector<Server> all;  // the first one knows the device's own secret
+
+    bool HasSecret(const std::string& secret) const { return std::ranges::count(all, secret, &Server::secret) > 0; }
+};
+
+Servers ReadServers() {
+    std::istringstream lines(files::ReadText(PathOfServers()));
+    Servers servers;
+    Server server{{}, Own()};
+    std::getline(lines, server.address);
+    std::getline(lines, servers.root);
+    if (servers.root.size() < lengthOfId) Raise(ErrorKind::BadData, PathOfServers() + " is damaged");
+    servers.root.resize(lengthOfId);
+    do servers.all.push_back(server);
+    while (std::getline(lines, server.address, '\t') && std::getline(lines, server.secret));
+    return servers;
 }
 
-bool HasMetAServer() { return !files::IsMissing(PathOfFirst()); }
+void Write(const Servers& servers) {
+    std::string text = servers.all.front().address + '\n' + servers.root + '\n';
+    for (const Server& server : servers.all | std::views::drop(1)) text += server.address + '\t' + server.secret + '\n';
+    files::Write(PathOfServers(), text);
+}
 
-void Meet(const std::string& address) { files::Write(PathOfFirst(), address + '\n' + backend::RandomId()); }
+}
+
+bool HasMetAServer() { return !files::IsMissing(PathOfServers()); }
+
+void Meet(const std::string& address) { Write({backend::RandomId(), {{address, {}}}}); }
 
 std::string SecretFor(const std::string& address) {
     if (address.empty()) return Own();
-    const First first = FirstServer();
-    return Plain(first.address) == Plain(address) ? Own() : service::HashOf(first.root + Plain(address));
+    Servers servers = ReadServers();
+    const std::string place = Plain(address);
+    for (const Server& server : servers.all)
+        if (Plain(server.address) == place) return server.secret;
+    std::string secret = service::HashOf(servers.root + place);
+    while (servers.HasSecret(secret)) secret = service::HashOf(servers.root + secret);  // who was here has moved
+    servers.all.push_back({address, secret});
+    Write(servers);
+    return secret;
+}
+
+std::string WhereItWas(const std::string& proof, const std::string& shown) {
+    for (const Server& server : ReadServers().all)
+        if (service::ProofOfServer(service::HashOf(server.secret), shown) == proof) return server.address;
+    return {};
+}
+
+void Move(const std::string& from, const std::string& to) {
+    Servers servers = ReadServers();
+    const std::string place = Plain(to);
+    auto isThere = [&](const Server& server) { return Plain(server.address) == place; };
+    if (isThere(servers.all.front())) servers.all.front().address.clear();
+    std::erase_if(servers.all, isThere);
+    for (Server& server : servers.all)
+        if (server.address == from) server.address = to;
+    Write(servers);
 }
 
 }

@@ -2,14 +2,20 @@
 #include <string>
 
 // What this device proves itself by before a service. Whoever runs a server learns the secret that it is shown, and
-// could use it elsewhere, so each address is shown one of its own.
+// could use it elsewhere, so each server is shown one of its own, which belongs to the address where it was met.
 //
 // The file "device.key" has the secret that the service inside the game knows, and the first server that was met. The
-// file "device.server" names that one, and has in its second line what all other secrets are made from.
+// file "device.server" names that one, has in its second line what all other secrets are made from, and then the other
+// servers with theirs.
 namespace engine::device_key {
 
 bool HasMetAServer();
 void Meet(const std::string& address);
 std::string SecretFor(const std::string& address);  // "" is the service inside; others only once a server has been met
+
+// The address of a server that proves to know this device by the secret of that address, while it was shown another
+// one; or "".
+std::string WhereItWas(const std::string& proof, const std::string& shown);
+void Move(const std::string& from, const std::string& to);  // a server takes its secret along
 
 }

@@ -3,6 +3,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/lobby/tower/tower_signals.h"
+#include "game/online/arena/arena_cache.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/waiting_response.h"
 
@@ -20,7 +21,28 @@ static void LeaveBattle() {
         SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
 }
 
+bool AskWhetherServerMoved(Callback<> then) {
+    const std::string former = backend::FormerAddress();
+    if (former.empty()) return false;
+    auto believe = [=] {
+        backend::BelieveMove();
+        Service::Get<ArenaLeaderBoardCacheData>()->BringFrom(former);
+        then();
+    };
+    auto refuse = [=] {
+        SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
+            {LocalizationText::GetString("ONLINE_DEVICE_REFUSED"), LocalizationText::BTN_OK, then});
+    };
+    const std::size_t scheme = former.find("://");
+    const std::string place = scheme == former.npos ? former : former.substr(scheme + 3);
+    SignalManager::Get<ShowConfirmPopupSignal>()->Dispatch({LocalizationText::Format("SERVER_MOVED", place),
+                                                            LocalizationText::BTN_NO, LocalizationText::BTN_YES, refuse,
+                                                            believe, false, true});
+    return true;
+}
+
 void ShowRequestError(StatusCode status) {
+    if (status == StatusCode::ERROR && AskWhetherServerMoved(LeaveBattle)) return;
     SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
         {GetArenaErrorMessage(status), LocalizationText::BTN_OK, LeaveBattle});
 }

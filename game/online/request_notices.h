@@ -13,6 +13,9 @@ inline constexpr int mostSearches = 5;
 void ShowRequestError(StatusCode status);  // in a popup, after which nobody stays on a field whose battle is over
 void ShowRequestTooltip(StatusCode status);
 
+// Whether the server that refuses this device may be one that he has met elsewhere; then he is asked if it has moved.
+bool AskWhetherServerMoved(Callback<> then = {});
+
 std::string GetArenaErrorMessage(StatusCode status);
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status);  // by a feature's own texts
 std::string WordsFor(const std::string& message);  // of a record that couldn't be read or written

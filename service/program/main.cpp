@@ -60,6 +60,7 @@ static bool ReadAddress(Options& options, const std::string& text) {
     std::size_t colon = text.rfind(':');
     if (colon == text.npos) return false;
     options.host = text.substr(0, colon);
+    if (options.host.starts_with('[') && options.host.ends_with(']')) options.host = options.host.substr(1, colon - 2);
     return ReadNumber(options.port, std::string_view(text).substr(colon + 1), 65535);
 }
 

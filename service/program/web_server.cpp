@@ -87,7 +87,11 @@ private:
         // None for this machine's own, where a proxy may stand for all players.
         static std::string AddressOf(const tcp::socket& socket) {
             const net::ip::address theirs = socket.remote_endpoint().address();
-            return theirs == socket.local_endpoint().address() ? "" : theirs.to_string();
+            if (theirs == socket.local_endpoint().address()) return "";
+            if (theirs.is_v4() || theirs.to_v6().is_v4_mapped()) return theirs.to_string();
+            net::ip::address_v6::bytes_type bytes = theirs.to_v6().to_bytes();
+            std::fill(bytes.begin() + 8, bytes.end(), 0);  // one household has all of these
+            return net::ip::address_v6(bytes).to_string();
         }
 
         double Age() const { return double((Clock::now() - start).count()); }

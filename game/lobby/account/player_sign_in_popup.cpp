@@ -4,6 +4,7 @@
 #include "engine/io/preferences.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/cloud/cloud_data_controller.h"
 #include "game/ui_services/show_popup.h"
 #include "game/ui_services/waiting_response.h"
@@ -65,6 +66,7 @@ void PlayerSignInPopup::Answered(std::string token, std::string error) {
         return parameter.success(token);
     }
     Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);
+    if (online::AskWhetherServerMoved()) return;
     if (error == "WrongPassword") Refuse("SIGN_IN_WRONG");
     else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN");
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");

@@ -11,6 +11,7 @@
 #include "game/online/backend/character_id.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/social_data.h"
+#include <filesystem>
 
 namespace online {
 using player_data::UserDataUtils;
@@ -102,6 +103,12 @@ void ArenaLeaderBoardCacheData::LoadCacheData() {
         LogException(error, "The arena's records can't be read");
     }
     if (!recordCacheData) recordCacheData = Make<RecordCacheData>();
+}
+
+void ArenaLeaderBoardCacheData::BringFrom(const std::string& address) {
+    const std::string old = FileOfServer(address);
+    if (files::Exists(old)) std::filesystem::rename(old, path);
+    LoadCacheData();
 }
 
 // The records in memory hold, whatever becomes of the file.

@@ -3,9 +3,11 @@
 #include "service/seasons.h"
 #include "tests/unit/temporary_folder.h"
 #include <boost/json.hpp>
+#include <csignal>
 #include <gtest/gtest.h>
 #include <optional>
 #include <set>
+#include <sys/resource.h>
 
 using boost::json::object;
 using boost::json::value;
@@ -264,6 +266,23 @@ TEST_F(ServiceTest, AfterACheckpointTheFileAloneHasEverything) {
     EXPECT_EQ(TokenOf("a1", "another"), "") << "the device is known there";
 }
 
+TEST_F(ServiceTest, AFullDiskStopsNoCheckpointForGood) {
+    std::string told;
+    house.emplace(service::Settings{.database = File(), .report = [&](const std::string& fault) { told = fault; }},
+                  now);
+    EXPECT_NE(TokenOf("a1"), "");
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{4096, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    house->Checkpoint();
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_NE(told, "");
+    house->Checkpoint();
+    EXPECT_NE(TokenOf("a1"), "");
+}
+
 TEST_F(ServiceTest, SmallThingsTakeLittleRoom) {
     Device kai{*this, "a1"};
     struct Limit {
@@ -358,9 +377,14 @@ TEST_F(ServiceTest, WhoWasOfferedInVainComesAgainAfterAllOthers) {
     Device kai{*this, "a1"};
     kai.JoinArena();
     std::set<std::string> met;
+    auto search = [&](int times) {
+        for (int i = 0; i < times; ++i) met.insert(std::string(kai.Search().at("o").at("userId").as_string()));
+    };
     for (int i = 0; i < 8; ++i) Device{*this, "friend" + std::to_string(i)}.JoinArena();
-    for (int i = 0; i < 10; ++i) met.insert(std::string(kai.Search().at("o").at("userId").as_string()));
-    EXPECT_EQ(met.size(), 10u) << "eight people, then the bots";
+    search(4);
+    EXPECT_EQ(std::ranges::count_if(met, service::IsBot), 1) << "who can be read for certain, before he gives up";
+    search(6);
+    EXPECT_EQ(met.size(), 10u) << "all eight people and both bots";
     EXPECT_TRUE(met.contains(std::string(kai.Search().at("o").at("userId").as_string())));
 }
 

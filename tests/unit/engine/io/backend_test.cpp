@@ -119,10 +119,11 @@ TEST_P(BackendTest, EachServerIsShownASecretOfItsOwn) {
     std::string secret;
     auto refuse = [&](const std::string& request) {
         const std::size_t body = request.find('{');
-        if (body != request.npos) secret = Document::Parse(request.substr(body))["secret"].Text();
+        if (body == request.npos) return LocalServer::Page{"wrong method", 405};
+        secret = Document::Parse(request.substr(body))["secret"].Text();
         return LocalServer::Page{"", 403};
     };
-    LocalServer first(refuse), second(refuse);
+    LocalServer first(refuse), second(refuse), page;
     auto shownTo = [&](const std::string& address) {
         secret.clear();
         backend::Configure({.address = address, .seed = {}, .guestDomain = {}});
@@ -130,12 +131,43 @@ TEST_P(BackendTest, EachServerIsShownASecretOfItsOwn) {
         return secret;
     };
     EXPECT_EQ(shownTo("http://127.0.0.1:1"), "") << "nobody is there";
+    EXPECT_EQ(shownTo(page.address), "") << "that is no server of ours";
+    EXPECT_FALSE(files::Exists(folder.path + "/device.server"));
     EXPECT_EQ(shownTo(first.address), files::Read(folder.path + "/device.key")) << "it may know the player by this one";
     const std::string other = shownTo(second.address);
     EXPECT_EQ(other.size(), 64);
     EXPECT_NE(other, files::Read(folder.path + "/device.key"));
     EXPECT_EQ(shownTo(second.address + "/"), other) << "nor does it get another one by refusing this";
     EXPECT_EQ(shownTo(first.address), files::Read(folder.path + "/device.key"));
+    backend::Configure({});
+}
+
+// It is found by what it knows of this device; the player says whether to believe it.
+TEST_P(BackendTest, AServerThatMovesTakesItsSecretAlong) {
+    const std::string seed = folder.path + "/seed";
+    files::Write(seed, R"({"tree": {}, "giftCodes": {}})");
+    auto statusAt = [](const std::string& address) {
+        backend::Configure({.address = address, .seed = {}, .guestDomain = {}});
+        return Get("backend:currentTimeInMillis")->Status();
+    };
+    std::string former[2];
+    for (int server : {0, 1}) {  // the first one knows the device's own secret
+        LanternServer before(folder.path + "/" + std::to_string(server), seed);
+        former[server] = before.Address();
+        EXPECT_EQ(statusAt(former[server]), 200);
+    }
+    for (int server : {0, 1}) {
+        const std::string data = folder.path + "/" + std::to_string(server);
+        std::optional<LanternServer> moved(std::in_place, data, seed);
+        EXPECT_EQ(statusAt(moved->Address()), 403);
+        EXPECT_EQ(statusAt(moved->Address()), 403) << "nobody has said that it has moved";
+        EXPECT_EQ(backend::FormerAddress(), former[server]);
+        backend::BelieveMove();
+        EXPECT_EQ(statusAt(moved->Address()), 200);
+        moved.reset();
+        moved.emplace(data, seed, former[server].substr(former[server].rfind(':') + 1));
+        EXPECT_EQ(statusAt(former[server]), 403) << "whoever comes to its old place is shown another secret";
+    }
     backend::Configure({});
 }
 
