@@ -1,6 +1,5 @@
 #include "game/skills/fighter/entity_environment.h"
 #include "engine/render/camera.h"
-#include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
@@ -182,8 +181,9 @@ void EntityEnvironment::PlayCameraFx(const Ref<Character>& caster, const Ref<Eve
 }
 
 void EntityEnvironment::PlaySlowMotion(const CameraSlowMotion& slowMotion) const {
+    if (Time::scale < original) return;  // a greater moment keeps its pace, and one blow's is enough for many
     ScaleGameTime(slowMotion.timeScale);
-    app::VORNCoroutiner::StartCoroutine(RestoreTimeScale(slowMotion, original));
+    tasks.Start(RestoreTimeScale(slowMotion, original));  // also in a pause, whose popups need the usual time
 }
 
 ViewPortBoundary EntityEnvironment::ViewPortBoundaryInWorldPosition() {

@@ -1,4 +1,6 @@
 #include "engine/scene/physics.h"
+#include "game/app/coroutiner.h"
+#include "game/app/signals.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/health_component.h"
@@ -23,6 +25,10 @@ using battle::AccessLevel;
 using enum FindingFilter;
 
 struct SkillFighters : Stage {
+    class Bindings : public ContextView {
+        RECORD(Bindings, ContextView)
+        using ContextView::Begin;
+    };
     SkillFighters() {
         auto cameraEntity = world->CreateEntity();
         cameraComponent = cameraEntity->MakeComponent<battle::CameraComponent>();
@@ -131,6 +137,26 @@ TEST_F(SkillFighters, TakeTheCameraForARide) {
         stop->name = "seen";
     }
     EXPECT_EQ(stops, (std::vector<Vector3>{{1, 1}, {7, 0}}));
+}
+
+TEST_F(SkillFighters, HoldThePictureForAMomentButNoPauseAndNoGreaterMoment) {
+    root->Add<Bindings>()->Begin(Make<Context>());
+    app::SignalManager::Get<ui_services::ScaleGameTimeSignal>()->Add(&ui_services::GameTimeScale::Set);
+    auto blow = [&] {
+        environment->PlayCameraFx({}, EventFrame::OfCameraFx(0, CameraSlowMotion{{}, 0.05f, 0.04f}));
+        return Time::scale;
+    };
+    EXPECT_EQ(blow(), 0.05f);
+    app::VORNCoroutiner::PauseAllCoroutine();
+    Run(0.1);
+    EXPECT_EQ(Time::scale, 1);
+    app::VORNCoroutiner::ResumeAllCoroutine();
+
+    ui_services::GameTimeScale::Set(0.3f);
+    EXPECT_EQ(blow(), 0.3f) << "the last blow's";
+    Run(0.1);
+    EXPECT_EQ(Time::scale, 0.3f);
+    ui_services::GameTimeScale::Set(1);
 }
 
 TEST(SlowMotions, KeepTheScaleFromBeforeThem) {
