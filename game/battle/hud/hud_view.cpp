@@ -38,6 +38,8 @@ DamageText ComposeDamageText(const ChangeHpParameter& change, bool isAlly) {
 
 // ---- The display
 
+constexpr float nameAbove = 17;  // over the middle of the bar
+
 void HUDView::Initialization(float maxHp, float curHp, HpBarType hpBarType, bool ally, bool hidesItself) {
     auto config = HUDConfigInScene::OfBattle();
     isUpdateVisible = hidesItself;
@@ -63,7 +65,7 @@ void HUDView::SetIsAlly(bool on) {
 void HUDView::DisplayName(const std::string& text) {
     if (!lb_character) {
         auto object = HUDUtils::Spawn(HUDConfigInScene::OfBattle()->CharacterNamePrefab, gameObject);
-        object->SetLocalPosition({0, 17, 0});
+        object->SetLocalPosition({0, nameAbove, 0});
         lb_character = object->Get<Label>();
         if (auto* style = StyleOf(HUDTextType::CORPSE_NAME)) style->ApplyTo(*lb_character);
     }
@@ -124,6 +126,8 @@ void HUDView::OnDisable() { std::erase(displays, this); }
 
 bool HUDView::ShowsBar() const { return healthBarSlider && healthBarSlider->ActiveAndEnabled(); }
 
+float HUDView::NameRoom() const { return lb_character ? 20 : 0; }
+
 float HUDView::FreeBarHeight() const {
     constexpr float gap = 2;
     const Vector3 place = gameObject->LocalPosition();
@@ -131,9 +135,11 @@ float HUDView::FreeBarHeight() const {
     const Vector2 size{bar.width + gap, bar.height + gap};
     float height = 0;
     for (std::size_t i = 0; i < displays.size() && displays[i] != this; ++i) {
-        if (!displays[i]->ShowsBar()) continue;
-        Vector3 apart = displays[i]->gameObject->LocalPosition() + Vector3{0, displays[i]->barHeight, 0} - place;
-        if (std::abs(apart.x) < size.x && std::abs(apart.y - height) < size.y) height = apart.y + size.y;
+        const HUDView& other = *displays[i];
+        if (!other.ShowsBar()) continue;
+        Vector3 apart = other.gameObject->LocalPosition() + Vector3{0, other.barHeight, 0} - place;
+        const float over = apart.y + size.y + other.NameRoom(), under = apart.y - size.y - NameRoom();
+        if (std::abs(apart.x) < size.x && under < height && height < over) height = over;
     }
     return height;
 }
@@ -142,7 +148,9 @@ void HUDView::KeepBarFree() {
     if (!ShowsBar()) return;
     constexpr float lag = 0.08f;
     barHeight += (FreeBarHeight() - barHeight) * std::min(Time::Delta() / lag, 1.0f);
-    healthBarSlider->gameObject->SetLocalPosition({0, std::round(barHeight), 0});
+    const float up = std::round(barHeight);
+    healthBarSlider->gameObject->SetLocalPosition({0, up, 0});
+    if (lb_character) lb_character->gameObject->SetLocalPosition({0, up + nameAbove, 0});
 }
 
 void HUDView::OnFrame() {

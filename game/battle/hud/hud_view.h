@@ -62,6 +62,7 @@ protected:
 private:
     void Appear();
     bool ShowsBar() const;
+    float NameRoom() const;  // over the bar
     float FreeBarHeight() const;
     void KeepBarFree();
 

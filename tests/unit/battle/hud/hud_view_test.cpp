@@ -84,14 +84,17 @@ TEST_F(OverHeads, NumbersOfFightersWhoStandTogetherDontCoverEachOther) {
     EXPECT_NEAR(std::abs(heightOf(second) - heightOf(first)), 30, 4);
 }
 
-TEST_F(OverHeads, BarsOfFightersWhoStandTogetherDontTouch) {
+TEST_F(OverHeads, BarsAndNamesOfFightersWhoStandTogetherDontTouch) {
     std::vector<float> heights;
     std::vector<Ref<HUDMediatorComponent>> displays{NewDisplay(), NewDisplay(), NewDisplay()};
+    displays[1]->view->DisplayName("Wrenna");
     for (auto& display : displays) display->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100});
     Run(1);
     for (auto& display : displays) heights.push_back(display->view->healthBarSlider->gameObject->Position().y);
-    std::ranges::sort(heights);
-    for (int i : {1, 2}) EXPECT_GE(heights[i] - heights[i - 1], 16);
+    auto labels = displays[1]->view->gameObject->AllBelow<Label>(true);
+    auto name = std::ranges::find(labels, "Wrenna", [](auto& label) { return label->text; });
+    heights.insert(heights.begin() + 2, (*name)->gameObject->Position().y);
+    for (int i : {1, 2, 3}) EXPECT_GE(heights[i] - heights[i - 1], 16) << i;
 }
 
 TEST_F(OverHeads, WhatWasLostIsHeldThenClosedAndAHealClosesItAtOnce) {
