@@ -255,7 +255,7 @@ std::array<Vector2, 2> ParticleSystem::AxesOf(const Particle& p, const Stand& st
 }
 
 std::uint32_t ParticleSystem::ColorOf(const Particle& p) const {
-    float part = p.age / p.life, alpha = alphaOverLife.At(part);
+    float part = p.age / p.life, alpha = alphaOverLife.At(part) * opacity;
     std::uint32_t c = p.color;
     if (!colorOverLife.keys.empty())
         return Pack(Color{float(c & 255) / 255, float(c >> 8 & 255) / 255, float(c >> 16 & 255) / 255,

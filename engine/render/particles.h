@@ -90,6 +90,8 @@ class ParticleSystem : public Renderer {
     FIELD(Scaling, scaling) = Scaling::Hierarchy;
     FIELD(Ref<ParticleSystem>, onDeath);  // emits its first burst where one of these ends
 
+    float opacity = 1;
+
     void Play(bool withChildren = true);  // begins, or goes on after a pause
     void Pause(bool withChildren = true);
     void Stop(bool withChildren = true, bool clear = false);  // no new ones come; those that live go on, or vanish too

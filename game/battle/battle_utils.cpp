@@ -117,6 +117,10 @@ void BattleUtils::BeginBattle() {
     effectRestriction.reset();
 }
 
+bool BattleUtils::IsHelper(const Ref<Entity>& entity) {
+    return entity && entity->Group() == ALLIANCE_GROUP && entity->Tag() != MAIN_CHARACTER_TAG;
+}
+
 float BattleUtils::SquareDistance(const Vector3& a, const Vector3& b) {
     float dx = a.x - b.x;
     float dy = a.y - b.y;

@@ -33,6 +33,7 @@ struct BattleUtils : app::BattleRandom {
 
     // Entities, ranges and facing. Depth is ignored, ranges are squared, and who is missing is in no range.
     static bool IsValidEntity(const Ref<Entity>& entity) { return entity && !entity->DeletingState; }
+    static bool IsHelper(const Ref<Entity>& entity);  // he fights beside the player's hero
     template <class T>
     static bool IsValidEntity(const Ref<Entity>& entity) {
         return IsValidEntity(entity) && entity->HasComponent<T>();

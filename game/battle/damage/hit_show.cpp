@@ -6,6 +6,7 @@
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/damage/hit_steps.h"
+#include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/sound_effects_player.h"
 #include "game/battle/hud/hud_mediator.h"
@@ -31,8 +32,12 @@ const std::string& PathOf(EffectPathIndex effect) { return HackToolsForEffector:
 void SpawnOnTarget(const DamageInfo& hit, const std::string& path, float offsetX, float angleWhenLeft) {
     Vector3 place = hit.target->GetComponent<CachingComponent>()->GetBodyPosition() + Vector3(offsetX, 0);
     float angle = FacingOf(hit.caster) > 0 ? 0 : angleWhenLeft;
-    BattleUtils::SpawnEffect(path, place, [angle](bool success, const Ref<GameObject>& effect) {
-        if (success) effect->SetLocalEulerAngles({0, 0, angle});
+    bool isFaint = BattleUtils::IsHelper(hit.caster);
+    BattleUtils::SpawnEffect(path, place, [=](bool success, const Ref<GameObject>& effect) {
+        if (!success) return;
+        effect->SetLocalEulerAngles({0, 0, angle});
+        auto item = isFaint ? effect->Get<EffectGameObjectItem>() : nullptr;
+        if (item) item->ShowFaint();
     });
 }
 
@@ -113,6 +118,7 @@ void ShowCombatText(const DamageInfo& hit, bool withNumber) {
                    .isIgnoreDef = hit.isIgnoreDef,
                    .isBlock = result.isBlock,
                    .displayText = withNumber,
+                   .isByHelper = BattleUtils::IsHelper(hit.caster),
                    .beHitVfxOffsetOnXAxis = hit.beHitVfxOffsetOnXAxis});
 }
 

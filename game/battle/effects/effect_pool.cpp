@@ -11,8 +11,19 @@ static Registered<EffectGameObjectItem, ParticleAutoReturnToPool, Character1Skil
                   Character1Skill6SonicBoomVfxRecycle, Character3Skill1VfxRecycle, VfxNotAutoSpawn>
     registered;
 
+void EffectGameObjectItem::SetOpacity(float opacity) const {
+    for (auto& particles : gameObject->AllBelow<ParticleSystem>(true)) particles->opacity = opacity;
+}
+
+void EffectGameObjectItem::ShowFaint() {
+    constexpr float faint = 0.35f;
+    isFaint = true;
+    SetOpacity(faint);
+}
+
 void EffectGameObjectItem::OnReturn() {
     std::exchange(undoAction, {})();
+    if (std::exchange(isFaint, false)) SetOpacity(1);
     GameObjectItem::OnReturn();
 }
 

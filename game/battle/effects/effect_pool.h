@@ -18,10 +18,13 @@ class EffectGameObjectItem : public GameObjectItem {
 
     // Takes back what one use has changed, when the copy comes back.
     void SetUndoAction(Callback<> action) { undoAction = std::move(action); }
+    void ShowFaint();  // until it comes back
     void OnReturn() override;
 
 private:
+    void SetOpacity(float opacity) const;
     Callback<> undoAction;
+    bool isFaint = false;
 };
 
 // The effects of one battle. Copies are made ahead, lent out active, and as a rule come back by themselves.

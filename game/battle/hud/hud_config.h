@@ -34,6 +34,7 @@ struct HUDTextInfo {
     FIELD(Color, gradientBot) = Color{0, 0, 0, 1};
     FIELD(int, size) = 14;
     FIELD(int, outlineSize) = 1;
+    FIELD(float, opacity) = 1;
     void ApplyTo(Label& label) const;
 };
 

@@ -11,7 +11,8 @@ namespace battle {
 
 static Registered<MonsterNavigatorView> monsterNavigatorView;
 
-constexpr float highestNumbers = 0.58f;  // those of a tall boss would rise behind his bar
+constexpr float highestNumbers = 0.52f;  // those of a tall boss would rise behind his bar,
+constexpr float behindBoss = 1.3f;       // and here they leave his face alone
 
 // How far a hero's crest, hat or hair stands above the head that can be hit.
 static float CrestAbove(const Ref<GameObject>& pivot) {
@@ -60,7 +61,9 @@ void HUDMediatorComponent::ChangeHp(const ChangeHpParameter& change) {
     onChangeHp(change);
     if (!view) return;
     view->ChangeHp(change);
-    view->Get<UIFollowTarget>()->offset3d.x = change.beHitVfxOffsetOnXAxis;
+    const bool isBoss = !view->healthBarSlider;
+    const float behind = isBoss && pivot ? -behindBoss * std::copysign(1.0f, pivot->Right().x) : 0;
+    view->Get<UIFollowTarget>()->offset3d.x = change.beHitVfxOffsetOnXAxis + behind;
 }
 
 void HUDMediatorComponent::UpdateHpBar(float curHp, float maxHp) {

@@ -1,6 +1,7 @@
 #include "game/battle/hud/hud_text.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "engine/render/camera.h"
 
 namespace battle {
 
@@ -11,6 +12,7 @@ constexpr float highestStack = 70;
 constexpr float rowHeight = 0.75f;  // of the letters
 constexpr int mostRows = 4;
 constexpr double newFor = 0.6;
+constexpr float upperEdge = 190;  // bars, clock and objectives
 
 // What has just started over any fighter, and where. All rise alike, so what starts apart stays apart.
 struct Newcomer {
@@ -39,7 +41,8 @@ void HUDText::OnFrame() {
         queuedEntry.pop_front();
     }
     for (; !mList.empty() && Time::Now() - mList.front().time > duration; mList.pop_front()) Retire(mList.front());
-    for (auto& entry : mList) Animate(entry);
+    const float highest = Highest();
+    for (auto& entry : mList) Animate(entry, highest);
 }
 
 void HUDText::OnDisable() {
@@ -53,7 +56,7 @@ void HUDText::Start(const EntryParameters& wanted) {
     label->depth = depth;
     label->text = textFormat.empty() ? wanted.text : Format(textFormat, wanted.text);
     Vector3 start = NextStartOffset(label->fontSize);
-    mList.push_back({label, float(Time::Now()), start});
+    mList.push_back({label, float(Time::Now()), start, wanted.hudInfo.opacity});
     StepAside(mList.back());
 }
 
@@ -108,12 +111,20 @@ Vector3 HUDText::NextStartOffset(float fontSize) const {
     return offset;
 }
 
-void HUDText::Animate(const Entry& entry) const {
+float HUDText::Highest() const {
+    auto camera = Camera::For(gameObject->layer);
+    if (!camera) return INFINITY;
+    return gameObject->World().Inverse().Point(camera->ViewportToWorld({0.5f, 1, 0})).y - upperEdge;
+}
+
+void HUDText::Animate(const Entry& entry, float highest) const {
     float age = float(Time::Now() - entry.time) / duration;
     float scale = std::max(scaleCurve.At(age) * maxScaleValue, leastScale);
-    entry.label->gameObject->SetLocalPosition(entry.startOffset + Vector3(0, offsetCurve.At(age) * maxOffsetValue, 0));
+    Vector3 place = entry.startOffset + Vector3(0, offsetCurve.At(age) * maxOffsetValue, 0);
+    place.y = std::min(place.y, highest);
+    entry.label->gameObject->SetLocalPosition(place);
     entry.label->gameObject->SetLocalScale({scale, scale, scale});
-    entry.label->alpha = alphaCurve.At(age);
+    entry.label->alpha = alphaCurve.At(age) * entry.opacity;
 }
 
 void HUDText::Retire(const Entry& entry) {

@@ -6,7 +6,7 @@
 namespace battle {
 
 // Sends out texts that rise and fade, one in a frame. Those that follow closely are stacked, also over those of
-// fighters who stand together.
+// fighters who stand together. None rises behind what stands along the screen's upper edge.
 class HUDText : public Component {
     RECORD(HUDText, Component)
     FIELD(int, depth) = 10;
@@ -38,6 +38,7 @@ private:
         Ref<Label> label;
         float time = 0;
         Vector3 startOffset;
+        float opacity = 1;
     };
     struct EntryParameters {
         std::string text;
@@ -47,7 +48,8 @@ private:
     Ref<Label> TakeLabel();
     Vector3 NextStartOffset(float fontSize) const;
     void StepAside(Entry& entry);
-    void Animate(const Entry& entry) const;
+    void Animate(const Entry& entry, float highest) const;
+    float Highest() const;
     void Retire(const Entry& entry);
 
     std::deque<EntryParameters> queuedEntry;

@@ -15,8 +15,15 @@ static Registered<SubHpBarView> subHpBarView;
 
 static const HUDTextInfo* StyleOf(HUDTextType type) { return Assets::Settings<HUDConfig>()->GetHUDTextInfo(type); }
 
-static void Emit(HUDText& emitter, const std::string& text, HUDTextType type) {
-    if (auto* style = StyleOf(type)) emitter.Add(text, *style);
+static void Emit(HUDText& emitter, const std::string& text, HUDTextType type, bool isFaint = false) {
+    auto* style = StyleOf(type);
+    if (!style) return;
+    HUDTextInfo own = *style;
+    if (isFaint) {
+        own.size = std::min(own.size, 22);
+        own.opacity = 0.55f;
+    }
+    emitter.Add(text, own);
 }
 
 DamageText ComposeDamageText(const ChangeHpParameter& change, bool isAlly) {
@@ -59,7 +66,9 @@ void HUDView::Initialization(float maxHp, float curHp, HpBarType hpBarType, bool
 
 void HUDView::SetIsAlly(bool on) {
     isAlly = on;
-    if (healthBarSlider) healthBarSlider->foreground->sprite = "small_hp_bar_fg";
+    if (!healthBarSlider) return;
+    healthBarSlider->foreground->sprite = "small_hp_bar_fg";
+    healthBarSlider->foreground->color = Color::Hex(on ? 0x6fe8a0 : 0xff6a52);
 }
 
 void HUDView::DisplayName(const std::string& text) {
@@ -76,7 +85,7 @@ void HUDView::ChangeHp(const ChangeHpParameter& change) {
     Appear();
     if (change.displayText) {
         auto [text, style] = ComposeDamageText(change, isAlly);
-        Emit(*damageText, text, style);
+        Emit(*damageText, text, style, change.isByHelper);
     }
     SetDisplayHp(true);
     UpdateHpBar(change.curHp, change.maxHp);

@@ -1,4 +1,5 @@
 #include "game/battle/templates/hero_templates.h"
+#include "engine/render/model.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/ai/ai_buffs.h"
@@ -7,6 +8,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/item_cooldowns.h"
 #include "game/battle/templates/hero_assembly.h"
@@ -103,6 +105,10 @@ MainCharacterTemplate::Record MainCharacterTemplate::OwnRecord() const {
     return Cast<MainCharacterTemplateArgs>(args)->MainCharacterData;
 }
 
+void MainCharacterTemplate::LightOwnGround(const Ref<Entity>& entity) const {
+    Copy(Assets::Load<GameObject>("Effects/OwnGround"), ModelOf(entity));
+}
+
 void MainCharacterTemplate::ShowAsOtherPlayer(const Ref<Entity>& entity) const {
     auto caching = entity->GetComponent<CachingComponent>();
     try {
@@ -143,6 +149,7 @@ MainCharacterTemplate::Record ArenaMainTemplate::GetMainCharacterData() const {
 
 void ArenaMainTemplate::OnBuild(const Ref<Entity>& entity) {
     ArenaFighterTemplate::OnBuild(entity);
+    LightOwnGround(entity);
     online::ArenaStatModify(entity, false, online::RunningDuel()->ArenaTier);
     auto inputLog = entity->GetComponent<InputLogDataComponent>();
     inputLog->enable = true;
@@ -170,9 +177,28 @@ void PlayerCorpseTemplate::OnBuild(const Ref<Entity>& entity) {
     entity->GetComponent<HUDMediatorComponent>()->DisplayName(args->name);
 }
 
+void RaidMainTemplate::OnBuild(const Ref<Entity>& entity) {
+    MainCharacterTemplate::OnBuild(entity);
+    LightOwnGround(entity);
+}
+
+// He may be the same hero as the player's, in the same armour.
+static void DyeCompanion(const Ref<Entity>& entity) {
+    auto look = Assets::Load<Material>("Materials/InGame/raid_companion");
+    for (auto& surface : ModelOf(entity)->AllBelow<Surface>(true)) {
+        auto material = surface->OwnMaterial();
+        material->shader = look->shader;
+        material->SetFloat("_Grey", look->GetFloat("_Grey"));
+        material->SetColor("_Color", look->GetColor("_Color"));
+        material->SetFloat("_rimlightscale", look->GetFloat("_rimlightscale"));
+        material->SetColor("_rimlightcolor", look->GetColor("_rimlightcolor"));
+    }
+}
+
 void RaidCompanionTemplate::OnBuild(const Ref<Entity>& entity) {
     MainCharacterTemplate::OnBuild(entity);
     ShowAsOtherPlayer(entity);
+    DyeCompanion(entity);
     entity->GetComponent<HealthComponent>()->SetKeepEntityAfterDie(true);
 }
 

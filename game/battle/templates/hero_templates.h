@@ -24,6 +24,7 @@ protected:
     virtual Record GetMainCharacterData() const;
 
     Record OwnRecord() const;                                 // of the arguments
+    void LightOwnGround(const Ref<Entity>& entity) const;     // for who fights among other heroes
     void ShowAsOtherPlayer(const Ref<Entity>& entity) const;  // with rim light, hit flashes and his name
 
 private:
@@ -87,6 +88,9 @@ protected:
 class RaidMainTemplate : public MainCharacterTemplate {
 public:
     static constexpr const char* Name = "RaidMainTemplate";
+
+protected:
+    void OnBuild(const Ref<Entity>& entity) override;
 };
 
 }

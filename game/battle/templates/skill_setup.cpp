@@ -1,4 +1,5 @@
 #include "game/battle/templates/skill_setup.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/models/caching_component.h"
@@ -35,6 +36,7 @@ skills::SkillFactorySetup CommonFactorySetup(const Ref<Entity>& entity, const Fi
         .heroData = entity->GetComponent<CacheTemplateArgsComponent>()->args->heroData,
         .hero = fighter.hero,
         .userInput = fighter.userInput,
+        .areEffectsFaint = BattleUtils::IsHelper(entity),
     };
 }
 

@@ -27,6 +27,7 @@ namespace {
 Registered<SkillInputLayoutTemplate> skillInputLayoutTemplate;
 Registered<UserButtonInputLayout> userButtonInputLayout;
 Registered<KeyHint> keyHint;
+Registered<ControlsCorner> controlsCorner;
 
 constexpr int activeSkillButtons = 4, ancientButtons = 2;
 constexpr const char* lockCoverName = "clone";
@@ -261,6 +262,15 @@ void UserButtonInputLayout::PlayAttackFx() {
 
 // ---- Keys
 
+void ControlsCorner::OnFrame() {
+    constexpr float small = 0.62f, seconds = 0.2f;
+    const float step = Time::RealDelta() / seconds;
+    shrunk = std::clamp(shrunk + (KeyHint::IsKeyboardUsed() ? step : -step), 0.0f, 1.0f);
+    const float scale = std::lerp(1.0f, small, shrunk);
+    gameObject->SetLocalScale({scale, scale, 1});
+    for (auto& widget : hidden) widget->alpha = 1 - shrunk;
+}
+
 void KeyHint::OnStart() {
     if (keys.empty()) keys = {GetAbove<TouchArea>()->key};
     label->text = keys.front();
@@ -268,6 +278,7 @@ void KeyHint::OnStart() {
 
 void KeyHint::OnFrame() {
     if (std::ranges::any_of(keys, [](const std::string& key) { return Input::Pressed(key); })) isKeyboardUsed = true;
+    if (std::ranges::count(Input::Events(), Input::Event::Down, &Input::Event::kind) > 0) isKeyboardUsed = false;
     auto button = GetAbove<ButtonSkillView>();
     const bool hasKey = !label->text.empty();  // a button that is only shown has none
     Get<Widget>()->alpha = isKeyboardUsed && hasKey && !(button && button->isLock) ? 1 : 0;

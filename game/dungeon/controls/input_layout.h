@@ -98,11 +98,25 @@ private:
     Ref<GameObject> fxBtnAttack;
 };
 
+// A lower corner of the screen with controls in it. Who plays by keys needs no discs: they shrink towards the corner
+// until a finger touches the screen.
+class ControlsCorner : public Component {
+    RECORD(ControlsCorner, Component)
+    FIELD(std::vector<Ref<Widget>>, hidden);  // of no use beside keys
+
+protected:
+    void OnFrame() override;
+
+private:
+    float shrunk = 0;
+};
+
 // Names the key that presses the touch area above it, once the player has used any such key.
 class KeyHint : public Component {
     RECORD(KeyHint, Component)
     FIELD(Ref<Label>, label);
     FIELD(std::vector<std::string>, keys);  // for the stick; the first is named
+    static bool IsKeyboardUsed() { return isKeyboardUsed; }
 
 protected:
     void OnStart() override;

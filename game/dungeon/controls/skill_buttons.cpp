@@ -91,11 +91,20 @@ void ButtonSkillView::Init(const Ref<config::ISkillStat>& stat, std::string id) 
     characterActiveSkillStat = stat;
     skillId = std::move(id);
     isLock = false;
+    ShowEmpty(false);
     items::Utils::GetActiveSkillIcon(stat, sp_bg);
+}
+
+// A slot with nothing in it is small and faint.
+void ButtonSkillView::ShowEmpty(bool isEmpty) {
+    const float scale = isEmpty ? 0.74f : 1;
+    gameObject->SetLocalScale({scale, scale, 1});
+    sp_bg->alpha = isEmpty ? 0.6f : 1;
 }
 
 void ButtonSkillView::Lock() {
     isLock = true;
+    ShowEmpty(true);
     wg_lock->SetActive(true);
     wg_cooldown->SetActive(false);
     sp_bg->atlas = items::Utils::GetAtlasElement();

@@ -79,6 +79,7 @@ private:
     Ref<skills::Cooldown> GetCooldownData() const;  // may be none
     bool IsSkillEnabled() const;
     void ShowCooldown(float seconds);
+    void ShowEmpty(bool isEmpty);
 
     Ref<config::ISkillStat> cached;
     Ref<GameObject> fx;

@@ -17,6 +17,7 @@
 #include "game/dungeon/hud/objective_views.h"
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/item_icons.h"
+#include "game/items/display/place_texts.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/character_data.h"
 #include "game/ui_services/common_popups.h"
@@ -138,7 +139,8 @@ void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogi
     Utils::AddChild("GUIPrefabs/Dungeon/BossInfoContainer", bossInfoContainer);
     dungeonObjectiveView =
         Utils::InstantiatePrefab<DungeonObjectiveView>("GUIPrefabs/Dungeon/DungeonObjectiveView", objectiveContainer);
-    Utils::AddChild("GUIPrefabs/Dungeon/DungeonStageLosingConditionView", gameObject);
+    countdown = Utils::InstantiatePrefab<DungeonStageLosingConditionView>(
+        "GUIPrefabs/Dungeon/DungeonStageLosingConditionView", gameObject);
     Utils::AddChild("GUIPrefabs/Dungeon/WarningMask", gameObject);
     startWarningContainer = Utils::InstantiatePrefab<DungeonStartWarningContainer>(
         "GUIPrefabs/Dungeon/DungeonStartWarningContainer", startContainer);
@@ -155,14 +157,33 @@ void DungeonInterfaceView::OnStartDungeon() {
         DungeonService::Data()->IsUsedBoostItem(items::BoostItemType::AutoTicket));
 }
 
+// The difficulty at the end of a dungeon's name has a colour of its own.
+static std::string MarkDifficulty(const std::string& name) {
+    using enum config::ScenarioDifficulty;
+    for (auto difficulty : {NORMAL, HARD, HELL, INSANE})
+        for (const char* before : {" ", " ("}) {
+            auto at = name.rfind(before + Utils::GetDifficultyName(difficulty));
+            if (at != name.npos) return name.substr(0, at) + "[F1AD4DFF]" + name.substr(at) + "[-]";
+        }
+    return name;
+}
+
 void DungeonInterfaceView::OnEnterStage() {
-    lb_node->text = dungeonInterfaceLogic->GetDungeonName();
-    lb_stage->text = dungeonInterfaceLogic->GetStageDesc();
+    std::string node = MarkDifficulty(dungeonInterfaceLogic->GetDungeonName());
+    std::string stage = dungeonInterfaceLogic->GetStageDesc();
+    if (node != lb_node->text || stage != lb_stage->text) titleTime = 0;
+    lb_node->text = node;
+    lb_stage->text = stage;
 }
 
 void DungeonInterfaceView::OnFrame() {
     BattleInterfaceView::OnFrame();
     if (auto run = DungeonService::Data()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
+    lb_time->alpha = countdown && countdown->IsTheClock() ? 0 : 1;
+
+    constexpr float toRead = 6, toFade = 1;
+    titleTime += Time::Delta();
+    wg_info->alpha = std::clamp((toRead + toFade - titleTime) / toFade, 0.0f, 1.0f);
 }
 
 // ---- What hangs on it

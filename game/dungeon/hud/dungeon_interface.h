@@ -11,6 +11,7 @@ namespace dungeon {
 using namespace engine;
 
 class DungeonObjectiveView;
+class DungeonStageLosingConditionView;
 class IDungeonInterfaceLogic;
 
 // The banner that names the place as a run begins.
@@ -100,7 +101,7 @@ class DungeonInterfaceView : public BattleInterfaceView {
     FIELD(Ref<GameObject>, inputContainer);
     FIELD(Ref<Label>, lb_node);
     FIELD(Ref<Label>, lb_stage);
-    FIELD(Ref<GameObject>, wg_info);
+    FIELD(Ref<Widget>, wg_info);  // it fades once it has been read
     FIELD(Ref<ButtonAutoSkillView>, buttonAutoSkillView);
 
     void Init(const Ref<IDungeonInterfaceLogic>& interfaceLogic);  // builds its parts
@@ -110,7 +111,7 @@ class DungeonInterfaceView : public BattleInterfaceView {
 
     void HideMainCharacterInfo(bool hide) { mainCharacterInfoContainer->SetActive(!hide); }
     void HideObjective(bool hide) { objectiveContainer->SetActive(!hide); }
-    void HideStageInfo(bool hide) { wg_info->SetActive(!hide); }
+    void HideStageInfo(bool hide) { wg_info->gameObject->SetActive(!hide); }
     void DisableTopRightContainer() { topRightContainer->SetActive(false); }
 
     Ref<DungeonObjectiveView> dungeonObjectiveView;
@@ -122,6 +123,8 @@ protected:
 private:
     Ref<IDungeonInterfaceLogic> dungeonInterfaceLogic;
     Ref<DungeonStartWarningContainer> startWarningContainer;
+    Ref<DungeonStageLosingConditionView> countdown;
+    float titleTime = 0;
 };
 
 }

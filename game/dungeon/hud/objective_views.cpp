@@ -172,19 +172,29 @@ void DungeonStageLosingConditionView::OnCreate() {
     DungeonService::Data()->ListenOnUpdate({this, &DungeonStageLosingConditionView::OnDungeonUpdate});
 }
 
+// One clock at a time. In the adventure the time played earns a star, and the limit is far away for most of a stage.
+bool DungeonStageLosingConditionView::IsTheClock() const {
+    constexpr float lastMinute = 60;
+    auto mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic()->BattleMode();
+    return container->ActiveSelf() && (isShort || time <= lastMinute || mode != battle::BattleMode::Adventure);
+}
+
 void DungeonStageLosingConditionView::OnEnterStage(int order) {
     auto info = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic()->CurrentlyEnterDungeonInfo();
     EnterStage(*DungeonService::ConfigCache()->dungeonConfig->GetStageById(info->stageIds.at(order - 1)));
 }
 
 void DungeonStageLosingConditionView::EnterStage(const Configs::Stage& stage) {
+    constexpr float shortStage = 200;
     time = float(CountdownOf(stage));
+    isShort = time <= shortStage;
     container->SetActive(time > 0);
     ShowTimeLeft();
     if (time > 0) PlayEffectTime(int(time));
 }
 
 void DungeonStageLosingConditionView::ShowTimeLeft() {
+    plate->alpha = lb_time->alpha = IsTheClock() ? 1 : 0;
     lb_time->text =
         LocalizationText::Format("DUNGEON_STAGE_LOSING_BY_TIME_FORMAT", app::TimeUtils::TimeToString(int(time), false));
 }

@@ -56,6 +56,7 @@ class DungeonStageLosingConditionView : public View {
     RECORD(DungeonStageLosingConditionView, View)
     FIELD(Ref<GameObject>, container);
     FIELD(Ref<Label>, lb_time);
+    FIELD(Ref<Widget>, plate);  // behind it
     FIELD(Ref<Label>, lb_timeInTween);
     FIELD(Ref<engine::PlayTween>, PlayTween);  // group 1 pops the large number up, 2 takes it away
     FIELD(Ref<TweenPosition>, tweenPosition);
@@ -66,6 +67,7 @@ class DungeonStageLosingConditionView : public View {
     void EnterStage(const Configs::Stage& stage);
     void OnDungeonUpdate(float deltaTime);
     float TimeLeft() const { return time; }
+    bool IsTheClock() const;  // it stands in place of the time played
     void OnClearStage() { container->SetActive(false); }
 
 protected:
@@ -78,6 +80,7 @@ private:
     void ShowLargeNumber();
 
     float time = 0;
+    bool isShort = false;
 };
 
 }

@@ -46,7 +46,7 @@ SkillFactorySetup WithHeroData(SkillFactorySetup setup, const Ref<config::HeroDa
 
 DefaultSkillFactory::DefaultSkillFactory(SkillFactorySetup given)
     : setup(std::move(given)),
-      environment(Make<EntityEnvironment>(setup.entityWorld, setup.effectPool, setup.userInput)) {}
+      environment(Make<EntityEnvironment>(setup.entityWorld, setup.effectPool, setup.userInput, setup.areEffectsFaint)) {}
 
 Ref<Skill> DefaultSkillFactory::Create(const std::string& skillId) {
     try {

@@ -42,6 +42,7 @@ struct SkillFactorySetup {
     Ref<battle::CharacterJump> hero{};
     Ref<battle::CharacterInput> userInput{};
     Ref<FrameAdjustment> frameAdjustment{};  // may be none
+    bool areEffectsFaint = false;
 };
 
 // Makes the skills of one monster or pet, a new one for each cast, from its table and its authored data.

@@ -89,10 +89,11 @@ BattleCamera::Target& FirstTarget(const battle::CameraComponent& camera) {
 }
 
 EntityEnvironment::EntityEnvironment(Ref<battle::EntityWorld> entityWorld, Ref<battle::EffectPool> effectPool,
-                                     Ref<battle::CharacterInput> userInput)
+                                     Ref<battle::CharacterInput> userInput, bool areEffectsFaint)
     : entityWorld(std::move(entityWorld)),
       effectPool(std::move(effectPool)),
       userInput(std::move(userInput)),
+      areEffectsFaint(areEffectsFaint),
       camera(dungeon::DungeonService::CameraEntity()),
       original(ui_services::GameTimeScale::WithoutSlowMotion()) {}
 
@@ -146,12 +147,22 @@ void EntityEnvironment::FadeoutSfx(const std::string& path) {
     if (auto sounds = app::Service::Get<ui_services::SoundManager>()) sounds->fadeOutSfx(path, sfxFadeSeconds);
 }
 
-Ref<GameObject> EntityEnvironment::ObtainSceneObject(const Ref<GameObject>& asset) { return effectPool->Obtain(asset); }
-Ref<GameObject> EntityEnvironment::ObtainSceneObject(const std::string& path) { return effectPool->Obtain(path); }
+Ref<GameObject> EntityEnvironment::Lent(const Ref<GameObject>& effect) const {
+    auto item = areEffectsFaint ? effect->Get<battle::EffectGameObjectItem>() : nullptr;
+    if (item) item->ShowFaint();
+    return effect;
+}
+
+Ref<GameObject> EntityEnvironment::ObtainSceneObject(const Ref<GameObject>& asset) {
+    return Lent(effectPool->Obtain(asset));
+}
+Ref<GameObject> EntityEnvironment::ObtainSceneObject(const std::string& path) {
+    return Lent(effectPool->Obtain(path));
+}
 
 Ref<GameObject> EntityEnvironment::ObtainSceneObject(const std::string& path, const Ref<GameObject>& asset) {
     try {
-        return effectPool->Obtain(path, asset);
+        return Lent(effectPool->Obtain(path, asset));
     } catch (const Error&) {
         return ObtainSceneObject(asset);
     }

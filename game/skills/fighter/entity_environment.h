@@ -21,7 +21,7 @@ struct CameraSlowMotion;
 class EntityEnvironment : public Environment {
 public:
     EntityEnvironment(Ref<battle::EntityWorld> entityWorld, Ref<battle::EffectPool> effectPool,
-                      Ref<battle::CharacterInput> userInput);
+                      Ref<battle::CharacterInput> userInput, bool areEffectsFaint = false);
 
     Characters FindNearbyCharacters(const Ref<Character>& subject, Vector3 relativePosition, float distance,
                                     FindingFilters filter) override;
@@ -60,6 +60,9 @@ private:
     Ref<battle::EntityWorld> entityWorld;
     Ref<battle::EffectPool> effectPool;
     Ref<battle::CharacterInput> userInput;
+    Ref<GameObject> Lent(const Ref<GameObject>& effect) const;
+
+    bool areEffectsFaint;
     Ref<battle::Entity> camera;
     float original;  // the time scale to which a slow motion returns
     Ref<GameObject> cameraTarget;
