@@ -7,6 +7,7 @@ FIRST, LENGTH, NEXT = -2, 34, 45
 FOLDERS = ("Map1", "Map2", "Map3", "Map4", "Map5", "Tutorial", "Tower")
 ARENAS, ARENA = ("Daily", "Raid"), (FIRST, 24)          # fields where all stages are fought; their gates lie out of sight
 RING = (FIRST, 18)                                      # where duels are fought
+BESIDE_RING = 1.8                                       # how far the camera sees past its ropes: nobody is cornered at the picture's edge
 BEHIND_GATE = 1.5                                       # how far the camera sees past one, from either side
 MOST = 3                                                # stages in one dungeon
 WALL, CEILING = 4, 15                                   # how thick the edges are, and how high the air
@@ -57,7 +58,7 @@ def make(folder):
     for place in ARENAS:
         templates[f"MapConfig/{place}/StageCamera/Arena"] = stage_camera(ARENA)
         templates[f"MapConfig/{place}/TerrainCollider/Arena"] = edges(*ARENA)
-    templates["MapConfig/Arena/StageCamera/stageCamera_1"] = stage_camera(RING)
+    templates["MapConfig/Arena/StageCamera/stageCamera_1"] = stage_camera((RING[0] - BESIDE_RING, RING[1] + BESIDE_RING))
     templates["MapConfig/Arena/TerrainCollider/arena_collider_1"] = edges(*RING)
     for path, template in templates.items():
         file = folder / (path + ".template.json")

@@ -1,9 +1,11 @@
 #include "game/tutorial/dialog_view.h"
+#include "engine/render/camera.h"
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "engine/scene/scenes.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
+#include "game/battle/hud/hud_pool.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/battle/models/dressing.h"
 #include "game/config/items/equipment_visuals.h"
@@ -47,6 +49,16 @@ void FadeMask(bool lift) {
     SignalManager::Get<ShowBlackMaskPopupSignal>()->Dispatch({0.2f, dark, lift ? 0 : dark, lift});
 }
 
+// Those who speak stand in the battle too; there they would be seen twice.
+void ShowFighters(bool shown) {
+    auto hud = battle::HUDConfigInScene::OfBattle();
+    auto camera = hud ? Camera::Main() : nullptr;
+    if (!camera) return;
+    hud->HUDRoot->SetActive(shown);
+    constexpr int fighters = int(Mask(Layer::NormalEntity));
+    camera->layers = shown ? camera->layers | fighters : camera->layers & ~fighters;
+}
+
 void StopTextSound() {
     if (auto sounds = Service::Get<SoundManager>()) sounds->StopSfx(UISfx::TEXT_RUN);
 }
@@ -70,6 +82,13 @@ void ShowNpcController::LoadNpc(const NpcFigure& figure, const NpcRequest& reque
     const NpcFace inwards = int(request.startPosition) > 50 ? NpcFace::Left : NpcFace::Right;
     if (walksIn) Move(request.startPosition, inwards);
     else Face(inwards);
+}
+
+void ShowNpcController::Wear(const std::string& clip) {
+    auto player = model ? model->Get<ClipPlayer>() : nullptr;
+    if (!player) return;
+    player->defaultClip = clip;
+    player->Play(clip);
 }
 
 void ShowNpcController::UpdateRequest(const NpcRequest& request) {
@@ -119,13 +138,17 @@ void TutorialDialogView::OnCreate() {
     typewriterEffect->onFinished.Add(this, &TutorialDialogView::OnTextFinished);
 }
 
-void TutorialDialogView::OnEnable() { FadeMask(false); }
+void TutorialDialogView::OnEnable() {
+    FadeMask(false);
+    ShowFighters(false);
+}
 
 void TutorialDialogView::OnDisable() {
     StopTextSound();
     if (Scenes::Changing() || !Service::Get<PopupManager>()) return;
     for (auto& [npc, figure] : std::exchange(npcControllers, {})) figure->gameObject->Destroy();
     FadeMask(true);
+    ShowFighters(true);
 }
 
 void TutorialDialogView::OnShow() {
@@ -148,17 +171,27 @@ void TutorialDialogView::ActiveNpc(const DialogTutParameter& line) {
     mainNpc = FigureOf(line.npcRequests.front().npc);
     for (auto& request : line.npcRequests) Place(request);
     for (auto& [npc, figure] : npcControllers) {
-        if (npc == mainNpc) figure->Active();
+        if (npc == mainNpc) {
+            figure->Active();
+            auto look = Find(npc);
+            auto* face = look->faces.Find(line.TextKey());
+            figure->Wear(face ? *face : look->animationName);
+        }
         figure->UpdateAlpha(npc == mainNpc);
         figure->enableMoveWhenStart = true;
     }
 }
 
+const NpcFigure* TutorialDialogView::Find(TutorialNpc npc) const {
+    auto found = std::ranges::find(figures, npc, &NpcFigure::npc);
+    return found == figures.end() ? nullptr : &*found;
+}
+
 void TutorialDialogView::Place(const NpcRequest& request) {
     const TutorialNpc npc = FigureOf(request.npc);
     if (npcControllers.contains(npc)) return npcControllers[npc]->UpdateRequest(request);
-    auto figure = std::ranges::find(figures, npc, &NpcFigure::npc);
-    if (!request.enableInit || figure == figures.end()) return;
+    auto figure = Find(npc);
+    if (!request.enableInit || !figure) return;
     auto holder = GameObject::New(ToText(npc));
     leftPivot->AddChild(holder);
     npcControllers[npc] = holder->Add<ShowNpcController>();

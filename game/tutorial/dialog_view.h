@@ -8,6 +8,7 @@ struct NpcFigure {
     FIELD(TutorialNpc, npc) = TutorialNpc::None;
     FIELD(std::string, model);
     FIELD(std::string, animationName) = "Idle";
+    FIELD(OrderedMap<std::string>, faces);  // the clips for lines, by their keys, that need another face
     FIELD(float, scale) = 200;  // units of the interface for one of the world
     FIELD(Vector2, offset);     // of one who faces right
 };
@@ -18,6 +19,7 @@ class ShowNpcController : public Component {
     static constexpr float TWEEN_POSITION_DURATION = 0.3f;
 
     void LoadNpc(const NpcFigure& figure, const NpcRequest& request);
+    void Wear(const std::string& clip);
     void UpdateRequest(const NpcRequest& request);
     void Active();  // it speaks
     void UpdateAlpha(bool isMain);
@@ -58,6 +60,7 @@ private:
     void ActiveNpc(const DialogTutParameter& line);
     void Place(const NpcRequest& request);
     void OnTextFinished();
+    const NpcFigure* Find(TutorialNpc npc) const;  // may be none
 
     bool finishTextEffect = false;
     TutorialNpc mainNpc = TutorialNpc::None;

@@ -3,6 +3,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/camera/camera_controls.h"
+#include "game/battle/damage/health_component.h"
 #include "game/dungeon/dungeon_service.h"
 
 namespace battle {
@@ -72,6 +73,21 @@ void CameraComponent::ApplyTarget() {
     if (!controller) return;
     controller->Follow(target);
     if (target && std::exchange(centreOnTarget, false)) controller->MoveToTargets();
+}
+
+static bool IsHeroAlive() {
+    auto hero = dungeon::DungeonService::MainCharacter();
+    auto health = hero ? hero->GetComponent<HealthComponent>() : nullptr;
+    return health && health->IsAlive();
+}
+
+void CameraComponent::Lean(float seconds) {
+    constexpr float most = 2, lag = 0.6f;
+    if (!boss && lean == 0) return;
+    const float wanted = boss && target && IsHeroAlive() ? (boss->Position().x - target->Position().x) / 2 : 0;
+    lean += (std::clamp(wanted, -most, most) - lean) * std::min(seconds / lag, 1.0f);
+    if (!boss && std::abs(lean) < 0.01f) lean = 0;
+    Controller()->offset.x = lean;
 }
 
 void CameraComponent::SetSmooth(const CameraSmoothData& data) {

@@ -60,6 +60,9 @@ public:
     void SetCamera(const Ref<Camera>& to);
     Ref<BattleCamera> Controller() const;                                // none without a camera
     void SetTarget(const Ref<GameObject>& to, CameraAccessLevel level);  // unless a higher control runs
+    // While the hero lives, the picture leans towards a boss, as far as the hero stays well inside.
+    Ref<GameObject> boss;  // may be none
+    void Lean(float seconds);
     void SetSmooth(const CameraSmoothData& data);
     void SetCameraWindow(const CameraWindowData& data);
     CameraBoundariesData GetBoundaries() const { return boundariesData.Clone(); }
@@ -84,6 +87,7 @@ public:
 
 private:
     void ApplyTarget();
+    float lean = 0;
     bool centreOnTarget = false;  // a camera that came without a controller begins at its first target
 };
 

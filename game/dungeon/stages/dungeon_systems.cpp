@@ -4,6 +4,7 @@
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -28,8 +29,9 @@ void DungeonSystem::Process(float deltaTime) {
 }
 
 void DungeonSystem::OnMonsterSpawned(const Ref<battle::Entity>& monster) {
-    if (enableBossWarningFx && monster->Tag() == battle::BattleUtils::BOSS_TAG)
-        RunSignal<StartBossWarningEffectSignal>()->Dispatch(monster);
+    if (monster->Tag() != battle::BattleUtils::BOSS_TAG) return;
+    if (auto camera = battle::CameraComponent::OfBattle()) camera->boss = battle::ModelOf(monster);
+    if (enableBossWarningFx) RunSignal<StartBossWarningEffectSignal>()->Dispatch(monster);
 }
 
 DungeonStateMonitor::DungeonStateMonitor(Ref<Dungeon> watched, Ref<battle::CameraComponent> cameraComponent,

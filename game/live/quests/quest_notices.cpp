@@ -1,6 +1,7 @@
 #include "game/live/quests/quest_notices.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/dungeon/popups/win_popup.h"
 #include "game/items/display/item_icons.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/ui_services/screens.h"
@@ -61,6 +62,13 @@ void AchievementUnlockNotifyPopup::Show(const QuestUnlockNotifyParameter& notice
     lb_text->text = notice.text;
     onFinish = std::move(whenDone);
     PlayTween->Play();
+}
+
+// The stars of a victory hang where it would come down.
+void AchievementUnlockNotifyPopup::OnFrame() {
+    constexpr float besideStars = -292;
+    const bool isVictory = Service::Get<ui_services::PopupManager>()->IsShowPopup<dungeon::DungeonWinPopup>();
+    gameObject->SetLocalPosition({isVictory ? besideStars : 0, 0, 0});
 }
 
 void AchievementUnlockNotifyPopup::Finish() {

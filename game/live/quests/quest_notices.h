@@ -47,6 +47,7 @@ class AchievementUnlockNotifyPopup : public ui_services::BasePopup {
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
     void OnDisable() override;
 
 private:

@@ -1,6 +1,7 @@
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/camera/camera_system.h"
+#include "game/battle/damage/health_component.h"
 #include "tests/unit/battle/movement/yard.h"
 
 namespace battle {
@@ -59,6 +60,19 @@ TEST_F(Filming, AShakeGivesWayOnlyToAHigherOneAndLeavesTheCameraInPlace) {
     Step(50);
     EXPECT_FALSE(view->isShaking);
     EXPECT_NEAR(eye->Position().x, 10, 0.001f);
+}
+
+TEST_F(Filming, ABossIsKeptInSightWhileTheHeroStands) {
+    auto boss = GameObject::New("Boss");
+    boss->SetPosition({18.5f, 0});
+    auto fighter = Dummy();
+    DungeonService::SetEntry(BoardName::MAIN_CHARACTER, fighter);
+    view->boss = boss;
+    Step(300);
+    EXPECT_NEAR(eye->Position().x, 12, 0.05f);
+    fighter->GetComponent<HealthComponent>()->SetCurHealth(0);
+    Step(300);
+    EXPECT_NEAR(eye->Position().x, 10, 0.05f);
 }
 
 TEST_F(Filming, AGateOpensAlsoWhenAnotherControlHasTheCamera) {

@@ -1,4 +1,5 @@
 #include "engine/render/model.h"
+#include "engine/render/particles.h"
 #include "game/battle/effects/afterimages.h"
 #include "game/battle/effects/effect_helpers.h"
 #include "game/battle/effects/effect_pool.h"
@@ -28,12 +29,16 @@ TEST_F(Effects, WarmCopiesAreLentOutAndMoreAreMadeWhenNeeded) {
     auto warm = pool->Warmup();
     ASSERT_EQ(warm.size(), 3u);
     int undone = 0;
+    auto particles = warm[0].prefab->Add<ParticleSystem>();
     warm[0].prefab->Get<EffectGameObjectItem>()->SetUndoAction([&] { ++undone; });
+    warm[0].prefab->Get<EffectGameObjectItem>()->ShowFaint();
+    EXPECT_LT(particles->opacity, 0.5f);
     for (int round = 0; round < 2; ++round) {
         pool->Return(warm[0].prefab->Get<GameObjectItem>());
         EXPECT_EQ(pool->Obtain("Test/Puff"), warm[0].prefab);
     }
     EXPECT_EQ(undone, 1);
+    EXPECT_EQ(particles->opacity, 1);
     pool->Obtain(Item("Test/Puff").prefab);
     EXPECT_EQ(pool->ShowAllGameObjectItems().size(), 4u);
     EXPECT_THROW(pool->Obtain("Test/Plain"), Error);

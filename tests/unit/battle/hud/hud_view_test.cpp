@@ -97,6 +97,17 @@ TEST_F(OverHeads, BarsAndNamesOfFightersWhoStandTogetherDontTouch) {
     for (int i : {1, 2, 3}) EXPECT_GE(heights[i] - heights[i - 1], 16) << i;
 }
 
+TEST_F(OverHeads, NumbersStopBelowTheBarsAndThoseOfHelpersAreFaint) {
+    auto display = NewDisplay();
+    display->view->gameObject->SetLocalPosition({0, 300});
+    display->view->Get<UIFollowTarget>()->SetEnabled(false);
+    display->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100, .isByHelper = true});
+    Run(0.2);
+    auto label = display->view->damageText->gameObject->Child(0)->Get<Label>();
+    EXPECT_LE(label->gameObject->Position().y, 360 - 190 + 1);
+    EXPECT_LT(label->alpha, 0.7f);
+}
+
 TEST_F(OverHeads, WhatWasLostIsHeldThenClosedAndAHealClosesItAtOnce) {
     auto display = NewDisplay();
     Frame();

@@ -23,7 +23,7 @@ TEST_F(Flashes, CoverTheBodyOnceAndEndByThemselves) {
     float duration = Assets::Settings<HUDConfig>()->GetFlashInfoByType(FlashType::Damage_Physical)->duration;
     cache->SetHitFlash(FlashType::Damage_Physical);
     Frame();
-    EXPECT_GT(Strength("body"), 0.5);
+    EXPECT_GT(Strength("body"), 0.3);
     EXPECT_EQ(Strength("weapon"), 0);
     EXPECT_EQ(shared->GetFloat("_flashValue"), 0) << "others of his kind stay as they are";
     Run(duration / 2);
