@@ -9,8 +9,8 @@ struct NpcFigure {
     FIELD(std::string, model);
     FIELD(std::string, animationName) = "Idle";
     FIELD(OrderedMap<std::string>, faces);  // the clips for lines, by their keys, that need another face
-    FIELD(float, scale) = 200;  // units of the interface for one of the world
-    FIELD(Vector2, offset);     // of one who faces right
+    FIELD(float, scale) = 200;              // units of the interface for one of the world
+    FIELD(Vector2, offset);                 // of one who faces right
 };
 
 // One figure behind the dialog box.

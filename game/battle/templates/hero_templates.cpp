@@ -1,5 +1,6 @@
 #include "game/battle/templates/hero_templates.h"
 #include "engine/render/model.h"
+#include "engine/render/smooth_motion.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/ai/ai_buffs.h"
@@ -182,8 +183,9 @@ void RaidMainTemplate::OnBuild(const Ref<Entity>& entity) {
     LightOwnGround(entity);
 }
 
-// He may be the same hero as the player's, in the same armour.
-static void DyeCompanion(const Ref<Entity>& entity) {
+// He may be the same hero as the player's, in the same armour. He stands a row behind him, and is dyed.
+static void SetApart(const Ref<Entity>& entity) {
+    if (auto motion = ModelOf(entity)->GetBelow<SmoothMotion>()) motion->aside = {-0.2f, 0.24f, 0.015f};
     auto look = Assets::Load<Material>("Materials/InGame/raid_companion");
     for (auto& surface : ModelOf(entity)->AllBelow<Surface>(true)) {
         auto material = surface->OwnMaterial();
@@ -198,7 +200,7 @@ static void DyeCompanion(const Ref<Entity>& entity) {
 void RaidCompanionTemplate::OnBuild(const Ref<Entity>& entity) {
     MainCharacterTemplate::OnBuild(entity);
     ShowAsOtherPlayer(entity);
-    DyeCompanion(entity);
+    SetApart(entity);
     entity->GetComponent<HealthComponent>()->SetKeepEntityAfterDie(true);
 }
 

@@ -156,9 +156,7 @@ Ref<GameObject> EntityEnvironment::Lent(const Ref<GameObject>& effect) const {
 Ref<GameObject> EntityEnvironment::ObtainSceneObject(const Ref<GameObject>& asset) {
     return Lent(effectPool->Obtain(asset));
 }
-Ref<GameObject> EntityEnvironment::ObtainSceneObject(const std::string& path) {
-    return Lent(effectPool->Obtain(path));
-}
+Ref<GameObject> EntityEnvironment::ObtainSceneObject(const std::string& path) { return Lent(effectPool->Obtain(path)); }
 
 Ref<GameObject> EntityEnvironment::ObtainSceneObject(const std::string& path, const Ref<GameObject>& asset) {
     try {

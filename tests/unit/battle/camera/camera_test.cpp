@@ -2,6 +2,7 @@
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/camera/camera_system.h"
 #include "game/battle/damage/health_component.h"
+#include "game/config/stat_builders.h"
 #include "tests/unit/battle/movement/yard.h"
 
 namespace battle {
@@ -65,12 +66,13 @@ TEST_F(Filming, AShakeGivesWayOnlyToAHigherOneAndLeavesTheCameraInPlace) {
 TEST_F(Filming, ABossIsKeptInSightWhileTheHeroStands) {
     auto boss = GameObject::New("Boss");
     boss->SetPosition({18.5f, 0});
-    auto fighter = Dummy();
-    DungeonService::SetEntry(BoardName::MAIN_CHARACTER, fighter);
+    auto abilities = Make<config::EntityAbilities>();
+    abilities->TransferData(config::EntityStats{.HP = 10});
+    auto health = hero.entity->MakeComponent<HealthComponent>(true, abilities);
     view->boss = boss;
     Step(300);
     EXPECT_NEAR(eye->Position().x, 12, 0.05f);
-    fighter->GetComponent<HealthComponent>()->SetCurHealth(0);
+    health->SetCurHealth(0);
     Step(300);
     EXPECT_NEAR(eye->Position().x, 10, 0.05f);
 }
