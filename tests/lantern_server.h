@@ -9,7 +9,8 @@
 // where the last one was.
 class LanternServer {
 public:
-    LanternServer(const std::string& data, const std::string& seed, const std::string& port = "0") {
+    LanternServer(const std::string& data, const std::string& seed, const std::string& port = "0",
+                  const std::string& gigabytes = "10") {
         std::string listen = "127.0.0.1:" + port;
         std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern_server";
         int output[2];
@@ -18,7 +19,7 @@ public:
         if (process == 0) {
             dup2(output[1], STDOUT_FILENO);
             execl(program.c_str(), program.c_str(), "--data", data.c_str(), "--listen", listen.c_str(), "--seed",
-                  seed.c_str(), nullptr);
+                  seed.c_str(), "--room", gigabytes.c_str(), nullptr);
             _exit(1);
         }
         close(output[1]);

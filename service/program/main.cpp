@@ -109,12 +109,13 @@ static void Serve(const Options& options, const std::filesystem::path& database)
     service::Journal journal;
     auto report = [&](const std::string& fault) { journal.Tell(fault); };
     const std::string seed = Contents(options.seed.empty() ? Beside("resources/Service/Seed.json") : options.seed);
-    service::Service backend({database, seed, GuestDomain(), std::int64_t(options.room) << 30, report}, Now());
+    const std::int64_t room = std::int64_t(options.room) << 30;
+    service::Service backend({database, seed, GuestDomain(), room, report}, Now());
     if (!options.feed.empty()) std::cout << backend.ImportGiftCodes(Contents(options.feed)) << " new gift codes\n";
     auto handle = [&](const service::WebServer::Request& request) {
         return backend.Handle({request.method, request.target, request.body, Now()});
     };
-    service::WebServer server(options.host, options.port, handle, report);
+    service::WebServer server(options.host, options.port, room ? room / 10 : INT64_MAX, handle, report);
     std::cout << "Lantern Road's service listens on " << options.host << ":" << server.Port() << std::endl;
     server.Run([&] { backend.Checkpoint(); });
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <atomic>
 #include <list>
+#include <map>
 
 namespace service {
 
@@ -44,8 +45,8 @@ static Answer Refuse(const beast::error_code& error) {
 
 class WebServer::House {
 public:
-    House(const std::string& host, int port, Handle handle, Report report)
-        : handle(std::move(handle)), report(std::move(report)) {
+    House(const std::string& host, int port, std::int64_t mostOfADay, Handle handle, Report report)
+        : mostOfADay(mostOfADay), handle(std::move(handle)), report(std::move(report)) {
         try {
             const tcp::endpoint place = *tcp::resolver(loop).resolve(host, std::to_string(port)).begin();
             acceptor.open(place.protocol());
@@ -205,18 +206,40 @@ private:
         if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
         if (parser.content_length().value_or(0) > terms.mostBytes)
             co_return Refuse(http::status::payload_too_large, "TooLarge");
+        const std::string address = exchange.address.empty() ? ToldByProxy(parser.get()) : exchange.address;
+        if (!TakeShare(address, parser.content_length().value_or(0)))
+            co_return Refuse(http::status::too_many_requests, "TooManyRequests");
         co_await ReceiveBody(exchange, parser);
         http::request<http::string_body>& request = parser.get();
-        const std::string asker = exchange.address.empty() ? AskerBehindProxy(request) : exchange.address;
+        const std::string asker = address.empty() ? ProofIn(request) : address;
         exchange.job =
             std::make_shared<Job>(Request{request.method_string(), request.target(), std::move(request.body())});
         co_return co_await Handled(exchange, asker, terms.isSlow ? passwords : hall);
     }
 
-    // The address that the proxy tells, or else the token, or the proof by which one is asked for.
-    static std::string AskerBehindProxy(const http::request<http::string_body>& request) {
+    // Whoever makes up ever new devices still fills no more of the server's room.
+    bool TakeShare(const std::string& address, std::size_t bytes) {
+        if (address.empty()) return true;
+        if (Clock::now() - morning > std::chrono::hours(24)) {
+            broughtToday.clear();
+            morning = Clock::now();
+        }
+        std::int64_t& brought = broughtToday[address];
+        if (brought + std::int64_t(bytes) > mostOfADay) {
+            report("an address has brought all that one may in a day");
+            return false;
+        }
+        brought += std::int64_t(bytes);
+        return true;
+    }
+
+    static std::string ToldByProxy(const http::request<http::string_body>& request) {
         const std::string told = request["X-Forwarded-For"];
-        if (!told.empty()) return told.substr(told.rfind(',') + 1);
+        return told.substr(told.rfind(',') + 1);
+    }
+
+    // The token, or that by which one is asked for.
+    static std::string ProofIn(const http::request<http::string_body>& request) {
         const std::string target = request.target();
         const std::size_t end = target.find('/', 1);
         return end == target.npos ? request.body() : target.substr(0, end);
@@ -284,8 +307,11 @@ private:
         lastMoment.async_wait([this](const beast::error_code&) { loop.stop(); });
     }
 
+    const std::int64_t mostOfADay;
     const Handle handle;
     const Report report;
+    std::map<std::string, std::int64_t> broughtToday;  // bytes, by address
+    Clock::time_point morning = Clock::now();
     std::list<Exchange*> exchanges;  // in the order of their arrival
     std::size_t underWay = 0;
     bool isEnding = false;
@@ -295,8 +321,8 @@ private:
     Lane hall, passwords;
 };
 
-WebServer::WebServer(const std::string& host, int port, Handle handle, Report report)
-    : house(std::make_unique<House>(host, port, std::move(handle), std::move(report))) {}
+WebServer::WebServer(const std::string& host, int port, std::int64_t mostOfADay, Handle handle, Report report)
+    : house(std::make_unique<House>(host, port, mostOfADay, std::move(handle), std::move(report))) {}
 WebServer::~WebServer() = default;
 
 int WebServer::Port() const { return house->Port(); }

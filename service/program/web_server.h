@@ -18,7 +18,8 @@ public:
     };
     using Handle = std::function<Answer(const Request&)>;
 
-    WebServer(const std::string& host, int port, Handle handle, Report report);  // port 0: any that is free
+    // Port 0 is any that is free. One address may send `mostOfADay` bytes in a day.
+    WebServer(const std::string& host, int port, std::int64_t mostOfADay, Handle handle, Report report);
     ~WebServer();
     int Port() const;
     void Run(std::function<void()> everyMinute);  // until SIGINT or SIGTERM

@@ -89,6 +89,18 @@ TEST_F(LanternServerTest, WhatIsTooMuchIsRefusedBeforeItComes) {
         EXPECT_EQ(Client(server.Address()).Send(request).Status(), status) << request.substr(0, 80);
 }
 
+TEST_F(LanternServerTest, NobodyFillsItsRoomInADay) {
+    LanternServer small(folder.path + "/small", seed, "0", "1");
+    const std::string save = Post("/token/db/set?path=usersData/a", std::string(8 << 20, 'x'));
+    auto statusFor = [&](const std::string& address) {
+        const std::string behindProxy = " HTTP/1.1\r\nX-Forwarded-For: " + address;
+        return Client(small.Address()).Send(std::string(save).replace(save.find(" HTTP/1.1"), 9, behindProxy)).Status();
+    };
+    for (int i = 0; i < 12; ++i) EXPECT_EQ(statusFor("10.0.0.1"), 401);
+    EXPECT_EQ(statusFor("10.0.0.1"), 429) << "more than a tenth";
+    EXPECT_EQ(statusFor("10.0.0.2"), 401);
+}
+
 TEST_F(LanternServerTest, ABackupOfARunningServerHasAllThatWasAnswered) {
     EXPECT_EQ(Client(server.Address()).Send(Proof("s")).Status(), 200);
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern_server";
