@@ -3,6 +3,7 @@
 #include "engine/core/time.h"
 #include "game/app/localization.h"
 #include <fmt/format.h>
+#include <sstream>
 
 namespace app {
 
@@ -71,6 +72,21 @@ std::string TimeUtils::TimeToDayFromat2(int second) {
     else text += (text.empty() ? "" : " ") + NumberToString(minutes) + "m";
     return isShort && minutes <= 10 ? text + fmt::format("{}s", second % 60) : text;
 }
+
+std::string TimeUtils::InWords(const std::string& duration) {
+    if (Localization::CurrentLanguage() == "English") return duration;
+    std::istringstream parts(duration);
+    std::string words;
+    char unit = 's';
+    for (int count = 0, left = 2; left > 0 && parts >> count >> unit;) {
+        if (count == 0) continue;
+        words += (words.empty() ? "" : " ") + LocalizationText::Format(std::string("DURATION_") + unit, count);
+        --left;
+    }
+    return words.empty() ? LocalizationText::Format(std::string("DURATION_") + unit, 0) : words;
+}
+
+std::string TimeUtils::WaitForNextDay() { return InWords(TimeToStringHmFormat(TimeToNextDayInSecond(), true)); }
 
 std::string TimeUtils::ValidateTimeddMMyyyy(const std::string& text) {
     int day = 0, month = 0, read = 0;

@@ -30,6 +30,9 @@ struct TimeUtils {
     static std::string TimeToHoursFormat(int second);  // 45m, 2h 5m
     static std::string TimeToDayFromat(int second);    // 1d 1h0s, 1h30s, 2m
     static std::string TimeToDayFromat2(int second);   // 1d 1h0m, 1h 06m, 0m45s
+    // What a label shows of the formats with units: in English themselves, else up to two units: 13 ngày 23 giờ.
+    static std::string InWords(const std::string& duration);
+    static std::string WaitForNextDay();  // in words
 
     static std::string ValidateTimeddMMyyyy(const std::string& text);  // 1/2/2020 becomes 01/02/2020
     static bool ParseFromddMMyyyytoDateTime(const std::string& text, Date& dateTime);

@@ -74,10 +74,9 @@ class MainSceneXmasOnlineNotify : public AbsButtonNofity {
         fx_container->SetActive(IsNotify());
         const bool isDone = Rules::IsClaimedAllRewardsToday();
         lb_content->fontSize = isDone || Rules::IsGiftDue() ? 18 : 26;
-        lb_content->text = isDone ? app::LocalizationText::Format(
-                                        "XMAS_ONLINE_ALL_CLAIMED",
-                                        TimeUtils::TimeToStringHmFormat(TimeUtils::TimeToNextDayInSecond(), true))
-                                  : Rules::TimeToGift();
+        lb_content->text = isDone
+                               ? app::LocalizationText::Format("XMAS_ONLINE_ALL_CLAIMED", TimeUtils::WaitForNextDay())
+                               : Rules::TimeToGift();
     }
 
 protected:

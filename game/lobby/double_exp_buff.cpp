@@ -24,7 +24,8 @@ void DoubleExpIconView::Show() {
 
 void DoubleExpIconView::UpdateText() {
     const int seconds = ShopUtils::GetDoubleExpBuffTimeRemaining(*mainCharacterData);
-    lb_text->text = prefix + ": [-][DBA32BFF]" + app::TimeUtils::TimeToDayFromat(seconds) + "[-]";
+    lb_text->text =
+        prefix + ": [-][DBA32BFF]" + app::TimeUtils::InWords(app::TimeUtils::TimeToDayFromat(seconds)) + "[-]";
 }
 
 void MainSceneDoubleExpBuff::OnCreate() { OnClick(button).Add(iconView, &DoubleExpIconView::Show); }

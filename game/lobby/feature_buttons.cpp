@@ -1,5 +1,6 @@
 #include "game/lobby/feature_buttons.h"
 #include "game/app/signals.h"
+#include "game/items/display/place_texts.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/ui_services/common_popups.h"
 
@@ -25,7 +26,8 @@ void MainSceneButton::Click() { IsUnlock() ? ShowPopup() : ui_services::ShowTool
 std::string MainSceneButton::Requirement(bool isShort) {
     if (GetLockType() == LockType::Level)
         return LocalizationText::Format("REQUIRED_LEVEL_FORMAT", LevelRequireUnlock());
-    return LocalizationText::Format(isShort ? "REQUIRED_MAP_FORMAT_SHORT" : "REQUIRED_MAP_FORMAT", MapRequireUnlock());
+    return LocalizationText::Format(isShort ? "REQUIRED_MAP_FORMAT_SHORT" : "REQUIRED_MAP_FORMAT",
+                                    items::Utils::MarkDifficulty(MapRequireUnlock()));
 }
 
 void MainSceneButtonStore::ShowPopup() { app::SignalManager::Get<shop::ShowShopPopupSignal>()->Dispatch(tabType); }

@@ -66,8 +66,7 @@ bool VideoPointsComeDaily() { return config::GetConfig<config::KeyConfig>()->Get
 
 void BuyVOD() {
     if (!VideoPointsComeDaily()) return ShowTooltip(LocalizationText::COMING_SOON);
-    const std::string wait = TimeUtils::TimeToStringHmFormat(TimeUtils::TimeToNextDayInSecond(), true);
-    ShowTooltip(LocalizationText::Format("VIDEO_POINT_RESET_IN", wait));
+    ShowTooltip(LocalizationText::Format("VIDEO_POINT_RESET_IN", TimeUtils::WaitForNextDay()));
 }
 
 void BuySkillPoint() {

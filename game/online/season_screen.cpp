@@ -99,7 +99,8 @@ void SeasonTimeLeftView::UpdateSeasonTimeProgress() {
     const std::int64_t now = season->GetCurrentTime(), start = season->GetServerStartTime(),
                        end = season->GetSeasonEndTime();
     ProgressBar->SetValue(end > start ? float(double(now - start) / double(end - start)) : 1);
-    lb_progress->text = TimeUtils::TimeToDayFromat2(int(std::max<std::int64_t>(end - now, 0) / 1000));
+    lb_progress->text =
+        TimeUtils::InWords(TimeUtils::TimeToDayFromat2(int(std::max<std::int64_t>(end - now, 0) / 1000)));
 }
 
 void SeasonTimeLeftView::OnFrame() {

@@ -157,19 +157,8 @@ void DungeonInterfaceView::OnStartDungeon() {
         DungeonService::Data()->IsUsedBoostItem(items::BoostItemType::AutoTicket));
 }
 
-// The difficulty at the end of a dungeon's name has a colour of its own.
-static std::string MarkDifficulty(const std::string& name) {
-    using enum config::ScenarioDifficulty;
-    for (auto difficulty : {NORMAL, HARD, HELL, INSANE})
-        for (const char* before : {" ", " ("}) {
-            auto at = name.rfind(before + Utils::GetDifficultyName(difficulty));
-            if (at != name.npos) return name.substr(0, at) + "[F1AD4DFF]" + name.substr(at) + "[-]";
-        }
-    return name;
-}
-
 void DungeonInterfaceView::OnEnterStage() {
-    std::string node = MarkDifficulty(dungeonInterfaceLogic->GetDungeonName());
+    std::string node = Utils::MarkDifficulty(dungeonInterfaceLogic->GetDungeonName());
     std::string stage = dungeonInterfaceLogic->GetStageDesc();
     if (node != lb_node->text || stage != lb_stage->text) titleTime = 0;
     lb_node->text = node;

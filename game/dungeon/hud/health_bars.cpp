@@ -101,7 +101,7 @@ void ModifierStatusView::Show(const battle::IModifierVisualInfo& entry) {
 }
 
 std::string ModifierStatusView::TimeToStringMsFormat(int seconds) {
-    return seconds > 59 ? fmt::format("{}m", seconds / 60) : fmt::format("{}s", seconds);
+    return seconds > 59 ? app::LocalizationText::Format("BUFF_MINUTES", seconds / 60) : fmt::format("{}s", seconds);
 }
 
 void BattlePetView::OnSpawnMain(const Ref<Entity>& owner, bool isLeft) {

@@ -34,7 +34,7 @@ static Ref<EntityAbilities> TotalStats(const MainCharacterData& hero) {
 
 void CharacterSimpleStatView::UpdateData(const MainCharacterData& hero) {
     lb_name->text = hero.displayName;
-    lb_playingTime->text = app::TimeUtils::TimeToHoursFormat(hero.totalTimePlayed2);
+    lb_playingTime->text = app::TimeUtils::InWords(app::TimeUtils::TimeToHoursFormat(hero.totalTimePlayed2));
     ShowLevel(hero);
     if (lb_masteryLv) lb_masteryLv->text = lobby::MasteryUtils::GetTotalLevelText(hero);
 

@@ -119,7 +119,8 @@ void CraftItemProgressBar::UpdateProgress() {
 
 void CraftItemProgressBar::TellRemainingTime() {
     if (!progress) return;
-    auto remaining = TimeUtils::TimeToStringHmFormat(CraftUtils::GetRemaingTime(*progress, Recipe()), true);
+    auto remaining =
+        TimeUtils::InWords(TimeUtils::TimeToStringHmFormat(CraftUtils::GetRemaingTime(*progress, Recipe()), true));
     ui_services::ShowTooltip(LocalizationText::Format("ITEM_IN_PROCESS_OF_CRAFT", remaining));
 }
 

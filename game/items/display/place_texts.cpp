@@ -25,6 +25,16 @@ std::string GetDifficultyName(config::ScenarioDifficulty difficulty) {
     return LocalizationText::GetString("DIFFICULTY_" + engine::ToText(difficulty));
 }
 
+std::string MarkDifficulty(const std::string& place, std::string_view tag, std::string_view end) {
+    for (auto difficulty : EnumMembers<config::ScenarioDifficulty>()) {
+        const std::string name = GetDifficultyName(difficulty);
+        for (const std::string& last : {" " + name, " (" + name + ")"})
+            if (place.ends_with(last))
+                return fmt::format("{}{}{}{}", place.substr(0, place.size() - last.size()), tag, last, end);
+    }
+    return place;
+}
+
 std::string GetBloodyTowerFloorName(const config::BloodyTowerFloorInfo& floor) {
     return fmt::format("{} {}", LocalizationText::GetString("FLOOR"), floor.floor);
 }

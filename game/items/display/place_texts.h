@@ -18,6 +18,8 @@ std::string GetNodeDescription(const config::Dungeon& dungeon);
 int GetMapID(const config::Dungeon& dungeon);
 int GetNodeID(const config::Dungeon& dungeon);  // its order on the map
 std::string GetDifficultyName(config::ScenarioDifficulty difficulty);
+// Sets a difficulty apart from the place's name before it, or the two read as one. Colours show on dark ground only.
+std::string MarkDifficulty(const std::string& place, std::string_view tag = "[F1AD4DFF]", std::string_view end = "[-]");
 std::string GetBloodyTowerFloorName(const config::BloodyTowerFloorInfo& floor);
 std::string GetCharacterName(const config::HeroBasicStats& stats);  // a monster's text, else the table's
 

@@ -73,7 +73,7 @@ class DailyChallengePersonalInfoView : public online::PersonalInfoView {
         lb_roundDefeated->text = ToText(progress.roundPassed);
         lb_highestRound->text = ToText(best.round);
         lb_enemiesKilled->text = ToText(best.enemiesDefeated);
-        lb_playedTime->text = TimeUtils::TimeToHoursFormat(best.battleTime);
+        lb_playedTime->text = TimeUtils::InWords(TimeUtils::TimeToHoursFormat(best.battleTime));
     }
 };
 

@@ -165,8 +165,7 @@ void DailyLoginPopup::OnFrame() {
     time -= Time::Delta();
     if (time > 0) return;
     time = DELAY;
-    lb_reset->text = LocalizationText::GetString("TIME_NEXT_DAY") + ": " +
-                     TimeUtils::TimeToStringHmFormat(TimeUtils::TimeToNextDayInSecond(), true);
+    lb_reset->text = LocalizationText::GetString("TIME_NEXT_DAY") + ": " + TimeUtils::WaitForNextDay();
 }
 
 void DailyLoginPopup::AskForBonus() {

@@ -45,8 +45,7 @@ protected:
 // ---- The chain of quests: how far it is, and the quests around the current one
 
 std::string TimeToNextChain() {
-    return LocalizationText::GetString("RESET_IN") + " " +
-           app::TimeUtils::TimeToStringHmFormat(app::TimeUtils::TimeToNextDayInSecond(), true);
+    return LocalizationText::GetString("RESET_IN") + " " + app::TimeUtils::WaitForNextDay();
 }
 
 class FirstAnniversaryQuestMilestoneView : public Component {

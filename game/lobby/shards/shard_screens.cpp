@@ -129,7 +129,7 @@ void MemoryShardMirrorView::TellWhereItDrops(std::size_t place) {
         items::Utils::GetNodeName(*node) + " " + items::Utils::GetDifficultyName(node->GetDifficulty());
     SignalManager::Get<ShowConfirmWithTitlePopupSignal>()->Dispatch(
         {LocalizationText::GetString("NOTE"),
-         LocalizationText::Format("DROP_SHARD_FORMAT", where),
+         LocalizationText::Format("DROP_SHARD_FORMAT", items::Utils::MarkDifficulty(where, "[i]", "[/i]")),
          LocalizationText::GetString("BTN_OK"),
          LocalizationText::GetString("BTN_GOTO_MAP"),
          {},

@@ -35,7 +35,8 @@ class UserInfoPopup : public HeroPagePopup {
             LocalizationText::Format("ARENA_SEASON_PARTICIPATION_FORMAT", progress->w + progress->l);
         lb_seasonWinning->text = LocalizationText::Format("ARENA_SEASON_WIN_FORMAT", progress->w);
         const auto& arena = hero->duelArenaData;  // what others send may lack it
-        lb_seasonPLayedTime->text = app::TimeUtils::TimeToHoursFormat(arena ? arena->playTimeOfCurrentSeason : 0);
+        lb_seasonPLayedTime->text =
+            app::TimeUtils::InWords(app::TimeUtils::TimeToHoursFormat(arena ? arena->playTimeOfCurrentSeason : 0));
     }
 };
 

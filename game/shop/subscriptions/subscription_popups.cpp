@@ -70,8 +70,7 @@ private:
 
     std::string DaysLeft() {
         if (parameter->DailyVideoTickets() > 0 && parameter->DayRemaining() > 0)
-            return LocalizationText::Format("SUBSCRIPTION_DAY_REMAINING_NEW",
-                                            TimeUtils::TimeToStringHmFormat(TimeUtils::TimeToNextDayInSecond(), true),
+            return LocalizationText::Format("SUBSCRIPTION_DAY_REMAINING_NEW", TimeUtils::WaitForNextDay(),
                                             parameter->DayRemaining());
         return LocalizationText::GetString("SUBSCRIPTION_DAY_REMAINING") + ": " + ToText(parameter->DayRemaining());
     }

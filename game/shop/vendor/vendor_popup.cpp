@@ -136,7 +136,8 @@ protected:
             CheckAndGenerate();
             return;
         }
-        lb_time->text = LocalizationText::Format("SHOP_VENDOR_TIME_LEFT", app::TimeUtils::TimeToStringHmFormat(left));
+        lb_time->text = LocalizationText::Format("SHOP_VENDOR_TIME_LEFT",
+                                                 app::TimeUtils::InWords(app::TimeUtils::TimeToStringHmFormat(left)));
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "engine/scene/assets.h"
 #include "engine/scene/loop.h"
 #include "engine/scene/scenes.h"
+#include "game/app/localization.h"
 #include "game/app/object_pool.h"
 #include "game/app/service.h"
 #include "game/app/system.h"
@@ -204,6 +205,20 @@ TEST(TimeFormats, WriteDurationsAndDates) {
     EXPECT_EQ(TimeUtils::Day(11), "th");
     EXPECT_TRUE(TimeUtils::IsThroughNewDay(86399, 86400));
     EXPECT_FALSE(TimeUtils::IsThroughNewDay(86400, 86399));
+}
+
+TEST(TimeFormats, LabelsShowTheUnitsOfTheLanguage) {
+    EXPECT_EQ(TimeUtils::InWords("13d 23h 49m"), "13d 23h 49m");
+    Localization::SetCurrentLanguage("Vietnamese");
+    for (auto [duration, words] :
+         std::initializer_list<std::pair<const char*, const char*>>{{"13d 23h 49m", "13 ngày 23 giờ"},
+                                                                    {"1d 0h0m", "1 ngày"},
+                                                                    {"4h59m", "4 giờ 59 phút"},
+                                                                    {"1h 06m", "1 giờ 6 phút"},
+                                                                    {"0m45s", "45 giây"},
+                                                                    {"0h0m", "0 phút"}})
+        EXPECT_EQ(TimeUtils::InWords(duration), words);
+    Localization::SetCurrentLanguage("English");
 }
 
 TEST_F(AppTest, TimersAndTimelinesFireOnce) {

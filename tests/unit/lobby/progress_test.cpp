@@ -3,6 +3,7 @@
 #include "game/config/dungeons/star_chests.h"
 #include "game/config/game_constants.h"
 #include "game/config/reward_rows.h"
+#include "game/items/display/place_texts.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map/world_map_utils.h"
 #include "game/records/items/equipment.h"
@@ -53,6 +54,12 @@ TEST_F(Road, FeaturesOpenByDungeonLevelAndHighestLevel) {
     veteran->SetExp(UserDataUtils::GetExpNeedToUpToLevel(1, 1, 15));
     Service::Get<player_data::UserData>()->AddCharacter(veteran);
     EXPECT_TRUE(FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter));
+}
+
+TEST_F(Road, ADifficultyStandsApartFromItsPlace) {
+    EXPECT_EQ(items::Utils::MarkDifficulty("The Normal road Hard"), "The Normal road[F1AD4DFF] Hard[-]");
+    EXPECT_EQ(items::Utils::MarkDifficulty("The court (Hell)", "[i]", "[/i]"), "The court[i] (Hell)[/i]");
+    EXPECT_EQ(items::Utils::MarkDifficulty("Floor 3"), "Floor 3");
 }
 
 TEST_F(Road, AnOverrideReplacesOnlyWhatItSoundlyNames) {

@@ -161,7 +161,8 @@ class RaidUserInfoPopup : public HeroPagePopup {
         ShowHero(hero);
         lbBattleCount->text = Utils::NumberQuantityFormat(progress.battleCount);
         lbBossKill->text = Utils::NumberQuantityFormat(progress.bossKilled);
-        lbPlayTime->text = app::TimeUtils::TimeToHoursFormat(int(progress.totalPlayTime / 1000));
+        lbPlayTime->text =
+            app::TimeUtils::InWords(app::TimeUtils::TimeToHoursFormat(int(progress.totalPlayTime / 1000)));
     }
 };
 

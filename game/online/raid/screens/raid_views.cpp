@@ -114,7 +114,8 @@ void RaidPersonalInfoView::Show(RaidDifficulty difficulty) {
     const RaidProgress& progress = hero->raidData->GetProgress(difficulty);
     lb_battleCount->text = ToText(progress.battleCount);
     lb_bossKill->text = ToText(progress.bossKilled);
-    lb_playedTime->text = app::TimeUtils::TimeToHoursFormat(int(progress.totalPlayTime / 1000));
+    lb_playedTime->text =
+        app::TimeUtils::InWords(app::TimeUtils::TimeToHoursFormat(int(progress.totalPlayTime / 1000)));
     emblem->Show(progress.rank);
     UpdateRewardBonus();
     ShowEntries();
