@@ -151,8 +151,8 @@ void Audio::Frame() {
     float seconds = Time::RealDelta();
     std::erase_if(Playing(), [&](const Ref<AudioSource>& s) {
         if (!s) return true;
-        AudioSource::Setting wanted{s->mute ? 0 : std::clamp(s->volume, 0.f, 1.f), std::clamp(s->pitch, 0.05f, 8.f),
-                                    s->loop};
+        AudioSource::Setting wanted{s->mute ? 0 : std::clamp(s->volume * s->share, 0.f, 1.f),
+                                    std::clamp(s->pitch, 0.05f, 8.f), s->loop};
         if (beginAgain && s->loop) {
             s->begun = false;
             s->position = 0;
@@ -198,17 +198,17 @@ static Function Extension(const char* name) {
 }
 
 void Audio::OpenRecorder() {
-    const std::vector<ALCint> format = {ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT,
-                                        ALC_FLOAT_SOFT,           ALC_FREQUENCY, recordedRate};
+    const std::vector<ALCint> format = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                        ALC_FLOAT_SOFT,           ALC_FREQUENCY,   recordedRate};
     auto* device = Extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
     recorder = std::make_unique<Mixer>(device, format);
 }
 
 std::vector<float> Audio::Record(double seconds) {
-    std::vector<float> samples(std::size_t(seconds * recordedRate));
+    const auto count = std::size_t(seconds * recordedRate);
+    std::vector<float> samples(count * 2);
     recorder->Work(std::exchange(orders, {}));
-    Extension<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT")(recorder->device, samples.data(),
-                                                              ALCsizei(samples.size()));
+    Extension<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT")(recorder->device, samples.data(), ALCsizei(count));
     return samples;
 }
 

@@ -21,10 +21,12 @@ class AudioSource : public Component {
     FIELD(float, pitch) = 1;  // and speed
     FIELD(bool, loop) = false;
     FIELD(bool, mute) = false;
+    float share = 1;  // of the volume that is heard, so that a fade and what makes it step aside don't meet
 
     void Play();  // from the beginning
     void Stop();
     bool IsPlaying() const { return playing != nullptr; }
+    double Position() const { return position; }  // seconds since it began, by the game's clock
 
 protected:
     void OnEnable() override { Play(); }
@@ -33,7 +35,7 @@ protected:
 private:
     friend class Audio;
     std::shared_ptr<const Sound> playing;
-    double position = 0;  // seconds into the clip, by the game's clock
+    double position = 0;
     bool begun = false;
     std::uint32_t voice = 0;
     struct Setting {
@@ -51,7 +53,8 @@ public:
     static void Close();
     static void Frame();  // the loop's
 
-    // In place of a device: the caller takes what would be heard, in one channel and less than a second at a time.
+    // In place of a device: the caller takes what would be heard, less than a second at a time,
+    // as samples for the left and the right ear in turn.
     static void OpenRecorder();
     static std::vector<float> Record(double seconds);
 };
