@@ -72,7 +72,9 @@ Routine BasePopup::AcceptBack() {
 }
 
 void BasePopup::OnListenBack() {
-    if (EnableBack() && CanBack()) ExecuteBack();
+    if (!EnableBack() || !CanBack()) return;
+    if (auto sounds = Service::Get<SoundManager>()) sounds->PlaySfx(UISfx::BTN_CANCEL);
+    ExecuteBack();
 }
 
 bool BasePopup::CanBack() {

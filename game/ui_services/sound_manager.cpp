@@ -58,6 +58,17 @@ void SoundManager::OnCreate() {
     });
 }
 
+// Music and ambience step aside at once and come back slowly.
+void SoundManager::OnFrame() {
+    constexpr float leave = 0.2f, comeBack = 2;  // seconds for all of the volume
+    const float passed = Time::RealDelta();
+    const float wanted = greatMomentLeft > 0 ? Config().share_greatMoment : fightLeft > 0 ? Config().share_fight : 1;
+    greatMomentLeft -= passed;
+    fightLeft -= passed;
+    for (auto& source : {musicAudioSourceA, musicAudioSourceB, sourcePlayAmbience})
+        source->share = std::clamp(wanted, source->share - passed / leave, source->share + passed / comeBack);
+}
+
 void SoundManager::WithClip(const std::string& path, Callback<Ref<AudioClip>> use) {
     if (path.empty()) return;
     if (path.find("SoundLocal") != path.npos) {
@@ -75,8 +86,30 @@ void SoundManager::WithClip(const std::string& path, Callback<Ref<AudioClip>> us
 
 // ---- Sound effects
 
-void SoundManager::PlaySfx(UISfx sfx, bool loop, bool checkInterrupt) {
-    if (sfx != UISfx::NONE) PlaySfx(Config().GetUISfxPath(sfx), Config().GetVolume(sfx), loop, checkInterrupt, 1);
+std::vector<std::string> SoundManager::Variants(const std::string& path) {
+    const auto star = path.find('*');
+    if (star == path.npos) return {path};
+    std::vector<std::string> all;
+    for (int i = 1; i <= std::atoi(&path[star + 1]); ++i) all.push_back(path.substr(0, star) + std::to_string(i));
+    return all;
+}
+std::string SoundManager::NextVariant(const std::string& path) {
+    const auto all = Variants(path);
+    return all.size() < 2 ? path : all[turns[path]++ % all.size()];
+}
+
+// What is longer has a tune in it, which must fit the music.
+float SoundManager::NextSpeed(const AudioClip& clip) {
+    constexpr float longest = 0.7f, speeds[] = {1, 0.96f, 1.03f, 0.98f, 1.05f};
+    return clip.Length() > longest ? 1 : speeds[turns[clip.name]++ % std::size(speeds)];
+}
+
+void SoundManager::PlaySfx(UISfx sfx, bool loop, bool checkInterrupt, float speed) {
+    if (sfx == UISfx::NONE) return;
+    const auto path = Config().GetUISfxPath(sfx);
+    if (std::ranges::count(Config().greatMoments, sfx))
+        if (auto clip = Assets::Load<AudioClip>(path)) StepAside(clip->Length() / speed);
+    PlaySfx(path, Config().GetVolume(sfx), loop, checkInterrupt, speed);
 }
 void SoundManager::PlayGamSfx(SoundGroup group, const std::string& path, float speed, bool checkInterrupt,
                               Played callback) {
@@ -84,11 +117,13 @@ void SoundManager::PlayGamSfx(SoundGroup group, const std::string& path, float s
 }
 void SoundManager::PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed, bool checkInterrupt,
                                Played callback) {
+    constexpr float pause = 2;  // a longer one ends a fight
+    if (group == SoundGroup::SKILL) fightLeft = pause;
     PlaySfx(path, Config().GetVolume(group), loop, checkInterrupt, speed, std::move(callback));
 }
 void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed,
                            Played callback) {
-    WithClip(path, [=, this](const Ref<AudioClip>& clip) {
+    WithClip(NextVariant(path), [=, this](const Ref<AudioClip>& clip) {
         PlayClip(clip, volume, loop, checkInterrupt, speed);
         callback(path, clip);
     });
@@ -111,12 +146,13 @@ void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop,
     EndFades(free);
     free->volume = volume;
     free->loop = loop;
-    free->pitch = speed;
+    free->pitch = loop || speed != 1 ? speed : NextSpeed(*clip);
     Begin(free, clip);
 }
 
 void SoundManager::fadeOutSfx(const std::string& path, float time) {
-    for (auto& source : GetAudioSourcesPlayClip(Assets::Load<AudioClip>(path))) FadeOut(source, time);
+    for (auto& variant : Variants(path))
+        for (auto& source : GetAudioSourcesPlayClip(Assets::Load<AudioClip>(variant))) FadeOut(source, time);
 }
 void SoundManager::StopSfx(UISfx sfx) {
     WithClip(Config().GetUISfxPath(sfx), [this](const Ref<AudioClip>& clip) { StopSfx(clip); });
@@ -162,6 +198,7 @@ void SoundManager::fadeOutMusic(float time) {
     ++musicRequest;
     FadeOut(currentMusicAudioSource, time);
 }
+void SoundManager::StepAside(float seconds) { greatMomentLeft = std::max(greatMomentLeft, seconds); }
 
 Routine SoundManager::StartMusic(Ref<AudioClip> clip, float volume, float time, int request) {
     co_yield Seconds{delayPlay};

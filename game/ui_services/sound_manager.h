@@ -31,6 +31,9 @@ class SoundConfig : public engine::Object {
     FIELD(std::vector<std::string>, uiSfxPath);  // by UISfx, and so on
     FIELD(std::vector<std::string>, bgmPath);
     FIELD(std::vector<std::string>, ambiencePath);
+    FIELD(std::vector<UISfx>, greatMoments);  // music and ambience step aside for these
+    FIELD(float, share_greatMoment) = 1;      // what is left of them meanwhile
+    FIELD(float, share_fight) = 1;            // and while blows fall
     FIELD(float, volume_normalAttack) = 1;
     FIELD(float, volume_skill) = 1;
     FIELD(float, volume_impact) = 1;
@@ -68,9 +71,10 @@ class SoundManager : public engine::Component {
     RECORD(SoundManager, engine::Component)
     using Played = engine::Callback<std::string, Ref<AudioClip>>;
 
-    // Sound effects. Those below "SoundLocal" sound at once, all others when their clip has been loaded.
-    // checkInterrupt: not while it is already playing.
-    void PlaySfx(UISfx sfx, bool loop = false, bool checkInterrupt = false);
+    // Sound effects. Those below "SoundLocal" sound at once, all others when their clip has been loaded. Short ones
+    // vary a little in speed. Of "Sounds/bite_*3", bite_1 to bite_3 take turns. checkInterrupt: not while it is
+    // playing.
+    void PlaySfx(UISfx sfx, bool loop = false, bool checkInterrupt = false, float speed = 1);
     void PlayGamSfx(SoundGroup group, const std::string& path, float speed = 1, bool checkInterrupt = false,
                     Played callback = {});
     void PlayGameSfx(SoundGroup group, const std::string& path, bool loop, float speed = 1, bool checkInterrupt = false,
@@ -91,6 +95,7 @@ class SoundManager : public engine::Component {
     void stopMusic();
     void ReplayMusic() { currentMusicAudioSource->SetEnabled(true); }
     void fadeOutMusic(float time = 0);
+    void StepAside(float seconds);  // as long as a great moment lasts, music and ambience are softer
 
     void PlayAmbience(Ambience ambience);
     void StopAmbience() { sourcePlayAmbience->SetEnabled(false); }
@@ -123,6 +128,8 @@ class SoundManager : public engine::Component {
         ApplyMute();
     }
 
+    static std::vector<std::string> Variants(const std::string& path);
+
     static constexpr int audioPoolSize = 40;
     float fadeTime = 0.5f;
     float delayPlay = 0;  // before new music starts
@@ -132,8 +139,11 @@ class SoundManager : public engine::Component {
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
+    std::string NextVariant(const std::string& path);
+    float NextSpeed(const AudioClip& clip);
     void WithClip(const std::string& path, engine::Callback<Ref<AudioClip>> use);
     void PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed);
     engine::Routine StartMusic(Ref<AudioClip> clip, float volume, float time, int request);
@@ -146,6 +156,8 @@ private:
     std::vector<Ref<AudioSource>> audioSourcePool;
     Ref<AudioSource> musicAudioSourceA, musicAudioSourceB, currentMusicAudioSource, sourcePlayAmbience;
     std::vector<Ref<engine::Motion>> fades;
+    std::unordered_map<std::string, std::size_t> turns;  // how often a sound has been played
+    float greatMomentLeft = 0, fightLeft = 0;            // seconds
     int musicRequest = 0;
     bool muteMusic = false, muteSfx = false, suspended = false;
 };

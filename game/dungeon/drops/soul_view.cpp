@@ -59,13 +59,26 @@ void SoulView::FlyTo(const Vector3& goal) {
     gameObject->SetUp({back.x, back.y, 0});  // its flame trails behind
 }
 
+// Each of a row of souls sounds higher than the one before, on the steps of the music.
+static float NextPitch() {
+    constexpr float steps[] = {1.122f, 1.26f, 1.498f, 1.682f, 2, 2.245f};  // of D: E F# A B D E
+    constexpr double longestPause = 1;
+    static double last = 0;
+    static std::size_t step = 0;
+    const double now = Time::Real();
+    step = now - last < longestPause ? std::min(step + 1, std::size(steps) - 1) : 0;
+    last = now;
+    return steps[step];
+}
+
 void SoulView::Arrive(const Vector3& goal) {
     target = nullptr;
     auto& burst = battle::HackToolsForEffector::Get()->GetEffectPath(battle::EffectPathIndex::SoulHit);
     BattleUtils::SpawnEffect(burst, goal - Vector3(0, 0, 1));
     if (fx) BattleUtils::Recycle(fx);
     gameObject->Destroy();
-    app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_SOUL_OBTAIN);
+    app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_SOUL_OBTAIN, false, false,
+                                                            NextPitch());
 }
 
 void SoulView2::StartEffect(const Ref<GameObject>& effect, const Vector3& offset, float delay) {

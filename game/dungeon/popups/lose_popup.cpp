@@ -224,6 +224,7 @@ protected:
 
 private:
     void PlayEffect() {
+        app::Service::Get<ui_services::SoundManager>()->fadeOutMusic();
         PlaySfx(UISfx::DUNGEON_LOSE);
         TweenTextController::Timing title{tweenTextDuration, positionTweenDuration, textStartPositionX, textShadowX,
                                           shadowTweenDuration};

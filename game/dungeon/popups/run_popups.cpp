@@ -50,6 +50,8 @@ protected:
         OnClick(btn_resurrection).Add(this, &DungeonResurrectionPopup::ClickResurrection);
         currentVod = VideoPoints();
     }
+    // The march waits until he has decided.
+    void OnFrame() override { app::Service::Get<ui_services::SoundManager>()->StepAside(0.1f); }
 
 private:
     static int VodRequire() { return config::GetConfig<config::GameConfigConstant>()->config.resurrectionCost; }

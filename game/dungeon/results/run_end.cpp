@@ -150,6 +150,8 @@ class MainCharacterDeathCmd : public Command {
 
     static Routine Effect() {
         auto timing = CharacterDeathEffectEditor::Load();
+        constexpr float untilHeIsAsked = 3;
+        app::Service::Get<ui_services::SoundManager>()->StepAside(untilHeIsAsked);
         OfHero<CharacterInputComponent>()->characterInput->ReleaseAllInput();
         OfHero<CharacterEventComponent>()->NotifyDeath();
         RunStages(false);

@@ -73,9 +73,10 @@ public:
 private:
     static Ref<ui_services::SoundManager> Sounds() { return app::Service::Get<ui_services::SoundManager>(); }
 
-    // The place's own tune comes back.
+    // The place's own tune comes back, so slowly that his fall is heard.
     void OnDeath(const Ref<Entity>& dead) {
-        if (dead->Tag() == BattleUtils::BOSS_TAG) Sounds()->playMusic(Sounds()->curMusicScene);
+        constexpr float fadeIn = 4;
+        if (dead->Tag() == BattleUtils::BOSS_TAG) Sounds()->playMusic(Sounds()->curMusicScene, fadeIn);
     }
 
     static std::string NameOf(const Ref<Entity>& boss) {

@@ -2,6 +2,7 @@
 #include "game/ui_services/sound_manager.h"
 #include "tests/unit/empty_scene.h"
 #include <cstring>
+#include <set>
 
 using namespace ui_services;
 using namespace engine;
@@ -44,8 +45,14 @@ struct SoundManagerTest : EmptyScene {
     float Heard(std::string_view name) const {  // the loudest source that plays it
         float volume = 0;
         for (auto& s : manager->gameObject->All<AudioSource>())
-            if (s->IsPlaying() && !s->mute && s->clip->name == name) volume = std::max(volume, s->volume);
+            if (s->IsPlaying() && !s->mute && s->clip->name == name) volume = std::max(volume, s->volume * s->share);
         return volume;
+    }
+    std::set<float> Speeds(std::string_view name) const {
+        std::set<float> all;
+        for (auto& s : manager->gameObject->All<AudioSource>())
+            if (s->IsPlaying() && s->clip->name == name) all.insert(s->pitch);
+        return all;
     }
     Ref<SoundManager> manager;
 };
@@ -116,6 +123,38 @@ TEST_F(SoundManagerTest, OtherSoundsAreLoadedFirst) {
     Play("Sounds/step");  // the fade has left no trace on the source
     Wait(0.3);
     EXPECT_EQ(Heard("step"), 1);
+}
+
+TEST_F(SoundManagerTest, WhatRepeatsVaries) {
+    for (auto name : {"SoundLocal/bite_1", "SoundLocal/bite_2", "SoundLocal/bite_3"}) PutSound(name, 0.3);
+    for (int i = 0; i < 6; ++i) Play("SoundLocal/bite_*3");
+    for (auto name : {"bite_1", "bite_2", "bite_3"}) {
+        EXPECT_EQ(Playing(name), 2);
+        EXPECT_EQ(Speeds(name).size(), 2);
+    }
+    for (int i = 0; i < 6; ++i) Play("SoundLocal/button");
+    EXPECT_EQ(Speeds("button"), std::set<float>{1}) << "a longer one has a tune";
+    manager->fadeOutSfx("SoundLocal/bite_*3", 0.1f);
+    Wait(0.2);
+    EXPECT_EQ(Playing("bite_1") + Playing("bite_2") + Playing("bite_3"), 0);
+}
+
+TEST_F(SoundManagerTest, MusicStepsAsideForBlowsAndMoreForGreatMoments) {
+    auto settings = Assets::Settings<SoundConfig>();
+    auto before = std::pair(settings->uiSfxPath, settings->greatMoments);
+    settings->uiSfxPath = {"", "SoundLocal/button"};
+    settings->greatMoments = {UISfx(1)};
+    manager->playMusic("Music/a", 1, 0);
+    Wait(1);
+    manager->PlayGamSfx(SoundGroup::SKILL, "Sounds/step");
+    Wait(1);
+    EXPECT_FLOAT_EQ(Heard("a"), settings->share_fight);
+    manager->PlaySfx(UISfx(1));  // lasts a second
+    Wait(0.5);
+    EXPECT_FLOAT_EQ(Heard("a"), settings->share_greatMoment);
+    Wait(3);
+    EXPECT_FLOAT_EQ(Heard("a"), 1);
+    std::tie(settings->uiSfxPath, settings->greatMoments) = before;
 }
 
 TEST_F(SoundManagerTest, MusicFadesInAndAnotherTuneTakesOver) {

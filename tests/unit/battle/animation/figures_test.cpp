@@ -8,6 +8,7 @@
 #include "game/battle/effects/sound_effects_player.h"
 #include "game/battle/movement/character_controller.h"
 #include "game/battle/movement/movement_data.h"
+#include "game/ui_services/sound_manager.h"
 #include <gtest/gtest.h>
 
 using namespace battle;
@@ -62,7 +63,8 @@ TEST_F(Figures, EachHasWhatABattleAsksOfIt) {
         EXPECT_EQ(spheres->GetFeetSphere().offset.y, spheres->radius);
         EXPECT_TRUE(spheres->ownCollider);
         for (auto& sound : figure->Get<SoundEffectFollowCharacterState>()->soundEffectConfigs)
-            EXPECT_TRUE(Assets::Load(sound.soundClipPath)) << sound.soundClipPath;
+            for (auto& path : ui_services::SoundManager::Variants(sound.soundClipPath))
+                EXPECT_TRUE(Assets::Load(path)) << path;
     }
     EXPECT_GT(count, 0);
 }

@@ -7,6 +7,7 @@
 #include "game/battle/templates/model_setup.h"
 #include "game/config/monster_config.h"
 #include "game/skills/factory/dependencies.h"
+#include "game/ui_services/sound_manager.h"
 #include <gtest/gtest.h>
 
 namespace skills {
@@ -31,7 +32,8 @@ struct Inspection {
         for (auto& path : paths) Needs<GameObject>(path);
     }
     void NeedsSounds(const std::vector<std::string>& paths) const {
-        for (auto& path : paths) Needs<AudioClip>(path);
+        for (auto& path : paths)
+            for (auto& variant : ui_services::SoundManager::Variants(path)) Needs<AudioClip>(variant);
     }
     void NeedsClip(const std::string& name) const {
         if (name.empty() || !clips) return;
