@@ -2,17 +2,14 @@
 import math
 
 import icon_art
-from glyphs import outlines
 from paper import AMBER, INK, TEXT, glow, mix, path, polygon, raster, sheet, svg
 from pieces import box, disc, gem, lifted, ring, upright
+from seasons import SEASONS, glyph
 from textures import Sprite, write_atlas
 
 SCALE = 1.25
 WIDTH, HEIGHT, SIGN, LAMPS = 264, 324, 300, 150
 TIERS = ["#c98558", "#b9c6dc", "#ffc94f", "#7fdccb", "#86b4ff", "#ff7a54"]
-# Eleven seasons' names in a circle (ARENA_SEASON_1_NAME …): a colour and what grows, falls or shines then.
-SEASONS = [("#e8603c", "small-fire"), ("#5fae4a", "tree-roots"), ("#3f9fd8", "heron"), ("#e6b23f", "heraldic-sun"), ("#8f4fc0", "lightning-tree"), ("#d8688a", "lotus"),
-           ("#7c88a8", "mountains"), ("#4fb8b0", "salmon"), ("#c08048", "hawk-emblem"), ("#6fa8e8", "snowflake-2"), ("#7a6af0", "moon")]
 
 
 def mirrored(shape, attributes):
@@ -44,10 +41,6 @@ def emblem(tier):
     else:
         body += lifted(path("M24 262H240L226 285L240 308H24L38 285Z", f'fill="{mix(colour, INK, .68)}"')) + path("M40 266H224M40 304H224", f'stroke="{colour}" stroke-width="2" opacity=".7"')
     return raster(svg((0, 0, WIDTH, HEIGHT), defs, body), SCALE)
-
-
-def glyph(name, x, y, size, colour, more=""):
-    return f'<g transform="translate({x - size / 2} {y - size / 2}) scale({size / 512:.4f})" fill="{colour}" {more}>' + "".join(path(d) for d in outlines(name)) + "</g>"
 
 
 def season_ground(colour, sign):

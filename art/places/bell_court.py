@@ -7,6 +7,7 @@ from paper import mix, num, path, wave
 from scenery import pagoda
 
 SUN = (944, 236)
+BELL, BEAM = 690, 146                                   # where the great bell hangs; the fights are before it
 TILES, BRONZE, STONE = "#4f9a8c", "#e8a850", "#a88494"
 FRAMES = ((270, 210, 150), (960, 290, 122), (1690, 240, 140))      # x, half the width, the height of the beam
 
@@ -24,21 +25,17 @@ def far(place):
             + place.mist(.34, .55, 300, 380))
 
 
-def great_bell(place, x, y):
-    """On its terrace, between four posts and under one roof."""
+def bell_house(place, x, y):
+    """On its terrace: four posts and a roof, under which the great bell swings."""
     stone, wood, tiles = place.colour(.52), place.colour(.66), mix(TILES, place.colour(.5), .3)
-    steps = "".join(path(f"M{x - 190 - 34 * n} {y + 12 * n}h{380 + 68 * n}v14h{-380 - 68 * n}z") for n in range(4))
-    posts = "".join(path(f"M{x + dx} {y}v-150h15v150z") for dx in (-150, -74, 59, 135)) + path(f"M{x - 160} {y - 128}h320v12h-320z")
-    outline = f"M{x - 9} {y - 150}h18v14q38 6 40 54q1 26 13 44h-124q12 -18 13 -44q2 -48 40 -54z"
-    bell = path(outline, f'fill="{mix(BRONZE, place.colour(.4), .2)}"') + path(f"M{x - 62} {y - 44}h124v9h-124z", f'fill="{BRONZE}"')
-    shade = path(f"M{x + 12} {y - 135}q36 8 37 53q1 26 13 44h-34q10 -58 -16 -97z", f'fill="{mix(BRONZE, place.colour(.7), .6)}"')
-    bands = path(f"M{x - 44} {y - 104}h88M{x - 49} {y - 70}h98", f'fill="none" stroke="{mix(BRONZE, place.colour(.7), .5)}" stroke-width="3"')
-    return (place.warmth(x, y - 90, "#ffd07c", .5, (230, 150)) + place.sheet(stone, steps, 6, 2, .3, .6) + place.sheet("none", bell + shade + bands, 5, 2, .3, .7)
-            + place.sheet(wood, posts, 6, 2, .35, .6) + place.sheet(tiles, eaves(x, y - 142, 250, 62, 96) + eaves(x, y - 196, 150, 40, 34), 7, 3, .35, .7))
+    steps = "".join(path(f"M{x - 200 - 34 * n} {y + 12 * n}h{400 + 68 * n}v14h{-400 - 68 * n}z") for n in range(4))
+    posts = "".join(path(f"M{x + dx} {y}V{BEAM}h17V{y}z") for dx in (-176, -146, 129, 159)) + path(f"M{x - 196} {BEAM}h392v16h-392z")
+    return (place.warmth(x, y - 100, "#ffe0a0", .7, (260, 190)) + place.sheet(stone, steps, 6, 2, .3, .6) + place.sheet(wood, posts, 6, 2, .35, .6)
+            + place.sheet(tiles, eaves(x, BEAM + 4, 280, 62, 110) + eaves(x, BEAM - 50, 170, 40, 40), 7, 3, .35, .7))
 
 
 def middle(place):
-    return place.sheet(place.fade(.54, .5, 330, 470), place.land(lambda x: 374), 7, 2, .25, .5) + great_bell(place, 660, 360) + place.mist(.4, .4, 330, 420)
+    return place.sheet(place.fade(.54, .5, 330, 470), place.land(lambda x: 374), 7, 2, .25, .5) + bell_house(place, BELL, 364) + place.mist(.4, .4, 330, 420)
 
 
 def wall(place):
@@ -86,10 +83,10 @@ def ground(place):
             + place.sheet(place.colour(.84), path(f"M0 534H{place.width}v20H0z"), 6, 4, .5, .5, None, (0, 2.5)))
 
 
-HOOKS = tuple((x + dx * half, top + 54, size) for x, half, top in FRAMES for dx, size in ((-.5, .9), (.12, 1.1), (.62, .8)))
+HOOKS = tuple((x + dx * half, top + 54, size) for x, half, top in FRAMES for dx, size in (((-.78, .9), (.8, 1.1)) if x == 960 else ((-.5, .9), (.12, 1.1), (.62, .8))))
 LEAVES = ("leaf loop rate 1.4 life 7-9 size 14-22 speed 60-110 angle 200 spread 20 from box 1800,400 at 200,240 flutter 50 fall 6 spin -60-60 tumble 120 "
           "alpha 0>1>1>0 colour d8503a-f0a04c behind")
 DUST = "spark loop rate 5 life 5-8 size 8-18 speed 10-34 angle 20 spread 60 from box 1800,640 flutter 30 alpha 0>.8>.8>0 colour fff1cf-ffd28a glow .5 behind"
 TERRAINS = [Terrain("Daily", "Court", DESERT, [
-    Sheet("Sky", 0, lambda place: place.sky(*SUN, seed=9, sun=78), 720), Sheet("Far", .1, far), Sheet("Middle", .26, middle), Sheet("Wall", .5, wall),
+    Sheet("Sky", 0, lambda place: place.sky(*SUN, seed=9, sun=78), 720), Sheet("Far", .1, far), Sheet("Middle", .26, middle, hung=("great_bell", ((BELL, BEAM + 10, 1),)), wind=7), Sheet("Wall", .5, wall),
     Sheet("Near", .75, frames), Sheet("Ground", 1, ground, EARTH)], {"lit": "#ffe9b0", "shade": "#2a1840"}, (DUST, LEAVES), "bell", HOOKS)]

@@ -71,7 +71,7 @@ def near(place, rocks=ROCKS):
             stones, faces = stones + body, faces + shade
         tops.append((x, 476 - height))
     place.defs += f'<clipPath id="stones">{stones}</clipPath>'
-    body = place.sheet(place.fade(.86, .70, 100, 480), stones + path(faces, f'fill="{place.shade}" opacity=".28" clip-path="url(#stones)"'), 9, 3, .45, .95, "#ffffff", (1, 8))
+    body = place.sheet(place.fade(.86, .58, 100, 400), stones + path(faces, f'fill="{place.shade}" opacity=".28" clip-path="url(#stones)"'), 9, 3, .45, .95, "#ffffff", (1, 8))
     lines = flags = ""
     for (ax, ay), (bx, by) in zip(tops, tops[1:] + [(tops[0][0] + place.width, tops[0][1])]):
         if bx - ax > 900:

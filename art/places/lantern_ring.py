@@ -5,6 +5,7 @@ from battlefield import EARTH, Sheet, Terrain
 from hours import STORM
 from paper import mix, num, path, wave
 from scenery import pagoda
+from seasons import SEASONS, glyph
 
 MOON = (1010, 214)
 CLOTH, ROPE, PLANKS = "#c8384e", "#e8c07a", "#a8806c"
@@ -48,6 +49,17 @@ def stands(place):
     for y, at in TIERS:
         body += crowd(place, random, y - 2, at) + place.sheet(place.fade(at, at + .08, y, y + 44), path(f"M0 {y}H{place.width}V520H0z"), 6, 2, .3, .5)
     return body + place.mist(.62, .5, 330, 420)
+
+
+def banner(place, colour, sign, x=688):
+    """The season's, over the middle of the stands, and its pennants along the gallery."""
+    cloth, dark, pale = mix(colour, place.colour(.5), .12), mix(colour, place.colour(.85), .45), mix(colour, "#fff1d6", .8)
+    pole = path(f"M{x - 150} 92h300v9h-300zM{x - 158} 88h9v17h-9zM{x + 149} 88h9v17h-9zM{x - 104} 101v80h5v-80zM{x + 99} 101v80h5v-80z")
+    long = path(f"M{x - 128} 100h256v176l-32 -16l-32 26l-32 -20l-32 30l-32 -30l-32 20l-32 -26l-32 16z")
+    hem = path(f"M{x - 114} 112h228v136l-18 -8l-32 25l-32 -20l-32 30l-32 -30l-32 20l-32 -25l-18 8z", f'fill="none" stroke="{pale}" stroke-width="3" opacity=".7"')
+    pennants = "".join(path(f"M{at - 15} 178h30v50l-15 -12l-15 12z") for at in range(64, place.width, 128) if abs(at - x) > 160)
+    return (place.sheet(mix(cloth, place.colour(.6), .3), pennants, 4, 2, .3, .5) + place.sheet(cloth, long, 7, 4, .4, .8) + f'<circle cx="{x}" cy="182" r="64" fill="{dark}"/>' + hem
+            + glyph(sign, x, 182, 104, pale) + place.sheet(mix(ROPE, place.colour(.7), .3), pole, 3, 2, .35, .7))
 
 
 def barrier(place):
@@ -110,6 +122,15 @@ def hooks():
 LIGHTS = ("spark loop rate 5 life 5-8 size 10-20 speed 14-44 angle 90 spread 60 from box 1800,560 flutter 30 alpha 0>.9>.9>0 colour fff1cf-ffc46b glow .5 behind")
 SCRAPS = ("scrap loop rate 1.6 life 7-9 size 9-14 speed 40-80 angle 262 spread 30 from box 1800,300 at 0,260 flutter 40 fall 4 spin -90-90 tumble 200 "
           "alpha 0>1>1>0 colour ff7a8a-ffd28a behind")
-TERRAINS = [Terrain("Arena", "arena_terrain_1", STORM, [
-    Sheet("Sky", 0, lambda place: place.sky(*MOON, seed=6, rings=((120, 84), (250, 150), (440, 220), (680, 320), (960, 450)), tones=(.26, .36, .44, .52, .59, .66), sun=52, core=(.04, .14)), 720), Sheet("Far", .1, far), Sheet("Stands", .3, stands), Sheet("Barrier", .72, barrier),
-    Sheet("Near", .85, posts), Sheet("Ground", 1, ground, EARTH)], {"lit": "#ffe6c0", "shade": "#141638"}, (LIGHTS, SCRAPS), "lantern", hooks())]
+SKY = Sheet("Sky", 0, lambda place: place.sky(*MOON, seed=6, rings=((120, 84), (250, 150), (440, 220), (680, 320), (960, 450)), tones=(.26, .36, .44, .52, .59, .66),
+                                              sun=52, core=(.04, .14)), 720)
+
+
+def ring(season, colour, sign):
+    """All seasons share the ring; each brings its banner."""
+    hung = Sheet("Banner", .3, lambda place: banner(place, colour, sign), file=f"Banner{season}")
+    return Terrain("Arena", f"arena_terrain_{season}", STORM, [SKY, Sheet("Far", .1, far), Sheet("Stands", .3, stands), hung, Sheet("Barrier", .72, barrier), Sheet("Near", .85, posts),
+                                                             Sheet("Ground", 1, ground, EARTH)], {"lit": "#ffe6c0", "shade": "#141638"}, (LIGHTS, SCRAPS), "lantern", hooks(), "Ring")
+
+
+TERRAINS = [ring(number, *season) for number, season in enumerate(SEASONS, 1)]

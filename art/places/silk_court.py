@@ -1,13 +1,16 @@
-"""The raid: the Vermilion Empress's court on a still lake. She wears the only red, so all round her is moonlight, jade and gold."""
+"""The raid: the Vermilion Empress's court on a still lake. She and the sun behind her throne wear the only red, so all round them is moonlight, jade and gold."""
+import math
+from dataclasses import replace
 from random import Random
 
 from battlefield import EARTH, Sheet, Terrain
+from doom import HELL, INSANE, doomed
 from hours import LAKE
 from paper import mix, num, path
 from scenery import pagoda
 
 MOON = (944, 232)
-JADE, GOLD, SILK = "#5fb8a4", "#e2b868", "#e8dcf0"
+JADE, GOLD, SILK, VERMILION = "#5fb8a4", "#e2b868", "#e8dcf0", "#e04a34"
 PILLARS = (150, 640, 1230, 1720)
 
 
@@ -36,6 +39,17 @@ def lake(place):
             + place.sheet(mix(JADE, place.colour(.6), .55), leaves, 3, 2, .25, .5) + place.sheet(mix("#f6c8d8", place.colour(.3), .3), flowers, 2, 1, .2, .6))
 
 
+def silk_sun(place, x, y, radius=206, pleats=36):
+    """Red silk, pleated from its middle and sewn to a golden hoop."""
+    light, dark, gold = mix(VERMILION, place.colour(.3), .12), mix(VERMILION, place.colour(.6), .34), mix(GOLD, place.colour(.4), .2)
+    rim = lambda turn, reach: f"{num(x + reach * math.cos(turn))} {num(y + reach * math.sin(turn))}"     # noqa: E731
+    folds = "".join(path(f"M{x} {y}L{rim(math.tau * n / pleats, radius)}A{radius} {radius} 0 0 1 {rim(math.tau * (n + .5) / pleats, radius)}z") for n in range(pleats))
+    tassels = "".join(path(f"M{num(x + dx)} {num(y + math.sqrt(radius ** 2 - dx ** 2))}v{34 + abs(dx) // 6}l4 10h-10l4 -10v-{34 + abs(dx) // 6}z") for dx in (-168, -120, 120, 168))
+    return (place.warmth(x, y, "#ff7a50", .55, (360, 330)) + place.sheet(gold, f'<circle cx="{x}" cy="{y}" r="{radius + 9}"/>' + tassels, 9, 4, .35, .9)
+            + place.sheet(light, f'<circle cx="{x}" cy="{y}" r="{radius}"/>', 5, 1, .3, .3) + f'<g fill="{dark}" opacity=".5">{folds}</g>'
+            + f'<circle cx="{x}" cy="{y}" r="{radius - 16}" fill="none" stroke="{gold}" stroke-width="3" opacity=".8"/>')
+
+
 def throne(place):
     """A round gate of carved wood behind an empty seat, with silk spun from its rim."""
     x, y, wood = 960, 262, place.colour(.64)
@@ -51,7 +65,7 @@ def throne(place):
     steps = "".join(path(f"M{x - 150 - 40 * n} {412 + 14 * n}h{300 + 80 * n}v18h{-300 - 80 * n}z") for n in range(4))
     seat = path(f"M{x - 44} 414v-62q-22 -8 -20 -30l18 8q0 -40 46 -66q46 26 46 66l18 -8q2 22 -20 30v62z")
     threads = "".join(path(f"M{num(x + dx)} {num(y - 150)}Q{num(x + dx * 2.6)} {num(y + 60)} {num(x + dx * 5.2)} 470") for dx in range(-88, 89, 16) if dx)
-    return (place.sheet(place.fade(.6, .66, 280, 470), wings, 7, 2, .3, .6) + path(lattice, f'fill="{place.colour(.42)}" stroke="{mix(GOLD, place.colour(.6), .5)}" stroke-width="2.5" opacity=".8"') + place.sheet(wood, ring, 8, 3, .35, .7) + rim
+    return (silk_sun(place, x, y - 34) + place.sheet(place.fade(.6, .66, 280, 470), wings, 7, 2, .3, .6) + path(lattice, f'fill="{place.colour(.42)}" stroke="{mix(GOLD, place.colour(.6), .5)}" stroke-width="2.5" opacity=".8"') + place.sheet(wood, ring, 8, 3, .35, .7) + rim
             + f'<g fill="none" stroke="{SILK}" stroke-width="1.6" opacity=".34">{threads}</g>'
             + place.sheet(place.colour(.58), steps, 6, 2, .3, .6) + place.sheet(mix(GOLD, place.colour(.6), .5), seat, 6, 2, .35, .7) + place.mist(.42, .35, 400, 472))
 
@@ -93,6 +107,7 @@ HOOKS = tuple((x + side * 62, 40, 1) for x in PILLARS for side in (-1, 1))
 PETALS = ("leaf loop rate 2 life 8-10 size 9-16 speed 40-80 angle 200 spread 24 from box 1800,400 at 200,240 flutter 60 fall 5 spin -40-40 tumble 90 "
           "alpha 0>1>1>0 colour f6c8d8-fff1f4 behind")
 FIREFLIES = "spark loop rate 5 life 5-8 size 8-16 speed 8-30 angle 60 spread 80 from box 1800,520 flutter 60 alpha 0>.9>.2>.9>0 colour d8fff0-fff1cf glow .5 behind"
-TERRAINS = [Terrain("Raid", "SilkCourt", LAKE, [
+COURT = Terrain("Raid", "SilkCourt", LAKE, [
     Sheet("Sky", 0, lambda place: place.sky(*MOON, seed=21, sun=84), 720), Sheet("Far", .08, far), Sheet("Lake", .2, lake), Sheet("Middle", .34, throne),
-    Sheet("Near", .78, pillars), Sheet("Ground", 1, ground, EARTH)], {"lit": "#e4fff6", "shade": "#0c1630"}, (FIREFLIES, PETALS), hooks=HOOKS)]
+    Sheet("Near", .78, pillars), Sheet("Ground", 1, ground, EARTH)], {"lit": "#e4fff6", "shade": "#0c1630"}, (FIREFLIES, PETALS), hooks=HOOKS)
+TERRAINS = [COURT, *(replace(doomed(doom, COURT), name=f"SilkCourt_{doom.name.upper()}") for doom in (HELL, INSANE))]

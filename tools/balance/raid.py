@@ -8,6 +8,7 @@ from tables import HERE, MONSTERS, neat, row_key, run_soul, stage_rows
 RAID = tomllib.loads((HERE / "raid.toml").read_text())
 DIFFICULTIES, MILESTONE = RAID["difficulty"], RAID["milestone"]
 COURT = "MapConfig/Raid/Room/SilkCourt"
+TERRAINS = {"HELL": "SilkCourt_HELL", "INSANE": "SilkCourt_INSANE"}
 COSMETICS = {"NORMAL": 340, "HARD": 340, "HELL": 342, "INSANE": 341}
 
 
@@ -15,7 +16,7 @@ def room_row(number, name):
     row = DIFFICULTIES[name]
     return {
         "id": number, "difficulty": name, "mapId": 1, "nodeOrder": number, "maxPotion": 5, "staminaRequire": row["stamina"], "limitTryPerDay": 10, "baseGlobalKill": 0,
-        "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": "SilkCourt", "terrainColliderId": "Arena", "stageCameraId": "Arena",
+        "cameraId": "Default", "movementInfluenceId": "Default", "terrainId": TERRAINS.get(name, "SilkCourt"), "terrainColliderId": "Arena", "stageCameraId": "Arena",
         "nodeSpawner": "SilkCourt", "stageIds": [1], "powerSuggestion": neat(power_of(row["suits"]))}
 
 

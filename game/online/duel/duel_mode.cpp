@@ -20,6 +20,7 @@
 #include "game/online/duel/duel_signals.h"
 #include "game/online/duel/duel_start.h"
 #include "game/online/request_notices.h"
+#include "game/online/season_names.h"
 
 namespace online {
 
@@ -55,6 +56,11 @@ void ArenaStatModify(const Ref<battle::Entity>& entity, bool isEnemy, ArenaTier 
 }
 
 // ---- The field
+
+std::string ArenaEnvironmentAssetsPath::TerrainPath() const {
+    return fmt::format("MapConfig/Arena/Terrain/arena_terrain_{}",
+                       NameGroup(std::max(1, ArenaUtilities::CurrentSeason()), ArenaUtilities::CYCLE));
+}
 
 Ref<dungeon::Configs::DungeonConfig> ArenaEnvironmentAssetsPath::DungeonConfigAdapter(
     const Ref<dungeon::DungeonConfigInspector>& inspector) const {

@@ -45,7 +45,7 @@ public:
     ArenaEnvironmentAssetsPath(Ref<ArenaDungeonInfo> info, Ref<config::Stage> stage)
         : arenaDungeonInfo(std::move(info)), stage(std::move(stage)) {}
     std::string CameraPath() const override { return "MapConfig/Camera/camera_1"; }
-    std::string TerrainPath() const override { return "MapConfig/Arena/Terrain/arena_terrain_1"; }
+    std::string TerrainPath() const override;  // with the season's banner
     std::string TerrainColliderPath() const override { return "MapConfig/Arena/TerrainCollider/arena_collider_1"; }
     std::string PrefabConfigMonsterSpawnPath() const override { return "MapConfig/Arena/Info/stageInfo"; }
     std::string StageCameraPath() const override { return "MapConfig/Arena/StageCamera/stageCamera_1"; }

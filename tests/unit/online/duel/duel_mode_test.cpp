@@ -4,6 +4,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/online/arena/arena_state.h"
 #include "tests/unit/battle/fighters.h"
+#include <set>
 
 namespace online {
 namespace {
@@ -44,6 +45,20 @@ TEST_F(Duel, TheTierOfTheOpponentScalesBothFighters) {
         EXPECT_NEAR(opponent.health / usual.health, scale.opponentHpMultiplier, 0.01);
         EXPECT_NEAR(opponent.attack / usual.attack, scale.opponentAttackMultiplier, 0.01);
     }
+}
+
+TEST_F(Duel, EverySeasonHangsUpItsBanner) {
+    auto season = Make<ArenaCurrentSeasonDataManager>();
+    app::Service::Set<ArenaCurrentSeasonDataManager>(season);
+    const ArenaEnvironmentAssetsPath paths({}, {});
+    std::set<std::string> fields;
+    for (int count = 0; count <= 4 * ArenaUtilities::CYCLE + 1; ++count) {
+        season->SetSeasonInfo(0, 1, count);
+        EXPECT_TRUE(Assets::Exists(paths.TerrainPath())) << count;
+        fields.insert(paths.TerrainPath());
+    }
+    EXPECT_EQ(fields.size(), std::size_t(ArenaUtilities::CYCLE));
+    app::Service::Unset<ArenaCurrentSeasonDataManager>();
 }
 
 TEST_F(Duel, ItIsLostByDeathOrTimeAndAReplayTakesUpItsSeed) {
