@@ -1,4 +1,4 @@
-"""The title: a traveller with a lantern before the evening sun, and the sign with the game's name."""
+"""The title: a traveller with a lantern before the evening sun, and the sign with the game's name. Scarf and lanterns move, so they are pieces of their own."""
 import math
 from random import Random
 
@@ -7,21 +7,23 @@ from paper import glow, mix, path, raster, sheet, svg
 from PIL import Image, ImageDraw, ImageFont
 from place import Place
 from scenery import aqueduct, lantern, tower, tuft
-from textures import write_texture
+from textures import Sprite, write_atlas, write_texture
 
 WIDTH, SUN = 1600, (800, 372)
+SIZE, NECK = 1.14, (8, -146)                            # of the traveller, who stands at (800, 586)
+REACH = {"light": 140, "scarf_far": 130, "scarf_near": 180, "traveller": 236, "lamp": 100, "lantern": 190}     # half of each piece's square
 TREES = [(215, 1.12, [(0, 0, 66), (-22, -90, 46), (-30, -210, 40), (6, -330, 30), (-30, -540, 18)],
           [(-170, -330, 250, 70, 0), (120, -318, 200, 58, 1), (-150, -430, 290, 80, 1), (20, -500, 280, 84, 1)]),
          (1392, 1.06, [(0, 0, 60), (16, -110, 42), (0, -230, 36), (-20, -340, 26), (20, -540, 16)],
           [(-135, -352, 210, 60, 1), (170, -300, 220, 62, 0), (160, -420, 260, 74, 1), (10, -508, 280, 84, 1)])]
 
 
-def traveller(place, x, y, size):
-    """From behind: cloak and hood, a sword across the back, a lantern on a rod, one strong colour in the scarf."""
+def figure(place):
+    """[(name, where it turns, its shapes)] of the traveller, seen from behind, from back to front: cloak and hood, a sword across the back, a lantern on a rod,
+    one strong colour in the scarf. The feet stand at 0."""
     dark, cloth, brass = place.colour(.9), place.accent, "#c9a45c"
     deep, wood = mix(cloth, place.shade, .35), "#8a5a4a"
-    place.defs += glow("hand", "#ffc46b", 1, .42)
-    parts = [("M8 -146Q36 -150 56 -132Q76 -114 104 -122Q88 -110 70 -112Q48 -116 34 -130Q22 -138 8 -137Z", deep),
+    far, near, *body = [("M8 -146Q36 -150 56 -132Q76 -114 104 -122Q88 -110 70 -112Q48 -116 34 -130Q22 -138 8 -137Z", deep),
              ("M8 -150Q40 -166 66 -152Q92 -138 122 -156Q134 -164 150 -160Q130 -152 120 -142Q92 -122 62 -138Q38 -150 10 -140Z", cloth),
              ("M-19 -66L-1 -64L-7 -34L-14 -4L-13 3H-37Q-36 -3 -27 -6L-24 -34ZM-2 -62L19 -66L23 -34L29 -6Q39 -3 41 3H17L16 -4L9 -34Z", dark),
              ("M-48 -101L-100 -112L-99 -107L-49 -95Z", wood),
@@ -35,10 +37,20 @@ def traveller(place, x, y, size):
     lamp = (path("M-98 -110V-92", f'stroke="{dark}" stroke-width="1.6"') + path("M-106 -92H-90Q-72 -70 -90 -48H-106Q-124 -70 -106 -92Z", 'fill="#fff0c4"')
             + path("M-97 -92H-90Q-72 -70 -90 -48H-97Q-84 -70 -97 -92Z", 'fill="#ffc46b"') + path("M-108 -95H-88V-90H-108ZM-108 -50H-88V-45H-108Z", f'fill="{dark}"')
             + path("M-99.5 -45H-96.5V-30H-99.5Z", f'fill="{cloth}"'))
-    spot = f'transform="translate({x} {y}) scale({size})"'
-    return (f'<g {spot}><circle cx="-98" cy="-70" r="120" fill="url(#hand)"/></g>'
-            + place.sheet("none", f"<g {spot}>" + "".join(path(d, f'fill="{colour}"') for d, colour in parts) + "</g>", 5, 0, .3, .95, "#fff0cf", (2, 1.5))
-            + f"<g {spot}>{lamp}</g>")
+    cut = lambda *parts: '<g filter="url(#cut)">' + "".join(path(d, f'fill="{colour}"') for d, colour in parts) + "</g>"     # noqa: E731
+    return [("light", (-98, -70), '<circle cx="-98" cy="-70" r="120" fill="url(#hand)"/>'), ("scarf_far", NECK, cut(far)), ("scarf_near", NECK, cut(near)),
+            ("traveller", (0, 0), cut(*body)), ("lamp", (-98, -110), lamp)]
+
+
+def make_figure(folder):
+    """What moves on the title, each piece round its own place, and the lanterns of the trees."""
+    place, sprites = Place(DUSK), []
+    defs = glow("hand", "#ffc46b", 1, .42) + glow("lamp", place.lamp, .85, .3) + sheet("cut", (-250, -250, 250, 250), 5, 0, place.shade, .3, "#fff0cf", .95, (2, 1.5))
+    pieces = figure(place) + [("lantern", (0, 0), lantern(0, 70, 1, 70, place.colour(.92), place.lamp, place.accent))]
+    for name, (x, y), body in pieces:
+        half = REACH[name]
+        sprites.append(Sprite(name, raster(svg((-half, -half, half, half), defs, f'<g transform="scale({SIZE}) translate({-x} {-y})">{body}</g>'), 2)))
+    write_atlas(folder, "Atlases/TitleFigure", sprites)
 
 
 def make(folder):
@@ -49,14 +61,14 @@ def make(folder):
     body += far + place.firs(50, edge, (30, 60), .56) + place.mist(.45, .6, 470, 560)
     near, edge = place.hills(38, 556, 12, .62)
     body += near + place.firs(92, edge, (60, 120), .66, (14, 36), -.3) + place.mist(.48, .6, 520, 640)
-    body += place.warmth(SUN[0], SUN[1] + 30) + place.trees(TREES, 5, 640, lanterns=(1,))
+    body += place.warmth(SUN[0], SUN[1] + 30) + place.trees(TREES, 5, 640)
     random = Random(4)
     hill = lambda x: 640 - 58 * math.exp(-((x - 800) / 170) ** 2) + 4 * math.sin(x / 130)       # noqa: E731
     ground = place.land(hill)
     for _ in range(70):
         x = random.uniform(0, WIDTH)
         ground += tuft(x, hill(x) + 2, random.uniform(12, 30), random)
-    body += place.sheet(place.fade(.84, .97, 580, 720), ground, 10, -3, .5, .75, None, (1, 3)) + traveller(place, 800, 586, 1.14)
+    body += place.sheet(place.fade(.84, .97, 580, 720), ground, 10, -3, .5, .75, None, (1, 3))
     body += place.sheet(place.colour(1), place.land(lambda x: 684 + 5 * math.sin(x / 90) - 10 * math.exp(-((x - 800) / 400) ** 2)), 9, -3, .5, .12, None, (0, 2))
     write_texture(folder, "Pictures/Title", place.image(body + place.sparks(7, 60, (0, 240, WIDTH, 680), (*SUN, 190))).convert("RGB"))
 

@@ -106,6 +106,10 @@ void TitleSceneView::FinishSetup() {
     progress->onDownloadConfig = {this, [this] { lb_text->gameObject->SetActive(false); }};
 }
 void TitleSceneView::OnFrame() {
+    const auto& drawn = *picture->texture;
+    const float size =
+        std::max(float(picture->Width()) / float(drawn.width), float(picture->Height()) / float(drawn.height));
+    moving->SetLocalScale({size, size, 1});
     if (!finishInit) textLoadingControl.Update(Time::Delta());
 }
 

@@ -28,6 +28,8 @@ class DownloadDynamicAssetProgressSignal : public Signal<float> {};             
 class TitleSceneView : public View {
     RECORD(TitleSceneView, View)
     FIELD(Ref<GameObject>, clickArea);  // the whole screen
+    FIELD(Ref<engine::Picture>, picture);
+    FIELD(Ref<GameObject>, moving);  // what lies on the picture and grows with it
     FIELD(Ref<Label>, lb_text);
     FIELD(Ref<engine::TweenAlpha>, TweenAlpha);  // plays once the tap counts
     FIELD(Ref<GameObject>, btn_setting);
