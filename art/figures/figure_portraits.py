@@ -124,8 +124,8 @@ def faded(end, name):
             f'<mask id="{name}" maskUnits="userSpaceOnUse" {area}><rect {area} fill="url(#{name}-light)"/></mask>')
 
 
-def portrait(subject, key):
-    """SVG that fills a square of SIDE. key: sets its ids apart from those of others in one picture."""
+def portrait(subject, key, line=LINE):
+    """SVG that fills a square of SIDE. key: sets its ids apart from those of others in one picture; line: thinner where it is shown large."""
     drawing, limbs = limbs_of(subject)
     middle, side = (FACE_MIDDLE, FACE_SIDE) if subject.endswith(":" + FACE) else extent(drawing, limbs)
     scale = SIDE / side
@@ -138,6 +138,6 @@ def portrait(subject, key):
             closed += "</g>"
             placed += faded(y + limb.end, f"{key}-{number}-end") + f'<g mask="url(#{key}-{number}-end)">'
         rims += placed + "".join(f'<path d="{e.get("d")}"/>' for e in drawing.limbs[limb.art] if e.get("class")) + closed
-        body += placed + drawing.svg(limb.art, limb.dim, f"{key}-{number}", LINE / scale) + closed
+        body += placed + drawing.svg(limb.art, limb.dim, f"{key}-{number}", line / scale) + closed
     return (f'<defs>{drawing.defs}</defs><g transform="translate({SIDE / 2} {SIDE / 2}) scale({scale:.3f}) translate({-middle.real:.1f} {-middle.imag:.1f})">'
-            f'<g fill="none" stroke="{RIM}" stroke-width="{6.5 * LINE / scale:.1f}" stroke-linejoin="round" opacity=".4">{rims}</g>{body}</g>')
+            f'<g fill="none" stroke="{RIM}" stroke-width="{6.5 * line / scale:.1f}" stroke-linejoin="round" opacity=".4">{rims}</g>{body}</g>')

@@ -107,7 +107,7 @@ def place_arena(place):
 
 def place_raid(place):
     crag, shade = mountain(120, 246, 200, 112, 112, Random(4))
-    gate = fill("M70 246l6 -104h13l-3 104zM170 246l-6 -104h-13l3 104zM58 160h124v10H58zM42 124q78 18 156 0l-8 20q-70 10 -140 0z", "#e8452c")
+    gate = fill("M70 246l6 -104h13l-3 104zM154 246l-3 -104h13l6 104zM58 160h124v10H58zM42 124q78 18 156 0l-8 20q-70 10 -140 0z", "#e8452c")
     return (cut(place, f'<g fill="{DARK}">{crag}</g>' + fill(shade, INK, 'opacity=".35"')) + window(120, 246, 62, 84, "#ff8a5c")
             + '<circle cx="120" cy="206" r="54" fill="url(#lamp)"/>' + cut(place, gate + fill("M40 118q80 18 160 0l-2 8q-78 17 -156 0z", INK)))
 

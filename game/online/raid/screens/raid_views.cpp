@@ -94,6 +94,7 @@ void RaidLeaderboardContainer::Show(RaidDifficulty difficulty) {
     const RaidRows rows = cache->GetRowDatas(difficulty);
     ShowRows<RaidLeaderboardRowView>(int(difficulty), rows.size(), PlaceOf(hero, rows), cache->IsAwaited(difficulty),
                                      fill);
+    boss->color = rows.empty() ? Color{1, 1, 1, 1} : Color{0.5f, 0.5f, 0.6f, 0.5f};
 }
 
 void RaidLeaderboardContainer::Click(Ref<RaidLeaderboardRowData> row) {

@@ -47,6 +47,7 @@ private:
 
 class RaidLeaderboardContainer : public LeaderboardView {
     RECORD(RaidLeaderboardContainer, LeaderboardView)
+    FIELD(Ref<Picture>, boss);  // who waits there; she steps back behind names
     void Show(RaidDifficulty difficulty);
 
 private:
