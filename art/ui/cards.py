@@ -40,16 +40,17 @@ def rays(x, y, reach, colour, strength):
     return f'<g fill="{colour}" opacity="{strength}">{strips}</g>'
 
 
-def card(glyph, colour):
-    dark, middle = mix(colour, INK, .62), (WIDTH / 2, HEIGHT / 2)
-    defs = (EMBLEM_DEFS + lift("lift", WIDTH, HEIGHT, .8, 4, 3, .45, "#ffffff") + upright("paper", "#fff6e0", "#e0c79c", 0, HEIGHT)
-            + upright("fill", mix(colour, "#ffffff", .08), dark, 0, HEIGHT) + glow("sun", AMBER, .75, .45)
+def card(glyph, colour, is_fine=False):
+    """A fine one is framed in gold, darker, and wears a crown."""
+    dark, middle = mix(colour, INK, .82 if is_fine else .62), (WIDTH / 2, HEIGHT / 2)
+    defs = (EMBLEM_DEFS + lift("lift", WIDTH, HEIGHT, .8, 4, 3, .45, "#ffffff") + upright("paper", *(("#ffe08a", "#c8862a") if is_fine else ("#fff6e0", "#e0c79c")), 0, HEIGHT)
+            + upright("fill", mix(colour, INK, .3) if is_fine else mix(colour, "#ffffff", .08), dark, 0, HEIGHT) + glow("sun", AMBER, .95 if is_fine else .75, .45)
             + f'<clipPath id="field">{box(10, 10, WIDTH - 20, HEIGHT - 20, 9, "#fff")}</clipPath>')
     body = (lifted(box(0, 0, WIDTH, HEIGHT, 15, "url(#paper)")) + box(9, 9, WIDTH - 18, HEIGHT - 18, 10, mix(colour, INK, .45)) + box(10.5, 10.5, WIDTH - 21, HEIGHT - 21, 9, "url(#fill)")
             + f'<g clip-path="url(#field)">{rays(*middle, 150, TEXT, .13)}{disc(*middle, 78, "url(#sun)")}</g>'
             + box(16, 16, WIDTH - 32, HEIGHT - 32, 7, "none", f'stroke="{AMBER}" stroke-width="1.4" opacity=".6"')
             + disc(*middle, 42, mix(colour, INK, .72)) + ring(*middle, 42, AMBER, 2.6) + ring(*middle, 36.5, AMBER, 1, .5) + emblem(glyph, *middle, 56, TEXT)
-            + "".join(gem(x, y, 5, AMBER) for x in (16, WIDTH - 16) for y in (16, HEIGHT - 16)) + gem(middle[0], 34, 6.5, AMBER) + gem(middle[0], HEIGHT - 34, 6.5, AMBER))
+            + "".join(gem(x, y, 5, AMBER) for x in (16, WIDTH - 16) for y in (16, HEIGHT - 16)) + gem(middle[0], HEIGHT - 34, 6.5, AMBER) + (emblem("crown", middle[0], 38, 46, "#ffd76a") if is_fine else gem(middle[0], 34, 6.5, AMBER)))
     return raster(svg((-SHADE, -SHADE, WIDTH + SHADE, HEIGHT + SHADE), defs, body), SCALE)
 
 
@@ -88,11 +89,12 @@ def pack(glyph, colour):
 
 
 def make(folder):
-    sprites, room, cut = [], SHADE * SCALE, (PACK[2] + SHADE) * SCALE
+    cards, packs, room, cut = [], [], SHADE * SCALE, (PACK[2] + SHADE) * SCALE
     for kind, look in KINDS.items():
         whole = pack(*look)
-        sprites += [Sprite("card_texture_back_" + kind, card(*look), padding=(room,) * 4),
-                    Sprite("card_texture_strip_" + kind, whole.crop((0, 0, whole.width, cut)), padding=(room, 0, room, room)),
-                    Sprite("card_texture_pack_" + kind, whole.crop((0, cut, whole.width, whole.height)), padding=(room, room, room, 0))]
-    write_atlas(folder, "Atlases/Cards", sprites, SCALE, 92)
+        cards += [Sprite("card_texture_back_" + kind, card(*look), padding=(room,) * 4), Sprite("card_texture_fine_" + kind, card(*look, True), padding=(room,) * 4)]
+        packs += [Sprite("card_texture_strip_" + kind, whole.crop((0, 0, whole.width, cut)), padding=(room, 0, room, room)),
+                  Sprite("card_texture_pack_" + kind, whole.crop((0, cut, whole.width, whole.height)), padding=(room, room, room, 0))]
+    write_atlas(folder, "Atlases/Cards", cards, SCALE, 92)
+    write_atlas(folder, "Atlases/CardPacks", packs, SCALE, 92)
     write_atlas(folder, "Atlases/CardFaces", [Sprite(f"rank_{number}", face(RARITY[rank]), padding=(room,) * 4) for number, rank in enumerate(RANKS)], SCALE, 92)

@@ -11,6 +11,7 @@ class DailyQuestConfig : public IConfig {
         RECORD(QuestItem, RewardedGoalItem)
         FIELD(bool, enable) = false;  // can be drawn ..
         FIELD(std::string, feature);  // .. once this is open, if it names one
+        FIELD(std::string, deed);     // the sign on the scroll of what is asked
         static constexpr const char* icon = "icon_dailyQuest";
     };
 

@@ -2,6 +2,7 @@
 #include "engine/ui/lists.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/items/display/item_icons.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/live/quest_row.h"
 #include "game/live/quests/quest_signals.h"
@@ -36,6 +37,13 @@ static player_data::DailyQuestData& Data() {
 
 class DailyQuestRowView : public TableQuestRow<DailyQuestConfig::QuestItem, ClaimDailyQuestSignal> {
     RECORD(DailyQuestRowView, AbsQuestRowView)
+    FIELD(Ref<Sprite>, sp_deed);
+
+    void Show(const Ref<DailyQuestConfig::QuestItem>& shown) {
+        TableQuestRow::Show(shown);
+        sp_deed->gameObject->SetActive(!shown->deed.empty());
+        if (!shown->deed.empty()) items::Utils::UpdateIcon(sp_deed, shown->deed, items::AtlasName::ICON_ATLAS);
+    }
 
 private:
     bool HasClaimed() override { return DailyQuestUtils::IsClaimedDailyQuest(*quest, Data()); }

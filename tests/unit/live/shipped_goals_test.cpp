@@ -97,7 +97,7 @@ void Check(const Goal& goal, const std::string& icon) {
 TEST_F(ShippedGoals, EachCanBeAdvancedByWhatAPlayerDoes) {
     auto daily = GetConfig<DailyQuestConfig>();
     for (auto& [id, quest] : daily->quests) {
-        Check<Daily>(*quest, quest->icon);
+        Check<Daily>(*quest, quest->deed);
         if (!quest->feature.empty()) EXPECT_TRUE(FindEnum<app::FeatureName>(quest->feature)) << quest->feature;
     }
     for (auto& [id, goal] : GetConfig<JsonAchievementConfig>()->achievements) Check<Achieve>(*goal, goal->icon);
