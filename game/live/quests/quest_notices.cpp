@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/dungeon/popups/win_popup.h"
 #include "game/items/display/item_icons.h"
+#include "game/lobby/main_scene_popup.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/ui_services/screens.h"
 
@@ -61,14 +62,26 @@ void AchievementUnlockNotifyPopup::Show(const QuestUnlockNotifyParameter& notice
     items::Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, iconHeight);
     lb_text->text = notice.text;
     onFinish = std::move(whenDone);
+    FindFreePlace();
     PlayTween->Play();
 }
 
 // The stars of a victory hang where it would come down.
 void AchievementUnlockNotifyPopup::OnFrame() {
-    constexpr float besideStars = -292;
+    const Vector3 besideStars{-292, 107, 0};
     const bool isVictory = Service::Get<ui_services::PopupManager>()->IsShowPopup<dungeon::DungeonWinPopup>();
-    gameObject->SetLocalPosition({isVictory ? besideStars : 0, 0, 0});
+    gameObject->SetLocalPosition(isVictory ? besideStars : Vector3{});
+}
+
+// Where nothing lies that is read or tapped: below the boss's bar, beside the hero at home, and at the foot of screens.
+void AchievementUnlockNotifyPopup::FindFreePlace() {
+    const auto& shown = Service::Get<ui_services::PopupManager>()->Shown();
+    const bool isInBattle = Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon",
+               isAtHome = !isInBattle && shown.size() == 1 && Cast<lobby::MainScenePopup>(shown.front());
+    const float x = isAtHome ? -float(screen->Width()) / 4 : 0;
+    const bool isAbove = isInBattle || isAtHome;
+    slide->from = {x, isAbove ? 300.0f : -400.0f, 0};
+    slide->to = {x, isAbove ? 226.0f : -334.0f, 0};
 }
 
 void AchievementUnlockNotifyPopup::Finish() {

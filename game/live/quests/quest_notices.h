@@ -40,6 +40,8 @@ class AchievementUnlockNotifyPopup : public ui_services::BasePopup {
     FIELD(Ref<Label>, lb_text);
     FIELD(Ref<engine::PlayTween>, PlayTween);
     FIELD(Ref<Widget>, wg);  // all of it
+    FIELD(Ref<Widget>, screen);
+    FIELD(Ref<engine::TweenPosition>, slide);
 
     void Show(const QuestUnlockNotifyParameter& notice, Callback<> whenDone);
     bool EnableBack() override { return false; }
@@ -51,6 +53,7 @@ protected:
     void OnDisable() override;
 
 private:
+    void FindFreePlace();
     void Finish();
     Callback<> onFinish;
     bool manualDisable = false;  // its time was over, it wasn't closed from outside

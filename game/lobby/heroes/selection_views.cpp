@@ -234,13 +234,16 @@ void CharacterInfo::SelectSkill(Ref<CharacterActiveSkillStat> skill) {
 // ---- The model
 
 void CharacterModelView::OnCreate() {
-    auto stage = battle::GetCharacterModelRoot();
-    const float scale = modelScale * std::clamp(items::Utils::GetAspect() / fullAspect, 0.7f, 1.0f);
-    stage->SetLocalScale({scale, scale, 1});
-    auto camera = Camera::For(stage->layer);
+    auto camera = Camera::For(battle::GetCharacterModelRoot()->layer);
     camera->leastWidth *= modelCameraSize / camera->size;
     camera->size = modelCameraSize;
     camera->order = Camera::For(gameObject->layer)->order - 1;  // wings and blades pass behind the panels
+}
+
+// Between the panels there is less room than a narrow window has lost.
+void CharacterModelView::OnFrame() {
+    const float scale = modelScale * std::pow(std::clamp(items::Utils::GetAspect() / fullAspect, 0.7f, 1.0f), 1.3f);
+    battle::GetCharacterModelRoot()->SetLocalScale({scale, scale, 1});
 }
 
 void CharacterModelView::UpdateModel(const Ref<MainCharacterData>& hero, bool isNew) {

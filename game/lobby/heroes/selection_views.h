@@ -145,6 +145,7 @@ class CharacterModelView : public Component {
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
 };
 
 }
