@@ -19,6 +19,7 @@
 #include "game/records/items/equipment.h"
 #include "game/records/items/inventory.h"
 #include "game/records/social_data.h"
+#include <filesystem>
 #include <fmt/core.h>
 #include <sstream>
 
@@ -191,6 +192,7 @@ int main(int count, char** arguments) try {
     seed.Set("tree", TreeOf(ReadBots(arguments[1])));
     seed.Set("giftCodes", files::Exists(codes) ? Document::Parse(files::ReadText(codes)) : Document(Document::Map()));
     files::Write(arguments[3], seed.ToJson());
+    std::filesystem::permissions(arguments[3], std::filesystem::perms(0644));  // a resource, and no player's own
     app::Service::ResetAll();
     return 0;
 } catch (const std::exception& error) {

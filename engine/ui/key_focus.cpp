@@ -71,20 +71,6 @@ Ref<TouchArea> Anywhere() {
     return answers ? area : nullptr;
 }
 
-void Enter(const std::string& key) {
-    auto target = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
-    if (!target) target = Anywhere();
-    if (target) return KeyTouch::Hold(target, key);
-    if (auto choices = Choices(); !choices.empty()) KeyFocus::Choose(choices.front());
-}
-
-void GoOn(const std::string& key, bool alsoPresses) {
-    auto target = alsoPresses && KeyTouch::Reaches(chosen) ? chosen : Anywhere();
-    if (target) KeyTouch::Hold(target, key);
-}
-
-// ---- What the arrows choose
-
 // By the stick, for instance; but a talk over a battle comes first.
 bool AreKeysTaken() {
     const auto areas = KeyTouch::AllInReach();
@@ -94,6 +80,20 @@ bool AreKeysTaken() {
         return (stick && stick->keys) || area->template Get<TakesKeys>();
     });
 }
+
+void Enter(const std::string& key) {
+    auto target = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
+    if (!target) target = Anywhere();
+    if (target) return KeyTouch::Hold(target, key);
+    if (auto choices = Choices(); !choices.empty() && !AreKeysTaken()) KeyFocus::Choose(choices.front());
+}
+
+void GoOn(const std::string& key, bool alsoPresses) {
+    auto target = alsoPresses && KeyTouch::Reaches(chosen) ? chosen : Anywhere();
+    if (target) KeyTouch::Hold(target, key);
+}
+
+// ---- What the arrows choose
 
 // In a list the next line comes into view before it is needed.
 void MakeRoom(TouchArea& area, Vector2 way) {

@@ -25,7 +25,7 @@ class NextStep : public Component {
     RECORD(NextStep, Component)
 };
 
-// On what stands for keys of its own: while it can be touched, only Tab and Enter lead through the interface.
+// On what stands for keys of its own: while it can be touched, only Tab chooses a button.
 class TakesKeys : public Component {
     RECORD(TakesKeys, Component)
 };

@@ -142,9 +142,12 @@ struct Side {
             low *= shrink;
             high *= shrink;
         }
-        float a = uvFrom + borderLow * uvPixel, b = uvFrom + (pixels - borderHigh) * uvPixel;
-        return {Span{begin, begin + low, uvFrom, a}, Span{begin + low, end - high, a, b},
-                Span{end - high, end, b, uvFrom + pixels * uvPixel}};
+        // Squeezed, the middle would come from a smaller copy of the picture, blurred on all sides: it is cut instead.
+        const float middle = pixels - borderLow - borderHigh, room = (end - begin - low - high) * unit;
+        const float cut = std::max(0.0f, middle - room) / 2;
+        float a = uvFrom + (borderLow + cut) * uvPixel, b = uvFrom + (pixels - borderHigh - cut) * uvPixel;
+        return {Span{begin, begin + low, uvFrom, uvFrom + borderLow * uvPixel}, Span{begin + low, end - high, a, b},
+                Span{end - high, end, uvFrom + (pixels - borderHigh) * uvPixel, uvFrom + pixels * uvPixel}};
     }
 };
 

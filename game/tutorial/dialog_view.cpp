@@ -28,6 +28,7 @@ namespace {
 const Registered<TutorialDialogView> registered;
 
 constexpr float dimmed = 120 / 255.0f;
+constexpr double firstLook = 1;  // seconds: who is still fighting has not seen that they talk
 
 TutorialNpc FigureOf(TutorialNpc npc) { return npc == TutorialNpc::Mina_Unk ? TutorialNpc::Mina : npc; }
 
@@ -139,6 +140,7 @@ void TutorialDialogView::OnCreate() {
 }
 
 void TutorialDialogView::OnEnable() {
+    opened = Time::Real();
     FadeMask(false);
     ShowFighters(false);
 }
@@ -210,6 +212,7 @@ void TutorialDialogView::OnClick(Ref<GameObject> object) {
         StopTextSound();
         Service::Get<TutorialManager>()->SkipDialog(std::exchange(stage, {})->key);
     } else if (object == btn_next || object->tag == TutorialManager::MASK) {
+        if (Time::Real() - opened < firstLook) return;
         StopTextSound();
         if (finishTextEffect) std::exchange(stage, {})->OnComplete();
         else typewriterEffect->Finish();

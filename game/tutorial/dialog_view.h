@@ -62,6 +62,7 @@ private:
     void OnTextFinished();
     const NpcFigure* Find(TutorialNpc npc) const;  // may be none
 
+    double opened = 0;
     bool finishTextEffect = false;
     TutorialNpc mainNpc = TutorialNpc::None;
     std::map<TutorialNpc, Ref<ShowNpcController>> npcControllers;

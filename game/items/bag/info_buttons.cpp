@@ -80,17 +80,24 @@ class EquipmentInfoEnhanceButton : public ItemButton {
     FIELD(Ref<Label>, lb_soul);
     FIELD(Ref<Table>, table);
 
-    bool IsValid(Item item) override {
-        const int level = item->enhanceLevel();
-        return level != lastEnhanceLevel && !IsAncient(item) && level < LogicOf(item)->GetMaxEnhanceLevel(item);
-    }
+    // After the last time it keeps its place, or the next quick tap would take the piece off.
+    bool IsValid(Item item) override { return CanGoOn(item) || (item == equipmentCollectData && gameObject->ActiveSelf()); }
 
     void Fill() override {
         auto& item = equipmentCollectData;
+        const bool canGoOn = CanGoOn(item);
+        gameObject->Get<Button>()->SetUsable(canGoOn);
+        table->gameObject->SetActive(canGoOn);
+        if (!canGoOn) return;
         const int price = LogicOf(item)->GetEnhanceEquipmentPrice(item, item->enhanceLevel() + 1);
         lb_soul->text = fmt::format("[b]-{}[/b]", Utils::NumberQuantityFormat(price));
         table->Reposition();
         tutorial::TutorialTools::SetAnchorObj(tutorial::TutAnchorObject::BTN_UPGRADE_EQUIPMENT, gameObject);
+    }
+
+    static bool CanGoOn(Item item) {
+        const int level = item->enhanceLevel();
+        return level != lastEnhanceLevel && !IsAncient(item) && level < LogicOf(item)->GetMaxEnhanceLevel(item);
     }
 
     void Click() override { SignalManager::Get<EnhanceEquipmentSignal>()->Dispatch(equipmentCollectData); }

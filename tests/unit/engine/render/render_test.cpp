@@ -199,3 +199,28 @@ TEST_F(RenderTest, EffectsLieBetweenThePanelsTheyBelongTo) {
     EXPECT_EQ(pixel(26, 32), colors[1]);
     Screen::Close();
 }
+
+TEST_F(RenderTest, ASlicedPictureIsCutRatherThanSqueezedBetweenItsBorders) {
+    Screen::Open(64, 64, true, "");
+    AddCamera({0, 0, -1})->size = 32;
+    const std::uint32_t white = 0xffffffff, red = 0xff0000ff;
+    std::vector<std::uint32_t> rows(64, white);
+    for (std::size_t i = 4; i < 18; ++i) rows[i] = rows[63 - i] = red;  // inside the borders, away from the middle
+    auto atlas = Make<Atlas>();
+    atlas->texture = Texture::FromPixels(1, 64, rows.data());
+    auto& sprite = atlas->sprites["striped"];
+    sprite.rect = {0, 0, 1, 64};
+    sprite.border = {0, 4, 0, 4};
+    auto button = GameObject::New("button", GameObject::New("panel")->Add<Panel>()->gameObject)->Add<Sprite>();
+    button->atlas = atlas;
+    button->sprite = "striped";
+    button->SetSize(20, 12);
+    Loop::Frame();
+    for (int y = 27; y < 37; ++y) {
+        std::uint32_t seen = 0;
+        glReadPixels(32, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &seen);
+        EXPECT_EQ(seen, white) << y;
+    }
+    atlas->texture = nullptr;
+    Screen::Close();
+}
