@@ -256,7 +256,9 @@ public:
         const std::string words = fmt::format("TAP_HERE_BUTTON_MAP1.{}", node + 1);
         AddStage(SHOW_MAIN, Hint(BTN_ADVENTURE, "TAP_HERE_BUTTON_ADVENTURE").SetClone()).Optional();
         AddStage(SHOW_WORLD_MAP, Hint(lantern, words.c_str())).Optional().Closing();
-        AddStage(SHOW_NODE_INFO, Hint(BTN_NODE_START, "TAP_HERE_BUTTON_FIGHT").SetClone().SetWordsBeside()).Optional().Closing();
+        AddStage(SHOW_NODE_INFO, Hint(BTN_NODE_START, "TAP_HERE_BUTTON_FIGHT").SetClone().SetWordsBeside())
+            .Optional()
+            .Closing();
         if (node == 0) AddStage(DUNGEON_START).Optional().OnStart(HoldFirstWave).Closing();
         else
             AddStage(SHOW_DUNGEON_WIN_POPUP, Hint(BTN_NEXT_DUNGEON, "TAP_HERE_BUTTON_NEXT").SetClone().SetWordsBeside())

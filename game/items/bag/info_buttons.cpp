@@ -81,18 +81,24 @@ class EquipmentInfoEnhanceButton : public ItemButton {
     FIELD(Ref<Table>, table);
 
     // After the last time it keeps its place, or the next quick tap would take the piece off.
-    bool IsValid(Item item) override { return CanGoOn(item) || (item == equipmentCollectData && gameObject->ActiveSelf()); }
+    bool IsValid(Item item) override {
+        return CanGoOn(item) || (item == equipmentCollectData && gameObject->ActiveSelf());
+    }
 
     void Fill() override {
-        auto& item = equipmentCollectData;
-        const bool canGoOn = CanGoOn(item);
+        const bool canGoOn = CanGoOn(equipmentCollectData);
         gameObject->Get<Button>()->SetUsable(canGoOn);
-        table->gameObject->SetActive(canGoOn);
-        if (!canGoOn) return;
-        const int price = LogicOf(item)->GetEnhanceEquipmentPrice(item, item->enhanceLevel() + 1);
-        lb_soul->text = fmt::format("[b]-{}[/b]", Utils::NumberQuantityFormat(price));
+        for (auto& part : table->gameObject->Children())
+            if (part != lb_soul->gameObject) part->SetActive(canGoOn);
+        lb_soul->text = canGoOn ? Price() : LocalizationText::GetString("LEVEL_MAX");
         table->Reposition();
         tutorial::TutorialTools::SetAnchorObj(tutorial::TutAnchorObject::BTN_UPGRADE_EQUIPMENT, gameObject);
+    }
+
+    std::string Price() const {
+        auto& item = equipmentCollectData;
+        const int price = LogicOf(item)->GetEnhanceEquipmentPrice(item, item->enhanceLevel() + 1);
+        return fmt::format("[b]-{}[/b]", Utils::NumberQuantityFormat(price));
     }
 
     static bool CanGoOn(Item item) {

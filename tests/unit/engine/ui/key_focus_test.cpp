@@ -60,6 +60,16 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
     for (auto* key : {"J", "Space", "Return"}) EXPECT_EQ(Key(key), "card ") << key;
 }
 
+TEST_F(Keys, OfABattleDoNotWanderToItsPause) {
+    Feel(Box(panel, {500, 300}, 80, 80, 0, "pause"));
+    auto stick = Box(panel, {-400, -200}, 200, 200)->gameObject->Add<Joystick>();
+    stick->keys = true;
+    Run(1);
+    for (auto* key : {"Return", "Return", "Right", "Space"}) EXPECT_EQ(Key(key), "") << key;
+    Key("Tab");
+    EXPECT_EQ(Key("Return"), "pause ");
+}
+
 TEST_F(Keys, LeadThroughAForm) {
     auto field = [&](float y) {
         auto input = Box(panel, {0, y}, 200, 40)->gameObject->Add<TextInput>();
