@@ -190,6 +190,7 @@ static void SetApart(const Ref<Entity>& entity) {
     for (auto& surface : ModelOf(entity)->AllBelow<Surface>(true)) {
         auto material = surface->OwnMaterial();
         material->shader = look->shader;
+        material->drawOrder = look->drawOrder;
         material->SetFloat("_Grey", look->GetFloat("_Grey"));
         material->SetColor("_Color", look->GetColor("_Color"));
         material->SetFloat("_rimlightscale", look->GetFloat("_rimlightscale"));
