@@ -119,7 +119,7 @@ void DemandUseOfClasses() {
         if (!used.contains(name)) Fail("no shipped skill is a " + name);
 }
 
-// A finger that taps stays down for up to 0.15 seconds, on the ground and in the air.
+// A finger that taps stays down for up to 0.15 seconds, on the ground and in the air. Quick taps go on with the combo.
 void DemandOneBlowForOneTap(const ShippedFighter& hero) {
     SetPlace(fmt::format("hero {} attacks", hero.groupId));
     auto heroes = config::GetConfig<config::HeroConfig>();
@@ -127,21 +127,36 @@ void DemandOneBlowForOneTap(const ShippedFighter& hero) {
     auto strikes = [&](const std::string& blow) {
         return battle->hero->GetComponent<skills::SkillComponent>()->character->IsSkillOngoing(blow);
     };
-    for (double tap : {0.05, 0.1, 0.15})
-        for (bool inAir : {false, true}) {
-            if (!WaitUntil([&] { return Battle::StateOf(battle->hero) == "Idle"; }, 5)) Fail("he doesn't come to rest");
-            const auto blows = (*heroes.*(inAir ? &config::HeroConfig::ListJumpAttacks
-                                                : &config::HeroConfig::ListCombos))(hero.groupId, hero.subId);
-            if (inAir) battle->Press(ActionType::JUMP);
+    auto rest = [&] {
+        if (!WaitUntil([&] { return Battle::StateOf(battle->hero) == "Idle"; }, 5)) Fail("he doesn't come to rest");
+    };
+    auto tap = [&](double seconds) {
+        battle->Press(ActionType::ATTACK);
+        Pass(seconds);
+        battle->Release(ActionType::ATTACK);
+    };
+    const auto combo = heroes->ListCombos(hero.groupId, hero.subId),
+               inAir = heroes->ListJumpAttacks(hero.groupId, hero.subId);
+    for (double seconds : {0.05, 0.1, 0.15})
+        for (auto* blows : {&combo, &inAir}) {
+            rest();
+            if (blows == &inAir) battle->Press(ActionType::JUMP);
             Pass(0.15);
             battle->Release(ActionType::JUMP);
-            battle->Press(ActionType::ATTACK);
-            Pass(tap);
-            if (!strikes(blows.at(0))) Fail("a tap brings no blow");
-            battle->Release(ActionType::ATTACK);
-            if (WaitUntil([&] { return strikes(blows.at(1)); }, 0.6))
-                Fail(fmt::format("a tap of {} seconds strikes twice, with {}", tap, blows[1]));
+            tap(seconds);
+            if (!strikes(blows->at(0))) Fail("a tap brings no blow");
+            if (WaitUntil([&] { return strikes(blows->at(1)); }, 0.6))
+                Fail(fmt::format("a tap of {} seconds strikes twice, with {}", seconds, blows->at(1)));
         }
+    for (double pause : {0.12, 0.16, 0.2, 0.24}) {
+        rest();
+        bool reachesLast = false;
+        for (int taps = 0; taps < 6; ++taps) {
+            tap(0.08);
+            reachesLast |= WaitUntil([&] { return strikes(combo.back()); }, pause);
+        }
+        if (!reachesLast) Fail(fmt::format("taps with {} seconds between them don't reach {}", pause, combo.back()));
+    }
 }
 
 Result RunSkills(double minutes) {
