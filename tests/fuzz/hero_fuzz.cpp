@@ -5,6 +5,8 @@
 #include "engine/ui/touch.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/dungeon/dungeon_service.h"
+#include "game/dungeon/stages/dungeon.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_signals.h"
@@ -192,6 +194,12 @@ void RaidWithHim() {
     Pass(10);
 }
 
+// With a strong companion even a short raid may be won, and paid.
+bool HasWon() {
+    auto stages = dungeon::DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+    return stages && stages->Result() == dungeon::DungeonResult::Completed;
+}
+
 std::string OwnBelongings() {
     auto hero = Hero();
     return json::From(hero->inventoryData) + json::From(hero->characterSkillData) + json::From(hero->pvePresetData) +
@@ -240,8 +248,9 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         const std::string before = OwnBelongings();
         const int what = data[0] % 8;
         what == 0 ? FightHim() : what == 1 ? RaidWithHim() : ReadHisPage();
+        const bool hasWon = HasWon();
         GoHome();
-        if (OwnBelongings() != before) Fail("the player's own hero has changed");
+        if (!hasWon && OwnBelongings() != before) Fail("the player's own hero has changed");
     } catch (const Failure& failure) {
         fmt::print("{}\n", failure.reason);
         std::abort();
