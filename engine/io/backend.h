@@ -10,8 +10,9 @@ namespace engine::backend {
 
 struct Settings {
     std::string address;  // of a server; without one the service runs inside the game and keeps a file here
-    std::function<std::string()> seed;  // for the service inside: its bots and gift codes, read when it first answers
-    std::string guestDomain;            // likewise
+    // For the service inside:
+    std::function<std::string()> seed;  // its bots and gift codes, read when it first answers
+    std::string guestDomain;
 };
 void Configure(Settings settings);  // before the first call
 const std::string& Address();       // "" for the service inside the game

@@ -22,8 +22,8 @@ struct QueryValue {
 std::string Query(std::string_view address, std::initializer_list<std::pair<std::string_view, QueryValue>> values);
 
 // One GET or POST of text, started at once. "backend:" begins the addresses of our own service (backend.h). Wait for it
-// in a task with `co_yield Until([&] { return request->Done();
-// })`, or take the answer in onDone, which comes exactly once, in a later frame. Several may run together.
+// in a task, or take the answer in onDone, which comes exactly once, in a later frame. Several may run together.
+//     co_yield Until([&] { return request->Done(); });
 class WebRequest : public Object {
 public:
     static Ref<WebRequest> Get(const std::string& address, float timeLimit = 30);

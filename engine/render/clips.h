@@ -172,7 +172,7 @@ class SkeletalPlayer : public PosePlayer {
     FIELD(std::string, startAnimation);
     FIELD(bool, startLoop) = true;
 
-    // Raises for a name that the data lacks, as the next one does.
+    // Set and Add raise for a name that the data lacks.
     Ref<TrackEntry> Set(std::string_view name, bool loop);
     Ref<TrackEntry> Add(std::string_view name, bool loop, float delay = 0);  // behind what is there
     Ref<TrackEntry> Current() const { return current; }

@@ -45,8 +45,9 @@ class GameObject final : public RegionObject {
         auto found = Get<T>();
         return found ? found : Add<T>();
     }
+    // Below and above include the object itself.
     template <class T>
-    Ref<T> GetBelow(bool inactive = false) const {  // itself included, as in the next
+    Ref<T> GetBelow(bool inactive = false) const {
         return Handle<T>(FindBelow(Wanted<T>(), inactive));
     }
     template <class T>

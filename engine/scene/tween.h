@@ -91,9 +91,9 @@ private:
 
 class TweenPosition : public Tweener {
     RECORD(TweenPosition, Tweener)
-    FIELD(Vector3, from);  // local, as in the next two
+    FIELD(Vector3, from);
     FIELD(Vector3, to);
-    FIELD(bool, inWorld) = false;
+    FIELD(bool, inWorld) = false;  // else both are local places
     // From where it is.
     static Ref<TweenPosition> Begin(const Ref<GameObject>& object, float duration, const Vector3& to);
 

@@ -23,10 +23,12 @@ private:
 // none.
 class Button : public Component {
     RECORD(Button, Component)
-    FIELD(std::string, pressedSprite);  // of the sprite on its object, as the next three
+    // The name and the colour that the sprite on its object takes.
+    FIELD(std::string, pressedSprite);
     FIELD(std::string, disabledSprite);
     FIELD(Color, pressedColor);
     FIELD(Color, disabledColor);
+
     FIELD(float, pressedScale) = 1;
     FIELD(Ref<GameObject>, content);  // moves along with the pressed face
     FIELD(int, contentDrop) = 0;

@@ -14,7 +14,7 @@ class Table : public Component {
     FIELD(Vector2, padding);  // on each side of a child
     FIELD(ListOrder, order) = ListOrder::ByPlace;
     FIELD(ListAlign, align) = ListAlign::Start;       // how the whole lies beside the table's place: Start to its right
-    FIELD(ListAlign, alignRows) = ListAlign::Start;   // the same upright: Start below it
+    FIELD(ListAlign, alignRows) = ListAlign::Start;   // how the whole lies upright: Start below the place
     FIELD(ListAlign, alignCells) = ListAlign::Start;  // within their column
     FIELD(bool, automatic) = true;                    // when it is switched on and when children come, go or resize
     FIELD(bool, slide) = false;                       // children glide to their places

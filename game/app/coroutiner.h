@@ -15,7 +15,7 @@ public:
     static void ResumeAllCoroutine();
 };
 
-// The same for code that is handed its runner.
+// VORNCoroutiner for code that is handed its runner.
 struct RoutineRunner {
     virtual std::shared_ptr<Task> StartCoroutine(Routine routine, bool canStopWhenClearScene = true) = 0;
     virtual void StopCoroutine(const std::shared_ptr<Task>& task) = 0;

@@ -61,7 +61,7 @@ public:
 
     // Replaces the table's text. Records already handed out stay as they are.
     void Map(const std::string& name, std::string text);
-    // The same for a text that came from elsewhere. False, and nothing changes, when it can't be read, which is logged.
+    // Map for a text that came from elsewhere. False, and nothing changes, when it can't be read, which is logged.
     bool MapIfReadable(const std::string& name, std::string text);
     template <class T>
     void MapConfig(std::string text) {

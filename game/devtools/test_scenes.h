@@ -40,7 +40,7 @@ struct HarnessKey {
 template <class T>
 Callback<> RunHarness(std::vector<HarnessKey> keys = {}, std::string scene = "TestHarness");
 
-// The same for a component whose fields the developer types in, and whose operations he starts by buttons:
+// Tries a component whose fields the developer types in, and whose operations he starts by buttons:
 //     RunTool<WorldMapTest>({{"Unlock all", &WorldMapTest::UnlockAllNode}})
 template <class T>
 struct ToolAction {

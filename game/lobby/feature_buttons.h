@@ -8,8 +8,8 @@ using namespace engine;
 // A button that is grey until its feature opens, and meanwhile tells what that takes.
 class MainSceneButton : public Component {
     RECORD(MainSceneButton, Component)
-    FIELD(Color, colorUnlock);  // of its labels, as the next
-    FIELD(Color, colorLock);
+    FIELD(Color, colorUnlock);  // of its labels
+    FIELD(Color, colorLock);    // of its labels
     FIELD(Ref<GameObject>, btnClick);
     FIELD(Ref<GameObject>, wg_active);  // what turns grey
     FIELD(Ref<GameObject>, wg_lock);    // lies over it, with one label

@@ -31,8 +31,10 @@ public:
 private:
     using Records = std::vector<AssetBundlesDownloaded>;
     const Records& AssetBundlesDownloadedData();
-    std::string SaveDownloadedData(Records changed);                       // gives what went wrong, if anything did
-    std::string DownloadComplete(const config::AssetsBundleData& bundle);  // likewise
+    // Both give what went wrong, if anything did.
+    std::string SaveDownloadedData(Records changed);
+    std::string DownloadComplete(const config::AssetsBundleData& bundle);
+
     Routine Download(Callback<> onFinish, Callback<std::string> onError, Callback<float> progress);
 
     std::vector<config::AssetsBundleData> listAssets;  // the largest first

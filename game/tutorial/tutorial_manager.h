@@ -37,8 +37,8 @@ public:
     // True when a group took the key. While a stage is starting or shown, keys are dropped.
     bool Dispatch(TutorialKey key);
     void SkipDialog(TutorialKey key);
-    void SetSuspendTutorial(int groupId);  // until the next start, as the next
-    void AddTutorialComplete(int groupId);
+    void SetSuspendTutorial(int groupId);   // until the next start
+    void AddTutorialComplete(int groupId);  // until the next start
 
     bool IsInTutorialWithKey(TutorialKey key) const;  // a group would take it, or a stage is shown
     bool IsInTutorial() const;

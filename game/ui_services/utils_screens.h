@@ -60,7 +60,7 @@ Ref<T> Load(std::string_view path) {
 }
 inline Ref<GameObject> LoadGameObject(std::string_view path) { return Assets::Load<GameObject>(path); }
 Ref<GameObject> AddChild(const Ref<GameObject>& source, const Ref<GameObject>& parent);
-// None without the template, as in the next two.
+// From templates; none for a missing one.
 Ref<GameObject> AddChild(std::string_view path, const Ref<GameObject>& parent);
 template <class T>
 Ref<T> InstantiatePrefab(std::string_view path, const Ref<GameObject>& parent) {

@@ -53,7 +53,7 @@ private:
     std::vector<RimInfo> cacheRimInfos;  // of what the running flash has painted
 };
 
-// The same for the fighter's entity, whichever model he wears.
+// Finds the cache from the fighter's entity, whichever model he wears.
 class CachingComponent : public IComponent {
 public:
     explicit CachingComponent(Ref<CharacterObjectCaching> cache) : cache(std::move(cache)) {}

@@ -73,8 +73,8 @@ private:
 // The hero undressed, at the end of the frame in which his template is there. A missing one is logged.
 void LoadModelReview(int groupId, int subId, const Ref<LoadModelLogic>& logic, Callback<Ref<GameObject>> callBack);
 
-Ref<GameObject> GetCharacterModelRoot();  // made when it is missing, as the next one is
-Ref<GameObject> GetCharacterModelRoot2();
+Ref<GameObject> GetCharacterModelRoot();   // made when it is missing
+Ref<GameObject> GetCharacterModelRoot2();  // made when it is missing
 void ClearModel(const Ref<GameObject>& modelRoot);
 void ClearModel();                                                                       // the first shared root
 void AnchorUIAndModelPosition(const Ref<GameObject>& ui, const Ref<GameObject>& model);  // a failure is only logged

@@ -49,7 +49,8 @@ public:
 
     bool IsGrounded(float distance) const { return GroundNormal(distance).has_value(); }
     Vector3 Normal(float distance) const { return GroundNormal(distance).value_or(Vector3()); }
-    Vector3 PrimaryNormal() const { return Primary().normal; }  // raises without a ground, as the next two do
+    // These raise without a ground.
+    Vector3 PrimaryNormal() const { return Primary().normal; }
     float HitDistance() const { return Primary().distance; }
     float Distance() const { return Primary().distance; }
 

@@ -17,9 +17,9 @@ struct ArenaConstantConfig {
     FIELD(double, cooldownRatio) = 0;  // what is left of the cooldowns that a duel begins with
     FIELD(int, levelUnlock) = 0;
     FIELD(int, staminaRequire) = 0;
-    FIELD(int, cooldownRefreshLeaderboard) = 0;  // seconds, as the next
-    FIELD(int, cooldownSaveData) = 0;
-    FIELD(std::string, tierEnableRune);  // the lowest tier whose duels begin with a rune
+    FIELD(int, cooldownRefreshLeaderboard) = 0;  // seconds
+    FIELD(int, cooldownSaveData) = 0;            // seconds
+    FIELD(std::string, tierEnableRune);          // the lowest tier whose duels begin with a rune
     FIELD(bool, enableRune) = false;
     FIELD(double, timeToAutoSelectRune) = 0;
     FIELD(int, skillLevelEnableCooldown) = 0;  // skills unlocked from this level on begin a duel on cooldown

@@ -12,9 +12,9 @@ class RaidBossConfig : public IConfig {
 public:
     struct Constants {
         RECORD(Constants)
-        FIELD(float, cooldownSaveData) = 2400;  // seconds, as the next two
-        FIELD(float, cooldownRefreshLeaderboard) = 2400;
-        FIELD(float, cooldownRefreshGlobalProgress) = 60;
+        FIELD(float, cooldownSaveData) = 2400;             // seconds
+        FIELD(float, cooldownRefreshLeaderboard) = 2400;   // seconds
+        FIELD(float, cooldownRefreshGlobalProgress) = 60;  // seconds
         FIELD(bool, enableResurrectionInDungeon) = false;
         FIELD(bool, disablePetAfterCharacterDie) = false;
         FIELD(std::string, highestDifficulty);

@@ -16,8 +16,10 @@ struct AwakenEquipmentExpInfo {
 struct AwakenEquipmentConstant {
     RECORD(AwakenEquipmentConstant)
     FIELD(int, awakenMaxLevel) = 0;
-    FIELD(double, bonusMainStat) = 0;  // at the highest level, as the next; each level gives its share
+    // At the highest level; each level gives its share.
+    FIELD(double, bonusMainStat) = 0;
     FIELD(double, bonusSubStat) = 0;
+
     FIELD(double, awakenExpConst) = 0;     // the part of its own experience that a material hands on
     FIELD(double, sellPriceConstant) = 0;  // divides what awakening adds to an item's price
 };

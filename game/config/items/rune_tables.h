@@ -70,10 +70,10 @@ class RuneConfig : public IConfig {
     FIELD(OrderedMap<RuneItemConfig>, runes);
     FIELD(OrderedMap<RuneStatsBySlot>, runeStatsBySlots);
     FIELD(OrderedMap<StatsValue2>, statsValues);
-    FIELD(OrderedMap<RunePriceConstant>, priceConstants);  // by type, as the last two
+    FIELD(OrderedMap<RunePriceConstant>, priceConstants);  // by type
     FIELD(OrderedMap<RuneSellPriceBase>, priceBases);      // by type and place of the rarity: OFFENSE_3
-    FIELD(OrderedMap<RuneEnhanceStatToSoulConstant>, mainStatToSoulConstants);
-    FIELD(OrderedMap<RuneUnequipPriceConstant>, unequipRunePriceConstants);
+    FIELD(OrderedMap<RuneEnhanceStatToSoulConstant>, mainStatToSoulConstants);  // by type
+    FIELD(OrderedMap<RuneUnequipPriceConstant>, unequipRunePriceConstants);     // by type
     using RuneType = items::RuneType;
     using RuneRarity = items::RuneRarity;
 

@@ -42,8 +42,9 @@ class EquipmentCardInfo : public Component {
 // A place where one type of equipment is worn (GUIPrefabs/Equipment/EquipmentSlotView).
 class EquipmentSlotView : public View {
     RECORD(EquipmentSlotView, View)
-    FIELD(Ref<GameObject>, wgComingSoon);           // may be none, as the two switches may
-    FIELD(Ref<Sprite>, sp_changeVisualEnableLeft);  // whether its look shows on the hero
+    FIELD(Ref<GameObject>, wgComingSoon);  // may be none
+    // The switch for whether its look shows on the hero; a side may be none.
+    FIELD(Ref<Sprite>, sp_changeVisualEnableLeft);
     FIELD(Ref<Sprite>, sp_changeVisualEnableRight);
     FIELD(bool, isLock) = false;  // it answers a tap with "coming soon"
     using Hero = Ref<player_data::MainCharacterData>;

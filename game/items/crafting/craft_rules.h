@@ -94,7 +94,7 @@ int GetPassiveSkillCount(const EquipmentCollectData& item);
 bool GetCraftingMaterialRule(const Ref<ICollectData>& material);  // leaves out empty stacks
 IGetCollectDataRule GetCraftingEquipmentWithTypeRule(InventoryType tab, Ref<ItemLockData> locks);  // for salvage
 int CraftingMaterialComparer(const Ref<ICollectData>& x, const Ref<ICollectData>& y);              // the rarest first
-int CraftableItemComparer(const Ref<CraftableItem>& x, const Ref<CraftableItem>& y);               // likewise
+int CraftableItemComparer(const Ref<CraftableItem>& x, const Ref<CraftableItem>& y);               // the rarest first
 
 // What is chosen on the crafting screens. It is a service, and never saved.
 class CraftingDataManager : public Object {

@@ -62,7 +62,7 @@ private:
     Ref<AwakenLevelView> awakenLevelView;  // made when first needed
 };
 
-// The same for screens that lay the widgets out themselves. Labels that a screen lacks may be none.
+// Shows items on screens that lay the widgets out themselves. Labels that a screen lacks may be none.
 struct InventoryTools {
     struct Widgets {
         Ref<Label> lb_name, lb_tier, lb_rarity, lb_enhance, lb_quantity;

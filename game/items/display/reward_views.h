@@ -18,10 +18,12 @@ class SimpleRewardView : public View {
     FIELD(Ref<Sprite>, sp_rarity);
     FIELD(Ref<Sprite>, sp_icon);
     FIELD(Ref<Label>, lb_name);
-    FIELD(Ref<Label>, lb_quantity);  // may be none, as the next three
+    // A template may lack these:
+    FIELD(Ref<Label>, lb_quantity);
     FIELD(Ref<Label>, lb_tier);
     FIELD(std::vector<Ref<Sprite>>, skillIcon);
     FIELD(Ref<GameObject>, wg_tier);
+
     Ref<player_data::ItemInfo> ItemInfo;
 
     void Show(const Ref<player_data::ItemInfo>& item);

@@ -29,7 +29,7 @@ struct DailyChallengeUtils {
     using Hero = player_data::MainCharacterData;
     using Round = DailyChallengeConfig::Round;
     static constexpr float DEFAULT_STAGE_ACTIVATION_DURATION = 5;            // where no round says how long
-    static constexpr float DEFAULT_LEVEL_UP_STAGE_ACTIVATION_DURATION = 15;  // the same for a choice of buffs
+    static constexpr float DEFAULT_LEVEL_UP_STAGE_ACTIVATION_DURATION = 15;  // for a choice of buffs
 
     static Ref<DailyChallengeConfig> GetConfig();
     static Ref<config::DailyChallengeMonsterConfig> GetMonsterConfig();

@@ -48,7 +48,7 @@ class UpdateFirstAnniversaryQuestpopupSignal : public Signal<> {};
 // What the quests count. Whoever does such a thing reports it, with how much.
 class UpdateFirstAnniversaryQuestProgressSignal : public Signal<QuestType, int> {};
 
-// The same for a run that has ended, won or lost; only while the event is on.
+// Reports a run that has ended, won or lost; only while the event is on.
 void CountRunForAnniversary(QuestType played, int monstersKilled);
 
 }

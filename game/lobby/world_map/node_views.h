@@ -38,8 +38,8 @@ class WorldmapNodeView : public Component {
     FIELD(std::vector<Ref<Sprite>>, stars);
     FIELD(Ref<GameObject>, objectClick);
     FIELD(Ref<GameObject>, glow);
-    FIELD(Color, lockedColor);  // of the lantern, as the next
-    FIELD(Color, openColor);
+    FIELD(Color, lockedColor);  // of the lantern
+    FIELD(Color, openColor);    // of the lantern
 
     void Show(const Ref<config::Dungeon>& dungeon);
     bool isForceDeathLocation = false;

@@ -39,8 +39,8 @@ class SelectArenaRuneParameter : public Object {
     SelectArenaRuneParameter() = default;
     SelectArenaRuneParameter(Ref<config::ArenaRuneInfo> alliance, Ref<config::ArenaRuneInfo> enemy)
         : allianecRune(std::move(alliance)), enemyRune(std::move(enemy)) {}
-    FIELD(Ref<config::ArenaRuneInfo>, allianecRune);  // or none, as the next
-    FIELD(Ref<config::ArenaRuneInfo>, enemyRune);
+    FIELD(Ref<config::ArenaRuneInfo>, allianecRune);  // or none
+    FIELD(Ref<config::ArenaRuneInfo>, enemyRune);     // or none
 };
 
 class ArenaResultData : public Object {

@@ -112,7 +112,7 @@ class CompressedShopVendorData : public CompressedMember<&Hero::shopVendorData, 
 class CompressedTutorialData : public CompressedMember<&Hero::tutorialData, CompressedDataType::Tutorial> {
     RECORD(CompressedTutorialData, CompressedPart)
     void Compress(Hero& hero, int chunkSize) override {
-        hero.GetTutorialData();  // likewise
+        hero.GetTutorialData();  // made where it is missing
         CompressedMember::Compress(hero, chunkSize);
     }
 };

@@ -15,8 +15,8 @@ struct RuneRarityMethods {
     static bool IsHighest(RuneRarity rarity) { return rarity == RuneRarity::LEGENDARY; }
     static int IntValue(RuneRarity rarity) { return int(rarity); }
     static int Position(RuneRarity rarity);       // 1 for the lowest; 0 for what is no rarity
-    static RuneRarity Higher(RuneRarity rarity);  // raises beyond the ends, as the next
-    static RuneRarity Lower(RuneRarity rarity);
+    static RuneRarity Higher(RuneRarity rarity);  // raises for the highest
+    static RuneRarity Lower(RuneRarity rarity);   // raises for the lowest
 };
 
 struct RuneTypeExtends {

@@ -56,8 +56,8 @@ public:
 
     // Only the record of the frame's type is there.
     Payload<Damage> damage;
-    Payload<MeleeDamage> meleeDamage;    // the same record as `damage`, if it is of this kind
-    Payload<RangerDamage> rangerDamage;  // likewise
+    Payload<MeleeDamage> meleeDamage;    // the same record as `damage`, if it is a melee one
+    Payload<RangerDamage> rangerDamage;  // the same record as `damage`, if it is a ranger one
     Payload<Vfx> vfx;
     Payload<Sfx> sfx;
     Payload<SkillMaterial> skillMaterial;

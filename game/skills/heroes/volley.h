@@ -6,7 +6,7 @@ namespace skills {
 struct VolleyInfo {
     RECORD(VolleyInfo)
     FIELD(std::vector<int>, numberOfProjectile);  // from, and up to but without
-    FIELD(std::vector<int>, frame);               // of each launch, likewise
+    FIELD(std::vector<int>, frame);               // of each launch: from, and up to but without
     FIELD(std::vector<Vector2>, velocity);        // two corners, for a caster facing right
     FIELD(Vector2, centerOffset);                 // y is the height from which they fall
     FIELD(float, amplitude) = 0;                  // the width of the band,

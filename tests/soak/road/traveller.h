@@ -32,7 +32,7 @@ void WaitForHours(const char* what, engine::FunctionRef<bool()> isBack);  // a d
 
 // Waits for the stamina, lets the hero's own mind fight and drinks below a third of his health. He never rises again.
 RunReport PlayNode(int nodeId);
-RunReport PlayFloor(int floor);                                       // of the tower, likewise
+RunReport PlayFloor(int floor);                                       // of the tower, played as a node is
 RunReport PlayRaid(online::RaidDifficulty difficulty, bool isAlone);  // or with the companion who is found
 // The daily challenge, by the hero of the current one's class; the buffs are left to chance.
 RunReport PlayChallenge(config::ScenarioDifficulty difficulty);
