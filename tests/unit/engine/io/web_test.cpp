@@ -68,7 +68,7 @@ TEST(Web, AnswersThatAreNotTheServicesEndItsCalls) {
     RunUntilDone({first});
     auto second = WebRequest::Get("backend:currentTimeInMillis");
     RunUntilDone({second});
-    EXPECT_EQ(first->Error(), "the service gave no token");
-    EXPECT_EQ(second->Error(), "the service gave no token");
+    EXPECT_EQ(first->Error(), "no lantern_server is there");
+    EXPECT_EQ(second->Error(), "no lantern_server is there");
     backend::Configure({});
 }
