@@ -175,7 +175,7 @@ void FightHim() {
     if (!WaitUntil(IsInDungeon, 1)) return;
     WaitUntilLoaded();
     Pass(12);
-    ScriptCommand::Run({"duel_again"});
+    ScriptCommand::Run({"duel_again", "win"});
     Pass(9);
     app::Service::Get<online::ArenaLeaderBoardCacheData>()->LoadCacheData();  // he is kept there until the duel counts
 }
@@ -253,6 +253,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         if (!hasWon && OwnBelongings() != before) Fail("the player's own hero has changed");
     } catch (const Failure& failure) {
         fmt::print("{}\n", failure.reason);
+        std::fflush(stdout);
         std::abort();
     }
     return 0;
