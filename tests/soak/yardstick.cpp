@@ -67,13 +67,17 @@ struct Yardstick {
 std::string More(double value, double base) { return fmt::format("{:+4.0f}%", 100 * (value / base - 1)); }
 
 void CompareSkills(const Yardstick& yardstick, const Target& target) {
-    fmt::print("\nMore damage to {} than by plain blows: 1-3, 4-6, 1-3 with either ultimate; each alone\n",
-               target.name);
+    fmt::print(
+        "\nDamage to {}: by plain blows beside the first hero's; more with skills 1-3, 4-6, 1-3 and either "
+        "ultimate; with each alone\n",
+        target.name);
     const std::vector<int> loadouts[] = {
         firstThree, {1004, 1005, 1006}, {1001, 1002, 1003, 1007}, {1001, 1002, 1003, 1008}};
+    double first = 0;
     for (int group = 1; group <= heroes; ++group) {
         const double plain = yardstick.Damage(target, Battle::NewHero(group, heroLevel));
-        fmt::print("hero {} ", group);
+        if (group == 1) first = plain;
+        fmt::print("hero {} {:4.0f}% ", group, 100 * plain / first);
         auto print = [&](const std::vector<int>& skills) {
             fmt::print(" {}", More(yardstick.Damage(target, Battle::NewHero(group, heroLevel, skills)), plain));
             std::fflush(stdout);
@@ -122,14 +126,14 @@ void CompareTalents(const Yardstick& yardstick, const Target& target) {
     }
 }
 
-// The health that an idle one loses.
+// How often an idle one would fall within a minute.
 void CompareSturdiness(const Yardstick& yardstick) {
     constexpr const char* scarecrow = "4002_1_24";
     constexpr int level = 24;
-    constexpr double seconds = 4;
-    fmt::print("\nHealth lost to three scarecrows in {} seconds, of idle heroes 1 to {}\n", seconds, heroes);
+    constexpr double seconds = 30;
+    fmt::print("\nTimes that three scarecrows would fell an idle hero in a minute, heroes 1 to {}\n", heroes);
     for (int group = 1; group <= heroes; ++group) {
-        double lost = 0;
+        double felled = 0;
         for (int seed = 1; seed <= yardstick.seeds; ++seed) {
             auto battle = Battle::Begin({.terrain = "",
                                          .seed = seed,
@@ -137,11 +141,13 @@ void CompareSturdiness(const Yardstick& yardstick) {
                                          .heroX = 10,
                                          .monsters = {scarecrow},
                                          .repeatable = true});
+            const float health = battle->hero->GetComponent<battle::HealthComponent>()->MaxHealth();
+            Battle::MakeUndying(battle->hero);
             for (float x : {8.0f, 12.0f, 13.0f}) battle->Spawn(scarecrow, {x, 0});
             runner::Pass(seconds);
-            lost += 1 - Battle::HealthOf(battle->hero);
+            felled += Yardstick::HealthLost(battle->hero) / health;
         }
-        fmt::print(" {:3.0f}%", 100 * lost / yardstick.seeds);
+        fmt::print(" {:4.1f}", 60 / seconds * felled / yardstick.seeds);
     }
     fmt::print("\n");
     std::fflush(stdout);

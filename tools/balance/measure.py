@@ -15,7 +15,7 @@ from collections import Counter, defaultdict
 from concurrent.futures import ThreadPoolExecutor
 from dataclasses import dataclass
 from pathlib import Path
-from statistics import mean
+from statistics import mean, median
 
 from tables import DIFFICULTIES, dungeon_table
 
@@ -86,6 +86,19 @@ def print_danger(runs):
                 print(f"{difficulty:7} {place} {danger_of(plain):26}{danger_of(bosses):26}{mean(run.seconds for run in won):4.0f} s, {100 * in_time // len(won):3} %")
 
 
+def write_times(runs):
+    """The seconds that these victories took, for the star (balance.toml)."""
+    times = defaultdict(lambda: defaultdict(list))
+    for run in runs:
+        if run.won and run.attempt:
+            times[run.map, run.node][run.difficulty].append(run.seconds)
+    lines = ["# The usual seconds of a victory on Normal, Hard, Hell and Insane: `measure.py journeys --show --times` writes them.\n"]
+    for (place, node), difficulties in sorted(times.items()):
+        usual = [round(median(difficulties[name])) for name in NAMES]
+        lines.append(f"{place}_{node} = {usual}\n")
+    (ROOT / "tools/balance/times.toml").write_text("".join(lines))
+
+
 def print_hardest(runs):
     """Where more than one hero fell at the first try."""
     falls = Counter(run.place() for run in runs if run.attempt == 1 and not run.won)
@@ -94,21 +107,23 @@ def print_hardest(runs):
 
 
 def print_pace(runs):
-    print("\nEach journey: runs, defeats, minutes, level at the end")
+    print("\nEach journey: runs, defeats, minutes, level at the end, least health on first tries")
     journeys = defaultdict(list)
     for run in runs:
         journeys[run.hero, run.difficulty].append(run)
     for (hero, difficulty), own in sorted(journeys.items(), key=lambda entry: (NAMES.index(entry[0][1]), entry[0][0])):
         lost = sum(not run.won for run in own)
-        print(f"{difficulty:7} hero {hero}  {len(own):4} {lost:4} {sum(run.seconds for run in own) / 60:5.0f} {own[-1].level:4}")
+        print(f"{difficulty:7} hero {hero}  {len(own):4} {lost:4} {sum(run.seconds for run in own) / 60:5.0f} {own[-1].level:4} {mean(run.health for run in own if run.attempt == 1):4.0f} %")
 
 
-def print_journeys(folder):
+def print_journeys(folder, times):
     logs = sorted(folder.glob("campaign*.log"))
     runs = [run for log in logs for run in runs_of(log)]
     print_danger(runs)
     print_hardest(runs)
     print_pace(runs)
+    if times:
+        write_times(runs)
     for log in logs:
         if "held" not in log.read_text().splitlines()[-1]:
             print(f"{log}: {log.read_text().splitlines()[-1]}")
@@ -130,6 +145,7 @@ def main():
     parser.add_argument("--jobs", type=int, default=3)
     parser.add_argument("--out", type=Path, default=ROOT / "build/measured")
     parser.add_argument("--show", action="store_true")
+    parser.add_argument("--times", action="store_true", help="keep the seconds of the journeys' victories, by which the star for time is given")
     options = parser.parse_args()
     options.out.mkdir(parents=True, exist_ok=True)
     if not options.show:
@@ -142,7 +158,7 @@ def main():
             if kind != "campaign":
                 print(output)
     if "journeys" in options.parts:
-        print_journeys(options.out)
+        print_journeys(options.out, options.times)
 
 
 if __name__ == "__main__":
