@@ -131,8 +131,7 @@ const FirstTime heroes("Another hero", MayMakeOtherHero, R"(
     until JoyStick 20
     tap TopRight/Pause
     tap DungeonPausePopup/Exit
-    until CharacterSelectionPopup/Select 10
-    tap_hero other
+    until CharacterSelectionPopup/Create 10
     tap Create/ByLevel/Create
     tap ChangeDisplayNamePopup/Buttons/Right
     tap Select/Start
