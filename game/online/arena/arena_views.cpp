@@ -90,8 +90,8 @@ static void Renew(ArenaLeaderboardRowData& own) {
 
 void ArenaLeaderboardContainer::Show(ArenaPreparationTabType tab) {
     auto cache = Service::Get<ArenaLeaderBoardCacheData>();
-    const bool isRecord = tab == ArenaPreparationTabType::RECORD
-    , isCurrent = tab != ArenaPreparationTabType::PREVIOUS;
+    const bool isRecord = tab == ArenaPreparationTabType::RECORD;
+    const bool isCurrent = tab != ArenaPreparationTabType::PREVIOUS;
     const std::string hero = ArenaLeaderBoardCacheData::UserId();
     auto fill = [=, this](ArenaLeaderboardRowView& view, int index) {
         const ArenaRows rows = cache->GetRowDatas(tab);
