@@ -5,27 +5,36 @@
 namespace dungeon {
 namespace {
 
+// Fingers need more room than what is drawn, and get as much of it however small a layout draws a button.
+struct Disc {
+    Vector2 place;
+    float drawn;
+    float touched;
+};
+
+Disc DiscOf(const Ref<GameObject>& mark, const Ref<GameObject>& button) {
+    auto sprite = button->Get<Sprite>();
+    return {mark->LocalPosition(), sprite->width * mark->LocalScale().x / 2, button->Get<TouchArea>()->Size().x / 2};
+}
+
 // Feet, shadows and harmful pools reach down to 195 above the screen's lower edge.
 TEST(ControllerLayouts, KeepAllButtonsBelowTheFightersAndApartFromEachOther) {
-    constexpr float ground = 195, attackRadius = 62, moveRadius = 40, skillRadius = 44;
-    struct Disc {
-        Vector2 place;
-        float radius;
-    };
+    constexpr float ground = 195;
+    auto controls = Assets::Load<GameObject>("GUIPrefabs/UserButtonInputController");
+    auto skill = Assets::Load<GameObject>("GUIPrefabs/Dungeon/ButtonSkillView");
+    auto ancient = Assets::Load<GameObject>("GUIPrefabs/Dungeon/ButtonAncientSkillView");
     for (auto& layout : config::ControllerLayoutConfig::Get()->layouts) {
         auto marks = Assets::Load<GameObject>(layout.prefabPath)->Get<SkillInputLayoutTemplate>();
-        std::vector<Disc> discs;
-        auto add = [&](const Ref<GameObject>& mark, float radius) {
-            discs.push_back({mark->LocalPosition(), radius * mark->LocalScale().x});
-        };
-        add(marks->btn_attack, attackRadius);
-        add(marks->btn_jump, moveRadius);
-        add(marks->btn_dash, moveRadius);
-        for (auto& skill : marks->skillContainers) add(skill, skillRadius);
+        std::vector<Disc> discs{DiscOf(marks->btn_attack, controls->Find("Right/Attack/Button")),
+                                DiscOf(marks->btn_jump, controls->Find("Right/Jump/Button")),
+                                DiscOf(marks->btn_dash, controls->Find("Right/Dash/Button"))};
+        for (std::size_t i = 0; i < marks->skillContainers.size(); ++i)
+            discs.push_back(
+                DiscOf(marks->skillContainers[i], i < std::size_t(ButtonSkillType::Ancient1) ? skill : ancient));
         for (std::size_t i = 0; i < discs.size(); ++i) {
-            EXPECT_LT(discs[i].place.y + discs[i].radius, ground) << layout.prefabPath << " " << i;
+            EXPECT_LT(discs[i].place.y + discs[i].drawn, ground) << layout.prefabPath << " " << i;
             for (std::size_t j = 0; j < i; ++j)
-                EXPECT_GE((discs[i].place - discs[j].place).Length(), discs[i].radius + discs[j].radius)
+                EXPECT_GE((discs[i].place - discs[j].place).Length(), discs[i].touched + discs[j].touched)
                     << layout.prefabPath << " " << i << " and " << j;
         }
     }
