@@ -81,6 +81,11 @@ def ring(random):
     return soft(5), '<circle r="108" fill="none" stroke="#ffffff" stroke-width="15" opacity=".55" filter="url(#soft)"/><circle r="108" fill="none" stroke="#ffffff" stroke-width="5"/>'
 
 
+@sprite(192)
+def disc(random):
+    return "", '<circle r="90" fill="#ffffff"/>'
+
+
 @sprite(256, 96)
 def shockwave(random):
     """A ring along the ground, torn from paper."""

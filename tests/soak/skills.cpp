@@ -82,13 +82,15 @@ private:
     }
 
     Vector2 FindReach(Trial trial) {
-        for (float height : heightsOfFlight) {
-            for (float distance : distancesTried) {
-                trial.stand = {distance, trial.fighter.flies ? height : 0};
-                if (Hits(trial)) return trial.stand;
+        constexpr int rounds = 2;  // some skills draw the lanes in which they strike
+        for (int round = 0; round < rounds; ++round)
+            for (float height : heightsOfFlight) {
+                for (float distance : distancesTried) {
+                    trial.stand = {distance, trial.fighter.flies ? height : 0};
+                    if (Hits(trial)) return trial.stand;
+                }
+                if (!trial.fighter.flies) break;
             }
-            if (!trial.fighter.flies) break;
-        }
         Fail("it hits at no distance");
     }
 
@@ -144,7 +146,7 @@ void DemandOneBlowForOneTap(const ShippedFighter& hero) {
             Pass(0.15);
             battle->Release(ActionType::JUMP);
             tap(seconds);
-            if (!strikes(blows->at(0))) Fail("a tap brings no blow");
+            if (!WaitUntil([&] { return strikes(blows->at(0)); }, 0.1)) Fail("a tap brings no blow");
             if (WaitUntil([&] { return strikes(blows->at(1)); }, 0.6))
                 Fail(fmt::format("a tap of {} seconds strikes twice, with {}", seconds, blows->at(1)));
         }

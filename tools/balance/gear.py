@@ -15,9 +15,9 @@ from bisect import bisect_left
 from functools import partial
 
 import ancients
-from tables import (DIFFICULTIES, DIFFICULTY_BLOCK, DUNGEONS, HERE, HEROES, NODES, REFERENCE, between, fraction, neat, node_stages, power,
+from tables import (DIFFICULTIES, DUNGEONS, HERE, HEROES, NODES, REFERENCE, between, fraction, neat, node_stages, power,
                     row_key, run_soul)
-from campaign import level_at, place_id
+from campaign import DIFFICULTY_BLOCK, level_at, place_id
 
 GEAR = tomllib.loads((HERE / "gear.toml").read_text())
 TYPES, RARITIES = GEAR["type"], GEAR["rarity"]
@@ -226,14 +226,6 @@ def random_equipment_table():
     return {"equipments": {str(number): {"id": number} | rows[number] for number in first_come_last}}
 
 
-def only_grand(rarities):
-    """(the share of what is rare or better, whole percentages among those)"""
-    grand = {rarity: weight for rarity, weight in rarities.items() if rarity in GRAND}
-    total = sum(grand.values())
-    shares = {rarity: 100 * weight // total for rarity, weight in grand.items()}
-    return total / 100, shares | {GRAND[0]: shares[GRAND[0]] + 100 - sum(shares.values())}
-
-
 def may_drop(stage):
     """How many of its monsters may leave a piece: those whom its goals ask for."""
     asked = 0
@@ -260,15 +252,12 @@ def drop_percentage(monsters, pieces, most):
 def dungeon_drop(dungeon_id, level, monsters, plenty, has_boss=False):
     rules = GEAR["drops"]
     band = next(band for band in rules["bands"] if level <= band["until"])
-    rarities, types, pieces = band["rarities"], rules["types"], rules["pieces_a_run"] * plenty
-    if has_boss and level >= rules["lairs"]["from_level"]:
-        share, rarities = only_grand(rarities)
-        types, pieces = rules["lairs"]["types"], max(pieces * share, rules["lairs"]["pieces"])
-    drop = {"rarities": rarities, "types": types, "pieces": pieces, "most": round(rules["most_a_run"] * plenty)}
-    drop |= next((row for row in rules["armouries"] if has_boss and level == row["level"]), {})
+    drop = {"rarities": band["rarities"], "tiers": band["tiers"], "types": rules["types"], "pieces": rules["pieces_a_run"] * plenty,
+            "most": round(rules["most_a_run"] * plenty)}
+    drop |= next((row for row in rules["hoards"] if has_boss and level == row["level"]), {})
     if dungeon_id < len(rules["first_map"]):
         drop |= rules["first_map"][dungeon_id]
-    return {"dungeonId": dungeon_id, "maxDropCount": drop["most"], "grades": rates(band["tiers"]),
+    return {"dungeonId": dungeon_id, "maxDropCount": drop["most"], "grades": rates(drop["tiers"]),
             "rarities": rates(drop["rarities"]), "types": rates(drop["types"]),
             "dropPercentage": drop_percentage(monsters, drop["pieces"], drop["most"])}
 
@@ -281,7 +270,7 @@ def dungeon_drop_table():
             for node, bonus in enumerate(place["bonus"], 1):
                 level = level_at(place["id"], node)
                 dungeon_id = number * DIFFICULTY_BLOCK + place_id(place["id"], node)
-                monsters = sum(may_drop(stage) for stage in node_stages(place, node))
+                monsters = sum(may_drop(stage) for stage in node_stages(place, node, difficulty))
                 plenty = 1.5 if node == NODES or bonus == "Equipment" else 1
                 sheet[str(dungeon_id)] = dungeon_drop(dungeon_id, level + difficulty["levels_above"], monsters, plenty, node == NODES)
     tutorial = DUNGEONS["tutorial"]["id"]

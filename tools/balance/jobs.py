@@ -17,4 +17,4 @@ def write(folder):
 
 
 def jobs():
-    return [Job("tables", sorted([*HERE.glob("*.toml"), *HERE.glob("*.py"), *layout_form.sources(), *campaign.skill_files(), *campaign.SKILLS.glob("*.part")]), write)]
+    return [Job("tables", sorted([*HERE.glob("*.toml"), *HERE.glob("*.py"), *layout_form.sources(), *campaign.skill_files(), *campaign.MINDS.glob("*.txt"), *campaign.SKILLS.glob("*.part")]), write)]

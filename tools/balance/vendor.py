@@ -23,7 +23,7 @@ def gear_goods(band):
     number, grand = RARITY_NUMBERS[band["rarity"]], RARITY_NUMBERS[band["grand"]]
     for first, weight in ((10000 + 100 * TYPE_NUMBERS["WEAPON"], 50), (110, 50), (120, 50)):
         yield "Equipment", first + number, weight, gear_price(band["rarity"]), "Soul"
-        yield "Equipment", first + grand, weight // 4, band["grand_crystal"], "Crystal"
+        yield "Equipment", first + grand, weight // 2, band["grand_crystal"], "Crystal"
     yield "Rune", band["rune"], 40, band["rune_runs"], "Runs"
 
 

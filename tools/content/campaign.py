@@ -5,8 +5,11 @@ from pathlib import Path
 
 NODES = 10                              # dungeons of each map
 LEVELS = 6                              # that each map spans
+DIFFICULTIES = ("NORMAL", "HARD", "HELL", "INSANE")
+DIFFICULTY_BLOCK = 100                  # dungeon ids of one difficulty: room for ten maps
 MONSTERS = Path(__file__).resolve().parents[1] / "balance" / "monsters"
 SKILLS = Path(__file__).resolve().parents[2] / "content" / "skills"
+MINDS = SKILLS.parent / "minds"
 
 
 def place_id(map_id, node):
@@ -16,6 +19,17 @@ def place_id(map_id, node):
 
 def level_at(map_id, node):
     return -(-(place_id(map_id, node) + 1) * LEVELS // NODES)
+
+
+def difficulty_of(name):
+    """Of Node3_HELL, as a number; 0 for Node3."""
+    return next((number for number, difficulty in enumerate(DIFFICULTIES) if name.endswith(f"_{difficulty}")), 0)
+
+
+def on_difficulty(name, difficulty, known):
+    """What takes the place of `name` there: of the names known, Node3_HELL serves Hell, and Insane too while that has none of its own."""
+    own = (f"{name}_{lower}" for lower in reversed(DIFFICULTIES[1:DIFFICULTIES.index(difficulty) + 1]))
+    return next((changed for changed in own if changed in known), name)
 
 
 def monster_files():

@@ -7,6 +7,7 @@ import functools
 import json
 import re
 import sys
+from collections import defaultdict
 from dataclasses import dataclass, field
 from pathlib import Path
 
@@ -20,7 +21,7 @@ from job import ROOT, SourceError  # noqa: E402
 HOME = ROOT / "content" / "dungeons"
 RECORDS = ROOT / "game" / "dungeon" / "layout" / "inspectors.h"
 
-CAMPAIGN = re.compile(r"Map(\d+)/Dungeon/Node(\d+)")
+CAMPAIGN = re.compile(r"Map(\d+)/Dungeon/Node(\d+)(?:_(HARD|HELL|INSANE))?")
 GROUP = re.compile(r"(\d+)(?:_(\d+))?(?:\*(\d+))?@([^,]+)(?:,(.+))?")
 STARTS = {"near": ("WaitForDistance", "radius"), "after": ("WaitForSeconds", "waitTime")}
 START_FIELDS = ("waitTimeAmplitude", "waitTimeDensity")
@@ -69,7 +70,7 @@ class Layout:
     line: Line
     dungeon_id: int
     level: int                          # of its monsters
-    map: int | None                     # of the campaign
+    home: int | None                    # the map whose monsters may come; None: all
     hero_x: float
     gates: int                          # at least so many, for a field whose stages come from other layouts
     companions: list[float]             # where others begin who fight beside the hero
@@ -123,8 +124,9 @@ class LayoutForm:
         block.end(with_lines=True)
         node = CAMPAIGN.fullmatch(block.heading)
         place = node and (int(node[1]), int(node[2]))
-        layout = Layout(block, number(block, "dungeonId", "int", place and campaign.place_id(*place)),
-                        number(block, "level", "int", place and campaign.level_at(*place)), node and int(node[1]),
+        own_id = place and campaign.difficulty_of(block.heading) * campaign.DIFFICULTY_BLOCK + campaign.place_id(*place)
+        layout = Layout(block, number(block, "dungeonId", "int", own_id),
+                        number(block, "level", "int", place and campaign.level_at(*place)), int(node[1]) if node and not node[3] else None,
                         number(block, "heroPosition", "float", HERO_X), number(block, "gates", "int", 0),
                         [plain("float", value) for value in number_list(block, "companions")])
         only_values(block, ["dungeonId", "level", "heroPosition", "gates", "companions"])
@@ -198,8 +200,8 @@ class LayoutForm:
 
     def monster(self, layout, line, group, sub):
         monster = self.monsters.get((group, sub)) or line.fail(f"there is no monster {group}_{sub}")
-        if layout.map and monster["map"] not in (0, layout.map):
-            line.fail(f"{monster['name']} has no stats on map {layout.map}")
+        if layout.home and monster["map"] not in (0, layout.home):
+            line.fail(f"{monster['name']} has no stats on map {layout.home}")
         return monster, f"{group}_{sub}_{layout.level}"
 
     # ---- Goals: each ends its stage only when all of its monsters have come
@@ -267,6 +269,16 @@ def template(layout):
 
 def sources():
     return [*sorted(HOME.rglob("*.txt")), *campaign.monster_files(), RECORDS]
+
+
+def visitors():
+    """The levels at which a monster comes to other maps than its own, by group and sub id."""
+    levels = defaultdict(set)
+    for layout in layouts().values():
+        if CAMPAIGN.fullmatch(layout.line.heading):
+            for spawner in (spawner for stage in layout.stages for spawner in stage.spawners):
+                levels[spawner.monster["group"], spawner.monster.get("sub", 1)].add(layout.level)
+    return levels
 
 
 @functools.cache

@@ -12,7 +12,7 @@ from dataclasses import dataclass, field
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parents[1] / "asset_builder"))
-from campaign import monster_files  # noqa: E402
+from campaign import DIFFICULTIES, difficulty_of, monster_files  # noqa: E402
 from cpp_records import Catalogue  # noqa: E402
 from forms import Filler, Line, Value, each_of, read_blocks, unknown  # noqa: E402
 from job import ROOT, SourceError  # noqa: E402
@@ -160,7 +160,7 @@ class Temperament:
             self.styles[style] = values | self.styles.get(style, {})
 
     def keys(self, fighter):
-        patterns = [word for word in self.head if word not in ("heroes", "once")] or [f"{self.name}_$group"]
+        patterns = [word for word in self.head if word not in ("heroes", "once", "part")] or [f"{self.name}_$group"]
         return [pattern.replace("$group", str(fighter.group)) for pattern in patterns]
 
     def sample(self):
@@ -189,6 +189,14 @@ def filled_in(line, values):
                 [filled_in(below, values) for below in line.lines])
 
 
+def knows(temperament, skill):
+    """Some skills are learnt only `from` a difficulty on."""
+    first = skill.get("from")
+    if first and first.text not in DIFFICULTIES:
+        first.fail(unknown(first.text, DIFFICULTIES, "a difficulty"))
+    return not first or difficulty_of(temperament.name) >= DIFFICULTIES.index(first.text)
+
+
 def check_known(given, known):
     for name, value in given.items():
         if name not in known:
@@ -203,11 +211,13 @@ def action_lines(temperament, fighter):
     common = temperament.values | fighter.values | fixed(group=fighter.group, sub=fighter.sub)
     casts = []
     for n, (number, own) in enumerate(fighter.skills.items(), 1):
+        if not knows(temperament, own):
+            continue
         style = own.get("style") or common.get("style") or Value(NO_CAST, fighter.place)
         if style.text not in (*temperament.cast_styles, NO_CAST):
             style.fail(unknown(style.text, [*temperament.cast_styles, NO_CAST], f"a style of {temperament.name}"))
         defaults = temperament.styles.get(style.text, {})
-        check_known(own, ["style", *defaults, *temperament.values])
+        check_known(own, ["style", "from", *defaults, *temperament.values])
         skill = fixed(n=n, skill=number, id=f"{fighter.group}_{fighter.sub}_{number}")
         casts.insert(0, (style.text, common | defaults | own | skill))
 
@@ -236,7 +246,8 @@ class MindForm:
 
     def settings(self, monsters, heroes):
         """All minds. A temperament that nobody has yet is checked too."""
-        each_of(self.temperaments.values(), lambda temperament: self.mind(temperament, temperament.sample(), ""))
+        whole = [temperament for temperament in self.temperaments.values() if "part" not in temperament.head]
+        each_of(whole, lambda temperament: self.mind(temperament, temperament.sample(), ""))
         minds = {}
         for made in each_of(self.pairs(monsters, heroes), lambda pair: (pair[1], self.keyed_minds(*pair))):
             for key, mind in made[1].items():
@@ -246,18 +257,19 @@ class MindForm:
                 "AdvanceConfigs": [senses for _, senses in minds.values()]}
 
     def pairs(self, monsters, heroes):
-        def with_temperament(monster):
+        def with_temperaments(monster):
             if not monster.temperament:
                 raise SourceError(f"{monster.place}: ai is missing")
             if monster.temperament.text not in self.temperaments:
                 monster.temperament.fail(unknown(monster.temperament.text, self.temperaments, "a temperament"))
-            temperament = self.temperaments[monster.temperament.text]
-            check_known(monster.values, temperament.values)
-            return temperament, monster
+            name = monster.temperament.text
+            learnt = [self.temperaments[key] for key in (name, *(f"{name}_{difficulty}" for difficulty in DIFFICULTIES)) if key in self.temperaments]
+            check_known(monster.values, learnt[0].values)
+            return [(temperament, monster) for temperament in learnt]
 
         of_heroes = [t for t in self.temperaments.values() if "heroes" in t.head]
         each_of(heroes, lambda hero: check_known(hero.values, [name for t in of_heroes for name in t.values]))
-        return [*each_of(monsters, with_temperament), *((t, hero) for t in of_heroes for hero in heroes),
+        return [*(pair for pairs in each_of(monsters, with_temperaments) for pair in pairs), *((t, hero) for t in of_heroes for hero in heroes),
                 *((t, t.sample()) for t in self.temperaments.values() if "once" in t.head)]
 
     def keyed_minds(self, temperament, fighter):

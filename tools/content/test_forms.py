@@ -4,6 +4,7 @@ import tempfile
 import unittest
 from pathlib import Path
 
+from campaign import on_difficulty
 from layout_form import LayoutForm
 from mind_form import MindForm, read_monsters
 from skill_form import ROOT, SkillForm, SourceError, declarations
@@ -103,6 +104,10 @@ class Minds(unittest.TestCase):
         self.assertTrue(second["score"] > first["score"] > walk["score"])
         self.assertEqual((walk["mobType"], walk["range"], walk["trigger"][0]["actionId"]), ("calm_7", [3, 4], first["id"]))
 
+    def test_a_difficulty_has_minds_and_skills_of_its_own(self):
+        minds = self.make("[calm_HELL]\nwith calm\n", 'cast.4 = { from = "HELL" }')
+        self.assertEqual([(mind["mobType"], mind["actionName"]) for mind in minds], [("calm_7", 9), ("calm_HELL_7", 10), ("calm_HELL_7", 9)])
+
 
 NODE = "[Map1/Dungeon/Node3]\n"
 STAGE = NODE + "stage\n"
@@ -141,6 +146,10 @@ class Layouts(unittest.TestCase):
                     self.make(text)
                 self.assertIn(f"road.txt:{line}: ", str(raised.exception))
                 self.assertIn(reason, str(raised.exception))
+
+    def test_a_difficulty_takes_the_nearest_layout_below_it(self):
+        known = ["Node3", "Node3_HARD", "Node3_INSANE"]
+        self.assertEqual([on_difficulty("Node3", name, known) for name in ("NORMAL", "HARD", "HELL", "INSANE")], ["Node3", "Node3_HARD", "Node3_HARD", "Node3_INSANE"])
 
     def test_goals_count_what_comes(self):
         layout, = self.make(STAGE + "aside after 3 1002*2@9\nnear 5 1001*3@9\n  after 2 1003@9\nnear 5 1001@20\n"

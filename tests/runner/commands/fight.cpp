@@ -74,6 +74,10 @@ const ScriptCommand companion("companion GROUP", "the champion takes that pet al
     GivePetToTakeAlong(*nextBattle.hero, *pet);
 });
 
+const ScriptCommand difficulty("difficulty NAME", "of the monsters in the next battles", [](const Words& words) {
+    nextBattle.difficulty = ToEnum(words[0], config::ScenarioDifficulty::NORMAL);
+});
+
 const ScriptCommand begin("battle MAP TERRAIN X [MONSTER] ...", "begins one with the hero at X; such monsters may come",
                           [](const Words& words) {
                               nextBattle.map = words[0];

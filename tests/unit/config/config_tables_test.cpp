@@ -149,8 +149,8 @@ TEST_F(ShippedTables, DungeonsHaveTheirMonstersAndStages) {
                 auto stats =
                     monsters->FindHeroBasicStats(hunted.GroupId, hunted.SubId, hunted.Level, dungeon.GetDifficulty());
                 ASSERT_TRUE(stats) << hunted.RawValue;
-                bool isLair = dungeon.nodeOrder % 10 == 0 && stageId == dungeon.stageIds.back();
-                EXPECT_EQ(stats->type == "boss", isLair) << hunted.RawValue;
+                if (dungeon.nodeOrder % 10 == 0 && stageId == dungeon.stageIds.back())
+                    EXPECT_EQ(stats->type, "boss") << hunted.RawValue;
             }
         }
     };

@@ -3,6 +3,7 @@
 #include "game/config/monster_config.h"
 #include "game/dungeon/layout/inspectors.h"
 #include "game/dungeon/layout/mix_adapter.h"
+#include "tests/unit/items/equipment/shipped_gear.h"
 #include "tests/unit/stage.h"
 #include <set>
 
@@ -117,6 +118,24 @@ TEST_F(Layouts, TheFormMeasuresFromTheGateAndAWaveWatchesItsFirstGroup) {
     EXPECT_TRUE(gate < behind && behind < ahead);
     EXPECT_EQ(ambush[1]->startTrigger->spawnLocation->Position().x, ahead);
     EXPECT_EQ(ambush[1]->mainTrigger->monsterId, "1004_1_2");
+}
+
+struct ShippedLayouts : items::GearTables {};
+
+TEST_F(ShippedLayouts, GiveEachDifficultyItsOwnStagesAndMonsters) {
+    const auto table = config::GetConfig<config::DungeonConfig>();
+    const auto monsters = config::GetConfig<config::MonsterConfig>();
+    for (int id : table->DungeonIds()) {
+        SCOPED_TRACE(id);
+        auto dungeon = table->GetDungeonInfo(id);
+        auto stored = Assets::Load<GameObject>(dungeon->nodeSpawner)->Get<DungeonConfigInspector>();
+        MixDungeonConfigAdapter config(Make<DungeonConfigToRawDungeonConfigAdapter>(table), stored);
+        for (int stage : dungeon->stageIds) EXPECT_NO_THROW(config.GetStageById(stage));
+        for (const auto& monster : config.FindMonsterIdsSpawnInDungeon(id))
+            EXPECT_TRUE(
+                monsters->FindHeroBasicStats(monster.GroupId, monster.SubId, monster.Level, dungeon->GetDifficulty()))
+                << monster.RawValue;
+    }
 }
 
 }
