@@ -372,8 +372,10 @@ void MainScenePopup::LimitPackages() {
 // The words name what the tap opens.
 void MainScenePopup::ShowPlace() {
     auto dungeons = config::GetConfig<config::DungeonConfig>();
-    const int mapId = dungeons->GetDungeonInfo(WhereAdventureGoesOn().nodeTarget)->mapId;
-    lb_place->text = items::Utils::GetMapName(*dungeons->GetMapInfo(mapId));
+    auto dungeon = dungeons->GetDungeonInfo(WhereAdventureGoesOn().nodeTarget);
+    lb_place->text = items::Utils::GetMapName(*dungeons->GetMapInfo(dungeon->mapId));
+    const bool isChoice = WorldMapUtils::GetHighestDifficultyPlayable(*dungeons) > config::ScenarioDifficulty::NORMAL;
+    lb_difficulty->text = isChoice ? items::Utils::GetDifficultyName(dungeon->GetDifficulty()) : "";
 }
 
 void MainScenePopup::InitModelRoot() {

@@ -15,7 +15,8 @@ class MainScenePopup : public ui_services::BasePopup {
     FIELD(float, modelScale) = 1;
     FIELD(Vector3, petShift);  // out of the way of his weapon
     FIELD(Ref<GameObject>, resources_container);
-    FIELD(Ref<Label>, lb_place);  // where the adventure goes on
+    FIELD(Ref<Label>, lb_place);       // where the adventure goes on
+    FIELD(Ref<Label>, lb_difficulty);  // once there is a choice
     FIELD(Ref<GameObject>, btn_skill);
     FIELD(Ref<GameObject>, btn_equipment);
     FIELD(Ref<GameObject>, btn_adventure);

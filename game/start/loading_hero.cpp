@@ -21,7 +21,7 @@ Random& LoadingSceneDraws() {
 
 void FadeHero(const Ref<GameObject>& hero, float from, float to, float seconds, Callback<> end) {
     auto show = [hero](float alpha) {
-        for (auto& renderer : hero->AllBelow<Renderer>()) renderer->OwnMaterial()->SetFloat("_Alpha", alpha);
+        for (auto& renderer : hero->AllBelow<Renderer>(true)) renderer->OwnMaterial()->SetFloat("_Alpha", alpha);
     };
     show(from);
     Motion::Start(hero, from, to, seconds, Easing::Linear, show, std::move(end));

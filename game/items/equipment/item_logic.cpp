@@ -1,4 +1,5 @@
 #include "game/items/equipment/item_logic.h"
+#include "game/app/game_static_data.h"
 #include "game/items/ancients/ancient_utils.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/pets/pet_utilities.h"
@@ -148,6 +149,11 @@ AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(E
 void AutoEquipEquipmentToCharacterParameter::Equip() {
     auto hero = UserDataUtils::GetMainCharacterData();
     auto& slots = *hero->_characterEquippedEquipmentData;
+    auto session = app::Service::Get<app::GameStaticData>();
+    for (auto& item : equipments)  // what is put on here is no news to its tab
+        if (!slots.IsEquippedEquipment(item->collectID)) session->SetHasSeenEquipmentWithCategory(CategoryOf(item));
+    if (!ancients.empty()) session->SetHasSeenEquipmentWithCategory(EquipmentCategory::ANCIENT);
+    if (pet) session->SetHasSeenEquipmentWithCategory(EquipmentCategory::PET);
     if (pet) hero->petEquippedData->EquipPet(pet->collectID);
     for (auto& item : equipments) slots.EquipEquipment(item->configId->EquipmentType, item->collectID);
     auto next = ancients.begin();
