@@ -208,6 +208,10 @@ void MainScenePopup::OnFrame() {
     if (Input::Pressed("E") && app::BuildConfig::IsDevelopment()) GrantTestRunes();
 }
 
+void MainScenePopup::OnLateFrame() {
+    if (modelStage && fittedAspect != Utils::GetAspect()) FitHero();
+}
+
 void MainScenePopup::OnDisable() {
     BasePopup::OnDisable();
     if (auto game = app::Service::Get<app::GameStaticData>()) game->isFirstTimeLogin = false;
@@ -383,15 +387,21 @@ void MainScenePopup::InitModelRoot() {
                             Make<battle::DefaultLoadModelLogic>(modelRoot));
 }
 
+void MainScenePopup::FitHero() {
+    fittedAspect = Utils::GetAspect();
+    const float scale = modelScale * std::clamp(fittedAspect / roomyAspect, 0.85f, 1.0f) * roomForHero;
+    modelStage->SetLocalScale({scale, scale, 1});
+    battle::AnchorUIAndModelPosition(modelRoot, modelStage);
+}
+
 void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
     if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
     modelStage = model->Parent();
     const bool hasWings = items::EquipmentTools::GetEquipmentVisualInfo(*UserDataUtils::GetMainCharacterData(),
                                                                         items::EquipmentType::COSMETIC_WING, true)
                               .available;
-    const float scale =
-        modelScale * std::clamp(Utils::GetAspect() / roomyAspect, 0.85f, 1.0f) * (hasWings ? wingedScale : 1);
-    modelStage->SetLocalScale({scale, scale, 1});
+    roomForHero = hasWings ? wingedScale : 1;
+    FitHero();
     if (hasWings) model->SetLocalPosition(model->LocalPosition() + Vector3{wingedShift, 0, 0});
     const auto pet = items::PetUtilities::GetCurrentPetEquipped(*UserDataUtils::GetMainCharacterData());
     if (!pet) return;

@@ -62,6 +62,7 @@ protected:
     void onEnable() override;
     void OnDisable() override;
     void OnFrame() override;
+    void OnLateFrame() override;
 
 private:
     void WireButtons();
@@ -78,10 +79,12 @@ private:
     void ShowPlace();
     void InitModelRoot();
     void OnModelLoaded(Ref<GameObject> model);
+    void FitHero();
 
     Ref<UserResourcesView> resourceBar;
     Ref<GameObject> modelStage;  // shared with other screens, and enlarged while this one is shown
-    float time = 0;              // until the flash sale is looked at again
+    float roomForHero = 1, fittedAspect = 0;
+    float time = 0;  // until the flash sale is looked at again
 };
 
 class ShowMainScenePopupSignal : public Signal<> {};

@@ -12,6 +12,15 @@ static const Registered<CustomCameraSizeWithScreen, CustomScaleWithScreen, Custo
 
 // ---- Fitting the screen
 
+void ScreenFitting::OnStart() {
+    aspect = Utils::GetAspect();
+    ExecuteScale();
+}
+
+void ScreenFitting::OnFrame() {
+    if (aspect != Utils::GetAspect()) OnStart();
+}
+
 // The values stand in the order of the shapes; of two that are equally near, the earlier one holds.
 template <class T>
 static T ForNearestShape(T result, std::initializer_list<T> values) {

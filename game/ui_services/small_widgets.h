@@ -5,10 +5,22 @@
 namespace ui_services {
 using namespace engine;
 
-// ---- Fitting the screen. Each takes the value of the nearest shape when it starts, and again at ExecuteScale.
+// ---- Fitting the screen. Each takes the value of the nearest shape when it starts, and when the window's changes.
 
-class CustomCameraSizeWithScreen : public Component {
-    RECORD(CustomCameraSizeWithScreen, Component)
+class ScreenFitting : public Component {
+    RECORD(ScreenFitting, Component)
+    virtual void ExecuteScale() = 0;
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    float aspect = 0;
+};
+
+class CustomCameraSizeWithScreen : public ScreenFitting {
+    RECORD(CustomCameraSizeWithScreen, ScreenFitting)
     FIELD(float, screen5_3) = 1;
     FIELD(float, screen16_10) = 1;
     FIELD(float, screen3_2) = 1;
@@ -16,14 +28,11 @@ class CustomCameraSizeWithScreen : public Component {
     FIELD(float, screen16_9) = 1;
     FIELD(float, screen17_10) = 1;
     FIELD(float, screen37_18) = 1;
-    void ExecuteScale();
-
-protected:
-    void OnStart() override { ExecuteScale(); }
+    void ExecuteScale() override;
 };
 
-class CustomScaleWithScreen : public Component {
-    RECORD(CustomScaleWithScreen, Component)
+class CustomScaleWithScreen : public ScreenFitting {
+    RECORD(CustomScaleWithScreen, ScreenFitting)
     FIELD(float, screen5_3) = 1;
     FIELD(float, screen16_10) = 1;
     FIELD(float, screen3_2) = 1;
@@ -32,14 +41,11 @@ class CustomScaleWithScreen : public Component {
     FIELD(float, screen17_10) = 1;
     FIELD(float, screen37_18) = 1;
     FIELD(float, screen39_18) = 1;
-    void ExecuteScale();
-
-protected:
-    void OnStart() override { ExecuteScale(); }
+    void ExecuteScale() override;
 };
 
-class CustomPositionWithScreenSize : public Component {
-    RECORD(CustomPositionWithScreenSize, Component)
+class CustomPositionWithScreenSize : public ScreenFitting {
+    RECORD(CustomPositionWithScreenSize, ScreenFitting)
     FIELD(Vector3, screen5_3);
     FIELD(Vector3, screen16_10);
     FIELD(Vector3, screen3_2);
@@ -48,10 +54,7 @@ class CustomPositionWithScreenSize : public Component {
     FIELD(Vector3, screen17_10);
     FIELD(Vector3, screen37_18);
     FIELD(Vector3, screen39_18);
-    void ExecuteScale();
-
-protected:
-    void OnStart() override { ExecuteScale(); }
+    void ExecuteScale() override;
 };
 
 // The size of its label in each language; one below 1 leaves the label alone.

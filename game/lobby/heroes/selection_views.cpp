@@ -244,6 +244,7 @@ void CharacterModelView::OnCreate() {
 void CharacterModelView::OnFrame() {
     const float scale = modelScale * std::pow(std::clamp(items::Utils::GetAspect() / fullAspect, 0.7f, 1.0f), 1.3f);
     battle::GetCharacterModelRoot()->SetLocalScale({scale, scale, 1});
+    battle::AnchorUIAndModelPosition(modelRoot, battle::GetCharacterModelRoot());
 }
 
 void CharacterModelView::UpdateModel(const Ref<MainCharacterData>& hero, bool isNew) {

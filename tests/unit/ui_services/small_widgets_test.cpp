@@ -4,7 +4,7 @@
 using namespace ui_services;
 using SmallWidgets = Stage;
 
-TEST_F(SmallWidgets, TheNearestScreenShapeChoosesScaleAndCameraSize) {
+TEST_F(SmallWidgets, TheNearestShapeOfTheWindowChoosesScaleAndCameraSize) {
     auto scale = panel->Add<CustomScaleWithScreen>();
     auto size = root->Add<CustomCameraSizeWithScreen>();
     scale->screen4_3 = size->screen4_3 = 2;
@@ -12,8 +12,7 @@ TEST_F(SmallWidgets, TheNearestScreenShapeChoosesScaleAndCameraSize) {
     scale->screen39_18 = 4;
     for (auto [width, scaled, sized] : {std::tuple{1340, 2, 2}, {2000, 3, 3}, {2300, 4, 3}, {1780, 1, 1}}) {
         Screen::Resize(width, 1000);
-        scale->ExecuteScale();
-        size->ExecuteScale();
+        Frame();
         EXPECT_EQ(panel->LocalScale().x, scaled) << width;
         EXPECT_EQ(camera->size, sized) << width;
     }
