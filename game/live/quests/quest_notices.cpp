@@ -4,6 +4,8 @@
 #include "game/dungeon/popups/win_popup.h"
 #include "game/items/display/item_icons.h"
 #include "game/lobby/main_scene_popup.h"
+#include "game/lobby/tower/challenge_screen.h"
+#include "game/lobby/world_map/world_map_popup.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/ui_services/screens.h"
 
@@ -71,17 +73,21 @@ void AchievementUnlockNotifyPopup::OnFrame() {
     const Vector3 besideStars{-292, 107, 0};
     const bool isVictory = Service::Get<ui_services::PopupManager>()->IsShowPopup<dungeon::DungeonWinPopup>();
     gameObject->SetLocalPosition(isVictory ? besideStars : Vector3{});
+    FindFreePlace();  // the player may turn to another screen meanwhile
 }
 
-// Where nothing lies that is read or tapped: below the boss's bar, beside the hero at home, and at the foot of screens.
+// Where nothing lies that is read or tapped: below the boss's bar, beside the hero at home, in a map's sky, and at the
+// foot of other screens.
 void AchievementUnlockNotifyPopup::FindFreePlace() {
     const auto& shown = Service::Get<ui_services::PopupManager>()->Shown();
+    const auto alone = shown.size() == 1 ? shown.front() : nullptr;
     const bool isInBattle = Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon",
-               isAtHome = !isInBattle && shown.size() == 1 && Cast<lobby::MainScenePopup>(shown.front());
-    const float x = isAtHome ? -float(screen->Width()) / 4 : 0;
-    const bool isAbove = isInBattle || isAtHome;
-    slide->from = {x, isAbove ? 300.0f : -400.0f, 0};
-    slide->to = {x, isAbove ? 226.0f : -334.0f, 0};
+               isAtHome = bool(Cast<lobby::MainScenePopup>(alone)),
+               isOnMap = Cast<lobby::WorldmapPopup>(alone) || Cast<lobby::ChallengeScreen>(alone);
+    const float x = isAtHome || isOnMap ? -float(screen->Width()) / 4 : 0;
+    const float y = isInBattle || isAtHome ? 226 : isOnMap ? 172 : -334;
+    slide->from = {x, y + std::copysign(70.0f, y), 0};
+    slide->to = {x, y, 0};
 }
 
 void AchievementUnlockNotifyPopup::Finish() {
