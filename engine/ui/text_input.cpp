@@ -4,22 +4,24 @@
 #include "engine/render/screen.h"
 #include "engine/ui/key_focus.h"
 #include "engine/ui/secret_text.h"
+#include "engine/ui/text_mark.h"
 #include <SDL.h>
 
 namespace engine {
 
-static Registered<TextInput, SecretText> registered;
+static Registered<TextInput, SecretText, TextMark> registered;
 
 static Ref<TextInput> selected;
 static bool isAllMarked = false;     // what is typed next replaces its text
 static std::size_t behindCaret = 0;  // letters
 static constexpr float blink = 0.5f;
-static constexpr Color markColor{1, 0.77f, 0.42f, 1};
+static constexpr Color markedColor{0.1f, 0.11f, 0.23f, 1};
+static constexpr int markMargin = 5;
 
 Ref<TextInput> TextInput::Selected() { return selected; }
 static bool IsSelected(const TextInput* input) { return selected && selected.Raw() == input; }
 // Between letters it doesn't blink: they would move with it.
-static bool CaretShines() { return behindCaret > 0 || std::fmod(Time::Real(), 2 * blink) < blink; }
+static bool CaretShines() { return !isAllMarked && (behindCaret > 0 || std::fmod(Time::Real(), 2 * blink) < blink); }
 
 struct AroundCaret {
     std::string before, behind;
@@ -139,6 +141,13 @@ static std::string DotsFor(const std::string& letters) {
     return dots;
 }
 
+void TextMark::Show(Label& text, bool isMarked) {
+    auto area = Get<Widget>();
+    area->alpha = isMarked ? 1 : 0;
+    text.UpdateAnchors();  // a text may shrink to its room
+    area->width = int(text.Layout().size.x) + 2 * markMargin;
+}
+
 void TextInput::Show() {
     const bool editing = IsSelected(this);
     caret = editing && CaretShines();
@@ -150,7 +159,9 @@ void TextInput::Show() {
         behind = DotsFor(behind);
     }
     label->text = empty ? hint : before + (caret ? "|" : "") + behind;
-    label->color = empty ? textColor * hintColor : editing && isAllMarked ? markColor : textColor;
+    const bool isMarked = editing && isAllMarked;
+    label->color = empty ? textColor * hintColor : isMarked ? markedColor : textColor;
+    if (auto mark = gameObject->GetBelow<TextMark>()) mark->Show(*label, isMarked);
 }
 
 }

@@ -144,7 +144,10 @@ void UserDataView::Show() {
     items::Utils::GetCharacterAvatar(UserDataUtils::GetMainCharacterData(), sp_avatar);
 }
 
-void UserDataView::UpdateDisplayName() { lb_name->text = UserDataUtils::GetMainCharacterData()->displayName; }
+void UserDataView::UpdateDisplayName() {
+    const std::string& name = UserDataUtils::GetMainCharacterData()->displayName;
+    lb_name->text = name == "Guest" ? "" : name;  // he will be asked for it
+}
 
 void UserDataView::UpdateData(int exp) {
     auto hero = UserDataUtils::GetMainCharacterData();

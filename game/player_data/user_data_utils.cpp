@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/scene/assets.h"
 #include "game/app/game_static_data.h"
+#include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/config/heroes/character_tables.h"
 #include "game/config/dungeon_config.h"
@@ -147,6 +148,7 @@ static void DressUp(MainCharacterData& hero, items::EquipmentType type, int look
 Ref<MainCharacterData> UserDataUtils::GetTutorialMainCharacterData() {
     using enum items::EquipmentType;
     auto copy = json::To<Ref<MainCharacterData>>(json::From(GetMainCharacterData()));
+    copy->displayName = app::LocalizationText::GetString("TUT_NPC_MAX_NAME");  // his own is asked for afterwards
     copy->SetExp(999999999);
     items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*copy, items::SkillPreset::PVE);
     auto settings = Assets::Settings<config::TutorialConfig>();

@@ -292,8 +292,8 @@ private:
         return PointerTutParameter(button, words).SetClone().SetDisableMask();
     }
 
-    static PointerTutParameter AtSkill(TutAnchorObject button) {
-        return AtButton(button, "TAP_HERE_BUTTON_SKILL").SetCompleteCondition(TutPointerCompleteCondition::PARENT);
+    static PointerTutParameter AtSkill(TutAnchorObject button, const char* words) {
+        return AtButton(button, words).SetCompleteCondition(TutPointerCompleteCondition::PARENT);
     }
 
     // ---- Opening and walking
@@ -332,9 +332,9 @@ private:
     }
 
     void AddWalk() {
-        const auto stick = PointerTutParameter(BTN_JOYSTICK, "TAP_HERE_BUTTON_MOVE")
-                               .SetClone()
+        const auto stick = AtButton(BTN_JOYSTICK, "TAP_HERE_BUTTON_MOVE")
                                .SetCanDrag()
+                               .SetBeside()
                                .SetCompleteCondition(TutPointerCompleteCondition::PARENT);
         Step(SHOW_JOYSTICK, stick).Then([] { Start(CheckInputMove()); });
         Step(MOVE_TO_POSITION).OnStart([this] { SpawnNavigator(); }).Then([this] { Start(CheckMovePassNavigator()); });
@@ -444,7 +444,7 @@ private:
     void AddSkills() {
         Step(REQUIRE_SKILL).OnStart([] { ShowSkills(1); }).ThenNext();
         Step(REQUIRE_SKILL).Then([this] { Start(CheckEnemyStage2Wave2Clear()); }).ThenNext();
-        stageSkill = &Step(REQUIRE_SKILL, AtSkill(BTN_DUNGEON_SKILL)).Optional();
+        stageSkill = &Step(REQUIRE_SKILL, AtSkill(BTN_DUNGEON_SKILL, "TAP_HERE_BUTTON_SKILL")).Optional();
         Step(ENEMY_STAGE_2_WAVE_2_CLEAR).OnStart(EndSkill1).Then([] { AwaitDungeonStage(3); });
     }
 
@@ -467,10 +467,12 @@ private:
             Start(CheckThenCastBossSkillSpawn());
         });
         Step(BOSS_CAST_SKILL_SPAWN_SPIDER).OnStart([] { ShowSkills(4); }).ThenNext();
-        stageUltimate = &Step(BOSS_CAST_SKILL_SPAWN_SPIDER, AtSkill(BTN_DUNGEON_SKILL_ULTIMATE)).OnStart([this] {
-            Report(CombatTutorialStep::showUltimate);
-            Start(CheckFinishBossBattle());
-        });
+        stageUltimate =
+            &Step(BOSS_CAST_SKILL_SPAWN_SPIDER, AtSkill(BTN_DUNGEON_SKILL_ULTIMATE, "TAP_HERE_BUTTON_ULTIMATE"))
+                 .OnStart([this] {
+                     Report(CombatTutorialStep::showUltimate);
+                     Start(CheckFinishBossBattle());
+                 });
     }
 
     Ref<NewMonsterAIComponent> Mind() const { return boss->GetComponent<NewMonsterAIComponent>(); }

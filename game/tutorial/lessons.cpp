@@ -254,14 +254,14 @@ public:
     NodeHints(int node, TutAnchorObject lantern, const Hero& hero)
         : ITutorialGroup(101 + node, fmt::format("Node 1-{}", node + 1), hero), node(node) {
         const std::string words = fmt::format("TAP_HERE_BUTTON_MAP1.{}", node + 1);
-        AddStage(SHOW_MAIN, Hint(BTN_ADVENTURE, "TAP_HERE_BUTTON_ADVENTURE").SetClone()).Optional();
+        AddStage(SHOW_MAIN, Hint(BTN_ADVENTURE, "TAP_HERE_BUTTON_ADVENTURE").SetClone().SetBeside()).Optional();
         AddStage(SHOW_WORLD_MAP, Hint(lantern, words.c_str())).Optional().Closing();
-        AddStage(SHOW_NODE_INFO, Hint(BTN_NODE_START, "TAP_HERE_BUTTON_FIGHT").SetClone().SetWordsBeside())
+        AddStage(SHOW_NODE_INFO, Hint(BTN_NODE_START, "TAP_HERE_BUTTON_FIGHT").SetClone().SetBeside())
             .Optional()
             .Closing();
         if (node == 0) AddStage(DUNGEON_START).Optional().OnStart(HoldFirstWave).Closing();
         else
-            AddStage(SHOW_DUNGEON_WIN_POPUP, Hint(BTN_NEXT_DUNGEON, "TAP_HERE_BUTTON_NEXT").SetClone().SetWordsBeside())
+            AddStage(SHOW_DUNGEON_WIN_POPUP, Hint(BTN_NEXT_DUNGEON, "TAP_HERE_BUTTON_NEXT").SetClone().SetBeside())
                 .Optional()
                 .Closing();
     }

@@ -78,7 +78,7 @@ struct PointerTutParameter : ITutParameter {
     PointerTutParameter& SetCanPress() { return Set(canPress, true); }
     PointerTutParameter& SetDisableMask() { return Set(enableMask, false); }
     PointerTutParameter& DisableRequireTouchToTarget() { return Set(requireTouchToTarget, false); }
-    PointerTutParameter& SetWordsBeside() { return Set(wordsBeside, true); }
+    PointerTutParameter& SetBeside() { return Set(beside, true); }
     PointerTutParameter& SetCompleteCondition(TutPointerCompleteCondition to) { return Set(condition, to); }
     PointerTutParameter& SetShape(PointerShapeTye to) { return Set(shape, to); }
 
@@ -92,7 +92,7 @@ struct PointerTutParameter : ITutParameter {
     bool canDrag = false, canPress = false;  // these count as a tap too
     bool clone = false;                      // a copy of the target lies on the dark, in place of a hole
     bool enableMask = true;
-    bool wordsBeside = false;          // left of the hand: what lies above it is to be seen
+    bool beside = false;               // hand and words: what lies above the target is to be seen
     bool requireTouchToTarget = true;  // else it is a hint: it blocks nothing, and comes again with its key
 
 private:

@@ -22,7 +22,7 @@ constexpr float patience = 1.5f;  // seconds that a pointer waits for its target
 constexpr int unknownTargetSize = 120;
 constexpr float holeMargin = 8;
 constexpr float handRoom = 104;  // between the target's middle and the words
-constexpr Vector2 halfHand{36, 57};
+constexpr float onTarget = 14;   // lies the tip of a hand from beside it
 constexpr float screenMargin = 34;
 constexpr float hintOverhang = 52;  // beyond a target on the right, beside which other buttons may be needed
 
@@ -179,15 +179,22 @@ void TutorialPointerView::PlaceHole(const Rect& area) {
 void TutorialPointerView::PlaceWords(const Rect& area) {
     const Rect screen = ScreenIn(gameObject);
     const Vector2 middle = area.Center();
+    const float half = float(lb_tap->Width()) / 2 + screenMargin;
+    if (Parameter().beside) {
+        const float side = middle.x < screen.Center().x ? 1 : -1;
+        const float edge = side * (area.width / 2 - onTarget);
+        icon_hand->SetLocalPosition({edge, 0, 0});
+        icon_hand->SetLocalScale({1, 1, 1});
+        icon_hand->SetLocalEulerAngles({0, 0, -90 * side});
+        return lb_tap->gameObject->SetLocalPosition({edge + side * (handRoom + half), 0, 0});
+    }
     const float side = middle.y < screen.Center().y ? 1 : -1;
     const float edge = area.height * 0.35f;
     for (auto& hand : {icon_hand, icon_handReverse}) {
         hand->SetLocalPosition({0, side * edge, 0});
+        hand->SetLocalEulerAngles({});
         hand->SetLocalScale({hand == icon_hand ? 1.0f : -1.0f, side, 1});
     }
-    const float half = float(lb_tap->Width()) / 2 + screenMargin;
-    if (Parameter().wordsBeside)
-        return lb_tap->gameObject->SetLocalPosition({-halfHand.x - half, side * (edge + halfHand.y), 0});
     const bool leansLeft = !Darkens() && middle.x > screen.Center().x;
     const float wanted = leansLeft ? std::min(middle.x, middle.x + hintOverhang - half) : middle.x;
     const float x = std::max(screen.x + half, std::min(wanted, screen.x + screen.width - half));

@@ -168,7 +168,8 @@ void DungeonInterfaceView::OnEnterStage() {
 void DungeonInterfaceView::OnFrame() {
     BattleInterfaceView::OnFrame();
     if (auto run = DungeonService::Data()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
-    lb_time->alpha = countdown && countdown->IsTheClock() ? 0 : 1;
+    const bool isTimed = !DungeonService::Data() || !DungeonService::Data()->IsTutorial();
+    lb_time->alpha = isTimed && !(countdown && countdown->IsTheClock()) ? 1 : 0;
 
     constexpr float toRead = 6, toFade = 1;
     titleTime += Time::Delta();

@@ -1,3 +1,4 @@
+#include "engine/ui/text_mark.h"
 #include "tests/unit/stage.h"
 
 using namespace engine;
@@ -284,6 +285,9 @@ TEST_F(Stage, AJoystickKeepsItsKnobWithinTheRim) {
 TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
     auto input = Box(panel, {}, 100, 30)->gameObject->Add<TextInput>();
     input->limit = 4;
+    input->label = GameObject::New("Text", input->gameObject)->Add<Label>();
+    auto mark = Box(input->gameObject, {}, 1, 30);
+    mark->gameObject->Add<TextMark>();
     std::string sent;
     input->onSubmit.Add([&](const std::string& text) { sent = text; });
     auto type = [&](const char* text) {
@@ -303,7 +307,10 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
     Input::KeyDown("A");
     Frame();
     Input::ReleaseAll();
+    EXPECT_EQ(mark->alpha, 1);
+    EXPECT_GT(mark->Width(), input->label->Width());
     type("B");
+    EXPECT_EQ(mark->alpha, 0);
     type("o");
     EXPECT_EQ(input->text, "Bo");
     auto press = [&](const char* key) {
