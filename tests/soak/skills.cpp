@@ -67,13 +67,13 @@ private:
     void ExamineActive(const Trial& subject) {
         const bool mustHit = DealsDamage(*subject.skill);
         figures.damaging += mustHit;
-        std::optional<Vector2> reach;
+        std::optional<std::pair<Vector2, int>> reach;  // and the lot with which it struck there
         for (Trial& trial : WaysToCast(subject)) {
             if (mustHit && !trial.interrupted && !reach) {
                 reach = FindReach(trial);
                 continue;
             }
-            trial.stand = reach.value_or(trial.stand);
+            if (reach) std::tie(trial.stand, trial.lot) = *reach;
             if (!Hits(trial) && mustHit && !trial.interrupted) Fail("it misses, but hits when he faces the other way");
         }
         if (subject.fighter.kind == ShippedFighter::Monster) FallForTheNext(subject);
@@ -81,13 +81,13 @@ private:
             for (const Trial& trial : WaysToCast(subject)) LeaveFormMeanwhile(trial);
     }
 
-    Vector2 FindReach(Trial trial) {
-        constexpr int rounds = 2;  // some skills draw the lanes in which they strike
-        for (int round = 0; round < rounds; ++round)
+    std::pair<Vector2, int> FindReach(Trial trial) {
+        constexpr int lots = 4;  // some skills draw the lanes in which they strike
+        for (trial.lot = 0; trial.lot < lots; ++trial.lot)
             for (float height : heightsOfFlight) {
                 for (float distance : distancesTried) {
                     trial.stand = {distance, trial.fighter.flies ? height : 0};
-                    if (Hits(trial)) return trial.stand;
+                    if (Hits(trial)) return {trial.stand, trial.lot};
                 }
                 if (!trial.fighter.flies) break;
             }
@@ -143,8 +143,9 @@ void DemandOneBlowForOneTap(const ShippedFighter& hero) {
         for (auto* blows : {&combo, &inAir}) {
             rest();
             if (blows == &inAir) battle->Press(ActionType::JUMP);
-            Pass(0.15);
+            Pass(0.1);  // held for longer it is a second jump
             battle->Release(ActionType::JUMP);
+            Pass(0.05);
             tap(seconds);
             if (!WaitUntil([&] { return strikes(blows->at(0)); }, 0.1)) Fail("a tap brings no blow");
             if (WaitUntil([&] { return strikes(blows->at(1)); }, 0.6))

@@ -254,7 +254,7 @@ def dungeon_drop(dungeon_id, level, monsters, plenty, has_boss=False):
     band = next(band for band in rules["bands"] if level <= band["until"])
     drop = {"rarities": band["rarities"], "tiers": band["tiers"], "types": rules["types"], "pieces": rules["pieces_a_run"] * plenty,
             "most": round(rules["most_a_run"] * plenty)}
-    drop |= next((row for row in rules["hoards"] if has_boss and level == row["level"]), {})
+    drop |= next((rules["hoard"] | row for row in rules["hoards"] if has_boss and level == row["level"]), {})
     if dungeon_id < len(rules["first_map"]):
         drop |= rules["first_map"][dungeon_id]
     return {"dungeonId": dungeon_id, "maxDropCount": drop["most"], "grades": rates(drop["tiers"]),

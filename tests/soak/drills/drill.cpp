@@ -55,7 +55,7 @@ std::vector<ActionType> ButtonsFor(const skills::EquippedSkills& equipped, const
 }
 
 std::string Describe(const Trial& trial) {
-    const auto& [fighter, skill, weaponPassive, facing, interrupted, stand] = trial;
+    const auto& [fighter, skill, weaponPassive, facing, interrupted, stand, lot] = trial;
     return fmt::format("{}_{} casts {} to the {}, {:g} from his foe at a height of {:g}{}", fighter.groupId,
                        fighter.subId, skill ? skill->skillStatsId : weaponPassive,
                        facing == Direction::Left ? "left" : "right", stand.x, stand.y,
@@ -76,7 +76,7 @@ public:
         const float heroX = isMonster ? foePlace.x : casterPlace.x - (isPet ? float(trial.facing) : 0);
 
         auto battle = Battle::Begin({.terrain = "",
-                                     .seed = options.seed,
+                                     .seed = options.seed + 1000 * trial.lot,  // near seeds begin alike
                                      .hero = HeroFor(trial),
                                      .heroX = heroX,
                                      .monsters = {monsterId},

@@ -13,6 +13,7 @@ struct Trial {
     battle::Direction facing = battle::Direction::Left;
     bool interrupted = false;
     Vector2 stand{1.5f, fighter.flies ? 1.0f : 0.0f};  // from his foe, and above the road
+    int lot = 0;                                       // another one, for what the skill draws
 };
 
 // True when it has hit the foe. Fails the run when the buttons don't cast it, when it never ends, and when it leaves

@@ -43,7 +43,7 @@ struct Drops : items::GearTables {
 };
 
 TEST_F(Drops, EveryDungeonGivesAsMuchGearAsItPromises) {
-    constexpr double usual = 1.6, promised = 2.4, leastOfALair = 0.8, tolerance = 0.1;
+    constexpr double usual = 1.6, promised = 2.4, tolerance = 0.1;
     constexpr int firstMap = 1, nodes = 10;
     auto table = config::GetConfig<config::JsonDungeonDropConfig>();
     for (int id : campaign->DungeonIds()) {
@@ -53,9 +53,10 @@ TEST_F(Drops, EveryDungeonGivesAsMuchGearAsItPromises) {
         const bool isFirstMap =
             dungeon->mapId == firstMap && dungeon->GetDifficulty() == config::ScenarioDifficulty::NORMAL;
         const bool isPromised = dungeon->GetNodeBonusRewardType() == config::NodeBonusRewardType::Equipment;
-        if (isFirstMap) EXPECT_LT(run.nothing, 0.05);
-        if (dungeon->nodeOrder == nodes) EXPECT_GT(run.pieces, leastOfALair * (1 - tolerance));
-        else if (isPromised) EXPECT_NEAR(run.pieces, promised, promised * tolerance);
+        const bool isLair = dungeon->nodeOrder == nodes;
+        if (isFirstMap || isLair) EXPECT_LT(run.nothing, 0.05);
+        if (isLair) continue;
+        if (isPromised) EXPECT_NEAR(run.pieces, promised, promised * tolerance);
         else if (!isFirstMap) EXPECT_NEAR(run.pieces, usual, usual * tolerance);
     }
 }
