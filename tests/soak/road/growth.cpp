@@ -15,6 +15,9 @@
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
+#include "game/shop/shop_utils.h"
+#include "game/shop/vendor/vendor_goods.h"
+#include "game/shop/vendor/vendor_signals.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 
@@ -119,6 +122,31 @@ void TrainMasteries() {
     }
 }
 
+// ---- The vendor
+
+static bool IsWorthBuying(const player_data::ItemInfo& good) {
+    if (good.Rune) return true;
+    if (!good.EquipmentConfigId) return false;
+    const auto& piece = *good.EquipmentConfigId;
+    const auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), piece.EquipmentType);
+    return !worn || std::pair(piece.Rarity, piece.Tier) > std::pair(worn->Rarity(), worn->Tier());
+}
+
+void VisitVendor() {
+    using shop::VendorGoods, shop::Currency;
+    if (!FeatureUtils::IsUnlockFeature(lobby::FeatureName::Vendor)) return;
+    VendorGoods::RefreshWhenDue(*Hero());
+    for (auto& offer : VendorGoods::Offers(*Hero())) {
+        const auto product = VendorGoods::ProductOf(*offer, *Hero());
+        const auto currency = shop::ShopUtils::GetCurrency(product->currency);
+        const int owned = currency == Currency::Soul      ? Hero()->GetSoul()
+                          : currency == Currency::Crystal ? Hero()->GetCrystal()
+                                                          : 0;
+        if (!offer->soldOut && IsWorthBuying(*offer->ItemInfo) && product->price <= owned)
+            SignalManager::Get<shop::BuyShopVendorItemSignal>()->Dispatch(offer);
+    }
+}
+
 void OpenStarChests() {
     using namespace lobby;
     const auto dungeons = config::GetConfig<config::DungeonConfig>();
@@ -134,6 +162,7 @@ void Grow() {
     SocketRunes();
     TrainMasteries();
     EnhanceWornGear();
+    VisitVendor();
     runner::SpendSkillPoints();
 }
 

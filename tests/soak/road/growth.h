@@ -11,5 +11,6 @@ void SellSpareGear();
 void SocketRunes();      // the rarest first, in what he wears
 void TrainMasteries();   // as far as runes and soul go
 void EnhanceWornGear();  // the cheapest step first, as long as his soul lasts
+void VisitVendor();      // with what is left: runes, and gear of a better make than he wears
 
 }
