@@ -28,9 +28,10 @@ def condition(row, counted):
 
 
 def rows(sheet, text, counted, more):
-    ids = [row["id"] for row in sheet.values()]
-    if len(ids) != len(set(ids)):
-        raise ValueError("quests.toml: two goals have one id")
+    for what in ("id", "icon"):
+        found = [row[what] for row in sheet.values()]
+        if len(found) != len(set(found)):
+            raise ValueError(f"quests.toml: two goals have one {what}")
     return {str(row["id"]): {
         "id": row["id"], "localizationName": f"{text}_{name}", "localizationDescription": f"{text}_{name}_DESC", "properties": [condition(row, counted)],
         "rewardType": row["reward"][0], "rewardValue": row["reward"][1], "order": order, **more(name, row),
