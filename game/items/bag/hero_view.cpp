@@ -267,6 +267,14 @@ void CharacterStatDetail::OnCreate() {
     OnClick(btn_detail).Add(this, &CharacterStatDetail::HideDetail);
 }
 
+void CharacterStatDetail::OnLateFrame() {
+    if (!groups) return;
+    const int columns = Get<Widget>()->width < 2 * (rowWidth + 2 * groups->padding.x) ? 1 : 2;
+    if (groups->columns == columns) return;
+    groups->columns = columns;
+    groups->Reposition();
+}
+
 void CharacterStatDetail::AddStat(const Ref<Table>& table, StatType type, int width, bool hasColor) {
     if (subStas.contains(type)) return;
     subStas[type] = Utils::InstantiatePrefab<CharacterStatDetailRowView>(

@@ -111,6 +111,7 @@ class CharacterStatDetail : public View {
     FIELD(Ref<GameObject>, btn_detail);    // closes it
     FIELD(Ref<GameObject>, soulLinkDesc);  // may be none
     FIELD(int, rowWidth) = 240;
+    FIELD(Ref<Table>, groups);  // may be none; where there is room, they stand in pairs
 
     void Show();
     void Refresh();                                                         // only while it is shown
@@ -120,6 +121,7 @@ class CharacterStatDetail : public View {
 
 protected:
     void OnCreate() override;
+    void OnLateFrame() override;
 
 private:
     void AddStat(const Ref<Table>& table, StatType type, int width, bool hasColor);

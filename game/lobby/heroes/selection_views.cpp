@@ -242,7 +242,7 @@ void CharacterModelView::OnCreate() {
 
 // Between the panels there is less room than a narrow window has lost.
 void CharacterModelView::OnFrame() {
-    const float scale = modelScale * std::pow(std::clamp(items::Utils::GetAspect() / fullAspect, 0.7f, 1.0f), 1.3f);
+    const float scale = modelScale * std::pow(std::clamp(items::Utils::GetAspect() / fullAspect, 0.7f, 1.0f), 2.0f);
     battle::GetCharacterModelRoot()->SetLocalScale({scale, scale, 1});
     battle::AnchorUIAndModelPosition(modelRoot, battle::GetCharacterModelRoot());
 }

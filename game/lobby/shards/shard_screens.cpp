@@ -70,7 +70,7 @@ void BindShards(Context& context) {
     context.commandBinder->Bind<ShowCollectNewShardPOpupSignal>().To<ShowCollectNewShardPopupCmd>();
 }
 
-const Registered<MemoryShardMirrorView, CharacterMirrorContainer, ClipStoryView, ClipStoryContainer,
+const Registered<MemoryRow, MemoryShardMirrorView, CharacterMirrorContainer, ClipStoryView, ClipStoryContainer,
                  MemoryShardPopupTabView, MemoryShardPopup, ViewMemoryShardStoryPopup, CollectNewShardPopup>
     views;
 const app::Feature feature("memory shards", BindShards);
@@ -138,6 +138,12 @@ void MemoryShardMirrorView::TellWhereItDrops(std::size_t place) {
 
 void MemoryShardMirrorView::OpenStory() {
     SignalManager::Get<ShowViewMemoryShardStoryPopupSignal>()->Dispatch(mirrorInfo);
+}
+
+void MemoryRow::OnLateFrame() {
+    const float now = Get<Panel>()->Region().width;
+    if (std::exchange(width, now) != now) ResetPosition();
+    ScrollView::OnLateFrame();
 }
 
 void CharacterMirrorContainer::OnCreate() {

@@ -8,6 +8,16 @@ namespace lobby {
 
 // ---- The collection: mirrors on one tab, clips on the other
 
+// It begins anew at its left end when the window gets another width.
+class MemoryRow : public engine::ScrollView {
+    RECORD(MemoryRow, engine::ScrollView)
+protected:
+    void OnLateFrame() override;
+
+private:
+    float width = 0;
+};
+
 // Tells where its shards are found, and leads to its story once it is whole.
 class MemoryShardMirrorView : public Component {
     RECORD(MemoryShardMirrorView, Component)
