@@ -26,6 +26,17 @@ constexpr int mostLevelsToTheTop = 25;
 constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;
 constexpr double widestSpread = 1.5;  // of the slowest hero's time for a map to the fastest's
 
+// First tries on the whole road of one difficulty: this share of them falls, and its heroes come so low on average.
+constexpr double fewestFalls = 0.02, mostFalls = 0.4;
+constexpr double leastHealth = 0.1, mostHealth = 0.75;
+
+struct Danger {
+    int firstTries = 0;
+    int falls = 0;
+    double health = 0;  // the sum of the least on each try
+};
+using Road = std::array<Danger, std::size_t(ScenarioDifficulty::INSANE) + 1>;
+
 struct Figures {
     int dungeons = 0;
     int runs = 0;
@@ -34,6 +45,7 @@ struct Figures {
     double seconds = 0;
     int climbs = 0;
     std::array<double, mostNodes> secondsToWin{};
+    Road road{};
 
     std::string Text() const {
         return fmt::format("{} dungeons and {} climbs in {} runs and {:.1f} minutes, {} potions, level {}", dungeons,
@@ -69,10 +81,20 @@ void EndMap(int node) {
     if ((node + 1) % nodesOfMap == 0) PrintLedger(NameOf(node));
 }
 
+void CountDanger(int node, const RunReport& run, Road& road) {
+    const auto difficulty = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(node)->GetDifficulty();
+    Danger& danger = road.at(std::size_t(difficulty));
+    ++danger.firstTries;
+    danger.falls += !run.won;
+    danger.health += run.leastHealth;
+}
+
 // Tries again and again, and answers how long the victory took.
 double Win(int node, std::vector<int>& won, Figures& figures) {
     for (int attempt = 1;; ++attempt) {
-        if (const RunReport run = Try(NameOf(node), attempt, figures, [&] { return PlayNode(node); }); run.won) {
+        const RunReport run = Try(NameOf(node), attempt, figures, [&] { return PlayNode(node); });
+        if (attempt == 1) CountDanger(node, run, figures.road);
+        if (run.won) {
             ++figures.dungeons;
             won.push_back(node);
             CheckSave();
@@ -168,6 +190,29 @@ bool AreAlike(const Party& party) {
     return alike;
 }
 
+// Too easy is a fault as well. One hero, or a part of the road, says too little.
+bool IsDangerous(const Party& party) {
+    bool dangerous = true;
+    for (std::size_t difficulty = 0; difficulty < party[0].road.size(); ++difficulty) {
+        Danger all;
+        for (auto& hero : party) {
+            all.firstTries += hero.road[difficulty].firstTries;
+            all.falls += hero.road[difficulty].falls;
+            all.health += hero.road[difficulty].health;
+        }
+        if (all.firstTries < heroes * mostNodes) continue;
+        const double falls = double(all.falls) / all.firstTries, health = all.health / all.firstTries;
+        const bool isFair = falls >= fewestFalls && falls <= mostFalls && health >= leastHealth && health <= mostHealth;
+        fmt::print("{}: {} of {} first tries lost, least health {:.0f} %{}\n",
+                   ToText(ScenarioDifficulty(int(difficulty))), all.falls, all.firstTries, 100 * health,
+                   isFair                                      ? ""
+                   : falls > mostFalls || health < leastHealth ? ", too hard"
+                                                               : ", too easy");
+        dangerous = dangerous && isFair;
+    }
+    return dangerous;
+}
+
 Result RunCampaign(double minutes) {
     auto& party = Shared<Party>();
     std::vector<std::string> summaries;
@@ -178,7 +223,8 @@ Result RunCampaign(double minutes) {
         summaries.push_back(fmt::format("hero {}: {}", group, figures.Text()));
         if (!held) return {false, summaries.back()};
     }
-    return {onlyHero != 0 || AreAlike(party), fmt::format("{}", fmt::join(summaries, "; "))};
+    const bool dangerous = IsDangerous(party);
+    return {dangerous && (onlyHero != 0 || AreAlike(party)), fmt::format("{}", fmt::join(summaries, "; "))};
 }
 
 const Kind campaign("campaign", "each hero plays Normal from its beginning; below a minute, only that", RunCampaign);

@@ -17,12 +17,12 @@ from dataclasses import dataclass
 from pathlib import Path
 from statistics import mean, median
 
-from tables import DIFFICULTIES, dungeon_table
+from tables import DANGER, DIFFICULTIES, NODES, dungeon_table
 
 ROOT = Path(__file__).resolve().parents[2]
 NAMES = [difficulty["name"] for difficulty in DIFFICULTIES]
 SOAKS = {"yardstick": 5, "ladders": 5, "duels": 2, "raid": 5}         # minutes of each
-RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %")
+RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %")
 
 
 @dataclass
@@ -37,6 +37,7 @@ class Run:
     seconds: int
     potions: int
     health: int
+    wounds: int
 
     def is_boss(self):
         return self.node == 10
@@ -99,6 +100,35 @@ def write_times(runs):
     (ROOT / "tools/balance/times.toml").write_text("".join(lines))
 
 
+def wished_wounds(difficulty, place, node):
+    first, last = DIFFICULTIES[NAMES.index(difficulty)]["wounds"][place - 1]
+    return first + (last - first) * (node - 1) / (NODES - 1)
+
+
+def whole_wounds(runs):
+    """Of one dungeon, as if nobody had fallen on the way."""
+    usual = median([run.seconds for run in runs if run.won] or [run.seconds for run in runs])
+    return mean(run.wounds / 100 * (1 if run.won else max(1, usual / run.seconds)) for run in runs)
+
+
+def write_danger(runs):
+    """Stronger monsters where these heroes lost less health than they should, and weaker ones where it was more."""
+    least, most, trust = 0.5, 2.6, 0.8
+    dungeons = defaultdict(list)
+    for run in runs:
+        if run.attempt == 1:
+            dungeons[run.place()].append(run)
+    danger = {key: list(values) for key, values in DANGER.items()}
+    for (difficulty, place, node), own in dungeons.items():
+        values, column = danger[f"{place}_{node}"], NAMES.index(difficulty)
+        change = (wished_wounds(difficulty, place, node) / max(whole_wounds(own), 0.05)) ** trust
+        values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), least), most), 2)
+    lines = ["# How much more health each dungeon's monsters take than their kinds say, on Normal, Hard, Hell and Insane, so that\n",
+             "# it comes to the `wounds` of balance.toml: `measure.py journeys --show --danger` writes this.\n"]
+    lines += [f"{key} = {values}\n" for key, values in danger.items()]
+    (ROOT / "tools/balance/danger.toml").write_text("".join(lines))
+
+
 def print_hardest(runs):
     """Where more than one hero fell at the first try."""
     falls = Counter(run.place() for run in runs if run.attempt == 1 and not run.won)
@@ -116,7 +146,7 @@ def print_pace(runs):
         print(f"{difficulty:7} hero {hero}  {len(own):4} {lost:4} {sum(run.seconds for run in own) / 60:5.0f} {own[-1].level:4} {mean(run.health for run in own if run.attempt == 1):4.0f} %")
 
 
-def print_journeys(folder, times):
+def print_journeys(folder, times, danger):
     logs = sorted(folder.glob("campaign*.log"))
     runs = [run for log in logs for run in runs_of(log)]
     print_danger(runs)
@@ -124,6 +154,8 @@ def print_journeys(folder, times):
     print_pace(runs)
     if times:
         write_times(runs)
+    if danger:
+        write_danger(runs)
     for log in logs:
         if "held" not in log.read_text().splitlines()[-1]:
             print(f"{log}: {log.read_text().splitlines()[-1]}")
@@ -146,6 +178,7 @@ def main():
     parser.add_argument("--out", type=Path, default=ROOT / "build/measured")
     parser.add_argument("--show", action="store_true")
     parser.add_argument("--times", action="store_true", help="keep the seconds of the journeys' victories, by which the star for time is given")
+    parser.add_argument("--danger", action="store_true", help="even out the dungeons' danger by the wounds of the journeys' heroes")
     options = parser.parse_args()
     options.out.mkdir(parents=True, exist_ok=True)
     if not options.show:
@@ -158,7 +191,7 @@ def main():
             if kind != "campaign":
                 print(output)
     if "journeys" in options.parts:
-        print_journeys(options.out, options.times)
+        print_journeys(options.out, options.times, options.danger)
 
 
 if __name__ == "__main__":

@@ -63,7 +63,7 @@ public:
             const double before = SecondsPlayed();
             act();
             CountTime(SecondsPlayed() - before);
-            report.leastHealth = std::min(report.leastHealth, HealthShare());
+            CountHealth(HealthShare());
         }
         report.won = stages->Result() == DungeonResult::Completed;
         report.outOfTime = !report.won && report.leastHealth > 0;
@@ -78,6 +78,11 @@ private:
         WatchProgress(seconds);
     }
 
+    void CountHealth(float share) {
+        report.leastHealth = std::min(report.leastHealth, share);
+        report.wounds += std::max(0.0f, std::exchange(lastShare, share) - share);
+    }
+
     void WatchProgress(double seconds) {
         double enemyHealth = 0;
         for (Ref<battle::Entity> enemy :
@@ -89,6 +94,7 @@ private:
     }
 
     RunReport report;
+    float lastShare = 1;
     double lastEnemyHealth = 0;
     double standstill = 0;
 };
@@ -132,9 +138,11 @@ double RunReport::Seconds() const { return std::accumulate(stageSeconds.begin(),
 
 void PrintRun(const std::string& place, int level, int attempt, const RunReport& run) {
     const char* end = run.won ? "won" : run.outOfTime ? "late" : "fell";
-    fmt::print("{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  stages {:.0f}\n", place,
-               level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth,
-               fmt::join(run.stageSeconds, " "));
+    fmt::print(
+        "{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  wounds {:3.0f} %  stages "
+        "{:.0f}\n",
+        place, level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth, 100 * run.wounds,
+        fmt::join(run.stageSeconds, " "));
     std::fflush(stdout);
 }
 

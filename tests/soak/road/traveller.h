@@ -19,6 +19,7 @@ struct RunReport {
     bool outOfTime = false;
     int potions = 0;
     float leastHealth = 1;             // as a share
+    float wounds = 0;                  // all the health that he lost, as so many times his whole
     std::vector<double> stageSeconds;  // of each stage that he began
     double Seconds() const;
 };
