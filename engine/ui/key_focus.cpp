@@ -179,14 +179,9 @@ void KeyFocus::Step(int by) {
     if (nextInput) nextInput->Select(true);
 }
 
-void KeyFocus::Route() {
-    auto isTouch = [](auto& event) { return event.kind == Input::Event::Down; };
-    if (std::ranges::any_of(Input::Events(), isTouch) || (chosen && !chosen->ActiveAndEnabled())) Choose({});
-    for (auto& key : {enters[0], enters[1], space, action})
-        if (Input::Released(key) && !Input::Held(key)) KeyTouch::LetGo(key);
-
-    if (Input::Pressed("Tab")) return Step(Input::Held("Left Shift") || Input::Held("Right Shift") ? -1 : 1);
-    if (TextInput::Selected() || IsResting()) return;
+static void Press() {
+    if (Input::Pressed("Tab")) return KeyFocus::Step(Input::Held("Left Shift") || Input::Held("Right Shift") ? -1 : 1);
+    if (TextInput::Selected() || KeyFocus::IsResting()) return;
     for (auto& key : enters)
         if (Input::Pressed(key)) Enter(key);
     const bool isPressed = Input::Pressed(space) || Input::Pressed(action) ||
@@ -196,6 +191,14 @@ void KeyFocus::Route() {
     if (Input::Pressed(action)) GoOn(action, false);
     for (auto& [key, way] : ways)
         if (Input::Pressed(key)) Move(way);
+}
+
+void KeyFocus::Route() {
+    auto isTouch = [](auto& event) { return event.kind == Input::Event::Down; };
+    if (std::ranges::any_of(Input::Events(), isTouch) || (chosen && !chosen->ActiveAndEnabled())) Choose({});
+    Press();
+    for (auto& key : {enters[0], enters[1], space, action})  // maybe within the frame that has brought the press
+        if (Input::Released(key) && !Input::Held(key)) KeyTouch::LetGo(key);
 }
 static Loop::Part part(Loop::Touches, 1, &KeyFocus::Route);
 

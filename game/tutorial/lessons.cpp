@@ -261,7 +261,7 @@ public:
             .Closing();
         if (node == 0) AddStage(DUNGEON_START).Optional().OnStart(HoldFirstWave).Closing();
         else
-            AddStage(SHOW_DUNGEON_WIN_POPUP, Hint(BTN_NEXT_DUNGEON, "TAP_HERE_BUTTON_NEXT").SetClone().SetBeside())
+            AddStage(SHOW_DUNGEON_WIN_POPUP, Hint(BTN_NEXT_DUNGEON, "TAP_HERE_BUTTON_NEXT").SetClone().SetWordsBeside())
                 .Optional()
                 .Closing();
     }

@@ -79,6 +79,7 @@ struct PointerTutParameter : ITutParameter {
     PointerTutParameter& SetDisableMask() { return Set(enableMask, false); }
     PointerTutParameter& DisableRequireTouchToTarget() { return Set(requireTouchToTarget, false); }
     PointerTutParameter& SetBeside() { return Set(beside, true); }
+    PointerTutParameter& SetWordsBeside() { return Set(wordsBeside, true); }
     PointerTutParameter& SetCompleteCondition(TutPointerCompleteCondition to) { return Set(condition, to); }
     PointerTutParameter& SetShape(PointerShapeTye to) { return Set(shape, to); }
 
@@ -93,6 +94,7 @@ struct PointerTutParameter : ITutParameter {
     bool clone = false;                      // a copy of the target lies on the dark, in place of a hole
     bool enableMask = true;
     bool beside = false;               // hand and words: what lies above the target is to be seen
+    bool wordsBeside = false;          // left of a hand from above
     bool requireTouchToTarget = true;  // else it is a hint: it blocks nothing, and comes again with its key
 
 private:

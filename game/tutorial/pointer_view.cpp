@@ -23,6 +23,7 @@ constexpr int unknownTargetSize = 120;
 constexpr float holeMargin = 8;
 constexpr float handRoom = 104;  // between the target's middle and the words
 constexpr float onTarget = 14;   // lies the tip of a hand from beside it
+constexpr Vector2 halfHand{36, 57};
 constexpr float screenMargin = 34;
 constexpr float hintOverhang = 52;  // beyond a target on the right, beside which other buttons may be needed
 
@@ -195,6 +196,8 @@ void TutorialPointerView::PlaceWords(const Rect& area) {
         hand->SetLocalEulerAngles({});
         hand->SetLocalScale({hand == icon_hand ? 1.0f : -1.0f, side, 1});
     }
+    if (Parameter().wordsBeside)
+        return lb_tap->gameObject->SetLocalPosition({-halfHand.x - half, side * (edge + halfHand.y), 0});
     const bool leansLeft = !Darkens() && middle.x > screen.Center().x;
     const float wanted = leansLeft ? std::min(middle.x, middle.x + hintOverhang - half) : middle.x;
     const float x = std::max(screen.x + half, std::min(wanted, screen.x + screen.width - half));

@@ -89,7 +89,9 @@ const FirstTime doubleValue(
     tap Entries/DoubleValue
     until BannerPopup)");
 
-const FirstTime starChest("A star chest", HasCleared<4>, R"(
+bool HasStarsForChest() { return UserDataUtils::GetMainCharacterData()->worldMapData->GetTotalStarCollected() >= 10; }
+
+const FirstTime starChest("A star chest", HasStarsForChest, R"(
     tap Adventure
     until WorldmapPopup
     tap Chest1

@@ -52,6 +52,10 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
     Run(1);
     EXPECT_EQ(Key("J"), "");
     EXPECT_EQ(Key("Return"), "next ");
+    Input::KeyDown("Return");
+    Input::KeyUp("Return");
+    Frame();
+    EXPECT_EQ(std::exchange(log, {}), "next ") << "both within one slow frame";
 
     auto card = Box(NewPanel("Over", 2), {}, 1280, 720, 0, "card");
     Feel(card);
