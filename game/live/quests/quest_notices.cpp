@@ -68,26 +68,24 @@ void AchievementUnlockNotifyPopup::Show(const QuestUnlockNotifyParameter& notice
     PlayTween->Play();
 }
 
-// The stars of a victory hang where it would come down.
-void AchievementUnlockNotifyPopup::OnFrame() {
-    const Vector3 besideStars{-292, 107, 0};
-    const bool isVictory = Service::Get<ui_services::PopupManager>()->IsShowPopup<dungeon::DungeonWinPopup>();
-    gameObject->SetLocalPosition(isVictory ? besideStars : Vector3{});
-    FindFreePlace();  // the player may turn to another screen meanwhile
-}
+// The player may turn to another screen meanwhile.
+void AchievementUnlockNotifyPopup::OnFrame() { FindFreePlace(); }
 
-// Where nothing lies that is read or tapped: below the boss's bar, beside the hero at home, in a map's sky, and at the
-// foot of other screens.
+// Where nothing lies that is read or tapped: beside a victory's stars, below the boss's bar, beside the hero at home,
+// in a map's sky, and at the foot of other screens.
 void AchievementUnlockNotifyPopup::FindFreePlace() {
-    const auto& shown = Service::Get<ui_services::PopupManager>()->Shown();
-    const auto alone = shown.size() == 1 ? shown.front() : nullptr;
-    const bool isInBattle = Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon",
-               isAtHome = bool(Cast<lobby::MainScenePopup>(alone)),
-               isOnMap = Cast<lobby::WorldmapPopup>(alone) || Cast<lobby::ChallengeScreen>(alone);
-    const float x = isAtHome || isOnMap ? -float(screen->Width()) / 4 : 0;
-    const float y = isInBattle || isAtHome ? 226 : isOnMap ? 172 : -334;
-    slide->from = {x, y + std::copysign(70.0f, y), 0};
-    slide->to = {x, y, 0};
+    const auto popups = Service::Get<ui_services::PopupManager>();
+    const auto alone = popups->Shown().size() == 1 ? popups->Shown().front() : nullptr;
+    const float width = float(screen->Width());
+    Vector3 place{0, -334, 0};
+    if (popups->IsShowPopup<dungeon::DungeonWinPopup>()) place = {-292, 333, 0};
+    else if (Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon") place = {0, 226, 0};
+    else if (Cast<lobby::MainScenePopup>(alone)) place = {-width / 4, 226, 0};
+    else if (Cast<lobby::WorldmapPopup>(alone) || Cast<lobby::ChallengeScreen>(alone)) place = {-width / 4, 172, 0};
+    const float beforeText = 48;  // the plate's end and the icon
+    place.x = std::max(place.x, (float(lb_text->Width()) - width) / 2 + beforeText);
+    slide->to = place;
+    slide->from = place + Vector3{0, std::copysign(70.0f, place.y), 0};
 }
 
 void AchievementUnlockNotifyPopup::Finish() {
