@@ -194,7 +194,7 @@ def sour_mist(place, x):
     return (place.warmth(x + 40, y - 300, "#d8f860", .9, (460, 280)) + place.sheet(dark, at(x, y, poles), 6, 3, .4, .7, None, (1.5, 2))
             + cloud(.30, plume) + cloud(.40, froth) + place.warmth(x, y - 20, "#ff9040", .9, (260, 110)) + at(x, y, fire)
             + at(x, y, path(chains, f'fill="none" stroke="{dark}" stroke-width="8" stroke-dasharray="16 6"'))
-            + place.sheet(place.fade(.76, .60, 220, 410), at(x, y, kettle), 9, 4, .45, .85, None, (2, 3), (18, 0, .3)) + at(x, y, bands)
+            + place.sheet(place.fade(.80, .60, -250, -60), at(x, y, kettle), 9, 4, .45, .85, None, (2, 3), (18, 0, .3)) + at(x, y, bands)
             + place.sheet(dark, at(x, y, rim), 6, 4, .45, .9, None, (2, 3))
             + place.sheet(mix("#c4f04c", place.colour(.45), .22), at(x, y, drips), 6, 3, .4, .9, "#f6ffc8", (1.5, 2)) + cloud(.45, spill))
 
