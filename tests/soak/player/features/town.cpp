@@ -116,7 +116,11 @@ const FirstTime autoPlay("Auto play", HasCleared<5>, R"(
     until NodeInfoPopup
     tap AutoTicket/Chosen)");
 
-const FirstTime nextRoad("The next road", HasCleared<49>, R"(text Adventure/Face/Place "Hard 1-1")");
+const FirstTime nextRoad("The next road", HasCleared<49>, R"(
+    tap Adventure
+    tap Difficulties/Hard
+    tap Node1
+    until NodeInfoPopup)");
 
 const FirstTime giftCode("A gift code", HasCleared<3>, R"(
     tap Setting

@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "game/app/game_static_data.h"
 #include "game/config/items/awaken_table.h"
 #include "game/config/heroes/mastery_config.h"
 #include "game/config/items/equipment_config.h"
@@ -36,6 +37,7 @@ struct Wearing : GearTables {
     Wearing() {
         app::Service::Set<player_data::UserData>(UserDataUtils::InitDataTest(1, 1));
         app::Service::Set<EquipmentGenerationConfig>(Make<EquipmentGenerationConfig>());
+        app::Service::Set<app::GameStaticData>(Make<app::GameStaticData>());
         hero = UserDataUtils::GetMainCharacterData();
         starting = GetWornEquipments(*hero);
         hero->inventoryData = Make<InventoryData>();
