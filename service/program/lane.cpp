@@ -1,6 +1,10 @@
 #include "service/program/lane.h"
+#include <algorithm>
+#include <utility>
 
 namespace service {
+
+constexpr int patience = 10;
 
 Lane::Lane() : thread([this] { Work(); }) {}
 
@@ -13,29 +17,42 @@ Lane::~Lane() {
     thread.join();
 }
 
-void Lane::Add(const std::string& asker, Job job) {
+void Lane::Add(const std::string& name, Job job) {
     {
         std::lock_guard lock(guard);
-        waiting[asker].push_back(std::move(job));
+        Asker& asker = askers[std::hash<std::string>()(name)];
+        if (!asker.IsWaiting()) asker.turn = std::max(asker.turn, Clock::now());
+        asker.jobs.push_back(std::move(job));
     }
     ready.notify_one();
 }
 
 void Lane::Work() {
-    while (Job job = Next()) job();
+    std::unique_lock lock(guard);
+    while (true) {
+        Asker* next = nullptr;
+        ready.wait(lock, [&] { return isOver || (next = Next()); });
+        if (isOver) return;
+        Job job = std::move(next->jobs.front());
+        next->jobs.pop_front();
+        lock.unlock();
+        const Clock::time_point start = Clock::now();
+        std::exchange(job, {})();
+        const Clock::duration taken = Clock::now() - start;
+        lock.lock();
+        const auto others = std::ranges::count_if(askers, [](const auto& entry) { return entry.second.IsWaiting(); });
+        next->turn = std::max(next->turn, start) + patience * others * taken;
+    }
 }
 
-Lane::Job Lane::Next() {
-    std::unique_lock lock(guard);
-    ready.wait(lock, [&] { return isOver || !waiting.empty(); });
-    if (isOver) return {};
-    auto turn = waiting.upper_bound(last);
-    if (turn == waiting.end()) turn = waiting.begin();
-    last = turn->first;
-    Job job = std::move(turn->second.front());
-    turn->second.pop_front();
-    if (turn->second.empty()) waiting.erase(turn);
-    return job;
+Lane::Asker* Lane::Next() {
+    std::erase_if(askers, [now = Clock::now()](const auto& entry) {
+        return !entry.second.IsWaiting() && entry.second.turn <= now;
+    });
+    Asker* next = nullptr;
+    for (auto& [name, asker] : askers)
+        if (asker.IsWaiting() && (!next || asker.turn < next->turn)) next = &asker;
+    return next;
 }
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -9,7 +10,8 @@
 
 namespace service {
 
-// One thread and its work. The askers take turns, so whoever asks for much keeps only himself waiting.
+// One thread and its work. Whoever has had a turn lets the others go first, the longer the more time it took and the
+// more of them wait. So those who ask for much keep only themselves waiting, be there ever so many of them.
 class Lane {
 public:
     using Job = std::function<void()>;
@@ -20,13 +22,20 @@ public:
     void Add(const std::string& asker, Job job);
 
 private:
+    using Clock = std::chrono::steady_clock;
+    struct Asker {
+        std::deque<Job> jobs = {};
+        Clock::time_point turn = {};  // the earliest goes first
+
+        bool IsWaiting() const { return !jobs.empty(); }
+    };
+
     void Work();
-    Job Next();  // empty at the end
+    Asker* Next();  // none when nothing waits
 
     std::mutex guard;
     std::condition_variable ready;
-    std::map<std::string, std::deque<Job>> waiting;
-    std::string last;  // whose turn it was
+    std::map<std::size_t, Asker> askers;  // by a hash, since names may be long
     bool isOver = false;
     std::thread thread;
 };

@@ -1,0 +1,21 @@
+#include "service/program/lane.h"
+#include <chrono>
+#include <future>
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(LaneTest, WhoAsksForLittleDoesntWaitForAllWhoAskForMuch) {
+    constexpr int greedy = 30, jobsOfEach = 3;
+    int done = 0;
+    std::promise<int> doneBefore;
+    service::Lane lane;
+    auto takeTime = [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        if (++done == greedy) lane.Add("modest", [&] { doneBefore.set_value(done); });
+    };
+    for (int i = 0; i < greedy * jobsOfEach; ++i) lane.Add("greedy " + std::to_string(i % greedy), takeTime);
+    EXPECT_EQ(doneBefore.get_future().get(), greedy);
+}
+
+}
