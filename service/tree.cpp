@@ -16,6 +16,7 @@ constexpr std::size_t longestPath = 1000;
 constexpr std::size_t mostHero = 1 << 20;  // the account with the most has 55 KB
 constexpr std::size_t mostFirst = 1 << 20;
 constexpr std::int64_t daySeconds = 24 * 3600;
+constexpr int mostGiftsOfDevice = 8;  // of one code: four heroes each for two who share it
 
 // Who may do something at a place. Most are those whom the path's last key names; GiftUser is named by the key after
 // the tree's.
@@ -346,6 +347,7 @@ void Tree::Redeem(const Caller& caller, const object& entries, std::string_view 
     bool isDepleted = GiftCodeUses(code) >= NumberIn(config, "usageCount");
     bool isUsed = HasUsedGiftCode(user, code) || (group >= 0 && HasUsedGiftCodeGroup(user, group));
     if (given != wanted || isExpired || isDepleted || isUsed) throw noRight;
+    Count(caller, use, "giftCodeUser/*/" + code, mostGiftsOfDevice);
     database.Do("INSERT INTO gift_uses (code, user, code_group) VALUES (?, ?, ?)", code, user, group);
     KeepClaim(use, claimId);
 }

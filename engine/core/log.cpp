@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "engine/core/posted.h"
 #include <atomic>
 #include <spdlog/sinks/stdout_color_sinks.h>
@@ -52,17 +53,18 @@ static std::string Trace(const std::exception& error) {
     return own ? own->Trace() : TypeName(typeid(error));
 }
 std::string ErrorText(const std::exception& error) { return fmt::format("{}\n{}", error.what(), Trace(error)); }
-void LogException(const std::exception& error, std::string_view doing) {
-    if (enabled[int(LogLevel::Exception)])
-        Write(
-            {LogLevel::Exception, fmt::format("{}{}{}", doing, doing.empty() ? "" : ": ", error.what()), Trace(error)});
+static void LogCaught(LogLevel level, const std::exception& error, std::string_view doing) {
+    if (enabled[int(level)])
+        Write({level, fmt::format("{}{}{}", doing, doing.empty() ? "" : ": ", error.what()), Trace(error)});
 }
+void LogException(const std::exception& error, std::string_view doing) { LogCaught(LogLevel::Exception, error, doing); }
 
-void LogEscaped() noexcept {
+void LogEscaped() noexcept { LogEscaped(LogLevel::Exception, {}); }
+void LogEscaped(LogLevel level, std::string_view doing) noexcept {
     try {
         throw;
     } catch (const std::exception& error) {
-        LogException(error);
+        LogCaught(level, error, doing);
     } catch (...) {
         LogError("something that is no error was thrown");
     }

@@ -1,15 +1,12 @@
 #include "game/config/skill_values.h"
+#include "engine/core/guard.h"
 
 namespace config {
 namespace {
 
 template <class LookUp>
 void LogFailureOf(LookUp lookUp) {
-    try {
-        lookUp();
-    } catch (const Error& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, lookUp);
 }
 
 }

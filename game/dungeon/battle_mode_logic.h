@@ -9,6 +9,7 @@ class GameObject;
 class InjectionBinder;
 }
 namespace battle {
+class Entity;
 class HealthComponent;
 }
 namespace config {
@@ -118,9 +119,11 @@ public:
     virtual Ref<IEquippedEquipmentVisualInfo> EquippedEquipmentVisualInfo() const = 0;
     virtual Ref<IBattleInterfaceLogic> GetDungeonInterfaceLogic() const = 0;  // always the same one
     virtual Ref<IDungeonStartLogic> GetDungeonStartLogic() const = 0;
+    virtual void FitOutDuellist(const Ref<battle::Entity>&, bool /* isOpponent */) const {}  // once he is built
 
     // ---- In play
     virtual Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) = 0;
+    virtual float KeennessOfMinds() const { return 1; }  // how much of the usual chance to act they take
     virtual void SendUseHpPotionMetric(const Ref<player_data::MainCharacterData>&, const battle::HealthComponent&) {}
 
     // ---- The end

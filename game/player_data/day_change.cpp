@@ -1,4 +1,5 @@
 #include "game/player_data/day_change.h"
+#include "engine/core/guard.h"
 #include "game/app/time_utils.h"
 
 namespace player_data {
@@ -13,11 +14,7 @@ void CheckNewDayManager::Check() {
     const int now = app::TimeUtils::CurrentTimeInSecond();
     const int last = record->lastTimeCheckNewDay != 0 ? record->lastTimeCheckNewDay : record->lasTimePlayed;
     if (app::TimeUtils::IsThroughNewDay(last, now)) {
-        try {
-            onThroughNewDay->Dispatch(record);
-        } catch (const std::exception& error) {
-            LogError("new day: {}", ErrorText(error));
-        }
+        Guard(LogLevel::Error, "new day", [&] { onThroughNewDay->Dispatch(record); });
     }
     record->lastTimeCheckNewDay = now;
 }

@@ -1,4 +1,5 @@
 #include "game/records/character_data.h"
+#include "engine/core/guard.h"
 #include "engine/core/lists.h"
 #include "game/records/feature_unlocked.h"
 #include "game/records/items/crafting_data.h"
@@ -54,11 +55,7 @@ MainCharacterData::MainCharacterData(int id) : id(id) {
 void MainCharacterData::SetCurrency(int& stored, int before, std::int64_t requested,
                                     CallbackList<int, int, std::string>& listeners, const std::string& source) {
     stored = std::max(Saturated(requested), 0);
-    try {
-        listeners(before, Saturated(requested), source);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, [&] { listeners(before, Saturated(requested), source); });
 }
 static std::int64_t Magnitude(int amount) { return std::abs(std::int64_t(amount)); }
 void MainCharacterData::AddSoul(int amount, const std::string& source, RewardReason) {

@@ -1,4 +1,5 @@
 #include "game/start/config_check.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/io/device.h"
 #include "engine/io/web.h"
@@ -28,11 +29,9 @@ void ReadPublishedVersion(const std::string& folder, Callback<Ref<VersionConstan
         Ref<VersionConstant> published;
         if (answer->Error().empty()) Log("Remote config version is read within timeout");
         else Log("{}: {}", answer->Status() ? "no remote config version" : "time out", answer->Error());
-        try {
+        Guard(LogLevel::Error, "the published version", [&] {
             if (answer->Error().empty()) published = json::To<Ref<VersionConstant>>(answer->Text());
-        } catch (const std::exception& error) {
-            LogError("the published version: {}", ErrorText(error));
-        }
+        });
         callback(published);
     });
 }
@@ -123,11 +122,9 @@ public:
 private:
     void TellVersion(const Ref<VersionConstant>& published, const Callback<bool, ConfigVersion>& callback) const {
         std::optional<ConfigVersion> version;
-        try {
+        Guard(LogLevel::Error, "the published version", [&] {
             if (published) version.emplace(published->config.version);
-        } catch (const std::exception& error) {
-            LogError("the published version: {}", ErrorText(error));
-        }
+        });
         callback(version.has_value(), version.value_or(localConfigVersion));
     }
 

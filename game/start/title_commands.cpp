@@ -1,5 +1,6 @@
 // The road to the title, and from it into the game.
 #include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "engine/io/device.h"
 #include "engine/scene/scenes.h"
 #include "game/app/coroutiner.h"
@@ -149,14 +150,12 @@ class TapToPlayCmd : public Command {
 
     bool TakeABackup(const Ref<UserData>& failed) {
         bool found = false;
-        try {
+        Guard(LogLevel::Exception, "reading a backup", [&] {
             found = Service::Get<SaveAndLoadDataController>()->FallBack([&](const Ref<UserData>& older) {
                 ReplaceAccount(older);
                 validate->Dispatch(older);
             });
-        } catch (const std::exception& error) {
-            LogException(error, "reading a backup");
-        }
+        });
         if (!found) ReplaceAccount(failed);
         return found;
     }

@@ -55,8 +55,4 @@ Ref<TutorialContainer> TutorialTools::GetTutorialContainer() {
 
 Ref<TutorialContainer> TutorialTools::FindTutorialContainer() { return container; }
 
-Ref<TweenAlpha> TutorialTools::GetBubblePopupTween() {
-    return Utils::LoadGameObject("GUIPrefabs/Tutorial/BubblePopupAnimationEditor")->Get<TweenAlpha>();
-}
-
 }

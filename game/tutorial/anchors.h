@@ -1,10 +1,6 @@
 #pragma once
 #include "engine/scene/scene.h"
 
-namespace engine {
-class TweenAlpha;
-}
-
 namespace tutorial {
 using namespace engine;
 
@@ -36,7 +32,6 @@ struct TutorialTools {
 
     static Ref<TutorialContainer> GetTutorialContainer();   // made anew in each scene
     static Ref<TutorialContainer> FindTutorialContainer();  // none until then
-    static Ref<TweenAlpha> GetBubblePopupTween();           // how speech bubbles fade
 };
 
 }

@@ -1,4 +1,5 @@
 #include "game/tutorial/stages.h"
+#include "engine/core/guard.h"
 #include "game/app/coroutiner.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
@@ -72,11 +73,9 @@ void TutorialStage::Active() {
 }
 
 void TutorialStage::SilenceActive() {
-    try {
+    Guard(LogLevel::Exception, "starting a lesson", [&] {
         if (onStartDelegate) onStartDelegate();
-    } catch (const std::exception& error) {
-        LogException(error, "starting a lesson");
-    }
+    });
 }
 
 Routine TutorialStage::ShowSoon(int ofRun) {

@@ -10,6 +10,7 @@
 #include <iostream>
 #include <iterator>
 #include <malloc.h>
+#include <map>
 #include <sys/file.h>
 #include <sys/stat.h>
 
@@ -65,20 +66,13 @@ static bool ReadAddress(Options& options, const std::string& text) {
 }
 
 static bool Read(Options& options, int count, char** words) {
+    const std::map<std::string_view, std::string*> texts = {
+        {"--data", &options.data},     {"--seed", &options.seed},      {"--import", &options.feed},
+        {"--backup", &options.backup}, {"--admit", &options.admitted}, {"--password", &options.forgetful}};
     for (int i = 1; i + 1 < count; i += 2) {
-        std::string name = words[i], value = words[i + 1];
-        if (name == "--data") {
-            options.data = value;
-        } else if (name == "--seed") {
-            options.seed = value;
-        } else if (name == "--import") {
-            options.feed = value;
-        } else if (name == "--backup") {
-            options.backup = value;
-        } else if (name == "--admit") {
-            options.admitted = value;
-        } else if (name == "--password") {
-            options.forgetful = value;
+        const std::string name = words[i], value = words[i + 1];
+        if (auto text = texts.find(name); text != texts.end()) {
+            *text->second = value;
         } else if (name == "--room") {
             if (!ReadNumber(options.room, value, mostRoom)) return false;
         } else if (name != "--listen" || !ReadAddress(options, value)) {

@@ -139,7 +139,7 @@ private:
         }
         if (!heaviest) return false;
         if (heaviest->step == Step::Handling) {
-            if (heaviest->job->isTaken.exchange(true)) return true;  // in this very moment
+            if (heaviest->job->isTaken.exchange(true)) return true;     // in this very moment
             const Request dropped = std::move(heaviest->job->request);  // an assignment would keep its memory
         }
         underWay -= std::exchange(heaviest->held, 0);

@@ -1,4 +1,5 @@
 #include "game/battle/ai/action.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/battle/ai/ai_buffs.h"
@@ -52,11 +53,8 @@ static std::vector<Ref<AbsCondition>> BuildConditions(const Ref<AbsAction>& acti
     std::vector<Ref<AbsCondition>> built;
     for (const Ref<ConditionConfig>& record : records) {
         if (!record->enable) continue;
-        try {
-            built.push_back(AbsCondition::Create(action, record));
-        } catch (const std::exception& error) {
-            LogError("generate awakeCondition error: {}", ErrorText(error));
-        }
+        Guard(LogLevel::Error, "generate awakeCondition error",
+              [&] { built.push_back(AbsCondition::Create(action, record)); });
     }
     return built;
 }

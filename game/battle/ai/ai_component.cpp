@@ -1,4 +1,5 @@
 #include "game/battle/ai/ai_component.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/sort.h"
 #include "engine/core/text.h"
@@ -28,13 +29,11 @@ NewMonsterAIComponent::NewMonsterAIComponent(Ref<Entity> self, const ActionConfi
 void NewMonsterAIComponent::BuildActions(const ActionConfigs& actionConfigs) {
     for (const Ref<ActionConfig>& config : actionConfigs) {
         if (!config->enableAction) continue;
-        try {
+        Guard(LogLevel::Error, "generate awakeCondition error", [&] {
             Ref<AbsAction> action = AbsAction::Create(this, config);
             actions.push_back(action);
             if (!firstByClass.Find(action->ToString())) firstByClass[action->ToString()] = action;
-        } catch (const std::exception& error) {
-            LogError("generate awakeCondition error: {}", ErrorText(error));
-        }
+        });
     }
     Sort(actions, [](const Ref<AbsAction>& a, const Ref<AbsAction>& b) { return a->score > b->score; });
 }

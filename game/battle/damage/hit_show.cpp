@@ -1,4 +1,5 @@
 #include "game/app/localization.h"
+#include "engine/core/guard.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
@@ -54,13 +55,11 @@ const std::string& SparkOf(const DamageInfo& hit) {
 }
 
 void ShowAverted(const DamageInfo& hit, EffectPathIndex effect, UISfx sound) {
-    try {
+    Guard(LogLevel::Error, [&] {
         const std::string& path = PathOf(effect);
         if (path.empty()) LogWarning("Fx for behit_immune hasnt been configured");
         else SpawnOnTarget(hit, path, 0, 90);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
     PlaySound(sound);
 }
 

@@ -1,4 +1,5 @@
 #include "game/battle/effects/sound_effects_player.h"
+#include "engine/core/guard.h"
 #include "engine/render/clips.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
@@ -63,11 +64,7 @@ void SoundEffectsPlayer::OnLanding() {
 }
 
 void SoundEffectsPlayer::OnStateTransition(std::string oldStateName, std::string newStateName, bool resume) {
-    try {
-        Follow(oldStateName, newStateName, resume);
-    } catch (const Error& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, [&] { Follow(oldStateName, newStateName, resume); });
 }
 
 void SoundEffectsPlayer::Follow(const std::string& from, const std::string& to, bool resume) {

@@ -2,7 +2,6 @@
 #include "game/app/localization.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_text.h"
-#include "game/tutorial/anchors.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
 
@@ -196,7 +195,7 @@ void SpeechBubble::Show(const std::vector<Ref<GameObject>>& objects, const std::
     words->Get<Label>()->text = text;
     table->Reposition();
     bg->width = int(Widget::BoundsOf(row, gameObject).width) + 20;
-    auto fade = tutorial::TutorialTools::GetBubblePopupTween();
+    auto fade = ui_services::Utils::LoadGameObject("GUIPrefabs/Tutorial/BubblePopupAnimationEditor")->Get<TweenAlpha>();
     tween->curve = fade->curve;
     tween->duration = fade->duration;
     tween->Restart();

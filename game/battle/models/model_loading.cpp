@@ -1,4 +1,5 @@
 #include "game/battle/models/model_loading.h"
+#include "engine/core/guard.h"
 #include "engine/scene/physics.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/models/model_preview.h"
@@ -15,13 +16,11 @@ Ref<GameObject> mainCharacterModelRoot, mainCharacterModelRoot2;
 Ref<GameObject> RootFrom(std::string_view path) { return Copy(Assets::Load<GameObject>(path))->Child(0); }
 
 void MoveBehind(const Ref<GameObject>& ui, const Ref<GameObject>& model, std::optional<float> distance = {}) {
-    try {
+    Guard(LogLevel::Error, [&] {
         Vector3 point = Camera::For(ui->layer)->WorldToViewport(ui->Position());
         point.z = distance.value_or(point.z);
         model->SetPosition(Camera::For(model->layer)->ViewportToWorld(point));
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 void Pose(const Ref<GameObject>& model, const Vector3& position) {

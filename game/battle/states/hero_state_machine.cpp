@@ -1,4 +1,5 @@
 #include "game/battle/states/hero_state_machine.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "game/battle/animation/animation.h"
 #include "game/battle/states/attack_states.h"
@@ -167,11 +168,7 @@ Character2StateMachine::Character2StateMachine(const FighterParts& fighter,
                                                const Ref<skills::EquippedSkills>& equippedSkills)
     : HeroStateMachine(Unbuilt(), fighter, equippedSkills) {
     advancesAnimation = false;
-    try {
-        Build();
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, [&] { Build(); });
 }
 
 void Character2StateMachine::Build() {

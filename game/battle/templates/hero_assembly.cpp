@@ -1,4 +1,5 @@
 #include "game/battle/templates/hero_assembly.h"
+#include "engine/core/guard.h"
 #include "game/battle/animation/character_animation.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/preload_pool.h"
@@ -143,11 +144,7 @@ float HeroAssembly::ComboTimeScale(const std::string& skillId) const {
 void HeroAssembly::EquipMoves() {
     for (auto& skillId : heroes->ListCombos(group, sub))
         equipped->AddCombo(CreateEquipSkill(skillId, *skillData, ComboTimeScale(skillId)));
-    try {
-        EquipDashAndJumps();
-    } catch (const Error& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, [&] { EquipDashAndJumps(); });
     for (auto& skillId : heroes->ListJumpAttacks(group, sub)) equipped->AddJumpAtk(Equip(skillId));
 }
 

@@ -1,4 +1,5 @@
 #include "game/battle/templates/hero_templates.h"
+#include "engine/core/guard.h"
 #include "engine/render/model.h"
 #include "engine/render/smooth_motion.h"
 #include "game/app/game_static_data.h"
@@ -16,9 +17,9 @@
 #include "game/battle/terms/character_ai_name.h"
 #include "game/config/dungeons/dungeon_tables.h"
 #include "game/config/stat_builders.h"
+#include "game/dungeon/battle_mode_logic.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
-#include "game/online/duel/duel_mode.h"
 #include "game/player_data/skill_data_utils.h"
 
 namespace battle {
@@ -112,15 +113,13 @@ void MainCharacterTemplate::LightOwnGround(const Ref<Entity>& entity) const {
 
 void MainCharacterTemplate::ShowAsOtherPlayer(const Ref<Entity>& entity) const {
     auto caching = entity->GetComponent<CachingComponent>();
-    try {
+    Guard(LogLevel::Exception, "rim light", [&] {
         auto look = Assets::Load<Material>("Materials/InGame/arena_enemy");
         for (auto& material : caching->GetMaterials(false)) {
             material->SetFloat("_rimlightscale", look->GetFloat("_rimlightscale"));
             material->SetColor("_rimlightcolor", look->GetColor("_rimlightcolor"));
         }
-    } catch (const Error& error) {
-        LogException(error, "rim light");
-    }
+    });
     caching->EnableFlashHit();
     entity->GetComponent<HUDMediatorComponent>()->DisplayName(args->name);
 }
@@ -133,28 +132,17 @@ std::string ArenaFighterTemplate::GetAITab() const {
 
 std::string ArenaEnemyTemplate::GetGroup() const { return BattleUtils::ENEMY_GROUP; }
 
-MainCharacterTemplate::Record ArenaEnemyTemplate::GetMainCharacterData() const {
-    return online::RunningDuel()->rightData;
-}
-
 void ArenaEnemyTemplate::OnBuild(const Ref<Entity>& entity) {
     ArenaFighterTemplate::OnBuild(entity);
     ShowAsOtherPlayer(entity);
     entity->GetComponent<HUDMediatorComponent>()->SetIsAlly(false);
-    online::ArenaStatModify(entity, true, online::RunningDuel()->ArenaTier);
-}
-
-MainCharacterTemplate::Record ArenaMainTemplate::GetMainCharacterData() const {
-    return online::RunningDuel()->leftData;
+    Mode()->FitOutDuellist(entity, true);
 }
 
 void ArenaMainTemplate::OnBuild(const Ref<Entity>& entity) {
     ArenaFighterTemplate::OnBuild(entity);
     LightOwnGround(entity);
-    online::ArenaStatModify(entity, false, online::RunningDuel()->ArenaTier);
-    auto inputLog = entity->GetComponent<InputLogDataComponent>();
-    inputLog->enable = true;
-    if (online::RunningDuel()->IsReplay()) inputLog->SetInput(online::RunningDuel()->ArenaReplayData->inputs);
+    Mode()->FitOutDuellist(entity, false);
 }
 
 // ---- Helpers of the player

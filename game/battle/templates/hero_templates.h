@@ -31,10 +31,11 @@ private:
     std::vector<Ref<ActionConfig>> AncientItemAction() const;
 };
 
-// A hero in a duel; it raises in any other mode. Whatever the tier, he has a champion's mind.
+// A hero in a duel, whom its mode fits out. Whatever the tier, he has a champion's mind.
 class ArenaFighterTemplate : public MainCharacterTemplate {
 protected:
     std::string GetAITab() const override;
+    Record GetMainCharacterData() const override { return OwnRecord(); }
 };
 
 class ArenaEnemyTemplate : public ArenaFighterTemplate {
@@ -46,10 +47,9 @@ protected:
     std::string GetTag(const Ref<EntityWorld>&) const override { return {}; }
     void OnBuild(const Ref<Entity>& entity) override;
     bool EnableAI() const override { return true; }
-    Record GetMainCharacterData() const override;
 };
 
-// The player's side of it: his input is recorded, or played back.
+// The player's side of it.
 class ArenaMainTemplate : public ArenaFighterTemplate {
 public:
     static constexpr const char* Name = "ArenaCharacterTemplate";
@@ -57,7 +57,6 @@ public:
 protected:
     void OnBuild(const Ref<Entity>& entity) override;
     bool EnableAI() const override { return false; }
-    Record GetMainCharacterData() const override;
 };
 
 // The ghost of a fallen hero. He fights for the player and can't be hurt.

@@ -1,4 +1,5 @@
 #include "game/dungeon/corpses/corpse_records.h"
+#include "engine/core/guard.h"
 #include "engine/core/document.h"
 #include "engine/core/json.h"
 #include "engine/io/device.h"
@@ -61,7 +62,7 @@ static RealtimeDatabase::Answer LogSaving(const char* what) {
 
 void CorpseRecognition::Recognize(const Ref<MainCharacterData>& mcd, int nodeId, int posOnXAxis) {
     app::NotNullReference::Check(mcd, "Main character data");
-    try {
+    Guard(LogLevel::Error, [&] {
         int now = app::TimeUtils::CurrentTimeInSecond();
         auto copy = json::To<Ref<MainCharacterData>>(json::From(mcd));
         player_data::Appender().AppendPostfixToDictionaryKeys(copy);
@@ -69,9 +70,7 @@ void CorpseRecognition::Recognize(const Ref<MainCharacterData>& mcd, int nodeId,
         std::string corpseId = fmt::format("{}_{}", deviceId->Value(), now);
         database->SetJson(ListPath(nodeId) + "/" + corpseId, "true", LogSaving("id"));
         database->SetJson(RecordPath(corpseId), json::From(model), LogSaving("data"));
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 void CorpseSample::DoSample(const Ref<RealtimeDatabase>& database) {

@@ -1,4 +1,5 @@
 #include "game/dungeon/stages/dungeon.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "game/dungeon/stages/gates.h"
 
@@ -175,11 +176,7 @@ void Dungeon::ShutDown() {
 }
 
 void Dungeon::NotifyStageWaveCycle(int stageOrder, int waveOrder, WaveCycle cycle) {
-    try {
-        stageWaveCycleEvent(stageOrder, waveOrder, cycle);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, [&] { stageWaveCycleEvent(stageOrder, waveOrder, cycle); });
 }
 
 std::string Dungeon::ToString() const {

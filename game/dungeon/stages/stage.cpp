@@ -1,4 +1,5 @@
 #include "game/dungeon/stages/stage.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "game/dungeon/stages/goals.h"
 #include "game/dungeon/stages/triggers.h"
@@ -55,11 +56,7 @@ void DefaultStage::UpdateWaves(float dt) {
 }
 
 void DefaultStage::AnnounceCurrentWave() {
-    try {
-        waveCycleEvent(int(currentWave) + 1, WaveCycle::Start);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, [&] { waveCycleEvent(int(currentWave) + 1, WaveCycle::Start); });
 }
 
 StageResult DefaultStage::Decide() const {

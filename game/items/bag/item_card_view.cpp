@@ -1,4 +1,5 @@
 #include "game/items/bag/item_card_view.h"
+#include "engine/core/guard.h"
 #include "game/app/signals.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/display/item_icons.h"
@@ -51,11 +52,7 @@ void ItemInfo3DCoreView::Show(const Ref<ItemInfo>& info) {
 }
 
 void ItemInfo3DCoreView::ViewDetail() {
-    try {
-        ShowInfo();
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, [&] { ShowInfo(); });
 }
 
 void ItemInfo3DCoreView::ShowInfo() {

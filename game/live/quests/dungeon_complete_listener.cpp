@@ -1,4 +1,5 @@
 #include "game/live/quests/dungeon_complete_listener.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "game/app/service.h"
 #include "game/config/dungeon_config.h"
@@ -39,13 +40,11 @@ static void TellCampaign(const Dungeon& won) {
 
 void DungeonCompleteListener::OnDungeonCompleted(int dungeonId) const {
     auto table = config::GetConfig<config::DungeonConfig>();
-    try {
+    Guard(LogLevel::Error, [&] {
         auto won = table->GetDungeonInfo(dungeonId);
         ReportToAchievements(*table, *won);
         TellCampaign(*won);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 }

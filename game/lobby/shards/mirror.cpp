@@ -1,4 +1,5 @@
 #include "game/lobby/shards/mirror.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/render/particles.h"
@@ -63,7 +64,7 @@ const MirrorConfig& MirrorEffectView::GetCharacterMirrorConfig(int groupId, int)
 }
 
 void MirrorEffectView::UpdateTexture(int groupId, int subId, int mirrorId) {
-    try {
+    Guard(LogLevel::Error, [&] {
         auto& layout = GetCharacterMirrorConfig(groupId, subId);
         const auto textures = LoadTextures(groupId, subId, mirrorId);
         for (std::size_t place = 0; auto& picture : gameObject->AllBelow<Picture>())
@@ -71,9 +72,7 @@ void MirrorEffectView::UpdateTexture(int groupId, int subId, int mirrorId) {
         DressEffects(textures, layout);
         UpdateUiPosition(layout);
         UpdateIconPosition(layout);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 void MirrorEffectView::DressEffects(const std::vector<Ref<Texture>>& textures, const MirrorConfig& layout) {

@@ -1,4 +1,5 @@
 #include "game/online/arena/arena_cache.h"
+#include "engine/core/guard.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/io/backend.h"
@@ -97,11 +98,8 @@ void ArenaLeaderBoardCacheData::LoadCacheData() {
     path = backend::IsInside() ? FilePath() : FileOfServer(backend::Address());
     const std::string source = files::Exists(path) ? path : FilePath();
     if (!files::Exists(source)) return;
-    try {
-        recordCacheData = json::To<Ref<RecordCacheData>>(files::Unframe(files::Read(source)));
-    } catch (const std::exception& error) {
-        LogException(error, "The arena's records can't be read");
-    }
+    Guard(LogLevel::Exception, "The arena's records can't be read",
+          [&] { recordCacheData = json::To<Ref<RecordCacheData>>(files::Unframe(files::Read(source))); });
     if (!recordCacheData) recordCacheData = Make<RecordCacheData>();
 }
 
@@ -113,11 +111,8 @@ void ArenaLeaderBoardCacheData::BringFrom(const std::string& address) {
 
 // The records in memory hold, whatever becomes of the file.
 void ArenaLeaderBoardCacheData::Save() const {
-    try {
-        files::Write(path, files::Frame(json::From(*recordCacheData, false)));
-    } catch (const std::exception& error) {
-        LogException(error, "The arena's records can't be written");
-    }
+    Guard(LogLevel::Exception, "The arena's records can't be written",
+          [&] { files::Write(path, files::Frame(json::From(*recordCacheData, false))); });
 }
 
 // ---- Leaderboards

@@ -6,6 +6,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/gizmos.h"
+#include "game/battle/input/input_log.h"
 #include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/layout/inspectors.h"
 #include "game/dungeon/layout/mix_adapter.h"
@@ -166,6 +167,20 @@ ArenaModeLogic::ArenaModeLogic(Ref<ArenaModeParameter> parameter)
     stage->ProcessGoals();
     stage->ProcessLosingConditions();
     arenaDungeonInfo->stageIds = {stage->id};
+}
+
+void ArenaModeLogic::FitOutDuellist(const Ref<battle::Entity>& fighter, bool isOpponent) const {
+    ArenaStatModify(fighter, isOpponent, Parameter->ArenaTier);
+    if (isOpponent) return;
+    auto inputLog = fighter->GetComponent<battle::InputLogDataComponent>();
+    inputLog->enable = true;
+    if (IsReplay()) inputLog->SetInput(Parameter->ArenaReplayData->inputs);
+}
+
+// Opponents in the lower tiers take their chances less often.
+float ArenaModeLogic::KeennessOfMinds() const {
+    const int tiersBelowTop = int(ArenaTier::CHAMPION) - int(Parameter->ArenaTier);
+    return std::clamp((10 - 1.5f * float(tiersBelowTop)) / 10, 0.0f, 1.0f);
 }
 
 void ArenaModeLogic::OnStartLoadScene() {

@@ -79,6 +79,8 @@ public:
     Ref<config::IDungeonInfo> FindDungeonInfo(int) const override { return arenaDungeonInfo; }
     Ref<config::Stage> GetStageInfo(int) const override { return stage; }
 
+    void FitOutDuellist(const Ref<battle::Entity>& fighter, bool isOpponent) const override;
+    float KeennessOfMinds() const override;
     void OnStartLoadScene() override;  // a replay draws as its duel did
     void MapBindingContext(Context& context) override;
     Ref<config::MonsterData> GenerateMonsterData(int groupId, int subId, int level) override;  // raises: none comes

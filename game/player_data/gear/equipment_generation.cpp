@@ -1,4 +1,5 @@
 #include "game/player_data/gear/equipment_generation.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
@@ -56,12 +57,10 @@ void MoveIntoRange(EquipmentStat& stat, const config::BonusStatsValue& row) {
 
 void Rebalance(const EquipmentDropConfig& tables, EquipmentConfigId& item) {
     auto& table = tables.TableOf(item.EquipmentType);
-    try {
+    Guard(LogLevel::Error, [&] {
         for (auto& stat : item.Stats)
             if (auto* row = table.FindBonusStatsValue(item.Rarity, stat.type)) MoveIntoRange(stat, *row);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 }

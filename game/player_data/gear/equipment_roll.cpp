@@ -1,4 +1,5 @@
 #include "game/player_data/gear/equipment_roll.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/ui_services/pick_by_rate.h"
@@ -45,15 +46,6 @@ std::vector<DrawnSkill> DrawDistinctSkills(const config::WeaponActiveSkill& row)
         }
     std::erase_if(places, [](auto& place) { return place.id == 0; });
     return places;
-}
-
-// A skill that fails costs the player that skill, not the item.
-void Guarded(FunctionRef<void()> rollSkill) {
-    try {
-        rollSkill();
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
 }
 
 std::string NoMainStat(EquipmentType type, EquipmentTier grade, Rarity rarity) {
@@ -235,7 +227,8 @@ std::vector<EquipmentStat> EquipmentDropLogic::RollBonusStats(const EquipmentCon
 }
 
 void EquipmentDropLogic::RollActiveSkills(HeroClass hero, EquipmentConfigId& item) const {
-    Guarded([&] {
+    // A skill that fails costs the player that skill, not the item.
+    Guard(LogLevel::Error, [&] {
         auto* row = tables.FindWeaponActiveSkill(hero.groupId, hero.subId, item.EquipmentType, item.Tier, item.Rarity);
         if (!row) return;
         for (auto [id, level] : DrawDistinctSkills(*row)) {
@@ -247,7 +240,7 @@ void EquipmentDropLogic::RollActiveSkills(HeroClass hero, EquipmentConfigId& ite
 }
 
 void EquipmentDropLogic::RollPassiveSkill(HeroClass hero, EquipmentConfigId& item) const {
-    Guarded([&] {
+    Guard(LogLevel::Error, [&] {
         auto* row = tables.FindWeaponPassiveSkill(hero.groupId, hero.subId, item.EquipmentType, item.Tier, item.Rarity);
         if (!row) return;
         const auto name = Pick(row->skillNameValues, &config::SkillNameRate::rate).name;
@@ -258,7 +251,7 @@ void EquipmentDropLogic::RollPassiveSkill(HeroClass hero, EquipmentConfigId& ite
 }
 
 void EquipmentDropLogic::RollAncientSkill(EquipmentConfigId& item, const std::vector<int>& visualIdIgnore) const {
-    Guarded([&] {
+    Guard(LogLevel::Error, [&] {
         auto* row = tables.FindAncientActiveSkill(item.EquipmentType, item.Tier, item.Rarity);
         if (!row) return;
         auto candidates = row->skillIdValues;

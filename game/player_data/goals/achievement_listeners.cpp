@@ -1,4 +1,5 @@
 #include "game/player_data/goals/achievement_listeners.h"
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "game/app/service.h"
 #include "game/config/hero_config.h"
@@ -10,11 +11,7 @@ using namespace Achievement;
 void AchievementListener::Report(FunctionRef<void(AchievementLogic&)> report) {
     auto logic = app::Service::Get<AchievementLogic>();
     if (!logic) return;
-    try {
-        report(*logic);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, [&] { report(*logic); });
 }
 
 void EquipmentCraftListener::OnCraft(ItemType kind, items::Rarity rarity) const {

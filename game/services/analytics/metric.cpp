@@ -1,4 +1,5 @@
 #include "game/services/analytics/metric.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/io/analytics.h"
 #include "game/app/dbug.h"
@@ -53,13 +54,7 @@ Metric::Metric() {
 
 Ref<Metric> Metric::Get() { return app::Service::Get<Metric>(); }
 
-void Metric::Try(FunctionRef<void()> action) {
-    try {
-        action();
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
-}
+void Metric::Try(FunctionRef<void()> action) { Guard(LogLevel::Error, action); }
 
 void Metric::Send(MetricName name, Values values, std::string_view suffix) {
     Try([&] { Sender::Send(MetricNameMethods::Value(name).append(suffix), values()); });

@@ -1,4 +1,5 @@
 #include "game/shop/ads/interstitials.h"
+#include "engine/core/guard.h"
 #include "engine/core/document.h"
 #include "engine/core/text.h"
 #include "engine/io/web.h"
@@ -111,15 +112,13 @@ std::string UserLevelRequirement::Reason() {
 static void ReadCountry(const WebRequest& answer, InterstitialData& data) {
     if (!answer.Error().empty()) return Log("{}", answer.Error());
     Log("{}", answer.Text());
-    try {
+    Guard(LogLevel::Error, [&] {
         const auto found = Document::Parse(answer.Text());
         InterstitialData country;
         country.country = Trim(found.At("country").Text());
         country.countryCode = Trim(found.At("countryCode").Text());
         data = country;
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 static Routine LookUpCountry(std::string address, Ref<UserData> account) {

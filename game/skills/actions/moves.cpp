@@ -1,4 +1,5 @@
 #include "game/skills/actions/moves.h"
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "engine/scene/physics.h"
 #include "game/battle/input/character_input.h"
@@ -151,11 +152,7 @@ void MoveTowardDirection::PlayEndAnimation() {
     if (isAnimPlayed || character->CurrentAnimationName() == move->skipAnimationName) return;
     isAnimPlayed = true;
     if (move->animationName.empty()) return;
-    try {
-        character->PlayAnimation(move->animationName);
-    } catch (const std::exception& error) {
-        LogWarning("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Warning, [&] { character->PlayAnimation(move->animationName); });
 }
 
 // ---- MoveUsingSpeed

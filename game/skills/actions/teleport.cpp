@@ -1,4 +1,5 @@
 #include "game/skills/actions/teleport.h"
+#include "engine/core/guard.h"
 #include "game/battle/battle_utils.h"
 #include "game/skills/core/character.h"
 #include "game/skills/core/environment.h"
@@ -73,11 +74,8 @@ Vector3 Teleport::FindDestination() const {
 
 void Teleport::PlayNotification() const {
     if (!teleport->notificationPrefab) return;
-    try {
-        environment->ObtainSceneObject(teleport->notificationPrefab)->SetPosition(trackedPosition);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error,
+          [&] { environment->ObtainSceneObject(teleport->notificationPrefab)->SetPosition(trackedPosition); });
 }
 
 Ref<Character> Teleport::GetTarget() const {

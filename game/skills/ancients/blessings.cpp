@@ -1,5 +1,6 @@
 // Ancients whose strength, an extra stat of the item's level, goes into a buff or a hit.
 #include "game/battle/battle_utils.h"
+#include "engine/core/guard.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_pool.h"
@@ -55,7 +56,7 @@ protected:
                                             false, false);
         hit->targetImmuneTypes = ShowImmuneTypes(target);
         victim->GetComponent<battle::HealthComponent>()->ReceiveDamage(hit);
-        Guarded([&] { ShowWeakness(victim); });
+        Guard(LogLevel::Error, [&] { ShowWeakness(victim); });
     }
 
 private:

@@ -1,4 +1,5 @@
 #include "game/skills/core/melee_projectile.h"
+#include "engine/core/guard.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/skills/core/character.h"
@@ -72,11 +73,7 @@ Ref<Projectile::Trajectory> MeleeProjectile::GetTrajectory() const {
 
 void MeleeProjectile::PlayImpactVfx(Vector3 position) {
     if (!IsImpactVfxPlayable()) return;
-    try {
-        effectPool->Obtain(impactVfxPrefab)->SetPosition(position);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, [&] { effectPool->Obtain(impactVfxPrefab)->SetPosition(position); });
 }
 
 }

@@ -1,4 +1,5 @@
 #include "game/skills/fighter/entity_environment.h"
+#include "engine/core/guard.h"
 #include "engine/render/camera.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -223,21 +224,17 @@ void EntityEnvironment::CinematicControl(const Ref<battle::CinematicCameraContro
 }
 
 void EntityEnvironment::StopCameraFromTrackingOnYAxis() {
-    try {
+    Guard(LogLevel::Error, [&] {
         float influence = std::exchange(FirstTarget(*Camera()).influence.y, 0);
         if (influence != 0) targetInfluenceV = influence;
-    } catch (const Error& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 void EntityEnvironment::StartCameraToTrackingOnYAxis() {
-    try {
+    Guard(LogLevel::Error, [&] {
         float& influence = FirstTarget(*Camera()).influence.y;
         influence = targetInfluenceV.value_or(influence);
-    } catch (const Error& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 bool EntityEnvironment::IsHoldingAttack() { return userInput->IsHoldingAttack(); }

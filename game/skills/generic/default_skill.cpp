@@ -1,4 +1,5 @@
 #include "game/skills/generic/default_skill.h"
+#include "engine/core/guard.h"
 #include "engine/core/lists.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
@@ -162,7 +163,7 @@ void DefaultSkill::OnProjectileHitTargetsForFirstTime(const Ref<Projectile>& pro
     for (const Ref<Character>& target : hitTargets)
         if (MayHit(*projectile, *target)) MakeFirstContact(ef, projectile, target);
     PlayHitCameraFx();
-    if (onHitTargetListener) Guarded([&] { onHitTargetListener->OnHitTarget(character, hitTargets); });
+    if (onHitTargetListener) Guard(LogLevel::Error, [&] { onHitTargetListener->OnHitTarget(character, hitTargets); });
 }
 
 void DefaultSkill::MakeFirstContact(const Ref<EventFrame>& ef, const Ref<Projectile>& projectile,
@@ -244,7 +245,7 @@ void DefaultSkill::Deliver(const Ref<EventFrame>& ef, const Ref<Projectile>& pro
         bool firstHitOnly = ef->damage->shouldTriggerOnHitTargetWithFirstHitOnly;
         if (firstHitOnly) HandOverOnHitEffects(*first, *hit);
         else AddOnHitEffects(ef, hit);
-        if (std::ranges::count(impactSfxDue, target->Id())) Guarded([this] { PlayImpactSounds(); });
+        if (std::ranges::count(impactSfxDue, target->Id())) Guard(LogLevel::Error, [this] { PlayImpactSounds(); });
         if (firstHitOnly) std::erase(impactSfxDue, target->Id());
     }
     EntityOf(target)->GetComponent<battle::HealthComponent>()->ReceiveDamage(hit);

@@ -1,4 +1,5 @@
 #include "game/skills/generic/melee_skill.h"
+#include "engine/core/guard.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/status/character_events.h"
@@ -19,7 +20,7 @@ void DefaultMeleeSkill::OnCast(const Ref<Character>& caster) {
 }
 
 void DefaultMeleeSkill::PlayAnimation(const Ref<Character>& caster) {
-    Guarded([&] { PlayCastAnimation(caster); });
+    Guard(LogLevel::Error, [&] { PlayCastAnimation(caster); });
 }
 
 void DefaultMeleeSkill::Interrupt() {
@@ -77,7 +78,7 @@ std::vector<DefaultMeleeSkill::VfxToPlay> DefaultMeleeSkill::ListAllVfxToPlay(co
 }
 
 void DefaultMeleeSkill::PlayVfx(const Ref<EventFrame>& ef) {
-    Guarded([&] {
+    Guard(LogLevel::Error, [&] {
         for (const VfxToPlay& toPlay : ListAllVfxToPlay(ef)) PlaceVfx(ef, toPlay);
     });
 }

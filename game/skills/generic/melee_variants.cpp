@@ -1,4 +1,5 @@
 #include "game/skills/generic/melee_variants.h"
+#include "engine/core/guard.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/character_mediator.h"
@@ -45,7 +46,7 @@ void DefaultPassiveSkill::OnCast(const Ref<Character>& caster) {
     const Ref<EventFrame>& first = PendingEventFrames().front();
     if (!first->meleeDamage || !first->meleeDamage->meleeNotificationVfxPrefab) return;
     notifyingFrame = first;
-    Guarded([&] {
+    Guard(LogLevel::Error, [&] {
         damageVfxNotification =
             Make<LentEffect>(environment->ObtainSceneObject(notifyingFrame->meleeDamage->meleeNotificationVfxPrefab));
     });

@@ -1,4 +1,5 @@
 #include "game/skills/generic/ramming_skills.h"
+#include "engine/core/guard.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
@@ -39,7 +40,7 @@ void RammingSkill::StopHorizontally() {
 
 void SuicideMeleeSkill::OnCast(const Ref<Character>& caster) {
     RammingSkill::OnCast(caster);
-    Guarded([&] { PlayCastAnimation(caster); });
+    Guard(LogLevel::Error, [&] { PlayCastAnimation(caster); });
     isFlying = !IsGrounded();
 }
 
@@ -99,7 +100,8 @@ Vector3 StoneFormSkill::DirectionTowardTarget(bool) {
 }
 
 void StoneFormSkill::PlayVfx(const Ref<EventFrame>& ef) {
-    Guarded([&] { environment->ObtainSceneObject(ef->vfx->vfxPrefab)->SetPosition(character->Position()); });
+    Guard(LogLevel::Error,
+          [&] { environment->ObtainSceneObject(ef->vfx->vfxPrefab)->SetPosition(character->Position()); });
 }
 
 static const SkillClasses<SuicideMeleeSkill, StoneFormSkill> classes;

@@ -1,4 +1,5 @@
 #include "game/skills/generic/ranger_skill.h"
+#include "engine/core/guard.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/models/fighter_model.h"
@@ -300,7 +301,7 @@ void DefaultRangerSkill::OnProjectileHitObstacles(const Ref<Projectile>& project
 }
 
 void DefaultRangerSkill::PlayVfx(const Ref<EventFrame>& ef) {
-    Guarded([&] {
+    Guard(LogLevel::Error, [&] {
         const Vfx& vfx = *ef->vfx;
         auto effect = Make<LentEffect>(environment->ObtainSceneObject(vfx.vfxPrefab));
         vfxs.push_back(effect);

@@ -132,12 +132,4 @@ Ref<Projectile::Trajectory> SkillUtils::GetTrajectory(const Ref<Skill>& skill, c
     return {};
 }
 
-void Guarded(FunctionRef<void()> action) {
-    try {
-        action();
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
-}
-
 }

@@ -76,7 +76,4 @@ struct ProjectileMovementInfo {
     float FlyTime() const { return float(flyDurationInFrame) / authoredFramesPerSecond; }
 };
 
-// For looks and sounds, whose failure must not cost the step: it is logged.
-void Guarded(FunctionRef<void()> action);
-
 }

@@ -1,4 +1,5 @@
 #include "game/skills/generic/slashes.h"
+#include "engine/core/guard.h"
 #include "engine/render/clips.h"
 #include "game/app/chance.h"
 #include "game/battle/battle_utils.h"
@@ -26,7 +27,7 @@ Vector2 WalkUntil(Vector2 from, Vector2 direction, FunctionRef<bool(Vector2)> is
 }
 
 void PlayClip(const GameObject& effect, const std::string& name) {
-    Guarded([&] {
+    Guard(LogLevel::Error, [&] {
         auto clips = effect.Child(0)->Get<ClipPlayer>();
         clips->Stop();
         clips->Play(name);

@@ -1,4 +1,5 @@
 #include "game/skills/generic/spawner_skill.h"
+#include "engine/core/guard.h"
 #include "game/app/coroutiner.h"
 #include "game/skills/actions/spawner.h"
 #include "game/skills/generic/skill_effects.h"
@@ -49,7 +50,7 @@ void DefaultSpawnerSkill::Spawn(const Ref<EventFrame>& ef) {
     place.x = SkillUtils::ClampXByMap(place.x, minions.padding, *environment);  // inside a wall none could reach him
 
     if (minions.minionVfxPrefab)
-        Guarded([&] { environment->ObtainSceneObject(minions.minionVfxPrefab)->SetPosition(place); });
+        Guard(LogLevel::Error, [&] { environment->ObtainSceneObject(minions.minionVfxPrefab)->SetPosition(place); });
     actions::Arrival arrival{place.x, destinationX, height};
     auto welcome = [this, ef, arrival](const Ref<GameObject>& minion, int) {
         actions::Welcome(minion, *ef->spawnMonster, arrival);
@@ -60,7 +61,7 @@ void DefaultSpawnerSkill::Spawn(const Ref<EventFrame>& ef) {
 }
 
 void DefaultSpawnerSkill::PlayVfx(const Ref<EventFrame>& ef) {
-    Guarded([&] {
+    Guard(LogLevel::Error, [&] {
         Ref<GameObject> effect = environment->ObtainSceneObject(ef->vfx->vfxPrefab);
         effect->SetPosition(OriginOfVfx(*ef->vfx, Caster(), environment) + Caster()->Mirrored(ef->vfx->offset));
         OnVfxPlayed(ef, effect);

@@ -1,5 +1,6 @@
 // Orin's arcane form: the change, and the two skills that he has meanwhile.
 #include "engine/render/clips.h"
+#include "engine/core/guard.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/app/timers.h"
@@ -150,7 +151,7 @@ private:
     }
 
     void LeaveForm() {
-        Guarded([this] { character->InterruptSkill(arcaneRayId); });
+        Guard(LogLevel::Error, [this] { character->InterruptSkill(arcaneRayId); });
         casterPositionAtFinish = character->Position();
         if (swap) swap->SwapToOriginal();
         FollowWithCamera();

@@ -1,5 +1,6 @@
 // Sela's skills, but for her needles and her echoes.
 #include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/status/character_events.h"
@@ -129,7 +130,7 @@ protected:
 
     // All sounds of one cast are in the same voice.
     void PlaySfxRandomly(const Ref<EventFrame>& ef) override {
-        Guarded([&] {
+        Guard(LogLevel::Error, [&] {
             auto& paths = ef->sfxRandomly->paths;
             if (!sfxIndex) sfxIndex = BattleUtils::RandomRangeInteger(0, int(paths.size()));
             Log("play random sfx: {}", paths.at(*sfxIndex));
@@ -209,7 +210,7 @@ struct AirClipInfo {
 };
 
 static void PlayAirClip(Character& caster, const AirClipInfo& info, float speed) {
-    Guarded([&] {
+    Guard(LogLevel::Error, [&] {
         caster.PlayAnimation(info.castingAnimationOnAir);
         caster.AdjustCurrentAnimationSpeed(speed);
     });

@@ -1,5 +1,6 @@
 // Orin's bolts, his dash and his first six skills.
 #include "engine/render/particles.h"
+#include "engine/core/guard.h"
 #include "game/app/coroutiner.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_table.h"
@@ -162,7 +163,7 @@ public:
     using Extras = Character3Skill2Info;
 
     explicit Character3Skill2(const Dependencies& dependencies) : DefaultMeleeSkill(dependencies) {
-        Guarded([this] { grid = skillConfig->Extras<Extras>().gridsInfo; });
+        Guard(LogLevel::Error, [this] { grid = skillConfig->Extras<Extras>().gridsInfo; });
     }
     bool IsInterruptibleWhileChanneling() const override { return true; }
 

@@ -1,4 +1,5 @@
 #include "game/skills/modifiers/material_config.h"
+#include "engine/core/guard.h"
 #include "game/app/service.h"
 #include "game/battle/models/caching_component.h"
 #include "game/skills/generic/skill_utils.h"
@@ -99,11 +100,11 @@ void MaterialConfig::Wear(const Ref<Material>& loaded) {
 void LentLook::PutOn(const Ref<GameObject>& on, Look lent) {
     look = lent;
     model = on->Get<MaterialConfig>();
-    if (model) Guarded([&] { model->PutOn(look); });
+    if (model) Guard(LogLevel::Error, [&] { model->PutOn(look); });
 }
 
 void LentLook::TakeOff() {
-    if (auto former = std::exchange(model, nullptr)) Guarded([&] { former->TakeOff(look); });
+    if (auto former = std::exchange(model, nullptr)) Guard(LogLevel::Error, [&] { former->TakeOff(look); });
 }
 
 }

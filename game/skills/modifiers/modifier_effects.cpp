@@ -1,4 +1,5 @@
 #include "game/skills/modifiers/modifier_effects.h"
+#include "engine/core/guard.h"
 #include "game/app/timers.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
@@ -36,11 +37,7 @@ void HeldEffect::Play(const std::string& path, const Vector3& position, Callback
         onLoaded = [onArrival](bool success, const Ref<GameObject>& effect) {
             if (success) onArrival(effect);
         };
-    try {
-        anchor = battle::BattleUtils::SpawnEffect(path, position, onLoaded);
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Error, [&] { anchor = battle::BattleUtils::SpawnEffect(path, position, onLoaded); });
 }
 
 void HeldEffect::Play(EffectPathIndex index, const Vector3& position, Callback<Ref<GameObject>> onArrival) {

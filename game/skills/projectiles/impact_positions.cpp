@@ -1,4 +1,5 @@
 #include "game/skills/projectiles/impact_positions.h"
+#include "engine/core/guard.h"
 #include "engine/scene/physics.h"
 #include "game/skills/generic/skill_utils.h"
 
@@ -24,7 +25,8 @@ static std::vector<Vector3> PointsOn(const Characters& targets, Vector3 shot,
                                      Vector3 (*place)(Vector3, const Bounds&)) {
     std::vector<Vector3> points;
     for (const Ref<Character>& target : targets)
-        Guarded([&] { points.push_back(place(shot, target->SceneObject()->Get<engine::Collider>()->WorldBounds())); });
+        Guard(LogLevel::Error,
+              [&] { points.push_back(place(shot, target->SceneObject()->Get<engine::Collider>()->WorldBounds())); });
     return points;
 }
 

@@ -1,4 +1,5 @@
 #include "game/skills/projectiles/shots.h"
+#include "engine/core/guard.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/effects/particle_rotation.h"
 #include "game/battle/movement/character_mediator.h"
@@ -41,7 +42,7 @@ void Shot::OnDestroy() {
 
 void Shot::PlayDestroyVfx() {
     if (!destroyVfxPrefab) return WarnOfMissingVfx("Destroy");
-    Guarded([&] { PlaceDestroyVfx(effectPool->Obtain(destroyVfxPrefab)); });
+    Guard(LogLevel::Error, [&] { PlaceDestroyVfx(effectPool->Obtain(destroyVfxPrefab)); });
 }
 
 void Shot::WarnOfMissingVfx(std::string_view which) const {
@@ -84,7 +85,7 @@ Characters DefaultRangerProjectile::FindAdditionalCollidedCharacters() {
 
 void DefaultRangerProjectile::PlayImpactVfx(Vector3 position) {
     if (!impactVfxPrefab) return;
-    Guarded([&] {
+    Guard(LogLevel::Error, [&] {
         Ref<GameObject> effect = effectPool->Obtain(impactVfxPrefab);
         effect->SetPosition(position);
         auto rotation = effect->Get<battle::ParticleRotation>();
@@ -142,7 +143,7 @@ Vector2 DefaultBoomerangProjectile::CasterPosWithOffset() const {
 }
 
 void DefaultBoomerangProjectile::SetPosition(Vector3 position) {
-    Guarded([&] { Shot::SetPosition(position); });
+    Guard(LogLevel::Error, [&] { Shot::SetPosition(position); });
 }
 
 Ref<Projectile::Trajectory> DefaultBoomerangProjectile::GetTrajectory() const {
@@ -155,7 +156,7 @@ void DefaultBoomerangProjectile::SetTrajectory(const Ref<Trajectory>&) {
 
 void DefaultBoomerangProjectile::PlayImpactVfx(Vector3 position) {
     if (!impactVfxPrefab) return WarnOfMissingVfx("Impact");
-    Guarded([&] { effectPool->Obtain(impactVfxPrefab)->SetPosition(position); });
+    Guard(LogLevel::Error, [&] { effectPool->Obtain(impactVfxPrefab)->SetPosition(position); });
 }
 
 }

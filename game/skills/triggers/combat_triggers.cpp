@@ -1,4 +1,5 @@
 #include "game/battle/battle_utils.h"
+#include "engine/core/guard.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
@@ -28,7 +29,7 @@ void Deal(const Ref<DamageInfo>& hit) { hit->target->GetComponent<battle::Health
 bool HasHurt(const DamageInfo& hit) { return hit.caster && !hit.IsHealer && hit.result.IsDamageDealtSuccessfully(); }
 
 void SpawnEffect(EffectPathIndex index, Vector3 position) {
-    Guarded([&] {
+    Guard(LogLevel::Error, [&] {
         const std::string& path = HeldEffect::PathOf(index);
         if (!path.empty()) battle::BattleUtils::SpawnEffect(path, position);
     });

@@ -1,4 +1,5 @@
 #include "game/skills/triggers/passive_trigger.h"
+#include "engine/core/guard.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/damage_system.h"
@@ -140,7 +141,8 @@ Ref<battle::DamageInfo> PassiveTrigger::NewHitOn(const Ref<Character>& target, b
 }
 
 void PassiveTrigger::PlaySound(const std::string& path) const {
-    if (!path.empty()) Guarded([&] { dependencies.environment->PlaySfx(EventFrame::OfSfx(0, {path, 1})); });
+    if (!path.empty())
+        Guard(LogLevel::Error, [&] { dependencies.environment->PlaySfx(EventFrame::OfSfx(0, {path, 1})); });
 }
 
 }

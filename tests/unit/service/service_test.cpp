@@ -30,6 +30,7 @@ const char* seed = R"({
     },
     "giftCodes": {
         "LANTERN": {"code": "LANTERN", "group": 3, "usageCount": 2, "expireTimeInSeconds": 1900000000, "rewards": []},
+        "MANY": {"code": "MANY", "group": -1, "usageCount": 99, "expireTimeInSeconds": 1900000000, "rewards": []},
         "LATE": {"code": "LATE", "group": -1, "usageCount": 9, "expireTimeInSeconds": 1700000000, "rewards": []}
     }
 })";
@@ -445,8 +446,9 @@ TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
 TEST_F(ServiceTest, AGiftCodeIsUsedWithinItsLimits) {
     Device kai{*this, "a1"}, lan{*this, "b2"}, tam{*this, "c3"};
     std::string claim = "x";
-    auto redeem = [&](const Device& device, const std::string& code, const std::string& group) {
-        std::string user = "Kai_" + device.id;
+    auto redeem = [&](const Device& device, const std::string& code, const std::string& group,
+                      const std::string& name = "Kai") {
+        std::string user = name + "_" + device.id;
         object entries{{"giftCodeUsage/" + code + "/count", 1},
                        {"giftCodeUsage/" + code + "/" + user, true},
                        {"giftCodeUser/" + user + "/" + code, true}};
@@ -465,6 +467,9 @@ TEST_F(ServiceTest, AGiftCodeIsUsedWithinItsLimits) {
     EXPECT_EQ(redeem(tam, "LANTERN", "3"), 403) << "used up";
     EXPECT_EQ(redeem(tam, "LATE", ""), 403);
     EXPECT_EQ(redeem(tam, "NONE", ""), 403);
+    for (const char* name : {"A", "B", "C", "D", "E", "F", "G", "H"}) EXPECT_EQ(redeem(tam, "MANY", "", name), 200);
+    EXPECT_EQ(redeem(tam, "MANY", "", "I"), 413) << "a device has no end of heroes";
+    EXPECT_EQ(redeem(lan, "MANY", ""), 200);
 }
 
 }

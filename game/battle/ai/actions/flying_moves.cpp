@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "engine/core/time.h"
 #include "game/app/chance.h"
 #include "game/battle/ai/action.h"
@@ -247,11 +248,7 @@ struct FlierForwardAction : FlierAction {
     FlierForwardAction(const Ref<NewMonsterAIComponent>& mind, const Ref<ActionConfig>& config)
         : FlierAction(mind, config, {.side = 1, .low = 3.7f, .high = 4.2}) {}
     void OnExcute(float deltaTime) override {
-        try {
-            FlierAction::OnExcute(deltaTime);
-        } catch (const Error& error) {
-            LogError("{}", ErrorText(error));
-        }
+        Guard(LogLevel::Error, [&] { FlierAction::OnExcute(deltaTime); });
     }
 };
 

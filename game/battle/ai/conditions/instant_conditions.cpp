@@ -7,7 +7,7 @@
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/terms/state_name.h"
-#include "game/online/duel/duel_mode.h"
+#include "game/dungeon/battle_mode_logic.h"
 #include "game/skills/core/character.h"
 #include "game/skills/core/cooldowns.h"
 #include "game/skills/fighter/equipped_skills.h"
@@ -159,19 +159,15 @@ struct CooldownSkillSmallerThanCondition : AbsCondition {
     }
 };
 
-// Opponents in the lower tiers of the arena take their chances less often.
-float KeennessOfTheTier() {
+float KeennessOfMinds() {
     const auto& state = app::Service::Get<app::GameStaticData>();
-    auto duel = state ? Cast<online::ArenaModeLogic>(state->GetBattleModeLogic()) : nullptr;
-    if (!duel) return 1;
-    int tiersBelowTop = int(online::ArenaTier::CHAMPION) - int(duel->Parameter->ArenaTier);
-    return std::clamp((10 - 1.5f * float(tiersBelowTop)) / 10, 0.0f, 1.0f);
+    return state && state->GetBattleModeLogic() ? state->GetBattleModeLogic()->KeennessOfMinds() : 1;
 }
 
 struct RateCondition : AbsCondition {
     using AbsCondition::AbsCondition;
     bool IsMeetCondition() override { return AITools::WholeChance(rate); }
-    const float rate = config->rate * KeennessOfTheTier();
+    const float rate = config->rate * KeennessOfMinds();
 };
 
 ConditionClasses::Class Instant(ConditionType type, const char* name, Of of, InstantCondition::Test test,

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/log.h"
+
+namespace engine {
+
+void LogEscaped(LogLevel level, std::string_view doing) noexcept;
+
+// As Guard(call), for what the game can go on without: the log names what was being done, at a level of one's choice.
+//     Guard(LogLevel::Error, "new day", [&] { ResetQuests(); });
+template <class F>
+void Guard(LogLevel level, std::string_view doing, F&& call) noexcept {
+    try {
+        call();
+    } catch (...) {
+        LogEscaped(level, doing);
+    }
+}
+template <class F>
+void Guard(LogLevel level, F&& call) noexcept {
+    Guard(level, {}, call);
+}
+
+}
