@@ -35,7 +35,6 @@ private:
 class ArenaFighterTemplate : public MainCharacterTemplate {
 protected:
     std::string GetAITab() const override;
-    Record GetMainCharacterData() const override { return OwnRecord(); }
 };
 
 class ArenaEnemyTemplate : public ArenaFighterTemplate {
@@ -47,6 +46,7 @@ protected:
     std::string GetTag(const Ref<EntityWorld>&) const override { return {}; }
     void OnBuild(const Ref<Entity>& entity) override;
     bool EnableAI() const override { return true; }
+    Record GetMainCharacterData() const override { return OwnRecord(); }
 };
 
 // The player's side of it.

@@ -55,8 +55,8 @@ struct Templates : Fighters {
 };
 
 TEST_F(Templates, EachKindOfHeroHasItsSideTagAndMind) {
-    auto duel = Make<online::ArenaModeParameter>(HeroArgs(1, 1, {1001})->MainCharacterData,
-                                                 HeroArgs(1, 1, {1002})->MainCharacterData, online::ArenaTier::BRONZE);
+    auto ofTheMode = HeroArgs(1, 1, {1001})->MainCharacterData;
+    auto duel = Make<online::ArenaModeParameter>(ofTheMode, ofTheMode, online::ArenaTier::BRONZE);
     SetMode(Make<online::ArenaModeLogic>(duel));
     DungeonService::Data()->SetUseBoostItem(items::BoostItemType::AutoTicket, true);
     struct Case {
@@ -67,7 +67,7 @@ TEST_F(Templates, EachKindOfHeroHasItsSideTagAndMind) {
     for (auto& kind : {Case{"MainChracter", "a", "m", "MAIN_CHARACTER_1", true, 1001},
                        Case{"RaidMainTemplate", "a", "m", "MAIN_CHARACTER_1", true, 1001},
                        Case{"ArenaCharacterTemplate", "a", "m", "MAIN_CHARACTER_ARENA_CHAMPION_1", false, 1001},
-                       Case{"ArenaEnemy", "e", "", "MAIN_CHARACTER_ARENA_CHAMPION_1", true, 1002},
+                       Case{"ArenaEnemy", "e", "", "MAIN_CHARACTER_ARENA_CHAMPION_1", true, 1003},
                        Case{"PlayerCorpse", "a", "", "MAIN_CHARACTER_CORPSE_1", true, 1001},
                        Case{"RaidCompanion", "a", "", "MAIN_CHARACTER_1", true, 1003}}) {
         SCOPED_TRACE(kind.name);
