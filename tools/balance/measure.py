@@ -113,7 +113,7 @@ def whole_wounds(runs):
 
 def write_danger(runs):
     """Stronger monsters where these heroes lost less health than they should, and weaker ones where it was more."""
-    least, most, trust = 0.5, 2.6, 0.8
+    least, most, trust = 0.5, 2.2, 0.8
     dungeons = defaultdict(list)
     for run in runs:
         if run.attempt == 1:
