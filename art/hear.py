@@ -116,6 +116,15 @@ def left(sound, everything):
     return numpy.average(alone[moment] / (alone[moment] + rest[moment]), weights=loudness[moment])
 
 
+def fight(sounds, count, pause=2):
+    """Which tenths of a second lie between blows that follow each other soon. The hero's way to the next foes is none of it."""
+    found, blows = numpy.zeros(count, bool), sorted(10 * sound.start / RATE for sound in sounds if group_of(sound.path) in ("effects", "voices") and "_step" not in sound.path)
+    for blow, following in zip(blows, blows[1:]):
+        if following - blow < 10 * pause:
+            found[int(blow):int(following) + 1] = True
+    return found
+
+
 def main(name, out=None):
     heard, rate = soundfile.read(f"{name}.wav", always_2d=True)
     if out and out.endswith(".ogg"):
@@ -135,7 +144,9 @@ def main(name, out=None):
         if values.max() > -70:
             print(f"  {group:10}{mean(values):6.1f} LUFS   loudest {values.max():6.1f}")
     front, back = (numpy.logaddexp.reduce([levels[group] * .2303 for group in names]) for names in (("effects", "voices", "interface"), ("music", "ambience")))
-    print(f"  effects louder than music and ambience {100 * (front > back).mean():.0f} % of the time")
+    fought = fight(sounds, len(front))
+    print(f"  effects louder than music and ambience {100 * (front > back).mean():.0f} % of the time"
+          + (f", {100 * (front > back)[fought].mean():.0f} % of the {fought.mean() * len(heard) / rate:.0f} s in which blows fall" if fought.any() else ""))
 
     found = defaultdict(list)
     for sound in sounds:

@@ -28,6 +28,11 @@ static int Cap(const std::string& name) {
     return found == caps.end() ? SoundManager::audioPoolSize + 1 : found->second;
 }
 
+std::string SoundConfig::GetBossMusicPath(int groupId) const {
+    auto* path = bossBgmPath.Find(std::to_string(groupId));
+    if (!path) path = bossBgmPath.Find("");
+    return path ? *path : std::string();
+}
 float SoundConfig::GetVolume(SoundGroup group) const {
     switch (group) {
         case SoundGroup::NORMAL_ATTACK: return volume_normalAttack;
@@ -123,6 +128,8 @@ void SoundManager::PlayGameSfx(SoundGroup group, const std::string& path, bool l
 }
 void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed,
                            Played callback) {
+    auto sounds = [this](const std::string& variant) { return SfxIsPlaying(Assets::Load<AudioClip>(variant)); };
+    if (checkInterrupt && path.find('*') != path.npos && std::ranges::any_of(Variants(path), sounds)) return;
     WithClip(NextVariant(path), [=, this](const Ref<AudioClip>& clip) {
         PlayClip(clip, volume, loop, checkInterrupt, speed);
         callback(path, clip);

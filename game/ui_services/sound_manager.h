@@ -31,9 +31,10 @@ class SoundConfig : public engine::Object {
     FIELD(std::vector<std::string>, uiSfxPath);  // by UISfx, and so on
     FIELD(std::vector<std::string>, bgmPath);
     FIELD(std::vector<std::string>, ambiencePath);
-    FIELD(std::vector<UISfx>, greatMoments);  // music and ambience step aside for these
-    FIELD(float, share_greatMoment) = 1;      // what is left of them meanwhile
-    FIELD(float, share_fight) = 1;            // and while blows fall
+    FIELD(engine::OrderedMap<std::string>, bossBgmPath);  // by the boss's group; "" is for all others
+    FIELD(std::vector<UISfx>, greatMoments);              // music and ambience step aside for these
+    FIELD(float, share_greatMoment) = 1;                  // what is left of them meanwhile
+    FIELD(float, share_fight) = 1;                        // and while blows fall
     FIELD(float, volume_normalAttack) = 1;
     FIELD(float, volume_skill) = 1;
     FIELD(float, volume_impact) = 1;
@@ -43,6 +44,7 @@ class SoundConfig : public engine::Object {
     FIELD(float, volume_ambience) = 1;
 
     std::string GetMusicPath(MusicScene scene) const { return At(bgmPath, int(scene)); }
+    std::string GetBossMusicPath(int groupId) const;
     std::string GetAmbiencePath(Ambience ambience) const { return At(ambiencePath, int(ambience)); }
     std::string GetUISfxPath(UISfx sfx) const { return At(uiSfxPath, int(sfx)); }
     float GetVolume(SoundGroup group) const;

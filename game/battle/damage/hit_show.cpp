@@ -21,12 +21,14 @@ namespace {
 
 using ui_services::UISfx;
 
-void PlaySound(const std::string& path) {
+void PlaySound(const std::string& path, bool unlessItPlays = false) {
     const auto& sounds = app::Service::Get<ui_services::SoundManager>();
-    if (sounds) sounds->PlayGamSfx(ui_services::SoundGroup::FX, path);
+    if (sounds) sounds->PlayGamSfx(ui_services::SoundGroup::FX, path, 1, unlessItPlays);
 }
 
-void PlaySound(UISfx sound) { PlaySound(Assets::Settings<ui_services::SoundConfig>()->GetUISfxPath(sound)); }
+void PlaySound(UISfx sound, bool unlessItPlays = false) {
+    PlaySound(Assets::Settings<ui_services::SoundConfig>()->GetUISfxPath(sound), unlessItPlays);
+}
 
 const std::string& PathOf(EffectPathIndex effect) { return HackToolsForEffector::Get()->GetEffectPath(effect); }
 
@@ -64,6 +66,7 @@ void ShowAverted(const DamageInfo& hit, EffectPathIndex effect, UISfx sound) {
 }
 
 void PlayCry(const Ref<Entity>& target) {
+    constexpr float pause = 0.7f;
     try {
         BattleUtils::RandomHit(1);  // recorded battles count on this draw
         const auto& model = ModelOf(target);
@@ -71,7 +74,9 @@ void PlayCry(const Ref<Entity>& target) {
         if (!voice) return;
         auto cries = voice->FindSoundEffectConfigs("BeHit");
         int chosen = BattleUtils::RandomRangeInteger(0, int(cries.size()));
-        if (!cries.empty()) PlaySound(cries[chosen].soundClipPath);
+        if (cries.empty() || Time::Now() < voice->quietUntil) return;
+        voice->quietUntil = Time::Now() + pause;
+        PlaySound(cries[chosen].soundClipPath);
     } catch (const std::exception& error) {
         LogError("{}", ErrorText(error));
     }
@@ -83,7 +88,7 @@ void PlayHitEffects(const DamageInfo& hit) {
     const DamageCalculateResult& result = hit.result;
     if (hit.isWindbox) return;
     if (result.isHealer) {
-        PlaySound(UISfx::HP_RECOVERY);
+        PlaySound(UISfx::HP_RECOVERY, true);
     } else if (result.isImmune) {
         ShowAverted(hit, EffectPathIndex::BeHitImmune, UISfx::BEHIT_IMMUNE);
     } else if (result.isDodge) {

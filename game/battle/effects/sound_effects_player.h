@@ -34,6 +34,8 @@ class SoundEffectFollowCharacterState : public Component {
 
     std::vector<SoundEffectConfig> FindSoundEffectConfigs(std::string_view stateName) const;
     const SoundEffectConfig& FindSoundEffectConfig(const std::string& stateName) const;  // raises
+
+    float quietUntil = 0;  // hits that come sooner wring no further cry from him
 };
 
 // Listens to a character's state changes and landings, and plays those sounds.

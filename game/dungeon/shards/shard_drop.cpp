@@ -132,7 +132,7 @@ private:
         isPopupShown = false;
         BattleView()->SetEnabled(true);
         DungeonService::Data()->SetDelayReEnableInputWhenWill(false);
-        Sound()->ReplayBgmAndAmbience();
+        Sound()->fadeOutMusic();  // the stars and the rewards are heard alone
     }
 
     Ref<config::MemoryShardInfo> shardInfo;
@@ -150,7 +150,6 @@ class ShowDropMemoryShardEffectCmd : public Command {
         auto hide = [](Ref<GameObject> popup) { popup->SetActive(false); };
         app::SignalManager::Get<ShowCollectNewShardPOpupSignal>()->Dispatch(true, hide, shardInfo, {});
         DungeonService::Data()->SetDelayReEnableInputWhenWill(true);
-        Sound()->CacheBgmAndAmbience();
         Sound()->playMusic(ui_services::MusicScene::MEMORYSHARD_DROP_IN_COMBAT);
         Make<ShardDrop>(shardInfo)->LoadAssets(**resourcesLoader);
     }

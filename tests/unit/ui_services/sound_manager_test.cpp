@@ -136,7 +136,10 @@ TEST_F(SoundManagerTest, WhatRepeatsVaries) {
     EXPECT_EQ(Speeds("button"), std::set<float>{1}) << "a longer one has a tune";
     manager->fadeOutSfx("SoundLocal/bite_*3", 0.1f);
     Wait(0.2);
-    EXPECT_EQ(Playing("bite_1") + Playing("bite_2") + Playing("bite_3"), 0);
+    const auto bites = [this] { return Playing("bite_1") + Playing("bite_2") + Playing("bite_3"); };
+    EXPECT_EQ(bites(), 0);
+    for (int i = 0; i < 3; ++i) Play("SoundLocal/bite_*3", true);
+    EXPECT_EQ(bites(), 1) << "not while another of them plays";
 }
 
 TEST_F(SoundManagerTest, MusicStepsAsideForBlowsAndMoreForGreatMoments) {
@@ -248,9 +251,16 @@ TEST(SoundConfig, NamesASoundForEachUse) {
 
     if (!Assets::Exists("SoundLocal/UI/tick")) GTEST_SKIP() << "the resources have not been made";
     for (int i = 1; i <= int(UISfx::ARENA_WIN_LOOP); ++i)
-        EXPECT_TRUE(Assets::Exists(settings->GetUISfxPath(UISfx(i)))) << i;
+        for (auto& path : SoundManager::Variants(settings->GetUISfxPath(UISfx(i))))
+            EXPECT_TRUE(Assets::Exists(path)) << path;
     for (int i = 0; i <= int(MusicScene::MAP_5); ++i)
         EXPECT_EQ(Assets::Exists(settings->GetMusicPath(MusicScene(i))), MusicScene(i) != MusicScene::NONE) << i;
     for (int i = 0; i < int(Ambience::NONE); ++i)
         EXPECT_TRUE(Assets::Exists(settings->GetAmbiencePath(Ambience(i)))) << i;
+    std::set<std::string> tunes;
+    for (int boss : {0, 1100, 2100, 3100, 4100, 4200, 2000001}) {
+        EXPECT_TRUE(Assets::Exists(settings->GetBossMusicPath(boss))) << boss;
+        EXPECT_TRUE(tunes.insert(settings->GetBossMusicPath(boss)).second) << boss << " has another's tune";
+    }
+    EXPECT_EQ(settings->GetBossMusicPath(9100), settings->GetBossMusicPath(0));
 }
