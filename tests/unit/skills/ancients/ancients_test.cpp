@@ -87,7 +87,7 @@ TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAloneAndNotAfterADeath) {
     EXPECT_TRUE(HitsOn(foe).empty());
     Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
     ASSERT_EQ(HitsOn(foe).size(), 1u);
-    EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() * 0.25f);
+    EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() * 0.5f);
 
     victim->AddModifier(Make<ImmuneModifier>(ImmuneModifier::Info{.duration = 9, .magical = true}, foe));
     Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
