@@ -86,10 +86,15 @@ void ShowNpcController::LoadNpc(const NpcFigure& figure, const NpcRequest& reque
 }
 
 void ShowNpcController::Wear(const std::string& clip) {
-    auto player = model ? model->Get<ClipPlayer>() : nullptr;
-    if (!player) return;
-    player->defaultClip = clip;
-    player->Play(clip);
+    if (!model) return;
+    if (auto player = model->Get<ClipPlayer>()) {
+        player->defaultClip = clip;
+        player->Play(clip);
+    }
+    if (auto player = model->Get<SkeletalPlayer>()) {
+        player->startAnimation = clip;
+        player->Set(clip, true);
+    }
 }
 
 void ShowNpcController::UpdateRequest(const NpcRequest& request) {

@@ -75,19 +75,27 @@ void CameraComponent::ApplyTarget() {
     if (target && std::exchange(centreOnTarget, false)) controller->MoveToTargets();
 }
 
-static bool IsHeroAlive() {
+static bool HasHeroFallen() {
     auto hero = dungeon::DungeonService::MainCharacter();
     auto health = hero ? hero->GetComponent<HealthComponent>() : nullptr;
-    return health && health->IsAlive();
+    return health && !health->IsAlive();
 }
 
 void CameraComponent::Lean(float seconds) {
     constexpr float most = 2, lag = 0.6f;
-    if (!boss && lean == 0) return;
-    const float wanted = boss && target && IsHeroAlive() ? (boss->Position().x - target->Position().x) / 2 : 0;
+    if (!foe && lean == 0) return;
+    const float wanted = foe && target && !HasHeroFallen() ? (foe->Position().x - target->Position().x) / 2 : 0;
     lean += (std::clamp(wanted, -most, most) - lean) * std::min(seconds / lag, 1.0f);
-    if (!boss && std::abs(lean) < 0.01f) lean = 0;
+    if (!foe && std::abs(lean) < 0.01f) lean = 0;
     Controller()->offset.x = lean;
+}
+
+void CameraComponent::LookAtFallen(float seconds) {
+    constexpr float halfPicture = 7, lag = 0.6f;
+    const bool hasFallen = HasHeroFallen();
+    if (!hasFallen && beyond == 0) return;
+    beyond = hasFallen ? beyond + (halfPicture - beyond) * std::min(seconds / lag, 1.0f) : 0;
+    Controller()->right.position = boundariesData.right.position + beyond;
 }
 
 void CameraComponent::SetSmooth(const CameraSmoothData& data) {

@@ -60,9 +60,11 @@ public:
     void SetCamera(const Ref<Camera>& to);
     Ref<BattleCamera> Controller() const;                                // none without a camera
     void SetTarget(const Ref<GameObject>& to, CameraAccessLevel level);  // unless a higher control runs
-    // While the hero lives, the picture leans towards a boss, as far as the hero stays well inside.
-    Ref<GameObject> boss;  // may be none
+    // While the hero lives, the picture leans towards a boss or a duel's rival, as far as the hero stays well inside.
+    Ref<GameObject> foe;  // may be none
     void Lean(float seconds);
+    // Who has fallen comes into the middle, also where a stage ends.
+    void LookAtFallen(float seconds);
     void SetSmooth(const CameraSmoothData& data);
     void SetCameraWindow(const CameraWindowData& data);
     CameraBoundariesData GetBoundaries() const { return boundariesData.Clone(); }
@@ -87,7 +89,7 @@ public:
 
 private:
     void ApplyTarget();
-    float lean = 0;
+    float lean = 0, beyond = 0;   // the stage's right end
     bool centreOnTarget = false;  // a camera that came without a controller begins at its first target
 };
 

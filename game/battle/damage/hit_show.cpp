@@ -39,8 +39,7 @@ void SpawnOnTarget(const DamageInfo& hit, const std::string& path, float offsetX
     BattleUtils::SpawnEffect(path, place, [=](bool success, const Ref<GameObject>& effect) {
         if (!success) return;
         effect->SetLocalEulerAngles({0, 0, angle});
-        auto item = isFaint ? effect->Get<EffectGameObjectItem>() : nullptr;
-        if (item) item->ShowFaint();
+        if (isFaint) ShowFaint(effect);
     });
 }
 

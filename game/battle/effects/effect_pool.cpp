@@ -17,8 +17,11 @@ void EffectGameObjectItem::SetOpacity(float opacity) const {
 
 void EffectGameObjectItem::ShowFaint() {
     constexpr float faint = 0.35f;
-    isFaint = true;
-    SetOpacity(faint);
+    if (!std::exchange(isFaint, true)) SetOpacity(faint);
+}
+
+void ShowFaint(const Ref<GameObject>& effect) {
+    if (auto item = effect->Get<EffectGameObjectItem>()) item->ShowFaint();
 }
 
 void EffectGameObjectItem::OnReturn() {

@@ -19,6 +19,7 @@ class EffectGameObjectItem : public GameObjectItem {
     // Takes back what one use has changed, when the copy comes back.
     void SetUndoAction(Callback<> action) { undoAction = std::move(action); }
     void ShowFaint();  // until it comes back
+    bool IsFaint() const { return isFaint; }
     void OnReturn() override;
 
 private:
@@ -26,6 +27,9 @@ private:
     Callback<> undoAction;
     bool isFaint = false;
 };
+
+// What a helper does must not hide one's own hero.
+void ShowFaint(const Ref<GameObject>& effect);
 
 // The effects of one battle. Copies are made ahead, lent out active, and as a rule come back by themselves.
 class EffectPool : public RegionObject {

@@ -1,4 +1,6 @@
 #include "game/battle/hud/hud_pool.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
@@ -58,6 +60,11 @@ Ref<GameObject> HUDPool::Obtain(const Ref<GameObject>& prefab) {
     if (found == prefabs.end()) return Copy(prefab);
     int id = int(found - prefabs.begin()) + 1;
     return pool->Obtain<HUDGameObjectItem>(id, app::GameObjectItemFactory())->gameObject;
+}
+
+bool HUDUtils::IsPaused() {
+    auto& game = app::Service::Get<app::GameStaticData>();
+    return game && game->isPaused;
 }
 
 Ref<HUDPool> HUDUtils::GetPool() { return DungeonService::GetEntry<HUDPool>(Name::HUD_PREFAB_POOL); }

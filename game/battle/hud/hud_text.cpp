@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/render/camera.h"
+#include "game/battle/hud/hud_pool.h"
 
 namespace battle {
 
@@ -13,6 +14,15 @@ constexpr float rowHeight = 0.75f;  // of the letters
 constexpr int mostRows = 4;
 constexpr double newFor = 0.6;
 constexpr float upperEdge = 190;  // bars, clock and objectives
+
+// Scaled time without the pauses, which each emitter follows in every frame.
+static double Clock() {
+    static double clock = 0, before = 0;
+    const double now = Time::Now();
+    if (!HUDUtils::IsPaused()) clock += now - before;
+    before = now;
+    return clock;
+}
 
 // What has just started over any fighter, and where. All rise alike, so what starts apart stays apart.
 struct Newcomer {
@@ -40,9 +50,24 @@ void HUDText::OnFrame() {
         Start(queuedEntry.front());
         queuedEntry.pop_front();
     }
-    for (; !mList.empty() && Time::Now() - mList.front().time > duration; mList.pop_front()) Retire(mList.front());
+    for (; !mList.empty() && Clock() - mList.front().time > duration; mList.pop_front()) Retire(mList.front());
     const float highest = Highest();
     for (auto& entry : mList) Animate(entry, highest);
+    FadeCovered();
+}
+
+// A burst is longer than the stack is high.
+void HUDText::FadeCovered() {
+    constexpr float fade = 0.1f;
+    for (auto older = mList.begin(); older != mList.end(); ++older) {
+        const Vector3 place = older->label->gameObject->LocalPosition();
+        const bool isCovered = std::any_of(older + 1, mList.end(), [&](const Entry& newer) {
+            const Vector3 apart = newer.label->gameObject->LocalPosition() - place;
+            const float letters = (newer.label->fontSize + older->label->fontSize) / 2;
+            return std::abs(apart.x) < letters * 2 && std::abs(apart.y) < letters * rowHeight * 0.7f;
+        });
+        if (isCovered) older->opacity = std::max(older->opacity - Time::Delta() / fade, 0.0f);
+    }
 }
 
 void HUDText::OnDisable() {
@@ -56,13 +81,13 @@ void HUDText::Start(const EntryParameters& wanted) {
     label->depth = depth;
     label->text = textFormat.empty() ? wanted.text : Format(textFormat, wanted.text);
     Vector3 start = NextStartOffset(label->fontSize);
-    mList.push_back({label, float(Time::Now()), start, wanted.hudInfo.opacity});
+    mList.push_back({label, float(Clock()), start, wanted.hudInfo.opacity});
     StepAside(mList.back());
 }
 
 void HUDText::StepAside(Entry& entry) {
     std::erase_if(newcomers, [](const Newcomer& other) {
-        return !other.emitter || !other.label || std::abs(Time::Now() - other.time) > newFor;
+        return !other.emitter || !other.label || std::abs(Clock() - other.time) > newFor;
     });
     const Vector3 wanted = entry.startOffset;
     auto space = gameObject->World();
@@ -79,7 +104,7 @@ void HUDText::StepAside(Entry& entry) {
         }
         entry.startOffset.y += entry.label->fontSize * rowHeight;
     }
-    newcomers.push_back({Ref(this), entry.label, space.Point(entry.startOffset), Time::Now()});
+    newcomers.push_back({Ref(this), entry.label, space.Point(entry.startOffset), Clock()});
 }
 
 Ref<Label> HUDText::TakeLabel() {
@@ -103,7 +128,7 @@ Vector3 HUDText::NextStartOffset(float fontSize) const {
     auto within = [](float range) { return range * float(scatter.Range(-100, 100)) / 100; };
     const Vector3& range = maxRandomStartOffset;
     Vector3 offset = Vector3{within(range.x), within(range.y), within(range.z)} + shiftOffset;
-    if (mList.empty() || Time::Now() - mList.back().time >= delayBetweenEntry) return offset;
+    if (mList.empty() || Clock() - mList.back().time >= delayBetweenEntry) return offset;
 
     const Label& before = *mList.back().label;
     float above = before.gameObject->LocalPosition().y + (before.fontSize + fontSize) / 2 * rowHeight;
@@ -118,7 +143,7 @@ float HUDText::Highest() const {
 }
 
 void HUDText::Animate(const Entry& entry, float highest) const {
-    float age = float(Time::Now() - entry.time) / duration;
+    float age = float(Clock() - entry.time) / duration;
     float scale = std::max(scaleCurve.At(age) * maxScaleValue, leastScale);
     Vector3 place = entry.startOffset + Vector3(0, offsetCurve.At(age) * maxOffsetValue, 0);
     place.y = std::min(place.y, highest);

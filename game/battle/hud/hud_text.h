@@ -49,6 +49,7 @@ private:
     Vector3 NextStartOffset(float fontSize) const;
     void StepAside(Entry& entry);
     void Animate(const Entry& entry, float highest) const;
+    void FadeCovered();
     float Highest() const;
     void Retire(const Entry& entry);
 

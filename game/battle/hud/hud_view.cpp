@@ -162,6 +162,7 @@ void HUDView::KeepBarFree() {
 }
 
 void HUDView::OnFrame() {
+    if (HUDUtils::IsPaused()) return;
     KeepBarFree();
     if (!isUpdateVisible || visibleTime <= 0) return;
     visibleTime -= Time::Delta();

@@ -95,8 +95,13 @@ void CharacterObjectCaching::SetMaterials(const std::vector<Ref<Material>>& mate
                 if (worn && offered && offered->name == worn->name) worn = offered;
 }
 
+// Many hits would whiten a boss over his wind-up.
 void CharacterObjectCaching::SetHitFlash(FlashType type) {
+    constexpr float again = 0.7f, weak = 0.4f;
     if (isInFlash) return;
+    const bool isHit = type != FlashType::Spawn && type != FlashType::Immune;
+    vigour = isHit && Time::Now() - flashedAt < again ? weak : 1;
+    flashedAt = Time::Now();
     flash = Assets::Settings<HUDConfig>()->GetFlashInfoByType(type);
     isInFlash = flash != nullptr;
     flashTime = 0;
@@ -117,7 +122,7 @@ void CharacterObjectCaching::ForceFinishFlash() {
 void CharacterObjectCaching::OnFrame() {
     if (!isInFlash) return;
     flashTime += Time::Delta();
-    Paint(flash->curve.At(flashTime < flash->duration ? flashTime / flash->duration : 1));
+    Paint(vigour * flash->curve.At(flashTime < flash->duration ? flashTime / flash->duration : 1));
     if (flashTime <= flash->duration) return;
     isInFlash = false;
     RestoreRimLight();

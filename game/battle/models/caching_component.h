@@ -48,7 +48,8 @@ private:
     Ref<ColliderConfigData> colliderConfigData;
     std::vector<Ref<Renderer>> renderers, selected;
     const FlashInfo* flash = nullptr;
-    float flashTime = 0;
+    float flashTime = 0, vigour = 1;
+    double flashedAt = -INFINITY;
     bool isInFlash = false, hasSelected = false;
     std::vector<RimInfo> cacheRimInfos;  // of what the running flash has painted
 };

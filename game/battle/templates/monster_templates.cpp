@@ -9,6 +9,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/place_in_crowd.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/movement/character_mediator.h"
@@ -127,16 +128,9 @@ static Routine FlashOnSpawn(Ref<Entity> entity) {
     if (auto caching = entity->GetComponent<CachingComponent>()) caching->SetHitFlash(FlashType::Spawn);
 }
 
-// Those who walk stand in three rows behind the hero, so that a crowd is no heap.
-static void ChooseRow(const Ref<Entity>& entity, const Ref<GameObject>& model) {
-    static const Vector3 rows[] = {{0, 0.04f, 0.01f}, {0.25f, 0.2f, 0.02f}, {-0.25f, 0.36f, 0.03f}};
-    auto motion = model->Get<SmoothMotion>();
-    if (motion && entity->GetComponent<MovementComponent>()->isApplyGravity) motion->aside = rows[entity->Id % 3];
-}
-
 void NormalMonsterTemplate::Final(const Ref<Entity>& entity) {
     DungeonMonsterTemplate::Final(entity);
-    ChooseRow(entity, args->instance);
+    if (entity->GetComponent<MovementComponent>()->isApplyGravity) args->instance->GetOrAdd<PlaceInCrowd>();
     app::VORNCoroutiner::StartCoroutine(FlashOnSpawn(entity));
 }
 

@@ -24,7 +24,7 @@ skills::SkillFactorySetup CommonFactorySetup(const Ref<Entity>& entity, const Fi
     auto effectPool = DungeonService::GetEntry<EffectPool>(DungeonBlackBoardName::VFX_POOL);
     return {
         .projectileFactory = Make<skills::ProjectileFactory>(Make<skills::DefaultCollision>(), effectPool),
-        .projectileEntityFactory = Make<skills::ProjectileEntityFactory>(),
+        .projectileEntityFactory = Make<skills::ProjectileEntityFactory>(BattleUtils::IsHelper(entity)),
         .entityWorld = entity->entityWorld,
         .skillEventFrameConfig = skillData,
         .preloadPool = DungeonService::GetEntry<PreloadPool>(DungeonBlackBoardName::SKILL_PREFAB_POOL),

@@ -94,7 +94,7 @@ Routine GoUpInSmoke(Ref<GameObject> boss) {
 // A boss falls longer than the others, and what is left of him would lie where the hero stands.
 Routine BossIsGone() {
     constexpr float longestFall = 3;
-    Ref<GameObject> boss = CameraComponent::OfBattle()->boss;
+    Ref<GameObject> boss = CameraComponent::OfBattle()->foe;
     auto fall = FallOf(boss);
     if (!fall) co_return;
     for (float waited = 0; waited < longestFall && !fall->Completed(); waited += Time::Delta()) co_yield NextFrame{};
@@ -115,7 +115,7 @@ Routine SlowMotion(Editor editor, bool enableSlowMotion) {
 
 void CloseCameraWindow() {
     auto camera = CameraComponent::OfBattle();
-    camera->boss = nullptr;
+    camera->foe = nullptr;
     camera->Lean(INFINITY);
     camera->SetCameraWindow({1, 1});
     camera->Controller()->window = {};

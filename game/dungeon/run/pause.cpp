@@ -10,6 +10,7 @@
 #include "game/battle/effects/effect_pool.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
+#include "game/dungeon/dungeon_config_cache.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
@@ -28,6 +29,7 @@ public:
             for (auto& effect : pool->ShowAllGameObjectItems())
                 if (effect && effect->gameObject->ActiveSelf()) FreezeEffect(effect);
         }
+        if (auto loaded = DungeonService::ConfigCache(); loaded && loaded->dungeonVisual) Freeze(loaded->dungeonVisual);
         if (auto world = DungeonService::World())
             for (const char* group : {battle::BattleUtils::ALLIANCE_GROUP, battle::BattleUtils::ENEMY_GROUP})
                 for (Ref<battle::Entity> fighter : world->groupManager->GetEntities(group)) FreezeFighter(fighter);

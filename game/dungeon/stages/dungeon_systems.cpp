@@ -30,7 +30,7 @@ void DungeonSystem::Process(float deltaTime) {
 
 void DungeonSystem::OnMonsterSpawned(const Ref<battle::Entity>& monster) {
     if (monster->Tag() != battle::BattleUtils::BOSS_TAG) return;
-    if (auto camera = battle::CameraComponent::OfBattle()) camera->boss = battle::ModelOf(monster);
+    if (auto camera = battle::CameraComponent::OfBattle()) camera->foe = battle::ModelOf(monster);
     if (enableBossWarningFx) RunSignal<StartBossWarningEffectSignal>()->Dispatch(monster);
 }
 

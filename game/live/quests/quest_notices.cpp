@@ -1,11 +1,14 @@
 #include "game/live/quests/quest_notices.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/popups/win_popup.h"
+#include "game/dungeon/stages/dungeon.h"
 #include "game/items/display/item_icons.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/tower/challenge_screen.h"
 #include "game/lobby/world_map/world_map_popup.h"
+#include "game/online/raid/raid_win.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/ui_services/screens.h"
 
@@ -48,6 +51,13 @@ void QuestUnlockNotifyManager::Notify() {
 
 // ---- The notice itself
 
+// All of the picture is his then.
+static bool IsBossFalling() {
+    using namespace dungeon;
+    auto run = DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
+    return run && run->Result() != DungeonResult::Undefined;
+}
+
 void AchievementUnlockNotifyPopup::OnCreate() {
     BasePopup::OnCreate();
     PlayTween->onFinished.Add(this, &AchievementUnlockNotifyPopup::Finish);
@@ -71,15 +81,18 @@ void AchievementUnlockNotifyPopup::Show(const QuestUnlockNotifyParameter& notice
 // The player may turn to another screen meanwhile.
 void AchievementUnlockNotifyPopup::OnFrame() { FindFreePlace(); }
 
-// Where nothing lies that is read or tapped: beside a victory's stars, below the boss's bar, beside the hero at home,
-// in a map's sky, and at the foot of other screens.
+// Where nothing lies that is read or tapped: beside a victory's stars and a boss's fall, below his bar, beside the hero
+// at home, in a map's sky, and at the foot of other screens.
 void AchievementUnlockNotifyPopup::FindFreePlace() {
     const auto popups = Service::Get<ui_services::PopupManager>();
     const auto alone = popups->Shown().size() == 1 ? popups->Shown().front() : nullptr;
     const float width = float(screen->Width());
     Vector3 place{0, -334, 0};
-    if (popups->IsShowPopup<dungeon::DungeonWinPopup>()) place = {-292, 333, 0};
-    else if (Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon") place = {0, 226, 0};
+    const bool isFighting =
+        popups->Shown().empty() && Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
+    if (popups->IsShowPopup<dungeon::DungeonWinPopup>() || popups->IsShowPopup<online::RaidWinPopup>())
+        place = {-292, 333, 0};
+    else if (isFighting) place = {IsBossFalling() ? -width / 2 : 0, 226, 0};
     else if (Cast<lobby::MainScenePopup>(alone)) place = {-width / 4, 226, 0};
     else if (Cast<lobby::WorldmapPopup>(alone) || Cast<lobby::ChallengeScreen>(alone)) place = {-width / 4, 172, 0};
     const float beforeText = 48;  // the plate's end and the icon

@@ -91,6 +91,7 @@ Ref<battle::CinematicCameraControl> Cinematic(Ref<ArenaModeParameter> duel, Call
     battle::CinematicTargetData target(BattleUtils::ClampPositionToGround(place));
     target.EaseInDuration = timing->MOVE_CAMERA_TO_BOSS_DURATION;
     target.HoldDuration = timing->HOLD_CAMERA_DURATION;
+    battle::CameraComponent::OfBattle()->foe = battle::ModelOf(opponent);
     target.onReached = [opponent, duel, timing] {
         Pose(opponent);
         RunSignal<ShowArenaOpponentInfoPopupSignal>()->Dispatch(OpponentCard(*duel));

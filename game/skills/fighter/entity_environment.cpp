@@ -149,8 +149,7 @@ void EntityEnvironment::FadeoutSfx(const std::string& path) {
 }
 
 Ref<GameObject> EntityEnvironment::Lent(const Ref<GameObject>& effect) const {
-    auto item = areEffectsFaint ? effect->Get<battle::EffectGameObjectItem>() : nullptr;
-    if (item) item->ShowFaint();
+    if (areEffectsFaint) battle::ShowFaint(effect);
     return effect;
 }
 

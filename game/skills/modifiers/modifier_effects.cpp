@@ -62,7 +62,8 @@ void HeldEffect::Stop() {
 
 ModifierVfxManager::ModifierVfxManager(const Ref<battle::Entity>& target)
     : cachingComponent(target->GetComponent<battle::CachingComponent>()),
-      characterMediatorComponent(target->GetComponent<battle::CharacterMediatorComponent>()) {
+      characterMediatorComponent(target->GetComponent<battle::CharacterMediatorComponent>()),
+      isOnHelper(battle::BattleUtils::IsHelper(target)) {
     const auto& heroData = target->GetComponent<battle::CacheTemplateArgsComponent>()->args->heroData;
     groupId = heroData->groupId;
     subId = heroData->subId;
@@ -116,6 +117,7 @@ void ModifierVfxManager::Place(Entry& entry, const EffectEditorInfo& info) {
 
     Ref<GameObject> effect = entry.effect.Loaded();
     if (!effect) return;
+    if (isOnHelper) battle::ShowFaint(effect);
     bool mirrored = character && !character->FacesLeft();
     for (const auto& [group, sub, offset] : info.offsets)
         if (group == groupId && sub == subId)

@@ -60,6 +60,7 @@ private:
 
     Ref<battle::CachingComponent> cachingComponent;
     Ref<battle::CharacterMediatorComponent> characterMediatorComponent;
+    bool isOnHelper = false;
     Ref<Character> character;
     int groupId = 0, subId = 0;
     float elapsed = 0;

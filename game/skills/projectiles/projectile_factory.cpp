@@ -1,5 +1,6 @@
 #include "game/skills/projectiles/projectile_factory.h"
 #include "game/battle/effects/effect_pool.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/movement/collider_manager.h"
 #include "game/battle/templates/template_manager.h"
 #include "game/dungeon/dungeon_service.h"
@@ -106,7 +107,9 @@ Ref<battle::Entity> ProjectileEntityFactory::CreateProjectileEntity(const Ref<Ch
     using dungeon::DungeonBlackBoardName;
     auto templates =
         dungeon::DungeonService::GetEntry<battle::EntityTemplateManager>(DungeonBlackBoardName::ENTITY_TEMPLATE);
-    return templates->CreateProjectile({ef->rangerDamage->rangerProjectilePrefab, position});
+    auto shot = templates->CreateProjectile({ef->rangerDamage->rangerProjectilePrefab, position});
+    if (areShotsFaint) battle::ShowFaint(battle::ModelOf(shot));
+    return shot;
 }
 
 ProjectileFactory::ProjectileFactory(Ref<Collision> collision, Ref<battle::EffectPool> effectPool)

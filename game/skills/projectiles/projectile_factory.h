@@ -47,8 +47,12 @@ public:
 // Makes the entity that carries a shot's picture.
 class ProjectileEntityFactory : public RegionObject {
 public:
+    explicit ProjectileEntityFactory(bool areShotsFaint = false) : areShotsFaint(areShotsFaint) {}
     virtual Ref<battle::Entity> CreateProjectileEntity(const Ref<Character>& caster, const Ref<Skill>& skill,
                                                        const Ref<EventFrame>& ef, Vector3 position);
+
+private:
+    bool areShotsFaint;
 };
 
 // Makes the hitbox or shot that a Damage frame describes. The frame stays in its extras.

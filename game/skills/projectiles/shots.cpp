@@ -10,6 +10,11 @@
 
 namespace skills {
 
+static bool IsFaint(const Ref<GameObject>& shot) {
+    auto item = shot ? shot->Get<battle::EffectGameObjectItem>() : nullptr;
+    return item && item->IsFaint();
+}
+
 Shot::Shot(const ShotSetup& setup, const RangerDamage& damage, float delayHandleObstacleCollision)
     : Projectile(setup.skill, setup.collision, setup.collider, setup.filter, delayHandleObstacleCollision,
                  damage.delayHandleObjectCollision),
@@ -20,7 +25,14 @@ Shot::Shot(const ShotSetup& setup, const RangerDamage& damage, float delayHandle
       velocity(setup.velocity),
       entity(setup.entity),
       characterMediatorComponent(entity->GetComponent<battle::CharacterMediatorComponent>()),
+      isFaint(IsFaint(GetGameObject())),
       filter(setup.filter.numberOfHit, setup.filter.intervalBetweenHit) {}
+
+Ref<GameObject> Shot::Obtain(const Ref<GameObject>& effectPrefab) const {
+    auto effect = effectPool->Obtain(effectPrefab);
+    if (isFaint) battle::ShowFaint(effect);
+    return effect;
+}
 
 Ref<GameObject> Shot::GetGameObject() const {
     return characterMediatorComponent ? characterMediatorComponent->GetGameObject() : nullptr;
@@ -42,7 +54,7 @@ void Shot::OnDestroy() {
 
 void Shot::PlayDestroyVfx() {
     if (!destroyVfxPrefab) return WarnOfMissingVfx("Destroy");
-    Guard(LogLevel::Error, [&] { PlaceDestroyVfx(effectPool->Obtain(destroyVfxPrefab)); });
+    Guard(LogLevel::Error, [&] { PlaceDestroyVfx(Obtain(destroyVfxPrefab)); });
 }
 
 void Shot::WarnOfMissingVfx(std::string_view which) const {
@@ -86,7 +98,7 @@ Characters DefaultRangerProjectile::FindAdditionalCollidedCharacters() {
 void DefaultRangerProjectile::PlayImpactVfx(Vector3 position) {
     if (!impactVfxPrefab) return;
     Guard(LogLevel::Error, [&] {
-        Ref<GameObject> effect = effectPool->Obtain(impactVfxPrefab);
+        Ref<GameObject> effect = Obtain(impactVfxPrefab);
         effect->SetPosition(position);
         auto rotation = effect->Get<battle::ParticleRotation>();
         if (!rotation) return;
@@ -156,7 +168,7 @@ void DefaultBoomerangProjectile::SetTrajectory(const Ref<Trajectory>&) {
 
 void DefaultBoomerangProjectile::PlayImpactVfx(Vector3 position) {
     if (!impactVfxPrefab) return WarnOfMissingVfx("Impact");
-    Guard(LogLevel::Error, [&] { effectPool->Obtain(impactVfxPrefab)->SetPosition(position); });
+    Guard(LogLevel::Error, [&] { Obtain(impactVfxPrefab)->SetPosition(position); });
 }
 
 }

@@ -44,6 +44,7 @@ protected:
     virtual void PlaceDestroyVfx(const Ref<GameObject>& effect) = 0;
     Vector2 ObjectPosition() const;
     void WarnOfMissingVfx(std::string_view which) const;
+    Ref<GameObject> Obtain(const Ref<GameObject>& effectPrefab) const;
 
     const Ref<Character> caster;
     const Ref<battle::EffectPool> effectPool;
@@ -54,6 +55,7 @@ protected:
 private:
     Ref<battle::Entity> entity;
     Ref<battle::CharacterMediatorComponent> characterMediatorComponent;
+    bool isFaint;
     MeleeProjectile::HitIntervalAndHitCountFilter filter;
 };
 

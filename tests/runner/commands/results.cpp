@@ -108,7 +108,8 @@ const ScriptCommand approached("until_monster_within DISTANCE SECONDS", "of the 
 const ScriptCommand pushed("monster_pushed SECONDS", "in that time one is thrown out of the hero's reach",
                            [](const Words& words) { MonsterIsPushedAway(words.Number(0)); });
 
-const ScriptCommand undying("hero_undying", "nothing hits him", [](const Words&) { Health()->SetBeatable(false); });
+const ScriptCommand undying("hero_undying", "as undying, in a dungeon",
+                            [](const Words&) { Battle::MakeUndying(DungeonService::MainCharacter()); });
 
 const ScriptCommand fall("fall hero|monsters", "by a blow, whatever goes on", [](const Words& words) {
     auto hero = DungeonService::MainCharacter();

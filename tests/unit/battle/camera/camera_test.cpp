@@ -69,12 +69,19 @@ TEST_F(Filming, ABossIsKeptInSightWhileTheHeroStands) {
     auto abilities = Make<config::EntityAbilities>();
     abilities->TransferData(config::EntityStats{.HP = 10});
     auto health = hero.entity->MakeComponent<HealthComponent>(true, abilities);
-    view->boss = boss;
+    view->foe = boss;
     Step(300);
     EXPECT_NEAR(eye->Position().x, 12, 0.05f);
     health->SetCurHealth(0);
     Step(300);
     EXPECT_NEAR(eye->Position().x, 10, 0.05f);
+
+    view->SetBoundaries(view->GetBoundaries().SetRightPoint(true, 16));
+    Step(300);
+    EXPECT_NEAR(eye->Position().x, 10, 0.1f) << "also where a stage ends";
+    health->SetCurHealth(5);
+    Step();
+    EXPECT_NEAR(eye->Position().x, 8, 0.1f);
 }
 
 TEST_F(Filming, AGateOpensAlsoWhenAnotherControlHasTheCamera) {

@@ -1,5 +1,7 @@
 #include "game/battle/hud/hud_view.h"
+#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
+#include "game/app/service.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/hud/hud_text.h"
 #include "game/dungeon/dungeon_service.h"
@@ -64,6 +66,12 @@ TEST_F(OverHeads, ABurstBecomesAStackedStreamWhoseLabelsAreUsedAgain) {
     EXPECT_EQ(Texts(emitter), (std::vector<std::string>{"12", "+12", "+14"}));
     EXPECT_GT(emitter->gameObject->Child(2)->LocalPosition().y, emitter->gameObject->Child(1)->LocalPosition().y);
 
+    auto game = Make<app::GameStaticData>();
+    game->isPaused = true;
+    app::Service::Set<app::GameStaticData>(game);
+    Run(emitter->duration + 0.1);
+    EXPECT_TRUE(emitter->isVisible());
+    app::Service::Unset<app::GameStaticData>();
     Run(emitter->duration + 0.1);
     EXPECT_FALSE(emitter->isVisible());
     emitter->Add("again", HUDTextInfo());
