@@ -76,7 +76,9 @@ private:
     // The place's own tune comes back, so slowly that his fall is heard.
     void OnDeath(const Ref<Entity>& dead) {
         constexpr float fadeIn = 4;
-        if (dead->Tag() == BattleUtils::BOSS_TAG) Sounds()->playMusic(Sounds()->curMusicScene, fadeIn);
+        if (dead->Tag() != BattleUtils::BOSS_TAG) return;
+        Sounds()->playMusic(Sounds()->curMusicScene, fadeIn);
+        if (machine) machine->SetEnable(true);  // a burn can fell him while he shows himself
     }
 
     static Ref<config::AbsHeroData> DataOf(const Ref<Entity>& boss) {
