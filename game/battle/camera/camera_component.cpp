@@ -83,10 +83,11 @@ static bool HasHeroFallen() {
 
 void CameraComponent::Lean(float seconds) {
     constexpr float most = 2, lag = 0.6f;
+    constexpr float arrived = 0.03f;  // some skills reckon with the picture, and a duel must begin as its replay does
     if (!foe && lean == 0) return;
     const float wanted = foe && target && !HasHeroFallen() ? (foe->Position().x - target->Position().x) / 2 : 0;
-    lean += (std::clamp(wanted, -most, most) - lean) * std::min(seconds / lag, 1.0f);
-    if (!foe && std::abs(lean) < 0.01f) lean = 0;
+    const float left = std::clamp(wanted, -most, most) - lean;
+    lean += std::abs(left) < arrived ? left : left * std::min(seconds / lag, 1.0f);
     Controller()->offset.x = lean;
 }
 
