@@ -51,8 +51,7 @@ void QuestUnlockNotifyManager::Notify() {
 
 // ---- The notice itself
 
-// All of the picture is his then.
-static bool IsBossFalling() {
+static bool IsRunDecided() {
     using namespace dungeon;
     auto run = DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
     return run && run->Result() != DungeonResult::Undefined;
@@ -88,11 +87,11 @@ void AchievementUnlockNotifyPopup::FindFreePlace() {
     const auto alone = popups->Shown().size() == 1 ? popups->Shown().front() : nullptr;
     const float width = float(screen->Width());
     Vector3 place{0, -334, 0};
-    const bool isFighting =
-        popups->Shown().empty() && Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
+    const bool isInBattle = Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
     if (popups->IsShowPopup<dungeon::DungeonWinPopup>() || popups->IsShowPopup<online::RaidWinPopup>())
         place = {-292, 333, 0};
-    else if (isFighting) place = {IsBossFalling() ? -width / 2 : 0, 226, 0};
+    else if (isInBattle && IsRunDecided()) place = {-width / 2, 30, 0};  // neither over a fallen boss nor over headings
+    else if (isInBattle) place = {0, 226, 0};
     else if (Cast<lobby::MainScenePopup>(alone)) place = {-width / 4, 226, 0};
     else if (Cast<lobby::WorldmapPopup>(alone) || Cast<lobby::ChallengeScreen>(alone)) place = {-width / 4, 172, 0};
     const float beforeText = 48;  // the plate's end and the icon
