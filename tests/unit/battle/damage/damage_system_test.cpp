@@ -3,6 +3,7 @@
 #include "game/battle/damage/death_systems.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/damage/hit_steps.h"
+#include "game/battle/effects/sound_effects_player.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/status/character_status.h"
@@ -10,7 +11,9 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/skills/core/character.h"
 #include "game/skills/modifiers/protections.h"
+#include "game/ui_services/sound_manager.h"
 #include "tests/unit/battle/fighters.h"
+#include "tests/unit/battle/movement/yard.h"
 
 namespace battle {
 namespace {
@@ -85,6 +88,22 @@ TEST_F(Hits, EffectsAreRolledOnlyWhereTheHitLands) {
         EXPECT_EQ(Hp(target) < 1000, c.hurt);
         EXPECT_EQ(BattleUtils::count, c.draws);
     }
+}
+
+TEST_F(Hits, ManyAtOnceWringASingleCry) {
+    app::Service::Set<ui_services::SoundManager>(GameObject::New("Sounds")->Add<ui_services::SoundManager>());
+    auto caster = Dummy(), target = Dummy();
+    Model(target)->Add<SoundEffectFollowCharacterState>()->soundEffectConfigs = {{0, "BeHit", "SoundLocal/Test/cry"}};
+    ErrorLines errors;  // one for each cry, since the sound is missing
+    for (int i = 0; i < 4; ++i) {
+        Hit(caster, target, 10);
+        Step();
+    }
+    EXPECT_EQ(errors.all.size(), 1u);
+    Run(1);
+    Hit(caster, target, 10);
+    Step();
+    EXPECT_EQ(errors.all.size(), 2u);
 }
 
 TEST_F(Hits, ProtectionsShapeTheAmount) {
