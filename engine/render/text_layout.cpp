@@ -188,8 +188,33 @@ private:
     std::size_t Wrap(std::size_t first) {
         FindBreaks(paragraph, breaks);
         KeepUnits(paragraph, breaks);
+        Division lines = Divide(first, style.width);
+        whole = whole && lines.whole;
+        if (lines.whole) lines = Even(std::move(lines), first);
+        for (std::size_t begin : lines.begins) {
+            AddLine(first, begin);
+            first = begin;
+        }
+        return first;
+    }
+
+    struct Division {
+        std::vector<std::size_t> begins;  // the first glyphs of all lines but the first
+        float widest = 0, last = 0;
+        bool whole = true;
+    };
+
+    Division Divide(std::size_t first, float width) const {
+        Division lines;
         std::size_t lastBreak = first;
         float x = 0, xAtBreak = 0;
+        auto begin = [&](std::size_t glyph, float end) {
+            lines.begins.push_back(glyph);
+            lines.widest = std::max(lines.widest, end);
+            first = glyph;
+            x -= end;
+            xAtBreak = 0;
+        };
         for (std::size_t i = first; i < layout.glyphs.size(); ++i) {
             auto& g = layout.glyphs[i];
             const bool beginsCharacter = i > first && g.character != layout.glyphs[i - 1].character;
@@ -198,20 +223,27 @@ private:
                 xAtBreak = x;
             }
             x += g.advance;
-            if (x <= style.width + slack || paragraph[std::size_t(g.character)] == ' ') continue;
-            if (lastBreak > first) {
-                AddLine(first, lastBreak);
-                first = lastBreak;
-                x -= xAtBreak;
-            } else if (beginsCharacter) {
-                AddLine(first, i);
-                first = lastBreak = i;
-                x = g.advance;
-                whole = false;
+            if (x <= width + slack || paragraph[std::size_t(g.character)] == ' ') continue;
+            if (lastBreak > first) begin(lastBreak, xAtBreak);
+            else if (beginsCharacter) {
+                begin(i, x - g.advance);
+                lastBreak = i;
+                lines.whole = false;
             }
-            xAtBreak = 0;
         }
-        return first;
+        lines.last = x;
+        return lines;
+    }
+
+    // Narrows them, as long as there are no more of them, until the last is no single short word.
+    Division Even(Division lines, std::size_t first) const {
+        for (float width = lines.widest; lines.last < lines.widest * lonely;) {
+            width -= style.size / 2;
+            Division narrower = Divide(first, width);
+            if (!narrower.whole || narrower.begins.size() != lines.begins.size()) break;
+            lines = std::move(narrower);
+        }
+        return lines;
     }
 
     void AddLine(std::size_t first, std::size_t last) {
@@ -240,6 +272,7 @@ private:
     }
 
     static constexpr float slack = 0.01f;
+    static constexpr float lonely = 0.45f;  // a last line below this share of the widest
     TextLayout& layout;
     const TextStyle& style;
     const Marked& marked;

@@ -46,10 +46,28 @@ void Thumbs::Thumb::Hold(const Ref<TouchArea>& control) {
     if (on != control) Press(control);
 }
 
+void Thumbs::Thumb::PressKey(const std::string& name) {
+    if (key == name) return;
+    Lift();
+    Input::KeyDown(name);
+    Frame();
+    key = name;
+}
+
 void Thumbs::Thumb::Lift() {
+    if (const auto held = std::exchange(key, ""); !held.empty()) {
+        Input::KeyUp(held);
+        Frame();
+    }
     if (!std::exchange(on, {})) return;
     Input::Release(finger);
     Frame();
+}
+
+void Thumbs::Press(const Ref<TouchArea>& control) {
+    if (!useKeys) return right.Press(control);
+    right.Lift();
+    right.PressKey(control->key);
 }
 
 void Thumbs::Act() {
@@ -62,7 +80,8 @@ void Thumbs::Act() {
     else left.Lift();
     if (!DrinkIfHurt() && !(hasTurned && CastAt(distance))) {
         if (distance > reach) right.Lift();
-        else if (way.y > highUp) right.Press(TouchArea::Of(controls->btn_jump));
+        else if (way.y > highUp) Press(TouchArea::Of(controls->btn_jump));
+        else if (useKeys) right.PressKey(TouchArea::Of(controls->btn_attack)->key);
         else right.Hold(TouchArea::Of(controls->btn_attack));
     }
     Pass(0.1);
@@ -87,6 +106,7 @@ Vector3 Thumbs::WayToGo() {
 bool Thumbs::IsAtFoe() { return DungeonService::MainCharacter() && std::abs(WayToGo().x) < reach; }
 
 void Thumbs::Steer(float way) {
+    if (useKeys) return left.PressKey(way < 0 ? "A" : "D");
     const auto stick = TouchArea::Of(Scenes::First<battle::JoyStick>()->gameObject);
     left.Hold(stick);
     if (const auto middle = PixelOn(stick)) Input::Move(left.finger, *middle + Vector2(std::copysign(60.0f, way), 4));
@@ -96,7 +116,7 @@ bool Thumbs::DrinkIfHurt() {
     const auto potion = Scenes::First<dungeon::HpPotionView>();
     const float health = Battle::HealthOf(DungeonService::MainCharacter());
     if (!drink || health <= 0 || health > thirst || !potion || !IsReady(potion)) return false;
-    right.Press(TouchArea::Of(potion->gameObject));
+    Press(TouchArea::Of(potion->gameObject));
     return true;
 }
 
@@ -104,7 +124,7 @@ bool Thumbs::CastAt(float distance) {
     if (distance > castingReach) return false;
     for (auto& button : Scenes::First<dungeon::UserButtonInputLayout>()->skillButtons) {
         if (!IsReady(button)) continue;
-        right.Press(TouchArea::Of(button->gameObject));
+        Press(TouchArea::Of(button->gameObject));
         return true;
     }
     return false;

@@ -14,16 +14,20 @@ public:
     static bool IsAtFoe();
     static Vector3 WayToGo();  // from the hero to the nearest monster that lives, or on along the road
     bool drink = true;
+    bool useKeys = false;  // in place of the thumbs
 
 private:
     struct Thumb {
         int finger;
         Ref<TouchArea> on;
+        std::string key;  // that is held in place of the control
         void Press(const Ref<TouchArea>& control);
         void Hold(const Ref<TouchArea>& control);  // presses it unless it is held already
+        void PressKey(const std::string& name);
         void Lift();
     };
 
+    void Press(const Ref<TouchArea>& control);
     void Steer(float way);
     bool DrinkIfHurt();
     bool CastAt(float distance);

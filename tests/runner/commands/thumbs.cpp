@@ -17,6 +17,7 @@ void FightUntil(const Words& words) {
         return words[0] == "gate" ? run->GetCurrentStage() > 1 : bool(Look(words[0]));
     };
     Thumbs thumbs;
+    thumbs.useKeys = words.Has(2);
     while (!isThere()) {
         if (SecondsPlayed() > end) Fail("it hasn't come");
         thumbs.Act();
@@ -24,7 +25,7 @@ void FightUntil(const Words& words) {
     thumbs.LetGo();
 }
 
-const ScriptCommand fight("fight_until OBJECT|gate|end SECONDS",
+const ScriptCommand fight("fight_until OBJECT|gate|end SECONDS [keys]",
                           "by the controls, until that is shown, the first gate is passed or the run is over",
                           FightUntil);
 
