@@ -67,6 +67,8 @@ bool Player::HasHeard(const std::string& key) const {
 
 void Player::Hear(const std::string& message) {
     if (!heard.empty() && heard.back() == message) return;
+    for (const char* technical : {"xception", "Error:"})
+        if (message.find(technical) != message.npos) Fail("this is for the log: " + message);
     heard.push_back(message);
     fmt::print("        {}\n", message);
     tried.clear();

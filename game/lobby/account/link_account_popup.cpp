@@ -33,19 +33,30 @@ static bool HasHero(const Ref<UserData>& account) { return account && account->G
 
 // ---- Saving and loading
 
+// What went wrong is for the log; the player can only try again.
+static std::string WordsForFault(const std::string& fault) {
+    if (fault.empty()) return {};
+    LogWarning("The save online can't be reached: {}", fault);
+    return LocalizationText::GetString("SERVICE_UNREACHABLE");
+}
+
+static FirebaseCloudDataController::Loaded InPlainWords(FirebaseCloudDataController::Loaded callback) {
+    return [=](const std::string& fault, const Ref<UserData>& cloud) { callback(WordsForFault(fault), cloud); };
+}
+
 void FacebookMethod::LoadData(Loaded callback) { Cloud()->GetFirebaseFacebookData(std::move(callback)); }
 
 void GameCenterMethod::LoadData(Loaded callback) {
     Cloud()->LoginGameCenter(
         [=](const std::string& email, const std::string& password) {
-            Cloud()->GetFirebaseDataWithGameCenter(callback, email, password);
+            Cloud()->GetFirebaseDataWithGameCenter(InPlainWords(callback), email, password);
         },
         [=](const std::string& text) { callback(text, nullptr); });
 }
 
 void GoogleMethod::LoadData(Loaded callback) {
-    Cloud()->LoginGoogle([=](const std::string& token) { Cloud()->GetFirebaseDataWithGoogle(callback, token); },
-                         [=](const std::string& text) { callback(text, nullptr); });
+    auto load = [=](const std::string& token) { Cloud()->GetFirebaseDataWithGoogle(InPlainWords(callback), token); };
+    Cloud()->LoginGoogle(load, [=](const std::string& text) { callback(text, nullptr); });
 }
 
 static void Upload(AbsMethod::Result result) {
@@ -58,7 +69,7 @@ static void Upload(AbsMethod::Result result) {
     SaveNow();
     Cloud()->SaveToCloud(*user, account, [=](bool isSaved, const std::string& message) {
         SignalManager::Get<HideBlockInputPopupSignal>()->Dispatch();
-        result(isSaved, message);
+        result(isSaved, isSaved ? "" : WordsForFault(message));
     });
 }
 

@@ -74,8 +74,15 @@ void ArenaLeaderboardRowView::Show(int index, const Ref<ArenaLeaderboardRowData>
     ArenaUtilities::GetTierName(StarRank::ParseFromRawStars(row->stars).tier, lb_league);
     lb_league->fontSize = 22;
     lb_league->outline = 0;
-    if (isRecord) sp_bg->color = row->isWin ? Gold() : Dark();
+    if (isRecord) ShowResult(row->isWin);
     else if (row->userId == ArenaLeaderBoardCacheData::UserId()) MarkAsOwn();
+}
+
+// The opponent's league is left to his emblem.
+void ArenaLeaderboardRowView::ShowResult(bool isWon) {
+    sp_bg->color = isWon ? Gold() : Dark();
+    lb_league->text = LocalizationText::GetString(isWon ? "DUEL_RECORD_WON" : "DUEL_RECORD_LOST");
+    lb_league->color = Color::Hex(isWon ? 0xffd76a : 0xff8a8a);
 }
 
 Ref<LeaderboardCache> ArenaLeaderboardContainer::Cache() const { return Service::Get<ArenaLeaderBoardCacheData>(); }

@@ -32,6 +32,8 @@ protected:
     void OnCreate() override;
 
 private:
+    void ShowResult(bool isWon);
+
     Ref<ArenaLeaderboardRowData> rowData;
 };
 
