@@ -20,7 +20,9 @@ TEST(Texts, AreCompleteInEveryLanguageThatIsListed) {
             reader.Members([&](std::string_view key) {
                 std::string name(key), english(reader.Text());
                 Localization::SetCurrentLanguage(language);
-                EXPECT_EQ(Marks(Localization::Translation(name)), Marks(english)) << language << ' ' << name;
+                const std::string& text = Localization::Translation(name);
+                EXPECT_EQ(Marks(text), Marks(english)) << language << ' ' << name;
+                EXPECT_EQ(text.find_first_of("'\""), text.npos) << language << ' ' << name << ": ’ and “ ” are meant";
             });
         }
     Localization::SetCurrentLanguage("English");
