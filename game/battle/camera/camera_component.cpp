@@ -96,6 +96,7 @@ void CameraComponent::LookAtFallen(float seconds) {
     const bool hasFallen = HasHeroFallen();
     if (!hasFallen && beyond == 0) return;
     beyond = hasFallen ? beyond + (halfPicture - beyond) * std::min(seconds / lag, 1.0f) : 0;
+    Controller()->left.position = boundariesData.left.position - beyond;
     Controller()->right.position = boundariesData.right.position + beyond;
 }
 

@@ -63,7 +63,7 @@ public:
     // While the hero lives, the picture leans towards a boss or a duel's rival, as far as the hero stays well inside.
     Ref<GameObject> foe;  // may be none
     void Lean(float seconds);
-    // Who has fallen comes into the middle, also where a stage ends.
+    // Who has fallen comes into the middle, also at a stage's ends.
     void LookAtFallen(float seconds);
     void SetSmooth(const CameraSmoothData& data);
     void SetCameraWindow(const CameraWindowData& data);
@@ -89,7 +89,7 @@ public:
 
 private:
     void ApplyTarget();
-    float lean = 0, beyond = 0;   // the stage's right end
+    float lean = 0, beyond = 0;   // the stage's ends
     bool centreOnTarget = false;  // a camera that came without a controller begins at its first target
 };
 

@@ -13,7 +13,6 @@ constexpr float highestStack = 70;
 constexpr float rowHeight = 0.75f;  // of the letters
 constexpr int mostRows = 4;
 constexpr double newFor = 0.6;
-constexpr float upperEdge = 190;  // bars, clock and objectives
 
 // Scaled time without the pauses, which each emitter follows in every frame.
 static double Clock() {
@@ -32,11 +31,17 @@ struct Newcomer {
     double time;
 };
 static std::vector<Newcomer> newcomers;
+static std::vector<Ref<Label>> names;
 
 void HUDText::Add(std::string text, const HUDTextInfo& style) { queuedEntry.push_back({std::move(text), style}); }
 
 void HUDText::Add(float number, const HUDTextInfo& style) {
     Add(fmt::format("{}{}", number > 0 ? "+" : "", std::lrint(std::abs(number))), style);
+}
+
+void HUDText::KeepOff(const Ref<Label>& name) {
+    std::erase_if(names, [&](const Ref<Label>& other) { return !other || other == name; });
+    names.push_back(name);
 }
 
 void HUDText::Clear() {
@@ -75,14 +80,35 @@ void HUDText::OnDisable() {
     for (auto& entry : mList) entry.label->text.clear();
 }
 
+bool HUDText::HasJustSaid(const std::string& text) const {
+    return std::ranges::any_of(mList, [&](const Entry& entry) {
+        return entry.label->text == text && Clock() - entry.time < delayBetweenSame;
+    });
+}
+
 void HUDText::Start(const EntryParameters& wanted) {
+    const std::string text = textFormat.empty() ? wanted.text : Format(textFormat, wanted.text);
+    if (HasJustSaid(text)) return;
     auto label = TakeLabel();
     wanted.hudInfo.ApplyTo(*label);
     label->depth = depth;
-    label->text = textFormat.empty() ? wanted.text : Format(textFormat, wanted.text);
+    label->text = text;
     Vector3 start = NextStartOffset(label->fontSize);
     mList.push_back({label, float(Clock()), start, wanted.hudInfo.opacity});
+    RiseOverNames(mList.back());
     StepAside(mList.back());
+}
+
+void HUDText::RiseOverNames(Entry& entry) const {
+    Vector3& start = entry.startOffset;
+    for (auto& name : names) {
+        if (!name || !name->ActiveAndEnabled()) continue;
+        const Vector3 place = gameObject->World().Inverse().Point(name->gameObject->Position());
+        const float letters = float(name->fontSize + entry.label->fontSize) / 2 * 1.15f;  // it starts larger
+        if (std::abs(place.x - start.x) < float(name->Width() + entry.label->Width()) / 2 &&
+            start.y + maxOffsetValue > place.y - letters)
+            start.y = std::max(start.y, place.y + letters);
+    }
 }
 
 void HUDText::StepAside(Entry& entry) {
@@ -137,9 +163,15 @@ Vector3 HUDText::NextStartOffset(float fontSize) const {
 }
 
 float HUDText::Highest() const {
+    constexpr float objectives = 420, stage = 230;           // the widths of the corners,
+    constexpr float belowCorners = 190, belowBossBar = 135;  // and what is free below them and between them
     auto camera = Camera::For(gameObject->layer);
     if (!camera) return INFINITY;
-    return gameObject->World().Inverse().Point(camera->ViewportToWorld({0.5f, 1, 0})).y - upperEdge;
+    const auto space = gameObject->World().Inverse();
+    const Vector3 left = space.Point(camera->ViewportToWorld({0, 1, 0}));
+    const Vector3 right = space.Point(camera->ViewportToWorld({1, 1, 0}));
+    const bool isInCorner = -left.x < objectives || right.x < stage;
+    return left.y - (isInCorner ? belowCorners : belowBossBar);
 }
 
 void HUDText::Animate(const Entry& entry, float highest) const {

@@ -6,7 +6,8 @@
 namespace battle {
 
 // Sends out texts that rise and fade, one in a frame. Those that follow closely are stacked, also over those of
-// fighters who stand together. None rises behind what stands along the screen's upper edge.
+// fighters who stand together. None crosses a fighter's name, or rises behind what stands along the screen's upper
+// edge.
 class HUDText : public Component {
     RECORD(HUDText, Component)
     FIELD(int, depth) = 10;
@@ -15,6 +16,7 @@ class HUDText : public Component {
     FIELD(std::string, textFormat);  // {0} is the text
     FIELD(float, duration) = 1;
     FIELD(float, delayBetweenEntry) = 0.15f;
+    FIELD(float, delayBetweenSame) = 0;  // what has just been said isn't said again
     FIELD(Vector3, shiftOffset);
     FIELD(Vector3, maxRandomStartOffset) = Vector3(30, 10, 0);
     // Over a text's age, as a part of the duration.
@@ -28,6 +30,8 @@ class HUDText : public Component {
     void Add(float number, const HUDTextInfo& style);  // a gain with "+", a loss without a sign
     bool isVisible() const { return !mList.empty(); }
     void Clear();  // also those that wait
+
+    static void KeepOff(const Ref<Label>& name);  // for as long as it is shown
 
 protected:
     void OnFrame() override;
@@ -47,6 +51,8 @@ private:
     void Start(const EntryParameters& wanted);
     Ref<Label> TakeLabel();
     Vector3 NextStartOffset(float fontSize) const;
+    bool HasJustSaid(const std::string& text) const;
+    void RiseOverNames(Entry& entry) const;
     void StepAside(Entry& entry);
     void Animate(const Entry& entry, float highest) const;
     void FadeCovered();

@@ -78,6 +78,7 @@ void HUDView::DisplayName(const std::string& text) {
         if (auto* style = StyleOf(HUDTextType::CORPSE_NAME)) style->ApplyTo(*lb_character);
     }
     lb_character->text = text;
+    HUDText::KeepOff(lb_character);
 }
 
 void HUDView::ChangeHp(const ChangeHpParameter& change) {

@@ -3,6 +3,7 @@
 #include "engine/render/model.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/hud/hud_config.h"
+#include "game/battle/hud/hud_pool.h"
 #include "game/battle/movement/character_controller.h"
 
 namespace battle {
@@ -120,7 +121,7 @@ void CharacterObjectCaching::ForceFinishFlash() {
 }
 
 void CharacterObjectCaching::OnFrame() {
-    if (!isInFlash) return;
+    if (!isInFlash || HUDUtils::IsPaused()) return;
     flashTime += Time::Delta();
     Paint(vigour * flash->curve.At(flashTime < flash->duration ? flashTime / flash->duration : 1));
     if (flashTime <= flash->duration) return;

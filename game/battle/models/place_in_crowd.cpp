@@ -1,5 +1,6 @@
 #include "game/battle/models/place_in_crowd.h"
 #include "engine/core/time.h"
+#include "game/battle/hud/hud_pool.h"
 
 namespace battle {
 
@@ -35,7 +36,7 @@ float PlaceInCrowd::Crush() const {
 
 void PlaceInCrowd::OnFrame() {
     constexpr float farthest = 0.5f, lag = 0.25f;  // a blow must still seem to hit him
-    if (!motion) return;
+    if (!motion || HUDUtils::IsPaused()) return;
     const float wanted = std::clamp(shift + Crush(), -farthest, farthest), home = wanted * 0.9f;
     shift += (home - shift) * std::min(Time::Delta() / lag, 1.0f);
     motion->aside = rows[row] + Vector3{shift, 0, 0};

@@ -82,6 +82,13 @@ TEST_F(Filming, ABossIsKeptInSightWhileTheHeroStands) {
     health->SetCurHealth(5);
     Step();
     EXPECT_NEAR(eye->Position().x, 8, 0.1f);
+
+    view->SetBoundaries(view->GetBoundaries().SetLeftPoint(true, 4).SetRightPoint(true, 40));
+    Step(300);
+    EXPECT_GT(eye->Position().x, 11);
+    health->SetCurHealth(0);
+    Step(300);
+    EXPECT_NEAR(eye->Position().x, 10, 0.1f) << "and where it begins";
 }
 
 TEST_F(Filming, AGateOpensAlsoWhenAnotherControlHasTheCamera) {

@@ -106,14 +106,42 @@ TEST_F(OverHeads, BarsAndNamesOfFightersWhoStandTogetherDontTouch) {
 }
 
 TEST_F(OverHeads, NumbersStopBelowTheBarsAndThoseOfHelpersAreFaint) {
+    for (auto [x, free] : {std::pair{0, 135}, {-500, 190}, {500, 190}}) {
+        auto display = NewDisplay();
+        display->view->gameObject->SetLocalPosition({float(x), 300});
+        display->view->Get<UIFollowTarget>()->SetEnabled(false);
+        display->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100, .isByHelper = true});
+        Run(0.2);
+        auto label = display->view->damageText->gameObject->Child(0)->Get<Label>();
+        EXPECT_NEAR(label->gameObject->Position().y, 360 - free, 1) << x;
+        EXPECT_LT(label->alpha, 0.7f);
+    }
+}
+
+TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThere) {
+    auto companion = NewDisplay(), boss = NewDisplay(HpBarType::NONE);
+    companion->view->DisplayName("Wrenna");
+    Frame();
+    const auto labels = companion->view->gameObject->AllBelow<Label>(true);
+    auto name = *std::ranges::find(labels, "Wrenna", [](auto& label) { return label->text; });
+    boss->view->Get<UIFollowTarget>()->offset.y = -40;
+    Frame();
+    boss->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100});
+    Run(0.1);
+    auto number = boss->view->damageText->gameObject->Child(0);
+    EXPECT_GT(number->Position().y, name->gameObject->Position().y + 20);
+}
+
+TEST_F(OverHeads, AWordThatHasJustBeenSaidIsntSaidAgain) {
     auto display = NewDisplay();
-    display->view->gameObject->SetLocalPosition({0, 300});
-    display->view->Get<UIFollowTarget>()->SetEnabled(false);
-    display->ChangeHp({.healthChangeAmount = 9, .curHp = 1, .maxHp = 100, .isByHelper = true});
-    Run(0.2);
-    auto label = display->view->damageText->gameObject->Child(0)->Get<Label>();
-    EXPECT_LE(label->gameObject->Position().y, 360 - 190 + 1);
-    EXPECT_LT(label->alpha, 0.7f);
+    auto said = [&] { return std::ranges::count(Texts(display->view->effectText), "Immune"); };
+    for (int i = 0; i < 5; ++i) display->ShowEffectText("Immune", IMMUNE);
+    Run(0.3);
+    EXPECT_EQ(said(), 1);
+    Run(0.4);
+    display->ShowEffectText("Immune", IMMUNE);
+    Run(0.1);
+    EXPECT_EQ(said(), 2);
 }
 
 TEST_F(OverHeads, WhatWasLostIsHeldThenClosedAndAHealClosesItAtOnce) {

@@ -1,5 +1,7 @@
 #include "game/battle/models/caching_component.h"
 #include "engine/render/model.h"
+#include "game/app/game_static_data.h"
+#include "game/app/service.h"
 #include "game/battle/hud/hud_config.h"
 #include "tests/unit/stage.h"
 
@@ -30,6 +32,22 @@ TEST_F(Flashes, CoverTheBodyOnceAndEndByThemselves) {
     cache->SetHitFlash(FlashType::Damage_Pure);
     Run(duration / 2 + 0.02);
     EXPECT_EQ(Strength("body"), 0);
+}
+
+TEST_F(Flashes, StandStillInAPause) {
+    auto game = Make<app::GameStaticData>();
+    app::Service::Set<app::GameStaticData>(game);
+    cache->SetHitFlash(FlashType::Spawn);
+    Frame();
+    game->isPaused = true;
+    const float before = Strength("body");
+    Run(2);
+    EXPECT_GT(before, 0);
+    EXPECT_EQ(Strength("body"), before);
+    game->isPaused = false;
+    Run(2);
+    EXPECT_EQ(Strength("body"), 0);
+    app::Service::Unset<app::GameStaticData>();
 }
 
 TEST_F(Flashes, GiveEachMaterialItsRimLightBackAlsoThoseWornLater) {
