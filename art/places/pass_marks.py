@@ -66,7 +66,7 @@ def harrier_cliffs(place, x):
     bx, by = x - 40, y - 316
     birds = "".join(at(x + dx, dy, wings + body, size, turn) for dx, dy, size, turn in ((470, 66, .2, 12), (170, 60, .16, -10), (-420, 84, .18, 8), (980, 70, .3, -8)))
     ladder = "".join(path(f"M{x + 262} {y - 330 + i * 22}h34v5h-34z") for i in range(11)) + path(f"M{x + 262} {y - 350}h4v256h-4zM{x + 292} {y - 350}h4v256h-4z")
-    return (snowed(place, rocks[1], .60, 8, (14, 0, .3)) + snowed(place, rocks[0], .64, 8, (14, 0, .3)) + place.sheet(place.colour(.84), birds, 4, 2, .3, .5)
+    return (place.warmth(bx, by - 50, place.lit, .7, (430, 190)) + snowed(place, rocks[1], place.fade(.74, .52, 170, 440), 8, (14, 0, .3)) + snowed(place, rocks[0], place.fade(.80, .54, 170, 440), 8, (14, 0, .3)) + place.sheet(place.colour(.84), birds, 4, 2, .3, .5)
             + place.sheet(place.colour(.70), at(bx, by, wings, .96), 9, 4, .42, .9, "#fff4e8", (2, 3), (0, 14, .3))
             + at(bx, by, path(bars, f'fill="none" stroke="{place.colour(.86)}" stroke-width="9" opacity=".6"')
                  + f'<g transform="scale(-1 1)">{path(bars, f"""fill="none" stroke="{place.colour(.86)}" stroke-width="9" opacity=".6" """)}</g>', .96)

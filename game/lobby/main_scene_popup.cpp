@@ -379,7 +379,8 @@ void MainScenePopup::ShowPlace() {
     auto dungeon = dungeons->GetDungeonInfo(WhereAdventureGoesOn().nodeTarget);
     lb_place->text = items::Utils::GetMapName(*dungeons->GetMapInfo(dungeon->mapId));
     const bool isChoice = WorldMapUtils::GetHighestDifficultyPlayable(*dungeons) > config::ScenarioDifficulty::NORMAL;
-    lb_difficulty->text = isChoice ? items::Utils::GetDifficultyName(dungeon->GetDifficulty()) : "";
+    lb_difficulty->gameObject->Parent()->SetActive(isChoice);
+    lb_difficulty->text = items::Utils::GetDifficultyName(dungeon->GetDifficulty());
 }
 
 void MainScenePopup::InitModelRoot() {
@@ -389,7 +390,7 @@ void MainScenePopup::InitModelRoot() {
 
 void MainScenePopup::FitHero() {
     fittedAspect = Utils::GetAspect();
-    const float scale = modelScale * std::clamp(fittedAspect / roomyAspect, 0.85f, 1.0f) * roomForHero;
+    const float scale = modelScale * std::clamp(fittedAspect / roomyAspect, 0.8f, 1.0f) * roomForHero;
     modelStage->SetLocalScale({scale, scale, 1});
     battle::AnchorUIAndModelPosition(modelRoot, modelStage);
 }

@@ -159,6 +159,7 @@ void CraftingPopupCraftView::ShowCraftableItems() {
     lines.clear();
     for (auto& [key, recipes] : groups) AddGroup(key, recipes);
     objEmptyList->SetActive(lines.empty());
+    shelf->SetActive(lines.size() <= 1);
 
     list->cellSize.x = float(listArea->Width());
     list->Show<CraftableItemHeaderView>(int(lines.size()), [this](CraftableItemHeaderView& view, int index) {

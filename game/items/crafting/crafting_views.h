@@ -42,6 +42,7 @@ class CraftingPopupCraftView : public View {
     FIELD(Ref<ListView>, list);
     FIELD(Ref<Widget>, listArea);
     FIELD(Ref<GameObject>, objEmptyList);
+    FIELD(Ref<GameObject>, shelf);  // fills what a short list leaves free
     FIELD(Ref<GameObject>, btnFilter);
     FIELD(Ref<CraftingInfoContainerView>, craftingInfoContainerView);
 

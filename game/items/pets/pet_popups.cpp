@@ -97,14 +97,16 @@ class PetListPopup : public PetScreen {
     RECORD(PetListPopup, PetScreen)
     FIELD(std::vector<Ref<PetListTabView>>, PetListTabViews);
     FIELD(Ref<GameObject>, btn_sellAll);
+    FIELD(Ref<GameObject>, shelf);  // fills what a single line leaves free
 
     void Show() {
         SetActive(true);
         for (auto& tab : PetListTabViews) tab->OnChangeTab(PetListTabType::ALL);
     }
     void UpdateInventory() {
-        if (gameObject->Active())
-            Fill({InventoryView, InventoryType::PET, GetPetRule(curTab), PetPowerComparer, int(curTab)}, Lacking::PET);
+        if (!gameObject->Active()) return;
+        Fill({InventoryView, InventoryType::PET, GetPetRule(curTab), PetPowerComparer, int(curTab)}, Lacking::PET);
+        shelf->SetActive(InventoryView->list->Lines() <= 1);
     }
 
 protected:

@@ -26,6 +26,7 @@ using tutorial::TutorialKey;
 
 namespace {
 
+constexpr int sideWidth = 376;
 constexpr std::array tabs{Tab::OFFENSE, Tab::DEFENSE, Tab::SURVIVAL, Tab::TACTIC};
 
 Ref<TrainMasteryDataManager> Chosen() { return TrainMasteryDataManager::Get(); }
@@ -111,6 +112,8 @@ void MasteryPopup::Show(const Ref<MasteryUtils::Hero>& hero, bool isEditable) {
     allowEdit = isEditable;
     userResourcesView->resourcesContainer->gameObject->SetActive(allowEdit);
     userResourcesView->btn_setting->SetActive(allowEdit);
+    side->width = allowEdit ? sideWidth : 0;
+    for (auto& part : runeSide) part->SetActive(allowEdit);
     HideTrainMasteryContainer();
     ShowTab();
 }
@@ -125,11 +128,10 @@ void MasteryPopup::ShowInventoryWithTab(Tab tab) {
 }
 
 void MasteryPopup::UpdateInventory() {
-    if (!gameObject->Active()) return;
-    items::IGetCollectDataRule rule = [](const Ref<items::ICollectData>&) { return false; };
-    if (allowEdit) rule = items::GetRuneWithTypeRule(curTab);
-    SignalManager::Get<items::ShowInventorySignal>()->Dispatch(
-        {InventoryView, items::InventoryType::RUNE, rule, items::RuneComparer, int(curTab)});
+    if (!gameObject->Active() || !allowEdit) return;
+    SignalManager::Get<items::ShowInventorySignal>()->Dispatch({InventoryView, items::InventoryType::RUNE,
+                                                                items::GetRuneWithTypeRule(curTab), items::RuneComparer,
+                                                                int(curTab)});
     if (InventoryView->collectdata.empty()) shortCutFindItem->Show(items::ShortCutFindItem::FindItemType::RUNE);
     else shortCutFindItem->Hide();
 }

@@ -32,6 +32,8 @@ class MasteryPopup : public ui_services::BasePopup {
     FIELD(Ref<items::AbstractInventoryView>, InventoryView);
     FIELD(std::vector<Ref<items::RuneInventoryTabView>>, RuneInventoryTabViews);
     FIELD(Ref<GameObject>, resourcesContainer);
+    FIELD(Ref<Widget>, side);  // the room for the runes,
+    FIELD(std::vector<Ref<GameObject>>, runeSide);
 
     void Show(const Ref<MasteryUtils::Hero>& hero, bool allowEdit);
     void SelectMasteryToTrain(Ref<MasteryInfo> mastery);

@@ -164,6 +164,7 @@ void AbsSkillContainer::ShowValue(const Ref<ISkillStat>& skill) {
     const int level = Kind().GetCurrentLevel(shown, *skill);
     const bool isHighest = level >= Kind().GetMaxLevel(*skill);
     lb_name->text = items::Utils::GetSkillName(skill);
+    items::Utils::GetSkillIcon(skill, sp_icon);
     lb_current->text = level == 0 ? LocalizationText::GetString("UNINVESTED_SKILL") : gainAt(level);
     lb_next->text = isHighest ? LocalizationText::GetString("SKILL_MAX_LEVEL") : gainAt(level + 1);
 }

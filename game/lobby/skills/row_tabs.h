@@ -51,6 +51,7 @@ private:
 class AbsSkillContainer : public Component {
     RECORD(AbsSkillContainer, Component)
     FIELD(std::vector<Ref<AbsSkillRowView>>, rows);
+    FIELD(Ref<Sprite>, sp_icon);  // of the chosen one, beside its name
     FIELD(Ref<Label>, lb_name);
     FIELD(Ref<Label>, lb_current);
     FIELD(Ref<Label>, lb_next);

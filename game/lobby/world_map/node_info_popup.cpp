@@ -65,6 +65,10 @@ std::string EffectOf(BoostItemType type) {
     }
 }
 
+Ref<Texture> ViewOf(const config::Dungeon& dungeon) {
+    return Assets::Load<Texture>(fmt::format("Pictures/Places/Map{}/{}", dungeon.mapId, dungeon.terrainId));
+}
+
 class ShowNodeInfoPopupCmd : public ui_services::BaseShowPopupCmd {
     Inject<int> nodeId;
     Inject<bool> backToWorldMapWhenClose;
@@ -210,7 +214,7 @@ void NodeInfoPopup::Show(int node, bool backToWorldMap) {
     lb_nodeDescription->text = Utils::GetNodeDescription(*dungeon);
     nodeRewardContainer->Show(nodeId);
     UpdateBoostItem();
-    if (auto texture = Utils::GetMapBg(dungeon->mapId)) bg->texture = texture;
+    bg->texture = ViewOf(*dungeon);
     lb_keyRequire->text = fmt::format("-{}", WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, *dungeons));
     ShowStarRules(*dungeon);
 }

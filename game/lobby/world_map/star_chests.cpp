@@ -12,7 +12,6 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
 #include "game/ui_services/popup.h"
-#include "game/ui_services/show_each.h"
 
 namespace lobby {
 namespace {
@@ -36,6 +35,11 @@ StarChestStatus StatusOf(const ScenarioStarChestRewardInfo& chest) {
 }
 const auto& ChestsOf(const MapInfo& map, ScenarioDifficulty difficulty) {
     return config::GetConfig<config::ScenarioStarChestConfig>()->GetChestRewardInfos(map.id, difficulty);
+}
+
+std::string PictureOf(int place, StarChestStatus status) {
+    constexpr const char* pictures[] = {"close", "available", "open"};
+    return fmt::format("chest_{}_{}", place, pictures[int(status)]);
 }
 
 class OpenStarChestCmd : public Command {
@@ -85,17 +89,19 @@ private:
 
 class StarChestRewardPopupRow : public Component {
     RECORD(StarChestRewardPopupRow, Component)
+    FIELD(Ref<Sprite>, sp_chest);
     FIELD(Ref<Label>, lb_star);
     FIELD(Ref<Label>, lb_desc);
     FIELD(Ref<GameObject>, rewardContainer);
     FIELD(Ref<GameObject>, wgReceived);
 
-    void Show(const Ref<ScenarioStarChestRewardInfo>& chest, const std::string& map) {
+    void Show(const Ref<ScenarioStarChestRewardInfo>& chest, int place, const std::string& map) {
         if (!ReceiveView) ReceiveView = Utils::InstanteRewardReceiveView(rewardContainer);
         lb_star->text = fmt::format("[b]{}", chest->requireStar);
         lb_desc->text = LocalizationText::Format("STAR_CHEST_ROW", chest->requireStar, map);
         ReceiveView->Show(chest->GetItemInfo());
         wgReceived->SetActive(StatusOf(*chest) == StarChestStatus::Opened);
+        Utils::UpdateIcon(sp_chest, PictureOf(place, StatusOf(*chest)), items::AtlasName::ICON_ATLAS);
     }
 
 private:
@@ -112,9 +118,12 @@ class StarChestRewardPopup : public ui_services::BasePopup {
         SetActive(true);
         const std::string name = Utils::GetMapName(*map);
         lb_title->text = LocalizationText::Format("COLLECTION_REWARD_FORMAT", name);
-        auto chests = ChestsOf(*map, difficulty);
-        std::ranges::reverse(chests);
-        ui_services::ShowEach(rows, chests, name);
+        auto& chests = ChestsOf(*map, difficulty);
+        for (std::size_t row = 0; row < rows.size(); ++row) {
+            const int place = int(chests.size()) - 1 - int(row);
+            rows[row]->gameObject->SetActive(place >= 0);
+            if (place >= 0) rows[row]->Show(chests[std::size_t(place)], place, name);
+        }
     }
     bool EnableBack() override { return true; }
 
@@ -165,7 +174,6 @@ void StarChestProgressChestView::OnCreate() {
 
 void StarChestProgressChestView::Show(int number, const Ref<ScenarioStarChestRewardInfo>& chest,
                                       const Ref<MapInfo>& map) {
-    constexpr const char* pictures[] = {"close", "available", "open"};
     gameObject->SetActive(true);
     place = number;
     rewardInfo = chest;
@@ -173,7 +181,7 @@ void StarChestProgressChestView::Show(int number, const Ref<ScenarioStarChestRew
     const auto status = StatusOf(*chest);
     canOpen = status == StarChestStatus::Available;
     lb_starRequire->text = fmt::format("[b]{}", chest->requireStar);
-    Utils::UpdateIcon(sp_chest, fmt::format("chest_{}_{}", place, pictures[int(status)]), items::AtlasName::ICON_ATLAS);
+    Utils::UpdateIcon(sp_chest, PictureOf(place, status), items::AtlasName::ICON_ATLAS);
     sp_chest->MakeNative();
     if (fx) fx->SetActive(canOpen);
     Shake(canOpen);

@@ -134,6 +134,7 @@ void PackListPopup::ShowPacks(const std::string& title, const std::vector<Pack>&
     SetActive(true);
     lb_title->text = title;
     ui_services::ShowEach(itemViews, packs);
+    frame->width = std::max(560, 42 + 296 * int(packs.size()));
     table->Reposition();
 }
 

@@ -111,6 +111,7 @@ class PackListPopup : public ui_services::BasePopup {
     RECORD(PackListPopup, ui_services::BasePopup)
     FIELD(Ref<GameObject>, btn_close);
     FIELD(Ref<Label>, lb_title);
+    FIELD(Ref<Widget>, frame);  // as wide as its packs need
     FIELD(Ref<Table>, table);
 
     bool EnableBack() override { return true; }

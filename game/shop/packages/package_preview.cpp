@@ -69,20 +69,27 @@ static std::vector<config::GradeDropPercentage> TiersOfEquipment(int randomEquip
 // ---- A slot
 
 void OneProductItemView::Show(EquipmentType slot, const OneProductEquipmentData& pick) {
-    random->SetActive(bool(pick.EquipmentConfigId));
+    Stress(bool(pick.EquipmentConfigId));
     if (!pick.EquipmentConfigId) return cell->ShowEmpty(slot);
     cell->ShowEquipment(Make<items::EquipmentCollectData>(pick.EquipmentConfigId, 1));
     ShowTiers(pick.tiers);
 }
 
 void OneProductItemView::Show(const std::optional<OneProductPetData>& pick) {
-    random->SetActive(pick.has_value());
+    Stress(pick.has_value());
     if (pick) {
         cell->ShowPet(Make<items::PetCollectData>(pick->PetConfigId, 1));
         return ShowTiers(pick->tiers);
     }
     cell->ShowEmpty();
     Utils::GetPetSlotIconDefault(cell->sp_icon);
+}
+
+// Empty slots step back behind what the package brings.
+void OneProductItemView::Stress(bool isFilled) {
+    random->SetActive(isFilled);
+    const float scale = isFilled ? 1 : 0.7f;
+    gameObject->SetLocalScale({scale, scale, 1});
 }
 
 void OneProductItemView::ShowTiers(const std::string& tiers) {

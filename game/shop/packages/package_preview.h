@@ -22,6 +22,7 @@ class OneProductItemView : public Component {
     void Show(const std::optional<OneProductPetData>& pick);
 
 private:
+    void Stress(bool isFilled);
     void ShowTiers(const std::string& tiers);
 };
 

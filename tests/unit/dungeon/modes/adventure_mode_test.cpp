@@ -46,6 +46,14 @@ TEST_F(AdventureMode, TheFolderOfABattlefieldGoesByModeAndMap) {
     EXPECT_THROW(paths.TerrainPath(), Error);
 }
 
+TEST_F(AdventureMode, EachDungeonHasItsPlaceAndAViewOfIt) {
+    if (!Assets::Exists("Pictures/Title")) GTEST_SKIP() << "the resources have not been made";
+    for (auto& [id, node] : campaign->dungeons) {
+        EXPECT_TRUE(Assets::Exists(AdventureBattleEnvironmentAssetsPath(node).TerrainPath())) << id;
+        EXPECT_TRUE(Assets::Exists(fmt::format("Pictures/Places/Map{}/{}", node->mapId, node->terrainId))) << id;
+    }
+}
+
 TEST_F(AdventureMode, EachModeAllowsItsOwnBoostItems) {
     auto used = [](BattleMode mode) {
         std::string marks;
