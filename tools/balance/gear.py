@@ -64,10 +64,10 @@ def main_stats(kind):
     return numbered(row(rarity, tier) for rarity in RARITIES for tier in TIERS)
 
 
-def bonus_range(name, rarity, strength):
+def bonus_range(name, rarity, strength, reference=REFERENCE):
     bonus, rules = BONUSES[name], RARITIES[rarity]
     if "of" in bonus:
-        most = max(2, round(strength * bonus["most"] * REFERENCE[bonus["of"]] * power(rules["levels"][1])))
+        most = max(2, round(strength * bonus["most"] * reference[bonus["of"]] * power(rules["levels"][1])))
         return [max(1, round(most * GEAR["bonus"]["worst_roll"])), most]
     most = strength * bonus["most"] * rules["bonus_strength"]
     return [fraction(most * GEAR["bonus"]["worst_roll"]), fraction(most)]
@@ -75,13 +75,14 @@ def bonus_range(name, rarity, strength):
 
 def bonus_sheets(kinds, quantities, strength=1.0):
     offered = [name for name in BONUSES if any(name in TYPES[kind]["bonus"] for kind in kinds)]
-    ranges = ((rarity, name, bonus_range(name, rarity, strength)) for rarity in RARITIES for name in offered)
+    once = REFERENCE | {"defence": REFERENCE["defence_once"]}
+    ranges = ((rarity, name, bonus_range(name, rarity, strength), bonus_range(name, rarity, strength, once)) for rarity in RARITIES for name in offered)
     return {
         "bonusStatsTypes": numbered({"equipmentType": kind, "statsType": "BONUS_" + name, "availability": True}
                                     for kind in kinds for name in TYPES[kind]["bonus"]),
         "bonusStatsQuantities": numbered({"rarity": rarity, "quantity": quantities.get(rarity, [0, 0])} for rarity in RARITIES),
-        "bonusStatsValues": numbered({"rarity": rarity, "statsType": "BONUS_" + name, "value": span, "oldValue": span}
-                                     for rarity, name, span in ranges),
+        "bonusStatsValues": numbered({"rarity": rarity, "statsType": "BONUS_" + name, "value": span, "oldValue": old_span}
+                                     for rarity, name, span, old_span in ranges),
     }
 
 

@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "game/config/items/equipment_visuals.h"
+#include "game/config/items/pet_tables.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 #include <algorithm>
@@ -55,12 +56,28 @@ void MoveIntoRange(EquipmentStat& stat, const config::BonusStatsValue& row) {
     stat.value = float(place * (max - min) + min);
 }
 
+// Armour and pets of older saves were rolled when defence was a fifth of today's.
+void RaiseOldDefence(StatType type, float& value, float least, float most) {
+    constexpr float growth = 5;
+    if (type == StatType::BONUS_DEF && value > 0 && value < least / 2) value = std::clamp(value * growth, least, most);
+}
+
 void Rebalance(const EquipmentDropConfig& tables, EquipmentConfigId& item) {
     auto& table = tables.TableOf(item.EquipmentType);
     Guard(LogLevel::Error, [&] {
+        if (item.MainStat.type == StatType::BONUS_DEF)
+            if (auto range = tables.FindMainStatsConfigOf(item.EquipmentType, item.Tier, item.Rarity))
+                RaiseOldDefence(range->Type, item.MainStat.value, range->least, range->most);
         for (auto& stat : item.Stats)
             if (auto* row = table.FindBonusStatsValue(item.Rarity, stat.type)) MoveIntoRange(stat, *row);
     });
+}
+
+void Rebalance(const config::PetGenerationConfig& table, PetConfigId& pet) {
+    for (auto* row : table.FindMainStatses(pet.Rarity, pet.Tier))
+        for (auto& stat : pet.mainStat)
+            if (stat.type == row->StatType())
+                RaiseOldDefence(stat.type, stat.value, float(row->value.at(0)), float(row->value.at(1)));
 }
 
 }
@@ -147,7 +164,10 @@ int GenerateVisualId(const config::EquipmentVisualConfig& visuals, const Equipme
 }
 
 void ValidateEquipmentStat(player_data::MainCharacterData& hero) {
-    if (!hero.inventoryData || hero.inventoryData->TotalEquipmentCount() == 0) return;
+    if (!hero.inventoryData) return;
+    for (auto& pet : hero.inventoryData->GetAllPetCollectDatas())
+        Rebalance(*config::GetConfig<config::PetGenerationConfig>(), *pet->PetConfigId);
+    if (hero.inventoryData->TotalEquipmentCount() == 0) return;
     auto logic = GenerateEquipmentLogic(hero.groupId);
     for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas())
         Rebalance(logic->GetEquipmentDropConfig(), *item->configId);

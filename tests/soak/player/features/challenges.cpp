@@ -93,7 +93,7 @@ const FirstTime raidReward("The raid's season", IsNextSeason, R"(
     tap RaidPreparationPopup/Season/Reward
     until DrawShopBoughtPopup)");
 
-// He falls there, if need be twice (some weapons drink for him), and wins back what he has lost.
+// He falls in its first dungeon, if need be twice (some weapons drink for him), and wins back what he has lost.
 const FirstTime hell(
     "Hell mode", [] { return Hero()->worldMapData->GetTotalStarCollected() >= 225; }, R"(
     counter soul 54321
@@ -101,7 +101,11 @@ const FirstTime hell(
     clear_way WorldmapPopup
     tap Difficulties/Hell
     tap DeathPenaltyWarningPopup/Buttons/Confirm
-    tap QuickPlay
+    tap WorldmapPopup/Left
+    tap WorldmapPopup/Left
+    tap WorldmapPopup/Left
+    tap WorldmapPopup/Left
+    tap Node1
     until NodeInfoPopup
     tap NodeInfoPopup/Enter
     until JoyStick 20

@@ -3,9 +3,12 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/items/equipment_formulas.h"
 #include "game/config/items/equipment_visuals.h"
+#include "game/config/items/pet_tables.h"
 #include "game/config/reading/row_reader.h"
 #include "game/items/equipment/card_attributor.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/records/character_data.h"
+#include "game/records/items/inventory.h"
 #include "tests/unit/items/equipment/shipped_gear.h"
 #include <set>
 
@@ -138,6 +141,30 @@ TEST_F(Rolls, SavedStatsMoveIntoTheirNewRange) {
         auto& now = item->Stats[0];
         EXPECT_TRUE(now.value >= least && now.value <= most) << saved.value << " became " << now.value;
         EXPECT_EQ(now.cacheValueBeforeRebalance144, now.value == saved.value ? 0 : saved.value);
+    }
+}
+
+TEST_F(Rolls, ArmourAndPetsOfEarlierTablesAreRaisedOnce) {
+    tables->MapConfig<JsonEquipmentDropConfig>(R"({"helmetArmorMainStats": {
+        "1": {"grade": 1, "rarity": "RARE", "min": 90, "max": 110}}})");
+    tables->MapConfig<PetGenerationConfig>(R"({"mainStatValues": {
+        "1": {"grade": 1, "rarity": "RARE", "statType": "BONUS_ATK", "value": [10, 20]},
+        "2": {"grade": 1, "rarity": "RARE", "statType": "BONUS_DEF", "value": [50, 100]}}})");
+    player_data::MainCharacterData hero;
+    hero.groupId = 1;
+    hero.inventoryData = Make<InventoryData>();
+    auto old = hero.inventoryData->AddNewEquipment(Piece(HELMET, 19))->configId;
+    auto fresh = hero.inventoryData->AddNewEquipment(Piece(HELMET, 91))->configId;
+    auto pet = Make<PetConfigId>();
+    pet->Rarity = Rarity::RARE;
+    pet->mainStat = {{12, StatType::BONUS_ATK}, {12, StatType::BONUS_DEF}};
+    hero.inventoryData->AddNewPet(pet);
+    for (int start = 0; start < 2; ++start) {
+        EquipmentTools::ValidateEquipmentStat(hero);
+        EXPECT_EQ(old->MainStat.value, 95);
+        EXPECT_EQ(fresh->MainStat.value, 91);
+        EXPECT_EQ(pet->mainStat[0].value, 12);
+        EXPECT_EQ(pet->mainStat[1].value, 60);
     }
 }
 
