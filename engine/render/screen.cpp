@@ -1,6 +1,8 @@
 #include "engine/scene/loop.h"
+#include "engine/render/aside.h"
 #include "engine/render/drawing.h"
 #include "engine/render/screen.h"
+#include <EGL/egl.h>
 #include <GLES3/gl3.h>
 #include <GLES2/gl2ext.h>
 #include <SDL.h>
@@ -11,6 +13,9 @@ namespace engine {
 
 static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
+static EGLDisplay display = EGL_NO_DISPLAY;
+static EGLContext contextAside = EGL_NO_CONTEXT;  // shares all pictures with the other
+static std::mutex turnsAside;
 static constexpr int usualWidth = 1280, usualHeight = 720;
 static int width = usualWidth, height = usualHeight;
 static GLuint picture = 0, pictureTexture = 0;  // drawn into when there is no screen
@@ -40,6 +45,17 @@ static bool HasDisplay() {
     return driver != "offscreen" && driver != "dummy";
 }
 
+static void OpenAside() {
+    display = eglGetCurrentDisplay();
+    const EGLContext shown = eglGetCurrentContext();
+    EGLint number = 0, count = 0;
+    EGLConfig config = nullptr;
+    if (!eglQueryContext(display, shown, EGL_CONFIG_ID, &number)) return;
+    const EGLint same[]{EGL_CONFIG_ID, number, EGL_NONE}, version[]{EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
+    if (eglChooseConfig(display, same, &config, 1, &count) && count)
+        contextAside = eglCreateContext(display, config, shown, version);
+}
+
 void Screen::Open(int w, int h, bool offscreen, const char* title) {
     if (window) {
         Resize(w, h);
@@ -50,6 +66,7 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);   // else the memory of unpacked pictures stays with the program
     mallopt(M_TRIM_THRESHOLD, 32 << 20);  // else a software rasteriser gets its memory anew for each busy picture
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // input methods show themselves what is being composed
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || (!offscreen && !HasDisplay()))
         Raise(ErrorKind::NotSupported, "there is no display to show the game on");
@@ -61,6 +78,7 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
                               SDL_WINDOW_OPENGL | (offscreen ? 0 : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
     if (window) context = SDL_GL_CreateContext(window);
     if (!context) Raise(ErrorKind::NotSupported, std::string("no picture can be drawn: ") + SDL_GetError());
+    OpenAside();
     if (offscreen) MakePicture();
     else {
         SDL_GL_SetSwapInterval(1);
@@ -80,9 +98,21 @@ void Screen::Close() {
     width = usualWidth;
     height = usualHeight;
     SDL_DelEventWatch(Resized, nullptr);
+    {
+        std::lock_guard turn(turnsAside);
+        eglDestroyContext(display, std::exchange(contextAside, EGL_NO_CONTEXT));
+    }
     SDL_GL_DeleteContext(std::exchange(context, nullptr));
     SDL_GL_LoadLibrary(nullptr);  // stays loaded, or some of what it holds is lost
     SDL_DestroyWindow(std::exchange(window, nullptr));
+}
+
+Aside::Aside()
+    : turn(turnsAside), isOpen(contextAside && eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, contextAside)) {}
+Aside::~Aside() {
+    if (!isOpen) return;
+    glFinish();
+    eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
 }
 
 bool Screen::IsOpen() { return context; }
