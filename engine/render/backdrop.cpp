@@ -59,6 +59,7 @@ void Backdrop::Draw(Canvas& canvas) {
     int first = int(std::floor((view.least.x - corner.x) / size.x)),
         last = int(std::floor((view.most.x - corner.x) / size.x));
     for (int i = first; i <= last; ++i) DrawSheet(canvas, {corner.x + float(i) * size.x, corner.y}, 1 / pixelsPerUnit);
+    swayed += float(Time::Now() - std::exchange(drawnAt, Time::Now())) * windSpeed;
     for (int i = first; i <= last; ++i) DrawHangings(canvas, {corner.x + float(i) * size.x, corner.y}, i);
 }
 
@@ -70,7 +71,7 @@ void Backdrop::DrawHangings(Canvas& canvas, Vector2 corner, int copy) const {
           low = top + picture->rect[3] / high;
     for (std::size_t i = 0; i < hangings.size(); ++i) {
         auto& one = hangings[i];
-        float own = float(i) * 1.7f + float(copy) * 2.3f, time = float(Time::Now());
+        float own = float(i) * 1.7f + float(copy) * 2.3f, time = swayed;
         float angle = wind * (std::sin(time * 1.1f + own) + 0.4f * std::sin(time * 2.7f + own * 3)) * 0.0174533f;
         Vector2 half = Vector2{std::cos(angle), std::sin(angle)} * (picture->rect[2] / unit / 2 * one.scale),
                 down = Vector2{std::sin(angle), -std::cos(angle)} * (picture->rect[3] / unit * one.scale);

@@ -33,12 +33,15 @@ class Backdrop : public Renderer {
     FIELD(Ref<Atlas>, atlas);
     FIELD(std::string, sprite);  // what hangs there
     FIELD(float, wind) = 3;      // degrees to either side
+    float windSpeed = 1;         // 0: what hangs there stands still
 
     void Draw(Canvas& canvas) override;
 
 private:
     void DrawSheet(Canvas& canvas, Vector2 corner, float pixel) const;
     void DrawHangings(Canvas& canvas, Vector2 corner, int copy) const;
+    double drawnAt = 0;
+    float swayed = 0;  // seconds
 };
 
 // Keeps its object in the middle of what the main camera shows: for dust, leaves and rain, which are everywhere.

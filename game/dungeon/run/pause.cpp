@@ -1,8 +1,11 @@
 // Pausing a run: its clock, its tasks, and all that moves on the fighters and the pooled effects.
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/render/backdrop.h"
+#include "engine/render/camera.h"
 #include "engine/render/clips.h"
 #include "engine/render/particles.h"
+#include "engine/scene/scenes.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/system.h"
@@ -30,6 +33,8 @@ public:
                 if (effect && effect->gameObject->ActiveSelf()) FreezeEffect(effect);
         }
         if (auto loaded = DungeonService::ConfigCache(); loaded && loaded->dungeonVisual) Freeze(loaded->dungeonVisual);
+        for (auto& backdrop : Scenes::All<Backdrop>()) Hold(backdrop, &Backdrop::windSpeed, backdrops);
+        FreezeUnpooledEffects();
         if (auto world = DungeonService::World())
             for (const char* group : {battle::BattleUtils::ALLIANCE_GROUP, battle::BattleUtils::ENEMY_GROUP})
                 for (Ref<battle::Entity> fighter : world->groupManager->GetEntities(group)) FreezeFighter(fighter);
@@ -39,6 +44,7 @@ public:
         if (auto pool = Effects()) pool->UnlistenToObtaining({this, &Freezer::FreezeEffect});
         for (auto& particles : std::exchange(particleSystems, {}))
             if (particles && particles->IsPaused()) particles->Play(false);
+        Restore(backdrops, &Backdrop::windSpeed);
         Restore(animators, &Animator::speed);
         Restore(animations, &ClipState::speed);
         Restore(skeletons, &SkeletalPlayer::timeScale);
@@ -54,23 +60,32 @@ private:
 
     void FreezeEffect(Ref<app::GameObjectItem> effect) { Freeze(effect->gameObject); }
 
+    // Those of minds. The interface goes on.
+    void FreezeUnpooledEffects() {
+        auto camera = Camera::Main();
+        for (auto& particles : Scenes::All<ParticleSystem>())
+            if (camera && camera->Draws(particles->gameObject->layer)) Hold(particles);
+    }
+
     void FreezeFighter(const Ref<battle::Entity>& fighter) {
         auto mediator = fighter ? fighter->GetComponent<battle::CharacterMediatorComponent>() : nullptr;
         if (mediator && mediator->GetGameObject()) Freeze(mediator->GetGameObject());
     }
 
     void Freeze(const Ref<GameObject>& object) {
-        for (auto& particles : object->AllBelow<ParticleSystem>(true)) {
-            if (!particles->IsPlaying()) continue;  // resuming would set it off
-            particles->Pause(false);
-            particleSystems.push_back(particles);
-        }
+        for (auto& particles : object->AllBelow<ParticleSystem>(true)) Hold(particles);
         for (auto& animator : object->AllBelow<Animator>(true)) Hold(animator, &Animator::speed, animators);
         for (auto& skeleton : object->AllBelow<SkeletalPlayer>(true))
             Hold(skeleton, &SkeletalPlayer::timeScale, skeletons);
         // Not only those that play: a new effect starts its clip with its first frame.
         for (auto& player : object->AllBelow<ClipPlayer>(true))
             for (auto& clip : player->States()) Hold(clip, &ClipState::speed, animations);
+    }
+
+    void Hold(const Ref<ParticleSystem>& particles) {
+        if (!particles->IsPlaying()) return;  // resuming would set it off
+        particles->Pause(false);
+        particleSystems.push_back(particles);
     }
 
     // The first record has the speed from before the pause.
@@ -88,6 +103,7 @@ private:
     }
 
     std::vector<Ref<ParticleSystem>> particleSystems;
+    Speeds<Backdrop> backdrops;
     Speeds<Animator> animators;
     Speeds<ClipState> animations;
     Speeds<SkeletalPlayer> skeletons;

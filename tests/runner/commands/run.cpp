@@ -1,5 +1,7 @@
 // Enters a dungeon of the campaign past the world map, and looks into the run.
+#include "engine/render/camera.h"
 #include "engine/render/clips.h"
+#include "engine/render/particles.h"
 #include "engine/scene/scenes.h"
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
@@ -131,12 +133,17 @@ const ScriptCommand result("until_result Completed|Failed SECONDS", "the dungeon
     if (ToText(Stages()->Result()) != words[0]) Fail("its result is " + ToText(Stages()->Result()) + ": " + Snapshot());
 });
 
-const ScriptCommand still("stands_still SECONDS", "no fighter moves or is hurt", [](const Words& words) {
-    Pass(0.3);  // a change from clip to clip comes to its end
-    std::string before = Snapshot();
-    Pass(words.Number(0));
-    if (Snapshot() != before) Fail(before + "\nbecame\n" + Snapshot());
-});
+const ScriptCommand still("stands_still SECONDS", "no fighter moves or is hurt, and no effect goes on",
+                          [](const Words& words) {
+                              Pass(0.3);  // a change from clip to clip comes to its end
+                              std::string before = Snapshot();
+                              Pass(words.Number(0));
+                              if (Snapshot() != before) Fail(before + "\nbecame\n" + Snapshot());
+                              for (auto& effect : Scenes::All<ParticleSystem>())
+                                  if (Camera::Main()->Draws(effect->gameObject->layer) && effect->IsPlaying() &&
+                                      effect->Count() > 0)
+                                      Fail(effect->gameObject->name + " goes on");
+                          });
 
 const ScriptCommand goesOn("goes_on SECONDS", "the battle takes the steps of that time, and no more",
                            [](const Words& words) {
