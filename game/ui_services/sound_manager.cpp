@@ -67,7 +67,10 @@ void SoundManager::OnCreate() {
 void SoundManager::OnFrame() {
     constexpr float leave = 0.2f, comeBack = 2;  // seconds for all of the volume
     const float passed = Time::RealDelta();
-    const float wanted = greatMomentLeft > 0 ? Config().share_greatMoment : fightLeft > 0 ? Config().share_fight : 1;
+    const float wanted = muteSfx               ? 1
+                         : greatMomentLeft > 0 ? Config().share_greatMoment
+                         : fightLeft > 0       ? Config().share_fight
+                                               : 1;
     greatMomentLeft -= passed;
     fightLeft -= passed;
     for (auto& source : {musicAudioSourceA, musicAudioSourceB, sourcePlayAmbience})

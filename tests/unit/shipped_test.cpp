@@ -3,6 +3,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/widgets.h"
 #include "game/app/localization.h"
+#include "game/ui_services/sound_manager.h"
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -23,6 +24,9 @@ void Check(const Ref<GameObject>& object, const std::string& place, std::vector<
     for (auto& label : object->All<app::LocalizedLabel>())
         if (!label->key.empty() && !app::Localization::HasTerm(label->key))
             faults.push_back(place + ": there is no text " + label->key);
+    if (auto click = object->Get<ui_services::ClickSound>(); click && click->sfx == ui_services::UISfx::BTN_TOUCH)
+        for (auto& label : object->AllBelow<app::LocalizedLabel>(true))
+            if (label->key == "BTN_CANCEL") faults.push_back(place + ": it leads back, but doesn't sound like it");
     for (auto& child : object->Children()) Check(child, place + "/" + child->name, faults);
 }
 

@@ -81,13 +81,24 @@ void PlayCry(const Ref<Entity>& target) {
     }
 }
 
+// Who recovers all the time, or by each of his blows, is heard as he begins.
+void PlayHealing(const Ref<Entity>& target) {
+    constexpr float pause = 3;
+    if (auto voice = ModelOf(target)->Get<SoundEffectFollowCharacterState>()) {
+        const bool goesOn = Time::Now() < voice->healingUntil;
+        voice->healingUntil = Time::Now() + pause;
+        if (goesOn) return;
+    }
+    PlaySound(UISfx::HP_RECOVERY, true);
+}
+
 }
 
 void PlayHitEffects(const DamageInfo& hit) {
     const DamageCalculateResult& result = hit.result;
     if (hit.isWindbox) return;
     if (result.isHealer) {
-        PlaySound(UISfx::HP_RECOVERY, true);
+        PlayHealing(hit.target);
     } else if (result.isImmune) {
         ShowAverted(hit, EffectPathIndex::BeHitImmune, UISfx::BEHIT_IMMUNE);
     } else if (result.isDodge) {

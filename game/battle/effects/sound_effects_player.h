@@ -35,7 +35,8 @@ class SoundEffectFollowCharacterState : public Component {
     std::vector<SoundEffectConfig> FindSoundEffectConfigs(std::string_view stateName) const;
     const SoundEffectConfig& FindSoundEffectConfig(const std::string& stateName) const;  // raises
 
-    float quietUntil = 0;  // hits that come sooner wring no further cry from him
+    float quietUntil = 0;    // hits that come sooner wring no further cry from him
+    float healingUntil = 0;  // what heals him sooner is heard as one
 };
 
 // Listens to a character's state changes and landings, and plays those sounds.

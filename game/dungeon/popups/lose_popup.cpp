@@ -25,6 +25,7 @@
 #include "game/shop/payment.h"
 #include "game/shop/shop_signals.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui_services/after_fight.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/show_popup.h"
 
@@ -224,7 +225,7 @@ protected:
 
 private:
     void PlayEffect() {
-        app::Service::Get<ui_services::SoundManager>()->fadeOutMusic();
+        ui_services::RestAfterFight();
         PlaySfx(UISfx::DUNGEON_LOSE);
         TweenTextController::Timing title{tweenTextDuration, positionTweenDuration, textStartPositionX, textShadowX,
                                           shadowTweenDuration};

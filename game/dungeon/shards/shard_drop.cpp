@@ -22,6 +22,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/user_data.h"
 #include "game/skills/fighter/skill_component.h"
+#include "game/ui_services/after_fight.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/ui_services/sound_manager.h"
 
@@ -132,7 +133,7 @@ private:
         isPopupShown = false;
         BattleView()->SetEnabled(true);
         DungeonService::Data()->SetDelayReEnableInputWhenWill(false);
-        Sound()->fadeOutMusic();  // the stars and the rewards are heard alone
+        ui_services::RestAfterFight();  // the stars and the rewards are heard alone
     }
 
     Ref<config::MemoryShardInfo> shardInfo;

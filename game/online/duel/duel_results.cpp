@@ -24,6 +24,7 @@
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
+#include "game/ui_services/after_fight.h"
 #include "game/ui_services/common_popups.h"
 
 namespace online {
@@ -38,7 +39,11 @@ using dungeon::RunSignal;
 using player_data::UserDataUtils;
 using services::MetricName;
 
-void StopMusic() { Service::Get<ui_services::SoundManager>()->stopMusic(); }
+// A victory has a sound of its own that goes on until the next screen.
+void EndMusic(bool won) {
+    if (won) Service::Get<ui_services::SoundManager>()->stopMusic();
+    else ui_services::RestAfterFight();
+}
 
 void PlayVictory() {
     auto hero = DungeonService::MainCharacter();
@@ -138,7 +143,7 @@ class OnWinArenaCmd : public DuelEndCmd {
         Guard([&] { CountForAnniversary(); });
         Guard([&] { CountForQuests(*result); });
         Guard([&] { RunSignal<ShowDuelArenaWinPopupSignal>()->Dispatch(result); });
-        StopMusic();
+        EndMusic(true);
         Guard([&] { Report(); });
         PlayVictory();
         NoteHighestRank(result->rankAfter);
@@ -177,7 +182,7 @@ class OnLoseArenaCmd : public DuelEndCmd {
     }
     bool IsWin() const override { return false; }
     void Finish(const Ref<ArenaResultData>& result) override {
-        StopMusic();
+        EndMusic(false);
         Guard([&] { RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result); });
         Guard([&] { CountForAnniversary(); });
         Guard([&] { AddRecord(result); });
@@ -210,7 +215,7 @@ class OnReplayEndCmd : public Command {
     Inject<ArenaModeParameter> Parameter;
     void Execute() override {
         const auto& result = Parameter->ArenaReplayData->arenaResultData;
-        StopMusic();
+        EndMusic(Parameter->wasWon);
         if (!Parameter->wasWon) return RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result);
         VORNCoroutiner::StartCoroutine(ShowWinLater(result));
         PlayVictory();

@@ -157,6 +157,10 @@ TEST_F(SoundManagerTest, MusicStepsAsideForBlowsAndMoreForGreatMoments) {
     EXPECT_FLOAT_EQ(Heard("a"), settings->share_greatMoment);
     Wait(3);
     EXPECT_FLOAT_EQ(Heard("a"), 1);
+    manager->MuteSound(true);
+    manager->PlaySfx(UISfx(1));
+    Wait(0.5);
+    EXPECT_FLOAT_EQ(Heard("a"), 1) << "for what nobody hears";
     std::tie(settings->uiSfxPath, settings->greatMoments) = before;
 }
 

@@ -106,6 +106,26 @@ TEST_F(Hits, ManyAtOnceWringASingleCry) {
     EXPECT_EQ(errors.all.size(), 2u);
 }
 
+TEST_F(Hits, WhoRecoversAllTheTimeIsHeardAsHeBegins) {
+    app::Service::Set<ui_services::SoundManager>(GameObject::New("Sounds")->Add<ui_services::SoundManager>());
+    auto& paths = Assets::Settings<ui_services::SoundConfig>()->uiSfxPath;
+    auto before = std::exchange(paths, std::vector<std::string>(paths.size(), "SoundLocal/Test/healing"));
+    auto hero = Dummy();
+    Model(hero)->Add<SoundEffectFollowCharacterState>();
+    ErrorLines errors;  // one for each sound, since it is missing
+    for (int second = 0; second < 5; ++second) {
+        Hit(hero, hero, 10, true);
+        Step();
+        Run(1);
+    }
+    EXPECT_EQ(errors.all.size(), 1u);
+    Run(4);
+    Hit(hero, hero, 10, true);
+    Step();
+    EXPECT_EQ(errors.all.size(), 2u);
+    paths = before;
+}
+
 TEST_F(Hits, ProtectionsShapeTheAmount) {
     auto boss = Dummy({.tag = BattleUtils::BOSS_TAG}), caster = Dummy();
     auto warded = Dummy({.stats = {.HP = 1000, .BossDamageReduction = 1.5}});
