@@ -14,8 +14,14 @@ std::string GetNodeName(const config::Dungeon& dungeon) {
     return LocalizationText::GetString(fmt::format("NODE_{}_{}", dungeon.mapId, dungeon.nodeOrder));
 }
 
+// A place where somebody else waits on Hard has other words from there on, until a higher difficulty has its own.
 std::string GetNodeDescription(const config::Dungeon& dungeon) {
-    return LocalizationText::GetString(fmt::format("NODE_DESC_{}_{}", dungeon.mapId, dungeon.nodeOrder));
+    const std::string key = fmt::format("NODE_DESC_{}_{}", dungeon.mapId, dungeon.nodeOrder);
+    for (int difficulty = int(dungeon.GetDifficulty()); difficulty > 0; --difficulty)
+        if (auto own = key + "_" + engine::ToText(config::ScenarioDifficulty(difficulty));
+            app::Localization::HasTerm(own))
+            return LocalizationText::GetString(own);
+    return LocalizationText::GetString(key);
 }
 
 int GetMapID(const config::Dungeon& dungeon) { return dungeon.mapId; }

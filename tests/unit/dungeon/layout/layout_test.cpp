@@ -1,5 +1,6 @@
 #include "engine/core/text.h"
 #include "engine/scene/assets.h"
+#include "game/app/localization.h"
 #include "game/config/monster_config.h"
 #include "game/dungeon/layout/inspectors.h"
 #include "game/dungeon/layout/mix_adapter.h"
@@ -128,6 +129,11 @@ TEST_F(ShippedLayouts, GiveEachDifficultyItsOwnStagesAndMonsters) {
     for (int id : table->DungeonIds()) {
         SCOPED_TRACE(id);
         auto dungeon = table->GetDungeonInfo(id);
+        const std::string layout = dungeon->nodeSpawner.substr(dungeon->nodeSpawner.rfind('/') + 1);
+        if (const auto own = layout.find('_'); own != layout.npos)
+            EXPECT_TRUE(app::Localization::HasTerm(
+                fmt::format("NODE_DESC_{}_{}{}", dungeon->mapId, dungeon->nodeOrder, layout.substr(own))))
+                << "the map doesn't say who waits there";
         auto stored = Assets::Load<GameObject>(dungeon->nodeSpawner)->Get<DungeonConfigInspector>();
         MixDungeonConfigAdapter config(Make<DungeonConfigToRawDungeonConfigAdapter>(table), stored);
         for (int stage : dungeon->stageIds) EXPECT_NO_THROW(config.GetStageById(stage));
