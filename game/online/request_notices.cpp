@@ -21,17 +21,17 @@ static void LeaveBattle() {
         SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch();
 }
 
-bool AskWhetherServerMoved(Callback<> then) {
+bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
     const std::string former = backend::FormerAddress();
     if (former.empty()) return false;
     auto believe = [=] {
         backend::BelieveMove();
         Service::Get<ArenaLeaderBoardCacheData>()->BringFrom(former);
-        then();
+        ifSo();
     };
     auto refuse = [=] {
         SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
-            {LocalizationText::GetString("ONLINE_DEVICE_REFUSED"), LocalizationText::BTN_OK, then});
+            {LocalizationText::GetString("ONLINE_DEVICE_REFUSED"), LocalizationText::BTN_OK, ifNot});
     };
     const std::size_t scheme = former.find("://");
     const std::string place = scheme == former.npos ? former : former.substr(scheme + 3);
@@ -41,8 +41,8 @@ bool AskWhetherServerMoved(Callback<> then) {
     return true;
 }
 
-void ShowRequestError(StatusCode status) {
-    if (status == StatusCode::ERROR && AskWhetherServerMoved(LeaveBattle)) return;
+void ShowRequestError(StatusCode status, Callback<> askAgain) {
+    if (status == StatusCode::ERROR && AskWhetherServerMoved(askAgain, LeaveBattle)) return;
     SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
         {GetArenaErrorMessage(status), LocalizationText::BTN_OK, LeaveBattle});
 }

@@ -10,11 +10,13 @@ void EndWaitForServer();
 // For whom a search brings may be unreadable: of a newer version, or damaged.
 inline constexpr int mostSearches = 5;
 
-void ShowRequestError(StatusCode status);  // in a popup, after which nobody stays on a field whose battle is over
+// In a popup, after which nobody stays on a field whose battle is over. If the server has only moved, it is asked
+// again.
+void ShowRequestError(StatusCode status, Callback<> askAgain);
 void ShowRequestTooltip(StatusCode status);
 
 // Whether the server that refuses this device may be one that he has met elsewhere; then he is asked if it has moved.
-bool AskWhetherServerMoved(Callback<> then = {});
+bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot = {});
 
 std::string GetArenaErrorMessage(StatusCode status);
 std::string RequestErrorText(const std::string& keysBegin, StatusCode status);  // by a feature's own texts

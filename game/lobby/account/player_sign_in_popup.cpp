@@ -53,11 +53,12 @@ void PlayerSignInPopup::Ask(bool isNew) {
     isAsking = true;
     lb_error->text = "";
     Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::LOAD_CLOUD_DATA);
-    Authentication::DefaultInstance()->SignInPlayer(name->text, password->text, isNew,
-                                                    {this, &PlayerSignInPopup::Answered});
+    Authentication::DefaultInstance()->SignInPlayer(
+        name->text, password->text, isNew,
+        {this, [=, this](const std::string& token, const std::string& error) { Answered(isNew, token, error); }});
 }
 
-void PlayerSignInPopup::Answered(std::string token, std::string error) {
+void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std::string& error) {
     isAsking = false;
     if (!token.empty()) {  // the waiting goes on: the save is looked for next
         Preferences::SetString(lastName, name->text);
@@ -66,7 +67,7 @@ void PlayerSignInPopup::Answered(std::string token, std::string error) {
         return parameter.success(token);
     }
     Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);
-    if (online::AskWhetherServerMoved()) return;
+    if (online::AskWhetherServerMoved({this, [=, this] { Ask(isNew); }})) return;
     if (error == "WrongPassword") Refuse("SIGN_IN_WRONG");
     else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN");
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");

@@ -34,7 +34,7 @@ private:
     void Create() { Ask(true); }
     void SignIn() { Ask(false); }
     void Ask(bool isNew);
-    void Answered(std::string token, std::string error);
+    void Answered(bool isNew, const std::string& token, const std::string& error);
     void Close();
     void Refuse(std::string_view key);
     ShowPlayerSignInParameter parameter;

@@ -220,7 +220,7 @@ class CheckShowArenaPopupCmd : public Command {
         NoteRefusal(status);
         Service::Get<tutorial::TutorialManager>()->SetSuspendTutorial(arenaLessons);
         EndWaitForServer();
-        ShowRequestError(status);
+        ShowRequestError(status, [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); });
     }
 
     const Ref<HttpEndPoints> endPoints = ConstantConfigHttpEndPoints();

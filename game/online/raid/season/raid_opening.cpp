@@ -31,7 +31,7 @@ Ref<RaidCurrentSeasonDataManager> Season() { return Service::Get<RaidCurrentSeas
 
 void Fail(StatusCode status) {
     EndWaitForServer();
-    ShowRequestError(status);
+    ShowRequestError(status, [] { SignalManager::Get<CheckShowRaidPopupSignal>()->Dispatch(); });
 }
 
 void ShowScreen() {
