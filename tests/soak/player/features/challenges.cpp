@@ -121,7 +121,7 @@ const FirstTime hell(
     owns tombstones 1 1
     tap Adventure
     clear_way WorldmapPopup
-    tap QuickPlay
+    tap Node1
     until NodeInfoPopup
     tap NodeInfoPopup/Enter
     until JoyStick 20
