@@ -285,23 +285,29 @@ void Arena::Keep(int season, const Duellist& d) {
         season, d.hero, d.stars, d.rating, d.wins, d.losses, d.winStreak, d.lossStreak, d.joined);
 }
 
-Arena::Ranking Arena::RankingOf(int season) {
-    Ranking ranking = bots;
+std::vector<Duellist> Arena::AllWith(std::int64_t leastStars, int season) {
+    std::vector<Duellist> all;
+    std::ranges::copy_if(bots, std::back_inserter(all), [&](const Duellist& bot) { return bot.stars >= leastStars; });
     for (Rows rows = database.Ask("SELECT hero, stars, rating, wins, losses, win_streak, loss_streak, joined "
-                                  "FROM duellists WHERE season = ?",
-                                  season);
+                                  "FROM duellists WHERE season = ? AND stars >= ?",
+                                  season, leastStars);
          rows.Next();) {
-        ranking.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4), rows.Number(5),
-                           rows.Number(6), rows.Number(7)});
+        all.push_back({rows.Text(0), rows.Number(1), rows.Number(2), rows.Number(3), rows.Number(4), rows.Number(5),
+                       rows.Number(6), rows.Number(7)});
     }
+    return all;
+}
+
+Arena::Ranking Arena::RankingOf(int season) {
+    Ranking ranking = AllWith(1, season);
     std::ranges::sort(ranking, &Duellist::IsBefore);
     return ranking;
 }
 
 int Arena::RankOf(int season, const Duellist& duellist) {
     if (!duellist.IsChampion()) return 0;
-    Ranking ranking = RankingOf(season);
-    return 1 + int(std::ranges::count_if(ranking, [&](const Duellist& other) { return other.IsBefore(duellist); }));
+    const std::vector<Duellist> champions = AllWith(Duellist::championStars, season);
+    return 1 + int(std::ranges::count_if(champions, [&](const Duellist& other) { return other.IsBefore(duellist); }));
 }
 
 object Arena::RankAnswer(int season, const std::optional<Duellist>& duellist) {

@@ -51,6 +51,7 @@ private:
     std::optional<Duellist> Find(int season, const std::string& hero);
     void Keep(int season, const Duellist& duellist);
     int OpenSeason(std::int64_t now) const;  // refuses during the gap
+    std::vector<Duellist> AllWith(std::int64_t leastStars, int season);
     Ranking RankingOf(int season);
     int RankOf(int season, const Duellist& duellist);  // 0 below champion
     boost::json::object RankAnswer(int season, const std::optional<Duellist>& duellist);

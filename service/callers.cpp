@@ -97,19 +97,22 @@ void Callers::DropOldTokens(std::int64_t now) {
     }
 }
 
-std::optional<Caller> Callers::Find(std::string_view token, std::int64_t now) {
+std::optional<std::string> Callers::DeviceWith(std::string_view token, std::int64_t now) const {
     auto found = tokens.find(std::string(token));
-    if (found == tokens.end() || found->second.end <= now) return std::nullopt;
-    Caller caller{.device = found->second.device, .account = {}, .devices = {found->second.device}};
-    caller.account = database.Text("SELECT account FROM devices WHERE device = ?", caller.device).value_or("");
+    return found == tokens.end() || found->second.end <= now ? std::nullopt : std::optional(found->second.device);
+}
+
+Caller Callers::Find(const std::string& device) {
+    Caller caller{.device = device, .account = {}, .devices = {device}};
+    caller.account = database.Text("SELECT account FROM devices WHERE device = ?", device).value_or("");
     auto add = [&](Caller::Ids& to, std::string_view question, const std::string& of) {
         for (Rows rows = database.Ask(question, of); rows.Next();) to.insert(rows.Text(0));
     };
     if (!caller.account.empty())
         add(caller.devices, "SELECT device FROM account_devices WHERE account = ?", caller.account);
-    for (const std::string& device : caller.devices) {
-        add(caller.origins, "SELECT origin FROM brought_heroes WHERE device = ?", device);
-        add(caller.heroes, "SELECT hero FROM kept_heroes WHERE device = ?", device);
+    for (const std::string& own : caller.devices) {
+        add(caller.origins, "SELECT origin FROM brought_heroes WHERE device = ?", own);
+        add(caller.heroes, "SELECT hero FROM kept_heroes WHERE device = ?", own);
     }
     caller.mayPlay = [this](const Caller& player, const std::string& heroId) { return MayPlay(player, heroId); };
     return caller;

@@ -51,7 +51,8 @@ public:
         : database(database), guestDomain(std::move(guestDomain)), report(std::move(report)) {}
 
     Answer IssueToken(const boost::json::object& request, std::int64_t now);
-    std::optional<Caller> Find(std::string_view token, std::int64_t now);
+    std::optional<std::string> DeviceWith(std::string_view token, std::int64_t now) const;
+    Caller Find(const std::string& device);
 
     // One of the operations "auth/…", or Denied. Passwords are hashed with the lock released.
     boost::json::value Authenticate(std::string_view operation, const boost::json::object& request, Caller caller,

@@ -27,7 +27,8 @@ std::string Rows::Text(int column) const {
 
 Database::Database(const std::filesystem::path& file, std::int64_t mostBytes) {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-    if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK) {
+    constexpr int mode = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+    if (sqlite3_open_v2(file.c_str(), &handle, mode, nullptr) != SQLITE_OK) {
         StorageError error(sqlite3_errmsg(handle));
         sqlite3_close(handle);
         throw error;
@@ -93,7 +94,7 @@ Transaction::~Transaction() {
 }
 
 void Transaction::Commit() {
-    database.Run("COMMIT");
+    database.Do("COMMIT");
     committed = true;
 }
 

@@ -36,7 +36,7 @@ private:
     sqlite3_stmt* statement;
 };
 
-// One SQLite file. Values are always bound, never written into a statement's text.
+// One SQLite file, for one thread at a time. Values are always bound, never written into a statement's text.
 class Database {
 public:
     explicit Database(const std::filesystem::path& file, std::int64_t mostBytes = 0);
@@ -84,7 +84,7 @@ private:
 // All or nothing: what is not committed is undone at the end of the scope.
 class Transaction {
 public:
-    explicit Transaction(Database& database) : database(database) { database.Run("BEGIN IMMEDIATE"); }
+    explicit Transaction(Database& database) : database(database) { database.Do("BEGIN IMMEDIATE"); }
     ~Transaction();
     Transaction(const Transaction&) = delete;
     void Commit();

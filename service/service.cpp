@@ -105,8 +105,8 @@ struct Service::House {
     }
 
     Answer Route(const Request& request, std::unique_lock<std::mutex>& lock);
-    Answer CallFunction(std::string_view name, const Query& query, const Request& request, const Caller& caller);
-    Answer UseTree(std::string_view operation, const Query& query, const Request& request, const Caller& caller);
+    Answer CallFunction(std::string_view name, const Query& query, const Request& request, const std::string& device);
+    Answer UseTree(std::string_view operation, const Query& query, const Request& request, const std::string& device);
     value Result(std::string_view name, const Call& call);
 
     Report report;
@@ -157,13 +157,12 @@ Terms TermsOf(std::string_view target) {
             .isSlow = pieces.size() == 3 && pieces[1] == "auth"};
 }
 
-Answer Service::Handle(const Request& request) {
+Answer Service::Handle(Request request) {
     if (request.body.size() > TermsOf(request.target).mostBytes) return Failure({413, 1, "TooLarge"});
     std::unique_lock lock(house->mutex);
-    Request timed = request;
-    timed.now = std::max(request.now, house->seasons.Start(1));
+    request.now = std::max(request.now, house->seasons.Start(1));
     try {
-        return house->Route(timed, lock);
+        return house->Route(request, lock);
     } catch (const Denied& denied) {
         return Failure(denied);
     } catch (const std::exception& error) {  // of the storage, or no memory
@@ -208,22 +207,24 @@ Answer Service::House::Route(const Request& request, std::unique_lock<std::mutex
         if (!isPost) return {405, "wrong method"};
         return callers.IssueToken(ParsedObject(request.body), request.now);
     }
-    std::optional<Caller> caller = callers.Find(pieces[0], request.now);
-    if (!caller) return {401, "unknown token"};
+    const std::optional<std::string> device = callers.DeviceWith(pieces[0], request.now);
+    if (!device) return {401, "unknown token"};
     if (pieces.size() > 1 && pieces[1] == "promotion") return ShowPromotion(pieces.back());
-    if (pieces.size() == 2) return CallFunction(pieces[1], query, request, *caller);
+    if (pieces.size() == 2) return CallFunction(pieces[1], query, request, *device);
     if (pieces.size() != 3 || (pieces[1] != "auth" && pieces[1] != "db")) return {404, "unknown name"};
     if (!isPost) return {405, "wrong method"};
-    if (pieces[1] == "db") return UseTree(pieces[2], query, request, *caller);
-    value answer = callers.Authenticate(pieces[2], ParsedObject(request.body), *caller, request.now, lock);
+    if (pieces[1] == "db") return UseTree(pieces[2], query, request, *device);
+    value answer =
+        callers.Authenticate(pieces[2], ParsedObject(request.body), callers.Find(*device), request.now, lock);
     return {200, boost::json::serialize(answer)};
 }
 
 Answer Service::House::UseTree(std::string_view operation, const Query& query, const Request& request,
-                               const Caller& caller) {
+                               const std::string& device) {
     std::string path = query.Optional("path");
     std::string answer = "null";
     Transaction transaction(database);
+    const Caller caller = callers.Find(device);
     if (operation == "read") {
         answer = tree.Read(caller, path, request.now);
     } else if (operation == "first") {
@@ -242,7 +243,7 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
 }
 
 Answer Service::House::CallFunction(std::string_view name, const Query& query, const Request& request,
-                                    const Caller& caller) {
+                                    const std::string& device) {
     static const std::set<std::string_view> known = {"currentTimeInMillis",
                                                      "arena-getCurrentSeasonInfo",
                                                      "arena-getPreviousSeasonId",
@@ -269,7 +270,7 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
     try {
         Transaction transaction(database);
         Query form(wantsPost ? Scramble(request.body) : std::string());
-        envelope["result"] = Result(name, {wantsPost ? form : query, caller, request.now});
+        envelope["result"] = Result(name, {wantsPost ? form : query, callers.Find(device), request.now});
         transaction.Commit();
     } catch (const Refused& refused) {
         envelope["statusCode"] = int(refused.code);

@@ -51,7 +51,7 @@ public:
     explicit Service(Settings settings, std::int64_t now);
     ~Service();
 
-    Answer Handle(const Request& request);       // from any thread
+    Answer Handle(Request request);              // from any thread
     int ImportGiftCodes(std::string_view feed);  // how many were new
     void Checkpoint();                           // now and then: the file alone then has all until here
 

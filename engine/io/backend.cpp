@@ -39,7 +39,7 @@ public:
 
     void Send(service::Request request, Answered answered) {
         if (auto read = std::exchange(Chosen().seed, {})) seed = read();  // here, on the main thread
-        if (isInline) return Answer(request, answered);
+        if (isInline) return Answer(std::move(request), answered);
         std::lock_guard lock(guard);
         jobs.emplace_back(std::move(request), std::move(answered));
         if (!thread.joinable()) thread = std::thread([this] { Work(); });
@@ -61,7 +61,7 @@ private:
     using Job = std::pair<service::Request, Answered>;
 
     void Work() {
-        while (std::optional<Job> job = Next()) Answer(job->first, job->second);
+        while (std::optional<Job> job = Next()) Answer(std::move(job->first), job->second);
     }
 
     std::optional<Job> Next() {
@@ -73,10 +73,10 @@ private:
         return job;
     }
 
-    void Answer(const service::Request& request, const Answered& answered) {
+    void Answer(service::Request request, const Answered& answered) {
         try {
             if (!service) Open(request.now);
-            service::Answer answer = service->Handle(request);
+            service::Answer answer = service->Handle(std::move(request));
             bool isError = answer.status >= 400;
             answered(answer.status, answer.body, isError ? fmt::format("HTTP status {}", answer.status) : "");
         } catch (const std::exception& error) {  // its file can't be opened

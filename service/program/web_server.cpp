@@ -263,7 +263,7 @@ private:
         auto ask = [&](auto resume) {
             auto back = std::make_shared<decltype(resume)>(std::move(resume));
             lane.Add(asker, [this, back, job = exchange.job] {
-                Answer answer = job->isTaken.exchange(true) ? Answer() : handle(job->request);
+                Answer answer = job->isTaken.exchange(true) ? Answer() : handle(std::move(job->request));
                 net::post(loop, [back, answer = std::move(answer)]() mutable { (*back)(std::move(answer)); });
             });
         };

@@ -16,7 +16,7 @@ public:
         std::string target;
         std::string body;
     };
-    using Handle = std::function<Answer(const Request&)>;
+    using Handle = std::function<Answer(Request)>;
 
     // Port 0 is any that is free. One address may send `mostOfADay` bytes in a day.
     WebServer(const std::string& host, int port, std::int64_t mostOfADay, Handle handle, Report report);
