@@ -29,7 +29,7 @@ std::string PercentDecoded(std::string_view text) {
 }
 
 static bool IsUtf8(const std::string& text) {
-    if (std::ranges::all_of(text, [](char c) { return c >= 0; })) return true;
+    if (std::ranges::all_of(text, [](unsigned char c) { return c < 0x80; })) return true;
     boost::system::error_code error;
     boost::json::parse(boost::json::serialize(boost::json::string(text)), error);
     return !error;
