@@ -237,8 +237,8 @@ private:
 
     // Narrows them, as long as there are no more of them, until the last is no single short word.
     Division Even(Division lines, std::size_t first) const {
-        for (float width = lines.widest; lines.last < lines.widest * lonely;) {
-            width -= style.size / 2;
+        const float step = lines.widest / 64;
+        for (float width = lines.widest - step; width > 0 && lines.last < lines.widest * lonely; width -= step) {
             Division narrower = Divide(first, width);
             if (!narrower.whole || narrower.begins.size() != lines.begins.size()) break;
             lines = std::move(narrower);

@@ -158,8 +158,9 @@ void TextInput::Show() {
         before = DotsFor(before);
         behind = DotsFor(behind);
     }
-    label->text = empty ? hint : before + (caret ? "|" : "") + behind;
-    const bool isMarked = editing && isAllMarked;
+    const bool isMarked = editing && isAllMarked, hasCaret = editing && !isMarked;
+    label->text = empty ? hint : before + (hasCaret ? "|" : "") + behind;
+    label->charactersShown = hasCaret && !caret ? Length(before) : INT_MAX;  // its room stays, or the text would jump
     label->color = empty ? textColor * hintColor : isMarked ? markedColor : textColor;
     if (auto mark = gameObject->GetBelow<TextMark>()) mark->Show(*label, isMarked);
 }

@@ -31,14 +31,12 @@ static constexpr std::size_t mostHotDeals = 20;
 
 // ---- What stands on the cards
 
-static std::string Bonus(int bonus) { return bonus > 0 ? "(+" + ToText(bonus) + ")" : ""; }
+static std::string Bonus(int bonus) { return bonus > 0 ? "(+" + NumberQuantityFormat(bonus) + ")" : ""; }
 static std::string GreyBonus(int bonus) { return bonus > 0 ? "[A8ABABFF]" + Bonus(bonus) + "[-]" : ""; }
 
 // What the question before a purchase calls it.
-static std::string FullTitle(const config::ShopSoulProductInfo& product) {
-    return LocalizationText::Format("SHOP_SOUL_CARD_TITLE_FORMAT", product.soul) + " " + Bonus(product.bonus);
-}
-static std::string FullTitle(const config::ShopSpecialProductInfo& product) {
+template <class Product>
+static std::string FullTitle(const Product& product) {
     return Title(product) + " " + Bonus(product.bonus);
 }
 static std::string FullTitle(const config::ShopStaminaProductInfo& product) {

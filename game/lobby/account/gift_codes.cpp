@@ -6,6 +6,7 @@
 #include "game/app/time_utils.h"
 #include "game/lobby/account/gift_code_popup.h"
 #include "game/online/backend/open_claims.h"
+#include "game/online/request_notices.h"
 #include "game/player_data/give_rewards.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/soul_change_sources.h"
@@ -207,7 +208,7 @@ class UseGiftCodeResultCommand : public Command {
     void Execute() override {
         Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::GIFT_CODE);
         const Result answer = result;
-        if (!answer.success) return ShowTooltip(answer.error);
+        if (!answer.success) return ShowTooltip(online::WordsFor(answer.error));
         ItemList items;
         for (const Reward& reward : answer.rewards) items.push_back(ItemOf(reward));
         if (items.empty()) return ShowTooltip(LocalizationText::GIFTCODE_NOT_CONTAIN_REWARD);

@@ -59,6 +59,7 @@ TEST_F(FontTest, ColoursNestAndStylesEnd) {
 TEST_F(FontTest, LinesBreakAsEachLanguageDoes) {
     EXPECT_EQ(Lines("the road goes on", 90), "the road |goes on");
     EXPECT_EQ(Lines("the long road goes on", 165), "the long road |goes on");  // "on" isn't left alone
+    EXPECT_EQ(Lines("W i", 24), "W |i");                                       // narrower than any line could be
     EXPECT_EQ(Lines("one\ntwo three", 0), "one|\ntwo three");
     EXPECT_EQ(Lines("wait for 12 s.", 110), "wait for |12 s.");
     EXPECT_EQ(Lines("wait for -12 s.", 110), "wait for |-12 s.");

@@ -303,6 +303,14 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
     type("\b");
     type("o");
     EXPECT_EQ(input->text, "Đạo");
+    const float width = input->label->Layout().size.x;
+    std::set<int> lettersShown;
+    for (int i = 0; i < 60; ++i) {
+        Frame();
+        lettersShown.insert(input->label->charactersShown);
+        EXPECT_EQ(input->label->Layout().size.x, width) << "the caret blinks in its own room";
+    }
+    EXPECT_EQ(lettersShown, (std::set{3, INT_MAX}));
     Input::KeyDown("Left Ctrl");
     Input::KeyDown("A");
     Frame();
