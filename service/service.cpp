@@ -149,16 +149,24 @@ static Query QueryOf(std::string_view target) {
     return Query(end == target.npos ? std::string_view() : target.substr(end + 1));
 }
 
-Terms TermsOf(std::string_view target) {
+std::size_t MostBytesOfBody(std::string_view target) {
     constexpr std::size_t mostOfWords = 16 << 10;  // of a form, a proof or a sign-in
     const std::vector<std::string_view> pieces = PiecesOf(target);
     const bool isStored = pieces.size() == 3 && pieces[1] == "db" && pieces[2] == "set";
-    return {.mostBytes = isStored ? Tree::MostBytes(QueryOf(target).Optional("path")) : mostOfWords,
-            .isSlow = pieces.size() == 3 && pieces[1] == "auth"};
+    return isStored ? Tree::MostBytes(QueryOf(target).Optional("path")) : mostOfWords;
+}
+
+bool ChecksPassword(std::string_view target, std::string_view body) {
+    const std::vector<std::string_view> pieces = PiecesOf(target);
+    try {
+        return pieces.size() == 3 && pieces[1] == "auth" && ParsedObject(body).contains("password");
+    } catch (const Denied&) {  // as it will be told in its turn
+        return false;
+    }
 }
 
 Answer Service::Handle(Request request) {
-    if (request.body.size() > TermsOf(request.target).mostBytes) return Failure({413, 1, "TooLarge"});
+    if (request.body.size() > MostBytesOfBody(request.target)) return Failure({413, 1, "TooLarge"});
     std::unique_lock lock(house->mutex);
     request.now = std::max(request.now, house->seasons.Start(1));
     try {

@@ -27,13 +27,9 @@ struct Answer {
     std::string body;
 };
 
-// What is known of a request by its target, before the rest of it comes.
-inline constexpr std::size_t mostBody = 8 << 20;
-struct Terms {
-    std::size_t mostBytes;  // of the body; mostBody where whole accounts are saved
-    bool isSlow;            // it checks passwords
-};
-Terms TermsOf(std::string_view target);
+inline constexpr std::size_t mostBody = 8 << 20;                      // where whole accounts are saved
+std::size_t MostBytesOfBody(std::string_view target);                 // known before the body comes
+bool ChecksPassword(std::string_view target, std::string_view body);  // which takes long
 
 // Tells the operator what has gone wrong, in a line without secrets. What stands before a colon is always the same.
 using Report = std::function<void(const std::string&)>;

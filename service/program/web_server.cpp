@@ -202,9 +202,8 @@ private:
         co_await http::async_read_header(exchange.stream, exchange.buffer, parser,
                                          net::redirect_error(net::use_awaitable, error));
         if (error) co_return Refuse(error);
-        const Terms terms = TermsOf(parser.get().target());
         if (parser.chunked()) co_return Refuse(http::status::length_required, "LengthRequired");
-        if (parser.content_length().value_or(0) > terms.mostBytes)
+        if (parser.content_length().value_or(0) > MostBytesOfBody(parser.get().target()))
             co_return Refuse(http::status::payload_too_large, "TooLarge");
         const std::string address = exchange.address.empty() ? ToldByProxy(parser.get()) : exchange.address;
         if (!TakeShare(address, parser.content_length().value_or(0)))
@@ -212,9 +211,10 @@ private:
         co_await ReceiveBody(exchange, parser);
         http::request<http::string_body>& request = parser.get();
         const std::string asker = address.empty() ? ProofIn(request) : address;
+        Lane& lane = ChecksPassword(request.target(), request.body()) ? passwords : hall;
         exchange.job =
             std::make_shared<Job>(Request{request.method_string(), request.target(), std::move(request.body())});
-        co_return co_await Handled(exchange, asker, terms.isSlow ? passwords : hall);
+        co_return co_await Handled(exchange, asker, lane);
     }
 
     // Whoever makes up ever new devices still fills no more of the server's room.

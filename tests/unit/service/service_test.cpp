@@ -310,6 +310,14 @@ TEST_F(ServiceTest, SmallThingsTakeLittleRoom) {
     EXPECT_EQ(Ask("POST", "/token", std::string(20'000, ' ')).status, 413);
 }
 
+TEST(Service, OnlyRequestsWithAPasswordAreSlow) {
+    EXPECT_TRUE(service::ChecksPassword("/token/auth/player", R"({"name":"Kai","password":"x"})"));
+    EXPECT_TRUE(service::ChecksPassword("//token/auth/signIn?", R"({"p\u0061ssword":"x"})")) << "it is read the same";
+    EXPECT_FALSE(service::ChecksPassword("/token/auth/signIn", R"({"provider":"games","token":"x"})"));
+    EXPECT_FALSE(service::ChecksPassword("/token/auth/signIn", R"({"password":)"));
+    EXPECT_FALSE(service::ChecksPassword("/token/db/set", R"({"password":"x"})"));
+}
+
 TEST_F(ServiceTest, SeasonsFollowFromTheClock) {
     Device kai{*this, "a1"};
     EXPECT_EQ(kai.Code("arena-getPreviousSeasonId"), 106);
