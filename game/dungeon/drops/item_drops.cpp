@@ -4,6 +4,7 @@
 #include "game/app/service.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/effects/effect_table.h"
@@ -21,6 +22,8 @@
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/dungeon/drops/loot_view.h"
+#include "game/dungeon/drops/soul_view.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/lobby/heroes/soul_link.h"
 #include "game/player_data/gear/equipment_generation.h"
@@ -128,6 +131,8 @@ DungeonItemDropSystem::DungeonItemDropSystem(Ref<DungeonEquipmentDropLogic> dung
     : dungeonEquipmentDropLogic(std::move(dungeonEquipmentDropLogic)), dropRateBonus(dropRateBonus) {
     DamageCalculationSystem::ListenToEntityDeath(
         {this, &DungeonItemDropSystem::DamageCalculationSystemOnEntityDeathEvent});
+    RunSignal<OnDungeonStageClearSignal>()->Add(this, [this] { isWayFree = true; });
+    RunSignal<OnEnterDungeonStageSignal>()->Add(this, &DungeonItemDropSystem::BringAlong);
 }
 
 void DungeonItemDropSystem::DamageCalculationSystemOnEntityDeathEvent(Ref<Entity> entity) {
@@ -146,46 +151,96 @@ void DungeonItemDropSystem::DropEquipment(const Ref<Entity>& entity) {
                                                 {monster->groupId, monster->subId, monster->level}, dropRateBonus);
     if (!item) return;
 
-    Vector3 place = BattleUtils::ClampPositionToGround(entity->GetComponent<CharacterMediatorComponent>()->Position());
+    auto body = entity->GetComponent<CachingComponent>()->GetBodyPosition();
+    const Vector3 place = PlaceBeside(entity->GetComponent<CharacterMediatorComponent>()->Position());
     auto templates = DungeonService::GetEntry<EntityTemplateManager>(DungeonBlackBoardName::ENTITY_TEMPLATE);
     Ref<Entity> dropped = templates->CreateItemDropped({DropEffect(item->Rarity), place, item});
     auto mediator = dropped->GetComponent<CharacterMediatorComponent>();
     GenerateIcon(*item, mediator->GetGameObject());
-    listDropDatas.push_back({dropped, item, mediator, run->GetCurrentStage()});
-    app::Service::Get<ui_services::SoundManager>()->PlaySfx(
-        GetUISFX(items::EquipmentTools::GetEquipmentCategory(item->EquipmentType)));
+    auto view = mediator->GetGameObject()->Add<LootView>();
+    view->LeapOut(body, place, [sound = GetUISFX(items::EquipmentTools::GetEquipmentCategory(item->EquipmentType))] {
+        app::Service::Get<ui_services::SoundManager>()->PlaySfx(sound);
+    });
+    listDropDatas.push_back({dropped, item, mediator, view, run->GetCurrentStage()});
+}
+
+static Ref<CharacterMediatorComponent> BodyOfHero() {
+    auto hero = DungeonService::MainCharacter();
+    return hero ? hero->GetComponent<CharacterMediatorComponent>() : nullptr;
+}
+
+// Where a flying piece touches him: low on his body.
+static Vector3 ReachOfHero() { return BodyOfHero()->Position() + Vector3(0, 0.35f, 0); }
+
+// Away from the hero, where nothing lies yet, and within the stage.
+Vector3 DungeonItemDropSystem::PlaceBeside(const Vector3& fallen) const {
+    constexpr float room = 0.55f, fromEdge = 0.8f;
+    const float away = fallen.x < ReachOfHero().x ? -1.0f : 1.0f;
+    const auto stage = CameraComponent::OfBattle()->GetBoundaries();
+    Vector3 place = fallen;
+    for (float aside : {0.7f, 1.3f, -0.7f, 1.9f, -1.3f}) {
+        place.x = std::clamp(fallen.x + away * aside, stage.left.position + fromEdge, stage.right.position - fromEdge);
+        auto liesThere = [&](const DropData& drop) { return std::abs(drop.view->Place().x - place.x) < room; };
+        if (std::ranges::none_of(listDropDatas, liesThere)) break;
+    }
+    return BattleUtils::ClampPositionToGround(place);
 }
 
 bool DungeonItemDropSystem::DropData::IsTrigger() const {
     constexpr float reach = 0.5f;
-    auto hero = DungeonService::MainCharacter();
-    auto body = hero ? hero->GetComponent<CharacterMediatorComponent>() : nullptr;
-    if (!body || !characterMediator) return false;
-    Vector3 apart = body->Position() - characterMediator->Position();
+    if (view->IsLeaping()) return false;
+    Vector3 apart = BodyOfHero()->Position() - characterMediator->Position();
     return std::abs(apart.x) <= reach && std::abs(apart.y) <= reach;
 }
 
-void DungeonItemDropSystem::Process(float) {
-    PickItems([](const DropData& drop) { return drop.IsTrigger(); });
+void DungeonItemDropSystem::Process(float deltaTime) {
+    if (!BodyOfHero()) return;  // the field is being cleared
+    if (isWayFree) CallWhatLies();
+    for (auto& drop : listDropDatas) drop.view->Step(deltaTime, ReachOfHero());
+    TouchWhatIsNear();
 }
 
-void DungeonItemDropSystem::AutoPickAllEquipmentOfCurrentStage() {
-    PickItems([](const DropData& drop) { return drop.stage == DungeonService::Data()->GetCurrentStage(); });
-}
-
-void DungeonItemDropSystem::PickItems(FunctionRef<bool(const DropData&)> isPicked) {
-    for (std::size_t i = listDropDatas.size(); i-- > 0;) {
-        if (!isPicked(listDropDatas[i])) continue;
-        DropData drop = listDropDatas[i];
-        listDropDatas.erase(listDropDatas.begin() + std::ptrdiff_t(i));
-        PickItem(drop);
+// One after another, once each has been seen on the road.
+void DungeonItemDropSystem::CallWhatLies() {
+    constexpr float rest = 0.4f, apart = 0.12f;
+    float delay = 0;
+    for (auto& drop : listDropDatas) {
+        if (!drop.view->HasLain(rest)) continue;
+        drop.view->Call(delay);
+        delay += apart;
     }
 }
 
-void DungeonItemDropSystem::PickItem(const DropData& dropData) {
+// What is still on its way when the gate closes behind him.
+void DungeonItemDropSystem::BringAlong() {
+    isWayFree = false;
+    for (auto& drop : listDropDatas) drop.view->BringTo(ReachOfHero());
+}
+
+void DungeonItemDropSystem::TouchWhatIsNear() {
+    for (auto& drop : listDropDatas) {
+        if (!drop.IsTrigger()) continue;
+        if (!drop.isOwned) PickItem(drop);
+        Remove(drop);
+    }
+    std::erase_if(listDropDatas, [](const DropData& drop) { return !drop.view; });
+}
+
+void DungeonItemDropSystem::AutoPickAllEquipmentOfCurrentStage() {
+    for (auto& drop : listDropDatas)
+        if (drop.stage == DungeonService::Data()->GetCurrentStage()) PickItem(drop);
+}
+
+void DungeonItemDropSystem::PickItem(DropData& dropData) {
+    dropData.isOwned = true;
     auto item = Make<ItemInfo>(dropData.EquipmentConfigId);
     DungeonService::Data()->AddReward(item);
     DungeonEquipmentObtainedNotifyCache::OfRun()->AddToQueue(item);
+}
+
+void DungeonItemDropSystem::Remove(const DropData& dropData) {
+    BattleUtils::SpawnEffect("Effects/Loot/Taken", dropData.view->gameObject->Position() + Vector3(0, 0.5f, 0));
+    SoundArrival();
     dropData.Entity->GetComponent<MonsterNavigatorComponent>()->Remove();
     dropData.characterMediator->DestroyGameObject();
     dropData.Entity->Delete();

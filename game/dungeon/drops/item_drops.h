@@ -22,6 +22,7 @@ namespace dungeon {
 using namespace engine;
 
 class Dungeon;
+class LootView;
 
 // Whether a dead monster leaves something, and what.
 class DungeonEquipmentDropLogic : public RegionObject {
@@ -45,7 +46,8 @@ private:
     int stageOrder = 1;
 };
 
-// Lays down what the dead leave, and lets the hero pick it up by walking over it.
+// Lays down what the dead leave, and lets the hero pick it up by walking over it. Once his way is free, what still lies
+// there comes to him.
 class DungeonItemDropSystem : public battle::EntitySystemWithTime {
 public:
     DungeonItemDropSystem(Ref<DungeonEquipmentDropLogic> dungeonEquipmentDropLogic, float dropRateBonus);
@@ -59,17 +61,24 @@ private:
         Ref<battle::Entity> Entity;
         Ref<items::EquipmentConfigId> EquipmentConfigId;
         Ref<battle::CharacterMediatorComponent> characterMediator;
+        Ref<LootView> view;
         int stage = 0;
+        bool isOwned = false;  // and only still to be seen
         bool IsTrigger() const;
     };
     void DamageCalculationSystemOnEntityDeathEvent(Ref<battle::Entity> entity);
     void DropEquipment(const Ref<battle::Entity>& entity);
-    void PickItems(FunctionRef<bool(const DropData&)> isPicked);
-    void PickItem(const DropData& dropData);
+    Vector3 PlaceBeside(const Vector3& fallen) const;
+    void BringAlong();
+    void CallWhatLies();
+    void TouchWhatIsNear();
+    static void PickItem(DropData& dropData);
+    static void Remove(const DropData& dropData);
 
     Ref<DungeonEquipmentDropLogic> dungeonEquipmentDropLogic;
     float dropRateBonus;
     std::vector<DropData> listDropDatas;
+    bool isWayFree = false;
 };
 
 // Announces what was picked up, one item after another.

@@ -1,5 +1,6 @@
 #include "game/dungeon/drops/soul_view.h"
 #include "engine/render/particles.h"
+#include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_table.h"
@@ -41,7 +42,7 @@ void SoulView::StartEffect(const Ref<GameObject>& effect, const Vector3& offset,
 }
 
 void SoulView::OnFrame() {
-    if (!target || !finishDrop) return;
+    if (!target || !finishDrop || app::Service::Get<app::GameStaticData>()->isPaused) return;
     Vector3 goal = target->Position() + targetOffset;
     Vector3 place = gameObject->Position();
     float distance = BattleUtils::SquareDistance(goal, place);
@@ -59,7 +60,7 @@ void SoulView::FlyTo(const Vector3& goal) {
     gameObject->SetUp({back.x, back.y, 0});  // its flame trails behind
 }
 
-// Each of a row of souls sounds higher than the one before, on the steps of the music.
+// On the steps of the music.
 static float NextPitch() {
     constexpr float steps[] = {1.122f, 1.26f, 1.498f, 1.682f, 2, 2.245f};  // of D: E F# A B D E
     constexpr double longestPause = 1;
@@ -71,14 +72,18 @@ static float NextPitch() {
     return steps[step];
 }
 
+void SoundArrival() {
+    app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_SOUL_OBTAIN, false, false,
+                                                            NextPitch());
+}
+
 void SoulView::Arrive(const Vector3& goal) {
     target = nullptr;
     auto& burst = battle::HackToolsForEffector::Get()->GetEffectPath(battle::EffectPathIndex::SoulHit);
     BattleUtils::SpawnEffect(burst, goal - Vector3(0, 0, 1));
     if (fx) BattleUtils::Recycle(fx);
     gameObject->Destroy();
-    app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_SOUL_OBTAIN, false, false,
-                                                            NextPitch());
+    SoundArrival();
 }
 
 void SoulView2::StartEffect(const Ref<GameObject>& effect, const Vector3& offset, float delay) {

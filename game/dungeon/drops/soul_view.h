@@ -30,6 +30,9 @@ private:
     float delayMove = 0, time = 0, ex = 0;
 };
 
+// Whatever reaches the hero in a row sounds higher each time.
+void SoundArrival();
+
 // Bursts out of a tomb first, and stays with its target for a while.
 class SoulView2 : public SoulView {
     RECORD(SoulView2, SoulView)

@@ -68,6 +68,12 @@ const ScriptCommand spoilShow("spoil_show", "this run's victory can't be shown",
 const ScriptCommand lucky("always_drop COUNT", "the next so many monsters of this run leave gear",
                           [](const Words& words) { AlwaysDrop(words.Whole(0)); });
 
+const ScriptCommand carries("carries COUNT", "the hero has picked up so many pieces in this run",
+                            [](const Words& words) {
+                                const int count = int(DungeonService::Data()->GetRewards().size());
+                                if (count != words.Whole(0)) Fail(fmt::format("he carries {}", count));
+                            });
+
 const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stays so", [](const Words& words) {
     if (WaitUntil([] { return Health()->CurHealth() < Health()->MaxHealth(); }, words.Number(0))) Fail("he is hurt");
 });
