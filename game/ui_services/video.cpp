@@ -67,7 +67,7 @@ void StreamVideo::OnCreate() {
     BasePopup::OnCreate();
     videoPlayer = PlayerOn(gameObject);
     OnClick(btn_skip).Add(this, &StreamVideo::Skip);
-    textDownloadCOnfig = TextLoading(lb_text, "Download Assets");
+    textDownloadCOnfig = TextLoading(lb_text, LocalizationText::GetString("Download Assets"));
 }
 
 void StreamVideo::OnEnable() {
