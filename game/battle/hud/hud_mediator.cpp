@@ -108,7 +108,7 @@ void MonsterNavigatorComponent::Show(float outOfViewX) {
     view->sprite->mirrored = left;
     view->sprite->gameObject->SetLocalPosition({});
 
-    float height = 0.55f + 0.2f * std::min(std::abs(outOfViewX), 1.0f);
+    float height = 0.36f + 0.14f * std::min(std::abs(outOfViewX), 1.0f);  // between the buttons
     float distance = camera->WorldToViewport(view->gameObject->Position()).z;
     view->gameObject->SetPosition(camera->ViewportToWorld({left ? 0.0f : 1.0f, height, distance}));
 }
