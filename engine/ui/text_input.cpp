@@ -160,7 +160,8 @@ void TextInput::Show() {
     }
     const bool isMarked = editing && isAllMarked, hasCaret = editing && !isMarked;
     label->text = empty ? hint : before + (hasCaret ? "|" : "") + behind;
-    label->charactersShown = hasCaret && !caret ? Length(before) : INT_MAX;  // its room stays, or the text would jump
+    const bool isBlink = hasCaret && !caret && behind.empty();    // within a text it stands still
+    label->charactersShown = isBlink ? Length(before) : INT_MAX;  // its room stays, or the text would jump
     label->color = empty ? textColor * hintColor : isMarked ? markedColor : textColor;
     if (auto mark = gameObject->GetBelow<TextMark>()) mark->Show(*label, isMarked);
 }

@@ -311,6 +311,15 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
         EXPECT_EQ(input->label->Layout().size.x, width) << "the caret blinks in its own room";
     }
     EXPECT_EQ(lettersShown, (std::set{3, INT_MAX}));
+    Input::KeyDown("Left");
+    for (int i = 0; i < 60; ++i) {
+        Frame();
+        EXPECT_EQ(input->label->charactersShown, INT_MAX) << "what stands behind the caret never vanishes";
+    }
+    Input::KeyUp("Left");
+    Input::KeyDown("End");
+    Frame();
+    Input::KeyUp("End");
     Input::KeyDown("Left Ctrl");
     Input::KeyDown("A");
     Frame();
