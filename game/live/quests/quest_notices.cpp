@@ -1,4 +1,5 @@
 #include "game/live/quests/quest_notices.h"
+#include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/dungeon/dungeon_service.h"
@@ -16,6 +17,7 @@ namespace live {
 
 using app::LocalizationText;
 using app::Service;
+using dungeon::DungeonService;
 
 static constexpr int iconHeight = 77;
 
@@ -35,6 +37,18 @@ QuestUnlockNotifyParameter::QuestUnlockNotifyParameter(const config::DailyQuestC
 
 // ---- One after another
 
+static Ref<dungeon::Dungeon> CurrentRun() {
+    return DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+}
+
+// From the last blow on: the fall, and what the fallen leaves behind.
+static bool IsVictoryBeingSeen() {
+    auto isResult = [](const Ref<ui_services::BasePopup>& popup) { return bool(Cast<dungeon::ResultPopup>(popup)); };
+    auto run = CurrentRun();
+    return run && run->Result() == dungeon::DungeonResult::Completed &&
+           std::ranges::none_of(Service::Get<ui_services::PopupManager>()->Shown(), isResult);
+}
+
 void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
     queue.push_back(std::move(notice));
     if (!isStartQueue) Notify();
@@ -43,6 +57,17 @@ void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
 void QuestUnlockNotifyManager::Notify() {
     isStartQueue = !queue.empty();
     if (!isStartQueue) return;
+    if (CurrentRun()) app::VORNCoroutiner::StartCoroutine(ShowUnlessWon(this), false);
+    else ShowNext();
+}
+
+Routine QuestUnlockNotifyManager::ShowUnlessWon(Ref<QuestUnlockNotifyManager> self) {
+    co_yield Seconds{0.2f};  // the blow that reaches a goal may have won the fight
+    co_yield Until{[] { return !IsVictoryBeingSeen(); }};
+    self->ShowNext();
+}
+
+void QuestUnlockNotifyManager::ShowNext() {
     const auto notice = queue.front();
     queue.pop_front();
     app::SignalManager::Get<ShowAchievementUnlockNotifyPopupSignal>()->Dispatch(
@@ -52,9 +77,8 @@ void QuestUnlockNotifyManager::Notify() {
 // ---- The notice itself
 
 static bool IsRunDecided() {
-    using namespace dungeon;
-    auto run = DungeonService::GetEntry<Dungeon>(DungeonBlackBoardName::DUNGEON_MONITOR);
-    return run && run->Result() != DungeonResult::Undefined;
+    auto run = CurrentRun();
+    return run && run->Result() != dungeon::DungeonResult::Undefined;
 }
 
 void AchievementUnlockNotifyPopup::OnCreate() {

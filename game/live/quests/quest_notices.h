@@ -23,6 +23,7 @@ struct QuestUnlockNotifyParameter {
 
 // Shows the notices of quests, achievements, the campaign and the piggy banks one after another:
 //     app::Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));
+// They leave the end of a won fight alone, and wait for its result.
 class QuestUnlockNotifyManager : public Object {
 public:
     void AddToQueue(QuestUnlockNotifyParameter notice);
@@ -30,6 +31,8 @@ public:
 
 private:
     void Notify();
+    static Routine ShowUnlessWon(Ref<QuestUnlockNotifyManager> self);
+    void ShowNext();
     std::deque<QuestUnlockNotifyParameter> queue;
     bool isStartQueue = false;
 };
