@@ -84,11 +84,20 @@ void Pose(const Ref<Entity>& fighter) {
     if (clips && clips->Find("Victory")) clips->Play("Victory");
 }
 
+// Close to the opponent, and yet the player's own hero is whole in the picture.
+Vector3 PlaceToSee(const Ref<Entity>& opponent) {
+    constexpr float towardHero = 0.35f;
+    auto placeOf = [](const Ref<Entity>& fighter) {
+        return fighter->GetComponent<battle::CharacterMediatorComponent>()->Position();
+    };
+    const Vector3 place = placeOf(opponent);
+    return place + (placeOf(DungeonService::MainCharacter()) - place) * towardHero;
+}
+
 Ref<battle::CinematicCameraControl> Cinematic(Ref<ArenaModeParameter> duel, Callback<> finish) {
     auto timing = Assets::Load<GameObject>("Config/Prefabs/ArenaStartEffectEditor")->Get<ArenaStartEffectEditor>();
     Ref<Entity> opponent = DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP)[0];
-    Vector3 place = opponent->GetComponent<battle::CharacterMediatorComponent>()->Position();
-    battle::CinematicTargetData target(BattleUtils::ClampPositionToGround(place));
+    battle::CinematicTargetData target(BattleUtils::ClampPositionToGround(PlaceToSee(opponent)));
     target.EaseInDuration = timing->MOVE_CAMERA_TO_BOSS_DURATION;
     target.HoldDuration = timing->HOLD_CAMERA_DURATION;
     battle::CameraComponent::OfBattle()->foe = battle::ModelOf(opponent);
