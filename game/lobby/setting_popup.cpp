@@ -115,11 +115,12 @@ static bool TakesRewards() {
 }
 
 void SettingPopup::UpdateData() {
-    static const Color onColor = Color::Hex(0x7ee8a4), offColor = Color::Hex(0xbdb6d6);
+    static const Color onColor = Color::Hex(0x2e7a5a), offColor = Color::Hex(0x7a6a84);
     for (auto& s : switches) {
         const bool isOn = Preferences::GetBool(s.key) == s.onWhenSet;
         (this->*s.label)->text = isOn ? LocalizationText::SETTING_ON : LocalizationText::SETTING_OFF;
         (this->*s.label)->color = isOn ? onColor : offColor;
+        (this->*s.button)->Get<Sprite>()->sprite = isOn ? "toggle_on" : "toggle_off";
     }
     lb_language->text = LocalizationText::GetString("LANGUAGE_" + Localization::CurrentLanguage());
     lb_version->text = LocalizationText::GetString("VERSION") + ": " + device::Version();

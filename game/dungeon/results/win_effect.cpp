@@ -63,6 +63,13 @@ void Zoom(float amount, float seconds, CameraEase ease, CameraAccessLevel level 
     CameraComponent::OfBattle()->AddControl(Make<ZoomCameraControlData>(level, amount, seconds, ease));
 }
 
+// Comes when the look at the last blow has ended.
+class ClosingZoom : public ZoomCameraControlData {
+public:
+    using ZoomCameraControlData::ZoomCameraControlData;
+    bool WaitsItsTurn() const override { return true; }
+};
+
 Routine LastBlow(Editor editor) {
     constexpr float stillness = 0.05f;
     auto scaleTime = app::SignalManager::Get<ui_services::ScaleGameTimeSignal>();
@@ -146,7 +153,8 @@ void ZoomCamera(const DungeonWinEffectEditor& editor) {
     controller->offset.x = editor.CAMERA_OVERALL_OFFSET_X;
     controller->MoveToTargets();
     controller->offset.y = 0.9f;
-    Zoom(editor.ZOOM_AMOUNT, editor.ZOOM_DURATION, CameraEase::Linear);
+    camera->AddControl(
+        Make<ClosingZoom>(CameraAccessLevel::Manual, editor.ZOOM_AMOUNT, editor.ZOOM_DURATION, CameraEase::EaseInOut));
 }
 
 Routine PlayCharacter(Ref<Entity> entity) {

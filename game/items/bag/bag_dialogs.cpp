@@ -103,6 +103,13 @@ static int Headroom() {
     return std::max(EquipmentTools::GetMaxInventoryExpandLevel() - Inventory().GetInventoryExpandLevel(), 0);
 }
 
+static std::string PlacesText(int levels) {
+    const int places = EquipmentTools::GetCurrentInventorySlot(*player_data::UserDataUtils::GetMainCharacterData());
+    if (levels == 0) return LocalizationText::Format("BAG_PLACES", places);
+    const int perLevel = config::GetConfig<config::InventoryExpandConfig>()->constant.slotIncreasePerLevel;
+    return LocalizationText::Format("BAG_PLACES_GROW", places, places + levels * perLevel);
+}
+
 void InventoryExpandPopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(btn_close).Add(this, &InventoryExpandPopup::Hide);
@@ -127,6 +134,7 @@ void InventoryExpandPopup::OnChangeScrollBar() {
     currentExpandIncrease = std::clamp(int(std::lround(scrollBar->value * float(Headroom()))), 0, Headroom());
     const std::int64_t perLevel = config::GetConfig<config::InventoryExpandConfig>()->constant.crystalPerLevel;
     lb_currentValue->text = ToText(currentExpandIncrease);
+    lb_places->text = PlacesText(currentExpandIncrease);
     lb_cost->text = fmt::format("[b]{}[/b]", currentExpandIncrease * perLevel);
     table_cost->Reposition();
     btn_expand->Get<Button>()->SetUsable(currentExpandIncrease > 0);

@@ -63,6 +63,7 @@ private:
 class InventoryExpandPopup : public ui_services::BasePopup {
     RECORD(InventoryExpandPopup, ui_services::BasePopup)
     FIELD(Ref<Label>, lb_expandLevel);
+    FIELD(Ref<Label>, lb_places);
     FIELD(Ref<Label>, lb_currentValue);
     FIELD(Ref<Slider>, scrollBar);
     FIELD(Ref<GameObject>, btn_minus);

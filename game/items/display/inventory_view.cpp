@@ -66,11 +66,20 @@ void AbstractInventoryView::Show(CollectList items, const ShowInventoryParameter
     list->Show<BaseInventoryItemView>(int(collectdata.size()), [this](BaseInventoryItemView& cell, int index) {
         cell.Show(collectdata[std::size_t(index)]);
     });
+    ShowShelf();
 }
 
 void AbstractInventoryView::UpdateInventoryAndKeepPoint(CollectList items) {
     collectdata = std::move(items);
     list->Refresh(int(collectdata.size()));
+    ShowShelf();
+}
+
+void AbstractInventoryView::ShowShelf() {
+    constexpr float uncovered = 0.6f;  // of its height; a list may hang before the rest
+    if (!shelf || !gameObject->Active()) return;
+    const float filled = float(list->Lines()) * list->cellSize.y;
+    shelf->gameObject->SetActive(filled + uncovered * float(shelf->Height()) <= float(inventoryRect->Height()));
 }
 
 void AbstractInventoryView::MoveToItemCollectID(int collectID) {

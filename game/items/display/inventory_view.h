@@ -59,6 +59,7 @@ class AbstractInventoryView : public View {
     RECORD(AbstractInventoryView, View)
     FIELD(Ref<ListView>, list);
     FIELD(Ref<Widget>, inventoryRect);  // for what a screen lays over the list
+    FIELD(Ref<Widget>, shelf);          // stands below a short list; may be none
 
     void Show(CollectList items, const ShowInventoryParameter& request);  // another list from its top
     void UpdateInventoryAndKeepPoint(CollectList items);
@@ -72,6 +73,7 @@ protected:
     virtual void OnShowInventory(const CollectList&, const ShowInventoryParameter&) {}  // before the cells are filled
 
 private:
+    void ShowShelf();
     bool hasShown = false;
 };
 

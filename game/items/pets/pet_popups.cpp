@@ -97,7 +97,6 @@ class PetListPopup : public PetScreen {
     RECORD(PetListPopup, PetScreen)
     FIELD(std::vector<Ref<PetListTabView>>, PetListTabViews);
     FIELD(Ref<GameObject>, btn_sellAll);
-    FIELD(Ref<GameObject>, shelf);  // fills what a single line leaves free
 
     void Show() {
         SetActive(true);
@@ -106,7 +105,6 @@ class PetListPopup : public PetScreen {
     void UpdateInventory() {
         if (!gameObject->Active()) return;
         Fill({InventoryView, InventoryType::PET, GetPetRule(curTab), PetPowerComparer, int(curTab)}, Lacking::PET);
-        shelf->SetActive(InventoryView->list->Lines() <= 1);
     }
 
 protected:

@@ -32,6 +32,7 @@ void RewardReceivePopup::Begin(bool isItem, bool withFanfare, Callback<> whenHid
     SetActive(true);
     wgItemReward->SetActive(isItem);
     wgSkillUnlock->SetActive(!isItem);
+    lb_about->text.clear();
     onHide = std::move(whenHidden);
 }
 
@@ -45,13 +46,15 @@ void RewardReceivePopup::Show(const Ref<ItemInfo>& item, Callback<> whenHidden) 
     PlayTween->Play();
 }
 
-void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, Callback<> whenHidden) {
+void RewardReceivePopup::ShowUnlockSkill(const Ref<config::ISkillStat>& skill, const std::string& whatItDoes,
+                                         Callback<> whenHidden) {
     Begin(false, false, std::move(whenHidden));
     Utils::UpdateIcon(bg_iconSkill, "empty", AtlasName::ATLAS_ELEMENT);
     Utils::GetSkillIcon(skill, sp_iconSkill);
     Utils::ResizeBaseOn(sp_iconSkill, Aspect::WidthLeads, 100);
     const std::string name = "[" + Utils::GetSkillCategoryName(skill) + "] " + Utils::GetSkillName(skill);
     lb_desc->text = LocalizationText::Format("REWARD_NOTIFY_UNLOCK_SKILL", name);
+    lb_about->text = whatItDoes;
     PlayTween->Play();
 }
 

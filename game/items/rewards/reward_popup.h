@@ -24,6 +24,7 @@ class ShowNotifyUnlockNewFeatureSignal : public Signal<ShowNotifyUnlockNewFeatur
 class RewardReceivePopup : public ui_services::BasePopup {
     RECORD(RewardReceivePopup, ui_services::BasePopup)
     FIELD(Ref<Label>, lb_desc);
+    FIELD(Ref<Label>, lb_about);
     FIELD(Ref<Label>, lb_tier);
     FIELD(Ref<Sprite>, sp_icon);
     FIELD(Ref<Sprite>, sp_quality);
@@ -39,7 +40,7 @@ class RewardReceivePopup : public ui_services::BasePopup {
     static constexpr const char* assetPath = "GUIPrefabs/Popups/RewardReceivePopup";
 
     void Show(const Ref<player_data::ItemInfo>& item, Callback<> onHide);
-    void ShowUnlockSkill(const Ref<config::ISkillStat>& skill, Callback<> onHide);
+    void ShowUnlockSkill(const Ref<config::ISkillStat>& skill, const std::string& whatItDoes, Callback<> onHide);
     void NofityUnlockBloodyTower(const ShowNotifyUnlockNewFeatureParameter& parameter);  // any feature
     void HidePopup();
     bool EnableBack() override { return true; }

@@ -99,8 +99,15 @@ void MemoryShardMirrorView::Show(const Ref<config::MirrorInfo>& mirror) {
     for (auto& button : btn_question) button->SetActive(IsAvailable());
     if (IsAvailable()) BuildPicture();
     btn_view->SetActive(IsUnlocked());
+    lb_found->text = IsAvailable() && !IsUnlocked() ? FoundText() : "";
     lb_name->gameObject->SetActive(IsAvailable());
     if (IsAvailable()) lb_name->text = LocalizationText::GetString(mirror->nameLocalize);
+}
+
+std::string MemoryShardMirrorView::FoundText() const {
+    auto& shards = ShardTable()->GetListShardInfos(GetMirrorId());
+    const auto found = std::ranges::count_if(shards, [](auto& shard) { return MemoryShardUtils::IsCollected(*shard); });
+    return LocalizationText::Format("MEMORY_FOUND", found, shards.size());
 }
 
 void MemoryShardMirrorView::BuildPicture() {

@@ -26,6 +26,7 @@ class MemoryShardMirrorView : public Component {
     FIELD(Ref<GameObject>, btn_view);
     FIELD(Ref<GameObject>, wg_shard);
     FIELD(Ref<Label>, lb_available);
+    FIELD(Ref<Label>, lb_found);  // where a whole mirror can be read
 
     void Show(const Ref<config::MirrorInfo>& mirror);
     void Hide() { gameObject->SetActive(false); }
@@ -39,6 +40,7 @@ protected:
 
 private:
     void BuildPicture();
+    std::string FoundText() const;
     void TellWhereItDrops(std::size_t place);
     void OpenStory();
 

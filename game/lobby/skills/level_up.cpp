@@ -5,6 +5,8 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/rewards/reward_popup.h"
+#include "game/lobby/skills/active_tab.h"
+#include "game/lobby/skills/row_tabs.h"
 #include "game/player_data/level_up_news.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
@@ -51,7 +53,7 @@ class ShowNewSkillUnlockNotifyPopupCmd : public BaseShowPopupCmd {
         auto skill = queue.front();
         queue.pop_front();
         GetInstance<items::RewardReceivePopup>("GUIPrefabs/Popups/RewardReceivePopup", PopupCamera::UI_3)
-            ->ShowUnlockSkill(skill, [parameter = *Parameter] {
+            ->ShowUnlockSkill(skill, WhatItDoes(skill), [parameter = *Parameter] {
                 app::SignalManager::Get<ShowNewSkillUnlockNotifyPopupSignal>()->Dispatch(parameter);
             });
     }
@@ -78,6 +80,12 @@ const items::Notices level(NotifyRank::CharacterLevel,
 const items::Notices skills(NotifyRank::NewSkill,
                             [](PopupNotifyManager& manager) { manager.AddAbsNotify(Make<NewSkillUnlockNotify>()); });
 
+}
+
+std::string WhatItDoes(const Ref<config::ISkillStat>& skill) {
+    auto active = Cast<config::CharacterActiveSkillStat>(skill);
+    if (!active) return GainText(skill, 1);
+    return FillInPower(items::Utils::GetSkillDescription(skill), *active, float(std::round(active->scalePower * 100)));
 }
 
 void CharacterLevelUpRewardView::Show(const ItemInfo& item) {

@@ -11,6 +11,9 @@ using namespace engine;
 class ShowCharacterLevelUpPopupSignal : public Signal<items::ShowPopupNotifyParameter> {};
 class ShowNewSkillUnlockNotifyPopupSignal : public Signal<items::ShowPopupNotifyParameter> {};
 
+// In a sentence, with the figures of its first level.
+std::string WhatItDoes(const Ref<config::ISkillStat>& skill);
+
 class CharacterLevelUpRewardView : public Component {
     RECORD(CharacterLevelUpRewardView, Component)
     FIELD(Ref<Sprite>, sp_icon);

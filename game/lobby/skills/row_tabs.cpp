@@ -86,6 +86,11 @@ const Registered<AbsSkillView, AbsSkillRowView, SignatureSkillContainer, Passive
 const SkillKind& SignatureSkillContainer::Kind() const { return signatures; }
 const SkillKind& PassiveSkillContainer::Kind() const { return passives; }
 
+std::string GainText(const Ref<ISkillStat>& skill, int level) {
+    const SkillKind& kind = Cast<Signature>(skill) ? static_cast<const SkillKind&>(signatures) : passives;
+    return Format(items::Utils::GetSkillDescription(skill), kind.GetValueInVisual(*skill, level));
+}
+
 // ---- A skill
 
 void AbsSkillView::OnCreate() { Init(battle::EffectPathIndex::PassiveSkillLevelUp); }
@@ -158,15 +163,12 @@ void AbsSkillContainer::Select(int skillId) {
 }
 
 void AbsSkillContainer::ShowValue(const Ref<ISkillStat>& skill) {
-    auto gainAt = [&](int level) {
-        return Format(items::Utils::GetSkillDescription(skill), Kind().GetValueInVisual(*skill, level));
-    };
     const int level = Kind().GetCurrentLevel(shown, *skill);
     const bool isHighest = level >= Kind().GetMaxLevel(*skill);
     lb_name->text = items::Utils::GetSkillName(skill);
     items::Utils::GetSkillIcon(skill, sp_icon);
-    lb_current->text = level == 0 ? LocalizationText::GetString("UNINVESTED_SKILL") : gainAt(level);
-    lb_next->text = isHighest ? LocalizationText::GetString("SKILL_MAX_LEVEL") : gainAt(level + 1);
+    lb_current->text = level == 0 ? LocalizationText::GetString("UNINVESTED_SKILL") : GainText(skill, level);
+    lb_next->text = isHighest ? LocalizationText::GetString("SKILL_MAX_LEVEL") : GainText(skill, level + 1);
 }
 
 }

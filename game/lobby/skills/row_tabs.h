@@ -9,6 +9,9 @@ namespace lobby {
 int RowOf(const config::CharacterSignatureSkillStat& skill);
 int RowOf(const config::CharacterPassiveSkillStat& skill);
 
+// What a move or a talent gives at a level, in the player's language.
+std::string GainText(const Ref<config::ISkillStat>& skill, int level);
+
 // How the two kinds differ.
 struct SkillKind;
 

@@ -147,9 +147,17 @@ private:
         if (std::exchange(category, tab) == tab) return;
         for (auto& view : cosmeticTabViews) view->gameObject->SetActive(tab == ShopTreastureType::COSMETIC);
         for (auto& view : runeTabViews) view->gameObject->SetActive(tab == ShopTreastureType::RUNE);
+        LiftList(tab == ShopTreastureType::COSMETIC || tab == ShopTreastureType::RUNE ? 0 : 31);
         if (tab == ShopTreastureType::COSMETIC) Select(cosmeticTabViews, ShopTreasureSubTabType::COSMETIC_SET);
         else if (tab == ShopTreastureType::RUNE) Select(runeTabViews, ShopTreasureSubTabType::RUNE);
         else container->ShowProducts(tab, {});
+    }
+    // Into the middle of what a missing line of kinds leaves free.
+    void LiftList(int height) {
+        auto area = container->Get<Widget>();
+        area->top.offset += height - lift;
+        area->bottom.offset += height - lift;
+        lift = height;
     }
     static void Select(const std::vector<Ref<ShopTreasureSubTabView>>& views, ShopTreasureSubTabType tab) {
         for (auto& view : views) view->OnChangeTab(tab);
@@ -157,6 +165,7 @@ private:
     void SelectSubTab(ShopTreasureSubTabType tab) { container->ShowProducts(category, tab); }
 
     ShopTreastureType category = ShopTreastureType::UNDIFINED;  // the selected tab
+    int lift = 0;
 };
 
 class ShowShopTreasurePopupCmd : public ui_services::BaseShowPopupCmd {

@@ -1,5 +1,6 @@
 // Brings a run to its ends, and looks at what they leave.
 #include "game/battle/battle_utils.h"
+#include "game/battle/camera/camera_component.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/corpses/corpses.h"
@@ -73,6 +74,14 @@ const ScriptCommand carries("carries COUNT", "the hero has picked up so many pie
                                 const int count = int(DungeonService::Data()->GetRewards().size());
                                 if (count != words.Whole(0)) Fail(fmt::format("he carries {}", count));
                             });
+
+const ScriptCommand nearer(
+    "view_height MOST", "the picture shows at most so much of the battle", [](const Words& words) {
+        auto& camera = battle::CameraComponent::OfBattle()->camera;
+        const float distance = std::abs(camera->gameObject->Position().z);
+        const float shown = camera->ViewportToWorld({0, 1, distance}).y - camera->ViewportToWorld({0, 0, distance}).y;
+        if (shown > words.Number(0)) Fail(fmt::format("it shows {:.2f}", shown));
+    });
 
 const ScriptCommand risen("hero_unhurt SECONDS", "he is at full health, and stays so", [](const Words& words) {
     if (WaitUntil([] { return Health()->CurHealth() < Health()->MaxHealth(); }, words.Number(0))) Fail("he is hurt");

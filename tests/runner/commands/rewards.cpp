@@ -13,6 +13,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/feature_unlocked.h"
 #include "game/records/items/weapon_passives.h"
+#include "game/lobby/skills/level_up.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -122,7 +123,8 @@ const ScriptCommand cards("reward_cards LIST", "each as a good and a gift; below
 
 const ScriptCommand skill("announce_skill ID", "as the next announcement of the reward popup", [](const Words& words) {
     auto stat = config::GetConfig<config::HeroConfig>()->GetCharacterActiveSkillStat(SkillConfigId(words[0]));
-    app::Service::Get<ui_services::PopupManager>()->Cached<RewardReceivePopup>()->ShowUnlockSkill(stat, {});
+    app::Service::Get<ui_services::PopupManager>()->Cached<RewardReceivePopup>()->ShowUnlockSkill(
+        stat, lobby::WhatItDoes(stat), {});
     Frame();
 });
 
