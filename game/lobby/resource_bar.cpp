@@ -66,7 +66,7 @@ bool VideoPointsComeDaily() { return config::GetConfig<config::KeyConfig>()->Get
 
 void BuyVOD() {
     if (!VideoPointsComeDaily()) return ShowTooltip(LocalizationText::COMING_SOON);
-    ShowTooltip(LocalizationText::Format("VIDEO_POINT_RESET_IN", TimeUtils::WaitForNextDay()));
+    ShowFact(LocalizationText::Format("VIDEO_POINT_RESET_IN", TimeUtils::WaitForNextDay()));
 }
 
 void BuySkillPoint() {

@@ -141,7 +141,7 @@ void SettingPopup::CopyIdentity() {
         identity.c.push_back({hero->displayName, hero->groupId, hero->timeCreateCharacter,
                               hero->firebaseUID.value_or(""), hero->deviceId.value_or("")});
     device::Copy(json::From(identity, false));
-    ShowTooltip(LocalizationText::GetString("UID_HAS_BEEN_COPY"));
+    ui_services::ShowGoodNews(LocalizationText::GetString("UID_HAS_BEEN_COPY"));
 }
 
 static void BindSettingPopup(Context& context) {

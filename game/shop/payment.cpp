@@ -66,9 +66,9 @@ class CheckAndConsumeResourcesToPurchaseCmd : public Command {
 
     static void PayByTicket(const VideoPayment& payment) {
         payment(RewardVideoResult::Success);
-        ShowTooltip(LocalizationText::Format("VIDEO_TICKET_REMAINING",
-                                             UserResourcesUtils::GetCurrentVideoTicket(*payment.hero),
-                                             UserResourcesUtils::GetMaxVideoTicket(*payment.hero)));
+        ui_services::ShowFact(LocalizationText::Format("VIDEO_TICKET_REMAINING",
+                                                       UserResourcesUtils::GetCurrentVideoTicket(*payment.hero),
+                                                       UserResourcesUtils::GetMaxVideoTicket(*payment.hero)));
     }
 };
 

@@ -203,7 +203,7 @@ class ListenExceptionCmd : public Command {
     }
     void CopyReportId() {
         device::Copy(device::Identifier());
-        ShowTooltip(LocalizationText::GetString("REPORTID_HAS_BEEN_COPY"));
+        ui_services::ShowGoodNews(LocalizationText::GetString("REPORTID_HAS_BEEN_COPY"));
         try {
             if (!sendSuccess) SendReport();
         } catch (const std::exception&) {  // logged, it would open this popup again

@@ -83,10 +83,12 @@ void ErrorPopup::Click() {
 static constexpr int widestText = 800, leastBoxWidth = 460, boxMarginAcross = 80, leastBoxHeight = 46,
                      leastTextHeight = 30, boxMarginUp = 30;
 
-void ShowTooltip(const std::string& text, float duration) {
-    if (auto context = Context::Root())
-        context->injectionBinder->Get<ShowTooltipPopupSignal>()->Dispatch({text, duration});
+static void ShowWords(const ShowTooltipParameter& words) {
+    if (auto context = Context::Root()) context->injectionBinder->Get<ShowTooltipPopupSignal>()->Dispatch(words);
 }
+void ShowTooltip(const std::string& text, float duration) { ShowWords({text, duration}); }
+void ShowGoodNews(const std::string& text, float duration) { ShowWords({text, duration, UISfx::GOOD_NEWS}); }
+void ShowFact(const std::string& text) { ShowWords({text, 0, UISfx::SHOW_POPUP}); }
 
 void TooltipPopup::OnCreate() {
     BasePopup::OnCreate();
@@ -94,6 +96,7 @@ void TooltipPopup::OnCreate() {
     if (fadeOut) usualTime = fadeOut->delay;
 }
 void TooltipPopup::Show(const ShowTooltipParameter& p) {
+    if (auto opening = Get<CustomSound>()) opening->sfx = p.sound;
     SetActive(true);
     lb_text->text = p.text;
     lb_text->fit = LabelFit::Free;

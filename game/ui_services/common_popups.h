@@ -111,9 +111,13 @@ private:
 struct ShowTooltipParameter {
     std::string text;
     float duration = 0;  // seconds, if longer than usual
+    UISfx sound = UISfx::SKILL_REJECT;
 };
 class ShowTooltipPopupSignal : public Signal<ShowTooltipParameter> {};
-void ShowTooltip(const std::string& text, float duration = 0);
+// Each of the three has its sound.
+void ShowTooltip(const std::string& text, float duration = 0);   // something can't be done
+void ShowGoodNews(const std::string& text, float duration = 0);  // something went well
+void ShowFact(const std::string& text);                          // neither
 
 class TooltipPopup : public BasePopup {
     RECORD(TooltipPopup, BasePopup)

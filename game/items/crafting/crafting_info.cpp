@@ -121,7 +121,7 @@ void CraftItemProgressBar::TellRemainingTime() {
     if (!progress) return;
     auto remaining =
         TimeUtils::InWords(TimeUtils::TimeToStringHmFormat(CraftUtils::GetRemaingTime(*progress, Recipe()), true));
-    ui_services::ShowTooltip(LocalizationText::Format("ITEM_IN_PROCESS_OF_CRAFT", remaining));
+    ui_services::ShowFact(LocalizationText::Format("ITEM_IN_PROCESS_OF_CRAFT", remaining));
 }
 
 void CraftItemProgressBar::Receive() {

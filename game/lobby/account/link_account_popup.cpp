@@ -162,7 +162,7 @@ void LinkAccountPopup::FinishSave() {
     Hide();
     SignalManager::Get<HideSettingPopupSIgnal>()->Dispatch();
     parameter.OnSuccess();
-    ShowTooltip(LocalizationText::GetString("SAVE_DATA_SUCCESS"));
+    ShowGoodNews(LocalizationText::GetString("SAVE_DATA_SUCCESS"));
 }
 
 void LinkAccountPopup::FinishLoad() {
@@ -170,7 +170,7 @@ void LinkAccountPopup::FinishLoad() {
     Preferences::SetInt(PreferenceStore::LAST_TIME_LOAD_DATA, app::TimeUtils::CurrentTimeInSecond());
     SignalManager::Get<HideSettingPopupSIgnal>()->Dispatch();
     parameter.OnSuccess();
-    Post([] { ShowTooltip(LocalizationText::GetString("LOAD_DATA_SUCCESS")); });  // once the title is there
+    Post([] { ShowGoodNews(LocalizationText::GetString("LOAD_DATA_SUCCESS")); });  // once the title is there
     if (Scenes::Active() == "TitleScene") return;  // also after a failed start, when the title isn't ready yet
     SignalManager::Get<app::LoadTitleSceneSignal>()->Dispatch();
 }
@@ -189,7 +189,7 @@ void LinkAccountPopup::LinkData(UserDataType type, LinkAction link, const std::s
         if (!isLinked) return TellInPopup(failure);
         Service::Get<UserData>()->LinkDataTo(type);  // signing in may have brought another one
         SaveNow();
-        ShowTooltip(success);
+        ShowGoodNews(success);
         if (popup) popup->UpdateData();
     };
     CheckInternet([=](bool isOnline) {

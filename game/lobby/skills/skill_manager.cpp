@@ -81,7 +81,7 @@ void SkillManagerPresetTabView::Select() {
         SignalManager::Get<ShowPvpSkillGuidePopupSignal>()->Dispatch();
         skills->NotifyPvpSkillGuide();
     } else {
-        Tell("SKILL_SETTING_FOR_" + ToText(tabType));
+        ShowFact(LocalizationText::GetString("SKILL_SETTING_FOR_" + ToText(tabType)));
     }
     AbsTabView::Select();
 }

@@ -151,7 +151,7 @@ void SwapSkillPopup::Swap(int first, int second) {
 }
 
 void SwapSkillPopup::Confirm() {
-    ShowTooltip(LocalizationText::GetString("SWAP_SKILL_SUCCESSFULLY"));
+    ui_services::ShowGoodNews(LocalizationText::GetString("SWAP_SKILL_SUCCESSFULLY"));
     SkillDataUtils::GetSkillEquippedData(*mainCharacterData, copy.preset)->UpdateData(copy.Loadout());
     SignalManager::Get<OnSwapSkillSignal>()->Dispatch();
     Hide();

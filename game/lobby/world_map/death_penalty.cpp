@@ -159,7 +159,7 @@ void DeathPenaltyWarningPopup::Show(const DeathPenaltyWarningParameter& paramete
 
 void DungeonDeathPenaltyPopup::Show(const DungeonDeathPenaltyPopupParameter& parameter) {
     if (parameter.type == DungeonDeathPenaltyType::LostForever) {
-        ShowTooltip(LostSoulText());
+        ShowFact(LostSoulText());
         return Hide();
     }
     Open(parameter.confirmCallBack, "HELL_MODE_FIRST_DEATH_HEADLINE", "HELL_MODE_FIRST_DEATH_CONTENT");

@@ -171,7 +171,7 @@ class OnWinArenaCmd : public DuelEndCmd {
 
     static Routine TellOfPromotion() {
         co_yield Seconds{2};
-        ui_services::ShowTooltip(LocalizationText::GetString("ARENA_PROMOTION_NEW_RANK_POPUP"), 3);
+        ui_services::ShowGoodNews(LocalizationText::GetString("ARENA_PROMOTION_NEW_RANK_POPUP"), 3);
     }
 };
 

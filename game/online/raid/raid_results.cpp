@@ -114,7 +114,7 @@ void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) 
     auto goOn = [then, hasGoneOn = std::make_shared<bool>(false)](StatusCode status) {
         if (std::exchange(*hasGoneOn, true)) return;
         EndWaitForServer();
-        if (IsUncounted(status)) ui_services::ShowTooltip(LocalizationText::GetString("RAID_RESULT_KEPT"));
+        if (IsUncounted(status)) ui_services::ShowFact(LocalizationText::GetString("RAID_RESULT_KEPT"));
         else if (status != StatusCode::SUCCESS) ShowRequestTooltip(status);
         then();
     };
