@@ -103,17 +103,17 @@ void SoundEffectsPlayer::StartFootsteps() {
     if (steps.empty()) return;
     std::stable_sort(steps.begin(), steps.end(), [](auto& a, auto& b) { return a.order < b.order; });
     steps.resize(std::min(steps.size(), longestCycle));
-    PlaySound(0, steps[0].soundClipPath);
+    PlaySound(0, steps[footsteps++ % steps.size()].soundClipPath);
     app::VORNCoroutiner::StartCoroutine(Footsteps(std::move(steps), runningCycle));
 }
 
 Routine SoundEffectsPlayer::Footsteps(std::vector<SoundEffectConfig> steps, int cycle) {
     co_yield Seconds{0};
-    for (std::size_t next = 1;; ++next) {
+    while (true) {
         co_yield Seconds{float(steps[0].intervalInFrames) / Clip::frameRate};
         if (!GetLife()->alive || cycle != runningCycle) co_return;
         if (!config || !config->gameObject->Active()) co_return;  // taken off the field while running
-        Sound(steps[next % steps.size()].soundClipPath, {this, &SoundEffectsPlayer::OnFootstep});
+        Sound(steps[footsteps++ % steps.size()].soundClipPath, {this, &SoundEffectsPlayer::OnFootstep});
     }
 }
 

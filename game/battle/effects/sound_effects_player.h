@@ -60,6 +60,7 @@ private:
     Ref<SoundEffectFollowCharacterState> config, originalConfig;
     OrderedMap<Ref<AudioClip>> runClipsByPaths;
     int cycles = 0, runningCycle = 0;  // 0: no footsteps
+    std::size_t footsteps = 0;         // of all runs
     bool isRunState = false;
 };
 

@@ -60,16 +60,17 @@ void SoulView::FlyTo(const Vector3& goal) {
     gameObject->SetUp({back.x, back.y, 0});  // its flame trails behind
 }
 
-// On the steps of the music.
+// A row of souls climbs the steps of the music, and down and up again.
 static float NextPitch() {
     constexpr float steps[] = {1.122f, 1.26f, 1.498f, 1.682f, 2, 2.245f};  // of D: E F# A B D E
+    constexpr std::size_t top = std::size(steps) - 1;
     constexpr double longestPause = 1;
     static double last = 0;
     static std::size_t step = 0;
     const double now = Time::Real();
-    step = now - last < longestPause ? std::min(step + 1, std::size(steps) - 1) : 0;
+    step = now - last < longestPause ? (step + 1) % (2 * top) : 0;
     last = now;
-    return steps[step];
+    return steps[step <= top ? step : 2 * top - step];
 }
 
 void SoundArrival() {

@@ -72,18 +72,28 @@ const ScriptCommand music("music NAME", "this tune plays", [](const Words& words
     if (heard != words[0] + " ") Fail("one hears " + (heard.empty() ? "nothing" : heard));
 });
 
-const ScriptCommand hear("hear NAME SECONDS",
+void BeginToKeep() {
+    if (!isOpen) Fail("there are no ears yet");
+    heard.clear();
+    changes.clear();
+    playing.clear();
+    isKept = true;
+}
+
+void EndToKeep(const Words& words) {
+    isKept = false;
+    SaveSound(words[0]);
+}
+
+const ScriptCommand hear("hear NAME [SECONDS]",
                          "keeps what is heard meanwhile as DIR/NAME.wav, and which sounds made it as NAME.txt",
                          [](const Words& words) {
-                             if (!isOpen) Fail("there are no ears yet");
-                             heard.clear();
-                             changes.clear();
-                             playing.clear();
-                             isKept = true;
+                             BeginToKeep();
+                             if (!words.Has(1)) return;
                              Pass(words.Number(1));
-                             isKept = false;
-                             SaveSound(words[0]);
+                             EndToKeep(words);
                          });
+const ScriptCommand heardSoFar("heard NAME", "ends a hear without seconds", EndToKeep);
 
 }
 }

@@ -6,6 +6,7 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/effects_player.h"
 #include "game/battle/effects/sound_effects_player.h"
+#include "game/ui_services/sound_manager.h"
 #include "tests/unit/battle/animation/puppet.h"
 #include "tests/unit/battle/movement/yard.h"
 
@@ -192,6 +193,20 @@ TEST_F(Effects, TakeOffsAndDeathsDrawOnceEvenWithoutSounds) {
         EXPECT_EQ(BattleUtils::count - before, change.draws) << change.from << " to " << change.to;
     }
     EXPECT_TRUE(errors.all.empty());
+}
+
+TEST_F(Effects, ShortRunsSoundDifferent) {
+    app::Service::Set<ui_services::SoundManager>(GameObject::New("Sounds")->Add<ui_services::SoundManager>());
+    auto config = terrain->Add<SoundEffectFollowCharacterState>();
+    config->soundEffectConfigs = {{0, "Run", "SoundLocal/Test/step_1", 9}, {0, "Run", "SoundLocal/Test/step_2", 9, 1}};
+    auto player = Make<SoundEffectsPlayer>(nullptr, config, Make<CharacterEvent>());
+    for (int run = 0; run < 2; ++run) {
+        player->OnStateTransition("Idle", "Run", false);
+        Run(0.1);
+        player->OnStateTransition("Run", "Idle", false);
+    }
+    ASSERT_EQ(errors.all.size(), 2u);  // one for each step, since the sounds are missing
+    EXPECT_NE(errors.all[0], errors.all[1]);
 }
 
 }
