@@ -152,17 +152,18 @@ void TextInput::Show() {
     const bool editing = IsSelected(this);
     caret = editing && CaretShines();
     if (!label) return;
-    bool empty = text.empty() && !editing;
+    const bool isHinting = text.empty() && !hint.empty();
     auto [before, behind] = SplitAtCaret(text);
     if (Get<SecretText>()) {
         before = DotsFor(before);
         behind = DotsFor(behind);
     }
+    if (isHinting) behind = hint;
     const bool isMarked = editing && isAllMarked, hasCaret = editing && !isMarked;
-    label->text = empty ? hint : before + (hasCaret ? "|" : "") + behind;
+    label->text = before + (hasCaret ? "|" : "") + behind;
     const bool isBlink = hasCaret && !caret && behind.empty();    // within a text it stands still
     label->charactersShown = isBlink ? Length(before) : INT_MAX;  // its room stays, or the text would jump
-    label->color = empty ? textColor * hintColor : isMarked ? markedColor : textColor;
+    label->color = isHinting ? textColor * hintColor : isMarked ? markedColor : textColor;
     if (auto mark = gameObject->GetBelow<TextMark>()) mark->Show(*label, isMarked);
 }
 

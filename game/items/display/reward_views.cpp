@@ -382,6 +382,13 @@ void InterfaceUtils::ShowReceivedItem(const Ref<ItemInfo>& item, const DisplayIt
     parameters.callback();
 }
 
+static std::string LastPlayed(int time) {
+    if (time == 0) return LocalizationText::GetString("SAVE_NEVER_PLAYED");
+    const Date last = app::TimeUtils::ParseToDateTime(time);
+    return LocalizationText::Format("SAVE_LAST_PLAYED", app::TimeUtils::DateTimeToMonthDayLocalize(last), last.Year(),
+                                    fmt::format("{:02}:{:02}", last.Hour(), last.Minute()));
+}
+
 void UserDataPreview::Show(const Ref<player_data::UserData>& account) {
     gameObject->SetActive(true);
     auto hero = account->GetCurrentCharacterData();
@@ -389,9 +396,7 @@ void UserDataPreview::Show(const Ref<player_data::UserData>& account) {
     lb_name->text = hero->displayName;
     lb_soul->text = Utils::NumberQuantityFormat(hero->GetSoul());
     lb_crystal->text = Utils::NumberQuantityFormat(hero->GetCrystal());
-    const Date last = app::TimeUtils::ParseToDateTime(account->lasTimePlayed);
-    lb_lastPlayed->text = LocalizationText::Format("SAVE_LAST_PLAYED", app::TimeUtils::DateTimeToMonthDayLocalize(last),
-                                                   last.Year(), fmt::format("{:02}:{:02}", last.Hour(), last.Minute()));
+    lb_lastPlayed->text = LastPlayed(account->lasTimePlayed);
     Utils::GetCharacterAvatar(hero, sp_avatar);
 }
 

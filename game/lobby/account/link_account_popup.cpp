@@ -30,6 +30,7 @@ static void EndWaiting() {
     Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);
 }
 static bool HasHero(const Ref<UserData>& account) { return account && account->GetCurrentCharacterData(); }
+static bool HasPlayedHero(const Ref<UserData>& account) { return HasHero(account) && account->lasTimePlayed != 0; }
 
 // ---- Saving and loading
 
@@ -105,7 +106,7 @@ void AbsMethod::Load(Result result) {
     LoadData([=](const std::string& message, const Ref<UserData>& cloud) {
         if (!message.empty()) return result(false, message);
         if (!HasHero(cloud)) return result(false, LocalizationText::GetString("NO_DATA_ON_CLOUD"));
-        if (!HasHero(Service::Get<UserData>())) return TakeFromCloud(cloud, result);
+        if (!HasPlayedHero(Service::Get<UserData>())) return TakeFromCloud(cloud, result);
         LetPlayerChoose(
             cloud, false, [=] { TakeFromCloud(cloud, result); }, result);
     });
