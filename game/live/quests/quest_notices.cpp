@@ -64,7 +64,7 @@ void QuestUnlockNotifyManager::Notify() {
 Routine QuestUnlockNotifyManager::ShowUnlessWon(Ref<QuestUnlockNotifyManager> self) {
     co_yield Seconds{0.2f};  // the blow that reaches a goal may have won the fight
     co_yield Until{[] { return !IsVictoryBeingSeen(); }};
-    self->ShowNext();
+    if (!self->queue.empty()) self->ShowNext();
 }
 
 void QuestUnlockNotifyManager::ShowNext() {
