@@ -8,6 +8,7 @@
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/movement_component.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/templates/template_args.h"
 #include "game/config/stat_builders.h"
@@ -52,6 +53,7 @@ public:
         : tuning(Assets::Load<GameObject>("Config/Prefabs/BossWarningEffectEditor")->Get<BossWarningEffectEditor>()),
           name(NameOf(boss)),
           music(Assets::Settings<ui_services::SoundConfig>()->GetBossMusicPath(DataOf(boss)->groupId)),
+          boss(boss),
           body(boss->GetComponent<CharacterMediatorComponent>()),
           machine(boss->GetComponent<CharacterStateMachineComponent>()) {}
 
@@ -90,9 +92,23 @@ private:
 
     void OnReached() {
         machine->SetEnable(false);
+        TurnToEachOther();
         PlayWarningAnimation();
         RunSignal<ShowBossNamePopupSignal>()->Dispatch(name, tuning->DELAY_SHOW_BOSS_NAME_WHEN_CAEMRA_REACHED_TARGET);
         darkening = app::VORNCoroutiner::StartCoroutine(Darken());
+    }
+
+    // Who fights on in a hall may meet him with his back.
+    void TurnToEachOther() const {
+        auto hero = DungeonService::MainCharacter();
+        const bool isHeroLeft = hero->GetComponent<CharacterMediatorComponent>()->Position().x < body->Position().x;
+        Turn(hero, isHeroLeft ? Direction::Right : Direction::Left);
+        Turn(boss, isHeroLeft ? Direction::Left : Direction::Right);
+    }
+
+    static void Turn(const Ref<Entity>& fighter, Direction to) {
+        fighter->GetComponent<CharacterMediatorComponent>()->UpdateDirection(to);
+        fighter->GetComponent<MovementComponent>()->UpdateDirection(to);
     }
 
     void PlayWarningAnimation() {
@@ -137,6 +153,7 @@ private:
 
     Ref<BossWarningEffectEditor> tuning;
     std::string name, music;
+    Ref<Entity> boss;
     Ref<CharacterMediatorComponent> body;
     Ref<CharacterStateMachineComponent> machine;
     std::shared_ptr<Task> darkening;

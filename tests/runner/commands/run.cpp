@@ -7,12 +7,15 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/input_system.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/skills/fighter/skill_component.h"
+#include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "game/config/dungeon_config.h"
 #include "tests/runner/game.h"
@@ -109,6 +112,18 @@ const ScriptCommand boss("until_boss SECONDS", "he comes in that time", [](const
     auto hasCome = [] { return DungeonService::World()->tagManager->IsRegistered(BattleUtils::BOSS_TAG); };
     if (!WaitUntil(hasCome, words.Number(0))) Fail("no boss has come: " + Snapshot());
 });
+
+const ScriptCommand bossTurns("boss_turns SECONDS", "he looks away from the hero, but not after that time",
+                              [](const Words& words) {
+                                  auto boss = DungeonService::World()->tagManager->GetEntity(BattleUtils::BOSS_TAG);
+                                  auto body = boss->GetComponent<battle::CharacterMediatorComponent>();
+                                  const float hero = Battle::PlaceOf(DungeonService::MainCharacter()).x;
+                                  const auto toHero =
+                                      hero < body->Position().x ? battle::Direction::Left : battle::Direction::Right;
+                                  body->UpdateDirection(battle::Opposite(toHero));
+                                  Pass(words.Number(0));
+                                  if (body->GetDirection() != toHero) Fail("he still looks away");
+                              });
 
 const ScriptCommand bossActs("boss_acts SECONDS", "he casts a skill in that time", [](const Words& words) {
     auto boss = DungeonService::World()->tagManager->GetEntity(BattleUtils::BOSS_TAG);
