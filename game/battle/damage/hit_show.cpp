@@ -72,10 +72,10 @@ void PlayCry(const Ref<Entity>& target) {
         auto voice = model->Get<SoundEffectFollowCharacterState>();
         if (!voice) return;
         auto cries = voice->FindSoundEffectConfigs("BeHit");
-        int chosen = BattleUtils::RandomRangeInteger(0, int(cries.size()));
+        const int drawn = BattleUtils::RandomRangeInteger(0, int(cries.size()));
         if (cries.empty() || Time::Now() < voice->quietUntil) return;
         voice->quietUntil = Time::Now() + pause;
-        PlaySound(cries[chosen].soundClipPath);
+        PlaySound(SoundEffectFollowCharacterState::Choose(cries, drawn));
     } catch (const std::exception& error) {
         LogError("{}", ErrorText(error));
     }

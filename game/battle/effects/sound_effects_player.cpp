@@ -30,6 +30,13 @@ const SoundEffectConfig& SoundEffectFollowCharacterState::FindSoundEffectConfig(
     Raise(ErrorKind::MissingKey, "Cannot find Sound effect config for state name: " + stateName);
 }
 
+const std::string& SoundEffectFollowCharacterState::Choose(const std::vector<SoundEffectConfig>& sounds, int drawn) {
+    static std::unordered_map<std::string, int> latest;  // by the first of them
+    int& last = latest.try_emplace(sounds[0].soundClipPath, -1).first->second;
+    last = drawn == last ? (drawn + 1) % int(sounds.size()) : drawn;
+    return sounds[std::size_t(last)].soundClipPath;
+}
+
 static void Sound(const std::string& path, SoundManager::Played played = {}) {
     if (auto& sounds = app::Service::Get<SoundManager>(); sounds && !path.empty())
         sounds->PlayGamSfx(SoundGroup::FX, path, 1, false, std::move(played));
@@ -90,8 +97,8 @@ void SoundEffectsPlayer::Follow(const std::string& from, const std::string& to, 
 // Draws even when there is nothing to choose from: the number of draws is part of the battle.
 void SoundEffectsPlayer::PlayAnyOf(std::string_view stateName) {
     auto entries = config->FindSoundEffectConfigs(stateName);
-    auto index = std::size_t(BattleUtils::RandomRangeInteger(0, int(entries.size())));
-    if (index < entries.size()) PlaySound(0, entries[index].soundClipPath);
+    const int drawn = BattleUtils::RandomRangeInteger(0, int(entries.size()));
+    if (!entries.empty()) PlaySound(0, SoundEffectFollowCharacterState::Choose(entries, drawn));
 }
 
 // ---- Footsteps

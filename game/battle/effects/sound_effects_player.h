@@ -35,6 +35,9 @@ class SoundEffectFollowCharacterState : public Component {
     std::vector<SoundEffectConfig> FindSoundEffectConfigs(std::string_view stateName) const;
     const SoundEffectConfig& FindSoundEffectConfig(const std::string& stateName) const;  // raises
 
+    // The drawn one of some sounds, or the next if that was their last one: none is heard twice in a row.
+    static const std::string& Choose(const std::vector<SoundEffectConfig>& sounds, int drawn);
+
     float quietUntil = 0;    // hits that come sooner wring no further cry from him
     float healingUntil = 0;  // what heals him sooner is heard as one
 };

@@ -106,6 +106,21 @@ TEST_F(Hits, ManyAtOnceWringASingleCry) {
     EXPECT_EQ(errors.all.size(), 2u);
 }
 
+TEST_F(Hits, NoCryIsHeardTwiceInARow) {
+    app::Service::Set<ui_services::SoundManager>(GameObject::New("Sounds")->Add<ui_services::SoundManager>());
+    auto caster = Dummy(), target = Dummy();
+    Model(target)->Add<SoundEffectFollowCharacterState>()->soundEffectConfigs = {
+        {0, "BeHit", "SoundLocal/Test/ah"}, {0, "BeHit", "SoundLocal/Test/oh"}, {0, "BeHit", "SoundLocal/Test/eh"}};
+    ErrorLines errors;  // one for each cry, since the sounds are missing
+    for (int i = 0; i < 12; ++i) {
+        Hit(caster, target, 10);
+        Step();
+        Run(1);
+    }
+    EXPECT_EQ(errors.all.size(), 12u);
+    EXPECT_EQ(std::ranges::adjacent_find(errors.all), errors.all.end());
+}
+
 TEST_F(Hits, WhoRecoversAllTheTimeIsHeardAsHeBegins) {
     app::Service::Set<ui_services::SoundManager>(GameObject::New("Sounds")->Add<ui_services::SoundManager>());
     auto& paths = Assets::Settings<ui_services::SoundConfig>()->uiSfxPath;
