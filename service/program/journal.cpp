@@ -12,9 +12,8 @@ void Journal::Tell(const std::string& fault) {
         ++kind.passedOver;
         return;
     }
-    std::cerr << fault;
-    if (kind.passedOver) std::cerr << " (and " << kind.passedOver << " times since it was told last)";
-    std::cerr << std::endl;
+    if (kind.passedOver) std::cerr << "(" << kind.passedOver + 1 << " times) ";
+    std::cerr << fault << std::endl;  // which may end in a command to copy
     kind = {now};
 }
 
