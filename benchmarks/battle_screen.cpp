@@ -51,7 +51,7 @@ void SurroundHero() {
 }
 
 // The hero plays by himself, with his skills, among monsters who all keep fighting.
-double SlowestOfHundredFrames() {
+void BeginBusyFight() {
     EnterMainScreen();
     LoadDungeon(Node());
     WaitUntilLoaded();
@@ -61,6 +61,10 @@ double SlowestOfHundredFrames() {
     SurroundHero();
     Screen::drawFrames = true;
     Pass(1);
+}
+
+double SlowestOfHundredFrames() {
+    BeginBusyFight();
     std::vector<double> times(measuredFrames);
     std::ranges::generate(times, DrawnFrame);
     std::ranges::sort(times);
@@ -83,6 +87,12 @@ double TimeToEnter() {
 
 constexpr double leastLoadingTime = 30 * frameTime;
 
+double PictureOfBusyFight() {
+    BeginBusyFight();
+    return ProcessorSecondsForAPicture();
+}
+
+const bool fight = RegisterPlayed("picture_of_busy_fight", "level30", PictureOfBusyFight);
 const bool sixty = ComparePlayed("busy_battle_at_sixty", "level30", SlowestOfHundredFrames, frameTime);
 const bool entry = ComparePlayed("entering_a_dungeon", "level30", TimeToEnter, leastLoadingTime + 1);
 

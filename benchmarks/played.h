@@ -1,8 +1,11 @@
 #pragma once
 #include "engine/core/log.h"
+#include "engine/render/screen.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
+#include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
+#include <ctime>
 #include <filesystem>
 #include <unistd.h>
 
@@ -17,7 +20,7 @@ inline void RegisterSeconds(const std::string& name, std::function<double(benchm
 }
 
 // `play` returns the seconds that count.
-inline void RegisterPlayed(const std::string& name, const std::string& account, std::function<double()> play) {
+inline bool RegisterPlayed(const std::string& name, const std::string& account, std::function<double()> play) {
     RegisterSeconds(name, [=](benchmark::State& state) {
         using namespace runner;
         static double& seconds = Shared<double>();
@@ -29,6 +32,24 @@ inline void RegisterPlayed(const std::string& name, const std::string& account, 
         std::filesystem::remove_all(options.out);
         return seconds;
     });
+    return true;
+}
+
+// Of all threads: without a graphics card they fill the pixels.
+inline double ProcessorSecondsForAPicture() {
+    constexpr int pictures = 240;
+    const auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+    };
+    engine::Screen::drawFrames = true;
+    runner::Pass(0.5);
+    glFinish();
+    const double start = now();
+    runner::Pass(pictures * runner::frameTime);
+    glFinish();
+    return (now() - start) / pictures;
 }
 
 inline bool ComparePlayed(const std::string& name, const std::string& account, std::function<double()> play,

@@ -9,7 +9,6 @@ namespace engine {
 namespace {
 
 constexpr float fadeTime = 0.16f, halfLife = 0.035f;
-int awaited = 0;
 float timeLeft = 0, heldFor = 0;
 Ref<Texture> last;  // what the screen shows
 
@@ -37,24 +36,30 @@ void KeepScreen() {
 
 }
 
-void Afterimage::Await() { ++awaited; }
-void Afterimage::Fade() {
-    --awaited;
+void Afterimage::Fade() { timeLeft = fadeTime; }
+void Afterimage::Hold(float seconds) {
+    heldFor = seconds;
     timeLeft = fadeTime;
 }
 
-void Afterimage::Hold(float seconds) { heldFor = seconds; }
-
-void DrawAfterimage() {
-    if (heldFor > 0) timeLeft = fadeTime;
-    const float share = heldFor > 0 ? 1 : std::exp2(-Time::RealDelta() / halfLife);
-    if (timeLeft > 0 && last && !Camera::Enabled().empty()) DrawLast(share);
-    if (heldFor > 0) heldFor -= Time::RealDelta();
-    else timeLeft -= Time::RealDelta();
-    if (awaited > 0 || timeLeft > 0) KeepScreen();
-    else last = nullptr;
+bool KeepAfterimage() {
+    if (timeLeft > 0 && !last) KeepScreen();
+    return bool(last);
 }
 
-void ForgetAfterimage() { last = nullptr; }
+bool DrawAfterimage() {
+    if (!last) return false;
+    const float share = heldFor > 0 ? 1 : std::exp2(-Time::RealDelta() / halfLife);
+    if (!Camera::Enabled().empty()) DrawLast(share);
+    (heldFor > 0 ? heldFor : timeLeft) -= Time::RealDelta();
+    if (timeLeft > 0) KeepScreen();
+    else last = nullptr;
+    return true;
+}
+
+void ForgetAfterimage() {
+    last = nullptr;
+    timeLeft = heldFor = 0;
+}
 
 }

@@ -1,6 +1,8 @@
 #include "engine/render/drawing.h"
 #include "engine/render/screen.h"
 #include "engine/render/shaders.h"
+#include <array>
+#include <bit>
 
 namespace engine {
 
@@ -9,7 +11,8 @@ namespace {
 GLuint vertexArray = 0, buffers[2];
 Ref<Material> plainMaterial;
 Ref<Texture> white;
-float viewMatrix[16];
+float viewMatrix[16];  // of the camera that looks through a canvas just now
+std::vector<PixelArea> areas{everywhere};
 GLuint fadePicture = 0, fadeTexture = 0;  // as large as the screen
 int fadeWidth = 0, fadeHeight = 0;
 
@@ -49,12 +52,128 @@ void PrepareFade() {
 
 }
 
+void DrawOnlyIn(std::vector<PixelArea> places) { areas = std::move(places); }
+
 void ForgetCanvas() {
     vertexArray = fadePicture = fadeTexture = 0;
     fadeWidth = fadeHeight = 0;
     ForgetPrograms();
     plainMaterial = nullptr;
     white = nullptr;
+}
+
+static void SetView(const Matrix& eye, float halfWidth, float halfHeight, bool deep) {
+    auto column = [&](int i, float x, float y, float w) {
+        float* to = viewMatrix + i * 4;
+        to[0] = x / halfWidth;
+        to[1] = y / halfHeight;
+        to[2] = 0;
+        to[3] = w;
+    };
+    const Vector3 &r = eye.right, &u = eye.up, &f = eye.forward;
+    column(0, r.x, u.x, deep ? f.x : 0);
+    column(1, r.y, u.y, deep ? f.y : 0);
+    column(2, r.z, u.z, deep ? f.z : 0);
+    column(3, -Dot(r, eye.origin), -Dot(u, eye.origin), deep ? -Dot(f, eye.origin) : 1);
+}
+
+namespace {
+
+// A material's properties as its shader takes them.
+struct Paint {
+    int parts = 0;
+    Color color, flash, rim, hole{0, 0, 0, 0};
+    float values[4]{};
+};
+
+Paint PaintOf(const Material& m, bool fading) {
+    Paint p;
+    p.color = m.GetColor("_Color");
+    p.color.a = fading ? 1 : p.color.a * m.GetFloat("_Alpha");
+    p.flash = m.GetColor("_flashColor");
+    p.flash.a = std::clamp(m.GetFloat("_flashValue"), 0.0f, 1.0f);
+    p.rim = m.GetColor("_rimlightcolor");
+    p.rim.a = m.GetFloat("_rimlightscale");
+    p.parts = (p.flash.a > 0 ? Flash : 0) | (p.rim.a > 0 ? Rim : 0);
+    if (m.shader == "Grey") {
+        p.parts |= Grey;
+        p.values[0] = m.GetFloat("_Grey");
+    } else if (m.shader == "Additive") {
+        p.parts |= Glow;
+        p.values[1] = m.GetFloat("_Glow");
+    } else if (m.shader == "Screen") p.parts |= OnScreen;
+    else if (m.shader == "Mask") {
+        p.parts |= Hole;
+        Color center = m.GetColor("_HoleCenter"), size = m.GetColor("_HoleSize");
+        p.hole = {center.r, center.g, size.r, size.g};
+        p.values[2] = std::min({m.GetFloat("_HoleRound"), size.r, size.g});
+        p.values[3] = std::max(m.GetFloat("_HoleSoft"), 0.01f);
+    }
+    return p;
+}
+
+// Adds all of a plain value to a sum.
+template <class T>
+std::uint64_t Mixed(std::uint64_t sum, const T& value) {
+    for (auto word : std::bit_cast<std::array<std::uint32_t, sizeof(T) / 4>>(value)) sum = Changes::Mix(sum, word);
+    return sum;
+}
+
+// What the corners of a shape cover, and a sum of how they look.
+class Reach {
+public:
+    Reach(const Rect& viewport, std::uint64_t sum) : viewport(viewport), sum(sum) {}
+    void Add(const Vertex& corner) {
+        const Vector2 pixel = PixelOf(corner.position);
+        least = {std::min(least.x, pixel.x), std::min(least.y, pixel.y)};
+        most = {std::max(most.x, pixel.x), std::max(most.y, pixel.y)};
+        sum = Mixed(Mixed(Mixed(sum, corner.color), corner.uv), pixel);
+    }
+    PixelArea Area() const {
+        const auto whole = [](float v) { return int(std::floor(std::clamp(v, -30000.0f, 30000.0f))); };
+        const int x = whole(least.x), y = whole(least.y);
+        return {x, y, whole(most.x) + 1 - x, whole(most.y) + 1 - y};
+    }
+    std::uint64_t Sum() const { return sum; }
+
+private:
+    Vector2 PixelOf(const Vector3& p) const {
+        const auto* m = viewMatrix;
+        const float depth = m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15];
+        const Vector2 at{(m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12]) / depth,
+                         (m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13]) / depth};
+        return {(viewport.x + (at.x + 1) / 2 * viewport.width) * float(Screen::Width()),
+                (viewport.y + (at.y + 1) / 2 * viewport.height) * float(Screen::Height())};
+    }
+    const Rect& viewport;
+    std::uint64_t sum;
+    Vector2 least{FLT_MAX, FLT_MAX}, most{-FLT_MAX, -FLT_MAX};
+};
+
+PixelArea AreaOf(const float (&least)[2], const float (&most)[2], const Rect& viewport) {
+    Reach reach(viewport, 0);
+    for (float x : {least[0], most[0]})
+        for (float y : {least[1], most[1]}) reach.Add({{x, y, 0}, {}});
+    return reach.Area();
+}
+
+void TellChanges(const Material& m, const auto* main, Texture* texture, std::span<const Vertex> corners,
+                 const Camera& camera, const PixelArea& clip) {
+    Texture& shown = texture ? *texture : main && main->texture ? *main->texture : *white;
+    std::uint64_t sum = Mixed(LookOfPixels(shown.Id()), PaintOf(m, false));
+    if (main) sum = Mixed(sum, std::array{main->offset, main->scale});
+    Reach reach(camera.viewport, sum);
+    for (auto& corner : corners) reach.Add(corner);
+    const bool isBounded = camera.orthographic && m.shader != "Screen";
+    Changes::Add((isBounded ? reach.Area() : everywhere).Within(clip), reach.Sum());
+}
+
+PixelArea AreaOf(const auto& clips, int clip) {
+    if (clip < 0) return everywhere;
+    auto& a = clips[std::size_t(clip)];
+    return {a.x, a.y, a.width, a.height};
+}
+
 }
 
 void Canvas::Begin(const Camera& seenBy) {
@@ -70,6 +189,8 @@ void Canvas::Begin(const Camera& seenBy) {
     }
     auto& place = seenBy.gameObject->World();
     flat = seenBy.orthographic && place.forward.x == 0 && place.forward.y == 0;
+    auto eye = seenBy.Look();
+    SetView({eye.right, eye.up, eye.forward, eye.origin}, eye.halfWidth, eye.halfHeight, !seenBy.orthographic);
 }
 
 Canvas::Batch& Canvas::NewBatch(Step step) {
@@ -103,6 +224,7 @@ Canvas::Batch& Canvas::Fitting(const Ref<Material>& m, const Ref<Texture>& textu
     Cover cover;
     for (auto& corner : corners) cover.Add(corner);
     if (material->shader == "Screen") cover.Add(Cover{{-FLT_MAX, -FLT_MAX}, {FLT_MAX, FLT_MAX}});
+    TellChanges(*material, material->Find("_MainTex"), picture, corners, *camera, AreaOf(clips, clip));
     for (std::size_t back = 0; back < std::min<std::size_t>(used, 12); ++back) {
         auto& b = batches[used - 1 - back];
         if (b.step != Draw) break;
@@ -191,6 +313,7 @@ void Canvas::BeginFade(const Bounds& area, float alpha) {
     Clip(std::floor(pixels.least.x), std::floor(pixels.least.y), std::ceil(pixels.most.x), std::ceil(pixels.most.y));
     NewBatch(OpenFade);
     fade = alpha;
+    Changes::Add(AreaOf(clips, clip), std::bit_cast<std::uint32_t>(alpha));
 }
 
 void Canvas::EndFade() {
@@ -203,22 +326,8 @@ void Canvas::EndFade() {
             {camera->ScreenToWorld(pixel, 1), {pixel.x / width, pixel.y / height}, Pack({1, 1, 1, fade})});
     }
     NewBatch(CloseFade).triangles = {first, first + 1, first + 2, first, first + 2, first + 3};
+    Changes::Add(AreaOf(clips, clip), 0);
     PopClip();
-}
-
-static void SetView(const Matrix& eye, float halfWidth, float halfHeight, bool deep) {
-    auto column = [&](int i, float x, float y, float w) {
-        float* to = viewMatrix + i * 4;
-        to[0] = x / halfWidth;
-        to[1] = y / halfHeight;
-        to[2] = 0;
-        to[3] = w;
-    };
-    const Vector3 &r = eye.right, &u = eye.up, &f = eye.forward;
-    column(0, r.x, u.x, deep ? f.x : 0);
-    column(1, r.y, u.y, deep ? f.y : 0);
-    column(2, r.z, u.z, deep ? f.z : 0);
-    column(3, -Dot(r, eye.origin), -Dot(u, eye.origin), deep ? -Dot(f, eye.origin) : 1);
 }
 
 static void SetViewport(const Rect& part) {
@@ -241,9 +350,14 @@ static void Upload(const std::vector<Vertex>& vertices, const auto& batches) {
     }
 }
 
-static void Cut(const auto& area) {
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(area.x, area.y, area.width, area.height);
+// Draws within each part of the clip that is due.
+static void InEachArea(const PixelArea& clip, auto&& draw) {
+    for (auto& area : areas) {
+        const PixelArea part = area.Within(clip);
+        if (part.IsEmpty()) continue;
+        glScissor(part.x, part.y, part.width, part.height);
+        draw();
+    }
 }
 
 void Canvas::End() {
@@ -255,7 +369,8 @@ void Canvas::End() {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glFrontFace(GL_CW);
     std::span filled(batches.data(), used);
-    Upload(vertices, filled);
+    if (!areas.empty()) Upload(vertices, filled);
+    glEnable(GL_SCISSOR_TEST);
     std::size_t first = 0;
     GLint screen = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
@@ -263,9 +378,8 @@ void Canvas::End() {
         fading = b.step == Draw ? fading : b.step == OpenFade;
         if (b.step == OpenFade) {
             PrepareFade();
-            Cut(clips[std::size_t(b.clip)]);
             glClearColor(0, 0, 0, 0);
-            glClear(GL_COLOR_BUFFER_BIT);
+            InEachArea(AreaOf(clips, b.clip), [] { glClear(GL_COLOR_BUFFER_BIT); });
             continue;
         }
         if (b.step == CloseFade) {
@@ -274,11 +388,18 @@ void Canvas::End() {
             b.texture = nullptr;
             b.cover.colors = 0;
         }
-        Use(b);
-        if (b.step == CloseFade) glBindTexture(GL_TEXTURE_2D, fadeTexture);
-        glDrawElements(GL_TRIANGLES, GLsizei(b.triangles.size()), GL_UNSIGNED_INT, reinterpret_cast<void*>(first * 4));
+        PixelArea place = AreaOf(clips, b.clip);
+        if (flat && b.step == Draw && b.material->shader != "Screen")
+            place = place.Within(AreaOf(b.cover.least, b.cover.most, camera->viewport));
+        bool isReady = false;
+        InEachArea(place, [&] {
+            if (!std::exchange(isReady, true)) Use(b);
+            if (b.step == CloseFade) glBindTexture(GL_TEXTURE_2D, fadeTexture);
+            glDrawElements(GL_TRIANGLES, GLsizei(b.triangles.size()), GL_UNSIGNED_INT,
+                           reinterpret_cast<void*>(first * 4));
+            ++drawCalls;
+        });
         first += b.triangles.size();
-        ++drawCalls;
         b.keepMaterial = nullptr;
         b.keepTexture = nullptr;
     }
@@ -286,39 +407,6 @@ void Canvas::End() {
 }
 
 namespace {
-
-// A material's properties as its shader takes them.
-struct Paint {
-    int parts = 0;
-    Color color, flash, rim, hole{0, 0, 0, 0};
-    float values[4]{};
-};
-
-Paint PaintOf(const Material& m, bool fading) {
-    Paint p;
-    p.color = m.GetColor("_Color");
-    p.color.a = fading ? 1 : p.color.a * m.GetFloat("_Alpha");
-    p.flash = m.GetColor("_flashColor");
-    p.flash.a = std::clamp(m.GetFloat("_flashValue"), 0.0f, 1.0f);
-    p.rim = m.GetColor("_rimlightcolor");
-    p.rim.a = m.GetFloat("_rimlightscale");
-    p.parts = (p.flash.a > 0 ? Flash : 0) | (p.rim.a > 0 ? Rim : 0);
-    if (m.shader == "Grey") {
-        p.parts |= Grey;
-        p.values[0] = m.GetFloat("_Grey");
-    } else if (m.shader == "Additive") {
-        p.parts |= Glow;
-        p.values[1] = m.GetFloat("_Glow");
-    } else if (m.shader == "Screen") p.parts |= OnScreen;
-    else if (m.shader == "Mask") {
-        p.parts |= Hole;
-        Color center = m.GetColor("_HoleCenter"), size = m.GetColor("_HoleSize");
-        p.hole = {center.r, center.g, size.r, size.g};
-        p.values[2] = std::min({m.GetFloat("_HoleRound"), size.r, size.g});
-        p.values[3] = std::max(m.GetFloat("_HoleSoft"), 0.01f);
-    }
-    return p;
-}
 
 void Switch(GLenum what, bool on) {
     if (on) glEnable(what);
@@ -342,8 +430,6 @@ void Canvas::Use(const Batch& b) {
     glBindTexture(GL_TEXTURE_2D, texture->Id());
     Switch(GL_BLEND, !(plain && (texture->Opaque() || m.shader == "Solid")));
     Switch(GL_CULL_FACE, m.cullBack);
-    if (b.clip < 0) glDisable(GL_SCISSOR_TEST);
-    else Cut(clips[std::size_t(b.clip)]);
 
     glUniformMatrix4fv(p.view, 1, GL_FALSE, viewMatrix);
     Pass(p.mainColor, paint.color);

@@ -68,15 +68,18 @@ void Screen::DrawOnce(Layer layer, std::function<void(Canvas&)> draw, const Ref<
     once.push_back({Time::Frame(), layer, std::move(draw), onlyFor, !onlyFor});
 }
 
-static void FillWithBackground(const Camera& camera) {
-    auto& part = camera.viewport;
-    auto& c = camera.background;
-    float width = float(Screen::Width()), height = float(Screen::Height());
+static void Fill(const PixelArea& place, const Color& c) {
     glEnable(GL_SCISSOR_TEST);
-    glScissor(int(part.x * width), int(part.y * height), int(part.width * width), int(part.height * height));
+    glScissor(place.x, place.y, place.width, place.height);
     glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glDisable(GL_SCISSOR_TEST);
+}
+
+static PixelArea ViewportOf(const Camera& camera) {
+    auto& part = camera.viewport;
+    const float width = float(Screen::Width()), height = float(Screen::Height());
+    return {int(part.x * width), int(part.y * height), int(part.width * width), int(part.height * height)};
 }
 
 struct Turn {
@@ -113,21 +116,42 @@ static void Gather(const Camera& camera, Canvas& canvas) {
             Guard([&] { o.draw(canvas); });
 }
 
-static void Show(const Camera& camera, Canvas& canvas) {
-    if (camera.clear == ClearMode::Color) FillWithBackground(camera);
+static Ref<CameraBlur> BlurOf(const Camera& camera) {
+    auto blur = camera.Get<CameraBlur>();
+    return blur && blur->ActiveAndEnabled() ? blur : nullptr;
+}
+
+static void Show(const Camera& camera, Canvas& canvas, const std::vector<PixelArea>& areas) {
+    if (camera.clear == ClearMode::Color)
+        for (auto& area : areas) Fill(area.Within(ViewportOf(camera)), camera.background);
     canvas.End();
-    if (auto blur = camera.Get<CameraBlur>(); blur && blur->ActiveAndEnabled()) blur->ApplyToScreen();
+    if (auto blur = BlurOf(camera); blur && !areas.empty()) blur->ApplyToScreen();
 }
 
 // First all is gathered: a new letter would have to wait until what is being drawn with its page is done.
-void DrawCameras() {
+bool DrawCameras() {
     static std::vector<Canvas> canvases;
+    const PixelArea screen{0, 0, Screen::Width(), Screen::Height()};
     const auto cameras = Camera::Enabled();
     canvases.resize(std::max(canvases.size(), cameras.size()));
-    for (std::size_t i = 0; i < cameras.size(); ++i)
-        if (cameras[i]) Gather(*cameras[i], canvases[i]);
-    for (std::size_t i = 0; i < cameras.size(); ++i)
-        if (cameras[i]) Show(*cameras[i], canvases[i]);
+    Changes::Begin(screen.width, screen.height);
+    bool isBlurred = false;
+    for (std::size_t i = 0; i < cameras.size(); ++i) {
+        auto& camera = *cameras[i];
+        if (camera.clear == ClearMode::Color) Changes::Add(ViewportOf(camera), Pack(camera.background));
+        Gather(camera, canvases[i]);
+        if (auto blur = BlurOf(camera)) {
+            Changes::Add(screen, std::uint64_t(blur->size));
+            isBlurred = true;
+        }
+    }
+    auto areas = Changes::End();
+    if (isBlurred && !areas.empty()) areas = {screen};  // what lies beside a change is blurred with it
+    for (auto& area : areas) Fill(area, {0, 0, 0, 1});
+    DrawOnlyIn(areas);
+    for (std::size_t i = 0; i < cameras.size(); ++i) Show(*cameras[i], canvases[i], areas);
+    DrawOnlyIn({everywhere});
+    return !areas.empty();
 }
 
 template const Type* TypeOf<Renderer>();

@@ -18,9 +18,18 @@ static EGLContext contextAside = EGL_NO_CONTEXT;  // shares all pictures with th
 static std::mutex turnsAside;
 static constexpr int usualWidth = 1280, usualHeight = 720;
 static int width = usualWidth, height = usualHeight;
-static GLuint picture = 0, pictureTexture = 0;  // drawn into when there is no screen
+static bool isOffscreen = false, isShown = false;  // the window shows the picture
+// What is drawn stays there, for most of it is the same in the next frame.
+static GLuint picture = 0, pictureTexture = 0;
+static int pictureWidth = 0, pictureHeight = 0;
 
-static void MakePicture() {
+static void UsePicture() {
+    glBindFramebuffer(GL_FRAMEBUFFER, picture);
+    if (pictureWidth == width && pictureHeight == height) return;
+    pictureWidth = width;
+    pictureHeight = height;
+    Changes::Forget();
+    ForgetAfterimage();
     if (!pictureTexture) {
         glGenTextures(1, &pictureTexture);
         glGenFramebuffers(1, &picture);
@@ -34,8 +43,9 @@ static void MakePicture() {
 }
 
 static int Resized(void*, SDL_Event* event) {
-    if (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_SIZE_CHANGED && !picture)
-        SDL_GL_GetDrawableSize(window, &width, &height);
+    if (event->type != SDL_WINDOWEVENT) return 1;
+    isShown = false;
+    if (event->window.event == SDL_WINDOWEVENT_SIZE_CHANGED) SDL_GL_GetDrawableSize(window, &width, &height);
     return 1;
 }
 
@@ -79,7 +89,8 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
     if (window) context = SDL_GL_CreateContext(window);
     if (!context) Raise(ErrorKind::NotSupported, std::string("no picture can be drawn: ") + SDL_GetError());
     OpenAside();
-    if (offscreen) MakePicture();
+    isOffscreen = offscreen;
+    if (offscreen) UsePicture();
     else {
         SDL_GL_SetSwapInterval(1);
         SDL_SetWindowMinimumSize(window, usualWidth / 2, usualHeight / 2);
@@ -95,6 +106,7 @@ void Screen::Close() {
     ForgetGlyphs();
     Assets::Forget();  // the pictures among them end with the window
     picture = pictureTexture = 0;
+    pictureWidth = pictureHeight = 0;
     width = usualWidth;
     height = usualHeight;
     SDL_DelEventWatch(Resized, nullptr);
@@ -121,11 +133,7 @@ int Screen::Height() { return height; }
 SDL_Window* Screen::Window() { return window; }
 
 void Screen::Resize(int w, int h) {
-    if (picture && (w != width || h != height)) {
-        width = w;
-        height = h;
-        MakePicture();
-    } else if (window && !picture) {
+    if (window && !isOffscreen) {
         SDL_SetWindowSize(window, w, h);
         SDL_GL_GetDrawableSize(window, &width, &height);
     } else {
@@ -134,26 +142,29 @@ void Screen::Resize(int w, int h) {
     }
 }
 
-static void DrawAll() {
-    glBindFramebuffer(GL_FRAMEBUFFER, picture);
+static void ShowPicture() {
     glDisable(GL_SCISSOR_TEST);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    DrawCameras();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    isShown = !DrawAfterimage();
+    SDL_GL_SwapWindow(window);
 }
 
 void Screen::Draw() {
     if (!context || !drawFrames) return;
-    DrawAll();
-    DrawAfterimage();
-    if (!picture) SDL_GL_SwapWindow(window);
-    else glFlush();
+    UsePicture();
+    if (!isOffscreen && KeepAfterimage()) isShown = false;
+    if (DrawCameras()) isShown = false;
+    if (isOffscreen) glFlush();
+    else if (!isShown) ShowPicture();
 }
 static Loop::Part draw(Loop::Draw, 0, Screen::Draw);
 
 std::vector<std::uint8_t> Screen::Pixels() {
     if (!context) Raise(ErrorKind::InvalidOperation, "nothing is drawn without a screen");
-    DrawAll();
+    UsePicture();
+    if (DrawCameras()) isShown = false;
     std::vector<std::uint8_t> pixels(std::size_t(width) * std::size_t(height) * 4);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());

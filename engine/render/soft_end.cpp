@@ -8,7 +8,6 @@ class SoftEnd : public Component {
     RECORD(SoftEnd, Component)
 
 protected:
-    void OnEnable() override { Afterimage::Await(); }
     void OnDisable() override { Afterimage::Fade(); }
 };
 

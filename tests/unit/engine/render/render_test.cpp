@@ -133,6 +133,49 @@ TEST_F(RenderTest, PicturesThatShareATextureAreDrawnTogetherWithoutChangingWhatL
     Screen::Close();
 }
 
+TEST_F(RenderTest, OnlyWhatHasChangedIsDrawnAnew) {
+    constexpr int width = 256, height = 64;
+    Screen::Open(width, height, true, "");
+    AddCamera({width / 2, height / 2, -1})->size = height / 2;
+    const auto show = [](float x) {
+        auto sprite = GameObject::New("square")->Add<SpriteRenderer>();
+        sprite->texture = Texture::FromPixels(1, 1, "\xff\0\0\xff");
+        sprite->size = {20, 20};
+        sprite->gameObject->SetLocalPosition({x, height / 2, 0});
+        return sprite;
+    };
+    const auto left = show(40), middle = show(130), right = show(220);
+    const std::uint32_t red = 0xff0000ff, blue = 0xffff0000, black = 0xff000000, kept = 0xff00ff00;
+    const auto change = [&](auto&& deed) {  // then what isn't drawn anew is green
+        glClearColor(0, 1, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        deed();
+        Loop::Frame();
+    };
+    const auto expect = [](const std::string& what, std::vector<std::pair<int, std::uint32_t>> colors) {
+        for (auto [x, color] : colors) {
+            std::uint32_t seen = 0;
+            glReadPixels(x, height / 2, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &seen);
+            EXPECT_EQ(seen, color) << what << " at " << x;
+        }
+    };
+    Loop::Frame();
+    expect("at first", {{40, red}, {90, black}, {130, red}, {220, red}});
+    change([] {});
+    expect("nothing has changed", {{40, kept}, {90, kept}, {130, kept}, {220, kept}});
+    change([&] { left->gameObject->SetLocalPosition({80, height / 2, 0}); });
+    expect("one has moved", {{40, black}, {80, red}, {130, kept}, {220, kept}});
+    change([&] { middle->texture->Replace(0, 0, 1, 1, "\0\0\xff\xff"); });
+    expect("a picture is another", {{80, kept}, {130, blue}, {220, kept}});
+    change([&] { right->OwnMaterial()->SetColor("_Color", {0, 0, 0, 1}); });
+    expect("a material is another", {{130, kept}, {220, black}});
+    change([&] { right->gameObject->SetActive(false); });
+    expect("one is gone", {{130, kept}, {220, black}});
+    change([] { Screen::Resize(width, height + 2); });
+    expect("the screen is another", {{40, black}, {130, blue}});
+    Screen::Close();
+}
+
 TEST_F(RenderTest, ABlurSoftensWhatItsCameraDrewAndNothingLater) {
     Screen::Open(64, 64, true, "");
     auto world = AddCamera({0, 0, -1}), screens = AddCamera({0, 0, -1}, 1);
