@@ -213,6 +213,7 @@ void NodeInfoPopup::Show(int node, bool backToWorldMap) {
     lb_difficulty->text = Utils::GetDifficultyName(dungeon->GetDifficulty());
     lb_nodeDescription->text = Utils::GetNodeDescription(*dungeon);
     nodeRewardContainer->Show(nodeId);
+    bonus->Show(dungeon->GetNodeBonusRewardType());
     UpdateBoostItem();
     bg->texture = ViewOf(*dungeon);
     lb_keyRequire->text = fmt::format("-{}", WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, *dungeons));

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/lists.h"
+#include "game/lobby/world_map/node_views.h"
 #include "game/records/items/inventory.h"
 #include "game/ui_services/popup.h"
 
@@ -75,6 +76,7 @@ class NodeInfoPopup : public ui_services::BasePopup {
     FIELD(Ref<Label>, lb_difficulty);
     FIELD(Ref<Label>, lb_nodeDescription);
     FIELD(Ref<NodeRewardContainer>, nodeRewardContainer);
+    FIELD(Ref<NodeBonusRewardView>, bonus);  // as on the map
     FIELD(Ref<NodeBoostItemContainer>, nodeBoostItemContainer);
     FIELD(Ref<GameObject>, resourceContainer);
     FIELD(Ref<GameObject>, btn_close);
