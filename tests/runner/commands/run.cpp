@@ -8,7 +8,6 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/input_system.h"
 #include "game/battle/movement/character_mediator.h"
-#include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
