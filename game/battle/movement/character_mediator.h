@@ -40,7 +40,6 @@ public:
 
     // The model's facing. Whoever turns a character also turns its MovementComponent.
     Direction GetDirection() const { return direction; }
-    void SetDirection(Direction to) { direction = to; }  // leaves the model as it is
     void UpdateDirection(Direction to);
 
     void SwitchToGameObject(const Ref<GameObject>& to, const Vector3& rotation);  // on this layer, facing this way

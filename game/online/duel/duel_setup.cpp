@@ -54,7 +54,7 @@ Vector3 SpawnArenaEnemyCmd::PositionSpawn() { return ArenaEnvironmentAssetsPath:
 Ref<Entity> SpawnArenaEnemyCmd::CreateEntityFromTemplate(Args args) { return Templates()->CreateArenaEnemy(args); }
 
 void SpawnArenaEnemyCmd::CreateEntityFinish(const Ref<Entity>& entity) {
-    entity->GetComponent<battle::CharacterMediatorComponent>()->SetDirection(battle::Direction::Left);
+    entity->GetComponent<battle::CharacterMediatorComponent>()->UpdateDirection(battle::Direction::Left);
     entity->GetComponent<battle::MovementComponent>()->UpdateDirection(battle::Direction::Left);
     SignalManager::Get<OnSpawnRightArenaCharacterSignal>()->Dispatch(MainCharacterData(), entity);
 }

@@ -86,18 +86,19 @@ void Pose(const Ref<Entity>& fighter) {
 
 // Close to the opponent, and yet the player's own hero is whole in the picture.
 Vector3 PlaceToSee(const Ref<Entity>& opponent) {
-    constexpr float towardHero = 0.35f;
+    constexpr float towardHero = 0.35f, lookAbove = 0.7f;
     auto placeOf = [](const Ref<Entity>& fighter) {
         return fighter->GetComponent<battle::CharacterMediatorComponent>()->Position();
     };
     const Vector3 place = placeOf(opponent);
-    return place + (placeOf(DungeonService::MainCharacter()) - place) * towardHero;
+    const Vector3 between = place + (placeOf(DungeonService::MainCharacter()) - place) * towardHero;
+    return BattleUtils::ClampPositionToGround(between) + Vector3(0, lookAbove, 0);
 }
 
 Ref<battle::CinematicCameraControl> Cinematic(Ref<ArenaModeParameter> duel, Callback<> finish) {
     auto timing = Assets::Load<GameObject>("Config/Prefabs/ArenaStartEffectEditor")->Get<ArenaStartEffectEditor>();
     Ref<Entity> opponent = DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP)[0];
-    battle::CinematicTargetData target(BattleUtils::ClampPositionToGround(PlaceToSee(opponent)));
+    battle::CinematicTargetData target(PlaceToSee(opponent));
     target.EaseInDuration = timing->MOVE_CAMERA_TO_BOSS_DURATION;
     target.HoldDuration = timing->HOLD_CAMERA_DURATION;
     battle::CameraComponent::OfBattle()->foe = battle::ModelOf(opponent);

@@ -7,6 +7,7 @@
 #include "game/battle/damage/damage_system.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/input_log.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
@@ -51,6 +52,8 @@ void Meet(const Ref<player_data::MainCharacterData>& opponent, int stars) {
                                                  rank.division, 0, "Bot_Wanderer_1");
     app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(duel));
     WaitUntilLoaded();
+    const Ref<battle::Entity> rival = DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP)[0];
+    if (battle::ModelOf(rival)->Right().x > 0) Fail("the opponent looks away");
 }
 
 const ScriptCommand enter("duel GROUP STARS",

@@ -33,7 +33,7 @@ TEST_F(BattleTools, RangesIncludeTheirEdgesAndBoxesTurnWithTheFighter) {
     EXPECT_FALSE(BattleUtils::IsInRange(self, nullptr, 4));
 
     for (Direction facing : {Direction::Right, Direction::Left}) {
-        self->GetComponent<CharacterMediatorComponent>()->SetDirection(facing);
+        self->GetComponent<CharacterMediatorComponent>()->UpdateDirection(facing);
         bool ahead = facing == Direction::Right;
         EXPECT_EQ(BattleUtils::IsTargetInFrontOf(self, right), ahead);
         EXPECT_EQ(BattleUtils::IsTargetInRange(self, right, {1, 0}, {2, 2}, true), ahead);
