@@ -176,6 +176,8 @@ void AutoEquipEquipmentPopup::Show(const Ref<IAutoEquipEquipmentParameter>& prop
     SetText(*lb_attack_before, *lb_attack_after, *lb_attack_diff, before->FinalAttack(), after->FinalAttack());
     SetText(*lb_defense_before, *lb_defense_after, *lb_defense_diff, before->FinalDef(), after->FinalDef());
     SetText(*lb_hp_before, *lb_hp_after, *lb_hp_diff, before->FinalHp(), after->FinalHp());
+    btn_ok->SetActive(proposal->ChangesAnything());
+    wg_nothingBetter->SetActive(!proposal->ChangesAnything());
 }
 
 void AutoEquipEquipmentPopup::ClickAccept() {

@@ -101,6 +101,7 @@ class AutoEquipEquipmentPopup : public ui_services::BasePopup {
     FIELD(Ref<Label>, lb_hp_after);
     FIELD(Ref<Label>, lb_hp_diff);
     FIELD(Ref<GameObject>, btn_ok);
+    FIELD(Ref<GameObject>, wg_nothingBetter);  // in its place
     FIELD(Ref<GameObject>, btn_close);
 
     void Show(const Ref<IAutoEquipEquipmentParameter>& proposal);

@@ -146,6 +146,12 @@ AutoEquipEquipmentToCharacterParameter::AutoEquipEquipmentToCharacterParameter(E
     abilitiesAfter = dressed->GetTotalStats();
 }
 
+bool AutoEquipEquipmentToCharacterParameter::ChangesAnything() const {
+    auto& slots = *UserDataUtils::GetMainCharacterData()->_characterEquippedEquipmentData;
+    auto isNew = [&](const auto& item) { return !slots.IsEquippedEquipment(item->collectID); };
+    return pet || !ancients.empty() || std::ranges::any_of(equipments, isNew);
+}
+
 void AutoEquipEquipmentToCharacterParameter::Equip() {
     auto hero = UserDataUtils::GetMainCharacterData();
     auto& slots = *hero->_characterEquippedEquipmentData;

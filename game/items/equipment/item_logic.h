@@ -133,6 +133,7 @@ class IAutoEquipEquipmentParameter : public Object {
 public:
     virtual Ref<config::EntityAbilities> EntityAbilitiesBefore() const = 0;
     virtual Ref<config::EntityAbilities> EntityAbilitiesAfter() const = 0;
+    virtual bool ChangesAnything() const { return true; }
     virtual void Equip() = 0;
 };
 
@@ -142,6 +143,7 @@ public:
     AutoEquipEquipmentToCharacterParameter(Equipments equipments, Equipments ancients, Ref<PetCollectData> pet);
     Ref<config::EntityAbilities> EntityAbilitiesBefore() const override { return abilitiesBefore; }
     Ref<config::EntityAbilities> EntityAbilitiesAfter() const override { return abilitiesAfter; }
+    bool ChangesAnything() const override;
     void Equip() override;
 
     const Equipments equipments, ancients;
