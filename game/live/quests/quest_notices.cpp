@@ -1,4 +1,5 @@
 #include "game/live/quests/quest_notices.h"
+#include "engine/scene/scenes.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
@@ -49,6 +50,11 @@ static bool IsVictoryBeingSeen() {
            std::ranges::none_of(Service::Get<ui_services::PopupManager>()->Shown(), isResult);
 }
 
+static bool IsBetweenScreens() {
+    return Scenes::Changing() || Scenes::Active() == "TitleScene" ||
+           Service::Get<app::GameStaticData>()->IsInLoadingScene();
+}
+
 void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
     queue.push_back(std::move(notice));
     if (!isStartQueue) Notify();
@@ -56,15 +62,13 @@ void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
 
 void QuestUnlockNotifyManager::Notify() {
     isStartQueue = !queue.empty();
-    if (!isStartQueue) return;
-    if (CurrentRun()) app::VORNCoroutiner::StartCoroutine(ShowUnlessWon(this), false);
-    else ShowNext();
+    if (isStartQueue) app::VORNCoroutiner::StartCoroutine(ShowInTime(this), false);
 }
 
-Routine QuestUnlockNotifyManager::ShowUnlessWon(Ref<QuestUnlockNotifyManager> self) {
+Routine QuestUnlockNotifyManager::ShowInTime(Ref<QuestUnlockNotifyManager> self) {
     co_yield Seconds{0.2f};  // the blow that reaches a goal may have won the fight
-    co_yield Until{[] { return !IsVictoryBeingSeen(); }};
-    if (!self->queue.empty()) self->ShowNext();
+    co_yield Until{[] { return !IsBetweenScreens() && !IsVictoryBeingSeen(); }};
+    self->ShowNext();
 }
 
 void QuestUnlockNotifyManager::ShowNext() {

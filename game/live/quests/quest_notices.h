@@ -23,15 +23,15 @@ struct QuestUnlockNotifyParameter {
 
 // Shows the notices of quests, achievements, the campaign and the piggy banks one after another:
 //     app::Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));
-// They leave the end of a won fight alone, and wait for its result.
+// They leave the end of a won fight alone, and wait for its result, and for the next scene while one loads.
 class QuestUnlockNotifyManager : public Object {
 public:
     void AddToQueue(QuestUnlockNotifyParameter notice);
-    void Clear() { isStartQueue = false; }  // what still waits is shown after the next one that is added
+    void Clear() { Notify(); }  // the one that is shown has been closed; the others go on
 
 private:
     void Notify();
-    static Routine ShowUnlessWon(Ref<QuestUnlockNotifyManager> self);
+    static Routine ShowInTime(Ref<QuestUnlockNotifyManager> self);
     void ShowNext();
     std::deque<QuestUnlockNotifyParameter> queue;
     bool isStartQueue = false;
