@@ -133,7 +133,7 @@ class IAutoEquipEquipmentParameter : public Object {
 public:
     virtual Ref<config::EntityAbilities> EntityAbilitiesBefore() const = 0;
     virtual Ref<config::EntityAbilities> EntityAbilitiesAfter() const = 0;
-    virtual bool ChangesAnything() const { return true; }
+    virtual bool ChangesAnything() const = 0;
     virtual void Equip() = 0;
 };
 

@@ -244,6 +244,12 @@ AutoEquipEquipmentToPetParameter::AutoEquipEquipmentToPetParameter(Ref<PetCollec
     abilitiesAfter = data->SetEquipment(equipmentCollectDatas).GetTotalStats();
 }
 
+bool AutoEquipEquipmentToPetParameter::ChangesAnything() const {
+    auto& slots = petCollectData->petEquippedEquipmentData;
+    return std::ranges::any_of(equipmentCollectDatas,
+                               [&](auto& item) { return !slots.IsEquippedEquipment(item->collectID); });
+}
+
 void AutoEquipEquipmentToPetParameter::Equip() {
     for (auto& item : equipmentCollectDatas)
         petCollectData->petEquippedEquipmentData.EquipEquipment(item->configId->EquipmentType, item->collectID);
