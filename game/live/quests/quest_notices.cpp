@@ -50,10 +50,7 @@ static bool IsVictoryBeingSeen() {
            std::ranges::none_of(Service::Get<ui_services::PopupManager>()->Shown(), isResult);
 }
 
-static bool IsBetweenScreens() {
-    return Scenes::Changing() || Scenes::Active() == "TitleScene" ||
-           Service::Get<app::GameStaticData>()->IsInLoadingScene();
-}
+static bool IsBetweenScreens() { return Scenes::Changing() || Service::Get<app::GameStaticData>()->IsInLoadingScene(); }
 
 void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
     queue.push_back(std::move(notice));
@@ -68,7 +65,9 @@ void QuestUnlockNotifyManager::Notify() {
 Routine QuestUnlockNotifyManager::ShowInTime(Ref<QuestUnlockNotifyManager> self) {
     co_yield Seconds{0.2f};  // the blow that reaches a goal may have won the fight
     co_yield Until{[] { return !IsBetweenScreens() && !IsVictoryBeingSeen(); }};
-    self->ShowNext();
+    if (Scenes::Active() == "TitleScene") self->queue.clear();  // somebody else may play next
+    self->isStartQueue = !self->queue.empty();
+    if (self->isStartQueue) self->ShowNext();
 }
 
 void QuestUnlockNotifyManager::ShowNext() {
