@@ -50,7 +50,10 @@ static bool IsVictoryBeingSeen() {
            std::ranges::none_of(Service::Get<ui_services::PopupManager>()->Shown(), isResult);
 }
 
-static bool IsBetweenScreens() { return Scenes::Changing() || Service::Get<app::GameStaticData>()->IsInLoadingScene(); }
+static bool IsBetweenScreens() {
+    auto& state = Service::Get<app::GameStaticData>();
+    return Scenes::Changing() || (state && state->IsInLoadingScene());
+}
 
 void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
     queue.push_back(std::move(notice));
@@ -58,6 +61,12 @@ void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
 }
 
 void QuestUnlockNotifyManager::Notify() {
+    if (CurrentRun() || IsBetweenScreens()) return GoOnInTime();
+    isStartQueue = !queue.empty();
+    if (isStartQueue) ShowNext();
+}
+
+void QuestUnlockNotifyManager::GoOnInTime() {
     isStartQueue = !queue.empty();
     if (isStartQueue) app::VORNCoroutiner::StartCoroutine(ShowInTime(this), false);
 }
@@ -136,7 +145,7 @@ void AchievementUnlockNotifyPopup::Finish() {
 void AchievementUnlockNotifyPopup::OnDisable() {
     BasePopup::OnDisable();
     auto notices = Service::Get<QuestUnlockNotifyManager>();
-    if (!manualDisable && notices) notices->Clear();
+    if (!manualDisable && notices) notices->GoOnInTime();
 }
 
 // ---- Achievements that were reached

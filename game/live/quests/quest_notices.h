@@ -27,7 +27,7 @@ struct QuestUnlockNotifyParameter {
 class QuestUnlockNotifyManager : public Object {
 public:
     void AddToQueue(QuestUnlockNotifyParameter notice);
-    void Clear() { Notify(); }  // the one that is shown has been closed; the others go on
+    void GoOnInTime();  // the one that was shown has been closed, as its scene may be just now
 
 private:
     void Notify();
