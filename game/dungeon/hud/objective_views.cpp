@@ -133,15 +133,15 @@ void DungeonObjectiveItemView::Write(bool update) {
 }
 
 Routine DungeonObjectiveItemView::Animate(float delay, bool complete) {
-    auto textTweeners = lb_content->gameObject->All<Tweener>();
+    auto rowTweeners = gameObject->All<Tweener>();
     if (!complete)
-        for (auto& tween : textTweeners) tween->ResetToBeginning();
+        for (auto& tween : rowTweeners) tween->ResetToBeginning();
     if (delay > 0) co_yield Seconds{delay};
 
     tweenAlpha->gameObject->SetActive(true);
     tweenAlpha->Restart();
     tweenPosition->Restart();
-    for (auto& tween : textTweeners) tween->Play();
+    for (auto& tween : rowTweeners) tween->Play();
     if (complete) Play(UISfx::DUNGEON_COMPLETE_OBJECTIVE);
 }
 
@@ -190,7 +190,7 @@ void DungeonStageLosingConditionView::EnterStage(const Configs::Stage& stage) {
     isShort = time <= shortStage;
     container->SetActive(time > 0);
     ShowTimeLeft();
-    if (time > 0) PlayEffectTime(int(time));
+    if (IsTheClock()) PlayEffectTime(int(time));
 }
 
 void DungeonStageLosingConditionView::ShowTimeLeft() {

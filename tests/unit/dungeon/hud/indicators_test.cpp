@@ -45,6 +45,7 @@ TEST_F(Indicators, SevenGoalsAreListedAndEachRowCountsItsOwn) {
     list->EnterStage(goals);
     auto rows = list->gameObject->AllBelow<DungeonObjectiveItemView>();
     ASSERT_EQ(rows.size(), 7u);
+    EXPECT_EQ(rows[0]->Get<Widget>()->alpha, 0);  // no plate comes before its words
 
     goals[1]->count = 5;
     for (auto& row : rows) row->UpdateData(goals[1]);
