@@ -1,4 +1,5 @@
 #include "game/lobby/shards/shard_screens.h"
+#include "engine/io/input.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -368,6 +369,11 @@ Routine CollectNewShardPopup::ShowWords() {
     co_yield Seconds{DELAY_ENABLE_INFO_CONTAINER};
     tweenInfoContainer->gameObject->SetActive(true);
     tweenInfoContainer->Play();
+}
+
+void CollectNewShardPopup::OnFrame() {
+    time += Time::Delta();
+    if (Input::Pressed("Escape")) Close();
 }
 
 void CollectNewShardPopup::Close() {

@@ -191,7 +191,7 @@ class CollectNewShardPopup : public View {
 
 protected:
     void OnCreate() override;
-    void OnFrame() override { time += Time::Delta(); }
+    void OnFrame() override;
     void OnDisable() override;
 
 private:
