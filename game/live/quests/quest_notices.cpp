@@ -12,6 +12,7 @@
 #include "game/lobby/world_map/world_map_popup.h"
 #include "game/online/raid/raid_win.h"
 #include "game/player_data/goals/achievement_logic.h"
+#include "game/shop/cards/card_draw.h"
 #include "game/ui_services/screens.h"
 
 namespace live {
@@ -50,6 +51,12 @@ static bool IsVictoryBeingSeen() {
            std::ranges::none_of(Service::Get<ui_services::PopupManager>()->Shown(), isResult);
 }
 
+// Cards that are dealt lie before everything else, and would hide a notice.
+static bool AreCardsBeingSeen() {
+    auto popups = Service::Get<ui_services::PopupManager>();
+    return popups && popups->IsShowPopup<shop::DrawShopBoughtPopup>();
+}
+
 static bool IsBetweenScreens() {
     auto& state = Service::Get<app::GameStaticData>();
     return Scenes::Changing() || (state && state->IsInLoadingScene());
@@ -61,7 +68,7 @@ void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
 }
 
 void QuestUnlockNotifyManager::Notify() {
-    if (CurrentRun() || IsBetweenScreens()) return GoOnInTime();
+    if (CurrentRun() || IsBetweenScreens() || AreCardsBeingSeen()) return GoOnInTime();
     isStartQueue = !queue.empty();
     if (isStartQueue) ShowNext();
 }
@@ -73,7 +80,7 @@ void QuestUnlockNotifyManager::GoOnInTime() {
 
 Routine QuestUnlockNotifyManager::ShowInTime(Ref<QuestUnlockNotifyManager> self) {
     co_yield Seconds{0.2f};  // the blow that reaches a goal may have won the fight
-    co_yield Until{[] { return !IsBetweenScreens() && !IsVictoryBeingSeen(); }};
+    co_yield Until{[] { return !IsBetweenScreens() && !IsVictoryBeingSeen() && !AreCardsBeingSeen(); }};
     if (Scenes::Active() == "TitleScene") self->queue.clear();  // somebody else may play next
     self->isStartQueue = !self->queue.empty();
     if (self->isStartQueue) self->ShowNext();

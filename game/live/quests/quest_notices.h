@@ -23,7 +23,8 @@ struct QuestUnlockNotifyParameter {
 
 // Shows the notices of quests, achievements, the campaign and the piggy banks one after another:
 //     app::Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));
-// They leave the end of a won fight alone, and wait for its result, and for the next scene while one loads.
+// They leave the end of a won fight alone, and wait for its result, for the next scene while one loads, and until drawn
+// cards are put away.
 class QuestUnlockNotifyManager : public Object {
 public:
     void AddToQueue(QuestUnlockNotifyParameter notice);
