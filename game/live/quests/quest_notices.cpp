@@ -9,6 +9,7 @@
 #include "game/items/display/item_icons.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/tower/challenge_screen.h"
+#include "game/lobby/world_map/node_info_popup.h"
 #include "game/lobby/world_map/world_map_popup.h"
 #include "game/online/raid/raid_win.h"
 #include "game/player_data/goals/achievement_logic.h"
@@ -125,19 +126,25 @@ void AchievementUnlockNotifyPopup::OnFrame() { FindFreePlace(); }
 
 // Where nothing lies that is read or tapped: beside a victory's stars and a boss's fall, below his bar, beside the hero
 // at home, in a map's sky, and at the foot of other screens.
-void AchievementUnlockNotifyPopup::FindFreePlace() {
+static Vector3 FreePlace(float width) {
     const auto popups = Service::Get<ui_services::PopupManager>();
     const auto alone = popups->Shown().size() == 1 ? popups->Shown().front() : nullptr;
-    const float width = float(screen->Width());
-    Vector3 place{0, -334, 0};
     const bool isInBattle = Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
+    const Vector3 foot{0, -334, 0};
+    if (popups->IsShowPopup<lobby::NodeInfoPopup>()) return foot;  // also over a victory, on the way to the next place
     if (popups->IsShowPopup<dungeon::DungeonWinPopup>() || popups->IsShowPopup<online::RaidWinPopup>())
-        place = {-292, 333, 0};
-    else if (isInBattle && IsRunDecided()) place = {-width / 2, 30, 0};  // neither over a fallen boss nor over headings
-    else if (isInBattle) place = {0, 226, 0};
-    else if (Cast<lobby::MainScenePopup>(alone)) place = {-width / 4, 226, 0};
-    else if (Cast<lobby::WorldmapPopup>(alone) || Cast<lobby::ChallengeScreen>(alone)) place = {-width / 4, 172, 0};
-    const float beforeText = 48;  // the plate's end and the icon
+        return {-292, 333, 0};
+    if (isInBattle && IsRunDecided()) return {-width / 2, 30, 0};  // neither over a fallen boss nor over headings
+    if (isInBattle) return {0, 226, 0};
+    if (Cast<lobby::MainScenePopup>(alone)) return {-width / 4, 226, 0};
+    if (Cast<lobby::WorldmapPopup>(alone) || Cast<lobby::ChallengeScreen>(alone)) return {-width / 4, 172, 0};
+    return foot;
+}
+
+void AchievementUnlockNotifyPopup::FindFreePlace() {
+    constexpr float beforeText = 48;  // the plate's end and the icon
+    const float width = float(screen->Width());
+    Vector3 place = FreePlace(width);
     place.x = std::max(place.x, (float(lb_text->Width()) - width) / 2 + beforeText);
     slide->to = place;
     slide->from = place + Vector3{0, std::copysign(70.0f, place.y), 0};
