@@ -105,7 +105,7 @@ static int Headroom() {
 
 static std::string PlacesText(int levels) {
     const int places = EquipmentTools::GetCurrentInventorySlot(*player_data::UserDataUtils::GetMainCharacterData());
-    if (levels == 0) return LocalizationText::Format("BAG_PLACES", places);
+    if (levels == 0) return LocalizationText::Format(Headroom() > 0 ? "BAG_PLACES" : "BAG_PLACES_MOST", places);
     const int perLevel = config::GetConfig<config::InventoryExpandConfig>()->constant.slotIncreasePerLevel;
     return LocalizationText::Format("BAG_PLACES_GROW", places, places + levels * perLevel);
 }
