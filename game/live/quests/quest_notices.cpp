@@ -11,7 +11,6 @@
 #include "game/lobby/tower/challenge_screen.h"
 #include "game/lobby/world_map/node_info_popup.h"
 #include "game/lobby/world_map/world_map_popup.h"
-#include "game/online/raid/raid_win.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/shop/cards/card_draw.h"
 #include "game/ui_services/screens.h"
@@ -44,12 +43,15 @@ static Ref<dungeon::Dungeon> CurrentRun() {
     return DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
 }
 
+static bool IsResultShown() {
+    auto isResult = [](const Ref<ui_services::BasePopup>& popup) { return bool(Cast<dungeon::ResultPopup>(popup)); };
+    return std::ranges::any_of(Service::Get<ui_services::PopupManager>()->Shown(), isResult);
+}
+
 // From the last blow on: the fall, and what the fallen leaves behind.
 static bool IsVictoryBeingSeen() {
-    auto isResult = [](const Ref<ui_services::BasePopup>& popup) { return bool(Cast<dungeon::ResultPopup>(popup)); };
     auto run = CurrentRun();
-    return run && run->Result() == dungeon::DungeonResult::Completed &&
-           std::ranges::none_of(Service::Get<ui_services::PopupManager>()->Shown(), isResult);
+    return run && run->Result() == dungeon::DungeonResult::Completed && !IsResultShown();
 }
 
 // Cards that are dealt lie before everything else, and would hide a notice.
@@ -132,8 +134,7 @@ static Vector3 FreePlace(float width) {
     const bool isInBattle = Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
     const Vector3 foot{0, -334, 0};
     if (popups->IsShowPopup<lobby::NodeInfoPopup>()) return foot;  // also over a victory, on the way to the next place
-    if (popups->IsShowPopup<dungeon::DungeonWinPopup>() || popups->IsShowPopup<online::RaidWinPopup>())
-        return {-292, 333, 0};
+    if (IsResultShown()) return {-292, 333, 0};
     if (isInBattle && IsRunDecided()) return {-width / 2, 30, 0};  // neither over a fallen boss nor over headings
     if (isInBattle) return {0, 226, 0};
     if (Cast<lobby::MainScenePopup>(alone)) return {-width / 4, 226, 0};
