@@ -80,7 +80,7 @@ class ResultPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, rightBottomButtonContainer);  // takes the buttons of the mode
 
     virtual void SetActiveButton(bool active);
-    bool EnableBack() override { return true; }
+    bool EnableBack() override { return btn_lobby->ActiveSelf(); }  // not before he has seen it
     void ExecuteBack() override { BackLobby(); }
 
 protected:
