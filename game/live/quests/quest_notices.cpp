@@ -137,7 +137,7 @@ static Vector3 FreePlace(float width) {
     if (IsResultShown()) return {-292, 333, 0};
     if (isInBattle && IsRunDecided()) return {-width / 2, 30, 0};  // neither over a fallen boss nor over headings
     if (isInBattle) return {0, 226, 0};
-    if (Cast<lobby::MainScenePopup>(alone)) return {-width / 4, 226, 0};
+    if (Cast<lobby::MainScenePopup>(alone)) return {-width / 4, 218, 0};
     if (Cast<lobby::WorldmapPopup>(alone) || Cast<lobby::ChallengeScreen>(alone)) return {-width / 4, 172, 0};
     return foot;
 }
