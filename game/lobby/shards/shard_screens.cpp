@@ -373,7 +373,9 @@ Routine CollectNewShardPopup::ShowWords() {
 
 void CollectNewShardPopup::OnFrame() {
     time += Time::Delta();
-    if (Input::Pressed("Escape")) Close();
+    if (!Input::Pressed("Escape") || time < DELAY_CAN_CLOSE) return;
+    Sound()->PlaySfx(UISfx::BTN_CANCEL);
+    Close();
 }
 
 void CollectNewShardPopup::Close() {
