@@ -144,11 +144,13 @@ static Vector3 FreePlace(float width) {
 
 void AchievementUnlockNotifyPopup::FindFreePlace() {
     constexpr float beforeText = 48;  // the plate's end and the icon
+    constexpr float edge = 300;
     const float width = float(screen->Width());
     Vector3 place = FreePlace(width);
     place.x = std::max(place.x, (float(lb_text->Width()) - width) / 2 + beforeText);
     slide->to = place;
-    slide->from = place + Vector3{0, std::copysign(70.0f, place.y), 0};
+    const float way = std::abs(place.y) > edge ? 70 : 16;  // within the picture it would pass over headings
+    slide->from = place + Vector3{0, std::copysign(way, place.y), 0};
 }
 
 void AchievementUnlockNotifyPopup::Finish() {
