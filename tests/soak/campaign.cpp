@@ -20,7 +20,7 @@ using lobby::BloodyTowerUtils;
 using player_data::UserDataUtils;
 
 constexpr int mostTries = 8;
-constexpr int triesBeforeGrowing = 2;  // then he gains a level before each further one
+constexpr int triesBeforeGrowing = 3;  // then he gains a level before each further one
 constexpr int mostRunsToGrow = 15;
 constexpr int mostLevelsToTheTop = 25;
 constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;

@@ -17,9 +17,10 @@ from dataclasses import dataclass
 from pathlib import Path
 from statistics import mean, median
 
-from tables import DANGER, DIFFICULTIES, NODES, dungeon_table
+from tables import DANGER, DIFFICULTIES, NODES, TIMES, dungeon_table
 
 ROOT = Path(__file__).resolve().parents[2]
+POTION = 1 / 3                                                         # of his health, that it gives back
 NAMES = [difficulty["name"] for difficulty in DIFFICULTIES]
 SOAKS = {"yardstick": 5, "ladders": 5, "duels": 2, "raid": 5}         # minutes of each
 RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %")
@@ -73,6 +74,14 @@ def danger_of(runs):
     return f"{mean(run.health for run in runs):3.0f} % / {mean(run.potions for run in runs):.1f} / {lost} of {len(runs)}"
 
 
+def pace_of(won, limits):
+    """Seconds, and how many of these victories earn the star for time."""
+    if not won:
+        return ""
+    in_time = sum(run.seconds <= limits[run.place()] for run in won)
+    return f"{mean(run.seconds for run in won):4.0f} s, {100 * in_time // len(won):3} %"
+
+
 def print_danger(runs):
     first_tries = [run for run in runs if run.attempt == 1]
     print("\nFirst tries: least health / potions / lost\n" + " " * 10 + f"{'plain dungeons':26}{'bosses':26}seconds, and in time for the star")
@@ -82,9 +91,7 @@ def print_danger(runs):
             here = [run for run in first_tries if (run.difficulty, run.map) == (difficulty, place)]
             plain, bosses = ([run for run in here if run.is_boss() == boss] for boss in (False, True))
             if here:
-                won = [run for run in here if run.won]
-                in_time = sum(run.seconds <= limits[run.place()] for run in won)
-                print(f"{difficulty:7} {place} {danger_of(plain):26}{danger_of(bosses):26}{mean(run.seconds for run in won):4.0f} s, {100 * in_time // len(won):3} %")
+                print(f"{difficulty:7} {place} {danger_of(plain):26}{danger_of(bosses):26}{pace_of([run for run in here if run.won], limits)}")
 
 
 def write_times(runs):
@@ -92,11 +99,11 @@ def write_times(runs):
     times = defaultdict(lambda: defaultdict(list))
     for run in runs:
         if run.won and run.attempt:
-            times[run.map, run.node][run.difficulty].append(run.seconds)
+            times[f"{run.map}_{run.node}"][run.difficulty].append(run.seconds)
     lines = ["# The usual seconds of a victory on Normal, Hard, Hell and Insane: `measure.py journeys --show --times` writes them.\n"]
-    for (place, node), difficulties in sorted(times.items()):
-        usual = [round(median(difficulties[name])) for name in NAMES]
-        lines.append(f"{place}_{node} = {usual}\n")
+    for key, known in TIMES.items():
+        usual = [round(median(times[key][name] or [seconds])) for name, seconds in zip(NAMES, known)]
+        lines.append(f"{key} = {usual}\n")
     (ROOT / "tools/balance/times.toml").write_text("".join(lines))
 
 
@@ -105,23 +112,32 @@ def wished_wounds(difficulty, place, node):
     return first + (last - first) * (node - 1) / (NODES - 1)
 
 
+def borne(run):
+    """Of his health, at the lowest and by potions. What he heals by himself is no danger to him."""
+    return 1 - run.health / 100 + run.potions * POTION
+
+
 def whole_wounds(runs):
-    """Of one dungeon, as if nobody had fallen on the way."""
+    """Of one dungeon, as if nobody had fallen on the way. Where one hero suffers, it counts for more than another's ease."""
     usual = median([run.seconds for run in runs if run.won] or [run.seconds for run in runs])
-    return mean(run.wounds / 100 * (1 if run.won else max(1, usual / run.seconds)) for run in runs)
+    return mean((borne(run) * (1 if run.won else max(1, usual / run.seconds))) ** 3 for run in runs) ** (1 / 3)
 
 
 def write_danger(runs):
-    """Stronger monsters where these heroes lost less health than they should, and weaker ones where it was more."""
-    least, most, trust = 0.5, 2.2, 0.8
-    dungeons = defaultdict(list)
+    """Stronger monsters where these heroes lost less health than they should, and weaker ones where it was more or somebody fell again and again."""
+    least, most, trust = 0.4, 2.7, 0.65
+    few, wall = 2, 0.9  # falls of one hero, and what each further one leaves of the danger
+    dungeons, falls = defaultdict(list), Counter()
     for run in runs:
         if run.attempt == 1:
             dungeons[run.place()].append(run)
+        if not run.won:
+            falls[run.place()] = max(falls[run.place()], run.attempt)
     danger = {key: list(values) for key, values in DANGER.items()}
     for (difficulty, place, node), own in dungeons.items():
         values, column = danger[f"{place}_{node}"], NAMES.index(difficulty)
         change = (wished_wounds(difficulty, place, node) / max(whole_wounds(own), 0.05)) ** trust
+        change = min(change, wall ** (falls[difficulty, place, node] - few))
         values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), least), most), 2)
     lines = ["# How much more health each dungeon's monsters take than their kinds say, on Normal, Hard, Hell and Insane, so that\n",
              "# it comes to the `wounds` of balance.toml: `measure.py journeys --show --danger` writes this.\n"]
@@ -143,7 +159,7 @@ def print_pace(runs):
         journeys[run.hero, run.difficulty].append(run)
     for (hero, difficulty), own in sorted(journeys.items(), key=lambda entry: (NAMES.index(entry[0][1]), entry[0][0])):
         lost = sum(not run.won for run in own)
-        print(f"{difficulty:7} hero {hero}  {len(own):4} {lost:4} {sum(run.seconds for run in own) / 60:5.0f} {own[-1].level:4} {mean(run.health for run in own if run.attempt == 1):4.0f} %")
+        print(f"{difficulty:7} hero {hero}  {len(own):4} {lost:4} {sum(run.seconds for run in own) / 60:5.0f} {own[-1].level:4} {mean([run.health for run in own if run.attempt == 1] or [0]):4.0f} %")
 
 
 def print_journeys(folder, times, danger):
@@ -157,8 +173,9 @@ def print_journeys(folder, times, danger):
     if danger:
         write_danger(runs)
     for log in logs:
-        if "held" not in log.read_text().splitlines()[-1]:
-            print(f"{log}: {log.read_text().splitlines()[-1]}")
+        last_line = (log.read_text().splitlines() or ["nothing"])[-1]
+        if "held" not in last_line:
+            print(f"{log}: {last_line}")
 
 
 # ---- All

@@ -263,6 +263,12 @@ def danger_of(monster, difficulty, level):
     return danger_at(difficulty, monster["map"], NODES) if is_home else danger(difficulty, level)
 
 
+def shares_of(danger, kind):
+    """What of it goes into health and attack: beyond `fiercest`, foes last longer instead of felling a hero at a blow."""
+    fiercest = danger if kind["type"] == "boss" else min(danger, BALANCE["fiercest"])
+    return danger / fiercest, fiercest
+
+
 def own_strength(difficulty, map_id, node):
     """What parts a dungeon's monsters from those of the other with that level. It works twice: on their attack and on their health."""
     return math.sqrt(danger_at(difficulty, map_id, node) / danger(difficulty, level_at(map_id, node)))
@@ -278,13 +284,13 @@ def monster_row(monster, level, match, meaner, share=1.0, danger=1.0, difficulty
     kind = DUNGEONS["kind"][monster["kind"]]
     hero = strength(match)
     knockback = kind.get("knockback", 0)
-    tougher, fiercer = crowd_growth(kind, match)
+    tougher, fiercer = (of_crowd * of_danger for of_crowd, of_danger in zip(crowd_growth(kind, match), shares_of(danger, kind)))
     armour = REFERENCE["defence"] * DAMAGE_PER_DEFENCE * USUAL_BLOW * hero
     row = {
         "level": level, "id": monster["sub"], "groupId": monster["group"], "type": kind["type"], "aiTag": f"{on_difficulty(monster['ai'], difficulty, temperaments())}_{monster['group']}", "MoveSpeed": monster["speed"],
         "HP": neat(REFERENCE["attack"] * kind["blows"] * hero * meaner * share * tougher),
         "Def": neat(REFERENCE["attack"] * 0.8 * kind.get("defence", 1) * hero * share),
-        "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share * fiercer * danger + armour),
+        "Atk": neat(REFERENCE["health"] * kind["hit"] * hero * meaner * share * fiercer + armour),
         "MagicResist": round(between(10, 25, match)),
     }
     return row | ({"KnockbackWeight": knockback, "KnockdownWeight": knockback} if knockback else {})
