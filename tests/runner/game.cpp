@@ -26,6 +26,7 @@
 #include <sodium.h>
 #include <sys/inotify.h>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -219,7 +220,10 @@ bool PlayInThisProcess(const std::function<void()>& play) {
 static int RunProcess(const std::function<void()>& play) {
     std::fflush(nullptr);
     pid_t child = fork();
-    if (child == 0) std::exit(PlayInThisProcess(play) ? 0 : 1);
+    if (child == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);  // who stops a soak stops its game, too
+        std::exit(PlayInThisProcess(play) ? 0 : 1);
+    }
     int status = 0;
     if (child > 0 && waitpid(child, &status, 0) > 0) return status;
     Report(fmt::format("the game can't be started: {}", std::strerror(errno)));
