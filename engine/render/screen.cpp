@@ -2,6 +2,7 @@
 #include "engine/render/aside.h"
 #include "engine/render/drawing.h"
 #include "engine/render/screen.h"
+#include "engine/render/smooth_motion.h"
 #include <EGL/egl.h>
 #include <GLES3/gl3.h>
 #include <GLES2/gl2ext.h>
@@ -164,7 +165,10 @@ static Loop::Part draw(Loop::Draw, 0, Screen::Draw);
 std::vector<std::uint8_t> Screen::Pixels() {
     if (!context) Raise(ErrorKind::InvalidOperation, "nothing is drawn without a screen");
     UsePicture();
-    if (DrawCameras()) isShown = false;
+    {
+        const SmoothMotion::AsSeen moved;
+        if (DrawCameras()) isShown = false;
+    }
     std::vector<std::uint8_t> pixels(std::size_t(width) * std::size_t(height) * 4);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());

@@ -15,6 +15,7 @@ struct Smoothing {
     static void Show() {
         float late = float((end - Time::NowExact()) / seconds) + 1;  // steps between what is real and what is shown
         for (auto* m : all) {
+            if (m->moved) continue;
             m->real = m->Now();
             auto place = m->At(late);
             place.position += m->aside;
@@ -31,6 +32,9 @@ struct Smoothing {
 };
 static Loop::Part show(Loop::Animations, -10, Smoothing::Show);
 static Loop::Part hide(Loop::Draw, 10, Smoothing::Hide);
+
+SmoothMotion::AsSeen::AsSeen() { Smoothing::Show(); }
+SmoothMotion::AsSeen::~AsSeen() { Smoothing::Hide(); }
 
 void SmoothMotion::BeforeStep(double end, float seconds) {
     Smoothing::end = end;

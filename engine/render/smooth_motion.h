@@ -10,6 +10,11 @@ class SmoothMotion : public Component {
     RECORD(SmoothMotion, Component)
     // For whoever moves the battle: a step begins that leads to this moment of scaled time.
     static void BeforeStep(double end, float seconds);
+    // Whoever draws between two frames, for a picture of them, keeps one of these meanwhile.
+    struct AsSeen {
+        AsSeen();
+        ~AsSeen();
+    };
     Vector3 aside;  // it is drawn so far from its place: a crowd stands in rows, one behind the other
 
 protected:

@@ -13,6 +13,7 @@
 #include "game/battle/hud/hud_mediator.h"
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/battle/models/place_in_crowd.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace battle {
@@ -34,6 +35,7 @@ const std::string& PathOf(EffectPathIndex effect) { return HackToolsForEffector:
 
 void SpawnOnTarget(const DamageInfo& hit, const std::string& path, float offsetX, float angleWhenLeft) {
     Vector3 place = hit.target->GetComponent<CachingComponent>()->GetBodyPosition() + Vector3(offsetX, 0);
+    place.x += PlaceInCrowd::Aside(ModelOf(hit.target)).x;
     float angle = FacingOf(hit.caster) > 0 ? 0 : angleWhenLeft;
     bool isFaint = BattleUtils::IsHelper(hit.caster);
     BattleUtils::SpawnEffect(path, place, [=](bool success, const Ref<GameObject>& effect) {

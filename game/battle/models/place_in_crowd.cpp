@@ -1,45 +1,101 @@
 #include "game/battle/models/place_in_crowd.h"
 #include "engine/core/time.h"
+#include "engine/scene/physics.h"
+#include "game/battle/battle_utils.h"
 #include "game/battle/hud/hud_pool.h"
+#include "game/battle/models/fighter_model.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/states/state_machine_component.h"
+#include "game/battle/terms/state_name.h"
+#include "game/battle/world/entity_world.h"
+#include "game/dungeon/dungeon_service.h"
 
 namespace battle {
 
 static Registered<PlaceInCrowd> registered;
 static std::vector<PlaceInCrowd*> crowd;
 
-static const Vector3 rows[] = {{0, 0.04f, 0.01f}, {0.25f, 0.2f, 0.02f}, {-0.25f, 0.36f, 0.03f}};
+static const Vector3 front{0, 0, 0.005f}, rows[] = {{0, 0.04f, 0.01f}, {0, 0.2f, 0.02f}, {0, 0.36f, 0.03f}};
+
+Vector3 PlaceInCrowd::Aside(const Ref<GameObject>& model) {
+    auto place = model->Get<PlaceInCrowd>();
+    return place ? place->aside : Vector3();
+}
 
 void PlaceInCrowd::OnEnable() {
-    std::array<int, std::size(rows)> standing{};
-    for (auto* other : crowd) ++standing[other->row];
-    row = std::size_t(std::ranges::min_element(standing) - standing.begin());
-    shift = 0;
+    const auto body = Get<Collider>();
+    const auto size = body ? body->WorldBounds().Size() : Vector3{1, 1, 1};
+    breadth = std::clamp(size.x, 1.0f, 2.0f);
+    row = FreestRow(size.y);
+    aside = rows[row];
+    side = 0;
     motion = Get<SmoothMotion>();
     crowd.push_back(this);
 }
 
 void PlaceInCrowd::OnDisable() { std::erase(crowd, this); }
 
-// How far the neighbours in his row push him: whoever came first stands to the left.
+std::size_t PlaceInCrowd::FreestRow(float height) {
+    constexpr float small = 1, tall = 2;
+    std::array<float, std::size(rows)> taken{};
+    for (auto* other : crowd) ++taken[other->row];
+    for (std::size_t i = 0; i < taken.size(); ++i) {
+        if (height < small) taken[i] += 0.7f * float(i);
+        if (height > tall) taken[i] -= 0.7f * float(i);
+    }
+    return std::size_t(std::ranges::min_element(taken) - taken.begin());
+}
+
+bool PlaceInCrowd::Strikes() const {
+    const auto reference = Get<EntityReference>();
+    if (!reference || !BattleUtils::IsValidEntity<CharacterStateMachineComponent>(reference->entity)) return false;
+    return reference->entity->GetComponent<CharacterStateMachineComponent>()->GetCurrentStateName() == StateName::SKILL;
+}
+
+// How far his neighbours push him: whoever came first stands to the left.
 float PlaceInCrowd::Crush() const {
-    constexpr float room = 1.1f;
+    constexpr float roomInRow = 1.3f, roomBetweenRows = 0.7f;  // for each unit of their breadth
     float push = 0;
     bool isBehind = false;
     for (auto* other : crowd) {
-        if (other == this) isBehind = true;
-        if (other == this || other->row != row) continue;
-        const float apart = Shown() - other->Shown(), lacking = room - std::abs(apart);
+        if (other == this) {
+            isBehind = true;
+            continue;
+        }
+        const float room = (other->row == row ? roomInRow : roomBetweenRows) * (breadth + other->breadth) / 2;
+        if (std::abs(Height() - other->Height()) > 1) continue;
+        const float apart = Seen() - other->Seen(), lacking = room - std::abs(apart);
         if (lacking > 0) push += std::copysign(lacking / 2, apart != 0 ? apart : isBehind ? -1.0f : 1.0f);
     }
     return push;
 }
 
+static Ref<GameObject> Hero() {
+    const auto& world = dungeon::DungeonService::World();
+    const auto hero = world ? world->tagManager->GetEntity(BattleUtils::MAIN_CHARACTER_TAG) : nullptr;
+    return hero ? ModelOf(hero) : nullptr;
+}
+
+// He changes sides only when he has clearly passed the hero, or one who stands right on his spot would dance.
+float PlaceInCrowd::OutFromBehindHero(float x) {
+    constexpr float inSight = 0.8f, passed = 0.15f;
+    const auto hero = Hero();
+    if (!hero || Height() - hero->Position().y > 1) return x;
+    const float apart = gameObject->Position().x - hero->Position().x;
+    if (side == 0 || apart * side < -passed) side = apart < 0 ? -1.0f : 1.0f;
+    const float nearest = side * inSight - apart;
+    return side > 0 ? std::max(x, nearest) : std::min(x, nearest);
+}
+
 void PlaceInCrowd::OnFrame() {
-    constexpr float farthest = 0.5f, lag = 0.25f;  // a blow must still seem to hit him
+    constexpr float lag = 0.25f;
     if (!motion || HUDUtils::IsPaused()) return;
-    const float wanted = std::clamp(shift + Crush(), -farthest, farthest), home = wanted * 0.9f;
-    shift += (home - shift) * std::min(Time::Delta() / lag, 1.0f);
-    motion->aside = rows[row] + Vector3{shift, 0, 0};
+    const bool strikes = Strikes();
+    const float farthest = strikes ? 0.25f : 0.9f;  // a blow must still seem to hit
+    Vector3 wanted = strikes ? front : rows[row];
+    wanted.x = OutFromBehindHero(std::clamp(aside.x + Crush(), -farthest, farthest) * 0.9f);
+    aside += (wanted - aside) * std::min(Time::Delta() / lag, 1.0f);
+    motion->aside = aside;
 }
 
 }

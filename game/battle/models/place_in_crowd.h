@@ -4,10 +4,12 @@
 namespace battle {
 using namespace engine;
 
-// Those who walk stand in three rows behind the hero, and in each row beside one another, so that a crowd is no heap.
+// A crowd is no heap: its members stand behind the hero in three rows, the small ones in front, and beside one another.
+// Nobody stays hidden behind the hero, and who strikes steps forward to where he really stands.
 // Only the picture shows it; the battle has them where they were.
 class PlaceInCrowd : public Component {
     RECORD(PlaceInCrowd, Component)
+    static Vector3 Aside(const Ref<GameObject>& model);  // how far from his place a fighter is seen
 
 protected:
     void OnEnable() override;
@@ -15,11 +17,17 @@ protected:
     void OnFrame() override;
 
 private:
-    float Shown() const { return gameObject->Position().x + shift; }
+    static std::size_t FreestRow(float height);
+    bool Strikes() const;
+    float Seen() const { return gameObject->Position().x + aside.x; }
+    float Height() const { return gameObject->Position().y; }
     float Crush() const;
+    float OutFromBehindHero(float x);
     Ref<SmoothMotion> motion;
     std::size_t row = 0;
-    float shift = 0;
+    float breadth = 1;
+    Vector3 aside;
+    float side = 0;  // of the hero, on which he is seen
 };
 
 }

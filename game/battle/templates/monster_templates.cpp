@@ -130,7 +130,7 @@ static Routine FlashOnSpawn(Ref<Entity> entity) {
 
 void NormalMonsterTemplate::Final(const Ref<Entity>& entity) {
     DungeonMonsterTemplate::Final(entity);
-    if (entity->GetComponent<MovementComponent>()->isApplyGravity) args->instance->GetOrAdd<PlaceInCrowd>();
+    args->instance->GetOrAdd<PlaceInCrowd>();
     app::VORNCoroutiner::StartCoroutine(FlashOnSpawn(entity));
 }
 

@@ -1,18 +1,22 @@
 #include "game/battle/models/place_in_crowd.h"
-#include "tests/unit/stage.h"
+#include "game/battle/models/fighter_model.h"
+#include "tests/unit/battle/arena.h"
 
 namespace battle {
 namespace {
 
-struct Crowd : Stage {};
+struct Crowd : Arena {
+    std::vector<Ref<SmoothMotion>> crowd;
+    Crowd() {
+        for (int i = 0; i < 6; ++i) {
+            auto fighter = GameObject::New("Fighter");
+            crowd.push_back(fighter->Add<SmoothMotion>());
+            fighter->Add<PlaceInCrowd>();
+        }
+    }
+};
 
 TEST_F(Crowd, WhoeverStandInOnePlaceAreShownInThreeRowsAndBesideOneAnother) {
-    std::vector<Ref<SmoothMotion>> crowd;
-    for (int i = 0; i < 6; ++i) {
-        auto fighter = GameObject::New("Fighter");
-        crowd.push_back(fighter->Add<SmoothMotion>());
-        fighter->Add<PlaceInCrowd>();
-    }
     Run(2);
     for (auto& one : crowd)
         for (auto& other : crowd) {
@@ -20,6 +24,15 @@ TEST_F(Crowd, WhoeverStandInOnePlaceAreShownInThreeRowsAndBesideOneAnother) {
             const Vector3 apart = one->aside - other->aside;
             EXPECT_TRUE(std::abs(apart.x) > 0.7f || std::abs(apart.y) > 0.1f) << apart.x << " " << apart.y;
         }
+}
+
+TEST_F(Crowd, NobodyStaysHiddenBehindTheHero) {
+    const auto hero = Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = BattleUtils::MAIN_CHARACTER_TAG});
+    for (float place : {0.0f, 0.4f, -0.4f}) {
+        ModelOf(hero)->SetPosition({place, 0, 0});
+        Run(2);
+        for (auto& one : crowd) EXPECT_GT(std::abs(one->aside.x - place), 0.6f) << place;
+    }
 }
 
 }

@@ -2,6 +2,7 @@
 #include "engine/ui/widgets.h"
 #include "engine/render/camera_blur.h"
 #include "engine/render/screen.h"
+#include "engine/render/smooth_motion.h"
 #include "engine/render/world_renderers.h"
 #include "engine/scene/scenes.h"
 #include <GLES3/gl3.h>
@@ -83,6 +84,37 @@ TEST_F(RenderTest, WritingToAMaterialAffectsOneRenderer) {
     EXPECT_EQ(shared->GetColor("_Color"), (Color{1, 0, 0, 1}));
     EXPECT_TRUE(shared->Has("_basetexture"));
     EXPECT_FALSE(shared->Has("_HoleSize"));
+}
+
+namespace {
+struct Square : Renderer {
+    RECORD(Square, Renderer)
+    Ref<Texture> texture = Texture::FromPixels(1, 1, "\xff\0\0\xff");
+    void Draw(Canvas& canvas) override {
+        const Vector3 at = gameObject->Position();
+        canvas.Quad({}, texture,
+                    {{at, {0, 1}},
+                     {at + Vector3{0, 8, 0}, {0, 0}},
+                     {at + Vector3{8, 8, 0}, {1, 0}},
+                     {at + Vector3{8, 0, 0}, {1, 1}}});
+    }
+};
+}
+
+TEST_F(RenderTest, APictureTakenBetweenTwoFramesShowsWhoIsSeenAsideWhereHeIsSeen) {
+    Screen::Resize(64, 64);
+    Screen::Open(64, 64, true, "");
+    AddCamera({32, 32, -1})->size = 32;
+    auto square = GameObject::New("Square");
+    square->Add<Square>();
+    square->Add<SmoothMotion>()->aside = {40, 0, 0};
+    const auto pixels = Screen::Pixels();
+    const auto red = [&](std::size_t x) { return int(pixels[(4 * 64 + x) * 4]); };
+    EXPECT_LT(red(4), 200);
+    EXPECT_GT(red(44), 200);
+    EXPECT_EQ(square->Position().x, 0) << "the battle never meets him there";
+    square->Destroy();
+    Screen::Close();
 }
 
 TEST_F(RenderTest, PicturesThatShareATextureAreDrawnTogetherWithoutChangingWhatLiesAbove) {
