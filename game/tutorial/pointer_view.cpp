@@ -25,7 +25,7 @@ constexpr float handRoom = 104;  // between the target's middle and the words
 constexpr float onTarget = 14;   // lies the tip of a hand from beside it
 constexpr Vector2 halfHand{36, 57};
 constexpr float screenMargin = 34;
-constexpr float hintOverhang = 52;  // beyond a target on the right, beside which other buttons may be needed
+constexpr float hintOverhang = 130;  // beyond a target on the right, beside which other buttons may be needed
 
 void LogMissingTarget(const PointerTutParameter& pointer) {
     LogRoutineError("null tutorial anchor: {}", ToText(pointer.anchorObject));
