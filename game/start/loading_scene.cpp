@@ -105,7 +105,8 @@ void LoadingSceneView::UpdateProgressBar(float progress) {
 void LoadingSceneView::EnableTip() {
     lb_tip->SetEnabled(true);
     lb_tip->text.clear();
-    const int level = player_data::UserDataUtils::GetMainCharacterData() ? player_data::UserDataUtils::GetCurrentCharacterLevel() : 1;
+    const int level =
+        player_data::UserDataUtils::GetMainCharacterData() ? player_data::UserDataUtils::GetCurrentCharacterLevel() : 1;
     auto tips = config::GetConfig<config::LoadingTipConfig>()->GetTipInfos(level);
     if (!tips.empty())
         lb_tip->text =
