@@ -25,10 +25,15 @@ Registered<WarningMaskView> warningMaskView;
 
 constexpr float lowHealth = 0.3f;
 
-bool IsSeen(const Ref<Entity>& entity) {
+// Someone of whom only a nose is in the picture is still to be pointed at.
+bool IsSeen(const Ref<Entity>& entity, const Camera& camera) {
+    constexpr float least = 0.1f;  // of the picture's width
     auto caching = entity->GetComponent<CachingComponent>();
     auto renderer = caching ? caching->GetRenderer() : nullptr;
-    return renderer && renderer->Seen();
+    if (!renderer) return false;
+    const Bounds body = renderer->WorldBounds();
+    const float left = camera.WorldToViewport(body.least).x, right = camera.WorldToViewport(body.most).x;
+    return body.any && std::min(right, 1.0f) - std::max(left, 0.0f) > least;
 }
 
 class DungeonEffectGoNextStageMediator : public MediatorOf<DungeonEffectGoNextStageView> {
@@ -73,7 +78,7 @@ void DungeonNavigationSystem::Process(const Ref<Entity>& entity, float) {
     if (!camera) return;
     auto arrow = entity->GetComponent<MonsterNavigatorComponent>();
     float x = camera->camera->WorldToViewport(entity->GetComponent<CharacterMediatorComponent>()->Position()).x;
-    bool isBeyond = (x < 0 || x > 1) && !IsSeen(entity);
+    bool isBeyond = (x < 0 || x > 1) && !IsSeen(entity, *camera->camera);
     if (isBeyond && !(isClearStage && arrow->disableWhenClearStage)) arrow->Show(x < 0 ? x : x - 1);
     else arrow->Hide();
 }
