@@ -1,6 +1,7 @@
 #include "game/lobby/resource_bar.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
+#include "game/app/level_text.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/account/key_config.h"
@@ -155,7 +156,7 @@ void UserDataView::UpdateData(int exp) {
     const int level = int(progress);
     const float part = std::clamp(progress - float(level), 0.0f, 1.0f);
     const bool isTop = UserDataUtils::IsMaxLevel(level, hero->groupId, hero->subId);
-    lb_lv->text = std::string(LocalizationText::LV) + "." + ToText(level);
+    lb_lv->text = app::LevelText(level);
     lb_expPercent->text = isTop ? LocalizationText::GetString("LEVEL_MAX") : ToText(int(part * 100)) + "%";
     ProgressBar->SetValue(isTop ? 1 : part);
 }

@@ -23,6 +23,8 @@ TEST(Texts, AreCompleteInEveryLanguageThatIsListed) {
                 const std::string& text = Localization::Translation(name);
                 EXPECT_EQ(Marks(text), Marks(english)) << language << ' ' << name;
                 EXPECT_EQ(text.find_first_of("'\""), text.npos) << language << ' ' << name << ": ’ and “ ” are meant";
+                for (auto* otherWay : {"×", "Lv {", "Lv: {"})
+                    EXPECT_EQ(text.find(otherWay), text.npos) << language << ' ' << name << ": x3 and Lv.3 are meant";
             });
         }
     Localization::SetCurrentLanguage("English");

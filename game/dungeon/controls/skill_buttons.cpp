@@ -2,6 +2,7 @@
 #include "engine/render/particles.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/game_static_data.h"
+#include "game/app/level_text.h"
 #include "game/app/signals.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
@@ -117,7 +118,7 @@ void ButtonSkillView::Lock(const Ref<config::ISkillStat>& stat) {
     Lock();
     if (!lb_level || !stat) return;
     lb_level->gameObject->SetActive(true);
-    lb_level->text = fmt::format("{}.{}", LocalizationText::GetString("LV"), stat->unlockLevel);
+    lb_level->text = app::LevelText(stat->unlockLevel);
 }
 
 void ButtonSkillView::OnSpawnCharacter(const Ref<Entity>& hero) {

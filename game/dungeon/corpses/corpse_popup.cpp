@@ -1,5 +1,6 @@
 // Who lies in a tomb, and the two things that can be done there. The run stands still meanwhile.
 #include "game/battle/models/dressed_models.h"
+#include "game/app/level_text.h"
 #include "game/battle/models/model_loading.h"
 #include "game/config/hero_config.h"
 #include "game/dungeon/corpses/corpses.h"
@@ -133,7 +134,7 @@ private:
         int level = player_data::UserDataUtils::GetCharacterLevel(*Hero());
         lb_name->text = Hero()->displayName;
         lb_title->text = LocalizationText::Format("CORPSE_NAME_FORMAT", Hero()->displayName);
-        lb_level->text = fmt::format("{}.{}", LocalizationText::GetString("LV"), level);
+        lb_level->text = app::LevelText(level);
         btn_corpse_desc->text = LocalizationText::GetString("BTN_CURSE_DESC");
         btn_pray_desc->text = LocalizationText::Format("BTN_PRAY_DESC", gift.duration, ToWhole(gift.attack),
                                                        ToWhole(gift.defence), ToWhole(gift.hp));

@@ -1,6 +1,7 @@
 #include "game/dungeon/hud/health_bars.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/game_static_data.h"
+#include "game/app/level_text.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
 #include "game/battle/hud/status_icons.h"
@@ -186,8 +187,7 @@ void HeroHealthBarView::ListenToRun() {
 
 void HeroHealthBarView::ShowHero(const player_data::MainCharacterData& hero) {
     lb_name->text = hero.displayName;
-    lb_lv->text = fmt::format("{}.{}", app::LocalizationText::GetString("LV"),
-                              player_data::UserDataUtils::GetCharacterLevel(hero));
+    lb_lv->text = app::LevelText(player_data::UserDataUtils::GetCharacterLevel(hero));
 }
 
 void MainCharacterHealthBarView::OnCreate() {

@@ -1,4 +1,5 @@
 #include "game/dungeon/popups/win_user_info.h"
+#include "game/app/level_text.h"
 #include "game/app/localization.h"
 #include "game/app/time_utils.h"
 #include "game/battle/battle_utils.h"
@@ -131,7 +132,7 @@ bool DungeonWinUserInfoContainer::IsMaxLevel(int level) const {
 
 void DungeonWinUserInfoContainer::ShowLevel(int level) {
     lv = level;
-    lb_level->text = fmt::format("{} {}.", LocalizationText::GetString("LV"), level);
+    lb_level->text = app::LevelText(level);
 }
 
 void DungeonWinUserInfoContainer::ShowExp(float value) {

@@ -2,6 +2,7 @@
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
+#include "game/app/level_text.h"
 #include "game/app/signals.h"
 #include "game/items/ancients/ancient_enhancement.h"
 #include "game/items/ancients/ancient_skill_view.h"
@@ -137,7 +138,7 @@ private:
         const int level = int(progress);
         const float way = progress - float(level);
         const bool isTop = level >= AncientUtils::GetMaxSkillPowerLevel(*mainAncient);
-        lb_lv->text = std::string(LocalizationText::LV) + "." + ToText(level);
+        lb_lv->text = app::LevelText(level);
         lb_percent->text = isTop ? LocalizationText::GetString("LEVEL_MAX") : Format("{0} %", int(way * 100));
         ProgressBar->SetValue(isTop ? 1 : way);
     }
@@ -185,9 +186,9 @@ class AncientEnhanceStatRow : public Component {
     void Show(const StatContainer& stat) {
         auto form = AncientUtils::GetSkillExtraStatConfig(stat.type);
         lbDesc->text = LocalizationText::GetString(form->localizeName);
-        lbBefore->text = AncientUtils::FormatStatValue(*form, stat.statBefore, true);
-        lbAfter->text = (stat.isUp ? "[A2CB27FF]" : "[E3DBB4FF]") +
-                        AncientUtils::FormatStatValue(*form, stat.statAfter, true) + "[-]";
+        lbBefore->text = AncientUtils::StatValueText(*form, stat.statBefore);
+        lbAfter->text =
+            (stat.isUp ? "[A2CB27FF]" : "[E3DBB4FF]") + AncientUtils::StatValueText(*form, stat.statAfter) + "[-]";
     }
 };
 

@@ -1,4 +1,5 @@
 #include "game/items/awakening/awaken_views.h"
+#include "game/app/level_text.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/items/awakening/awakening.h"
@@ -75,7 +76,7 @@ void AwakenMaterialContainer::ShowLevel() {
     float unaided = selection->GetLevelProgress(selection->GetRawMaterialsExp());
     float level = std::trunc(reached);
     bool isTop = int(level) >= GetIItemLogic(equipmentCollectData->EnhanceItemType())->GetAwakenMaxLevel();
-    lb_lv->text = LocalizationText::GetString("LV") + "." + ToText(int(level));
+    lb_lv->text = app::LevelText(int(level));
     lb_percent->text = isTop ? LocalizationText::GetString("LEVEL_MAX") : ToText(int((reached - level) * 100)) + "%";
     ProgressBar->SetValue(isTop ? 1 : unaided - level);
     ExtraProgressBar->SetValue(reached - level);

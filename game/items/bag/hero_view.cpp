@@ -1,6 +1,7 @@
 #include "game/items/bag/hero_view.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
+#include "game/app/level_text.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -55,7 +56,7 @@ void CharacterSimpleStatView::ShowLevel(const MainCharacterData& hero) {
     const float part = isTop ? 1 : std::clamp(progress - float(level), 0.0f, 1.0f);
     expBar->SetValue(part);
     lb_progress->text = isTop ? LocalizationText::GetString("LEVEL_MAX") : fmt::format("{}%", int(part * 100));
-    lb_level->text = fmt::format("{} {}.", LocalizationText::GetString("LV"), level);
+    lb_level->text = app::LevelText(level);
 }
 
 // ---- The hero and his slots

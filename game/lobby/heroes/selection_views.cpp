@@ -1,5 +1,6 @@
 #include "game/lobby/heroes/selection_views.h"
 #include "engine/render/clips.h"
+#include "game/app/level_text.h"
 #include "game/app/signals.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/battle/models/model_preview.h"
@@ -169,8 +170,7 @@ void SelectCharacterWidget::OnCreate() {
 void SelectCharacterWidget::Show(const Ref<MainCharacterData>& hero) {
     gameObject->SetActive(true);
     mainCharacterData = hero;
-    lb_name->text = fmt::format("{}.{} {}", LocalizationText::GetString("LV"), UserDataUtils::GetCharacterLevel(*hero),
-                                hero->displayName);
+    lb_name->text = app::LevelText(UserDataUtils::GetCharacterLevel(*hero)) + " " + hero->displayName;
 }
 
 void SelectCharacterWidget::Start() { SignalManager::Get<SelectCharacterSignal>()->Dispatch(mainCharacterData); }

@@ -1,4 +1,5 @@
 #include "game/lobby/masteries/mastery_views.h"
+#include "game/app/level_text.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_config.h"
 #include "game/items/display/item_icons.h"
@@ -32,7 +33,7 @@ void ShowMasteryProgress(const MasteryInfo& mastery, float progress, Label& leve
     const int whole = int(progress);
     const float part = progress - float(whole);
     const bool isTop = MasteryUtils::IsMaxLevel(whole, mastery);
-    level.text = fmt::format("{}.{}", LocalizationText::GetString("LV"), whole);
+    level.text = app::LevelText(whole);
     percent.text = isTop ? LocalizationText::GetString("LEVEL_MAX") : fmt::format("{}%", int(part * 100));
     bar.SetValue(isTop ? 1 : part);
 }

@@ -1,4 +1,5 @@
 #include "game/lobby/skills/active_tab.h"
+#include "game/app/level_text.h"
 #include "game/app/signals.h"
 #include "game/battle/terms/effect_path_index.h"
 #include "game/config/hero_config.h"
@@ -79,9 +80,9 @@ std::string WeaponName(const MainCharacterData& hero, int skillLevel) {
     auto weapon = EquipmentTools::GetEquipmentEquippedInSlot(hero, items::EquipmentType::WEAPON)->configId;
     const Color color = items::Utils::GetRarityColor(weapon->Rarity);
     auto byte = [](float part) { return std::lround(part * 255); };
-    return fmt::format("[{:02X}{:02X}{:02X}{:02X}]{} [FFFFFFFF][{}][-]{}.{}[-]", byte(color.r), byte(color.g),
+    return fmt::format("[{:02X}{:02X}{:02X}{:02X}]{} [FFFFFFFF][{}][-]{}[-]", byte(color.r), byte(color.g),
                        byte(color.b), byte(color.a), items::Utils::GetEquipmentName(weapon, hero.groupId),
-                       Text("ENHANCED"), Text("LV"), skillLevel);
+                       Text("ENHANCED"), app::LevelText(skillLevel));
 }
 
 void ShowGain(Label& label, bool isFixedText, std::string text) {

@@ -3,6 +3,7 @@
 #include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
+#include "game/app/level_text.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -52,8 +53,7 @@ class RaidPreviewCompanionView : public View {
     void Show(const Ref<MainCharacterData>& hero) {
         gameObject->SetActive(true);
         lbName->text = hero->displayName;
-        lbLevel->text =
-            std::string(LocalizationText::LV) + "." + ToText(player_data::UserDataUtils::GetCharacterLevel(*hero));
+        lbLevel->text = app::LevelText(player_data::UserDataUtils::GetCharacterLevel(*hero));
         lbPower->text = Utils::NumberQuantityFormat(int(hero->power));
         worn.Show(hero);
         ShowSkills(*hero);

@@ -1,4 +1,5 @@
 #include "game/items/ancients/ancient_utils.h"
+#include "game/app/localization.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
@@ -69,6 +70,16 @@ TEST_F(Ancients, EveryOneOfTheGameIsDescribedAndPricedAtEveryLevel) {
             EXPECT_TRUE(EnhancementConfig()->GetExpInfo(rarity, level));
     EXPECT_EQ(GetAIName(7000), "ANCIENT_FestivalRocket");
     EXPECT_TRUE(errors.empty());
+}
+
+TEST_F(Ancients, TimesHaveTheUnitsOfThePlayersLanguage) {
+    auto cooldown = GetSkillExtraStatConfig(config::SkillExtraStatType::cooldown);
+    auto attack = GetSkillExtraStatConfig(config::SkillExtraStatType::attackBonus);
+    EXPECT_EQ(StatValueText(*cooldown, 37), "37s");
+    app::Localization::SetCurrentLanguage("Vietnamese");
+    EXPECT_EQ(StatValueText(*cooldown, 37), "37 giây");
+    EXPECT_EQ(StatValueText(*attack, 0.125), "12.5%");
+    app::Localization::SetCurrentLanguage("English");
 }
 
 TEST_F(Ancients, NoSkillIsWornTwice) {
