@@ -34,6 +34,11 @@ void ShowNotice(const Words& words) {
 
 const ScriptCommand notice("notice KIND [KEY]", "shows a question, heading, error, tooltip or waiting", ShowNotice);
 
+const ScriptCommand put("put OBJECT KEY", "shows that text in its first label", [](const Words& words) {
+    Find(words[0])->GetBelow<Label>()->text = LocalizationText::GetString(words[1]);
+    Pass(0.3);
+});
+
 const ScriptCommand enter("enter", "from the start through the title to the main screen",
                           [](const Words&) { EnterMainScreen(); });
 
