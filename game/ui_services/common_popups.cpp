@@ -90,6 +90,28 @@ void ShowTooltip(const std::string& text, float duration) { ShowWords({text, dur
 void ShowGoodNews(const std::string& text, float duration) { ShowWords({text, duration, UISfx::GOOD_NEWS}); }
 void ShowFact(const std::string& text) { ShowWords({text, 0, UISfx::SHOW_POPUP}); }
 
+// On a notice: moves it from a window's heading to the screen's foot, also when the window opens later.
+class ClearOfHeadings : public Component {
+    RECORD(ClearOfHeadings, Component)
+    FIELD(float, wayToFoot);
+
+protected:
+    void OnEnable() override { FindFreePlace(); }
+    void OnFrame() override { FindFreePlace(); }
+
+private:
+    bool IsWindowInFront() const {
+        const auto popups = Service::Get<PopupManager>();
+        if (!popups) return false;
+        const auto& shown = popups->Shown();
+        const auto isOther = [&](const Ref<BasePopup>& popup) { return popup && popup->gameObject != gameObject; };
+        const auto front = std::find_if(shown.rbegin(), shown.rend(), isOther);
+        return front != shown.rend() && (*front)->gameObject->Find("Cover") && (*front)->gameObject->Find("Frame");
+    }
+    void FindFreePlace() { gameObject->SetLocalPosition({0, IsWindowInFront() ? wayToFoot : 0, 0}); }
+};
+static Registered<ClearOfHeadings> clearOfHeadings;
+
 void TooltipPopup::OnCreate() {
     BasePopup::OnCreate();
     PlayTween->onFinished.Add(this, &TooltipPopup::Hide);

@@ -92,16 +92,6 @@ const ScriptCommand own("nothing_borrowed", "the hero has nothing of his stand-i
                             if (hero->GetExp() > 0 || wings >= 0) Fail("he has kept its level or its wings");
                         });
 
-const ScriptCommand spares("hint_spares OBJECT", "neither the hand nor its words lie on it", [](const Words& words) {
-    const Rect spared = Widget::BoundsOf(Find(words[0]));
-    for (auto* part : {"Marks/Hand/Finger", "Marks/Tag"}) {
-        const Rect shown = Widget::BoundsOf(Find(part));
-        const bool isLeftOrRight = shown.x + shown.width <= spared.x || spared.x + spared.width <= shown.x;
-        const bool isAboveOrBelow = shown.Top() <= spared.y || spared.Top() <= shown.y;
-        if (!isLeftOrRight && !isAboveOrBelow) Fail(fmt::format("{} lies on it", part));
-    }
-});
-
 const ScriptCommand obey("obey ANCHOR|OBJECT|dialog SECONDS [keys]",
                          "does as the tutorial says, until that is pointed at or shown", FollowUntil);
 

@@ -32,6 +32,14 @@ const ScriptCommand text("text OBJECT EXPECTED", "its first label shows this; pa
                              if (label->text != words[1]) Fail("it shows \"" + label->text + "\"");
                          });
 
+const ScriptCommand apart("apart OBJECT OTHER", "neither lies on the other", [](const Words& words) {
+    const Rect a = Widget::BoundsOf(Find(words[0]));
+    const Rect b = Widget::BoundsOf(Find(words[1]));
+    const bool isBeside = a.Right() <= b.x || b.Right() <= a.x;
+    const bool isAboveOrBelow = a.Top() <= b.y || b.Top() <= a.y;
+    if (!isBeside && !isAboveOrBelow) Fail("they overlap");
+});
+
 const ScriptCommand ended("ended", "the game has ended by itself", [](const Words&) {
     if (!WaitUntil(HasEnded, 1)) Fail("the game still runs");
 });
