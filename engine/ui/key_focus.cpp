@@ -9,7 +9,10 @@ namespace engine {
 namespace {
 
 constexpr double leastSight = 0.5;  // seconds: nobody means what has only just appeared
+constexpr int framesToALook = 6;
+constexpr std::size_t mostAnswers = 3;  // of a question; the first is the careful one
 constexpr float wholeScreen = 0.9f;
+constexpr float belowTheHead = 0.86f;
 constexpr float rowHeight = 36;   // interface units: buttons of one row may lie a little higher or lower
 constexpr float sideways = 2.5f;  // a step aside counts as so many ahead
 constexpr int frameMargin = 10;
@@ -24,6 +27,8 @@ struct Way {
 constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
 
 Ref<TouchArea> chosen, suggested;
+std::vector<Ref<TouchArea>> covered;  // each was chosen when something opened over it or took its place
+bool isLeading = false;
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
 
@@ -52,13 +57,29 @@ std::vector<Ref<TouchArea>> Choices() {
     return found;
 }
 
+// Where the keys begin on a screen without a next step: below its head, with the way back and the purse.
+Ref<TouchArea> Beginning(const std::vector<Ref<TouchArea>>& choices) {
+    const float head = float(Screen::Height()) * belowTheHead;
+    auto found = std::ranges::find_if(choices, [head](auto& area) { return KeyTouch::MiddleOf(area).y < head; });
+    return found == choices.end() ? choices.front() : *found;
+}
+
 // ---- What a key presses
 
 Ref<TouchArea> TheNextStep() {
     if (KeyTouch::Reaches(suggested)) return suggested;
-    for (auto& area : Choices())
-        if (area->Get<NextStep>() && KeyTouch::SeenFor(area) >= leastSight) return area;
-    return {};
+    Ref<TouchArea> first;
+    std::pair<int, int> most;
+    for (auto& area : Choices()) {
+        auto step = area->Get<NextStep>();
+        if (!step) continue;
+        auto panel = Panel::Of(area->gameObject);
+        const std::pair weight{panel ? panel->Order() : 0, step->weight};
+        if (first && weight <= most) continue;
+        first = area;
+        most = weight;
+    }
+    return first;
 }
 
 Ref<TouchArea> Anywhere() {
@@ -81,11 +102,14 @@ bool AreKeysTaken() {
     });
 }
 
+bool IsFresh(const Ref<TouchArea>& area) { return area && area != suggested && KeyTouch::SeenFor(area) < leastSight; }
+
 void Enter(const std::string& key) {
     auto target = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
+    if (target != chosen && IsFresh(target)) return;
     if (!target) target = Anywhere();
     if (target) return KeyTouch::Hold(target, key);
-    if (auto choices = Choices(); !choices.empty() && !AreKeysTaken()) KeyFocus::Choose(choices.front());
+    if (auto choices = Choices(); !choices.empty() && !AreKeysTaken()) KeyFocus::Choose(Beginning(choices));
 }
 
 void GoOn(const std::string& key, bool alsoPresses) {
@@ -120,7 +144,7 @@ void Move(Vector2 way) {
     if (choices.empty()) return;
     if (!KeyTouch::Reaches(chosen)) {
         auto next = TheNextStep();
-        return KeyFocus::Choose(next ? next : choices.front());
+        return KeyFocus::Choose(next ? next : Beginning(choices));
     }
     const Vector2 from = KeyTouch::MiddleOf(chosen);
     Ref<TouchArea> nearest;
@@ -138,6 +162,38 @@ void Move(Vector2 way) {
     MakeRoom(*nearest, way);
 }
 
+void RememberChosen() {
+    std::erase(covered, chosen);
+    covered.push_back(chosen);
+}
+
+// Of a button that has gone while its panel has stayed: a minus at zero, for instance.
+Ref<TouchArea> NeighbourOf(const Ref<TouchArea>& gone) {
+    const auto panel = Panel::Of(gone->gameObject);
+    if (!panel || !panel->ActiveAndEnabled()) return {};
+    auto choices = Choices();
+    std::erase_if(choices, [&](auto& area) { return Panel::Of(area->gameObject) != panel; });
+    const Vector2 place = KeyTouch::MiddleOf(gone);
+    auto way = [place](auto& area) { return (KeyTouch::MiddleOf(area) - place).Length(); };
+    auto nearest = std::ranges::min_element(choices, {}, way);
+    return nearest == choices.end() ? nullptr : *nearest;
+}
+
+// What has opened shows its next step; when it closes, he is where he was.
+void Follow() {
+    if (!isLeading || TextInput::Selected() || Time::Frame() % framesToALook) return;
+    if (KeyTouch::Reaches(chosen) || AreKeysTaken()) return;
+    if (!chosen && !KeyTouch::Reaches(suggested)) {
+        std::erase(covered, nullptr);
+        auto last = std::find_if(covered.rbegin(), covered.rend(), &KeyTouch::Reaches);
+        if (last != covered.rend()) return KeyFocus::Choose(*last);
+    }
+    auto next = TheNextStep();
+    if (!next)
+        if (const auto choices = Choices(); choices.size() <= mostAnswers && !choices.empty()) next = choices.front();
+    if (next && !IsFresh(next)) KeyFocus::Choose(next);
+}
+
 void ShowFrame() {
     if (mark) mark->Destroy();
     if (!chosen || KeyFocus::frame.empty()) return;
@@ -152,9 +208,11 @@ void ShowFrame() {
 }
 
 Ref<TouchArea> KeyFocus::Chosen() { return chosen; }
+bool KeyFocus::IsLeading() { return isLeading; }
 
 void KeyFocus::Choose(const Ref<TouchArea>& area) {
     if (area == chosen) return;
+    if (area && chosen && !KeyTouch::Reaches(chosen)) RememberChosen();
     chosen = area;
     ShowFrame();
 }
@@ -180,13 +238,20 @@ void KeyFocus::Step(int by) {
 }
 
 static void Press() {
-    if (Input::Pressed("Tab")) return KeyFocus::Step(Input::Held("Left Shift") || Input::Held("Right Shift") ? -1 : 1);
+    if (Input::Pressed("Tab")) {
+        isLeading = true;
+        return KeyFocus::Step(Input::Held("Left Shift") || Input::Held("Right Shift") ? -1 : 1);
+    }
     if (TextInput::Selected() || KeyFocus::IsResting()) return;
-    for (auto& key : enters)
-        if (Input::Pressed(key)) Enter(key);
+    for (auto& key : enters) {
+        if (!Input::Pressed(key)) continue;
+        isLeading = true;
+        Enter(key);
+    }
     const bool isPressed = Input::Pressed(space) || Input::Pressed(action) ||
                            std::ranges::any_of(ways, [](auto& way) { return Input::Pressed(way.key); });
     if (!isPressed || AreKeysTaken()) return;
+    isLeading = isLeading || !Input::Pressed(action);
     if (Input::Pressed(space)) GoOn(space, true);
     if (Input::Pressed(action)) GoOn(action, false);
     for (auto& [key, way] : ways)
@@ -195,8 +260,18 @@ static void Press() {
 
 void KeyFocus::Route() {
     auto isTouch = [](auto& event) { return event.kind == Input::Event::Down; };
-    if (std::ranges::any_of(Input::Events(), isTouch) || (chosen && !chosen->ActiveAndEnabled())) Choose({});
+    if (std::ranges::any_of(Input::Events(), isTouch)) {
+        Choose({});
+        covered.clear();
+        isLeading = false;
+    }
+    if (chosen && !chosen->ActiveAndEnabled()) {
+        auto neighbour = NeighbourOf(chosen);
+        if (!neighbour) RememberChosen();
+        Choose(neighbour);
+    }
     Press();
+    Follow();
     for (auto& key : {enters[0], enters[1], space, action})  // maybe within the frame that has brought the press
         if (Input::Released(key) && !Input::Held(key)) KeyTouch::LetGo(key);
 }

@@ -4,14 +4,16 @@
 namespace engine {
 
 // The interface by keys alone. Tab and the arrows lead from button to button, and the chosen one wears a frame; Enter
-// and the space bar press it. While none is chosen, Enter takes the screen's next step. Where a tap anywhere would go
-// on, Enter, the space bar and J do.
+// and the space bar press it. While none is chosen, Enter takes the screen's next step. What opens after a key shows
+// its next step chosen, and what closes gives back the choice below it. Where a tap anywhere would go on, Enter, the
+// space bar and J do.
 class KeyFocus {
 public:
     static inline std::string frame;  // a template: a widget that gets the button's size and lies around it
 
     static Ref<TouchArea> Chosen();  // none after a touch
     static void Choose(const Ref<TouchArea>& area);
+    static bool IsLeading();                          // keys have chosen or pressed something since the last touch
     static void Suggest(const Ref<TouchArea>& area);  // the next step until another is; a lesson points at it
     static void Step(int by);                         // as Tab does, also from one input to the next
     static void Rest();                               // an input has taken the keys of this frame
@@ -20,9 +22,10 @@ public:
     static void Route();  // once a frame, after the fingers
 };
 
-// On a button: it is the screen's next step.
+// On a button: it is the screen's next step. Of several, the topmost panel's counts.
 class NextStep : public Component {
     RECORD(NextStep, Component)
+    FIELD(int, weight) = 0;  // where one panel has several
 };
 
 // On what stands for keys of its own: while it can be touched, only Tab chooses a button.

@@ -64,6 +64,41 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
     for (auto* key : {"J", "Space", "Return"}) EXPECT_EQ(Key(key), "card ") << key;
 }
 
+TEST_F(Keys, FollowIntoWhatOpensAndBackToWhereTheyWere) {
+    for (auto [name, x] : {std::pair{"bag", -200.0f}, {"skills", 200.0f}}) Feel(Box(panel, {x, 0}, 80, 80, 0, name));
+    auto dialog = NewPanel("Over", 2);
+    TouchArea::Of(Box(dialog, {}, 1280, 720)->gameObject);
+    auto yes = Box(dialog, {100, 0}, 80, 80, 1, "yes");
+    Feel(Box(dialog, {-100, 0}, 80, 80, 1, "no"));
+    Feel(yes);
+    dialog->SetActive(false);
+    Run(1);
+    Key("Right");
+    Key("Right");
+
+    dialog->SetActive(true);
+    Run(1);
+    EXPECT_EQ(Key("Return"), "no ") << "a question without a next step begins at its careful answer";
+    dialog->SetActive(false);
+    Run(1);
+    yes->gameObject->Add<NextStep>();
+    dialog->SetActive(true);
+    Run(1);
+    EXPECT_EQ(Key("Return"), "yes ");
+    dialog->SetActive(false);
+    Run(1);
+    EXPECT_EQ(Key("Return"), "skills ");
+
+    KeyFocus::Chosen()->gameObject->SetActive(false);
+    Frame();
+    EXPECT_EQ(Key("Return"), "bag ") << "the neighbour of what has gone";
+
+    Tap({0, 300});
+    dialog->SetActive(true);
+    Run(1);
+    EXPECT_FALSE(KeyFocus::Chosen()) << "who taps needs no frame";
+}
+
 TEST_F(Keys, OfABattleDoNotWanderToItsPause) {
     Feel(Box(panel, {500, 300}, 80, 80, 0, "pause"));
     auto stick = Box(panel, {-400, -200}, 200, 200)->gameObject->Add<Joystick>();
