@@ -1,6 +1,7 @@
 #include "game/dungeon/controls/input_layout.h"
 #include "engine/render/particles.h"
 #include "engine/scene/mediator_of.h"
+#include "engine/ui/key_focus.h"
 #include "game/app/game_static_data.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/config/controller_layouts.h"
@@ -277,7 +278,7 @@ void KeyHint::OnStart() {
 }
 
 void KeyHint::OnFrame() {
-    if (std::ranges::any_of(keys, [](const std::string& key) { return Input::Pressed(key); })) isKeyboardUsed = true;
+    if (KeyFocus::IsLeading() || std::ranges::any_of(keys, &Input::Pressed)) isKeyboardUsed = true;
     if (std::ranges::count(Input::Events(), Input::Event::Down, &Input::Event::kind) > 0) isKeyboardUsed = false;
     auto button = GetAbove<ButtonSkillView>();
     const bool hasKey = !label->text.empty();  // a button that is only shown has none
