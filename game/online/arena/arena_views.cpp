@@ -194,6 +194,7 @@ struct Today {
 
 void ArenaTodayParticipationView::OnCreate() {
     engine::OnClick(btn_claim).Add(this, &ArenaTodayParticipationView::Click);
+    rewardButton = RewardButton(btn_claim);
 }
 void ArenaTodayParticipationView::OnEnable() {
     View::OnEnable();
@@ -204,6 +205,7 @@ void ArenaTodayParticipationView::UpdateData() {
     const Today today(ArenaUtilities::GetDuelArenaData()->todayData);
     const auto material = today.canClaim ? Ref<Material>() : Assets::Load<Material>("Materials/UI/GrayScale");
     for (auto& sprite : btn_claim->AllBelow<Sprite>(true)) sprite->material = material;
+    rewardButton.Beckon(today.canClaim);
     lb_progress->text = fmt::format("{}/{}", today.duels, today.next);
     ProgressBar->SetValue(float(today.duels) / float(today.next));
     lb_text->text = LocalizationText::Format("ARENA_TODAY_DUEAL_PARTICIPATION", today.duels);

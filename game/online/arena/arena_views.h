@@ -87,6 +87,8 @@ protected:
 
 private:
     void Click();
+
+    RewardButton rewardButton;
 };
 
 }
