@@ -67,13 +67,19 @@ static void OpenAside() {
         contextAside = eglCreateContext(display, config, shown, version);
 }
 
+static void FitOnDesktop(int& w, int& h) {
+    SDL_Rect desktop;
+    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return;
+    const float scale = std::min({1.0f, float(desktop.w) / float(w), float(desktop.h) / float(h)});
+    w = int(float(w) * scale);
+    h = int(float(h) * scale);
+}
+
 void Screen::Open(int w, int h, bool offscreen, const char* title) {
     if (window) {
         Resize(w, h);
         return;
     }
-    width = w;
-    height = h;
     mallopt(M_MMAP_THRESHOLD, 1 << 20);   // else the memory of unpacked pictures stays with the program
     mallopt(M_TRIM_THRESHOLD, 32 << 20);  // else a software rasteriser gets its memory anew for each busy picture
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -82,6 +88,9 @@ void Screen::Open(int w, int h, bool offscreen, const char* title) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || (!offscreen && !HasDisplay()))
         Raise(ErrorKind::NotSupported, "there is no display to show the game on");
     SDL_StopTextInput();  // an input method would take the keys of a fight
+    if (!offscreen) FitOnDesktop(w, h);
+    width = w;
+    height = h;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
