@@ -37,9 +37,8 @@ class WayBack : public Component {
 
 protected:
     void OnFrame() override {
-        if (!Input::Pressed("F1") || app::Service::Get<app::GameStaticData>()->IsInLoadingScene()) return;
-        app::VORNCoroutiner::StopAllCoroutine();
-        ui_services::SceneLoader::EndSoundAndPace();
+        if (!Input::Pressed("F1")) return;
+        ui_services::SceneLoader::Get()->GiveUp();
         Scenes::Load("DevScene");
     }
 };

@@ -163,8 +163,7 @@ class TapToPlayCmd : public Command {
 
 class LoadTitleSceneCmd : public Command {
     void Execute() override {
-        VORNCoroutiner::StopAllCoroutine();
-        SceneLoader::EndSoundAndPace();
+        SceneLoader::Get()->GiveUp();
         Scenes::Load("TitleScene");
     }
 };

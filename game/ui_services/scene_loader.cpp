@@ -28,14 +28,15 @@ void SceneLoader::LoadScene(LoadSceneRequest request) {
         return Fail(Error(ErrorKind::MissingKey, "there is no scene " + request.SceneLogic->SceneName()));
     state->SetInLoadingScene(true);
     state->isInTutorial = false;
-    VORNCoroutiner::StopAllCoroutine();
+    EndWorkOfScene();
     request.SceneLogic->OnExcute();
     curProgress = 0;
-    EndSoundAndPace();
     VORNCoroutiner::StartCoroutine(Run(std::move(request)));
 }
 
-void SceneLoader::EndSoundAndPace() {
+void SceneLoader::EndWorkOfScene() {
+    VORNCoroutiner::StopAllCoroutine();
+    if (load) load->allowActivation = false;  // or it would still replace the next scene
     auto sound = Service::Get<SoundManager>();
     sound->stopMusic();
     sound->StopAmbience();
@@ -75,7 +76,7 @@ Routine SceneLoader::Run(LoadSceneRequest request) {
         while (!loadingSceneView->IsFinishAds()) co_yield NextFrame{};
 
         // The bar never runs ahead of the load, and takes its least time.
-        auto load = Scenes::LoadInBackground(scene);
+        load = Scenes::LoadInBackground(scene);
         load->allowActivation = false;
         float share = request.preloadSceneAssets.empty() ? 1 : SCENE_PERCENTAGE;
         for (float shown = 0; shown < 1;) {
@@ -118,6 +119,12 @@ void SceneLoader::Fail(const std::exception& error) {
 
 void SceneLoader::ForceDestroyLoadingScreen() {
     if (loadingSceneView) loadingSceneView->ForceDestroy();
+}
+
+void SceneLoader::GiveUp() {
+    EndWorkOfScene();
+    for (auto& screen : Scenes::All<LoadingScreen>(true)) screen->ForceDestroy();
+    Service::Get<GameStaticData>()->SetInLoadingScene(false);  // its screen may still have been to come
 }
 
 void GameTimeScale::Set(float scale) {

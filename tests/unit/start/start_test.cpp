@@ -1,3 +1,4 @@
+#include "engine/core/posted.h"
 #include "engine/render/camera_blur.h"
 #include "game/app/signals.h"
 #include "game/app/game_static_data.h"
@@ -86,6 +87,21 @@ TEST_F(GameTest, TheLoadingScreenNeverStays) {
 
     SceneLoader::Get()->LoadScene({.SceneLogic = Make<NormalScene>("Nowhere")});
     EXPECT_TRUE(Error());
+}
+
+// As when the account was loaded from the cloud, whose answer comes at any time.
+TEST_F(GameTest, TheWayBackToTheTitleEndsALoad) {
+    const auto leadBack = [] { SignalManager::Get<LoadTitleSceneSignal>()->Dispatch(); };
+    for (bool isAnswer : {false, true})
+        for (int frames = 0; frames < 12; ++frames) {
+            SceneLoader::Get()->LoadScene({.SceneLogic = Make<NormalScene>("Main"), .autoDestroyLoadingScene = false});
+            for (int i = 0; i < frames; ++i) Run(Time::step);
+            isAnswer ? Post(leadBack) : leadBack();
+            Run(1);
+            EXPECT_TRUE(IsReady()) << frames;
+            EXPECT_FALSE(Scenes::First<LoadingScreen>(true)) << frames;
+            ASSERT_FALSE(Service::Get<GameStaticData>()->IsInLoadingScene()) << frames;
+        }
 }
 
 TEST_F(GameTest, ANewDayReachesEveryHeroInSpiteOfAnError) {
