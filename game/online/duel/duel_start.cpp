@@ -1,4 +1,6 @@
 #include "game/online/duel/duel_start.h"
+#include "engine/render/battle_camera.h"
+#include "engine/render/camera.h"
 #include "engine/render/clips.h"
 #include "engine/scene/assets.h"
 #include "game/app/coroutiner.h"
@@ -95,6 +97,13 @@ Vector3 PlaceToSee(const Ref<Entity>& opponent) {
     return BattleUtils::ClampPositionToGround(between) + Vector3(0, lookAbove, 0);
 }
 
+// Narrow windows show as much of the ring as wide ones: the opponent keeps farther away than a monster.
+void ShowMoreOfTheRing() {
+    constexpr float toEachSide = 6.4f;
+    const auto camera = battle::CameraComponent::OfBattle()->Controller()->Get<Camera>();
+    camera->leastWidth = std::max(camera->leastWidth, toEachSide);
+}
+
 Ref<battle::CinematicCameraControl> Cinematic(Ref<ArenaModeParameter> duel, Callback<> finish) {
     auto timing = Assets::Load<GameObject>("Config/Prefabs/ArenaStartEffectEditor")->Get<ArenaStartEffectEditor>();
     Ref<Entity> opponent = DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP)[0];
@@ -112,7 +121,10 @@ Ref<battle::CinematicCameraControl> Cinematic(Ref<ArenaModeParameter> duel, Call
         RunSignal<HideArenaOpponentInfoPopupSignal>()->Dispatch();
         opponent->GetComponent<battle::CharacterStateMachineComponent>()->SetEnable(true);
     };
-    auto lift = [timing, finish] { ShowBlackMask(timing->HIDE_BLACK_MASK_DURATION, 1, 0, true, finish); };
+    auto lift = [timing, finish] {
+        ShowMoreOfTheRing();
+        ShowBlackMask(timing->HIDE_BLACK_MASK_DURATION, 1, 0, true, finish);
+    };
     return Make<battle::CinematicCameraControl>(battle::CameraAccessLevel::God, std::vector{target},
                                                 timing->MOVE_CAMERA_BACK_TO_MAIN_CHARACTER_DURATION,
                                                 battle::CameraEase::EaseOut, lift);
