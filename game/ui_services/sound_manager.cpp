@@ -127,7 +127,28 @@ void SoundManager::PlayGameSfx(SoundGroup group, const std::string& path, bool l
                                Played callback) {
     constexpr float pause = 2;  // a longer one ends a fight
     if (group == SoundGroup::SKILL) fightLeft = pause;
-    PlaySfx(path, Config().GetVolume(group), loop, checkInterrupt, speed, std::move(callback));
+    const float volume = Config().GetVolume(group);
+    const auto earlier = loop || checkInterrupt ? 0 : CountTogether(path);
+    const auto& echoes = Config().echoes;
+    if (earlier == 0) PlaySfx(path, volume, loop, checkInterrupt, speed, std::move(callback));
+    else if (earlier <= echoes.size())
+        StartTask(PlayEcho(echoes[earlier - 1], path, volume, speed, std::move(callback)));
+}
+
+// How many of its kind have just begun, as when one blow hits several. In a flurry, only its blows are heard.
+std::size_t SoundManager::CountTogether(const std::string& path) {
+    constexpr double flurry = 0.3;  // from one blow to the next
+    constexpr std::size_t withoutEchoes = 1000;
+    auto& company = companies[path.substr(0, path.find_last_not_of("0123456789*_-") + 1)];
+    const double now = Time::Real();
+    const double pause = company.count == 0 ? flurry : now - company.since;
+    if (company.count > 0 && pause <= Config().togetherWithin) return company.count++;
+    company = {now, pause < flurry ? withoutEchoes : 1};
+    return 0;
+}
+Routine SoundManager::PlayEcho(SoundEcho echo, std::string path, float volume, float speed, Played callback) {
+    co_yield Seconds{echo.delay};
+    PlaySfx(path, volume * echo.share, false, false, speed * echo.speed, std::move(callback));
 }
 void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed,
                            Played callback) {

@@ -25,6 +25,14 @@ ENUM(UISfx, NONE = 0, BTN_TOUCH, SHOP_CHEST_DRAW_SINGLE, SHOP_CHEST_DRAW_PACK, S
      ARENA_WIN_NEW_STAR_APPEAR, ARENA_LOSE, ARENA_LOSE_DROP_STAR, ARENA_LOSE_DOWN_RANK, ARENA_START_NEW_SESON,
      ARENA_BATTLE_START, ARENA_WIN_LOOP, GOOD_NEWS)
 
+// How a further sound of a kind follows the first.
+class SoundEcho {
+    RECORD(SoundEcho)
+    FIELD(float, delay) = 0;  // seconds
+    FIELD(float, share) = 1;  // of the volume
+    FIELD(float, speed) = 1;
+};
+
 // Which sounds and tunes the game takes, and how loud each group is.
 class SoundConfig : public engine::Object {
     RECORD(SoundConfig)
@@ -35,6 +43,8 @@ class SoundConfig : public engine::Object {
     FIELD(std::vector<UISfx>, greatMoments);              // music and ambience step aside for these
     FIELD(float, share_greatMoment) = 1;                  // what is left of them meanwhile
     FIELD(float, share_fight) = 1;                        // and while blows fall
+    FIELD(float, togetherWithin) = 0;                     // seconds in which variants of one sound are one event
+    FIELD(std::vector<SoundEcho>, echoes);  // what is heard of the second, the third …; no more than these
     FIELD(float, volume_normalAttack) = 1;
     FIELD(float, volume_skill) = 1;
     FIELD(float, volume_impact) = 1;
@@ -75,7 +85,7 @@ class SoundManager : public engine::Component {
 
     // Sound effects. Those below "SoundLocal" sound at once, all others when their clip has been loaded. Short ones
     // vary a little in speed. Of "Sounds/bite_*3", bite_1 to bite_3 take turns. checkInterrupt: not while it is
-    // playing.
+    // playing. Sounds of a battle that come together are heard as one and its echoes.
     void PlaySfx(UISfx sfx, bool loop = false, bool checkInterrupt = false, float speed = 1);
     void PlayGamSfx(SoundGroup group, const std::string& path, float speed = 1, bool checkInterrupt = false,
                     Played callback = {});
@@ -144,6 +154,8 @@ protected:
     void OnFrame() override;
 
 private:
+    std::size_t CountTogether(const std::string& path);
+    engine::Routine PlayEcho(SoundEcho echo, std::string path, float volume, float speed, Played callback);
     std::string NextVariant(const std::string& path);
     float NextSpeed(const AudioClip& clip);
     void WithClip(const std::string& path, engine::Callback<Ref<AudioClip>> use);
@@ -159,6 +171,11 @@ private:
     Ref<AudioSource> musicAudioSourceA, musicAudioSourceB, currentMusicAudioSource, sourcePlayAmbience;
     std::vector<Ref<engine::Motion>> fades;
     std::unordered_map<std::string, std::size_t> turns;  // how often a sound has been played
+    struct Company {
+        double since = -1;
+        std::size_t count = 0;
+    };
+    std::unordered_map<std::string, Company> companies;  // by what variants have in common
     float greatMomentLeft = 0, fightLeft = 0;            // seconds
     int musicRequest = 0;
     bool muteMusic = false, muteSfx = false, suspended = false;

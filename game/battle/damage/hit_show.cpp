@@ -66,8 +66,9 @@ void ShowAverted(const DamageInfo& hit, EffectPathIndex effect, UISfx sound) {
     PlaySound(sound);
 }
 
+// Who is hit again and again, as a boss is, cries ever less often.
 void PlayCry(const Ref<Entity>& target) {
-    constexpr float pause = 0.7f;
+    constexpr float firstPause = 0.7f, longestPause = 2.4f, growth = 1.35f, recovery = 2;
     try {
         BattleUtils::RandomHit(1);  // recorded battles count on this draw
         const auto& model = ModelOf(target);
@@ -76,7 +77,9 @@ void PlayCry(const Ref<Entity>& target) {
         auto cries = voice->FindSoundEffectConfigs("BeHit");
         const int drawn = BattleUtils::RandomRangeInteger(0, int(cries.size()));
         if (cries.empty() || Time::Now() < voice->quietUntil) return;
-        voice->quietUntil = Time::Now() + pause;
+        if (Time::Now() > voice->quietUntil + recovery) voice->cryPause = 0;
+        voice->cryPause = std::clamp(voice->cryPause * growth, firstPause, longestPause);
+        voice->quietUntil = Time::Now() + voice->cryPause;
         PlaySound(SoundEffectFollowCharacterState::Choose(cries, drawn));
     } catch (const std::exception& error) {
         LogError("{}", ErrorText(error));

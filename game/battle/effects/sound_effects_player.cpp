@@ -67,7 +67,9 @@ void SoundEffectsPlayer::ChangeConfigTo(const Ref<SoundEffectFollowCharacterStat
 
 void SoundEffectsPlayer::OnLanding() {
     auto landings = originalConfig->FindSoundEffectConfigs("Landing");
-    if (!landings.empty()) PlaySound(landings[0].frame, landings[0].soundClipPath);
+    if (landings.empty()) return;
+    auto& landing = landings[landed++ % landings.size()];
+    PlaySound(landing.frame, landing.soundClipPath);
 }
 
 void SoundEffectsPlayer::OnStateTransition(std::string oldStateName, std::string newStateName, bool resume) {

@@ -1,5 +1,6 @@
 #include "game/dungeon/drops/soul_view.h"
 #include "engine/render/particles.h"
+#include "game/app/coroutiner.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
@@ -73,9 +74,25 @@ static float NextPitch() {
     return steps[step <= top ? step : 2 * top - step];
 }
 
-void SoundArrival() {
+static Routine Chime(float delay, float pitch) {
+    co_yield Seconds{delay};
     app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_SOUL_OBTAIN, false, false,
-                                                            NextPitch());
+                                                            pitch);
+}
+
+// What comes together is gathered in a run of notes, each for some of it.
+void SoundArrival() {
+    constexpr int arrivalsOfNote = 4;
+    constexpr double pause = 0.1;
+    static double next = 0;
+    static int heard = 0;
+    const double now = Time::Real();
+    if (now > next) heard = 0;
+    if (heard-- > 0) return;
+    heard = arrivalsOfNote - 1;
+    const double at = std::max(now, next);
+    next = at + pause;
+    app::VORNCoroutiner::StartCoroutine(Chime(float(at - now), NextPitch()));
 }
 
 void SoulView::Arrive(const Vector3& goal) {

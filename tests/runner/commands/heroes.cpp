@@ -1,10 +1,12 @@
 #include "game/app/service.h"
 #include "game/app/signals.h"
+#include "game/lobby/heroes/roster.h"
 #include "game/lobby/heroes/selection_views.h"
 #include "game/lobby/masteries/mastery_popup.h"
 #include "game/lobby/masteries/mastery_signals.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
+#include "tests/runner/account.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -21,6 +23,15 @@ const ScriptCommand playing("playing GROUP HEROES", "the selected hero's class, 
                                 if (Hero()->groupId != words.Whole(0) || int(count) != words.Whole(1))
                                     Fail(fmt::format("group {} of {} heroes", Hero()->groupId, count));
                             });
+
+const ScriptCommand playAs("play_as GROUP", "a new hero of that class, with what one of level 30 has",
+                           [](const Words& words) {
+                               using namespace lobby;
+                               app::SignalManager::Get<CreateCharacterSignal>()->Dispatch(
+                                   CharacterSelectionUtils::GetCharacterCode(words.Whole(0)), "Wayfarer",
+                                   CharacterCreationSource::Free);
+                               AccountStep::RunAll(*std::ranges::find(AccountPlans(), "level30", &AccountPlan::name));
+                           });
 
 const ScriptCommand offerDeletion("hero_deletable", "shows the selection's hidden button", [](const Words&) {
     Find("CharacterSelectionPopup/Select")->Get<lobby::SelectCharacterWidget>()->btn_delete->SetActive(true);

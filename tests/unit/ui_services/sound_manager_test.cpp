@@ -142,6 +142,27 @@ TEST_F(SoundManagerTest, WhatRepeatsVaries) {
     EXPECT_EQ(bites(), 1) << "not while another of them plays";
 }
 
+TEST_F(SoundManagerTest, ABlowThatHitsManySoundsAsOneWithEchoes) {
+    for (auto name : {"SoundLocal/cut_1", "SoundLocal/cut_2", "SoundLocal/cut_3"}) PutSound(name, 0.5);
+    auto cuts = [this] {
+        std::vector<float> volumes;
+        for (auto& s : manager->gameObject->All<AudioSource>())
+            if (s->IsPlaying() && s->clip->name.starts_with("cut_")) volumes.push_back(s->volume);
+        return volumes;
+    };
+    auto settings = Assets::Settings<SoundConfig>();
+    auto before = std::pair(settings->togetherWithin, settings->echoes);
+    settings->togetherWithin = 0.12f;
+    settings->echoes = {{0.05f, 0.5f, 1}};
+    for (int i = 0; i < 6; ++i) manager->PlayGamSfx(SoundGroup::SKILL, "SoundLocal/cut_" + std::to_string(i % 3 + 1));
+    EXPECT_EQ(cuts(), std::vector<float>{settings->volume_skill});
+    Wait(0.15);
+    EXPECT_EQ(cuts(), (std::vector<float>{settings->volume_skill, settings->volume_skill / 2}));
+    manager->PlayGamSfx(SoundGroup::SKILL, "SoundLocal/cut_*3");
+    EXPECT_EQ(cuts().size(), 3u) << "the next blow";
+    std::tie(settings->togetherWithin, settings->echoes) = before;
+}
+
 TEST_F(SoundManagerTest, MusicStepsAsideForBlowsAndMoreForGreatMoments) {
     auto settings = Assets::Settings<SoundConfig>();
     auto before = std::pair(settings->uiSfxPath, settings->greatMoments);

@@ -104,6 +104,12 @@ TEST_F(Hits, ManyAtOnceWringASingleCry) {
     Hit(caster, target, 10);
     Step();
     EXPECT_EQ(errors.all.size(), 2u);
+
+    for (int hits = 0; hits < 100; ++hits) {
+        Hit(caster, target, 1);
+        Run(0.1);
+    }
+    EXPECT_LE(errors.all.size(), 10u) << "he cries ever less often";
 }
 
 TEST_F(Hits, NoCryIsHeardTwiceInARow) {
@@ -115,7 +121,7 @@ TEST_F(Hits, NoCryIsHeardTwiceInARow) {
     for (int i = 0; i < 12; ++i) {
         Hit(caster, target, 10);
         Step();
-        Run(1);
+        Run(3);
     }
     EXPECT_EQ(errors.all.size(), 12u);
     EXPECT_EQ(std::ranges::adjacent_find(errors.all), errors.all.end());

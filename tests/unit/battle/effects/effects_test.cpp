@@ -195,18 +195,24 @@ TEST_F(Effects, TakeOffsAndDeathsDrawOnceEvenWithoutSounds) {
     EXPECT_TRUE(errors.all.empty());
 }
 
-TEST_F(Effects, ShortRunsSoundDifferent) {
+TEST_F(Effects, ShortRunsAndLandingsSoundDifferent) {
     app::Service::Set<ui_services::SoundManager>(GameObject::New("Sounds")->Add<ui_services::SoundManager>());
     auto config = terrain->Add<SoundEffectFollowCharacterState>();
-    config->soundEffectConfigs = {{0, "Run", "SoundLocal/Test/step_1", 9}, {0, "Run", "SoundLocal/Test/step_2", 9, 1}};
-    auto player = Make<SoundEffectsPlayer>(nullptr, config, Make<CharacterEvent>());
-    for (int run = 0; run < 2; ++run) {
+    config->soundEffectConfigs = {{0, "Run", "SoundLocal/Test/step_1", 9},
+                                  {0, "Run", "SoundLocal/Test/step_2", 9, 1},
+                                  {0, "Landing", "SoundLocal/Test/land_1"},
+                                  {0, "Landing", "SoundLocal/Test/land_2"}};
+    auto events = Make<CharacterEvent>();
+    auto player = Make<SoundEffectsPlayer>(nullptr, config, events);
+    for (int turn = 0; turn < 2; ++turn) {
         player->OnStateTransition("Idle", "Run", false);
         Run(0.1);
         player->OnStateTransition("Run", "Idle", false);
+        events->NotifyFallEnd();
+        Run(0.1);
     }
-    ASSERT_EQ(errors.all.size(), 2u);  // one for each step, since the sounds are missing
-    EXPECT_NE(errors.all[0], errors.all[1]);
+    ASSERT_EQ(errors.all.size(), 4u);  // one for each, since the sounds are missing
+    EXPECT_EQ(std::set(errors.all.begin(), errors.all.end()).size(), 4u);
 }
 
 }
