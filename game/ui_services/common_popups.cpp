@@ -93,6 +93,7 @@ void ShowFact(const std::string& text) { ShowWords({text, 0, UISfx::SHOW_POPUP})
 // On a notice: moves it from a window's heading to the screen's foot, also when the window opens later.
 class ClearOfHeadings : public Component {
     RECORD(ClearOfHeadings, Component)
+    FIELD(Ref<Widget>, box);  // it grows upwards there
     FIELD(float, wayToFoot);
 
 protected:
@@ -108,7 +109,9 @@ private:
         const auto front = std::find_if(shown.rbegin(), shown.rend(), isOther);
         return front != shown.rend() && (*front)->gameObject->Find("Cover") && (*front)->gameObject->Find("Frame");
     }
-    void FindFreePlace() { gameObject->SetLocalPosition({0, IsWindowInFront() ? wayToFoot : 0, 0}); }
+    void FindFreePlace() {
+        gameObject->SetLocalPosition({0, IsWindowInFront() ? wayToFoot + float(box->height) / 2 : 0, 0});
+    }
 };
 static Registered<ClearOfHeadings> clearOfHeadings;
 
