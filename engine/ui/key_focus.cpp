@@ -15,6 +15,7 @@ constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;
 constexpr float rowHeight = 36;   // interface units: buttons of one row may lie a little higher or lower
 constexpr float sideways = 2.5f;  // a step aside counts as so many ahead
+constexpr float straight = 0.35f, aslant = 2;
 constexpr int frameMargin = 10;
 
 const std::string enters[] = {"Return", "Keypad Enter"};
@@ -139,13 +140,8 @@ void MakeRoom(TouchArea& area, Vector2 way) {
     view->RestrictWithinBounds();
 }
 
-void Move(Vector2 way) {
-    const auto choices = Choices();
-    if (choices.empty()) return;
-    if (!KeyTouch::Reaches(chosen)) {
-        auto next = TheNextStep();
-        return KeyFocus::Choose(next ? next : Beginning(choices));
-    }
+// From the chosen one; so much aside for each step ahead still counts as that way.
+Ref<TouchArea> NearestThatWay(const std::vector<Ref<TouchArea>>& choices, Vector2 way, float spread) {
     const Vector2 from = KeyTouch::MiddleOf(chosen);
     Ref<TouchArea> nearest;
     float least = 0;
@@ -153,10 +149,22 @@ void Move(Vector2 way) {
         const Vector2 by = KeyTouch::MiddleOf(area) - from;
         const float ahead = by.x * way.x + by.y * way.y, aside = std::abs(by.x * way.y) + std::abs(by.y * way.x);
         const float cost = ahead + aside * sideways;
-        if (ahead <= 1 || ahead * sideways < aside || (nearest && cost >= least)) continue;
+        if (ahead <= 1 || ahead * spread < aside || (nearest && cost >= least)) continue;
         nearest = area;
         least = cost;
     }
+    return nearest;
+}
+
+void Move(Vector2 way) {
+    const auto choices = Choices();
+    if (choices.empty()) return;
+    if (!KeyTouch::Reaches(chosen)) {
+        auto next = TheNextStep();
+        return KeyFocus::Choose(next ? next : Beginning(choices));
+    }
+    auto nearest = NearestThatWay(choices, way, straight);
+    if (!nearest) nearest = NearestThatWay(choices, way, aslant);
     if (!nearest) return;
     KeyFocus::Choose(nearest);
     MakeRoom(*nearest, way);

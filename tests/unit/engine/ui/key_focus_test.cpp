@@ -64,6 +64,19 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
     for (auto* key : {"J", "Space", "Return"}) EXPECT_EQ(Key(key), "card ") << key;
 }
 
+TEST_F(Keys, GoStraightAheadBeforeTheyGoAslant) {
+    auto quests = Feel(Box(panel, {200, 0}, 80, 80, 0, "quests"));
+    Feel(Box(panel, {110, 85}, 80, 80, 0, "purse"));
+    Feel(Box(panel, {-300, 10}, 80, 80, 0, "heroes"));
+    Run(1);
+    KeyFocus::Choose(quests);
+    Key("Left");
+    EXPECT_EQ(Key("Return"), "heroes ");
+    KeyFocus::Choose(quests);
+    Key("Up");
+    EXPECT_EQ(Key("Return"), "purse ");
+}
+
 TEST_F(Keys, FollowIntoWhatOpensAndBackToWhereTheyWere) {
     for (auto [name, x] : {std::pair{"bag", -200.0f}, {"skills", 200.0f}}) Feel(Box(panel, {x, 0}, 80, 80, 0, name));
     auto dialog = NewPanel("Over", 2);
