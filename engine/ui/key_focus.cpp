@@ -10,7 +10,6 @@ namespace {
 
 constexpr double leastSight = 0.5;  // seconds: nobody means what has only just appeared
 constexpr int framesToALook = 6;
-constexpr std::size_t mostAnswers = 3;  // of a question; the first is the careful one
 constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;
 constexpr float rowHeight = 36;   // interface units: buttons of one row may lie a little higher or lower
@@ -187,6 +186,9 @@ Ref<TouchArea> NeighbourOf(const Ref<TouchArea>& gone) {
     return nearest == choices.end() ? nullptr : *nearest;
 }
 
+// Few answers, of which the first is the careful one. A lone button beside a talk or a title is none.
+bool IsQuestion(const std::vector<Ref<TouchArea>>& choices) { return choices.size() == 2 || choices.size() == 3; }
+
 // What has opened shows its next step; when it closes, he is where he was.
 void Follow() {
     if (!isLeading || TextInput::Selected() || Time::Frame() % framesToALook) return;
@@ -197,8 +199,7 @@ void Follow() {
         if (last != covered.rend()) return KeyFocus::Choose(*last);
     }
     auto next = TheNextStep();
-    if (!next)
-        if (const auto choices = Choices(); choices.size() <= mostAnswers && !choices.empty()) next = choices.front();
+    if (const auto choices = Choices(); !next && !Anywhere() && IsQuestion(choices)) next = choices.front();
     if (next && !IsFresh(next)) KeyFocus::Choose(next);
 }
 

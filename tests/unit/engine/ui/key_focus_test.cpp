@@ -106,6 +106,15 @@ TEST_F(Keys, FollowIntoWhatOpensAndBackToWhereTheyWere) {
     Frame();
     EXPECT_EQ(Key("Return"), "bag ") << "the neighbour of what has gone";
 
+    auto talk = NewPanel("Talk", 3);
+    auto words = Box(talk, {}, 1280, 720, 0, "words");
+    Feel(words);
+    words->gameObject->Add<GoesOn>();
+    Feel(Box(talk, {500, 300}, 80, 80, 1, "skip"));
+    Run(1);
+    for (int line = 0; line < 2; ++line) EXPECT_EQ(Key("Return"), "words ") << "only who means to skips a talk";
+    talk->SetActive(false);
+
     Tap({0, 300});
     dialog->SetActive(true);
     Run(1);
