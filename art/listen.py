@@ -10,7 +10,7 @@ import soundfile
 ROOT = Path(__file__).parents[1]
 RATE = 44100
 IN_DUNGEON = "account level30\nenter\nears\ndungeon {}_NORMAL\nhero_undying\nauto_play on\n"
-ROAD = IN_DUNGEON.format("1_3") + "until_monster_within 5 60\nhear fight 14\nuntil_result Completed 300\nhear victory 7\n"
+ROAD = IN_DUNGEON.format("1_4") + "until_monster_within 5 60\nhear fight 14\nuntil_result Completed 300\nhear victory 7\n"
 BOSS = IN_DUNGEON + "until_boss 300\nhear boss 8\n"
 EMPRESS = "account level30\nenter\nears\nraid Normal\nhero_undying\nuntil_boss 60\nhear boss 8\n"
 TUNES = ("lantern_road", "evening_march", "hollow_hills", "gate_in_the_snow", "windfall_waltz", "unlit_city", "stair_by_stair", "ring_of_lanterns",
