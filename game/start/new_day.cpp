@@ -1,5 +1,5 @@
 // What a new day renews for every hero of the account.
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
@@ -65,11 +65,8 @@ class OnThroughNewDayCmd : public Command {
 
     void Execute() override {
         for (auto& hero : account->MainCharacterCollectDatas)
-            for (auto& reset : dayResets) try {
-                    reset.run(*hero);
-                } catch (const std::exception& error) {
-                    LogException(error, std::string("new day, ") + reset.what);
-                }
+            for (auto& reset : dayResets)
+                Guard(LogLevel::Exception, std::string("new day, ") + reset.what, [&] { reset.run(*hero); });
         SaveSoon();
         Log("New day !!!!!!!!!!! ({})", TimeUtils::CurrentTime().Text());
         onBegun->CallEach();

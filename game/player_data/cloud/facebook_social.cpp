@@ -1,4 +1,5 @@
 #include "game/player_data/cloud/facebook_social.h"
+#include "engine/core/guard.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -127,14 +128,12 @@ void FacebookSocial::Invite(Invited success, Failed error) {
 }
 
 void FacebookSocial::SendEventIap(float price, const Parameters& parameters) {
-    try {
-        Init([=] {
+    Guard(LogLevel::Exception, "the social network's purchase event", [&] {
+        Init([=, this] {
             if (UserDataUtils::GetMainCharacterData()->displayName == testerName) return;
             network->LogPurchase(price, "USD", parameters);
         });
-    } catch (const std::exception& error) {
-        LogException(error, "the social network's purchase event");
-    }
+    });
 }
 
 }

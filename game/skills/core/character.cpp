@@ -89,14 +89,12 @@ Ref<Skill> Character::CastSkill(const std::string& skillId) {
 }
 
 void Character::AnnounceCast(const std::string& skillId, const Ref<Skill>& skill) {
-    try {
+    Guard([&] {
         auto observers = dungeon::DungeonService::Observer();
         if (!observers) return;
         observers->NotifyCastSkill(Id(), skillId, skill);
         observers->NotifyCastSkill(Id(), skillId);
-    } catch (const std::exception& error) {
-        LogException(error);
-    }
+    });
 }
 
 std::vector<std::string> Character::OngoingSkills() const {
