@@ -4,5 +4,6 @@
 namespace app {
 
 inline std::string LevelText(int level) { return LocalizationText::GetString("LV") + "." + ToText(level); }  // Lv.30
+inline std::string HeroSheetLevel(int level) { return LocalizationText::GetString("LV") + " " + ToText(level) + "."; }
 
 }

@@ -132,7 +132,7 @@ bool DungeonWinUserInfoContainer::IsMaxLevel(int level) const {
 
 void DungeonWinUserInfoContainer::ShowLevel(int level) {
     lv = level;
-    lb_level->text = app::LevelText(level);
+    lb_level->text = app::HeroSheetLevel(level);
 }
 
 void DungeonWinUserInfoContainer::ShowExp(float value) {

@@ -56,7 +56,7 @@ void CharacterSimpleStatView::ShowLevel(const MainCharacterData& hero) {
     const float part = isTop ? 1 : std::clamp(progress - float(level), 0.0f, 1.0f);
     expBar->SetValue(part);
     lb_progress->text = isTop ? LocalizationText::GetString("LEVEL_MAX") : fmt::format("{}%", int(part * 100));
-    lb_level->text = app::LevelText(level);
+    lb_level->text = app::HeroSheetLevel(level);
 }
 
 // ---- The hero and his slots

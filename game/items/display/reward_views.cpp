@@ -130,8 +130,8 @@ static void ShowCountableCard(ItemType type, const Utils::RewardCard& card) {
     auto* kind = FindCountable(type);
     if (!kind || !kind->title) return;
     Utils::ResizeIconResources(type, kind->cardBox, card.icon);
-    const std::string title = LocalizationText::GetString(kind->title);  // "{0} souls" or "Arena key x{0}"
-    card.name->text = Utils::FirstLetterUpcase(Replace(Replace(title, "{0} ", ""), " x{0}", ""));
+    const std::string title = LocalizationText::GetString(kind->title);  // "{0} Souls" or "Arena key x{0}"
+    card.name->text = Replace(Replace(title, "{0} ", ""), " x{0}", "");
 }
 
 static void ShowPlainCard(const ItemInfo& item, const Utils::RewardCard& card) {
@@ -393,7 +393,7 @@ static std::string LastPlayed(int time) {
 void UserDataPreview::Show(const Ref<player_data::UserData>& account) {
     gameObject->SetActive(true);
     auto hero = account->GetCurrentCharacterData();
-    lb_lv->text = app::LevelText(UserDataUtils::GetCharacterLevel(*hero));
+    lb_lv->text = app::HeroSheetLevel(UserDataUtils::GetCharacterLevel(*hero));
     lb_name->text = hero->displayName;
     lb_soul->text = Utils::NumberQuantityFormat(hero->GetSoul());
     lb_crystal->text = Utils::NumberQuantityFormat(hero->GetCrystal());

@@ -1,7 +1,6 @@
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
-#include "game/app/level_text.h"
 #include "game/app/signals.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/config/heroes/character_tables.h"
@@ -135,7 +134,8 @@ private:
             tab->SetDefaultText();
             auto hero = Roster::FindCharacter(*Service::Get<UserData>(), tab->tabType);
             if (!hero) continue;
-            tab->SetText(hero->displayName, app::LevelText(UserDataUtils::GetCharacterLevel(*hero)));
+            tab->SetText(hero->displayName, fmt::format("{} {}", LocalizationText::GetString("LV"),
+                                                        UserDataUtils::GetCharacterLevel(*hero)));
             tab->DisableStatus();
         }
     }

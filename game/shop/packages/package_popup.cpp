@@ -41,7 +41,8 @@ void PackageInfoPopup::Show(const Ref<AbsShowPackageInfoParameter>& shown) {
     SetActive(true);
     parameter = shown;
     const bool isOnSale = parameter->EnableBuy();
-    buttonText->text = LocalizationText::GetString(isOnSale ? "BTN_PURCHASE" : "PACKAGE_NOT_AVAIALBLE");
+    buttonText->text = isOnSale ? ToUpper(std::string(LocalizationText::BTN_PURCHASE))
+                                : LocalizationText::GetString("PACKAGE_NOT_AVAIALBLE");
     lb_available->gameObject->SetActive(isOnSale);
     const auto rewards = parameter->ItemInfos();
     ResourcesContainer->Show(rewards);

@@ -217,16 +217,17 @@ void ShowTriedPackageAgain() {
 // ---- Amounts
 
 void BundlePackageOneProductResourcesContainer::Show(const ItemList& rewards) {
-    auto show = [&](ItemType type, const char* form, const Ref<Label>& label, const Ref<GameObject>& view) {
+    auto show = [&](ItemType type, const char* name, const Ref<Label>& label, const Ref<GameObject>& view) {
         view->SetActive(false);
         for (auto& reward : rewards) {
             if (reward->type != type) continue;
             view->SetActive(true);
-            label->text = "[b]" + app::LocalizationText::Format(form, Utils::NumberQuantityFormat(reward->value));
+            label->text =
+                "[b]" + Utils::NumberQuantityFormat(reward->value) + " " + app::LocalizationText::GetString(name);
         }
     };
-    show(ItemType::Soul, "REWARD_NOTIFY_GAINED_SOUL", lb_soul, wg_soul);
-    show(ItemType::Crystal, "REWARD_NOTIFY_GAINED_CRYSTAL", lb_crystal, wg_crystal);
+    show(ItemType::Soul, "ITEM_TYPE_SOUL", lb_soul, wg_soul);
+    show(ItemType::Crystal, "ITEM_TYPE_CRYSTAL", lb_crystal, wg_crystal);
 }
 
 // ---- Ancients

@@ -1,6 +1,5 @@
 #include "game/shop/sales/piggy_bank.h"
 #include "game/app/feature.h"
-#include "game/app/level_text.h"
 #include "game/app/signals.h"
 #include "game/items/display/item_texts.h"
 #include "game/live/quests/quest_notices.h"
@@ -38,10 +37,10 @@ void PiggyBanks::Validate(const Hero& hero) {
 
 static void TellOfSaving(const PiggyBankItem& level, int amount) {
     const bool isCrystal = level.GetPiggyBankType() == PiggyBankType::CRYSTAL;
-    live::QuestUnlockNotifyParameter notice(isCrystal ? "PiggyCrystal" : "PiggySoul",
-                                            isCrystal ? "PIGGY_CRYSTAL_SAVE_NOTIFY" : "PIGGY_SOUL_SAVE_NOTIFY",
-                                            {items::Utils::NumberQuantityFormat(amount), app::LevelText(level.lv)},
-                                            Assets::Load<Atlas>("Atlases/Icon/ShopIcon7"));
+    live::QuestUnlockNotifyParameter notice(
+        isCrystal ? "PiggyCrystal" : "PiggySoul", isCrystal ? "PIGGY_CRYSTAL_SAVE_NOTIFY" : "PIGGY_SOUL_SAVE_NOTIFY",
+        {items::Utils::NumberQuantityFormat(amount), std::string(app::LocalizationText::LV) + std::to_string(level.lv)},
+        Assets::Load<Atlas>("Atlases/Icon/ShopIcon7"));
     app::Service::Get<live::QuestUnlockNotifyManager>()->AddToQueue(notice);
 }
 

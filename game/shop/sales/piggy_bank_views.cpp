@@ -1,7 +1,6 @@
 #include "game/shop/sales/piggy_bank_views.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
-#include "game/app/level_text.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -33,7 +32,8 @@ void MainScenePiggyBank::Active() {
     lb_quantity->text = Shortened(hero.GetPiggyBankData(PiggyBankType)->GetSavedValue());
     const bool isCrystal = PiggyBankType == shop::PiggyBankType::CRYSTAL;
     const char* title = isCrystal ? "MAIN_SCENE_BUTTON_CRYSTAL_PIGGYBANk" : "MAIN_SCENE_BUTTON_PIGGYBANk";
-    lb_title->text = LocalizationText::GetString(title) + " " + app::LevelText(level->lv);
+    lb_title->text =
+        LocalizationText::GetString(title) + " " + ToUpper(LocalizationText::GetString("LV")) + ToText(level->lv);
     items::Utils::UpdateIcon(sp_icon, level->icon, items::AtlasName::ICON_ATLAS);
 }
 
@@ -88,10 +88,14 @@ private:
         effects.emplace_back(of, battle::InstantiateUIFx(path, place, 3, true));
     }
 
+    static std::string LevelText(const Ref<config::PiggyBankItem>& level) {
+        return level ? " " + ToUpper(LocalizationText::GetString("LV")) + " " + ToText(level->lv) : "";
+    }
+
     void ShowLevel(const Ref<config::PiggyBankItem>& level) {
         btn_buy->SetActive(bool(level));
         const char* title = type == PiggyBankType::CRYSTAL ? "CRYSTAL_TAP_TO_BREAK" : "PIGGY_TAP_TO_BREAK";
-        lb_title->text = LocalizationText::GetString(title) + (level ? " " + app::LevelText(level->lv) : "");
+        lb_title->text = LocalizationText::GetString(title) + LevelText(level);
         for (std::size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(level && int(i) < level->lv);
         if (level)
             lb_price->text = LocalizationText::Format("PIGGY_BREAK_NOW_FOR", ShopUtils::GetPriceLocalize(*level).sale);
