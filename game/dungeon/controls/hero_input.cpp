@@ -2,9 +2,7 @@
 #include "game/battle/ai/ai_component.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/input/input_mapping.h"
-#include "game/battle/damage/health_component.h"
 #include "game/battle/input/input_system.h"
-#include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"
 #include "game/battle/world/entity_world.h"
@@ -20,8 +18,6 @@ namespace {
 constexpr float changeDirectionThreshold = 0.1f;
 constexpr int jumpSteps = 1, skillSteps = 2, dashSteps = 10;  // from press to release
 constexpr int dashBufferCount = 9;
-constexpr int turnSteps = 2;
-constexpr float closeBehind = 3, closeAhead = 4.5f;
 
 std::vector<Ref<Entity>> Group(const char* name) {
     std::vector<Ref<Entity>> all;
@@ -61,8 +57,6 @@ void HeroInput::OnUpdateSync() {
     // The stick reports once a picture, and a slow picture outlasts a request to run.
     if (!hasRunInStep) RunInHeldDirection();
     hasRunInStep = hasAttackedInStep = false;
-    if (stepsOfTurn > 0) --stepsOfTurn;
-    else if (isAttackHeld) TurnIfFoeIsOnlyBehind();
 }
 
 // ---- Steering
@@ -103,42 +97,11 @@ void HeroInput::RunInputRelease() {
     joyStickPrepos = {};
 }
 
-bool HeroInput::IsFoeOnlyBehind() const {
-    auto self = target->GetComponent<CharacterMediatorComponent>();
-    bool isFoeBehind = false;
-    for (const auto& foe : Monsters()) {
-        auto health = foe->GetComponent<HealthComponent>();
-        auto mediator = foe->GetComponent<CharacterMediatorComponent>();
-        if (!BattleUtils::IsValidEntity(foe) || !health || !health->IsAlive() || !mediator) continue;
-        float ahead = (mediator->Position().x - self->Position().x) * float(self->GetDirection());
-        if (ahead >= 0 && ahead < closeAhead) return false;
-        if (ahead < 0 && ahead > -closeBehind) isFoeBehind = true;
-    }
-    return isFoeBehind;
-}
-
-bool HeroInput::TurnIfFoeIsOnlyBehind() {
-    if (!target || heldDirection != 0 || stepsOfTurn > 0) return false;
-    auto mind = target->GetComponent<NewMonsterAIComponent>();
-    auto self = target->GetComponent<CharacterMediatorComponent>();
-    if ((mind && mind->Enable()) || !self->IsGrounded() || !BattleUtils::IsAvailableInputMove(target)) return false;
-    if (!IsFoeOnlyBehind()) return false;
-
-    stepsOfTurn = turnSteps;
-    Send<JoyStickMoveParameter>(ActionType::JOYSTICK_MOVE, Vector2{-float(self->GetDirection()), 0}, true);
-    After(turnSteps + 1, [this] {
-        if (heldDirection == 0) Send<JoyStickMoveEndParameter>(ActionType::JOYSTICK_END);
-    });
-    return true;
-}
-
 // ---- Buttons
 
 void HeroInput::Attack() {
     isAttackHeld = hasAttackedInStep = true;
-    auto press = [this] { Send(mapping->GetInputAttack()); };
-    if (TurnIfFoeIsOnlyBehind()) After(stepsOfTurn, press);
-    else press();
+    Send(mapping->GetInputAttack());
 }
 
 // A tap that is over within one step is held for that step, or the hero would never see it.
@@ -147,7 +110,7 @@ void HeroInput::AttackRelease() {
     auto release = [this] {
         if (!isAttackHeld) Send(ReleaseOf(mapping->GetInputAttack()));
     };
-    if (hasAttackedInStep || stepsOfTurn > 0) After(stepsOfTurn + 1, release);
+    if (hasAttackedInStep) After(1, release);
     else release();
 }
 
@@ -176,9 +139,8 @@ void HeroInput::CastSkillOfButton(int index) {
 
 void HeroInput::CastSkill(ActionType press, ActionType release) {
     if (!target) return;
-    if (TurnIfFoeIsOnlyBehind()) After(stepsOfTurn, [this, press] { Send(press); });
-    else Send(press);
-    After(stepsOfTurn + skillSteps, [this, release] { Send(release); });
+    Send(press);
+    After(skillSteps, [this, release] { Send(release); });
     RunSignal<ClickButtonSkillSignal>()->Dispatch();
 }
 

@@ -14,8 +14,6 @@ using namespace engine;
 
 // Turns what the player does with stick and buttons into requests for his hero, and sends the releases that no finger
 // does. Without a hero all is dropped.
-// Whoever strikes or casts with the stick at rest means the foe beside him: if nobody stands ahead, he first turns to
-// who is close behind. So one finger, or a mouse, is enough for a fight.
 class HeroInput : public RegionObject {
 public:
     void Connect();  // to the steps of the battle on the blackboard
@@ -56,8 +54,6 @@ private:
     void After(int steps, Callback<> action);
     void OnUpdateSync();
     void RunInHeldDirection();
-    bool IsFoeOnlyBehind() const;
-    bool TurnIfFoeIsOnlyBehind();  // true: he will have turned after stepsOfTurn
     void LetGoFor(battle::NewMonsterAIComponent& mind);
 
     Ref<battle::UniversalInputSystem> input;
@@ -66,7 +62,6 @@ private:
 
     Vector2 joyStickPrepos;   // where the stick was at the last change of direction
     float heldDirection = 0;  // -1, 0 or 1
-    int stepsOfTurn = 0;      // that are left
     bool hasRunInStep = false, hasAttackedInStep = false, isAttackHeld = false;
     bool released = true;  // the held first skill
 };

@@ -69,32 +69,6 @@ TEST_F(HeroControls, TheStickSuspendsAutoPlayWhichThenGoesOnAsThePlayerLastChose
     }
 }
 
-// One pointer can't steer and strike at once.
-TEST_F(HeroControls, ABlowWithoutTheStickTurnsHimToAFoeWhoStandsOnlyBehind) {
-    const auto hero = fighter;
-    const auto machineOfHero = machine;
-    const auto body = hero->GetComponent<CharacterMediatorComponent>();
-    const auto foe = Monster()->GetComponent<CharacterMediatorComponent>();
-    struct Case {
-        float foeAt;  // ahead of him
-        bool byTap, turns;
-    };
-    for (auto [foeAt, byTap, turns] :
-         {Case{-2, true, true}, {-2, false, true}, {2, true, false}, {-6, true, false}, {-6, false, false}}) {
-        const auto before = body->GetDirection();
-        foe->SetPosition(body->Position() + Vector3(foeAt * float(before), 0, 0));
-        casts.clear();
-        controls->Attack();
-        if (byTap) controls->AttackRelease();
-        Tick(12);
-        EXPECT_EQ(body->GetDirection() != before, turns) << foeAt << byTap;
-        EXPECT_EQ(casts.size(), 1u) << foeAt << byTap;
-        controls->AttackRelease();
-        Tick(80);
-        EXPECT_EQ(machineOfHero->GetCurrentStateName(), "Idle");
-    }
-}
-
 TEST_F(HeroControls, ATapWithinOneStepStrikesOnce) {
     controls->Attack();
     controls->AttackRelease();
