@@ -25,17 +25,6 @@ Registered<WarningMaskView> warningMaskView;
 
 constexpr float lowHealth = 0.3f;
 
-// Someone of whom only a nose is in the picture is still to be pointed at.
-bool IsSeen(const Ref<Entity>& entity, const Camera& camera) {
-    constexpr float least = 0.1f;  // of the picture's width
-    auto caching = entity->GetComponent<CachingComponent>();
-    auto renderer = caching ? caching->GetRenderer() : nullptr;
-    if (!renderer) return false;
-    const Bounds body = renderer->WorldBounds();
-    const float left = camera.WorldToViewport(body.least).x, right = camera.WorldToViewport(body.most).x;
-    return body.any && std::min(right, 1.0f) - std::max(left, 0.0f) > least;
-}
-
 class DungeonEffectGoNextStageMediator : public MediatorOf<DungeonEffectGoNextStageView> {
     RECORD(DungeonEffectGoNextStageMediator, Mediator)
     void OnRegister() override { Listen<ShowDungeonEffectGoNextStageSignal>(&DungeonEffectGoNextStageView::SetActive); }
@@ -73,12 +62,21 @@ DungeonNavigationSystem::DungeonNavigationSystem(bool subscribeSimTime)
     signals->Get<OnDungeonStageClearSignal>()->Add(this, &DungeonNavigationSystem::OnClearStage);
 }
 
+bool DungeonNavigationSystem::IsOutOfSight(float middle, float left, float right) {
+    constexpr float leastSeen = 0.1f;
+    return (middle < 0 || middle > 1) && std::min(right, 1.0f) - std::max(left, 0.0f) <= leastSeen;
+}
+
 void DungeonNavigationSystem::Process(const Ref<Entity>& entity, float) {
     auto camera = CameraComponent::OfBattle();
     if (!camera) return;
     auto arrow = entity->GetComponent<MonsterNavigatorComponent>();
-    float x = camera->camera->WorldToViewport(entity->GetComponent<CharacterMediatorComponent>()->Position()).x;
-    bool isBeyond = (x < 0 || x > 1) && !IsSeen(entity, *camera->camera);
+    auto viewportX = [&](const Vector3& point) { return camera->camera->WorldToViewport(point).x; };
+    const float x = viewportX(entity->GetComponent<CharacterMediatorComponent>()->Position());
+    auto caching = entity->GetComponent<CachingComponent>();
+    auto renderer = caching ? caching->GetRenderer() : nullptr;
+    const Bounds body = renderer ? renderer->WorldBounds() : Bounds();
+    const bool isBeyond = body.any ? IsOutOfSight(x, viewportX(body.least), viewportX(body.most)) : x < 0 || x > 1;
     if (isBeyond && !(isClearStage && arrow->disableWhenClearStage)) arrow->Show(x < 0 ? x : x - 1);
     else arrow->Hide();
 }
