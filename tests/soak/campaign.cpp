@@ -61,7 +61,7 @@ RunReport Try(const std::string& place, int attempt, Figures& figures, FunctionR
     const int level = Level();
     const RunReport run = play();
     PrintRun(place, level, attempt, run);
-    Grow();
+    Grow(attempt == 0);
     ++figures.runs;
     figures.potions += run.potions;
     figures.seconds += run.Seconds();

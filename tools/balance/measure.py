@@ -22,7 +22,7 @@ from tables import DANGER, DIFFICULTIES, NODES, TIMES, dungeon_table
 ROOT = Path(__file__).resolve().parents[2]
 POTION = 1 / 3                                                         # of his health, that it gives back
 NAMES = [difficulty["name"] for difficulty in DIFFICULTIES]
-SOAKS = {"yardstick": 5, "ladders": 5, "duels": 2, "raid": 5}         # minutes of each
+SOAKS = {"yardstick": 5, "foes": 1, "ladders": 5, "duels": 2, "raid": 5}         # minutes of each
 RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %")
 
 

@@ -21,9 +21,9 @@ def soul_goods(run):
 
 def gear_goods(band):
     number, grand = RARITY_NUMBERS[band["rarity"]], RARITY_NUMBERS[band["grand"]]
-    for first, weight in ((10000 + 100 * TYPE_NUMBERS["WEAPON"], 50), (110, 50), (120, 50)):
+    for first, weight, grand_weight in ((10000 + 100 * TYPE_NUMBERS["WEAPON"], 50, PRICES["grand_weapon_weight"]), (110, 50, 25), (120, 50, 25)):
         yield "Equipment", first + number, weight, gear_price(band["rarity"]), "Soul"
-        yield "Equipment", first + grand, weight // 2, band["grand_crystal"], "Crystal"
+        yield "Equipment", first + grand, grand_weight, band["grand_crystal"], "Crystal"
     yield "Rune", band["rune"], 40, band["rune_runs"], "Runs"
 
 

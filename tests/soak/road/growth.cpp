@@ -3,6 +3,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/dungeons/star_chests.h"
 #include "game/config/items/equipment_config.h"
+#include "game/items/awakening/awakening.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/runes/rune_lists.h"
@@ -64,10 +65,26 @@ void EnhanceWornGear() {
     }
 }
 
-void SellSpareGear() {
+static std::vector<Ref<IItem>> SpareGear() {
     auto rule = GetAllEquipmentCanSellRule(EnumMembers<EquipmentCombinedType>(), EnumMembers<Rarity>());
     std::vector<Ref<IItem>> spare;
     for (auto& entry : Hero()->inventoryData->EquipmentList(rule)) spare.push_back(Cast<IItem>(entry));
+    return spare;
+}
+
+void AwakenWeapon() {
+    constexpr int fullyEnhanced = 20;
+    const Ref<IItem> weapon = EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::WEAPON);
+    if (!weapon || weapon->enhanceLevel() < fullyEnhanced) return;
+    if (EquipmentTools::GetAwakenLv(*weapon) == EquipmentTools::GetAwakenMaxLevel()) return;
+    std::vector<Ref<IItem>> materials;
+    for (auto& piece : SpareGear())
+        if (GetAwakenPrice(weapon, int(materials.size()) + 1) <= Hero()->GetSoul()) materials.push_back(piece);
+    if (!materials.empty()) SignalManager::Get<AwakenEquipmentSignal>()->Dispatch(weapon, materials);
+}
+
+void SellSpareGear() {
+    const auto spare = SpareGear();
     if (!spare.empty()) SignalManager::Get<SellAllEquipmentSignal>()->Dispatch(spare);
 }
 
@@ -124,8 +141,9 @@ void TrainMasteries() {
 
 // ---- The vendor
 
-static bool IsWorthBuying(const player_data::ItemInfo& good) {
-    if (good.Rune) return true;
+// Crystals are kept for what he wears.
+static bool IsWorthBuying(const player_data::ItemInfo& good, shop::Currency currency) {
+    if (good.Rune) return currency == shop::Currency::Soul;
     if (!good.EquipmentConfigId) return false;
     const auto& piece = *good.EquipmentConfigId;
     const auto worn = EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), piece.EquipmentType);
@@ -142,7 +160,7 @@ void VisitVendor() {
         const int owned = currency == Currency::Soul      ? Hero()->GetSoul()
                           : currency == Currency::Crystal ? Hero()->GetCrystal()
                                                           : 0;
-        if (!offer->soldOut && IsWorthBuying(*offer->ItemInfo) && product->price <= owned)
+        if (!offer->soldOut && IsWorthBuying(*offer->ItemInfo, currency) && product->price <= owned)
             SignalManager::Get<shop::BuyShopVendorItemSignal>()->Dispatch(offer);
     }
 }
@@ -155,9 +173,10 @@ void OpenStarChests() {
             SignalManager::Get<OpenStarChestSignal>()->Dispatch(chest);
 }
 
-void Grow() {
+void Grow(bool isStuck) {
     OpenStarChests();
     WearTheBest();
+    if (isStuck) AwakenWeapon();
     SellSpareGear();
     SocketRunes();
     TrainMasteries();

@@ -3,10 +3,11 @@
 // What a plain player makes of his spoils, between two runs.
 namespace soak {
 
-void Grow();  // all of it, and his skill points
+void Grow(bool isStuck = false);  // all of it, and his skill points
 
 void OpenStarChests();  // all his runes come from them
 void WearTheBest();
+void AwakenWeapon();  // with what he would sell; only who is stuck does so
 void SellSpareGear();
 void SocketRunes();      // the rarest first, in what he wears
 void TrainMasteries();   // as far as runes and soul go

@@ -12,6 +12,7 @@
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/layout/dungeon_layout.h"
 #include "game/dungeon/stages/dungeon.h"
+#include "game/items/equipment/equipment_tools.h"
 #include "game/live/challenge/challenge_signals.h"
 #include "game/live/challenge/challenge_utils.h"
 #include "game/lobby/heroes/roster.h"
@@ -19,6 +20,7 @@
 #include "game/lobby/world_map/world_map_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/raid/raid_signals.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 #include "tests/runner/battle.h"
@@ -136,13 +138,22 @@ std::string NameOf(int nodeId) { return WorldMapUtils::ParseNodeIdToString(nodeI
 
 double RunReport::Seconds() const { return std::accumulate(stageSeconds.begin(), stageSeconds.end(), 0.0); }
 
+// Luck with it decides more than any other piece.
+static std::string WeaponInHand() {
+    using namespace items;
+    const auto weapon = EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::WEAPON);
+    return weapon ? fmt::format("{} {}, +{}", engine::ToText(weapon->Rarity()), int(weapon->Tier()),
+                                weapon->enhanceLevel())
+                  : "no weapon";
+}
+
 void PrintRun(const std::string& place, int level, int attempt, const RunReport& run) {
     const char* end = run.won ? "won" : run.outOfTime ? "late" : "fell";
     fmt::print(
         "{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  wounds {:3.0f} %  stages "
-        "{:.0f}\n",
+        "{:.0f}  {}\n",
         place, level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth, 100 * run.wounds,
-        fmt::join(run.stageSeconds, " "));
+        fmt::join(run.stageSeconds, " "), WeaponInHand());
     std::fflush(stdout);
 }
 

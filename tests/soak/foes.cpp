@@ -1,0 +1,100 @@
+// What each kind of monster takes from each hero, who fights it by his own mind.
+#include "game/battle/damage/health_component.h"
+#include "game/config/monster_config.h"
+#include "tests/runner/battle.h"
+#include "tests/runner/game.h"
+#include "tests/soak/soak.h"
+#include <fmt/format.h>
+
+namespace soak {
+namespace {
+
+using namespace engine;
+using runner::Battle;
+
+constexpr int heroes = 4, foesAtOnce = 3, highestLevel = 30;
+constexpr double secondsOfFight = 30, glance = 0.25;
+constexpr float distance = 5;
+
+// One kind of monster comes from both sides, the next as soon as one has fallen.
+class Fight {
+public:
+    Fight(const config::HeroLevelStats& kind, int group, int seed)
+        : monster(fmt::format("{}_{}_{}", kind.groupId, kind.id, kind.level)),
+          foes(kind.type == "mob" ? foesAtOnce : 1) {
+        battle = Battle::Begin({.terrain = "",
+                                .seed = seed,
+                                .hero = Battle::NewHero(group, kind.level, {1001, 1002, 1003}),
+                                .heroX = 15,
+                                .monsters = {monster},
+                                .repeatable = true});
+        runner::Pass(0.1);  // until his talents work
+        const float health = HealthOfHero().MaxHealth();
+        Battle::MakeUndying(battle->hero);
+        Battle::SetMind(battle->hero, true);
+        for (double seconds = 0; seconds < secondsOfFight; seconds += glance) {
+            for (auto& foe : foes) Replace(foe);
+            runner::Pass(glance);
+        }
+        wounds = (HealthOfHero().MaxHealth() - HealthOfHero().CurHealth()) / health;
+    }
+
+    double wounds = 0;  // as a part of his health
+    int fallen = 0;
+
+private:
+    battle::HealthComponent& HealthOfHero() const { return *battle->hero->GetComponent<battle::HealthComponent>(); }
+
+    void Replace(Ref<battle::Entity>& foe) {
+        if (foe && Battle::HealthOf(foe) > 0) return;
+        fallen += bool(foe);
+        side = -side;
+        foe = battle->Spawn(monster, {std::clamp(Battle::PlaceOf(battle->hero).x + side * distance, 1.0f, 29.0f), 0});
+    }
+
+    std::string monster;
+    Ref<Battle> battle;
+    std::vector<Ref<battle::Entity>> foes;
+    float side = -1;
+};
+
+// The lowest row of each on Normal.
+std::vector<Ref<config::HeroLevelStats>> AllKinds() {
+    std::vector<Ref<config::HeroLevelStats>> kinds;
+    for (auto& [key, row] : config::GetConfig<config::MonsterConfig>()->level_1_3_NORMAL) {
+        auto isSame = [&](auto& other) { return other->groupId == row->groupId && other->id == row->id; };
+        if (row->level <= highestLevel && std::ranges::none_of(kinds, isSame)) kinds.push_back(row);
+    }
+    return kinds;
+}
+
+Result RunFoes(double minutes) {
+    const int seeds = minutes < 1 ? 1 : 3;
+    const bool held = runner::PlayInThisProcess([&] {
+        Battle::NewHero(1, 1);  // from here on the tables are there
+        fmt::print("Of their health, heroes 1 to {} lose in {} seconds, and how many fall\n", heroes, secondsOfFight);
+        for (auto& row : AllKinds()) {
+            const std::string key = fmt::format("{}_{}_{}", row->groupId, row->id, row->level);
+            runner::SetPlace(key);
+            fmt::print("{:14}", key);
+            for (int group = 1; group <= heroes; ++group) {
+                if (onlyHero != 0 && group != onlyHero) continue;
+                double wounds = 0, fallen = 0;
+                for (int seed = 1; seed <= seeds; ++seed) {
+                    const Fight fight(*row, group, seed);
+                    wounds += fight.wounds;
+                    fallen += fight.fallen;
+                }
+                fmt::print("  {:4.0f} % {:4.1f}", 100 * wounds / seeds, fallen / seeds);
+                std::fflush(stdout);
+            }
+            fmt::print("\n");
+        }
+    });
+    return {held, "foes"};
+}
+
+const Kind foes("foes", "what each kind of monster takes from each hero", RunFoes);
+
+}
+}
