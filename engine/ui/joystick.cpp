@@ -31,6 +31,7 @@ void Joystick::Touched(Ref<GameObject>, bool down) {
     byKeys = false;
     onStart();
     Dragged();
+    onMove(value);  // the finger may be gone within this picture
 }
 
 void Joystick::Dragged() {
@@ -46,10 +47,12 @@ void Joystick::Release() {
     onFinish();
 }
 
+static bool IsDown(const char* key) { return Input::Held(key) || Input::Pressed(key); }
+
 // Of two keys against each other, the later one counts.
 static float WayOfKeys(float before) {
-    bool left = Input::Held("Left") || Input::Held("A");
-    bool right = Input::Held("Right") || Input::Held("D");
+    bool left = IsDown("Left") || IsDown("A");
+    bool right = IsDown("Right") || IsDown("D");
     if (!left || !right) return float(right) - float(left);
     if (Input::Pressed("Left") || Input::Pressed("A")) return -1;
     return Input::Pressed("Right") || Input::Pressed("D") || before > 0 ? 1 : -1;

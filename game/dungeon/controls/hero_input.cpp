@@ -18,6 +18,7 @@ namespace {
 constexpr float changeDirectionThreshold = 0.1f;
 constexpr int jumpSteps = 1, skillSteps = 2, dashSteps = 10;  // from press to release
 constexpr int dashBufferCount = 9;
+constexpr int turnSteps = 3;
 
 std::vector<Ref<Entity>> Group(const char* name) {
     std::vector<Ref<Entity>> all;
@@ -57,6 +58,7 @@ void HeroInput::OnUpdateSync() {
     // The stick reports once a picture, and a slow picture outlasts a request to run.
     if (!hasRunInStep) RunInHeldDirection();
     hasRunInStep = hasAttackedInStep = false;
+    if (stepsOfTurn > 0) --stepsOfTurn;
 }
 
 // ---- Steering
@@ -65,6 +67,7 @@ void HeroInput::OnJoyStickDrag(Vector2 position) {
     float moved = position.x - joyStickPrepos.x;
     if (std::abs(moved) > changeDirectionThreshold) {
         heldDirection = moved > 0 ? 1 : -1;
+        stepsOfTurn = turnSteps;
         joyStickPrepos = position;
     }
     RunInHeldDirection();
@@ -89,12 +92,17 @@ void HeroInput::LetGoFor(NewMonsterAIComponent& mind) {
     if (isAttackHeld) Send(mapping->GetInputAttack());
 }
 
+// A short tap at the stick still turns him.
 void HeroInput::RunInputRelease() {
-    Send<JoyStickMoveEndParameter>(ActionType::JOYSTICK_END);
+    auto stop = [this] {
+        if (heldDirection == 0) Send<JoyStickMoveEndParameter>(ActionType::JOYSTICK_END);
+    };
+    if (stepsOfTurn > 0) After(stepsOfTurn, stop);
     auto mind = target ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
     if (mind) mind->Suspend(false);
     heldDirection = 0;
     joyStickPrepos = {};
+    if (stepsOfTurn == 0) stop();
 }
 
 // ---- Buttons

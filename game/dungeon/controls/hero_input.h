@@ -62,6 +62,7 @@ private:
 
     Vector2 joyStickPrepos;   // where the stick was at the last change of direction
     float heldDirection = 0;  // -1, 0 or 1
+    int stepsOfTurn = 0;      // that he still needs, also when the stick is let go
     bool hasRunInStep = false, hasAttackedInStep = false, isAttackHeld = false;
     bool released = true;  // the held first skill
 };

@@ -45,6 +45,18 @@ TEST_F(HeroControls, OnlyAClearMoveOfTheThumbTurnsHim) {
     }
 }
 
+TEST_F(HeroControls, ATapAtTheStickTurnsHimHoweverShortItIs) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    for (auto [way, steps] : {std::pair{-1, 0}, {1, 1}, {-1, 2}, {1, 3}}) {
+        controls->OnJoyStickDrag({0.8f * float(way), 0});
+        Tick(steps);
+        controls->RunInputRelease();
+        Tick(10);
+        EXPECT_EQ(int(body->GetDirection()), way) << steps;
+        EXPECT_EQ(State(), "Idle");
+    }
+}
+
 TEST_F(HeroControls, TheStickFreesHimFromTheAttackThatAutoPlayHolds) {
     const auto hero = fighter;
     const auto input = hero->GetComponent<CharacterInputComponent>()->characterInput;
