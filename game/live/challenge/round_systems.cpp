@@ -44,6 +44,7 @@ void ChallengeEffectWaitNextRoundSystem::OnStageClear(int stageOrder) {
     if (!enabled || (round && round->IsLevelUpRound())) return;
     duration = DailyChallengeUtils::SecondsAfter(stageOrder);
     view->Show();
+    ShowTimeLeft();
 }
 
 void ChallengeEffectWaitNextRoundSystem::Hide() {
@@ -53,12 +54,14 @@ void ChallengeEffectWaitNextRoundSystem::Hide() {
 void ChallengeEffectWaitNextRoundSystem::Process(float deltaTime) {
     if (duration <= 0) return;
     duration -= deltaTime;
-    view->SetText(TextOf(duration));
+    ShowTimeLeft();
 }
 
-std::string ChallengeEffectWaitNextRoundSystem::TextOf(float seconds) {
-    if (seconds < 0.1f) return "";
-    return app::LocalizationText::Format("CHALLENGE_WAIT_NEXT_ROUND_TIMER", SecondsLeftText(seconds));
+// The plate never stands there without its words.
+void ChallengeEffectWaitNextRoundSystem::ShowTimeLeft() {
+    constexpr float leastShown = 0.1f;
+    if (duration < leastShown) return view->Hide();
+    view->SetText(app::LocalizationText::Format("CHALLENGE_WAIT_NEXT_ROUND_TIMER", SecondsLeftText(duration)));
 }
 
 // ---- Buffs

@@ -35,7 +35,7 @@ protected:
 private:
     void OnStageClear(int stageOrder);
     void Hide();
-    static std::string TextOf(float seconds);
+    void ShowTimeLeft();
 
     Ref<ChallengeEffectWaitNextRoundView> view;
     bool enabled = true;
