@@ -28,6 +28,7 @@ constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"
 
 Ref<TouchArea> chosen, suggested;
 std::vector<Ref<TouchArea>> covered;  // each was chosen when something opened over it or took its place
+double givenBackAt = -leastSight;     // the choice, without a key of his
 bool isLeading = false;
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
@@ -104,7 +105,15 @@ bool AreKeysTaken() {
 
 bool IsFresh(const Ref<TouchArea>& area) { return area && area != suggested && KeyTouch::SeenFor(area) < leastSight; }
 
+// Who hammers a key on what then vanishes doesn't mean what lies beside or below it.
+void GiveBack(const Ref<TouchArea>& area) {
+    KeyFocus::Choose(area);
+    givenBackAt = Time::Real();
+}
+bool IsJustGivenBack() { return KeyTouch::Reaches(chosen) && Time::Real() - givenBackAt < leastSight; }
+
 void Enter(const std::string& key) {
+    if (IsJustGivenBack()) return;
     auto target = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
     if (target != chosen && IsFresh(target)) return;
     if (!target) target = Anywhere();
@@ -113,6 +122,7 @@ void Enter(const std::string& key) {
 }
 
 void GoOn(const std::string& key, bool alsoPresses) {
+    if (alsoPresses && IsJustGivenBack()) return;
     auto target = alsoPresses && KeyTouch::Reaches(chosen) ? chosen : Anywhere();
     if (target) KeyTouch::Hold(target, key);
 }
@@ -155,6 +165,13 @@ Ref<TouchArea> NearestThatWay(const std::vector<Ref<TouchArea>>& choices, Vector
     return nearest;
 }
 
+// The same panel's: from a card's corner no key leads aslant to the purse behind it.
+std::vector<Ref<TouchArea>> BesideChosen(std::vector<Ref<TouchArea>> choices) {
+    const auto panel = Panel::Of(chosen->gameObject);
+    std::erase_if(choices, [&](auto& area) { return Panel::Of(area->gameObject) != panel; });
+    return choices;
+}
+
 void Move(Vector2 way) {
     const auto choices = Choices();
     if (choices.empty()) return;
@@ -163,7 +180,7 @@ void Move(Vector2 way) {
         return KeyFocus::Choose(next ? next : Beginning(choices));
     }
     auto nearest = NearestThatWay(choices, way, straight);
-    if (!nearest) nearest = NearestThatWay(choices, way, aslant);
+    if (!nearest) nearest = NearestThatWay(BesideChosen(choices), way, aslant);
     if (!nearest) return;
     KeyFocus::Choose(nearest);
     MakeRoom(*nearest, way);
@@ -196,7 +213,7 @@ void Follow() {
     if (!chosen && !KeyTouch::Reaches(suggested)) {
         std::erase(covered, nullptr);
         auto last = std::find_if(covered.rbegin(), covered.rend(), &KeyTouch::Reaches);
-        if (last != covered.rend()) return KeyFocus::Choose(*last);
+        if (last != covered.rend()) return GiveBack(*last);
     }
     auto next = TheNextStep();
     if (const auto choices = Choices(); !next && !Anywhere() && IsQuestion(choices)) next = choices.front();
@@ -223,6 +240,7 @@ void KeyFocus::Choose(const Ref<TouchArea>& area) {
     if (area == chosen) return;
     if (area && chosen && !KeyTouch::Reaches(chosen)) RememberChosen();
     chosen = area;
+    givenBackAt = -leastSight;
     ShowFrame();
 }
 
@@ -277,7 +295,7 @@ void KeyFocus::Route() {
     if (chosen && !chosen->ActiveAndEnabled()) {
         auto neighbour = NeighbourOf(chosen);
         if (!neighbour) RememberChosen();
-        Choose(neighbour);
+        GiveBack(neighbour);
     }
     Press();
     Follow();

@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/ui/key_focus.h"
+#include "engine/ui/key_touch.h"
 #include "engine/ui/secret_text.h"
 #include "engine/ui/text_mark.h"
 #include <SDL.h>
@@ -15,6 +16,7 @@ static Ref<TextInput> selected;
 static bool isAllMarked = false;     // what is typed next replaces its text
 static std::size_t behindCaret = 0;  // letters
 static constexpr float blink = 0.5f;
+static constexpr double leastSight = 1;  // seconds
 static constexpr Color markedColor{0.1f, 0.11f, 0.23f, 1};
 static constexpr int markMargin = 5;
 
@@ -87,11 +89,17 @@ void TextInput::SetText(std::string to) {
     onChange(text);
 }
 
+// Who hammers Enter through a talk doesn't mean a suggestion that he hasn't seen yet.
+static bool IsUnseenSuggestion(TextInput& input) {
+    return isAllMarked && KeyTouch::SeenFor(input.Get<TouchArea>()) < leastSight;
+}
+
 void TextInput::Typed(std::string more) {
     if (!IsSelected(this)) return;
     if (more == "\n") {
         if (KeyFocus::IsResting()) return;  // it has led here
         KeyFocus::Rest();
+        if (IsUnseenSuggestion(*this)) return;
         if (onSubmit.Empty()) return KeyFocus::Step(1);
         Select(false);
         onSubmit(text);

@@ -104,7 +104,9 @@ TEST_F(Keys, FollowIntoWhatOpensAndBackToWhereTheyWere) {
 
     KeyFocus::Chosen()->gameObject->SetActive(false);
     Frame();
-    EXPECT_EQ(Key("Return"), "bag ") << "the neighbour of what has gone";
+    EXPECT_EQ(Key("Return"), "") << "a hammered key was meant for what has gone";
+    Run(1);
+    EXPECT_EQ(Key("Return"), "bag ") << "its neighbour";
 
     auto talk = NewPanel("Talk", 3);
     auto words = Box(talk, {}, 1280, 720, 0, "words");

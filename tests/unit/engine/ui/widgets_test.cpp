@@ -280,6 +280,10 @@ TEST_F(Stage, AJoystickKeepsItsKnobWithinTheRim) {
     Run(2);
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(stick->Value(), Vector2());
+
+    Input::Press(1, Pixel({-50, 0}));
+    Release();
+    EXPECT_EQ(last, Vector2(-0.5f, 0)) << "within one picture";
 }
 
 TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
@@ -353,4 +357,15 @@ TEST_F(Stage, AnInputTakesWhatIsTypedUpToItsLimit) {
     type("z");
     EXPECT_EQ(sent, "Đạo");
     EXPECT_EQ(input->text, "Đạo");
+
+    input->gameObject->SetActive(false);
+    input->gameObject->SetActive(true);
+    input->SetText("Ila7");
+    input->Select(true);
+    for (double wait : {0.2, 1.0}) {
+        sent.clear();
+        Run(float(wait));
+        type("\n");
+        EXPECT_EQ(sent, wait < 1 ? "" : "Ila7") << "nobody accepts a suggestion that has only just appeared";
+    }
 }
