@@ -27,6 +27,7 @@ struct Figures {
     int taps = 0;
     int drags = 0;
     int backs = 0;
+    int keys = 0;
     int returns = 0;
     int dungeons = 0;
     int cutShort = 0;
@@ -67,7 +68,8 @@ private:
         else if (dice < 70) TapAt(Anywhere(), "the screen");
         else if (dice < 86) DragSomething();
         else if (dice < 88) Minimise();
-        else PressBack();
+        else if (dice < 94) PressBack();
+        else HammerKeys();
         bool isHasty = random.Hit(0.3f);  // the next touch comes while things still move
         Pass(isHasty ? random.Range(0.0f, 0.1f) : random.Range(0.2f, 0.8f));
     }
@@ -130,6 +132,18 @@ private:
         Note("the back key");
         ++figures.backs;
         PressKey("Escape");
+    }
+
+    // Who plays by keys doesn't wait for what opens, closes or vanishes under them.
+    void HammerKeys() {
+        const char* keys[] = {"Return", "Space", "Tab", "Left", "Right", "Up", "Down", "J", "G", "Return"};
+        for (int left = random.Range(1, 12); left > 0 && !HasEnded(); --left) {
+            const std::string key = keys[random.Range(0, int(std::size(keys)))];
+            Note("the key " + key);
+            ++figures.keys;
+            PressKey(key);
+            Pass(random.Range(0.0f, 0.4f));
+        }
     }
 
     void Minimise() {
@@ -205,10 +219,10 @@ Result RunMonkey(double minutes) {
     auto plans = from.empty() ? AccountPlans() : std::span(first, AccountPlans().end());
     bool held = std::ranges::all_of(plans, [&](auto& plan) { return PlayAccount(plan, minutes * 60, figures); });
     auto line = fmt::format(
-        "{} accounts, {:.1f} minutes, {} starts, {} taps, {} drags, {} back keys, {} dungeons ({} cut "
-        "short), {} returns to the main screen",
+        "{} accounts, {:.1f} minutes, {} starts, {} taps, {} drags, {} back keys, {} other keys, {} dungeons "
+        "({} cut short), {} returns to the main screen",
         figures.accounts, figures.seconds / 60, figures.starts, figures.taps, figures.drags, figures.backs,
-        figures.dungeons, figures.cutShort, figures.returns);
+        figures.keys, figures.dungeons, figures.cutShort, figures.returns);
     if (!held || minutes < 1) return {held, line};
     Result repeated = RepeatOneDungeon();
     return {repeated.held, line + "; " + repeated.figures};
