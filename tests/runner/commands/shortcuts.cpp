@@ -34,10 +34,14 @@ void ShowNotice(const Words& words) {
 
 const ScriptCommand notice("notice KIND [KEY]", "shows a question, heading, error, tooltip or waiting", ShowNotice);
 
-const ScriptCommand put("put OBJECT KEY", "shows that text in its first label", [](const Words& words) {
-    Find(words[0])->GetBelow<Label>()->text = LocalizationText::GetString(words[1]);
-    Pass(0.3);
-});
+const ScriptCommand put("put OBJECT KEY [VALUE] ...", "shows that text, with such values, in its first label",
+                        [](const Words& words) {
+                            std::string text = LocalizationText::GetString(words[1]);
+                            for (std::size_t i = 2; words.Has(i); ++i)
+                                text = Replace(text, "{" + std::to_string(i - 2) + "}", words[i]);
+                            Find(words[0])->GetBelow<Label>()->text = text;
+                            Pass(0.3);
+                        });
 
 const ScriptCommand enter("enter", "from the start through the title to the main screen",
                           [](const Words&) { EnterMainScreen(); });
