@@ -21,6 +21,13 @@ namespace Utils = ui_services::Utils;
 static const Registered<CampaignMasterQuestRewardView, CampaignMasterRewardSelector, CampaignMasterQuestPreview>
     registered;
 
+static void ShowProgress(const CampaignQuestItem& quest, ProgressBar& bar, Label& count) {
+    const int done = CampaignUtils::GetQuestProgress(quest);
+    const int asked = CampaignUtils::GetQuestRequirement(quest);
+    bar.SetValue(float(done) / float(asked));
+    count.text = "[b]" + Utils::NumberQuantityFormat(done) + "/" + Utils::NumberQuantityFormat(asked) + "[/b]";
+}
+
 // ---- Figures
 
 Ref<items::PetConfigId> OfferedPet::Show(const CampaignQuestItem& quest, const Ref<GameObject>& place, float shift) {
@@ -52,7 +59,10 @@ void CampaignMasterQuestRewardView::OnCreate() { OnClick(btnChoose).Add(this, &C
 void CampaignMasterQuestRewardView::Show(const Ref<CampaignQuestItem>& quest, int index, float centerIndex) {
     questItem = quest;
     gameObject->SetActive(true);
-    btnChoose->SetActive(CampaignUtils::IsWaiting(*quest));
+    const bool isDue = CampaignUtils::IsWaiting(*quest);
+    btnChoose->SetActive(isDue);
+    progressBar->gameObject->SetActive(!isDue);
+    ShowProgress(*quest, *progressBar, *lbProgress);
     lbName->text = LocalizationText::GetString(quest->localizationDesc);
     LoadSkills(pet.Show(*quest, modelRoot, (float(index) - centerIndex) * unitGap));
 }
@@ -159,14 +169,11 @@ void CampaignMasterQuestPreview::BackToPreview() {
 void CampaignMasterQuestPreview::ShowQuest() {
     auto& quest = *questItems[questIndex];
     const bool isClaimed = CampaignUtils::IsQuestClaimed(quest);
-    const int done = CampaignUtils::GetQuestProgress(quest);
-    const int asked = CampaignUtils::GetQuestRequirement(quest);
     notiObj->SetActive(CampaignUtils::IsWaiting(quest));
     btnChoose->SetActive(!isClaimed);
     receivedObj->SetActive(isClaimed);
     progressBar->gameObject->SetActive(!isClaimed);
-    progressBar->SetValue(float(done) / float(asked));
-    lbProgress->text = "[b]" + Utils::NumberQuantityFormat(done) + "/" + Utils::NumberQuantityFormat(asked) + "[/b]";
+    ShowProgress(quest, *progressBar, *lbProgress);
     lbName->text = LocalizationText::GetString(quest.localizationDesc);
     pet.Show(quest, modelRoot);
 }

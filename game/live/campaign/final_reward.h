@@ -30,6 +30,8 @@ class CampaignMasterQuestRewardView : public Component {
     FIELD(std::vector<Ref<Label>>, lbSkillNames);
     FIELD(std::vector<Ref<items::PetSkillView>>, skillViews);
     FIELD(Ref<GameObject>, btnChoose);
+    FIELD(Ref<ProgressBar>, progressBar);  // until one can be chosen
+    FIELD(Ref<Label>, lbProgress);
 
     void Init(const Ref<GameObject>& place) { modelRoot = place; }
     void Show(const Ref<config::CampaignQuestItem>& quest, int index, float centerIndex);
