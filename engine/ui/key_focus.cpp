@@ -83,14 +83,18 @@ Ref<TouchArea> TheNextStep() {
     return first;
 }
 
+// Also one that has only just appeared.
+Ref<TouchArea> ScreenThatGoesOn() {
+    auto area = Touches::At({float(Screen::Width()) / 2, float(Screen::Height()) / 2});
+    return area && !area->onClick.Empty() && SpansTheScreen(*area) ? area : nullptr;
+}
+
 Ref<TouchArea> Anywhere() {
     auto areas = KeyTouch::AllInReach();
     auto marked = std::ranges::find_if(areas, [](auto& area) { return bool(area->template Get<GoesOn>()); });
     if (marked != areas.end()) return *marked;
-    auto area = Touches::At({float(Screen::Width()) / 2, float(Screen::Height()) / 2});
-    const bool answers =
-        area && !area->onClick.Empty() && SpansTheScreen(*area) && KeyTouch::SeenFor(area) >= leastSight;
-    return answers ? area : nullptr;
+    auto area = ScreenThatGoesOn();
+    return area && KeyTouch::SeenFor(area) >= leastSight ? area : nullptr;
 }
 
 // By the stick, for instance; but a talk over a battle comes first.
@@ -118,6 +122,7 @@ void Enter(const std::string& key) {
     if (target != chosen && IsFresh(target)) return;
     if (!target) target = Anywhere();
     if (target) return KeyTouch::Hold(target, key);
+    if (ScreenThatGoesOn()) return;
     if (auto choices = Choices(); !choices.empty() && !AreKeysTaken()) KeyFocus::Choose(Beginning(choices));
 }
 

@@ -11,6 +11,7 @@ static Registered<TouchArea> touchArea;
 
 static std::vector<TouchArea*> areas;  // live ones, in the order in which they were enabled
 static std::unordered_map<const TouchArea*, double> seenSince;
+static double sight = 0;  // seconds of pictures; while one takes long, nobody sees what is to come
 static std::vector<Touch> touches;
 static Touch* current = nullptr;
 
@@ -31,7 +32,7 @@ Ref<TouchArea> TouchArea::Of(const Ref<GameObject>& object) { return object->Get
 
 void TouchArea::OnEnable() {
     areas.push_back(this);
-    seenSince[this] = Time::Real();
+    seenSince[this] = sight;
 }
 void TouchArea::OnDisable() {
     std::erase(areas, this);
@@ -240,7 +241,7 @@ std::vector<Ref<TouchArea>> KeyTouch::AllInReach() {
 
 double KeyTouch::SeenFor(const Ref<TouchArea>& area) {
     auto since = seenSince.find(area.Raw());
-    return since == seenSince.end() ? 0 : Time::Real() - since->second;
+    return since == seenSince.end() ? 0 : sight - since->second;
 }
 
 // A key presses its area alone, and not what may cover it. It can go down and up within one frame.
@@ -251,6 +252,8 @@ static void RouteKey(const Ref<TouchArea>& area) {
 }
 
 void Touches::Route() {
+    constexpr float longestPicture = 0.1f;
+    sight += std::min(Time::RealDelta(), longestPicture);
     for (auto& event : Input::Events()) {
         if (event.kind == Input::Event::Down) {
             End(event.finger, false);

@@ -57,10 +57,16 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
     Frame();
     EXPECT_EQ(std::exchange(log, {}), "next ") << "both within one slow frame";
 
-    auto card = Box(NewPanel("Over", 2), {}, 1280, 720, 0, "card");
+    auto over = NewPanel("Over", 2);
+    auto card = Box(over, {}, 1280, 720, 0, "card");
     Feel(card);
-    Frame();
-    EXPECT_EQ(Key("J"), "") << "he was still fighting";
+    Feel(Box(over, {500, -300}, 80, 80, 1, "settings"));
+    for (auto* key : {"J", "Return"}) {
+        over->SetActive(false);
+        over->SetActive(true);
+        Frame();
+        EXPECT_EQ(Key(key), "") << "he was still fighting";
+    }
     for (auto* key : {"J", "Space", "Return"}) EXPECT_EQ(Key(key), "card ") << key;
 }
 
