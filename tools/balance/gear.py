@@ -4,6 +4,8 @@ Ids of random equipment, with R the rarity's number (0 to 5):
     1-6, 11-16, 21-26      what heroes start with
     100 + R, 110 + R, 120 + R      any gear, any armour, any accessory
     130, 131                       the raid's surest piece on Hard and on Insane
+    130 + 10 * kind + 3 * G + tier what the vendor sells for crystals: a weapon (1), armour (2) or accessory (3) of one
+                                   make, with G from 0, rare, to 2
     300 + 10 * kind + card         what the card shop sells: TREASURES in their order; a plain card, a pack's extra one, a fine one
     10000 + 100 * type + R         one type: 10004 is a legendary weapon, 15003 a rare ancient
     20000 + 10 * set + piece       a cosmetic set's weapon (0), armour (1), helmet (2) or wings (3)
@@ -201,6 +203,10 @@ def card(kinds, rarity, name, category="equipment", tiers=GEAR["cards"]["tiers"]
     return {"grades": rates(tiers), "rarities": rates(rarities), "types": rates(evenly(kinds)), "visualCategory": category, "localizeName": name}
 
 
+def one_make(kind, rarity, tier):
+    return 130 + 10 * kind + len(TIERS) * GRAND.index(rarity) + tier
+
+
 def random_equipment_table():
     rules, rows = GEAR["cards"], {}
     for sheet, rarity in rules["starting"].items():
@@ -214,6 +220,9 @@ def random_equipment_table():
         category = "equipment" if kind in BASIC else "ancient" if kind == "ANCIENT" else "cosmetic"
         rows |= {10000 + 100 * TYPE_NUMBERS[kind] + number: card([kind], rarity, f"GEAR_CARD_{kind}", category)
                  for number, rarity in enumerate(RARITIES) if kind in BASIC or rarity in GRAND}
+    for kind, (name, kinds, _) in enumerate(TREASURES[:3], 1):
+        rows |= {one_make(kind, rarity, tier): card(kinds, rarity, f"GEAR_CARD_{name}", tiers=[100 * (tier == each) for each in TIERS])
+                 for rarity in GRAND for tier in TIERS}
     for outfit in GEAR["set"]:
         for piece, kind in enumerate(SET_PIECES):
             rows[20000 + 10 * outfit["id"] + piece] = card([kind], outfit["rarity"], text_key(piece_name(outfit, kind)), f"set{outfit['id']}", [0, 0, 100])

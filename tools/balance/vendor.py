@@ -1,7 +1,7 @@
 """The vendor's table, from vendor.toml."""
 import tomllib
 
-from gear import GEAR, RARITIES, TYPE_NUMBERS, main_stat
+from gear import GEAR, RARITIES, TYPE_NUMBERS, main_stat, one_make
 from tables import HERE, neat, run_soul
 
 RULES = tomllib.loads((HERE / "vendor.toml").read_text())
@@ -20,10 +20,11 @@ def soul_goods(run):
 
 
 def gear_goods(band):
-    number, grand = RARITY_NUMBERS[band["rarity"]], RARITY_NUMBERS[band["grand"]]
-    for first, weight, grand_weight in ((10000 + 100 * TYPE_NUMBERS["WEAPON"], 50, PRICES["grand_weapon_weight"]), (110, 50, 25), (120, 50, 25)):
-        yield "Equipment", first + number, weight, gear_price(band["rarity"]), "Soul"
-        yield "Equipment", first + grand, grand_weight, band["grand_crystal"], "Crystal"
+    number = RARITY_NUMBERS[band["rarity"]]
+    plain = (10000 + 100 * TYPE_NUMBERS["WEAPON"], 110, 120)
+    for kind, (first, grand_weight) in enumerate(zip(plain, PRICES["grand_weights"]), 1):
+        yield "Equipment", first + number, 50, gear_price(band["rarity"]), "Soul"
+        yield "Equipment", one_make(kind, band["grand"], band["grand_tier"]), grand_weight, band["grand_crystal"], "Crystal"
     yield "Rune", band["rune"], 40, band["rune_runs"], "Runs"
 
 

@@ -1,4 +1,6 @@
 #include "tests/soak/road/ledger.h"
+#include "game/items/equipment/equipment_tools.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
 #include "game/records/items/inventory.h"
@@ -47,6 +49,14 @@ std::string RunesByRarity() {
     return text;
 }
 
+std::string WornGear() {
+    std::string text;
+    for (auto& piece : items::EquipmentTools::GetWornEquipments(*Hero()))
+        text += fmt::format("  {} {} {} +{}", ToText(piece->configId->EquipmentType), ToText(piece->Rarity()),
+                            int(piece->Tier()), piece->enhanceLevel());
+    return text;
+}
+
 }
 
 void OpenLedger() {
@@ -60,6 +70,7 @@ void PrintLedger(const std::string& place) {
     Crystals().Print("crystals", Hero()->GetCrystal());
     fmt::print("    stamina {:.0f}, arena keys {}, runes{}\n", Hero()->stamina.CurrentKeyNow(),
                Hero()->duelArenaData->EntryRemaining(), RunesByRarity());
+    fmt::print("    wears{}\n", WornGear());
     std::fflush(stdout);
 }
 

@@ -1,5 +1,6 @@
 #include "game/config/shop/flash_sale_config.h"
 #include "game/config/shop/shop_config.h"
+#include "game/config/items/drop_tables.h"
 #include "game/config/shop/vendor_config.h"
 #include "game/records/items/crafting_data.h"
 #include "game/shop/cards/card_signals.h"
@@ -81,6 +82,19 @@ TEST_F(TreasureCards, SalesHaveEnoughToDrawFrom) {
     }
     const auto sale = config::GetConfig<config::FlashSaleEventConfig>()->GetAllItemInfos();
     EXPECT_GE(std::ranges::count_if(sale, [](auto& item) { return item->rate >= 0.0001; }), 6);
+}
+
+TEST_F(TreasureCards, CrystalsBuyOneMakeOfGearAndNoLuckyThrow) {
+    auto gear = config::GetConfig<config::JsonRandomEquipmentConfig>();
+    for (int level : {1, 20, 30, 45, 60, 70, 100})
+        for (auto& product : config::GetConfig<config::ShopVendorConfig>()->GetListShopVendorProductInfos(level)) {
+            if (product->GetItemType() != player_data::ItemType::Equipment ||
+                ShopUtils::GetCurrency(product->currency) != Currency::Crystal)
+                continue;
+            auto* row = gear->FindRandomEquipment(product->value);
+            ASSERT_TRUE(row) << product->value;
+            EXPECT_EQ(row->grades.size() * row->rarities.size(), 1u) << product->value;
+        }
 }
 
 TEST_F(TreasureCards, ACardTellsWhatKindItHides) {
