@@ -5,10 +5,10 @@ namespace config {
 
 static const Tables<LoadingTipConfig> tables({.allowDownload = true});
 
-std::vector<TipInfo> LoadingTipConfig::GetTipInfos(int level) const {
+std::vector<TipInfo> LoadingTipConfig::GetTipInfos() const {
     std::vector<TipInfo> usable;
     for (auto& [key, tip] : tips)
-        if (tip.level <= level && !app::Localization::Translation(tip.localize).empty()) usable.push_back(tip);
+        if (!app::Localization::Translation(tip.localize).empty()) usable.push_back(tip);
     return usable;
 }
 

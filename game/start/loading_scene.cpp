@@ -105,9 +105,7 @@ void LoadingSceneView::UpdateProgressBar(float progress) {
 void LoadingSceneView::EnableTip() {
     lb_tip->SetEnabled(true);
     lb_tip->text.clear();
-    const int level =
-        player_data::UserDataUtils::GetMainCharacterData() ? player_data::UserDataUtils::GetCurrentCharacterLevel() : 1;
-    auto tips = config::GetConfig<config::LoadingTipConfig>()->GetTipInfos(level);
+    auto tips = config::GetConfig<config::LoadingTipConfig>()->GetTipInfos();
     if (!tips.empty())
         lb_tip->text =
             LocalizationText::GetString(tips[std::size_t(LoadingSceneDraws().Range(0, int(tips.size())))].localize);

@@ -129,7 +129,7 @@ TEST_F(GameTest, ATableFromTheCloudIsUsedAtOnceAndKept) {
     GameTest::End();
     Start();
     EXPECT_EQ(reward(), 777);
-    EXPECT_FALSE(config::GetConfig<config::LoadingTipConfig>()->GetTipInfos(1).empty());
+    EXPECT_FALSE(config::GetConfig<config::LoadingTipConfig>()->GetTipInfos().empty());
 }
 
 }
