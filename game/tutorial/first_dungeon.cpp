@@ -536,8 +536,8 @@ private:
         Step(FINISH_FADEIN).OnStart([this] { Start(BossStealth()); });
         Step(SPIDER_FINISH_STEALTH).Then([this] { Start(BossCastSkillStealthAttack()); });
         const auto first = DialogTutParameter(42, {Qirathna, Position::RightOutOfScreen, Position::FourFifth10})
-                               .AddSubNpc({.npc = Mina_Unk, .startPosition = Position::OneFifth})
-                               .AddSubNpc({.npc = Max, .startPosition = Position::TwoFifth});
+                               .AddSubNpc({.npc = Max, .startPosition = Position::OneFifth})
+                               .AddSubNpc({.npc = Mina_Unk, .startPosition = Position::TwoFifth});
         DialogTutParameter defiance(46, Max);
         defiance.onStart = [] { CharacterOf(Fighter())->UnpauseAnimation(); };  // he stands up
         AddDialog(BOSS_STEALTH_ATTACK_FINISH,

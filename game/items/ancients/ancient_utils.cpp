@@ -17,11 +17,6 @@ std::string FormatStatValue(const config::SkillExtraStatConfig& form, double val
     return Format("{0}{1}", RoundAway(value * form.multiply, form.roundDigits), withSuffix ? form.extra : "");
 }
 
-std::string StatValueText(const config::SkillExtraStatConfig& form, double value) {
-    if (form.extra != "s") return FormatStatValue(form, value, true);
-    return LocalizationText::Format("DURATION_s", FormatStatValue(form, value, false));
-}
-
 static std::string TierTitle(EquipmentTier tier) { return Utils::GetEquipmentTierTitle(tier, true); }
 
 static std::string Title(const ChargedAncientSkill& skill, const std::string& tiers) {

@@ -13,8 +13,7 @@ using player_data::MainCharacterData;
 
 Ref<config::SkillExtraStatConfig> GetSkillExtraStatConfig(config::SkillExtraStatType type);
 std::string FormatStatValue(const config::SkillExtraStatConfig& form, double value, bool withSuffix);
-std::string StatValueText(const config::SkillExtraStatConfig& form, double value);  // in the player's language: 37 giây
-std::string GetSkillFullTitle(const ChargedAncientSkill& skill);                    // Gong II - Lv 4
+std::string GetSkillFullTitle(const ChargedAncientSkill& skill);  // Gong II - Lv 4
 std::string GetSkillDesc(const ChargedAncientSkill& skill);
 // For an offer whose tier is yet to be rolled
 std::string GetSkillFullTitleMinMaxTierAtLevel1(const ChargedAncientSkill& skill, EquipmentTier min, EquipmentTier max);

@@ -186,9 +186,9 @@ class AncientEnhanceStatRow : public Component {
     void Show(const StatContainer& stat) {
         auto form = AncientUtils::GetSkillExtraStatConfig(stat.type);
         lbDesc->text = LocalizationText::GetString(form->localizeName);
-        lbBefore->text = AncientUtils::StatValueText(*form, stat.statBefore);
-        lbAfter->text =
-            (stat.isUp ? "[A2CB27FF]" : "[E3DBB4FF]") + AncientUtils::StatValueText(*form, stat.statAfter) + "[-]";
+        lbBefore->text = AncientUtils::FormatStatValue(*form, stat.statBefore, true);
+        lbAfter->text = (stat.isUp ? "[A2CB27FF]" : "[E3DBB4FF]") +
+                        AncientUtils::FormatStatValue(*form, stat.statAfter, true) + "[-]";
     }
 };
 

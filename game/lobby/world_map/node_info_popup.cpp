@@ -61,7 +61,6 @@ std::string EffectOf(BoostItemType type) {
         case BoostItemType::BonusSoulGainTicket:
             return LocalizationText::Format("BONUS_SOUL_TICKET_DESCRIPTION_IN_NODE_INFO",
                                             percent(constants.bonusSoulGainTicketvalue));
-        case BoostItemType::AutoTicket: return LocalizationText::GetString("AUTO_TICKET_DESCRIPTION_IN_NODE_INFO");
         default: return "";
     }
 }

@@ -72,16 +72,6 @@ TEST_F(Ancients, EveryOneOfTheGameIsDescribedAndPricedAtEveryLevel) {
     EXPECT_TRUE(errors.empty());
 }
 
-TEST_F(Ancients, TimesHaveTheUnitsOfThePlayersLanguage) {
-    auto cooldown = GetSkillExtraStatConfig(config::SkillExtraStatType::cooldown);
-    auto attack = GetSkillExtraStatConfig(config::SkillExtraStatType::attackBonus);
-    EXPECT_EQ(StatValueText(*cooldown, 37), "37s");
-    app::Localization::SetCurrentLanguage("Vietnamese");
-    EXPECT_EQ(StatValueText(*cooldown, 37), "37 giây");
-    EXPECT_EQ(StatValueText(*attack, 0.125), "12.5%");
-    app::Localization::SetCurrentLanguage("English");
-}
-
 TEST_F(Ancients, NoSkillIsWornTwice) {
     auto first = Own(7000, 30), twin = Own(7000, 20), other = Own(7001, 10);
     EXPECT_EQ(GetListAncientToFillInEquipped(*hero), (Equipments{first, other}));
