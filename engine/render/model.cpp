@@ -223,15 +223,19 @@ void Surface::Draw(Canvas& canvas) {
     }
 }
 
-// Wide enough for a swung weapon, and the same for all surfaces of a model, as one of them draws all.
-Bounds Surface::WorldBounds() const {
+// Wide enough for a swung weapon.
+Bounds Surface::WorldBounds() const { return BoundsOfModel(0.6f); }
+Bounds Surface::StillBounds() const { return BoundsOfModel(0); }
+
+// The same for all surfaces of a model, as one of them draws all.
+Bounds Surface::BoundsOfModel(float grown) const {
     static std::vector<const Surface*> group;
     Group(group);
     Bounds bounds;
     for (auto* surface : group)
         if (surface->mesh) bounds.Add(surface->mesh->bounds);
     auto parent = gameObject->Parent();
-    return Placed(bounds, (parent ? parent : gameObject)->World(), 0.6f);
+    return Placed(bounds, (parent ? parent : gameObject)->World(), grown);
 }
 
 }

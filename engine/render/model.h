@@ -56,6 +56,7 @@ class Surface : public Renderer {
     void BindTo(const Ref<GameObject>& model);  // takes the bones of the same names there
     void Draw(Canvas& canvas) override;
     Bounds WorldBounds() const override;
+    Bounds StillBounds() const;  // without the room for a swung weapon
 
 protected:
     void OnCreate() override;
@@ -63,6 +64,7 @@ protected:
 
 private:
     void Group(std::vector<const Surface*>& found) const;
+    Bounds BoundsOfModel(float grown) const;
 };
 
 }

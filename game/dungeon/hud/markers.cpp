@@ -1,4 +1,5 @@
 #include "game/dungeon/hud/markers.h"
+#include "engine/render/model.h"
 #include "engine/scene/mediator_of.h"
 #include "game/battle/battle_field.h"
 #include "game/battle/camera/camera_component.h"
@@ -24,6 +25,14 @@ Registered<DungeonEffectGoNextStageView> dungeonEffectGoNextStageView;
 Registered<WarningMaskView> warningMaskView;
 
 constexpr float lowHealth = 0.3f;
+
+bool IsSeen(const Ref<Entity>& entity, const Camera& camera) {
+    auto caching = entity->GetComponent<CachingComponent>();
+    auto renderer = caching ? caching->GetRenderer() : nullptr;
+    if (!renderer) return false;
+    auto figure = Cast<Surface>(renderer);
+    return figure ? camera.Sees(figure->StillBounds()) : renderer->Seen();
+}
 
 class DungeonEffectGoNextStageMediator : public MediatorOf<DungeonEffectGoNextStageView> {
     RECORD(DungeonEffectGoNextStageMediator, Mediator)
@@ -62,21 +71,12 @@ DungeonNavigationSystem::DungeonNavigationSystem(bool subscribeSimTime)
     signals->Get<OnDungeonStageClearSignal>()->Add(this, &DungeonNavigationSystem::OnClearStage);
 }
 
-bool DungeonNavigationSystem::IsOutOfSight(float middle, float left, float right) {
-    constexpr float leastSeen = 0.1f;
-    return (middle < 0 || middle > 1) && std::min(right, 1.0f) - std::max(left, 0.0f) <= leastSeen;
-}
-
 void DungeonNavigationSystem::Process(const Ref<Entity>& entity, float) {
     auto camera = CameraComponent::OfBattle();
     if (!camera) return;
     auto arrow = entity->GetComponent<MonsterNavigatorComponent>();
-    auto viewportX = [&](const Vector3& point) { return camera->camera->WorldToViewport(point).x; };
-    const float x = viewportX(entity->GetComponent<CharacterMediatorComponent>()->Position());
-    auto caching = entity->GetComponent<CachingComponent>();
-    auto renderer = caching ? caching->GetRenderer() : nullptr;
-    const Bounds body = renderer ? renderer->WorldBounds() : Bounds();
-    const bool isBeyond = body.any ? IsOutOfSight(x, viewportX(body.least), viewportX(body.most)) : x < 0 || x > 1;
+    float x = camera->camera->WorldToViewport(entity->GetComponent<CharacterMediatorComponent>()->Position()).x;
+    bool isBeyond = (x < 0 || x > 1) && !IsSeen(entity, *camera->camera);
     if (isBeyond && !(isClearStage && arrow->disableWhenClearStage)) arrow->Show(x < 0 ? x : x - 1);
     else arrow->Hide();
 }

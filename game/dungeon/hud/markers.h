@@ -21,9 +21,6 @@ public:
     void OnEnterStage() { isClearStage = false; }
     void OnClearStage() { isClearStage = true; }
 
-    // By his middle and edges in widths of the picture: someone of whom only a nose shows is still to be pointed at.
-    static bool IsOutOfSight(float middle, float left, float right);
-
 protected:
     void Process(const Ref<battle::Entity>& entity, float deltaTime) override;
 

@@ -38,20 +38,6 @@ TEST_F(Indicators, TheRimFlashesForAHitAndPulsesUntilHeIsHealed) {
     EXPECT_FALSE(isShownAfter(0.1f, 1));
 }
 
-TEST_F(Indicators, AnArrowPointsAtWhoeverShowsNoMoreThanHisNose) {
-    struct Case {
-        float middle, left, right;
-        bool isOutOfSight;
-    };
-    for (auto [middle, left, right, isOutOfSight] : {Case{0.5f, 0.4f, 0.6f, false},
-                                                     {0.01f, -0.1f, 0.08f, false},
-                                                     {-0.06f, -0.2f, 0.07f, true},
-                                                     {1.05f, 0.95f, 1.2f, true},
-                                                     {-0.1f, -0.5f, 0.3f, false},  // a huge one
-                                                     {2, 1.9f, 2.1f, true}})
-        EXPECT_EQ(DungeonNavigationSystem::IsOutOfSight(middle, left, right), isOutOfSight) << middle;
-}
-
 TEST_F(Indicators, SevenGoalsAreListedAndEachRowCountsItsOwn) {
     auto list = Open<DungeonObjectiveView>("DungeonObjectiveView");
     std::vector<Ref<StageGoal>> goals;

@@ -1,6 +1,7 @@
 #include "engine/scene/loop.h"
 #include "engine/ui/widgets.h"
 #include "engine/render/camera_blur.h"
+#include "engine/render/model.h"
 #include "engine/render/screen.h"
 #include "engine/render/smooth_motion.h"
 #include "engine/render/world_renderers.h"
@@ -115,6 +116,19 @@ TEST_F(RenderTest, APictureTakenBetweenTwoFramesShowsWhoIsSeenAsideWhereHeIsSeen
     EXPECT_EQ(square->Position().x, 0) << "the battle never meets him there";
     square->Destroy();
     Screen::Close();
+}
+
+TEST_F(RenderTest, AFigureIsSeenByItselfAndNotByTheRoomForItsWeapon) {
+    auto camera = AddCamera({32, 32, -1});
+    camera->size = 32;
+    auto figure = GameObject::New("Figure")->Add<Surface>();
+    figure->mesh = Make<Mesh>();
+    figure->mesh->bounds.Add(Vector3{-4, -4, 0});
+    figure->mesh->bounds.Add(Vector3{4, 4, 0});
+    for (auto [height, isSeen] : {std::pair{-3, true}, {-6, false}, {67, true}, {70, false}}) {
+        figure->gameObject->SetPosition({32, float(height), 0});
+        EXPECT_EQ(camera->Sees(figure->StillBounds()), isSeen) << height;
+    }
 }
 
 TEST_F(RenderTest, PicturesThatShareATextureAreDrawnTogetherWithoutChangingWhatLiesAbove) {
