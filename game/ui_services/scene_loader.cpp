@@ -28,15 +28,14 @@ void SceneLoader::LoadScene(LoadSceneRequest request) {
         return Fail(Error(ErrorKind::MissingKey, "there is no scene " + request.SceneLogic->SceneName()));
     state->SetInLoadingScene(true);
     state->isInTutorial = false;
-    EndWorkOfScene();
+    VORNCoroutiner::StopAllCoroutine();
     request.SceneLogic->OnExcute();
     curProgress = 0;
+    EndSoundAndPace();
     VORNCoroutiner::StartCoroutine(Run(std::move(request)));
 }
 
-void SceneLoader::EndWorkOfScene() {
-    VORNCoroutiner::StopAllCoroutine();
-    if (load) load->allowActivation = false;  // or it would still replace the next scene
+void SceneLoader::EndSoundAndPace() {
     auto sound = Service::Get<SoundManager>();
     sound->stopMusic();
     sound->StopAmbience();
@@ -122,7 +121,9 @@ void SceneLoader::ForceDestroyLoadingScreen() {
 }
 
 void SceneLoader::GiveUp() {
-    EndWorkOfScene();
+    VORNCoroutiner::StopAllCoroutine();
+    if (load) load->allowActivation = false;  // or it would still replace the next scene
+    EndSoundAndPace();
     for (auto& screen : Scenes::All<LoadingScreen>(true)) screen->ForceDestroy();
     Service::Get<GameStaticData>()->SetInLoadingScene(false);  // its screen may still have been to come
 }

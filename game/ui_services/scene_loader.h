@@ -47,7 +47,7 @@ public:
     void GiveUp();  // for who leads elsewhere by himself, at any moment of a load
 
 private:
-    void EndWorkOfScene();  // its tasks, its load, its sound and its speed of time
+    static void EndSoundAndPace();  // what the scene that is left played, and its speed of time
     Routine Run(LoadSceneRequest request);
     void AddProgress(float progress);
     void Fail(const std::exception& error);

@@ -61,39 +61,48 @@ void SoulView::FlyTo(const Vector3& goal) {
     gameObject->SetUp({back.x, back.y, 0});  // its flame trails behind
 }
 
-// A row of souls climbs the steps of the music, and down and up again.
-static float NextPitch() {
-    constexpr float steps[] = {1.122f, 1.26f, 1.498f, 1.682f, 2, 2.245f};  // of D: E F# A B D E
-    constexpr std::size_t top = std::size(steps) - 1;
-    constexpr double longestPause = 1;
-    static double last = 0;
-    static std::size_t step = 0;
-    const double now = Time::Real();
-    step = now - last < longestPause ? (step + 1) % (2 * top) : 0;
-    last = now;
-    return steps[step <= top ? step : 2 * top - step];
-}
+// What comes together is gathered in a run of notes, each for some of it. A row of them climbs the steps of the music,
+// and down and up again.
+class SoulNotes {
+public:
+    void Arrive() {
+        constexpr int arrivalsOfNote = 4;
+        constexpr double pause = 0.1;
+        const double now = Time::Real();
+        if (now > next) unheard = 0;
+        if (unheard > 0) {
+            --unheard;
+            return;
+        }
+        unheard = arrivalsOfNote - 1;
+        const double at = std::max(now, next);
+        next = at + pause;
+        app::VORNCoroutiner::StartCoroutine(Play(float(at - now), NextPitch()));
+    }
 
-static Routine Chime(float delay, float pitch) {
-    co_yield Seconds{delay};
-    app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_SOUL_OBTAIN, false, false,
-                                                            pitch);
-}
+private:
+    static Routine Play(float delay, float pitch) {
+        co_yield Seconds{delay};
+        app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_SOUL_OBTAIN, false, false,
+                                                                pitch);
+    }
+    float NextPitch() {
+        constexpr float steps[] = {1.122f, 1.26f, 1.498f, 1.682f, 2, 2.245f};  // of D: E F# A B D E
+        constexpr std::size_t top = std::size(steps) - 1;
+        constexpr double longestPause = 1;
+        const double now = Time::Real();
+        step = now - latest < longestPause ? (step + 1) % (2 * top) : 0;
+        latest = now;
+        return steps[step <= top ? step : 2 * top - step];
+    }
 
-// What comes together is gathered in a run of notes, each for some of it.
-void SoundArrival() {
-    constexpr int arrivalsOfNote = 4;
-    constexpr double pause = 0.1;
-    static double next = 0;
-    static int heard = 0;
-    const double now = Time::Real();
-    if (now > next) heard = 0;
-    if (heard-- > 0) return;
-    heard = arrivalsOfNote - 1;
-    const double at = std::max(now, next);
-    next = at + pause;
-    app::VORNCoroutiner::StartCoroutine(Chime(float(at - now), NextPitch()));
-}
+    double next = 0, latest = 0;
+    int unheard = 0;  // arrivals that the latest note stands for, too
+    std::size_t step = 0;
+};
+static SoulNotes notes;
+
+void SoundArrival() { notes.Arrive(); }
 
 void SoulView::Arrive(const Vector3& goal) {
     target = nullptr;
