@@ -46,10 +46,9 @@ std::size_t PlaceInCrowd::FreestRow(float height) {
     return std::size_t(std::ranges::min_element(taken) - taken.begin());
 }
 
-bool PlaceInCrowd::Strikes() const {
-    const auto reference = Get<EntityReference>();
-    if (!reference || !BattleUtils::IsValidEntity<CharacterStateMachineComponent>(reference->entity)) return false;
-    return reference->entity->GetComponent<CharacterStateMachineComponent>()->GetCurrentStateName() == StateName::SKILL;
+static const std::string& StateOf(const Ref<Entity>& fighter) {
+    if (!BattleUtils::IsValidEntity<CharacterStateMachineComponent>(fighter)) return StateName::UNDEFINED;
+    return fighter->GetComponent<CharacterStateMachineComponent>()->GetCurrentStateName();
 }
 
 // How far his neighbours push him: whoever came first stands to the left.
@@ -70,18 +69,23 @@ float PlaceInCrowd::Crush() const {
     return push;
 }
 
-static Ref<GameObject> Hero() {
+static Ref<Entity> Hero() {
     const auto& world = dungeon::DungeonService::World();
-    const auto hero = world ? world->tagManager->GetEntity(BattleUtils::MAIN_CHARACTER_TAG) : nullptr;
-    return hero ? ModelOf(hero) : nullptr;
+    return world ? world->tagManager->GetEntity(BattleUtils::MAIN_CHARACTER_TAG) : nullptr;
 }
 
-// He changes sides only when he has clearly passed the hero, or one who stands right on his spot would dance.
+static bool IsPassingBy(const std::string& state) {
+    return state == StateName::RUN || state == StateName::DASH || state == StateName::JUMP_FALL;
+}
+
+// Nobody makes way for a hero who only passes by. One changes sides only when he has clearly passed the hero, or who
+// stands right on his spot would dance.
 float PlaceInCrowd::OutFromBehindHero(float x) {
     constexpr float inSight = 0.8f, passed = 0.15f;
     const auto hero = Hero();
-    if (!hero || Height() - hero->Position().y > 1) return x;
-    const float apart = gameObject->Position().x - hero->Position().x;
+    if (!hero || Height() - ModelOf(hero)->Position().y > 1) return x;
+    const float apart = gameObject->Position().x - ModelOf(hero)->Position().x;
+    if (IsPassingBy(StateOf(hero))) return std::abs(apart + x) < inSight ? aside.x : x;
     if (side == 0 || apart * side < -passed) side = apart < 0 ? -1.0f : 1.0f;
     const float nearest = side * inSight - apart;
     return side > 0 ? std::max(x, nearest) : std::min(x, nearest);
@@ -90,7 +94,11 @@ float PlaceInCrowd::OutFromBehindHero(float x) {
 void PlaceInCrowd::OnFrame() {
     constexpr float lag = 0.25f;
     if (!motion || HUDUtils::IsPaused()) return;
-    const bool strikes = Strikes();
+    const auto reference = Get<EntityReference>();
+    const auto& state = StateOf(reference ? reference->entity : nullptr);
+    if (state == StateName::DIE || state == StateName::MODIFIER)
+        return;  // the fallen, thrown and frozen don't step aside
+    const bool strikes = state == StateName::SKILL;
     const float farthest = strikes ? 0.25f : 0.9f;  // a blow must still seem to hit
     Vector3 wanted = strikes ? front : rows[row];
     wanted.x = OutFromBehindHero(std::clamp(aside.x + Crush(), -farthest, farthest) * 0.9f);

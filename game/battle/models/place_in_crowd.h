@@ -18,7 +18,6 @@ protected:
 
 private:
     static std::size_t FreestRow(float height);
-    bool Strikes() const;
     float Seen() const { return gameObject->Position().x + aside.x; }
     float Height() const { return gameObject->Position().y; }
     float Crush() const;

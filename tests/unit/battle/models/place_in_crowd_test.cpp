@@ -1,6 +1,6 @@
 #include "game/battle/models/place_in_crowd.h"
 #include "game/battle/models/fighter_model.h"
-#include "tests/unit/battle/arena.h"
+#include "tests/unit/battle/fighters.h"
 
 namespace battle {
 namespace {
@@ -33,6 +33,25 @@ TEST_F(Crowd, NobodyStaysHiddenBehindTheHero) {
         Run(2);
         for (auto& one : crowd) EXPECT_GT(std::abs(one->aside.x - place), 0.6f) << place;
     }
+}
+
+TEST_F(Fighters, WhoIsStunnedDoesntSlideOutFromBehindTheHero) {
+    const auto seen = [&] { return PlaceInCrowd::Aside(ModelOf(fighter)).x; };
+    const auto hero = Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = BattleUtils::MAIN_CHARACTER_TAG});
+    const auto plan = MonsterArgs();
+    plan->instance->Add<SmoothMotion>();
+    Follow(templates->CreateNormalMob(plan));
+    WaitFor("Idle");
+    ModelOf(hero)->SetPosition(ModelOf(fighter)->Position() + Vector3{5, 0, 0});
+    Tick(30);
+    Stun(1);
+    Tick(3);
+    const float before = seen();
+    ModelOf(hero)->SetPosition(ModelOf(fighter)->Position());
+    Tick(30);
+    EXPECT_EQ(seen(), before);
+    Tick(60);
+    EXPECT_GT(std::abs(seen()), 0.6f);
 }
 
 }
