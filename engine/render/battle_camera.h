@@ -70,6 +70,8 @@ class BattleCamera : public Component {
               bool byGameClock = false);
     bool Riding() const { return riding; }
 
+    float Half() const;  // of the height it shows at the fighters' place
+
     void Advance(float seconds);
 
 private:
@@ -81,7 +83,6 @@ private:
     Vector2 RideOn(Vector2 place, float seconds, std::vector<Callback<>>& ended);
     void BeginWay();
     void ShakeOn(float seconds, std::vector<Callback<>>& ended);
-    float Half() const;  // of the height it shows at the fighters' place
     void SetHalf(float half);
 
     Ref<GameObject> runner;

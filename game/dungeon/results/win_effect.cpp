@@ -1,5 +1,6 @@
 #include "game/dungeon/results/win_effect.h"
 #include "engine/render/battle_camera.h"
+#include "engine/render/camera.h"
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "engine/scene/assets.h"
@@ -70,17 +71,29 @@ public:
     bool WaitsItsTurn() const override { return true; }
 };
 
+// Closer, unless a foe who is felled from afar would then fall outside the picture.
+float LookAtBoth(float closer) {
+    constexpr float halfFoe = 1.9f;
+    const auto battle = CameraComponent::OfBattle();
+    if (!battle->foe) return closer;
+    const Vector3 place = battle->camera->gameObject->Position();
+    const float halfPicture = battle->camera->View(std::abs(place.z)).Size().x / 2;
+    const float needed = std::abs(battle->foe->Position().x - place.x) + halfFoe;
+    return std::max(closer, battle->Controller()->Half() * (needed / halfPicture - 1));
+}
+
 Routine LastBlow(Editor editor) {
     constexpr float stillness = 0.05f;
+    const float look = LookAtBoth(editor->closerLook);
     auto scaleTime = app::SignalManager::Get<ui_services::ScaleGameTimeSignal>();
     scaleTime->Dispatch(stillness);
     co_yield Seconds{editor->heldBreath * stillness};
     scaleTime->Dispatch(editor->SCALE_TIME);
     // The shake of that blow still has the camera.
-    Zoom(editor->closerLook, editor->SCALE_TIME_DURATION / 3, CameraEase::EaseOut, CameraAccessLevel::God);
+    Zoom(look, editor->SCALE_TIME_DURATION / 3, CameraEase::EaseOut, CameraAccessLevel::God);
     co_yield Seconds{editor->SCALE_TIME_DURATION};
     scaleTime->Dispatch(1);
-    Zoom(-editor->closerLook, editor->DELAY_AFTER_RESUME_SCALE, CameraEase::EaseInOut, CameraAccessLevel::God);
+    Zoom(-look, editor->DELAY_AFTER_RESUME_SCALE, CameraEase::EaseInOut, CameraAccessLevel::God);
 }
 
 Ref<TrackEntry> FallOf(const Ref<GameObject>& boss) {
