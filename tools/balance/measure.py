@@ -125,7 +125,7 @@ def whole_wounds(runs):
 
 def write_danger(runs):
     """Stronger monsters where these heroes lost less health than they should, and weaker ones where it was more or somebody fell again and again."""
-    least, most, trust = 0.4, 2.7, 0.65
+    least, most, trust = 0.4, 4.6, 0.65
     few, wall = 2, 0.9  # falls of one hero, and what each further one leaves of the danger
     dungeons, falls = defaultdict(list), Counter()
     for run in runs:
