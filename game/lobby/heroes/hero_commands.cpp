@@ -3,6 +3,7 @@
 #include "game/app/feature.h"
 #include "game/app/service.h"
 #include "game/config/heroes/character_tables.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/general_events.h"
 #include "game/shop/payment_service.h"
@@ -21,6 +22,7 @@ class ChangeDisplayNameCmd : public Command {
         auto hero = player_data::UserDataUtils::GetMainCharacterData();
         if (!hero) return;
         hero->displayName = name.Get();
+        player_data::SaveSoon();
         services::SendGeneralSetCharacterName(services::BaseData(hero), name);
         onChanged->Dispatch();
     }
@@ -32,6 +34,7 @@ class DeleteCharacterCmd : public Command {
 
     void Execute() override {
         Service::Get<player_data::UserData>()->DeleteCharacter(hero);
+        player_data::SaveSoon();
         onDeleted->Dispatch(hero.Get());
     }
 };

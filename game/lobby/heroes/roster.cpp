@@ -128,6 +128,7 @@ class CreateCharacterCmd : public Command {
         // Who creates one from among others needn't be told that there are others.
         if (FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter))
             hero->featureUnlocked->UnlockFeature(FeatureName::SwitchCharacter);
+        player_data::SaveSoon();
         onCreated->Dispatch(hero);
         services::SendPlayerProgressionCreateHero(config::CharacterName(hero->groupId),
                                                   int(account->MainCharacterCollectDatas.size()), int(source.Get()));
