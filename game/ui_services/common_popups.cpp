@@ -81,7 +81,7 @@ void ErrorPopup::Click() {
 // ---- Notices
 
 static constexpr int widestText = 800, leastBoxWidth = 460, boxMarginAcross = 80, leastBoxHeight = 46,
-                     leastTextHeight = 30, boxMarginUp = 30;
+                     leastTextHeight = 40, boxMarginUp = 30;
 
 static void ShowWords(const ShowTooltipParameter& words) {
     if (auto context = Context::Root()) context->injectionBinder->Get<ShowTooltipPopupSignal>()->Dispatch(words);
@@ -90,7 +90,8 @@ void ShowTooltip(const std::string& text, float duration) { ShowWords({text, dur
 void ShowGoodNews(const std::string& text, float duration) { ShowWords({text, duration, UISfx::GOOD_NEWS}); }
 void ShowFact(const std::string& text) { ShowWords({text, 0, UISfx::SHOW_POPUP}); }
 
-// On a notice: moves it from a window's heading to the screen's foot, also when the window opens later.
+// On a notice: keeps it below the counters, and moves it from a window's heading to the screen's foot, also when the
+// window opens later.
 class ClearOfHeadings : public Component {
     RECORD(ClearOfHeadings, Component)
     FIELD(Ref<Widget>, box);  // it grows upwards there
@@ -110,7 +111,8 @@ private:
         return front != shown.rend() && (*front)->gameObject->Find("Cover") && (*front)->gameObject->Find("Frame");
     }
     void FindFreePlace() {
-        gameObject->SetLocalPosition({0, IsWindowInFront() ? wayToFoot + float(box->height) / 2 : 0, 0});
+        const float half = float(box->height) / 2;
+        gameObject->SetLocalPosition({0, IsWindowInFront() ? wayToFoot + half : float(leastBoxHeight) / 2 - half, 0});
     }
 };
 static Registered<ClearOfHeadings> clearOfHeadings;
