@@ -76,10 +76,12 @@ const ScriptCommand carries("carries COUNT", "the hero has picked up so many pie
                             });
 
 const ScriptCommand nearer(
-    "view_height MOST", "the picture shows at most so much of the battle", [](const Words& words) {
+    "view_height MOST", "the picture shows at most so much of the battle, in a narrow window as much in width",
+    [](const Words& words) {
         auto& camera = battle::CameraComponent::OfBattle()->camera;
         const float distance = std::abs(camera->gameObject->Position().z);
-        const float shown = camera->ViewportToWorld({0, 1, distance}).y - camera->ViewportToWorld({0, 0, distance}).y;
+        const auto view = camera->ViewportToWorld({1, 1, distance}) - camera->ViewportToWorld({0, 0, distance});
+        const float shown = std::min(view.y, view.x * 9 / 16);
         if (shown > words.Number(0)) Fail(fmt::format("it shows {:.2f}", shown));
     });
 
