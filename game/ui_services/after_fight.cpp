@@ -10,7 +10,7 @@ using namespace engine;
 static int lastRest = 0;
 
 static Routine ComeToRest(int rest) {
-    constexpr float stillness = 9, fadeIn = 4, share = 0.6f;
+    constexpr float stillness = 5.5f, fadeIn = 3, share = 0.6f;
     co_yield Seconds{stillness};
     const auto& sounds = app::Service::Get<SoundManager>();
     auto config = Assets::Settings<SoundConfig>();

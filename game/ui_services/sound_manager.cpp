@@ -128,28 +128,52 @@ void SoundManager::PlayGameSfx(SoundGroup group, const std::string& path, bool l
     constexpr float pause = 2;  // a longer one ends a fight
     if (group == SoundGroup::SKILL) fightLeft = pause;
     const float volume = Config().GetVolume(group);
-    const auto earlier = loop || checkInterrupt ? 0 : CountTogether(path);
+    if (loop || checkInterrupt) return PlaySfx(path, volume, loop, checkInterrupt, speed, std::move(callback));
+    const auto& company = Join(path);
     const auto& echoes = Config().echoes;
-    if (earlier == 0) PlaySfx(path, volume, loop, checkInterrupt, speed, std::move(callback));
-    else if (earlier <= echoes.size())
-        StartTask(PlayEcho(echoes[earlier - 1], path, volume, speed, std::move(callback)));
+    if (company.count == 1) PlaySfx(path, volume, false, false, speed, std::move(callback));
+    else if (company.hasEchoes && company.count - 2 < echoes.size())
+        StartTask(PlayEcho(echoes[company.count - 2], path, volume, speed, std::move(callback)));
 }
 
-// How many of its kind have just begun, as when one blow hits several. In a flurry, only its blows are heard.
-std::size_t SoundManager::CountTogether(const std::string& path) {
-    constexpr double flurry = 0.3;  // from one blow to the next
-    constexpr std::size_t withoutEchoes = 1000;
+// Its kind may have just begun, as when one blow hits several. In a flurry, only its blows are heard.
+const SoundManager::Company& SoundManager::Join(const std::string& path) {
     auto& company = companies[path.substr(0, path.find_last_not_of("0123456789*_-") + 1)];
     const double now = Time::Real();
-    const double pause = company.count == 0 ? flurry : now - company.since;
-    if (company.count > 0 && pause <= Config().togetherWithin) return company.count++;
-    company = {now, pause < flurry ? withoutEchoes : 1};
-    return 0;
+    const double pause = now - company.since;
+    if (pause >= Config().togetherWithin) company = {now, 0, pause >= Config().flurryWithin};
+    ++company.count;
+    return company;
 }
+// In real time: the last blow, which nearly stops the game, has its echoes too.
 Routine SoundManager::PlayEcho(SoundEcho echo, std::string path, float volume, float speed, Played callback) {
-    co_yield Seconds{echo.delay};
+    co_yield RealSeconds{echo.delay};
     PlaySfx(path, volume * echo.share, false, false, speed * echo.speed, std::move(callback));
 }
+
+void SoundManager::PlayInRun(UISfx sfx) {
+    const SoundRun& tuning = Config().run;
+    const double now = Time::Real();
+    if (now >= run.next) run.unheard = 0;
+    if (now >= run.next + tuning.endsAfter) run.notes = 0;
+    if (run.unheard-- > 0) return;
+    run.unheard = tuning.gathered - 1;
+    const double at = std::max(now, run.next);
+    run.next = at + tuning.pause;
+    StartTask(PlayNote(float(at - now), sfx, NextNote()));
+}
+float SoundManager::NextNote() {
+    const auto& speeds = Config().run.speeds;
+    if (speeds.size() < 2) return 1;
+    const auto top = speeds.size() - 1;
+    const auto step = run.notes++ % (2 * top);
+    return speeds[step <= top ? step : 2 * top - step];
+}
+Routine SoundManager::PlayNote(float delay, UISfx sfx, float speed) {
+    if (delay > 0) co_yield RealSeconds{delay};
+    PlaySfx(sfx, false, false, speed);
+}
+
 void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed,
                            Played callback) {
     auto sounds = [this](const std::string& variant) { return SfxIsPlaying(Assets::Load<AudioClip>(variant)); };

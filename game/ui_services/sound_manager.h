@@ -33,6 +33,25 @@ class SoundEcho {
     FIELD(float, speed) = 1;
 };
 
+// How equal sounds follow each other, as souls that arrive.
+class SoundRun {
+    RECORD(SoundRun)
+    FIELD(std::vector<float>, speeds);  // of its notes, up and down again
+    FIELD(int, gathered) = 1;           // so many sounds that come together make one note
+    FIELD(float, pause) = 0;            // seconds from one note to the next
+    FIELD(float, endsAfter) = 0;        // who comes later begins anew
+};
+
+// When somebody who is hit cries. Hit again and again, as a boss is, he does so ever less often.
+class SoundCries {
+    RECORD(SoundCries)
+    FIELD(float, firstPause) = 0.7f;  // seconds
+    FIELD(float, growth) = 1.35f;     // from one pause to the next
+    FIELD(float, longestPause) = 2.4f;
+    FIELD(float, recovery) = 2;      // without a hit after the last pause
+    FIELD(float, heavyBlow) = 0.1f;  // of all his health: he cries as if it were the first
+};
+
 // Which sounds and tunes the game takes, and how loud each group is.
 class SoundConfig : public engine::Object {
     RECORD(SoundConfig)
@@ -45,6 +64,9 @@ class SoundConfig : public engine::Object {
     FIELD(float, share_fight) = 1;                        // and while blows fall
     FIELD(float, togetherWithin) = 0;                     // seconds in which variants of one sound are one event
     FIELD(std::vector<SoundEcho>, echoes);  // what is heard of the second, the third …; no more than these
+    FIELD(float, flurryWithin) = 0;         // seconds from one such event to the next, which then has no echoes
+    FIELD(SoundRun, run);
+    FIELD(SoundCries, cries);
     FIELD(float, volume_normalAttack) = 1;
     FIELD(float, volume_skill) = 1;
     FIELD(float, volume_impact) = 1;
@@ -93,6 +115,7 @@ class SoundManager : public engine::Component {
                      Played callback = {});
     void PlaySfx(const std::string& path, float volume, bool loop, bool checkInterrupt, float speed,
                  Played callback = {});
+    void PlayInRun(UISfx sfx);                                 // many of it in a row are a melody
     void fadeOutSfx(const std::string& path, float time = 0);  // 0 means fadeTime, as in all that follows
     void StopSfx(UISfx sfx);
     void StopSfx(const Ref<AudioClip>& clip);
@@ -154,8 +177,15 @@ protected:
     void OnFrame() override;
 
 private:
-    std::size_t CountTogether(const std::string& path);
+    struct Company {
+        double since = -1;
+        std::size_t count = 0;
+        bool hasEchoes = true;
+    };
+    const Company& Join(const std::string& path);
     engine::Routine PlayEcho(SoundEcho echo, std::string path, float volume, float speed, Played callback);
+    float NextNote();
+    engine::Routine PlayNote(float delay, UISfx sfx, float speed);
     std::string NextVariant(const std::string& path);
     float NextSpeed(const AudioClip& clip);
     void WithClip(const std::string& path, engine::Callback<Ref<AudioClip>> use);
@@ -171,12 +201,13 @@ private:
     Ref<AudioSource> musicAudioSourceA, musicAudioSourceB, currentMusicAudioSource, sourcePlayAmbience;
     std::vector<Ref<engine::Motion>> fades;
     std::unordered_map<std::string, std::size_t> turns;  // how often a sound has been played
-    struct Company {
-        double since = -1;
-        std::size_t count = 0;
-    };
     std::unordered_map<std::string, Company> companies;  // by what variants have in common
-    float greatMomentLeft = 0, fightLeft = 0;            // seconds
+    struct {
+        double next = 0;
+        int unheard = 0;
+        std::size_t notes = 0;
+    } run;
+    float greatMomentLeft = 0, fightLeft = 0;  // seconds
     int musicRequest = 0;
     bool muteMusic = false, muteSfx = false, suspended = false;
 };

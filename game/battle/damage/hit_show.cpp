@@ -66,20 +66,29 @@ void ShowAverted(const DamageInfo& hit, EffectPathIndex effect, UISfx sound) {
     PlaySound(sound);
 }
 
-// Who is hit again and again, as a boss is, cries ever less often.
-void PlayCry(const Ref<Entity>& target) {
-    constexpr float firstPause = 0.7f, longestPause = 2.4f, growth = 1.35f, recovery = 2;
+bool MayCry(SoundEffectFollowCharacterState& voice, bool isHeavy) {
+    const auto& tuning = Assets::Settings<ui_services::SoundConfig>()->cries;
+    const float silence = Time::Now() - voice.criedAt;
+    if (silence < (isHeavy ? tuning.firstPause : voice.cryPause)) return false;
+    if (isHeavy || silence > voice.cryPause + tuning.recovery) voice.cryPause = 0;
+    voice.cryPause = std::clamp(voice.cryPause * tuning.growth, tuning.firstPause, tuning.longestPause);
+    voice.criedAt = Time::Now();
+    return true;
+}
+
+bool IsHeavy(const DamageInfo& hit) {
+    const float share = Assets::Settings<ui_services::SoundConfig>()->cries.heavyBlow;
+    return hit.GetFinalHealthChange() >= share * hit.target->GetComponent<HealthComponent>()->MaxHpForDisplay();
+}
+
+void PlayCry(const DamageInfo& hit) {
     try {
         BattleUtils::RandomHit(1);  // recorded battles count on this draw
-        const auto& model = ModelOf(target);
-        auto voice = model->Get<SoundEffectFollowCharacterState>();
+        auto voice = ModelOf(hit.target)->Get<SoundEffectFollowCharacterState>();
         if (!voice) return;
         auto cries = voice->FindSoundEffectConfigs("BeHit");
         const int drawn = BattleUtils::RandomRangeInteger(0, int(cries.size()));
-        if (cries.empty() || Time::Now() < voice->quietUntil) return;
-        if (Time::Now() > voice->quietUntil + recovery) voice->cryPause = 0;
-        voice->cryPause = std::clamp(voice->cryPause * growth, firstPause, longestPause);
-        voice->quietUntil = Time::Now() + voice->cryPause;
+        if (cries.empty() || !MayCry(*voice, IsHeavy(hit))) return;
         PlaySound(SoundEffectFollowCharacterState::Choose(cries, drawn));
     } catch (const std::exception& error) {
         LogError("{}", ErrorText(error));
@@ -113,7 +122,7 @@ void PlayHitEffects(const DamageInfo& hit) {
         PlaySound(UISfx::DAMAGE_BLOCKED);
     } else {
         if (hit.playBeHitVfx) SpawnSpark(hit, SparkOf(hit));
-        PlayCry(hit.target);
+        PlayCry(hit);
     }
 }
 

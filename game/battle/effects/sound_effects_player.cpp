@@ -67,9 +67,7 @@ void SoundEffectsPlayer::ChangeConfigTo(const Ref<SoundEffectFollowCharacterStat
 
 void SoundEffectsPlayer::OnLanding() {
     auto landings = originalConfig->FindSoundEffectConfigs("Landing");
-    if (landings.empty()) return;
-    auto& landing = landings[landed++ % landings.size()];
-    PlaySound(landing.frame, landing.soundClipPath);
+    if (!landings.empty()) PlaySound(landings[0].frame, landings[0].soundClipPath);
 }
 
 void SoundEffectsPlayer::OnStateTransition(std::string oldStateName, std::string newStateName, bool resume) {

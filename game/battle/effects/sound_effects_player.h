@@ -11,8 +11,8 @@ namespace battle {
 class CharacterEvent;
 class HeroStateMachine;
 
-// All entries of a state sound when it is entered, but for these: of "JumpFall", "Die" and "BeHit" one at random, and
-// those of "Landing" and "Run" in turn.
+// All entries of a state sound when it is entered, but for these: of "JumpFall", "Die" and "BeHit" one at random, of
+// "Landing" the first, and those of "Run" in turn.
 struct SoundEffectConfig {
     RECORD(SoundEffectConfig)
     FIELD(int, frame) = 0;  // of delay, 30 a second
@@ -38,8 +38,8 @@ class SoundEffectFollowCharacterState : public Component {
     // The drawn one of some sounds, or the next if that was their last one: none is heard twice in a row.
     static const std::string& Choose(const std::vector<SoundEffectConfig>& sounds, int drawn);
 
-    float quietUntil = 0;    // hits that come sooner wring no further cry from him
-    float cryPause = 0;      // the latest
+    float criedAt = -1;      // by a hit
+    float cryPause = 0;      // hits that come sooner wring no further cry from him
     float healingUntil = 0;  // what heals him sooner is heard as one
 };
 
@@ -65,7 +65,6 @@ private:
     OrderedMap<Ref<AudioClip>> runClipsByPaths;
     int cycles = 0, runningCycle = 0;  // 0: no footsteps
     std::size_t footsteps = 0;         // of all runs
-    std::size_t landed = 0;
     bool isRunState = false;
 };
 

@@ -1,6 +1,5 @@
 #include "game/dungeon/drops/soul_view.h"
 #include "engine/render/particles.h"
-#include "game/app/coroutiner.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
@@ -61,48 +60,9 @@ void SoulView::FlyTo(const Vector3& goal) {
     gameObject->SetUp({back.x, back.y, 0});  // its flame trails behind
 }
 
-// What comes together is gathered in a run of notes, each for some of it. A row of them climbs the steps of the music,
-// and down and up again.
-class SoulNotes {
-public:
-    void Arrive() {
-        constexpr int arrivalsOfNote = 4;
-        constexpr double pause = 0.1;
-        const double now = Time::Real();
-        if (now > next) unheard = 0;
-        if (unheard > 0) {
-            --unheard;
-            return;
-        }
-        unheard = arrivalsOfNote - 1;
-        const double at = std::max(now, next);
-        next = at + pause;
-        app::VORNCoroutiner::StartCoroutine(Play(float(at - now), NextPitch()));
-    }
-
-private:
-    static Routine Play(float delay, float pitch) {
-        co_yield Seconds{delay};
-        app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::DUNGEON_SOUL_OBTAIN, false, false,
-                                                                pitch);
-    }
-    float NextPitch() {
-        constexpr float steps[] = {1.122f, 1.26f, 1.498f, 1.682f, 2, 2.245f};  // of D: E F# A B D E
-        constexpr std::size_t top = std::size(steps) - 1;
-        constexpr double longestPause = 1;
-        const double now = Time::Real();
-        step = now - latest < longestPause ? (step + 1) % (2 * top) : 0;
-        latest = now;
-        return steps[step <= top ? step : 2 * top - step];
-    }
-
-    double next = 0, latest = 0;
-    int unheard = 0;  // arrivals that the latest note stands for, too
-    std::size_t step = 0;
-};
-static SoulNotes notes;
-
-void SoundArrival() { notes.Arrive(); }
+void SoundArrival() {
+    app::Service::Get<ui_services::SoundManager>()->PlayInRun(ui_services::UISfx::DUNGEON_SOUL_OBTAIN);
+}
 
 void SoulView::Arrive(const Vector3& goal) {
     target = nullptr;

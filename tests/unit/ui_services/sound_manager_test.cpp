@@ -156,11 +156,35 @@ TEST_F(SoundManagerTest, ABlowThatHitsManySoundsAsOneWithEchoes) {
     settings->echoes = {{0.05f, 0.5f, 1}};
     for (int i = 0; i < 6; ++i) manager->PlayGamSfx(SoundGroup::SKILL, "SoundLocal/cut_" + std::to_string(i % 3 + 1));
     EXPECT_EQ(cuts(), std::vector<float>{settings->volume_skill});
+    Time::scale = 0.05f;  // the last blow
     Wait(0.15);
+    Time::scale = 1;
     EXPECT_EQ(cuts(), (std::vector<float>{settings->volume_skill, settings->volume_skill / 2}));
     manager->PlayGamSfx(SoundGroup::SKILL, "SoundLocal/cut_*3");
     EXPECT_EQ(cuts().size(), 3u) << "the next blow";
     std::tie(settings->togetherWithin, settings->echoes) = before;
+}
+
+TEST_F(SoundManagerTest, ManyInARowAreAMelody) {
+    PutSound("SoundLocal/soul", 0.5);
+    auto settings = Assets::Settings<SoundConfig>();
+    auto before = std::pair(settings->run, settings->uiSfxPath);
+    settings->run.speeds = {1.1f, 1.3f, 1.5f, 1.7f};
+    settings->run.gathered = 4;
+    settings->run.pause = 0.1f;
+    settings->run.endsAfter = 1;
+    settings->uiSfxPath.resize(std::size_t(UISfx::DUNGEON_SOUL_OBTAIN) + 1, "");
+    settings->uiSfxPath.back() = "SoundLocal/soul";
+    for (int i = 0; i < 12; ++i) manager->PlayInRun(UISfx::DUNGEON_SOUL_OBTAIN);
+    EXPECT_EQ(Speeds("soul"), std::set{1.1f});
+    Wait(0.3);
+    EXPECT_EQ(Speeds("soul"), (std::set{1.1f, 1.3f, 1.5f}));
+    manager->PlayInRun(UISfx::DUNGEON_SOUL_OBTAIN);
+    EXPECT_EQ(Speeds("soul").size(), 4u) << "a later one goes on with it";
+    Wait(2);
+    manager->PlayInRun(UISfx::DUNGEON_SOUL_OBTAIN);
+    EXPECT_EQ(Speeds("soul"), std::set{1.1f});
+    std::tie(settings->run, settings->uiSfxPath) = before;
 }
 
 TEST_F(SoundManagerTest, MusicStepsAsideForBlowsAndMoreForGreatMoments) {

@@ -107,9 +107,17 @@ TEST_F(Hits, ManyAtOnceWringASingleCry) {
 
     for (int hits = 0; hits < 100; ++hits) {
         Hit(caster, target, 1);
+        Step();
         Run(0.1);
     }
-    EXPECT_LE(errors.all.size(), 10u) << "he cries ever less often";
+    const auto cries = errors.all.size();
+    EXPECT_LE(cries, 10u) << "he cries ever less often";
+    for (int hits = 0; hits < 4; ++hits) {
+        Hit(caster, target, 150);
+        Step();
+        Run(0.8);
+    }
+    EXPECT_GE(errors.all.size(), cries + 3) << "but whenever he loses much";
 }
 
 TEST_F(Hits, NoCryIsHeardTwiceInARow) {

@@ -200,8 +200,8 @@ TEST_F(Effects, ShortRunsAndLandingsSoundDifferent) {
     auto config = terrain->Add<SoundEffectFollowCharacterState>();
     config->soundEffectConfigs = {{0, "Run", "SoundLocal/Test/step_1", 9},
                                   {0, "Run", "SoundLocal/Test/step_2", 9, 1},
-                                  {0, "Landing", "SoundLocal/Test/land_1"},
-                                  {0, "Landing", "SoundLocal/Test/land_2"}};
+                                  {0, "Landing", "SoundLocal/Test/land_*2"},
+                                  {0, "Landing", "SoundLocal/Test/never"}};
     auto events = Make<CharacterEvent>();
     auto player = Make<SoundEffectsPlayer>(nullptr, config, events);
     for (int turn = 0; turn < 2; ++turn) {
@@ -212,7 +212,10 @@ TEST_F(Effects, ShortRunsAndLandingsSoundDifferent) {
         Run(0.1);
     }
     ASSERT_EQ(errors.all.size(), 4u);  // one for each, since the sounds are missing
-    EXPECT_EQ(std::set(errors.all.begin(), errors.all.end()).size(), 4u);
+    const std::set all(errors.all.begin(), errors.all.end());
+    EXPECT_EQ(all.size(), 4u);
+    EXPECT_TRUE(std::ranges::none_of(all, [](auto& line) { return line.find("never") != line.npos; }))
+        << "of landings the first";
 }
 
 }
