@@ -73,13 +73,14 @@ public:
 
 // Closer, unless a foe who is felled from afar would then fall outside the picture.
 float LookAtBoth(float closer) {
-    constexpr float halfFoe = 1.9f;
+    constexpr float room = 3.2f;      // for half of him, and for a hero who is thrown back meanwhile
+    constexpr float mostBack = 0.6f;  // farther back, the picture would end below the ground
     const auto battle = CameraComponent::OfBattle();
     if (!battle->foe) return closer;
     const Vector3 place = battle->camera->gameObject->Position();
     const float halfPicture = battle->camera->View(std::abs(place.z)).Size().x / 2;
-    const float needed = std::abs(battle->foe->Position().x - place.x) + halfFoe;
-    return std::max(closer, battle->Controller()->Half() * (needed / halfPicture - 1));
+    const float needed = std::abs(battle->foe->Position().x - place.x) + room;
+    return std::clamp(battle->Controller()->Half() * (needed / halfPicture - 1), closer, mostBack);
 }
 
 Routine LastBlow(Editor editor) {
