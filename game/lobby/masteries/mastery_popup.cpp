@@ -26,7 +26,7 @@ using tutorial::TutorialKey;
 
 namespace {
 
-constexpr int sideWidth = 376;
+constexpr int sideWidth = 396;  // the runes and the gap beside them
 constexpr std::array tabs{Tab::OFFENSE, Tab::DEFENSE, Tab::SURVIVAL, Tab::TACTIC};
 
 Ref<TrainMasteryDataManager> Chosen() { return TrainMasteryDataManager::Get(); }
