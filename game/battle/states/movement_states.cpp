@@ -14,8 +14,11 @@ void SpawnState::Enter(bool, const std::string&) {
     animation->PlaySpawn();
 }
 
+// A stun takes away the clip whose end he waits for; so he is there once it has passed.
 void SpawnState::Execute(float, app::StateMachine& machine) {
-    if (isSpawnAnimationEnd) machine.ReplaceCurrentStateBy(StateName::IDLE);
+    const bool isHeld = character->State() != CharacterState::Default;
+    const bool isReleased = std::exchange(wasHeld, isHeld) && !isHeld;
+    if (isSpawnAnimationEnd || isReleased) machine.ReplaceCurrentStateBy(StateName::IDLE);
 }
 
 void SpawnState::Exit() {

@@ -14,7 +14,7 @@ public:
 
 private:
     void OnSpawnAnimationEnd() { isSpawnAnimationEnd = true; }
-    bool isSpawnAnimationEnd = false;
+    bool isSpawnAnimationEnd = false, wasHeld = false;
 };
 
 // What standing and running share: a dash, a jump or the combo may begin.

@@ -354,6 +354,16 @@ TEST_F(ActionStates, TheBareArcaneFormFeelsControlEffectsOnlyOnceItHasMovedAndHa
     EXPECT_EQ(States(), "Idle Modifier");
 }
 
+// With the stun's clip he has lost the end of his own, for which he would wait forever.
+TEST_F(ActionStates, AMonsterStunnedAsHeAppearsIsThereAfterTheStun) {
+    Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = "m"});
+    Follow(templates->CreateNormalMob(MonsterArgs()));
+    Tick(3);
+    Stun(0.3f);
+    EXPECT_NEAR(StepsIn("Spawn"), 16, 3);
+    EXPECT_EQ(States(), "Idle");
+}
+
 TEST_F(ActionStates, AMonstersStunWinsOverHisSkillAndDeathOverBoth) {
     Monster();
     Steer(-1);
