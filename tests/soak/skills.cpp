@@ -1,6 +1,7 @@
 // Every shipped fighter casts each of his skills by the buttons, at a foe who only stands there.
 #include "game/battle/templates/model_setup.h"
 #include "game/config/hero_config.h"
+#include "game/dungeon/controls/hero_input.h"
 #include "game/skills/core/character.h"
 #include "game/skills/data/skill_config.h"
 #include "game/skills/factory/dependencies.h"
@@ -121,45 +122,68 @@ void DemandUseOfClasses() {
         if (!used.contains(name)) Fail("no shipped skill is a " + name);
 }
 
-// A finger that taps stays down for up to 0.15 seconds, on the ground and in the air. Quick taps go on with the combo.
+// Taps at the attack button, in a battle of their own.
+class Taps {
+public:
+    enum Where { AtFoe, Alone, InAir };  // at one who only stands there
+    Taps(const ShippedFighter& hero, Where where) {
+        const std::string foe = "1008_1_10";
+        battle = Battle::Begin({.terrain = "", .hero = Battle::NewHero(hero.groupId, 10), .monsters = {foe}});
+        const auto heroes = config::GetConfig<config::HeroConfig>();
+        blows = where == InAir ? heroes->ListJumpAttacks(hero.groupId, hero.subId)
+                               : heroes->ListCombos(hero.groupId, hero.subId);
+        if (where == AtFoe) {
+            const auto standing = battle->Spawn(foe, {Battle::PlaceOf(battle->hero).x + 1.6f, 0});
+            Battle::SetMind(standing, false);
+            Battle::MakeUndying(standing);
+        }
+        button = Make<dungeon::HeroInput>();
+        button->Connect();
+        button->target = battle->hero;
+        Pass(1.5);
+        if (where != InAir) return;
+        button->JumpAndAutoRelease();
+        Pass(0.15);
+    }
+
+    // True as soon as the blow strikes, the first being 0.
+    bool Bring(std::size_t blow, int taps, double held, double pause) {
+        const auto character = battle->hero->GetComponent<skills::SkillComponent>()->character;
+        const auto strikes = [&] { return character->IsSkillOngoing(blows.at(blow)); };
+        for (int i = 0; i < taps; ++i) {
+            button->Attack();
+            if (WaitUntil(strikes, held)) return true;
+            button->AttackRelease();
+            if (WaitUntil(strikes, i + 1 < taps ? pause : 0.6)) return true;
+        }
+        return false;
+    }
+
+private:
+    Ref<Battle> battle;
+    Ref<dungeon::HeroInput> button;
+    std::vector<std::string> blows;
+};
+
+// A finger that taps stays down for up to 0.15 seconds.
 void DemandOneBlowForOneTap(const ShippedFighter& hero) {
     SetPlace(fmt::format("hero {} attacks", hero.groupId));
-    auto heroes = config::GetConfig<config::HeroConfig>();
-    auto battle = Battle::Begin({.terrain = "", .hero = Battle::NewHero(hero.groupId, 10)});
-    auto strikes = [&](const std::string& blow) {
-        return battle->hero->GetComponent<skills::SkillComponent>()->character->IsSkillOngoing(blow);
-    };
-    auto rest = [&] {
-        if (!WaitUntil([&] { return Battle::StateOf(battle->hero) == "Idle"; }, 5)) Fail("he doesn't come to rest");
-    };
-    auto tap = [&](double seconds) {
-        battle->Press(ActionType::ATTACK);
-        Pass(seconds);
-        battle->Release(ActionType::ATTACK);
-    };
-    const auto combo = heroes->ListCombos(hero.groupId, hero.subId),
-               inAir = heroes->ListJumpAttacks(hero.groupId, hero.subId);
-    for (double seconds : {0.05, 0.1, 0.15})
-        for (auto* blows : {&combo, &inAir}) {
-            rest();
-            if (blows == &inAir) battle->Press(ActionType::JUMP);
-            Pass(0.1);  // held for longer it is a second jump
-            battle->Release(ActionType::JUMP);
-            Pass(0.05);
-            tap(seconds);
-            if (!WaitUntil([&] { return strikes(blows->at(0)); }, 0.1)) Fail("a tap brings no blow");
-            if (WaitUntil([&] { return strikes(blows->at(1)); }, 0.6))
-                Fail(fmt::format("a tap of {} seconds strikes twice, with {}", seconds, blows->at(1)));
+    for (auto where : {Taps::Alone, Taps::InAir})
+        for (double held : {0.05, 0.1, 0.15}) {
+            if (!Taps(hero, where).Bring(0, 1, held, 0)) Fail("a tap brings no blow");
+            if (Taps(hero, where).Bring(1, 1, held, 0)) Fail(fmt::format("a tap of {} seconds strikes twice", held));
         }
-    for (double pause : {0.12, 0.16, 0.2, 0.24}) {
-        rest();
-        bool reachesLast = false;
-        for (int taps = 0; taps < 6; ++taps) {
-            tap(0.08);
-            reachesLast |= WaitUntil([&] { return strikes(combo.back()); }, pause);
-        }
-        if (!reachesLast) Fail(fmt::format("taps with {} seconds between them don't reach {}", pause, combo.back()));
-    }
+    for (double pause = 0.1; pause < 0.3; pause += 1.0 / 60)
+        if (Taps(hero, Taps::Alone).Bring(2, 2, 0.15, pause))
+            Fail(fmt::format("two taps with {:.2f} seconds between them strike three times", pause));
+
+    struct Rhythm {
+        int taps;
+        double perSecond;
+    };
+    for (auto [taps, perSecond] : {Rhythm{6, 2.5}, {4, 3.5}, {4, 4.5}, {4, 5.5}, {5, 7}})
+        if (!Taps(hero, Taps::AtFoe).Bring(2, taps, 0.08, 1 / perSecond - 0.08))
+            Fail(fmt::format("{} taps, {} a second, don't bring the third blow", taps, perSecond));
 }
 
 Result RunSkills(double minutes) {
