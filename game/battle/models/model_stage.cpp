@@ -52,7 +52,7 @@ void ModelStage::OnLateFrame() {
     const Bounds room = Room(root);
     const bool isKnown = extent.Size().x > 0 && extent.Size().y > 0 && room.Size().x > 0 && room.Size().y > 0;
     if (isArriving || !isKnown) return root->SetLocalScale({0, 0, 1});  // he shows before he can be measured
-    const float scale = std::min({1.0f, room.Size().x / extent.Size().x, room.Size().y / extent.Size().y});
+    const float scale = std::min({largest, room.Size().x / extent.Size().x, room.Size().y / extent.Size().y});
     root->SetLocalScale({scale, scale, 1});
     root->SetPosition(
         {room.Center().x - extent.Center().x * scale, room.least.y - extent.least.y * scale, root->Position().z});

@@ -5,12 +5,13 @@ namespace battle {
 using namespace engine;
 
 // The room that a screen leaves for the hero on display. Whatever stands below the first shared root (he, his wings,
-// his pet) is put on the floor of this object's widget, and made smaller until it fits. His blows may reach beyond it.
-// Popups over a screen that has a hero of its own use the second root.
+// his pet) is put on the floor of this object's widget, and made as large as fits, up to `largest`. His blows may reach
+// beyond it. Popups over a screen that has a hero of its own use the second root.
 class ModelStage : public Component {
     RECORD(ModelStage, Component)
     FIELD(Ref<GameObject>, anchor);  // what the screen gives its LoadModelLogic; the stage moves it
     FIELD(bool, isSecond) = false;
+    FIELD(float, largest) = 1;
 
 protected:
     void OnLateFrame() override;

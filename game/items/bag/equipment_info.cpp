@@ -18,6 +18,7 @@ using app::BBcodeColor;
 using app::LocalizationText;
 
 static constexpr int mostSubstats = 6, mostSkills = 4;
+static constexpr int smallestPicture = 100, largestPicture = 168;
 
 // ---- A line
 
@@ -88,6 +89,7 @@ void EquipmentInfoContainer::OnShow(const Ref<IItem>& item, const StatLines& mai
     ShowOwnerName(equipment);
     table_details->Reposition();
     scrollView->ResetPosition();
+    ShowPicture(equipment, hero);
 }
 
 void EquipmentInfoContainer::UpdateMainInfo(const Equipment& item, const ShowSubStatParameter& mainStat,
@@ -142,6 +144,17 @@ void EquipmentInfoContainer::ShowReforge(const Equipment& item) {
 void EquipmentInfoContainer::ShowOwnerName(const Equipment& item) {
     lb_craftName->gameObject->SetActive(item->HasOwnerName());
     if (item->HasOwnerName()) lb_craftName->text = LocalizationText::Format("CRAFT_OWNER_NAME", *item->ownerName);
+}
+
+void EquipmentInfoContainer::ShowPicture(const Equipment& item, const Hero& hero) {
+    auto stand = sp_picture->gameObject->Parent();
+    const int left = room->Height() - int(Widget::BoundsOf(table_details->gameObject, room->gameObject).height);
+    stand->SetActive(left >= smallestPicture);
+    if (left < smallestPicture) return;
+    Utils::GetEquipmentIcon(hero->groupId, hero->subId, item->configId, sp_picture);
+    const int size = std::min(left - 12, largestPicture);
+    sp_picture->SetSize(size, size);
+    stand->Get<Widget>()->height = left;
 }
 
 namespace {

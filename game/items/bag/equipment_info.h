@@ -54,6 +54,8 @@ class EquipmentInfoContainer : public AbsItemInfoContainer {
     FIELD(Ref<Label>, lb_chargeCount);
     FIELD(Ref<Label>, lb_reforgeCount);
     FIELD(Ref<Label>, lb_craftName);
+    FIELD(Ref<Widget>, room);        // what scrolls may fill this;
+    FIELD(Ref<Sprite>, sp_picture);  // the piece itself stands in what is left of it
 
     const std::vector<Ref<EquipmentSkillView>>& GetEquipmentSkillViews() const { return equipmentSkillView; }
 
@@ -72,6 +74,7 @@ private:
     void CheckShowRuneSlot(const Equipment& item);
     void ShowReforge(const Equipment& item);
     void ShowOwnerName(const Equipment& item);
+    void ShowPicture(const Equipment& item, const Hero& hero);
 
     Ref<EquipmentSlotView> equipmentSlotView;
     std::vector<Ref<EquipmentSubstatView>> substatViews;

@@ -238,6 +238,7 @@ void CosmeticGalleryPopup::ShowInventory(const ICosmeticGalleryValidator& valida
     inventoryView->Show<CosmeticGalleryInventoryItemView>(
         int(entries.size()),
         [entries](CosmeticGalleryInventoryItemView& cell, int index) { cell.Show(entries[std::size_t(index)]); });
+    shelf->SetActive(inventoryView->Lines() <= 1);
 }
 
 namespace {

@@ -88,6 +88,7 @@ class CosmeticGalleryPopup : public ui_services::BasePopup {
     FIELD(std::vector<Ref<GameObject>>, subTabContainers);  // in the order of CosmeticGalleryTabType
     FIELD(Ref<ListView>, inventoryView);
     FIELD(Ref<GameObject>, emptyNote);
+    FIELD(Ref<GameObject>, shelf);  // fills what a single line leaves free
     FIELD(Ref<GameObject>, resourcesContainer);
 
     void Show();  // on what is new

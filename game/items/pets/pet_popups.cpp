@@ -3,6 +3,7 @@
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
+#include "game/battle/models/model_loading.h"
 #include "game/items/awakening/awakening.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/bag/equipment_cells.h"
@@ -13,6 +14,7 @@
 #include "game/items/display/leave_list.h"
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/items/pets/pet_preview.h"
 #include "game/items/pets/pet_signals.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/items/pets/pet_views.h"
@@ -43,11 +45,14 @@ using Lacking = ShortCutFindItem::FindItemType;
 Ref<MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
 Ref<app::GameStaticData> Session() { return Service::Get<app::GameStaticData>(); }
 
-// What both screens have: the resource bar, and a grid that says what it lacks while it is empty.
+// What both screens have: the resource bar, a grid that says what it lacks while it is empty, and a pet that stands
+// below it while it is short.
 class PetScreen : public BasePopup {
     RECORD(PetScreen, BasePopup)
     FIELD(Ref<AbstractInventoryView>, InventoryView);
     FIELD(Ref<GameObject>, resourcesContainer);
+    FIELD(Ref<GameObject>, modelRoot);
+    FIELD(Ref<Widget>, stage);
 
     bool EnableBack() override { return true; }
 
@@ -66,9 +71,41 @@ protected:
         if (InventoryView->collectdata.empty()) shortCutFindItem->Show(lacking);
         else shortCutFindItem->Hide();
     }
+    void ShowOnShelf(const Pet& pet) {
+        FitStage();
+        const Pet wanted = InventoryView->shelf->gameObject->ActiveSelf() ? pet : nullptr;
+        if (model && wanted == shown) return;
+        ClearShelf();
+        shown = wanted;
+        if (shown) StartTask(StepOnShelf());
+    }
+    void OnDisable() override {
+        BasePopup::OnDisable();
+        ClearShelf();
+    }
 
 private:
+    void FitStage() {
+        constexpr int shortCut = 256, board = 30, gap = 24, highest = 200;
+        auto& list = InventoryView->list;
+        const int filled = list->Lines() > 0 ? list->Lines() * int(list->cellSize.y) : shortCut;
+        stage->height = std::clamp(InventoryView->inventoryRect->Height() - filled - board - gap, 0, highest);
+    }
+    Routine StepOnShelf() {
+        co_yield EndOfFrame{};  // the screen before this one takes its own model away
+        if (model || !shown) co_return;
+        PetUtilities::LoadPetPreview(shown->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot), {}, {},
+                                     [this](Ref<GameObject> loaded) { model = loaded; });
+    }
+    void ClearShelf() {
+        if (model) model->Destroy();
+        model = nullptr;
+        shown = nullptr;
+    }
+
     Ref<ShortCutFindItem> shortCutFindItem;
+    Ref<GameObject> model;
+    Pet shown;
 };
 
 // ---- The list
@@ -105,6 +142,9 @@ class PetListPopup : public PetScreen {
     void UpdateInventory() {
         if (!gameObject->Active()) return;
         Fill({InventoryView, InventoryType::PET, GetPetRule(curTab), PetPowerComparer, int(curTab)}, Lacking::PET);
+        Pet pet = PetUtilities::GetCurrentPetEquipped(*Hero());
+        if (!pet && !InventoryView->collectdata.empty()) pet = Cast<PetCollectData>(InventoryView->collectdata.front());
+        ShowOnShelf(pet);
     }
 
 protected:
@@ -251,6 +291,7 @@ class PetManagerPopup : public PetScreen {
         if (GearTabOf(curTab).type == curTab)
             request = {InventoryView, curTab, GetEquipmentWithTypeRule(curTab), EquipmentPowerComparer()};
         Fill(request, GearTabOf(curTab).lacking);
+        ShowOnShelf(petCollectData);
     }
     void OnEquipSuccess(Ref<IItem> item) {
         if (item->EnhanceItemType() == EnhanceItemType::EQUIPMENT) UpdateData();
@@ -268,7 +309,7 @@ protected:
         petInfoContainer->onClose.Add(this, &BasePopup::BackPopup);
     }
     void OnDisable() override {
-        BasePopup::OnDisable();
+        PetScreen::OnDisable();
         if (Service::IsSet<app::GameStaticData>()) Session()->SetCurrentPetSelected({});
     }
 
@@ -308,9 +349,9 @@ class PetManagerInventoryMediator : public MediatorOf<PetManagerInventoryView> {
 
 // ---- Commands
 
-using ShowPetListPopupCmd = ui_services::ShowPopupCmd<PetListPopup, "GUIPrefabs/Pet/PetListPopup", PopupCamera::UI_2>;
+using ShowPetListPopupCmd = ui_services::ShowPopupCmd<PetListPopup, "GUIPrefabs/Pet/PetListPopup", PopupCamera::UI_1>;
 using ShowPetManagerPopupCmd =
-    ui_services::ShowPopupCmd<PetManagerPopup, "GUIPrefabs/Pet/PetManagerPopup", PopupCamera::UI_2, PetCollectData>;
+    ui_services::ShowPopupCmd<PetManagerPopup, "GUIPrefabs/Pet/PetManagerPopup", PopupCamera::UI_1, PetCollectData>;
 
 class EquipEquipmentForPetCmd : public Command {
     Inject<EquipmentCollectData> item;

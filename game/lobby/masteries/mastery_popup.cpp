@@ -1,7 +1,9 @@
 #include "game/lobby/masteries/mastery_popup.h"
 #include "game/app/signals.h"
+#include "game/battle/models/dressed_models.h"
 #include "game/items/bag/equipment_popup.h"
 #include "game/items/equipment/equipment_tools.h"
+#include "game/items/pets/pet_preview.h"
 #include "game/items/rewards/chest_popup.h"
 #include "game/items/runes/rune_lists.h"
 #include "game/lobby/arrival.h"
@@ -26,7 +28,6 @@ using tutorial::TutorialKey;
 
 namespace {
 
-constexpr int sideWidth = 396;  // the runes and the gap beside them
 constexpr std::array tabs{Tab::OFFENSE, Tab::DEFENSE, Tab::SURVIVAL, Tab::TACTIC};
 
 Ref<TrainMasteryDataManager> Chosen() { return TrainMasteryDataManager::Get(); }
@@ -106,16 +107,35 @@ void MasteryPopup::onEnable() {
     TellTutorial(TutorialKey::SHOW_MASTERY);
 }
 
+void MasteryPopup::OnDisable() {
+    BasePopup::OnDisable();
+    if (!allowEdit) battle::ClearModel(battle::GetCharacterModelRoot2());
+}
+
 void MasteryPopup::Show(const Ref<MasteryUtils::Hero>& hero, bool isEditable) {
     SetActive(true);
     mainCharacterData = hero;
     allowEdit = isEditable;
     userResourcesView->resourcesContainer->gameObject->SetActive(allowEdit);
     userResourcesView->btn_setting->SetActive(allowEdit);
-    side->width = allowEdit ? sideWidth : 0;
     for (auto& part : runeSide) part->SetActive(allowEdit);
+    owner->gameObject->SetActive(!allowEdit);
+    if (!allowEdit) ShowOwner();
     HideTrainMasteryContainer();
     ShowTab();
+}
+
+void MasteryPopup::ShowOwner() {
+    owner->UpdateData(*mainCharacterData);
+    battle::ClearModel(battle::GetCharacterModelRoot2());
+    battle::LoadModelReview(*mainCharacterData, {this, &MasteryPopup::OnModelLoaded},
+                            Make<battle::UiLoadModelLogic>(modelRoot));
+}
+
+void MasteryPopup::OnModelLoaded(Ref<GameObject> model) {
+    if (!ActiveAndEnabled()) return model->Destroy();  // he came too late
+    items::PetUtilities::LoadPetPreview(*mainCharacterData, Make<battle::UiLoadModelLogic>(modelRoot),
+                                        model->LocalPosition(), model->LocalEulerAngles());
 }
 
 void MasteryPopup::ShowTab() {

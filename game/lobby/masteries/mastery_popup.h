@@ -2,6 +2,7 @@
 #include "game/items/display/inventory_view.h"
 #include "game/items/display/item_info_container.h"
 #include "game/items/bag/equipment_info.h"
+#include "game/items/bag/hero_view.h"
 #include "game/items/runes/rune_manager_popup.h"
 #include "game/lobby/masteries/mastery_views.h"
 #include "game/ui_services/popup.h"
@@ -32,8 +33,9 @@ class MasteryPopup : public ui_services::BasePopup {
     FIELD(Ref<items::AbstractInventoryView>, InventoryView);
     FIELD(std::vector<Ref<items::RuneInventoryTabView>>, RuneInventoryTabViews);
     FIELD(Ref<GameObject>, resourcesContainer);
-    FIELD(Ref<Widget>, side);  // the room for the runes,
     FIELD(std::vector<Ref<GameObject>>, runeSide);
+    FIELD(Ref<items::CharacterSimpleStatView>, owner);  // stands in their place when the hero is another player's
+    FIELD(Ref<GameObject>, modelRoot);
 
     void Show(const Ref<MasteryUtils::Hero>& hero, bool allowEdit);
     void SelectMasteryToTrain(Ref<MasteryInfo> mastery);
@@ -46,8 +48,11 @@ class MasteryPopup : public ui_services::BasePopup {
 protected:
     void OnCreate() override;
     void onEnable() override;
+    void OnDisable() override;
 
 private:
+    void ShowOwner();
+    void OnModelLoaded(Ref<GameObject> model);
     void ShowTab();
     void ShowInventoryWithTab(items::RuneInventoryTabType tab);
 
