@@ -36,7 +36,8 @@ void CharacterMediatorComponent::SetLayerMask(Layer layer) {
     characterController->UpdateLayer(layer);
 }
 
-void CharacterMediatorComponent::Move(const Vector3& delta) { characterController->Move(delta); }
+// Nobody leaves his row, or he would be drawn behind all others from then on.
+void CharacterMediatorComponent::Move(const Vector3& delta) { characterController->Move({delta.x, delta.y, 0}); }
 bool CharacterMediatorComponent::IsGrounded() const { return characterController->IsGrounded(); }
 bool CharacterMediatorComponent::IsCeiling() const { return characterController->IsCeiling(); }
 

@@ -172,6 +172,16 @@ TEST_F(Moving, LongMovesPassNeitherWallNorFloor) {
     EXPECT_EQ(hero.At().y, 0);
 }
 
+TEST_F(Moving, WhoIsPutElsewhereKeepsHisRow) {
+    hero.mediator->SetPosition({1, 0, -0.17f});
+    Ask(Make<DisplaceByRequest>(HighAccess, Vector3(1, 0, 0.17f)));
+    Step();
+    Ask(Make<UpdatePositionRequest>(HighAccess, Vector3(3, 0, 0)));
+    Step();
+    EXPECT_NEAR(hero.At().x, 3, 0.001f);
+    EXPECT_FLOAT_EQ(hero.At().z, -0.17f);
+}
+
 TEST_F(Moving, NoMoveCarriesAnybodyThroughAClosedGate) {
     Copy(Assets::Load<GameObject>("Effects/GateCollider"))->SetPosition({5, 0});
     hero.mediator->GetGameObject()->Get<ColliderConfigData>()->radius = 0.35f;
