@@ -1,3 +1,5 @@
+#include "game/battle/models/fighter_model.h"
+#include "game/dungeon/hud/faint_before_fighters.h"
 #include "game/dungeon/hud/health_bars.h"
 #include "game/dungeon/hud/markers.h"
 #include "game/dungeon/hud/objective_views.h"
@@ -36,6 +38,18 @@ TEST_F(Indicators, TheRimFlashesForAHitAndPulsesUntilHeIsHealed) {
     EXPECT_FALSE(isShownAfter(0.3f, 0.1));
     mask->SetEnable(false);
     EXPECT_FALSE(isShownAfter(0.1f, 1));
+}
+
+TEST_F(Indicators, APlateIsFaintWhileSomebodyIsBehindIt) {
+    root->tag = "MainCamera";
+    const auto plate = Box(panel, {400, 300}, 200, 60);
+    plate->gameObject->Add<FaintBeforeFighters>();
+    const auto fighter = Dummy();
+    for (auto [x, isFaint] : {std::pair{0, false}, {450, true}, {520, false}}) {
+        battle::ModelOf(fighter)->SetPosition({float(x), 310});
+        Run(0.3);
+        EXPECT_EQ(plate->alpha < 0.5f, isFaint) << x;
+    }
 }
 
 TEST_F(Indicators, SevenGoalsAreListedAndEachRowCountsItsOwn) {
