@@ -73,20 +73,27 @@ void SellAllEquipmentPopup::Clear() {
     for (auto& [rarity, box] : rarityBoxs) box->Clear();
 }
 
+std::vector<Ref<IItem>> SellAllEquipmentPopup::Sellable(const std::vector<Rarity>& ofRarities) const {
+    auto offered = Inventory().EquipmentList(GetAllEquipmentCanSellRule(categories, ofRarities));
+    for (auto& pet : Inventory().GetPetList(GetAllPetCanSellRule(categories, ofRarities))) offered.push_back(pet);
+    std::vector<Ref<IItem>> items;
+    for (auto& listed : offered) items.push_back(Cast<IItem>(listed));
+    return items;
+}
+
 void SellAllEquipmentPopup::UpdateListEquipmentCanSell() {
-    auto offered = Inventory().EquipmentList(GetAllEquipmentCanSellRule(categories, rarities));
-    for (auto& pet : Inventory().GetPetList(GetAllPetCanSellRule(categories, rarities))) offered.push_back(pet);
-    list.clear();
-    std::int64_t price = 0;
-    for (auto& listed : offered) {
-        auto item = Cast<IItem>(listed);
-        list.push_back(item);
-        price += GetIItemLogic(item->EnhanceItemType())->GetSellPrice(item);
+    for (auto& [rarity, box] : rarityBoxs) {
+        const auto count = Sellable({rarity}).size();
+        box->lb_count->text = count > 0 ? ToText(int(count)) : "";
     }
+    list = Sellable(rarities);
+    std::int64_t price = 0;
+    for (auto& item : list) price += GetIItemLogic(item->EnhanceItemType())->GetSellPrice(item);
     currentPrice = player_data::Saturated(price);
     lb_count->text = LocalizationText::Format("SELL_ALL_TOTAL_OF_UNITS", int(list.size()));
     lb_price->text = fmt::format("[b]{}[/b]", Utils::NumberQuantityFormat(currentPrice));
     table_price->Reposition();
+    btn_sell->Get<Button>()->SetUsable(!list.empty());
 }
 
 void SellAllEquipmentPopup::Sell() {

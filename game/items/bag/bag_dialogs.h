@@ -12,6 +12,7 @@ class IAutoEquipEquipmentParameter;
 class SellAllEquipmentBox : public Component {
     RECORD(SellAllEquipmentBox, Component)
     FIELD(Ref<Label>, lb_title);
+    FIELD(Ref<Label>, lb_count);
     FIELD(Ref<Sprite>, sp_tick);
     FIELD(Ref<GameObject>, btn_hitBox);
 
@@ -48,6 +49,7 @@ private:
     template <class Value>
     Ref<SellAllEquipmentBox> AddBox(const Ref<Table>& table, Value value, std::vector<Value>& ticked);
     void Clear();
+    std::vector<Ref<IItem>> Sellable(const std::vector<Rarity>& ofRarities) const;  // of the ticked kinds
     void UpdateListEquipmentCanSell();
     void Sell();
 
