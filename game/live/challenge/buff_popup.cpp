@@ -41,6 +41,7 @@ class ChallengeSelectBuffPopup : public BasePopup {
         SetActive(true);
         onFinish = parameters.onFinish;
         duration = parameters.round.delayChangeRound;
+        ShowTime(true);
         buffInfos.clear();
         for (int id : parameters.buffIds)
             if (auto* buff = DailyChallengeUtils::GetBuff(id)) buffInfos.push_back(*buff);
@@ -65,12 +66,15 @@ protected:
         lb_time->text = SecondsLeftText(duration);
         if (duration > 0.1f) return;
         duration = 0;
-        lb_time->text = "";
+        ShowTime(false);
         AutoSelectBuff();
     }
 
 private:
     static constexpr int noBuff = -1;  // the id of no row: the run goes on without one
+
+    // With its plate, which never stands there without words.
+    void ShowTime(bool on) { lb_time->gameObject->Parent()->SetActive(on); }
 
     void AutoSelectBuff() {
         const int place = battle::BattleUtils::RandomRangeInteger(0, int(buffInfos.size()));
