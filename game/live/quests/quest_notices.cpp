@@ -13,6 +13,8 @@
 #include "game/lobby/world_map/world_map_popup.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/shop/cards/card_draw.h"
+#include "game/tutorial/anchors.h"
+#include "game/tutorial/overlay.h"
 #include "game/ui_services/screens.h"
 
 namespace live {
@@ -60,9 +62,18 @@ static bool AreCardsBeingSeen() {
     return popups && popups->IsShowPopup<shop::DrawShopBoughtPopup>();
 }
 
+static bool IsTalkBeingRead() {
+    auto lessons = tutorial::TutorialTools::FindTutorialContainer();
+    return lessons && lessons->dialog->ActiveAndEnabled();
+}
+
 static bool IsBetweenScreens() {
     auto& state = Service::Get<app::GameStaticData>();
     return Scenes::Changing() || (state && state->IsInLoadingScene());
+}
+
+static bool IsSomethingElseBeingSeen() {
+    return IsBetweenScreens() || IsVictoryBeingSeen() || AreCardsBeingSeen() || IsTalkBeingRead();
 }
 
 void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
@@ -71,7 +82,7 @@ void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
 }
 
 void QuestUnlockNotifyManager::Notify() {
-    if (CurrentRun() || IsBetweenScreens() || AreCardsBeingSeen()) return GoOnInTime();
+    if (CurrentRun() || IsSomethingElseBeingSeen()) return GoOnInTime();
     isStartQueue = !queue.empty();
     if (isStartQueue) ShowNext();
 }
@@ -82,8 +93,10 @@ void QuestUnlockNotifyManager::GoOnInTime() {
 }
 
 Routine QuestUnlockNotifyManager::ShowInTime(Ref<QuestUnlockNotifyManager> self) {
-    co_yield Seconds{0.2f};  // the blow that reaches a goal may have won the fight
-    co_yield Until{[] { return !IsBetweenScreens() && !IsVictoryBeingSeen() && !AreCardsBeingSeen(); }};
+    do {
+        co_yield Until{[] { return !IsSomethingElseBeingSeen(); }};
+        co_yield Seconds{0.2f};  // the blow that reaches a goal may have won the fight, and a talk goes on
+    } while (IsSomethingElseBeingSeen());
     if (Scenes::Active() == "TitleScene") self->queue.clear();  // somebody else may play next
     self->isStartQueue = !self->queue.empty();
     if (self->isStartQueue) self->ShowNext();
