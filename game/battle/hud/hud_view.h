@@ -26,6 +26,7 @@ class SpeechBubble : public Component {
 
 protected:
     void OnCreate() override { tween->onFinished.Add(this, &SpeechBubble::Hide); }
+    void OnLateFrame() override;
 
 private:
     void Append(const Ref<GameObject>& item);

@@ -132,6 +132,20 @@ TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThere) {
     EXPECT_GT(number->Position().y, name->gameObject->Position().y + 20);
 }
 
+TEST_F(OverHeads, WhoJumpsTakesHisSpeechBubbleNoHigherThanTheScreen) {
+    auto display = NewDisplay();
+    display->view->Get<UIFollowTarget>()->SetEnabled(false);
+    display->AddObjectOnHead({GameObject::New("Icon")}, "Strike");
+    auto bubble = display->view->GetBelow<SpeechBubble>()->gameObject;
+    for (auto [height, isLowered] : {std::pair{350.0f, true}, {0.0f, false}}) {
+        display->view->gameObject->SetLocalPosition({0, height});
+        Frame();
+        const Rect plate = Widget::BoundsOf(bubble);
+        EXPECT_LT(plate.y + plate.height, 360);
+        EXPECT_EQ(bubble->LocalPosition().y < 0, isLowered);
+    }
+}
+
 TEST_F(OverHeads, AWordThatHasJustBeenSaidIsntSaidAgain) {
     auto display = NewDisplay();
     auto said = [&] { return std::ranges::count(Texts(display->view->effectText), "Immune"); };
