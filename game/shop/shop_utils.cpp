@@ -26,7 +26,14 @@ Currency ShopUtils::GetCurrency(std::string_view name) { return ToEnum<Currency>
 // A discount of everything leaves no price to reckon from.
 static int BeforeDiscount(double price, double salePercent) {
     const double part = (100 - salePercent) / 100;
-    return player_data::Saturated(std::int64_t(part > 0 ? price / part : price));
+    return player_data::Saturated(std::llround(part > 0 ? price / part : price));
+}
+
+// Where a few coins matter, nobody pays more than he has read.
+static std::string ForeignAmount(double amount) {
+    const bool hasCents = std::llround(amount * 100) % 100 != 0;
+    if (amount < 1000 && hasCents) return fmt::format("{:.2f}", amount);
+    return NumberQuantityFormat(player_data::Saturated(std::llround(amount)));
 }
 
 static std::optional<Store::Price> ForeignPrice(const std::string& productId) {
@@ -39,7 +46,7 @@ static std::optional<Store::Price> ForeignPrice(const std::string& productId) {
 ShopUtils::PriceText ShopUtils::GetPriceLocalize(const std::string& productId, double price, double salePercent) {
     if (const auto foreign = ForeignPrice(productId)) {
         const std::string code = foreign->isoCurrencyCode + " ";
-        return {"[b]" + code + NumberQuantityFormat(player_data::Saturated(std::int64_t(foreign->amount))),
+        return {"[b]" + code + ForeignAmount(foreign->amount),
                 "[b][s]" + code + NumberQuantityFormat(BeforeDiscount(foreign->amount, salePercent))};
     }
     const std::string dollar = ui_services::Utils::GetRealMoneytext();
