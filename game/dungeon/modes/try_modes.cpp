@@ -1,5 +1,6 @@
 #include "game/dungeon/modes/try_modes.h"
 #include "game/app/game_static_data.h"
+#include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/battle/ai/ai_component.h"
@@ -27,6 +28,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/shop_events.h"
 #include "game/skills/fighter/skill_component.h"
+#include "game/ui_services/common_popups.h"
 
 namespace dungeon {
 namespace {
@@ -68,9 +70,13 @@ protected:
         systems.GetSystem<battle::NewMonsterAISystem>()->enable = false;
         SpawnDummy(0);
         ModifyMainStat();
+        RunSignal<OnDungeonStartSignal>()->Add(TellWhatThisIs);
     }
 
 private:
+    // It has no goal and no end.
+    static void TellWhatThisIs() { ui_services::ShowFact(app::LocalizationText::GetString("TRY_FIELD_HINT")); }
+
     static void InitGate() {
         for (auto effect : {battle::EffectPathIndex::GateCollider, battle::EffectPathIndex::GateIdle})
             BattleUtils::SpawnEffect(battle::HackToolsForEffector::Get()->GetEffectPath(effect), {gateAt, 0, 0});

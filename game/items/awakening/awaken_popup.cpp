@@ -204,10 +204,15 @@ class AwakenEquipmentSuccessPopup : public BasePopup {
     FIELD(Ref<GameObject>, detailContainer);
     FIELD(Ref<GameObject>, btnClick);
     FIELD(Ref<GameObject>, mas);  // the backdrop
+    FIELD(Ref<Label>, lb_title);
 
     void Show(const Ref<ItemCell>&, const Ref<IItem>& item) {
         SetActive(true);
-        auto stats = GetIItemLogic(item->EnhanceItemType())->CompareItem({}, item);
+        auto logic = GetIItemLogic(item->EnhanceItemType());
+        const float level = logic->GetAwakenLvProgress(item->awakenExp(), item->Rarity(), item->Tier());
+        lb_title->text = level < 1 ? LocalizationText::Format("AWAKEN_ON_THE_WAY", int(level * 100))
+                                   : LocalizationText::GetString("AWAKEN_SUCCESS");
+        auto stats = logic->CompareItem({}, item);
         equipmentInfoContainer->Hide();
         petInfoContainer->Hide();
         auto& panel = item->EnhanceItemType() == EnhanceItemType::PET ? petInfoContainer : equipmentInfoContainer;

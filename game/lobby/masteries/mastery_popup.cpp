@@ -149,6 +149,8 @@ void MasteryPopup::ShowInventoryWithTab(Tab tab) {
 
 void MasteryPopup::UpdateInventory() {
     if (!gameObject->Active() || !allowEdit) return;
+    lb_advice->text =
+        LocalizationText::GetString(Chosen()->GetMasteryInfo() ? "MASTERY_RUNES_HINT" : "MASTERY_FIRST_HINT");
     SignalManager::Get<items::ShowInventorySignal>()->Dispatch({InventoryView, items::InventoryType::RUNE,
                                                                 items::GetRuneWithTypeRule(curTab), items::RuneComparer,
                                                                 int(curTab)});

@@ -36,6 +36,7 @@ class MasteryPopup : public ui_services::BasePopup {
     FIELD(std::vector<Ref<GameObject>>, runeSide);
     FIELD(Ref<items::CharacterSimpleStatView>, owner);  // stands in their place when the hero is another player's
     FIELD(Ref<GameObject>, modelRoot);
+    FIELD(Ref<Label>, lb_advice);
 
     void Show(const Ref<MasteryUtils::Hero>& hero, bool allowEdit);
     void SelectMasteryToTrain(Ref<MasteryInfo> mastery);
