@@ -13,8 +13,25 @@ using namespace engine;
 using runner::Battle;
 
 constexpr int heroes = 4, foesAtOnce = 3, highestLevel = 30;
-constexpr double secondsOfFight = 30, glance = 0.25;
+constexpr int framesOfGlance = 15;
+constexpr double secondsOfFight = 30, step = 1.0 / 60, glance = framesOfGlance * step;
 constexpr float distance = 5;
+
+// How long he was thrown about, held and thrown again, without the moment in between that a dodge takes.
+class Grip {
+public:
+    void Watch(bool isHeld, double seconds) {
+        constexpr double toDodge = 0.45;
+        free = isHeld ? 0 : free + seconds;
+        if (free > toDodge) lasts = 0;
+        else if (isHeld || lasts > 0) lasts += seconds;
+        if (isHeld) longest = std::max(longest, lasts);
+    }
+    double longest = 0;
+
+private:
+    double lasts = 0, free = 0;
+};
 
 // One kind of monster comes from both sides, the next as soon as one has fallen.
 class Fight {
@@ -34,13 +51,17 @@ public:
         Battle::SetMind(battle->hero, true);
         for (double seconds = 0; seconds < secondsOfFight; seconds += glance) {
             for (auto& foe : foes) Replace(foe);
-            runner::Pass(glance);
+            for (int frame = 0; frame < framesOfGlance; ++frame) {
+                runner::Pass(step);
+                grip.Watch(Battle::StateOf(battle->hero) == "Modifier", step);
+            }
         }
         wounds = (HealthOfHero().MaxHealth() - HealthOfHero().CurHealth()) / health;
     }
 
     double wounds = 0;  // as a part of his health
     int fallen = 0;
+    Grip grip;
 
 private:
     battle::HealthComponent& HealthOfHero() const { return *battle->hero->GetComponent<battle::HealthComponent>(); }
@@ -72,20 +93,23 @@ Result RunFoes(double minutes) {
     const int seeds = minutes < 1 ? 1 : 3;
     const bool held = runner::PlayInThisProcess([&] {
         Battle::NewHero(1, 1);  // from here on the tables are there
-        fmt::print("Of their health, heroes 1 to {} lose in {} seconds, and how many fall\n", heroes, secondsOfFight);
+        fmt::print(
+            "Of their health, heroes 1 to {} lose in {} seconds, how many fall, and the longest they couldn't act\n",
+            heroes, secondsOfFight);
         for (auto& row : AllKinds()) {
             const std::string key = fmt::format("{}_{}_{}", row->groupId, row->id, row->level);
             runner::SetPlace(key);
             fmt::print("{:14}", key);
             for (int group = 1; group <= heroes; ++group) {
                 if (onlyHero != 0 && group != onlyHero) continue;
-                double wounds = 0, fallen = 0;
+                double wounds = 0, fallen = 0, grip = 0;
                 for (int seed = 1; seed <= seeds; ++seed) {
                     const Fight fight(*row, group, seed);
                     wounds += fight.wounds;
                     fallen += fight.fallen;
+                    grip = std::max(grip, fight.grip.longest);
                 }
-                fmt::print("  {:4.0f} % {:4.1f}", 100 * wounds / seeds, fallen / seeds);
+                fmt::print("  {:4.0f} % {:4.1f} {:3.1f} s", 100 * wounds / seeds, fallen / seeds, grip);
                 std::fflush(stdout);
             }
             fmt::print("\n");
