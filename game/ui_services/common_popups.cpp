@@ -1,4 +1,5 @@
 #include "game/ui_services/common_popups.h"
+#include "engine/render/screen.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
@@ -80,7 +81,7 @@ void ErrorPopup::Click() {
 
 // ---- Notices
 
-static constexpr int widestText = 800, leastBoxWidth = 460, boxMarginAcross = 80, leastBoxHeight = 46,
+static constexpr int besideText = 120, leastBoxWidth = 460, boxMarginAcross = 80, leastBoxHeight = 46,
                      leastTextHeight = 40, boxMarginUp = 30;
 
 static void ShowWords(const ShowTooltipParameter& words) {
@@ -117,6 +118,22 @@ private:
 };
 static Registered<ClearOfHeadings> clearOfHeadings;
 
+// On one line if the screen is wide enough, for more lines lie on what is below; else on two even ones.
+static void FitWords(Label& words) {
+    constexpr float smallestLetters = 22;
+    const int widest = int(float(Screen::Width()) / Screen::InterfaceUnit()) - besideText;
+    words.fit = LabelFit::Free;
+    const int whole = words.Width();
+    if (whole <= widest) return;
+    if (float(whole) * smallestLetters <= float(widest) * float(words.fontSize)) {
+        words.fit = LabelFit::Shrink;
+        words.SetSize(widest, leastTextHeight - 1);
+    } else {
+        words.fit = LabelFit::Grow;
+        words.width = std::min(widest, whole / 2 + 60);
+    }
+}
+
 void TooltipPopup::OnCreate() {
     BasePopup::OnCreate();
     PlayTween->onFinished.Add(this, &TooltipPopup::Hide);
@@ -126,11 +143,7 @@ void TooltipPopup::Show(const ShowTooltipParameter& p) {
     if (auto opening = Get<CustomSound>()) opening->sfx = p.sound;
     SetActive(true);
     lb_text->text = p.text;
-    lb_text->fit = LabelFit::Free;
-    if (int whole = lb_text->Width(); whole > widestText) {  // two even lines
-        lb_text->fit = LabelFit::Grow;
-        lb_text->width = std::min(widestText, whole / 2 + 60);
-    }
+    FitWords(*lb_text);
     widget->alpha = 1;
     timerTween->duration = p.duration;
     if (fadeOut) fadeOut->delay = std::max(usualTime, p.duration);
