@@ -2,6 +2,7 @@
 from glyphs import outlines
 from hours import NIGHT
 from paper import PANEL, RAISED, glow, mix, path
+from PIL import Image, ImageChops
 from place import Place
 from scenery import lantern
 from textures import write_texture
@@ -27,7 +28,17 @@ def hearth(x, stone, ink):
     mouth = path(f"M{x - 76} {BOARD}V{BOARD - 66}Q{x - 70} {BOARD - 124} {x} {BOARD - 128}Q{x + 70} {BOARD - 124} {x + 76} {BOARD - 66}V{BOARD}Z", f'fill="{ink}"')
     fire = "".join(path("M-60 0Q-66 -38 -40 -62Q-38 -44 -26 -40Q-28 -82 4 -108Q4 -74 22 -56Q32 -62 34 -78Q66 -42 58 0Z", f'fill="{colour}" transform="translate({x} {BOARD}) scale({size})"')
                    for colour, size in FLAMES)
-    return arch, mouth + f'<circle cx="{x}" cy="{BOARD - 50}" r="210" fill="url(#fire)"/>' + fire
+    return arch, mouth + f'<ellipse cx="{x}" cy="{BOARD - 80}" rx="250" ry="118" fill="url(#fire)"/>' + fire
+
+
+def without_edge(image):
+    """The light of the lamps ends softly below the board."""
+    fade = Image.new("L", image.size, 255)
+    depth = HEIGHT - BOARD - 14
+    for row in range(depth):
+        fade.paste(255 * (depth - row - 1) // depth, (0, HEIGHT - depth + row, WIDTH, HEIGHT - depth + row + 1))
+    image.putalpha(ImageChops.multiply(image.getchannel("A"), fade))
+    return image
 
 
 def make(folder, room):
@@ -48,7 +59,7 @@ def make(folder, room):
             body += f'<g transform="translate({x:.0f} {BOARD - size * .95:.0f}) scale({size / 512:.3f})">' + "".join(path(d) for d in outlines(name)) + "</g>"
         x += wide
     shelf = path(f"M-64 {BOARD}H{WIDTH + 64}v12H-64z")
-    write_texture(folder, f"Pictures/{room}", place.image(place.sheet(thing, body, 5, 2, .3, .25) + place.sheet(board, shelf, 5, 3, .4, .5) + lights))
+    write_texture(folder, f"Pictures/{room}", without_edge(place.image(place.sheet(thing, body, 5, 2, .3, .25) + place.sheet(board, shelf, 5, 3, .4, .5) + lights)))
 
 
 def make_awning(folder):
