@@ -38,6 +38,7 @@ class ConfirmPopup : public BasePopup {
     void Show(const ShowConfirmPopupParameter& parameter);
     bool EnableBack() override { return parameter.enableBack || parameter.enableClose; }
     void ExecuteBack() override { parameter.enableClose ? Hide() : ClickLeft(); }
+    Ref<GameObject> BackButton() override { return parameter.enableClose ? btn_close : btn_left; }
 
 protected:
     void OnCreate() override;
@@ -69,6 +70,7 @@ class ConfirmWithTitlePopup : public BasePopup {
     void Show(const ShowConfirmWithTitlePopupParameter& parameter);
     bool EnableBack() override { return true; }
     void ExecuteBack() override { ClickLeft({}); }
+    Ref<GameObject> BackButton() override { return btn_left; }
 
 protected:
     void OnCreate() override;
@@ -97,6 +99,7 @@ class ErrorPopup : public BasePopup {
     void Show(const ShowErrorPopupParameter& parameter);
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Click(); }
+    Ref<GameObject> BackButton() override { return btn_click; }
 
 protected:
     void OnCreate() override;

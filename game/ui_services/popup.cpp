@@ -73,7 +73,9 @@ Routine BasePopup::AcceptBack() {
 
 void BasePopup::OnListenBack() {
     if (!EnableBack() || !CanBack()) return;
-    if (auto sounds = Service::Get<SoundManager>()) sounds->PlaySfx(UISfx::BTN_CANCEL);
+    const auto button = BackButton();
+    const auto click = button ? button->Get<ClickSound>() : nullptr;
+    if (auto sounds = Service::Get<SoundManager>()) sounds->PlaySfx(click ? click->sfx : UISfx::BTN_CANCEL);
     ExecuteBack();
 }
 

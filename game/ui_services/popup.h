@@ -32,7 +32,8 @@ class BasePopup : public View {
     void HideByOpenAnotherPopup() { hideByOpenAnotherPopup = true; }  // the next hiding is told as that
     virtual bool EnableBack() = 0;                                    // answers the back key
     virtual void ExecuteBack() { BackPopup(); }
-    virtual void BackPopup();  // hides it and goes where it was opened from
+    virtual Ref<GameObject> BackButton() { return {}; }  // that does the same, if no cross does: the key sounds like it
+    virtual void BackPopup();                            // hides it and goes where it was opened from
     virtual bool AddToListShow() { return true; }
 
 protected:

@@ -1,10 +1,13 @@
 #include "engine/scene/assets.h"
 #include "engine/core/log.h"
+#include "engine/core/record_walk.h"
 #include "engine/render/screen.h"
 #include "engine/ui/widgets.h"
 #include "game/app/localization.h"
 #include "game/ui_services/sound_manager.h"
 #include <gtest/gtest.h>
+#include <regex>
+#include <set>
 
 using namespace engine;
 
@@ -17,6 +20,24 @@ struct Shipped : testing::Environment {
 };
 const auto* shipped = testing::AddGlobalTestEnvironment(new Shipped);
 
+// Whatever closes or leaves sounds like the back key.
+void CheckWaysBack(const Ref<GameObject>& object, const std::string& place, std::vector<std::string>& faults) {
+    static const std::regex wayBack("(btn|button)_?([cC]lose|back|cancel|exit|no|lobby)|closeBtn");
+    static const std::set<std::string> misnamed = {"SwapSkillPopup.btn_cancel"};  // it tries the skills
+    for (auto& component : object->All<Component>()) {
+        const Type* type = Type::Of(*component);
+        EachPart(type, type->fromObject(component.Raw()), [&](const Type* slot, void* part, std::string_view name) {
+            if (slot != TypeOf<Ref<GameObject>>()) return;
+            const auto button = *static_cast<Ref<GameObject>*>(part);
+            const auto sound = button ? button->Get<ui_services::ClickSound>() : nullptr;
+            if (!sound || sound->sfx != ui_services::UISfx::BTN_TOUCH) return;
+            const std::string field = fmt::format("{}.{}", type->name, name);
+            if (std::regex_match(std::string(name), wayBack) && !misnamed.contains(field))
+                faults.push_back(place + ": " + field + " leads back, but doesn't sound like it");
+        });
+    }
+}
+
 void Check(const Ref<GameObject>& object, const std::string& place, std::vector<std::string>& faults) {
     for (auto& sprite : object->All<Sprite>())
         if (!sprite->sprite.empty() && sprite->atlas && !sprite->Found())
@@ -27,6 +48,7 @@ void Check(const Ref<GameObject>& object, const std::string& place, std::vector<
     if (auto click = object->Get<ui_services::ClickSound>(); click && click->sfx == ui_services::UISfx::BTN_TOUCH)
         for (auto& label : object->AllBelow<app::LocalizedLabel>(true))
             if (label->key == "BTN_CANCEL") faults.push_back(place + ": it leads back, but doesn't sound like it");
+    CheckWaysBack(object, place, faults);
     for (auto& child : object->Children()) Check(child, place + "/" + child->name, faults);
 }
 

@@ -70,6 +70,7 @@ class PvpSkillGuidePopup : public ui_services::BasePopup {
 
     void Show() { SetActive(true); }
     bool EnableBack() override { return true; }
+    Ref<GameObject> BackButton() override { return btn_done; }
 
 protected:
     void OnCreate() override;

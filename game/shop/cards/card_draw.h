@@ -39,6 +39,7 @@ class DrawShopBoughtPopup : public ui_services::BasePopup {
     void OnDrawHighGradeCard() { shake->Restart(); }
     bool EnableBack() override { return closeBtn->ActiveSelf() || openAllBtn->ActiveSelf(); }
     void ExecuteBack() override { closeBtn->ActiveSelf() ? Close() : TurnAll(); }
+    Ref<GameObject> BackButton() override { return closeBtn->ActiveSelf() ? closeBtn : openAllBtn; }
 
 protected:
     void OnCreate() override;

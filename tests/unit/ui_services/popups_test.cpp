@@ -4,6 +4,7 @@
 #include "game/ui_services/waiting_response.h"
 #include "tests/unit/stage.h"
 #include "game/app/feature.h"
+#include <set>
 
 using namespace ui_services;
 
@@ -142,6 +143,39 @@ TEST_F(Popups, ConfirmAnswersOnceAndMayAskAgain) {
     Back();
     EXPECT_EQ(log, "yes yes2 left ");
     EXPECT_TRUE(popup->gameObject->Active());
+}
+
+TEST_F(Popups, TheBackKeySoundsLikeTheButtonThatDoesTheSame) {
+    if (!Assets::Exists("SoundLocal/UI/btn_cancel")) GTEST_SKIP() << "the resources have not been made";
+    auto sounds = GameObject::New("SoundManager")->Add<SoundManager>();
+    app::Service::Set<SoundManager>(sounds);
+    const auto heard = [&](const std::function<void()>& deed) {
+        Run(0.5);
+        sounds->StopSfx();
+        deed();
+        std::multiset<std::string> names;
+        for (auto& source : sounds->gameObject->All<AudioSource>())
+            if (source->IsPlaying()) names.insert(source->clip->name);
+        return names;
+    };
+    const auto expectSame = [&](const auto& show, const auto& button) {
+        show();
+        const auto byKey = heard([&] { Back(); });
+        show();
+        EXPECT_EQ(byKey, heard([&] { Touches::Click(button()); }));
+        EXPECT_EQ(byKey.size(), 1u);
+    };
+    ShowConfirmPopupParameter question{"", "", ""};
+    question.enableBack = true;
+    const auto ask = [&] { Dispatch<ShowConfirmPopupSignal>(question); };
+    expectSame(ask, [&] { return manager->Cached<ConfirmPopup>()->btn_left; });
+    question.enableClose = true;
+    expectSame(ask, [&] { return manager->Cached<ConfirmPopup>()->btn_close; });
+    expectSame([&] { Dispatch<ShowConfirmWithTitlePopupSignal>(ShowConfirmWithTitlePopupParameter{}); },
+               [&] { return manager->Cached<ConfirmWithTitlePopup>()->btn_left; });
+    expectSame([&] { Dispatch<ShowErrorPopupSignal>(ShowErrorPopupParameter{}); },
+               [&] { return manager->Cached<ErrorPopup>()->btn_click; });
+    sounds->gameObject->Destroy();
 }
 
 TEST_F(Popups, ABlackMaskStaysOrGoesAsTold) {
