@@ -9,12 +9,15 @@ using namespace engine;
 
 static int lastRest = 0;
 
+// Fanfare, stars and news may follow each other. The tune comes in under the last note of the last one.
 static Routine ComeToRest(int rest) {
-    constexpr float stillness = 5.5f, fadeIn = 3, share = 0.6f;
-    co_yield Seconds{stillness};
+    constexpr float untilTheStars = 2.1f, lastNote = 1.5f, fadeIn = 1, share = 0.6f;
     const auto& sounds = app::Service::Get<SoundManager>();
+    co_yield Seconds{untilTheStars};
+    while (sounds->GreatMomentLeft() > lastNote) co_yield NextFrame{};
     auto config = Assets::Settings<SoundConfig>();
-    const bool hasTune = sounds->SfxIsPlaying(Assets::Load<AudioClip>(config->GetUISfxPath(UISfx::ARENA_WIN_LOOP)));
+    const auto victory = Assets::Load<AudioClip>(config->GetUISfxPath(UISfx::ARENA_WIN_LOOP));
+    const bool hasTune = sounds->SfxIsPlaying(victory) && !sounds->IsSoundMuted();
     if (rest != lastRest || hasTune) co_return;
     sounds->playMusic(config->GetMusicPath(MusicScene::MENU_MEMORYSHARD), config->volume_bgm * share, fadeIn);
 }

@@ -131,6 +131,7 @@ class SoundManager : public engine::Component {
     void ReplayMusic() { currentMusicAudioSource->SetEnabled(true); }
     void fadeOutMusic(float time = 0);
     void StepAside(float seconds);  // as long as a great moment lasts, music and ambience are softer
+    float GreatMomentLeft() const { return greatMomentLeft; }
 
     void PlayAmbience(Ambience ambience);
     void StopAmbience() { sourcePlayAmbience->SetEnabled(false); }

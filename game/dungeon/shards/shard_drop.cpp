@@ -133,7 +133,7 @@ private:
         isPopupShown = false;
         BattleView()->SetEnabled(true);
         DungeonService::Data()->SetDelayReEnableInputWhenWill(false);
-        ui_services::RestAfterFight();  // the stars and the rewards are heard alone
+        ui_services::RestAfterFight();  // the stars are heard alone
     }
 
     Ref<config::MemoryShardInfo> shardInfo;

@@ -1,4 +1,7 @@
 #include "engine/core/log.h"
+#include "game/app/coroutiner.h"
+#include "game/app/service.h"
+#include "game/ui_services/after_fight.h"
 #include "game/ui_services/sound_manager.h"
 #include "tests/unit/empty_scene.h"
 #include <cstring>
@@ -207,6 +210,31 @@ TEST_F(SoundManagerTest, MusicStepsAsideForBlowsAndMoreForGreatMoments) {
     Wait(0.5);
     EXPECT_FLOAT_EQ(Heard("a"), 1) << "for what nobody hears";
     std::tie(settings->uiSfxPath, settings->greatMoments) = before;
+}
+
+TEST_F(SoundManagerTest, ACalmTuneFollowsTheLastNoteOfAFightsEnd) {
+    app::Service::Set<SoundManager>(manager);
+    auto settings = Assets::Settings<SoundConfig>();
+    auto before = std::tuple(settings->bgmPath, settings->uiSfxPath, settings->greatMoments);
+    settings->bgmPath.assign(std::size_t(MusicScene::MENU_MEMORYSHARD) + 1, "Music/b");
+    settings->uiSfxPath = {"", "SoundLocal/lament"};
+    settings->greatMoments = {UISfx(1)};
+    PutSound("SoundLocal/lament", 3);
+    manager->playMusic("Music/a", 1, 0);
+    Wait(1);
+    for (float stars : {0.0f, 2.0f}) {
+        RestAfterFight();
+        manager->PlaySfx(UISfx(1));
+        Wait(stars);
+        if (stars > 0) manager->PlaySfx(UISfx(1));
+        Wait(2);
+        EXPECT_LT(Heard("a") + Heard("b"), 0.01f);
+        Wait(1.5);
+        EXPECT_GT(Heard("b"), 0.01f);
+    }
+    app::VORNCoroutiner::StopAllCoroutine();
+    app::Service::Unset<SoundManager>();
+    std::tie(settings->bgmPath, settings->uiSfxPath, settings->greatMoments) = before;
 }
 
 TEST_F(SoundManagerTest, MusicFadesInAndAnotherTuneTakesOver) {
