@@ -185,7 +185,7 @@ void SoundManager::PlaySfx(const std::string& path, float volume, bool loop, boo
 }
 
 void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop, bool checkInterrupt, float speed) {
-    if (muteSfx || (isInLoadingScene && isInLoadingScene())) return;
+    if ((muteSfx && !loop) || (isInLoadingScene && isInLoadingScene())) return;
     int same = 0;
     Ref<AudioSource> free;
     for (auto& source : audioSourcePool) {
@@ -201,6 +201,7 @@ void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop,
     EndFades(free);
     free->volume = volume;
     free->loop = loop;
+    free->mute = IsMuted(*free);
     free->pitch = loop || speed != 1 ? speed : NextSpeed(*clip);
     Begin(free, clip);
 }
@@ -217,6 +218,10 @@ void SoundManager::StopSfx(const Ref<AudioClip>& clip) {
 }
 void SoundManager::StopSfx() {
     for (auto& source : audioSourcePool) source->Stop();
+}
+void SoundManager::StopLoops() {
+    for (auto& source : audioSourcePool)
+        if (source->loop) source->Stop();
 }
 bool SoundManager::SfxIsPlaying(const Ref<AudioClip>& clip) const {
     return std::ranges::any_of(GetAudioSourcesPlayClip(clip), [](auto& source) { return source->IsPlaying(); });
@@ -313,7 +318,10 @@ void SoundManager::ReplayBgmAndAmbience() {
 void SoundManager::ApplyMute() {
     musicAudioSourceA->mute = musicAudioSourceB->mute = muteMusic || suspended;
     sourcePlayAmbience->mute = muteMusic;
-    for (auto& source : audioSourcePool) source->mute = suspended;
+    for (auto& source : audioSourcePool) source->mute = IsMuted(*source);
+}
+bool SoundManager::IsMuted(const AudioSource& effect) const {
+    return suspended || (effect.loop && (muteSfx || loopsAreHeld));
 }
 
 }

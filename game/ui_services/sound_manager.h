@@ -120,6 +120,7 @@ class SoundManager : public engine::Component {
     void StopSfx(UISfx sfx);
     void StopSfx(const Ref<AudioClip>& clip);
     void StopSfx();
+    void StopLoops();  // of sound effects; whoever began them may be gone
     bool SfxIsPlaying(const Ref<AudioClip>& clip) const;
     std::vector<Ref<AudioSource>> GetAudioSourcesPlayClip(const Ref<AudioClip>& clip) const;
 
@@ -148,12 +149,20 @@ class SoundManager : public engine::Component {
         curAmbience = Ambience::NONE;
     }
 
-    // Muted music and ambience run on unheard. Muted sound effects are not begun; those already playing go on.
+    // Muted music, ambience and loops run on unheard. Other muted sound effects are not begun; those already playing go
+    // on.
     void MuteMusic(bool on) {
         muteMusic = on;
         ApplyMute();
     }
-    void MuteSound(bool on) { muteSfx = on; }
+    void MuteSound(bool on) {
+        muteSfx = on;
+        ApplyMute();
+    }
+    void HoldLoops(bool on) {  // those of sound effects, in a pause
+        loopsAreHeld = on;
+        ApplyMute();
+    }
     bool IsSoundMuted() const { return muteSfx; }
     void Suspend() {  // all but the ambience
         suspended = true;
@@ -197,6 +206,7 @@ private:
     void FadeOut(const Ref<AudioSource>& source, float time);
     void EndFades(const Ref<AudioSource>& source);
     void ApplyMute();
+    bool IsMuted(const AudioSource& effect) const;
 
     std::vector<Ref<AudioSource>> audioSourcePool;
     Ref<AudioSource> musicAudioSourceA, musicAudioSourceB, currentMusicAudioSource, sourcePlayAmbience;
@@ -210,7 +220,7 @@ private:
     } run;
     float greatMomentLeft = 0, fightLeft = 0;  // seconds
     int musicRequest = 0;
-    bool muteMusic = false, muteSfx = false, suspended = false;
+    bool muteMusic = false, muteSfx = false, loopsAreHeld = false, suspended = false;
 };
 
 }

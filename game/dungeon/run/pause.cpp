@@ -17,6 +17,7 @@
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/ui_services/sound_manager.h"
 
 namespace dungeon {
 namespace {
@@ -119,6 +120,7 @@ class PauseDungeonTimeCmd : public Command {
         Log("pause {}", ToText(*isPause));
         gameLoop->Scale(isPause ? 0 : 1);
         app::Service::Get<app::GameStaticData>()->isPaused = isPause;
+        if (auto& sounds = app::Service::Get<ui_services::SoundManager>()) sounds->HoldLoops(isPause);
         if (std::exchange(freezer->IsPause, isPause) == isPause) return;
         Guard([this] { isPause ? Pause() : Resume(); });
     }

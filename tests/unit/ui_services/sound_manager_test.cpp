@@ -94,6 +94,32 @@ TEST_F(SoundManagerTest, WhenASoundIsNotBegun) {
     EXPECT_EQ(Playing("button"), 1);
 }
 
+TEST_F(SoundManagerTest, LoopsAreSilentInAPauseAndWhileSoundIsOff) {
+    Play("SoundLocal/button", false, true);
+    EXPECT_EQ(Heard("button"), 1);
+    manager->HoldLoops(true);
+    EXPECT_EQ(Heard("button"), 0);
+    manager->MuteSound(true);
+    Wait(2);
+    manager->MuteSound(false);
+    EXPECT_EQ(Heard("button"), 0) << "the pause isn't over";
+    Play("SoundLocal/sfx_blade_impact_9");
+    EXPECT_EQ(Heard("sfx_blade_impact_9"), 1);
+    manager->HoldLoops(false);
+    EXPECT_EQ(Heard("button"), 1);
+
+    manager->StopSfx();
+    manager->MuteSound(true);
+    Play("SoundLocal/button", false, true);
+    EXPECT_EQ(Heard("button"), 0);
+    manager->MuteSound(false);
+    EXPECT_EQ(Heard("button"), 1) << "what began unheard still goes on";
+    Play("SoundLocal/sfx_blade_impact_9");
+    manager->StopLoops();
+    EXPECT_EQ(Playing("button"), 0);
+    EXPECT_EQ(Playing("sfx_blade_impact_9"), 1);
+}
+
 TEST_F(SoundManagerTest, AFullPoolGivesUpItsFirstSound) {
     std::vector<std::string> warnings;
     Callback<LogLine> listen([&](const LogLine& line) {
