@@ -18,7 +18,7 @@ import hear  # noqa: E402
 
 EVENTS = {"Spawn": "coming", "Die": "dying"}
 SECONDS = .6
-LEAST = .4                      # two variants of one sound are about this far apart
+LEAST = .45                     # two variants of one sound are about .4 apart
 
 
 def stages(made):
