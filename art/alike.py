@@ -10,11 +10,9 @@ import sys
 from functools import cache
 from pathlib import Path
 
+import hear
 import numpy
 import soundfile
-
-sys.path.append(str(Path(__file__).parent))
-import hear  # noqa: E402
 
 EVENTS = {"Spawn": "coming", "Die": "dying"}
 SECONDS = .6
@@ -59,13 +57,13 @@ def apart(made, some, others):
 
 def main(made):
     pairs = {pair for stage in stages(made) for pair in itertools.combinations(sorted(stage), 2)}
-    found = []
+    found = set()
     for (one, other), event in itertools.product(pairs, EVENTS):
         voices = sounds(made, one, event), sounds(made, other, event)
         if all(voices) and voices[0] != voices[1]:
-            found.append((apart(made, *voices), EVENTS[event], *(min(voice).split("/")[-1] for voice in voices)))
-    for distance, *names in sorted(set(found))[:10]:
-        print(f"{distance:5.2f}  {names[0]:7} {names[1]:22} {names[2]}")
+            found.add((apart(made, *voices), EVENTS[event], *(min(voice).split("/")[-1] for voice in voices)))
+    for distance, event, one, other in sorted(found)[:10]:
+        print(f"{distance:5.2f}  {event:7} {one:22} {other}")
     return bool(min(found)[0] < LEAST)
 
 
