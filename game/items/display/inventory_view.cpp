@@ -75,11 +75,16 @@ void AbstractInventoryView::UpdateInventoryAndKeepPoint(CollectList items) {
     ShowShelf();
 }
 
+int AbstractInventoryView::FilledHeight() const {
+    constexpr int shortCut = 250;
+    return list->Lines() > 0 ? list->Lines() * int(list->cellSize.y) : shortCut;
+}
+
 void AbstractInventoryView::ShowShelf() {
     constexpr float uncovered = 0.6f;  // of its height; a list may hang before the rest
     if (!shelf || !gameObject->Active()) return;
-    const float filled = float(list->Lines()) * list->cellSize.y;
-    shelf->gameObject->SetActive(filled + uncovered * float(shelf->Height()) <= float(inventoryRect->Height()));
+    const float needed = float(FilledHeight()) + uncovered * float(shelf->Height());
+    shelf->gameObject->SetActive(needed <= float(inventoryRect->Height()));
 }
 
 void AbstractInventoryView::MoveToItemCollectID(int collectID) {

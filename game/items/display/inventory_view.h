@@ -66,6 +66,7 @@ class AbstractInventoryView : public View {
     void BeginAnew() { hasShown = false; }  // with the next list, even if it is the same
     void MoveToItemCollectID(int collectID);
     void ResetScrollView() { list->ResetPosition(); }
+    int FilledHeight() const;  // by its lines, or by the way out of an empty list
     CollectList collectdata;
     ShowInventoryParameter parameter;
 

@@ -86,10 +86,9 @@ protected:
 
 private:
     void FitStage() {
-        constexpr int shortCut = 256, board = 30, gap = 24, highest = 200;
-        auto& list = InventoryView->list;
-        const int filled = list->Lines() > 0 ? list->Lines() * int(list->cellSize.y) : shortCut;
-        stage->height = std::clamp(InventoryView->inventoryRect->Height() - filled - board - gap, 0, highest);
+        constexpr int board = 30, gap = 24, highest = 200;
+        const int left = InventoryView->inventoryRect->Height() - InventoryView->FilledHeight();
+        stage->height = std::clamp(left - board - gap, 0, highest);
     }
     Routine StepOnShelf() {
         co_yield EndOfFrame{};  // the screen before this one takes its own model away
