@@ -108,3 +108,11 @@ TEST_F(TreasureCards, ACardTellsWhatKindItHides) {
     EXPECT_EQ(GetDrawCardType(helmet), DrawCardType::HELMET);
     EXPECT_FALSE(DrawShopBoughtCardView::IsHighQuality(helmet));
 }
+
+TEST(CardDraw, WhoTapsTwiceToTurnAllOverBuysNothing) {
+    const auto popup = Assets::Load<GameObject>("GUIPrefabs/Shop/DrawShopBoughtPopup");
+    const Rect turn = Widget::BoundsOf(popup->Find("OpenAll"), popup, false);
+    const Rect again = Widget::BoundsOf(popup->Find("Done/Again"), popup, false);
+    EXPECT_GT(turn.width, 0);
+    EXPECT_GT(again.x, turn.Right());
+}
