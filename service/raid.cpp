@@ -114,22 +114,25 @@ value Raid::FindParty(const Call& call) {
     return {{"userId", companion}, {"p", companionPower}};
 }
 
-// People who are near in power come first, then the bots that are, then the others.
+// People who are near in power come first, then the bots that are, then the others. Bots must be nearer than people:
+// there is always another, and half of a battle hangs on the companion.
 std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, int season) {
     enum Rank { People, NearBots, OtherBots };
+    constexpr double nearPeople = 1, nearBots = 0.4;  // in doublings: half to twice the power, three quarters to 1.3
     std::vector<Candidate> found;
     for (Rows rows = database.Ask("SELECT heroes.hero, heroes.power FROM raiders JOIN heroes USING (hero) "
                                   "WHERE season = ? AND realm = ?",
                                   season, int(Heroes::Realm::Raid));
          rows.Next();) {
         const double distance = Heroes::PowerApart(rows.Number(1), power);
-        if (distance <= 1 && !call.caller.OwnsHero(rows.Text(0))) found.push_back({rows.Text(0), People, distance});
+        if (distance <= nearPeople && !call.caller.OwnsHero(rows.Text(0)))
+            found.push_back({rows.Text(0), People, distance});
     }
     std::set<std::string> names;
     for (const Bot& bot : bots) names.insert(bot.atEnd.hero);
     for (const std::string& bot : names) {
         const double distance = Heroes::PowerApart(heroes.Of(Heroes::Realm::Raid, bot).power, power);
-        found.push_back({bot, distance <= 1 ? NearBots : OtherBots, distance});
+        found.push_back({bot, distance <= nearBots ? NearBots : OtherBots, distance});
     }
     return found;
 }

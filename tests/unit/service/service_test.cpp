@@ -421,6 +421,24 @@ TEST_F(ServiceTest, FriendsOfUnlikeStrengthMeetNowAndThen) {
     EXPECT_LT(met, 50);
 }
 
+TEST_F(ServiceTest, ARaidsCompanionIsNeitherAChildNorAGiant) {
+    object tree;
+    for (int power : {150, 250, 350, 420, 500, 800, 1600}) {
+        const std::string bot = "Bot_Tam_" + std::to_string(power);
+        tree["raid/config/bots/mainCharactersData/" + bot] = object{{"displayName", "Tam"}, {"power", power}};
+        tree["raid/config/bots/ranking/progresses/1/" + bot] = object{{"bc", 50}, {"bk", 40}};
+    }
+    house.reset();
+    const std::string bots = boost::json::serialize(object{{"tree", tree}, {"giftCodes", object()}});
+    house.emplace(service::Settings{File(), bots, "guest.example"}, now);
+    Device kai{*this, "a1"};
+    kai.Call("raid-joinSeason", "uid=" + kai.hero + "&cv=1.2");
+    const std::string party = "di=1&gi=1&p=400&uid=" + kai.hero + "&sm=False&cv=1.2";
+    std::set<std::int64_t> powers;
+    for (int search = 0; search < 3; ++search) powers.insert(kai.Result("raid-findParty", party).at("p").as_int64());
+    EXPECT_EQ(powers, (std::set<std::int64_t>{350, 420, 500}));
+}
+
 TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
     Device kai{*this, "a1"}, lan{*this, "b2"};
     std::string party = "di=1&gi=1&p=100&uid=" + kai.hero + "&sm=False&cv=1.2";
