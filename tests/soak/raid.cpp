@@ -23,7 +23,7 @@ using online::RaidDifficulty, online::RaidUtils;
 constexpr int heroes = 4;
 constexpr int suitedLevels[] = {25, 45, 65, 85};  // for which each difficulty is made
 constexpr int levelsBefore[] = {0, 29, 48, 65};   // with which heroes come there from the campaign
-constexpr int mostTooEasy = 4;                    // of twelve such heroes
+constexpr int mostTooEasy = 2;                    // of twelve such heroes
 constexpr double day = 24 * 3600;
 
 struct Figures {

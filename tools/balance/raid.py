@@ -3,7 +3,7 @@ import tomllib
 
 import layout_form
 from challenge import power_of
-from tables import HERE, MONSTERS, neat, row_key, run_soul, stage_rows
+from tables import HERE, MONSTERS, neat, on_difficulty, row_key, run_soul, stage_rows, temperaments
 
 RAID = tomllib.loads((HERE / "raid.toml").read_text())
 DIFFICULTIES, MILESTONE = RAID["difficulty"], RAID["milestone"]
@@ -20,15 +20,16 @@ def room_row(number, name):
         "nodeSpawner": "SilkCourt", "stageIds": [1], "powerSuggestion": neat(power_of(row["suits"]))}
 
 
-def monster_row(group, difficulty):
+def monster_row(group, name):
     """The game takes hits * power / (step + power) to fell the hero, and blows * step / (step + power) to fell her."""
-    row, monster, power = RAID["monster"][str(group)], MONSTERS[group, 1], power_of(difficulty["suits"])
+    difficulty, row, monster = DIFFICULTIES[name], RAID["monster"][str(group)], MONSTERS[group, 1]
+    power, mind = power_of(difficulty["suits"]), on_difficulty(monster["ai"], name, temperaments())
     steep = RAID["steepness"]
     return {
-        "level": row["level"], "id": 1, "groupId": group, "type": "boss" if monster["kind"] == "boss" else "mob", "aiTag": f"{monster['ai']}_{group}",
+        "level": row["level"], "id": 1, "groupId": group, "type": "boss" if monster["kind"] == "boss" else "mob", "aiTag": f"{mind}_{group}",
         "hitCountToKillHero": round((1 + steep) * difficulty["stands"] * row["stands"]), "step_kill_hero": round(power * steep),
-        "hitCountUntilDie": round((1 + steep) * difficulty["blows"] * row["blows"]), "step_until_die": round(power / steep),
-        "physicalDmgReduction": row["blocks"], "magicDmgReduction": row["blocks"], "scale": 1, "MoveSpeed": monster["speed"],
+        "hitCountUntilDie": round((1 + steep) * difficulty["blows"] * row["blows"] * (1 - row["shrugs"])), "step_until_die": round(power / steep),
+        "DamageReduction": row["shrugs"], "physicalDmgReduction": row["blocks"], "magicDmgReduction": row["blocks"], "scale": 1, "MoveSpeed": monster["speed"],
         "KnockbackWeight": row["knockback"], "KnockdownWeight": row["knockback"]}
 
 
@@ -72,7 +73,7 @@ def raid_table():
         "rooms": {str(number): room_row(number, name) for number, name in enumerate(DIFFICULTIES, 1)},
         "stages": stage_rows(layout_form.layouts()[COURT].stages, 1),
         "globalKillRewards": {str(number): row for number, row in enumerate(milestones(), 1)},
-        **{f"monsters_{name}": {row_key(group, 1, row["level"]): monster_row(int(group), DIFFICULTIES[name]) for group, row in RAID["monster"].items()} for name in DIFFICULTIES},
+        **{f"monsters_{name}": {row_key(group, 1, row["level"]): monster_row(int(group), name) for group, row in RAID["monster"].items()} for name in DIFFICULTIES},
         **{f"rewards_{name}": battle_rewards(difficulty) for name, difficulty in DIFFICULTIES.items()},
         "seasonalRewardsId_1": seasonal(gift_ids),
         "seasonalRewardsValue_1": seasonal(gift_amounts),
