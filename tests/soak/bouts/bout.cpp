@@ -61,6 +61,7 @@ public:
         Outcome outcome{.seconds = Now(), .won = IsHeroAlive()};
         while (Now() < outcome.seconds + aftermath) Frame();
         outcome.hash = hash.value;
+        while (Time::scale < 1) runner::Frame(frameTime);  // a blow's pause would go on when the clock begins anew
         return outcome;
     }
 
