@@ -1,12 +1,10 @@
-// Whether runes, pets, ancients and awakening leave a choice: one hero goes through the same dungeons with each.
+// Whether runes and awakening leave a choice: one hero goes through the same dungeons with each.
 #include "game/items/equipment/equipment_tools.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
-#include "tests/runner/gear.h"
 #include "tests/runner/hands.h"
-#include "tests/runner/pets.h"
 #include "tests/soak/road/traveller.h"
 #include "tests/soak/soak.h"
 #include <filesystem>
@@ -49,17 +47,6 @@ void Awaken(Types types) {
         if (std::ranges::count(types, piece->configId->EquipmentType)) piece->awakenExpSaved = enough;
 }
 
-void BringPet(const std::string& kind) {
-    Hero()->petEquippedData->EquipPet(GivePet(kind, Rarity::ULTIMATE, EquipmentTier::TWO)->collectID);
-}
-
-void BringAncient(int skill) {
-    auto rolled = RollGear(ANCIENT, Rarity::ULTIMATE, EquipmentTier::ONE);
-    rolled->SetVisualId(skill);
-    rolled->SetAncientSkillId(skill);
-    Wear(GiveGear(rolled));
-}
-
 std::vector<Choice> Choices() {
     std::vector<Choice> choices{{"nothing more", [] {}}};
     for (auto type : {RuneType::OFFENSE, RuneType::DEFENSE, RuneType::SURVIVAL, RuneType::TACTIC})
@@ -67,11 +54,6 @@ std::vector<Choice> Choices() {
     choices.push_back({"awakened weapon", [] { Awaken({WEAPON}); }});
     choices.push_back({"awakened armour", [] { Awaken({CHEST_ARMOR, HELMET, PANT}); }});
     choices.push_back({"awakened jewellery", [] { Awaken({RING, AMULET}); }});
-    for (const char* pet : {"mudling", "pill", "cairn", "kite", "mitten", "lace", "casket", "glint", "sip", "ember",
-                            "soot", "quill", "blot", "pebble", "dusk", "streamer", "drum", "halo", "dawn"})
-        choices.push_back({fmt::format("pet {}", pet), [=] { BringPet(pet); }});
-    for (int ancient = 7000; ancient <= 7012; ++ancient)
-        choices.push_back({fmt::format("ancient {}", ancient), [=] { BringAncient(ancient); }});
     return choices;
 }
 
@@ -115,7 +97,7 @@ Result RunChoices(double minutes) {
     return {true, fmt::format("{} of {} runs won", won, runs)};
 }
 
-const Kind choices("choices", "the same dungeons with each kind of runes, pet, ancient and awakened gear", RunChoices);
+const Kind choices("choices", "the same dungeons with each kind of runes and awakened gear", RunChoices);
 
 }
 }

@@ -227,8 +227,9 @@ def random_equipment_table():
         for piece, kind in enumerate(SET_PIECES):
             rows[20000 + 10 * outfit["id"] + piece] = card([kind], outfit["rarity"], text_key(piece_name(outfit, kind)), f"set{outfit['id']}", [0, 0, 100])
     for place, (name, kinds, category) in enumerate(TREASURES):
-        for quality, rarities in enumerate(GEAR["treasure"]["gear" if category == "equipment" else "grand"]):
-            rows[300 + 10 * place + quality] = card(kinds, rarities, f"GEAR_CARD_{name}", category)
+        luck, tiers = ("gear", GEAR["treasure"]["gear_tiers"]) if category == "equipment" else ("grand", rules["tiers"])
+        for quality, rarities in enumerate(GEAR["treasure"][luck]):
+            rows[300 + 10 * place + quality] = card(kinds, rarities, f"GEAR_CARD_{name}", category, tiers)
     rows[7777771] = card(BASIC, "LEGENDARY", "GEAR_CARD_ANY", tiers=rules["crafted_tiers"])
     rows[7777772] = card(BASIC, "LEGENDARY", "GEAR_CARD_ANY", tiers=rules["crafted_tiers"])
     rows[7777773] = card(["ANCIENT"], "LEGENDARY", "GEAR_CARD_ANCIENT", "ancient", rules["crafted_tiers"])

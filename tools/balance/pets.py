@@ -65,7 +65,7 @@ def visual_table():
 def generation_table():
     def main_range(rarity, tier, stat):
         rules = RULES["main_stat"]
-        middle = REFERENCE[MAIN_STATS[stat][0]] * power(gear.RARITIES[rarity]["levels"][tier - 1]) * rules["share"]
+        middle = REFERENCE[MAIN_STATS[stat][0]] * power(gear.RARITIES[rarity]["levels"][tier - 1]) * rules["share"][rarity]
         return [round(middle * (1 - rules["spread"])), round(middle * (1 + rules["spread"])) + 1]
 
     def bonus_range(rarity, most):

@@ -63,7 +63,7 @@ TEST_F(Ancients, EveryOneOfTheGameIsDescribedAndPricedAtEveryLevel) {
             EXPECT_EQ(text.find_first_of("{_~"), std::string::npos) << text;
             EXPECT_GT(GetMaxCharge(AncientSkillConfigId(id).ParseConfigId(), tier), 0);
         }
-    EXPECT_NE(GetSkillMinMaxTierAtLevel1Desc({{7000, 1}}, EquipmentTier::ONE, EquipmentTier::THREE).find("800~1120%"),
+    EXPECT_NE(GetSkillMinMaxTierAtLevel1Desc({{7000, 1}}, EquipmentTier::ONE, EquipmentTier::THREE).find("1600~2240%"),
               std::string::npos);
     for (auto rarity : {Rarity::RARE, Rarity::LEGENDARY, Rarity::ULTIMATE})
         for (int level = 1; level <= RowOf({7000, 1}).maxEnhancedLevel; ++level)

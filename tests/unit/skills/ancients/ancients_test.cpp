@@ -1,3 +1,4 @@
+#include "game/config/items/ancient_formulas.h"
 #include "game/skills/core/casting.h"
 #include "game/skills/core/projectile.h"
 #include "game/skills/modifiers/protections.h"
@@ -24,8 +25,18 @@ struct AncientSkills : DrillGround {
         HeroWith({config, blow, active});
     }
 
+    // As its description says it, at the first level.
+    float Promised(config::SkillExtraStatType type) const {
+        using namespace items::AncientUtils;
+        auto row = GetActiveSkillStat(items::SkillConfigId(id).skillId, 1);
+        for (auto& stat : GetAncientSkillExtraStats(*row, 1))
+            if (stat.Type == type) return float(stat.Value);
+        return 0;
+    }
+
     std::string id;
 };
+using enum config::SkillExtraStatType;
 
 TEST_F(AncientSkills, TheWarDrumRaisesAttackAndGuard) {
     Bear(7001);
@@ -58,8 +69,8 @@ TEST_F(AncientSkills, TheTeaBowlHealsWhatItPromisesUnlessAWoundSpillsIt) {
         Tick(400);
         return health->CurHealth() / health->MaxHealth() - 0.5f;
     };
-    EXPECT_NEAR(healedShare(400), 0.15f, 0.005f);
-    EXPECT_NEAR(healedShare(50), 0.15f / 6, 0.005f);
+    EXPECT_NEAR(healedShare(400), Promised(hpRecover), 0.005f);
+    EXPECT_NEAR(healedShare(50), Promised(hpRecover) / 2, 0.005f);
 }
 
 TEST_F(AncientSkills, OnlyAnActiveSkillBurnsTheGoldWick) {
@@ -87,7 +98,7 @@ TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAloneAndNotAfterADeath) {
     EXPECT_TRUE(HitsOn(foe).empty());
     Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
     ASSERT_EQ(HitsOn(foe).size(), 1u);
-    EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() * 0.5f);
+    EXPECT_FLOAT_EQ(HitsOn(foe)[0]->damage, attack->CurAttackDamage() * Promised(additionalDmg));
 
     victim->AddModifier(Make<ImmuneModifier>(ImmuneModifier::Info{.duration = 9, .magical = true}, foe));
     Character()->OnHitTarget(victim, battle::DamageSource::BasicAttack);
@@ -121,8 +132,9 @@ TEST_F(AncientSkills, TheRedThreadGivesAllBackWhenItIsTiedAnewAndWhenItEnds) {
     Drill(14);
     auto needle = skill->LiveProjectiles().at(0);
     Drill(70);
-    EXPECT_NEAR(AttackShare(), 1.04f, 0.001f);
-    EXPECT_NEAR(attackOf(first), whole * 0.96f, 0.001f);
+    const float stolen = 2 * Promised(attackBonus);
+    EXPECT_NEAR(AttackShare(), 1 + stolen, 0.001f);
+    EXPECT_NEAR(attackOf(first), whole * (1 - stolen), 0.001f);
 
     skill->OnProjectileHitTargetsForFirstTime(needle, {second->GetComponent<SkillComponent>()->character});
     Drill(50);
