@@ -152,13 +152,13 @@ void Audio::Frame() {
     std::erase_if(Playing(), [&](const Ref<AudioSource>& s) {
         if (!s) return true;
         AudioSource::Setting wanted{s->mute ? 0 : std::clamp(s->volume * s->share, 0.f, 1.f),
-                                    std::clamp(s->pitch, 0.05f, 8.f), s->loop};
+                                    std::clamp(s->pitch, 0.05f, 8.f), s->loop, s->held};
         if (beginAgain && s->loop) {
             s->begun = false;
             s->position = 0;
         }
         bool first = !std::exchange(s->begun, true);
-        if (!first) s->position += double(seconds) * s->sent.pitch;
+        if (!first && !s->sent.held) s->position += double(seconds) * s->sent.pitch;
         if (s->position >= s->playing->length && !wanted.loop) {
             s->playing = nullptr;
             return true;
@@ -168,7 +168,7 @@ void Audio::Frame() {
             Give({first ? Order::Play : Order::Change,
                   s->voice,
                   first ? s->playing : nullptr,
-                  {wanted.volume, wanted.pitch, wanted.loop}});
+                  {wanted.volume, wanted.pitch, wanted.loop, wanted.held}});
         s->sent = wanted;
         return false;
     });

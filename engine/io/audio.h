@@ -21,7 +21,8 @@ class AudioSource : public Component {
     FIELD(float, pitch) = 1;  // and speed
     FIELD(bool, loop) = false;
     FIELD(bool, mute) = false;
-    float share = 1;  // of the volume that is heard, so that a fade and what makes it step aside don't meet
+    bool held = false;  // it waits where it is
+    float share = 1;    // of the volume that is heard, so that a fade and what makes it step aside don't meet
 
     void Play();  // from the beginning
     void Stop();
@@ -40,7 +41,7 @@ private:
     std::uint32_t voice = 0;
     struct Setting {
         float volume = 0, pitch = 1;
-        bool loop = false;
+        bool loop = false, held = false;
         bool operator==(const Setting&) const = default;
     } sent;
 };

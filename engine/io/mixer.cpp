@@ -159,6 +159,7 @@ void Mixer::Start(Voice& voice) {
     }
     Apply(voice);
     alSourcePlay(voice.source);
+    if (voice.setting.held) alSourcePause(voice.source);
 }
 
 ALuint Mixer::Whole(const std::shared_ptr<const Sound>& sound) {
@@ -195,6 +196,10 @@ void Mixer::Apply(const Voice& voice) {
     alSourcef(voice.source, AL_GAIN, voice.setting.volume);
     alSourcef(voice.source, AL_PITCH, voice.setting.pitch);
     alSourcei(voice.source, AL_LOOPING, !voice.stream && voice.setting.loop);
+    ALint state = AL_STOPPED;
+    alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
+    if (voice.setting.held && state == AL_PLAYING) alSourcePause(voice.source);
+    if (!voice.setting.held && state == AL_PAUSED) alSourcePlay(voice.source);
 }
 
 bool Mixer::Feed(Voice& voice) {

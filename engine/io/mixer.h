@@ -22,7 +22,7 @@ class Mixer {
 public:
     struct Setting {
         float volume = 1, pitch = 1;
-        bool loop = false;
+        bool loop = false, held = false;
     };
     struct Order {
         enum Kind { Play, Change, Stop, Pause } kind;

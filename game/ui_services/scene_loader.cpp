@@ -39,7 +39,7 @@ void SceneLoader::EndSoundAndPace() {
     auto sound = Service::Get<SoundManager>();
     sound->stopMusic();
     sound->StopAmbience();
-    sound->StopLoops();
+    sound->StopUnfinished();
     sound->ClearCacheBgmAndAmbience();
     SignalManager::Get<ScaleGameTimeSignal>()->Dispatch(1);
 }

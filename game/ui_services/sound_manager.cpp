@@ -1,5 +1,6 @@
 #include "game/ui_services/sound_manager.h"
 #include "engine/core/log.h"
+#include "engine/io/mixer.h"
 #include "engine/ui/touch.h"
 #include "game/app/service.h"
 
@@ -202,6 +203,7 @@ void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop,
     free->volume = volume;
     free->loop = loop;
     free->mute = IsMuted(*free);
+    free->held = false;
     free->pitch = loop || speed != 1 ? speed : NextSpeed(*clip);
     Begin(free, clip);
 }
@@ -219,9 +221,13 @@ void SoundManager::StopSfx(const Ref<AudioClip>& clip) {
 void SoundManager::StopSfx() {
     for (auto& source : audioSourcePool) source->Stop();
 }
-void SoundManager::StopLoops() {
+void SoundManager::StopUnfinished() {
     for (auto& source : audioSourcePool)
-        if (source->loop) source->Stop();
+        if (source->loop || source->held) source->Stop();
+}
+void SoundManager::HoldBattle(bool on) {
+    for (auto& source : audioSourcePool)
+        source->held = on && source->IsPlaying() && !source->clip->sound->name.starts_with("SoundLocal");
 }
 bool SoundManager::SfxIsPlaying(const Ref<AudioClip>& clip) const {
     return std::ranges::any_of(GetAudioSourcesPlayClip(clip), [](auto& source) { return source->IsPlaying(); });
@@ -320,8 +326,6 @@ void SoundManager::ApplyMute() {
     sourcePlayAmbience->mute = muteMusic;
     for (auto& source : audioSourcePool) source->mute = IsMuted(*source);
 }
-bool SoundManager::IsMuted(const AudioSource& effect) const {
-    return suspended || (effect.loop && (muteSfx || loopsAreHeld));
-}
+bool SoundManager::IsMuted(const AudioSource& effect) const { return suspended || (effect.loop && muteSfx); }
 
 }

@@ -120,7 +120,7 @@ class SoundManager : public engine::Component {
     void StopSfx(UISfx sfx);
     void StopSfx(const Ref<AudioClip>& clip);
     void StopSfx();
-    void StopLoops();  // of sound effects; whoever began them may be gone
+    void StopUnfinished();  // loops, and what a pause holds: whoever began them may be gone
     bool SfxIsPlaying(const Ref<AudioClip>& clip) const;
     std::vector<Ref<AudioSource>> GetAudioSourcesPlayClip(const Ref<AudioClip>& clip) const;
 
@@ -159,10 +159,7 @@ class SoundManager : public engine::Component {
         muteSfx = on;
         ApplyMute();
     }
-    void HoldLoops(bool on) {  // those of sound effects, in a pause
-        loopsAreHeld = on;
-        ApplyMute();
-    }
+    void HoldBattle(bool on);  // in a pause its sounds wait, and then go on; those of the interface don't
     bool IsSoundMuted() const { return muteSfx; }
     void Suspend() {  // all but the ambience
         suspended = true;
@@ -220,7 +217,7 @@ private:
     } run;
     float greatMomentLeft = 0, fightLeft = 0;  // seconds
     int musicRequest = 0;
-    bool muteMusic = false, muteSfx = false, loopsAreHeld = false, suspended = false;
+    bool muteMusic = false, muteSfx = false, suspended = false;
 };
 
 }

@@ -120,7 +120,7 @@ class PauseDungeonTimeCmd : public Command {
         Log("pause {}", ToText(*isPause));
         gameLoop->Scale(isPause ? 0 : 1);
         app::Service::Get<app::GameStaticData>()->isPaused = isPause;
-        if (auto& sounds = app::Service::Get<ui_services::SoundManager>()) sounds->HoldLoops(isPause);
+        if (auto& sounds = app::Service::Get<ui_services::SoundManager>()) sounds->HoldBattle(isPause);
         if (std::exchange(freezer->IsPause, isPause) == isPause) return;
         Guard([this] { isPause ? Pause() : Resume(); });
     }

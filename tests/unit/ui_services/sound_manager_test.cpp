@@ -94,30 +94,46 @@ TEST_F(SoundManagerTest, WhenASoundIsNotBegun) {
     EXPECT_EQ(Playing("button"), 1);
 }
 
-TEST_F(SoundManagerTest, LoopsAreSilentInAPauseAndWhileSoundIsOff) {
+TEST_F(SoundManagerTest, TheSoundsOfABattleWaitForTheEndOfAPause) {
+    PutSound("Sounds/storm", 5);
+    Play("Sounds/storm");
+    Play("SoundLocal/button");
+    Wait(0.5);
+    manager->HoldBattle(true);
+    Wait(10);
+    EXPECT_EQ(Playing("storm"), 1);
+    EXPECT_EQ(Playing("button"), 0) << "the interface doesn't wait";
+    manager->HoldBattle(false);
+    Wait(4);
+    EXPECT_EQ(Playing("storm"), 1);
+    Wait(1);
+    EXPECT_EQ(Playing("storm"), 0);
+}
+
+TEST_F(SoundManagerTest, WhatIsUnfinishedEndsWithTheScene) {
+    Play("Sounds/step");
+    Play("SoundLocal/sfx_blade_impact_9", false, true);
+    Frame();
+    manager->HoldBattle(true);
+    Play("SoundLocal/button");
+    manager->StopUnfinished();
+    EXPECT_EQ(Playing("step") + Playing("sfx_blade_impact_9"), 0);
+    EXPECT_EQ(Playing("button"), 1);
+}
+
+TEST_F(SoundManagerTest, LoopsAreSilentWhileSoundIsOff) {
     Play("SoundLocal/button", false, true);
-    EXPECT_EQ(Heard("button"), 1);
-    manager->HoldLoops(true);
-    EXPECT_EQ(Heard("button"), 0);
     manager->MuteSound(true);
+    EXPECT_EQ(Heard("button"), 0);
     Wait(2);
     manager->MuteSound(false);
-    EXPECT_EQ(Heard("button"), 0) << "the pause isn't over";
-    Play("SoundLocal/sfx_blade_impact_9");
-    EXPECT_EQ(Heard("sfx_blade_impact_9"), 1);
-    manager->HoldLoops(false);
     EXPECT_EQ(Heard("button"), 1);
-
     manager->StopSfx();
     manager->MuteSound(true);
     Play("SoundLocal/button", false, true);
     EXPECT_EQ(Heard("button"), 0);
     manager->MuteSound(false);
     EXPECT_EQ(Heard("button"), 1) << "what began unheard still goes on";
-    Play("SoundLocal/sfx_blade_impact_9");
-    manager->StopLoops();
-    EXPECT_EQ(Playing("button"), 0);
-    EXPECT_EQ(Playing("sfx_blade_impact_9"), 1);
 }
 
 TEST_F(SoundManagerTest, AFullPoolGivesUpItsFirstSound) {

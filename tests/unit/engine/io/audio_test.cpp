@@ -117,6 +117,11 @@ TEST_F(AudioTest, TheDeviceHearsShortAndLongSounds) {
     source->Play();
     EXPECT_NEAR(peakAfter(0.25) / loud, 1, 0.1) << "one that begins anew before the device heard of it";
 
+    source->held = true;
+    EXPECT_LT(peakAfter(2), 0.001f);
+    source->held = false;
+    EXPECT_NEAR(peakAfter(0.25) / loud, 1, 0.1) << "it goes on from where it waited";
+
     source->clip = Clip("Sounds/long", 12);
     source->volume = 0.5f;
     source->Play();
