@@ -94,7 +94,7 @@ private:
             int wanted = key.size() > name.size() ? std::atoi(key.data() + name.size() + 1) : 1;
             auto* type = Type::ByName(name);
             if (!type || !type->Is(TypeOf<Component>()) || !type->make) {
-                Unknown(reader.Where("there is no component \"" + name + "\""));
+                Unknown(reader.Where("there is no component \"" + name + "\", or it isn't Registered"));
                 return reader.Value(nullptr, nullptr);
             }
             Component* component = nullptr;

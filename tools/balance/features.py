@@ -1,6 +1,7 @@
 """When the game's features open."""
 import tomllib
 
+from job import SourceError
 from tables import HERE, MAPS
 
 FEATURES = tomllib.loads((HERE / "features.toml").read_text())["features"]
@@ -11,7 +12,7 @@ def gate(name, after):
         return "NULL"
     map_id, place = after
     if map_id not in MAPS or not 1 <= place <= 10:
-        raise ValueError(f"features.toml: {name} opens after {after}, which is no dungeon")
+        raise SourceError(f"tools/balance/features.toml: {name} opens after {after}, which is no dungeon")
     return f"{map_id}_{place}_NORMAL"
 
 

@@ -3,6 +3,7 @@ from importlib import import_module
 
 import campaign
 import layout_form
+import quests
 from job import Job
 from tables import HERE, text_of
 
@@ -17,4 +18,4 @@ def write(folder):
 
 
 def jobs():
-    return [Job("tables", sorted([*HERE.glob("*.toml"), *HERE.glob("*.py"), *layout_form.sources(), *campaign.skill_files(), *campaign.MINDS.glob("*.txt"), *campaign.SKILLS.glob("*.part")]), write)]
+    return [Job("tables", sorted([*HERE.glob("*.toml"), *HERE.glob("*.py"), *layout_form.sources(), *quests.sources(), *campaign.skill_files(), *campaign.MINDS.glob("*.txt"), *campaign.SKILLS.glob("*.part")]), write)]

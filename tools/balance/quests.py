@@ -4,34 +4,38 @@ from pathlib import Path
 
 from tables import DUNGEONS, row_key
 from campaign import NODES, level_at
+from cpp_records import Catalogue
+from job import ROOT, SourceError
 
 GOALS = tomllib.loads(Path(__file__).with_suffix(".toml").read_text())
 BOSSES = {place["id"]: row_key(place["boss"], 1, level_at(place["id"], NODES)) for place in DUNGEONS["map"]}
 
-# What the game counts, by the numbers under which it reports it.
-DAILY = ["GAIN_GOLD", "WIN_ANY_DUNGEON", "UPGRADE_ANY_SKILL", "ENHANCE_ANY_EQUIPMENT", "KILL_ANY_MONSTER", "USE_SPECIFIC_SKILL", "KILL_ANY_BOSS", "DIE",
-         "OBTAIN_ANY_EQUIPMENT", "WATCH_ANY_VIDEO", "SPEND_SOUL", "SPEND_CRYSTAL", "KILL_SPECIFIC_MONSTER", "SAVE_GAME", "ENTER_ARENA", "ENTER_RAID",
-         "ENHANCE_ANY_PET", "SALVAGE_ANY_EQUIPMENT", "ENHANCE_ANY_MASTERY"]
-LIFETIME = ["DEFEAT_BOSS", "UPGRADE_ANY_RUNE_OF_ANY_ACTIVE_SKILL_TO_HIGHEST_LEVEL", "DIE", "DISCOVER_A_MAP", "KILL_A_MIMIC",
-            "UPGRADE_AN_EQUIPMENT_TO_HIGHEST_LEVEL", "KILL_A_MONSTER", "COMPLETE_A_MAP_WITH_ALL_3_STAR", "REACH_AN_ATTACK_POWER_LEVEL",
-            "REACH_AN_ARMOR_LEVEL", "REACH_A_HP_LEVEL", "REACH_A_NUMBER_OF_SOUL", "WIN_ANY_TOWER_FLOOR", "REACH_A_MASTERY_LEVEL", "REFORGE_AN_EQUIPMENT",
-            "CRAFT_AN_EQUIPMENT", "OBTAIN_AN_ITEM"]
+
+def sources():
+    """The headers whose MetricsList says what the game counts."""
+    return [ROOT / "game" / "player_data" / "goals" / name for name in ("daily_quest_logic.h", "achievement_logic.h")]
+
+
+COUNTED = Catalogue(sources())
+DAILY, LIFETIME = (COUNTED.find(f"{space}::MetricsList").members for space in ("DailyQuest", "Achievement"))
 
 
 def metrics(counted):
-    return {str(number): {"id": number, "propertyGroup": number} for number, _ in enumerate(counted)}
+    return {str(number): {"id": number, "propertyGroup": number} for number in counted.values()}
 
 
 def condition(row, counted):
+    if row["counts"] not in counted:
+        raise SourceError(f"tools/balance/quests.toml: the game doesn't count {row['counts']}, but {', '.join(counted)}")
     cookies = ([BOSSES[row["boss"]]] if "boss" in row else []) + row.get("with", [])
-    return f"group={counted.index(row['counts'])} cookies={';'.join(cookies)} gt={row['goal']} init=0 tags="
+    return f"group={counted[row['counts']]} cookies={';'.join(cookies)} gt={row['goal']} init=0 tags="
 
 
 def rows(sheet, text, counted, more):
     for what in ("id", "icon"):
         found = [row[what] for row in sheet.values()]
         if len(found) != len(set(found)):
-            raise ValueError(f"quests.toml: two goals have one {what}")
+            raise SourceError(f"tools/balance/quests.toml: two goals have one {what}")
     return {str(row["id"]): {
         "id": row["id"], "localizationName": f"{text}_{name}", "localizationDescription": f"{text}_{name}_DESC", "properties": [condition(row, counted)],
         "rewardType": row["reward"][0], "rewardValue": row["reward"][1], "order": order, **more(name, row),
