@@ -74,21 +74,19 @@ void Arena::LoadBots() {
     }
 }
 
-value Arena::Answer(std::string_view function, const Call& call) {
-    using Function = value (Arena::*)(const Call&);
-    static const std::map<std::string_view, Function> functions = {
-        {"getCurrentSeasonInfo", &Arena::SeasonInfo},
-        {"getPreviousSeasonId", &Arena::PreviousSeason},
-        {"getUserSeasonProgress", &Arena::SeasonProgress},
-        {"getUserSeasonProgressesAndRewardStatus", &Arena::Progresses},
-        {"joinSeason", &Arena::Join},
-        {"findOpponent", &Arena::FindOpponent},
-        {"updateDuelResult", &Arena::DuelResult},
-        {"getUserMmrRank", &Arena::MmrRank},
-        {"getLeaderboard", &Arena::Leaderboards},
-        {"getDivisionLeaderboard", &Arena::DivisionLeaderboard},
+Functions Arena::Callable() {
+    return {
+        {"arena-getCurrentSeasonInfo", Bound(this, &Arena::SeasonInfo)},
+        {"arena-getPreviousSeasonId", Bound(this, &Arena::PreviousSeason)},
+        {"arena-getUserSeasonProgress", Bound(this, &Arena::SeasonProgress)},
+        {"arena-getUserSeasonProgressesAndRewardStatus", Bound(this, &Arena::Progresses)},
+        {"arena-joinSeason", Bound(this, &Arena::Join)},
+        {"arena-findOpponent", Bound(this, &Arena::FindOpponent)},
+        {"arena-updateDuelResult", Bound(this, &Arena::DuelResult)},
+        {"arena-getUserMmrRank", Bound(this, &Arena::MmrRank)},
+        {"arena-getLeaderboard", Bound(this, &Arena::Leaderboards)},
+        {"arena-getDivisionLeaderboard", Bound(this, &Arena::DivisionLeaderboard)},
     };
-    return (this->*functions.at(function))(call);
 }
 
 value Arena::SeasonInfo(const Call& call) {

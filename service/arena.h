@@ -31,8 +31,7 @@ public:
     Arena(Database& database, const Seasons& seasons, Heroes& heroes);
     void LoadBots();
 
-    // "arena-" and the function's name; a POST has its values in the scrambled body.
-    boost::json::value Answer(std::string_view function, const Call& call);
+    Functions Callable();  // a POST has its values in the scrambled body
 
 private:
     using Ranking = std::vector<Duellist>;

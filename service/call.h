@@ -1,6 +1,8 @@
 #pragma once
 #include "service/callers.h"
 #include "service/query.h"
+#include <functional>
+#include <map>
 
 namespace service {
 
@@ -14,5 +16,13 @@ struct Call {
     std::string AnyHero(std::string_view name) const;
     void CheckVersion(std::string_view name) const;
 };
+
+// What can be called, by the names that stand in targets.
+using Functions = std::map<std::string_view, std::function<boost::json::value(const Call&)>>;
+
+template <class Owner>
+auto Bound(Owner* owner, boost::json::value (Owner::*function)(const Call&)) {
+    return [=](const Call& call) { return (owner->*function)(call); };
+}
 
 }

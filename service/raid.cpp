@@ -38,18 +38,16 @@ void Raid::LoadBots() {
     }
 }
 
-value Raid::Answer(std::string_view function, const Call& call) {
-    using Function = value (Raid::*)(const Call&);
-    static const std::map<std::string_view, Function> functions = {
-        {"getSeasonData", &Raid::SeasonData},
-        {"getUserProgress", &Raid::Progress},
-        {"joinSeason", &Raid::Join},
-        {"findParty", &Raid::FindParty},
-        {"updateBattleResult", &Raid::BattleResult},
-        {"getLeaderboard", &Raid::Leaderboard},
-        {"getBossKillRank", &Raid::KillRank},
+Functions Raid::Callable() {
+    return {
+        {"raid-getSeasonData", Bound(this, &Raid::SeasonData)},
+        {"raid-getUserProgress", Bound(this, &Raid::Progress)},
+        {"raid-joinSeason", Bound(this, &Raid::Join)},
+        {"raid-findParty", Bound(this, &Raid::FindParty)},
+        {"raid-updateBattleResult", Bound(this, &Raid::BattleResult)},
+        {"raid-getLeaderboard", Bound(this, &Raid::Leaderboard)},
+        {"raid-getBossKillRank", Bound(this, &Raid::KillRank)},
     };
-    return (this->*functions.at(function))(call);
 }
 
 value Raid::SeasonData(const Call& call) {

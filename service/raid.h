@@ -20,7 +20,7 @@ public:
 
     Raid(Database& database, const Seasons& seasons, Heroes& heroes);
     void LoadBots();
-    boost::json::value Answer(std::string_view function, const Call& call);
+    Functions Callable();
     std::int64_t Kills(int season, int difficulty, std::int64_t now);
 
 private:

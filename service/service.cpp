@@ -62,6 +62,8 @@ struct Service::House {
         if (!settings.seed.empty()) Sow(settings.seed);
         arena.LoadBots();
         raid.LoadBots();
+        functions.merge(arena.Callable());
+        functions.merge(raid.Callable());
     }
 
     static const std::filesystem::path& Opened(const std::filesystem::path& file) {
@@ -107,7 +109,6 @@ struct Service::House {
     Answer Route(const Request& request, std::unique_lock<std::mutex>& lock);
     Answer CallFunction(std::string_view name, const Query& query, const Request& request, const std::string& device);
     Answer UseTree(std::string_view operation, const Query& query, const Request& request, const std::string& device);
-    value Result(std::string_view name, const Call& call);
 
     Report report;
     std::mutex mutex;
@@ -118,6 +119,7 @@ struct Service::House {
     Tree tree;
     Arena arena;
     Raid raid;
+    Functions functions{{"currentTimeInMillis", [](const Call& call) -> value { return {{"value", call.now}}; }}};
 };
 
 static Answer Failure(const Denied& denied) {
@@ -252,25 +254,8 @@ Answer Service::House::UseTree(std::string_view operation, const Query& query, c
 
 Answer Service::House::CallFunction(std::string_view name, const Query& query, const Request& request,
                                     const std::string& device) {
-    static const std::set<std::string_view> known = {"currentTimeInMillis",
-                                                     "arena-getCurrentSeasonInfo",
-                                                     "arena-getPreviousSeasonId",
-                                                     "arena-getUserSeasonProgress",
-                                                     "arena-getUserSeasonProgressesAndRewardStatus",
-                                                     "arena-joinSeason",
-                                                     "arena-findOpponent",
-                                                     "arena-updateDuelResult",
-                                                     "arena-getUserMmrRank",
-                                                     "arena-getLeaderboard",
-                                                     "arena-getDivisionLeaderboard",
-                                                     "raid-getSeasonData",
-                                                     "raid-getUserProgress",
-                                                     "raid-joinSeason",
-                                                     "raid-findParty",
-                                                     "raid-updateBattleResult",
-                                                     "raid-getLeaderboard",
-                                                     "raid-getBossKillRank"};
-    if (!known.contains(name)) return {404, "unknown name"};
+    const auto function = functions.find(name);
+    if (function == functions.end()) return {404, "unknown name"};
     bool wantsPost = name == "arena-updateDuelResult";
     if (wantsPost != (request.method == "POST")) return {405, "wrong method"};
 
@@ -278,7 +263,7 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
     try {
         Transaction transaction(database);
         Query form(wantsPost ? Scramble(request.body) : std::string());
-        envelope["result"] = Result(name, {wantsPost ? form : query, callers.Find(device), request.now});
+        envelope["result"] = function->second({wantsPost ? form : query, callers.Find(device), request.now});
         transaction.Commit();
     } catch (const Refused& refused) {
         envelope["statusCode"] = int(refused.code);
@@ -288,13 +273,6 @@ Answer Service::House::CallFunction(std::string_view name, const Query& query, c
         envelope["result"] = nullptr;
     }
     return {200, boost::json::serialize(envelope)};
-}
-
-value Service::House::Result(std::string_view name, const Call& call) {
-    if (name == "currentTimeInMillis") return {{"value", call.now}};
-    std::size_t dash = name.find('-');
-    std::string_view function = name.substr(dash + 1);
-    return name.starts_with("arena") ? arena.Answer(function, call) : raid.Answer(function, call);
 }
 
 }

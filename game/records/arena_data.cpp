@@ -40,7 +40,7 @@ int RankData::CompareTo(const RankData& other) const {
 // ---- What a hero keeps
 
 void DuelArenaData::SpendKey() {
-    entryData.CurrentKeyNow();
+    entryData.CurrentKeyNow();  // which refills it until now
     entryData.ConsumeKey(1);
 }
 

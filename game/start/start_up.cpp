@@ -31,7 +31,6 @@
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/tutorial/stages.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/services/asset_bundles.h"
 #include "game/ui_services/assets_loader.h"
@@ -91,12 +90,7 @@ class InitDataManagerCmd : public Command {
     }
 
     void SetPopups() {
-        Set<PopupManager>()->isBackBlocked = [] {
-            static const std::vector hints{6, 7, 101, 102, 103};  // groups that may be passed over
-            auto tutorials = Service::Get<tutorial::TutorialManager>();
-            const bool isShown = tutorial::TutorialStage::IsRunning();  // else nothing would say how to go on
-            return isShown && tutorials->IsInTutorial() && !Holds(hints, tutorials->GetCurrentTutorialGroupId());
-        };
+        Set<PopupManager>()->isBackBlocked = [] { return Service::Get<tutorial::TutorialManager>()->HoldsBackKey(); };
         Screens::EnterAll(*Service::Get<PopupManager>());
         Set<WaitResponseManager>();
     }

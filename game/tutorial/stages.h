@@ -64,7 +64,7 @@ public:
     virtual bool Condition(TutorialKey) const { return true; }
     virtual bool IsErrorData() const { return false; }        // the hero is past it, or can't do it; asked at the start
     virtual bool IsAlwayCheckError() const { return false; }  // and at every key
-    virtual bool IsCanInterrupt() const { return false; }
+    virtual bool IsCanInterrupt() const { return false; }     // a hint, which gives way to others and to the back key
     virtual bool IsComplete() const;
     bool ListensTo(TutorialKey key) const { return !StagesOf(key).empty(); }
     bool CanActiveKey(TutorialKey key) const { return bool(StageToStart(key)); }

@@ -95,6 +95,10 @@ bool TutorialManager::IsInTutorial() const {
            !Holds(tutorialSuspend, currentTutorial->Id());
 }
 
+bool TutorialManager::HoldsBackKey() const {
+    return TutorialStage::IsRunning() && IsInTutorial() && !currentTutorial->IsCanInterrupt();
+}
+
 int TutorialManager::GetCurrentTutorialGroupId() const { return currentTutorial ? currentTutorial->Id() : -1; }
 
 bool TutorialManager::CheckComplete(int groupId) const {

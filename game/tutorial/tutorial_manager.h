@@ -42,6 +42,7 @@ public:
 
     bool IsInTutorialWithKey(TutorialKey key) const;  // a group would take it, or a stage is shown
     bool IsInTutorial() const;
+    bool HoldsBackKey() const;              // a stage is shown that isn't only a hint
     int GetCurrentTutorialGroupId() const;  // -1 for none
     bool IsCompleteFirstDungeon() const { return CheckComplete(0); }
     bool CheckComplete(int groupId) const;

@@ -6,6 +6,7 @@
 #include "game/dungeon/popups/win_popup.h"
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_lookups.h"
+#include "game/items/display/place_texts.h"
 #include "game/items/display/reward_views.h"
 #include "game/live/challenge/challenge_signals.h"
 #include "game/live/challenge/challenge_utils.h"
@@ -37,13 +38,11 @@ using player_data::UserDataUtils;
 Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 std::string Short(int number) { return Utils::NumberQuantityFormat(number); }
 
-std::string NameOf(ScenarioDifficulty difficulty) {
-    return LocalizationText::GetString("DIFFICULTY_" + ToText(difficulty));
-}
-
 class DailyChallengeTabView : public AbsTabView<ScenarioDifficulty> {
     RECORD(DailyChallengeTabView, TabView)
-    std::string GetTabName(ScenarioDifficulty difficulty) override { return NameOf(difficulty); }
+    std::string GetTabName(ScenarioDifficulty difficulty) override {
+        return items::Utils::GetDifficultyName(difficulty);
+    }
 };
 
 // ---- What the hero has reached
@@ -62,7 +61,7 @@ class DailyChallengePersonalInfoView : public online::PersonalInfoView {
 
     void Show(ScenarioDifficulty difficulty) {
         ShowHero(*Hero());
-        lb_difficulty->text = NameOf(difficulty);
+        lb_difficulty->text = items::Utils::GetDifficultyName(difficulty);
         lb_powerRecommend->text = Short(DailyChallengeUtils::GetPowerRecommend(difficulty));
         constexpr int unranked = -1;  // the challenge has no ranks
         online::RaidUtils::GetRaidRankIcon(unranked, sp_division);

@@ -152,7 +152,7 @@ class EnterRaidBossCmd : public Command {
 
     void Execute() override {
         auto hero = Hero();
-        hero->stamina.CurrentKeyNow();
+        hero->stamina.CurrentKeyNow();  // which refills it until now
         hero->stamina.ConsumeKey(Room->staminaRequire);
         hero->raidData->OnEnterRaid(RaidTypeExtends::ConvertToRaidDifficulty(Room->GetDifficulty()));
         hero->duelArenaData->OnEnterRaid();

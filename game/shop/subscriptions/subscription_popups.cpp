@@ -159,7 +159,7 @@ class SubscribeButtonNotify : public ui_services::AbsButtonNofity {
     RECORD(SubscribeButtonNotify, ui_services::AbsButtonNofity)
     FIELD(Ref<GameObject>, claim);  // shown over the mark for the former
     bool IsNotify() override {
-        if (!subscription) subscription = GetSubscribePackageLogic(*UserDataUtils::GetMainCharacterData());
+        const auto subscription = GetSubscribePackageLogic(*UserDataUtils::GetMainCharacterData());
         const bool canClaim =
             subscription->IsBought() && subscription->CanClaimRewardSubscriptionPackage(subscription->Today());
         claim->SetActive(canClaim);
@@ -172,9 +172,6 @@ protected:
         AbsButtonNofity::OnCreate();
         battle::InstantiateUIFx(battle::EffectPathIndex::ButtonHotDeal, gameObject, -3, false);
     }
-
-private:
-    Ref<ISubscribePackageLogic> subscription;
 };
 
 void BindSubscriptionPopups(Context& context) {

@@ -64,6 +64,10 @@ TEST_F(TutorialManagerTest, StagesWaitForRequiredOnesAndKeysAreDroppedMeanwhile)
     EXPECT_EQ(started, "a");
     EXPECT_FALSE(manager->Dispatch(SHOW_WORLD_MAP));
     EXPECT_TRUE(manager->IsInTutorialWithKey(FINISH_CLIP));
+    EXPECT_TRUE(manager->HoldsBackKey());
+    first->yields = true;
+    EXPECT_FALSE(manager->HoldsBackKey());
+    first->yields = false;
     Run(12);
     EXPECT_TRUE(manager->IsInTutorial());
     Play(SHOW_INVENTORY);

@@ -1,9 +1,9 @@
 #include "game/online/raid/screens/raid_views.h"
-#include "engine/core/text.h"
 #include "engine/core/time.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
+#include "game/items/display/place_texts.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
@@ -33,7 +33,7 @@ bool IsSeasonOpenOrTells() {
 // ---- Tabs
 
 std::string NameOf(RaidDifficulty difficulty) {
-    return LocalizationText::GetString(ToUpper("DIFFICULTY_" + ToText(difficulty)));
+    return items::Utils::GetDifficultyName(RaidTypeExtends::ConvertToScenarioDifficulty(difficulty));
 }
 
 std::string RaidPreparationTabView::GetTabName(RaidDifficulty difficulty) { return NameOf(difficulty); }
