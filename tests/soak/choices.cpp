@@ -69,8 +69,8 @@ void Travel(const Choice& choice, int plain, Figures& figures) {
         ++figures.runs;
         figures.won += run.won;
         figures.seconds += run.Seconds();
-        figures.wounds += run.wounds;
-        figures.secondsForBoss = run.stageSeconds.back();
+        figures.wounds += run.Wounds();
+        figures.secondsForBoss = run.stages.back().seconds;
     }
 }
 

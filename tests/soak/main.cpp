@@ -16,8 +16,8 @@ soak::Kind::Kind(const std::string& name, std::string help, Run run) : help(std:
 
 static void PrintUsage() {
     std::puts(
-        "soak WHAT [--seed N] [--minutes M] [--hero GROUP] [--all] [--from PART] [--language NAME] [--screen "
-        "WxH] [--out DIR]");
+        "soak WHAT [--seed N] [--minutes M] [--hero GROUP] [--all] [--from PART] [--dodges] [--language NAME] "
+        "[--screen WxH] [--out DIR]");
     for (auto& [name, kind] : Kinds::All()) fmt::print("  {:12} {}\n", name, kind->help);
 }
 
@@ -38,6 +38,7 @@ int main(int argc, char** argv) {
     double minutes = arguments.TakeNumber("--minutes", 5);
     soak::onlyHero = int(arguments.TakeNumber("--hero", 0));
     soak::playsAll = arguments.Take("--all") == "";
+    soak::dodges = arguments.Take("--dodges") == "";
     soak::from = arguments.Take("--from").value_or("");
     auto& name = arguments.Subject();
     if (!arguments.AllUnderstood() || !Kinds::All().contains(name)) {

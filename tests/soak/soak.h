@@ -11,6 +11,7 @@ struct Result {
 
 inline int onlyHero = 0;       // the group that --hero names
 inline bool playsAll = false;  // --all
+inline bool dodges = false;    // --dodges: whoever plays by his hero's own mind dashes out of the way of blows
 inline std::string from;       // --from: the part of a long run with which it goes on, from an earlier run's save
 
 // A way to play for long, in a file of its own below tests/soak/, whose name it bears:

@@ -27,9 +27,9 @@
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
+#include "tests/soak/road/dodging.h"
 #include "tests/soak/soak.h"
 #include <fmt/format.h>
-#include <fmt/ranges.h>
 #include <numeric>
 
 namespace soak {
@@ -75,14 +75,14 @@ public:
 
 private:
     void CountTime(double seconds) {
-        report.stageSeconds.resize(std::max(1, DungeonService::Data()->GetCurrentStage()));
-        report.stageSeconds.back() += seconds;
+        report.stages.resize(std::max(1, DungeonService::Data()->GetCurrentStage()));
+        report.stages.back().seconds += seconds;
         WatchProgress(seconds);
     }
 
     void CountHealth(float share) {
         report.leastHealth = std::min(report.leastHealth, share);
-        report.wounds += std::max(0.0f, std::exchange(lastShare, share) - share);
+        report.stages.back().wounds += std::max(0.0f, std::exchange(lastShare, share) - share);
     }
 
     void WatchProgress(double seconds) {
@@ -92,7 +92,7 @@ private:
             enemyHealth += enemy->GetComponent<battle::HealthComponent>()->CurHealth();
         standstill = std::exchange(lastEnemyHealth, enemyHealth) == enemyHealth ? standstill + seconds : 0;
         if (standstill > longestStandstill)
-            Fail(fmt::format("stage {} stands still: {}", report.stageSeconds.size(), Snapshot()));
+            Fail(fmt::format("stage {} stands still: {}", report.stages.size(), Snapshot()));
     }
 
     RunReport report;
@@ -136,7 +136,15 @@ std::vector<int> PlayableNodes(config::ScenarioDifficulty difficulty) {
 
 std::string NameOf(int nodeId) { return WorldMapUtils::ParseNodeIdToString(nodeId, Campaign()); }
 
-double RunReport::Seconds() const { return std::accumulate(stageSeconds.begin(), stageSeconds.end(), 0.0); }
+double RunReport::Seconds() const {
+    return std::accumulate(stages.begin(), stages.end(), 0.0,
+                           [](double sum, auto& stage) { return sum + stage.seconds; });
+}
+
+float RunReport::Wounds() const {
+    return std::accumulate(stages.begin(), stages.end(), 0.0f,
+                           [](float sum, auto& stage) { return sum + stage.wounds; });
+}
 
 // Luck with it decides more than any other piece.
 static std::string WeaponInHand() {
@@ -149,11 +157,10 @@ static std::string WeaponInHand() {
 
 void PrintRun(const std::string& place, int level, int attempt, const RunReport& run) {
     const char* end = run.won ? "won" : run.outOfTime ? "late" : "fell";
-    fmt::print(
-        "{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  wounds {:3.0f} %  stages "
-        "{:.0f}  {}\n",
-        place, level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth, 100 * run.wounds,
-        fmt::join(run.stageSeconds, " "), WeaponInHand());
+    fmt::print("{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  wounds {:3.0f} %  stages",
+               place, level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth, 100 * run.Wounds());
+    for (auto& stage : run.stages) fmt::print(" {:.0f} s {:.0f} %", stage.seconds, 100 * stage.wounds);
+    fmt::print("  {}\n", WeaponInHand());
     std::fflush(stdout);
 }
 
@@ -170,7 +177,11 @@ static RunReport PlayRun(const char* victory = "DungeonWinPopup", const char* de
     if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("he isn't let in");
     WaitUntilLoaded();
     DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
-    RunReport report = WatchRun([] { MindHealth(); });
+    Dodging eyes;
+    RunReport report = WatchRun([&] {
+        if (dodges) eyes.Look();
+        MindHealth();
+    });
     AwaitVerdict(report.won ? victory : defeat);
     LeaveDungeon();
     WaitUntilLeft();

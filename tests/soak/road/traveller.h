@@ -14,14 +14,19 @@ void ChooseHero(int group);  // at the title
 std::vector<int> PlayableNodes(config::ScenarioDifficulty difficulty = config::ScenarioDifficulty::NORMAL);
 std::string NameOf(int nodeId);
 
+struct StageReport {
+    double seconds = 0;
+    float wounds = 0;  // all the health that he lost, as so many times his whole
+};
+
 struct RunReport {
     bool won = false;
     bool outOfTime = false;
     int potions = 0;
-    float leastHealth = 1;             // as a share
-    float wounds = 0;                  // all the health that he lost, as so many times his whole
-    std::vector<double> stageSeconds;  // of each stage that he began
+    float leastHealth = 1;            // as a share
+    std::vector<StageReport> stages;  // that he began
     double Seconds() const;
+    float Wounds() const;
 };
 
 void PrintRun(const std::string& place, int level, int attempt, const RunReport& run);
