@@ -14,6 +14,7 @@ import subprocess
 from collections import Counter, defaultdict
 from concurrent.futures import ThreadPoolExecutor
 from dataclasses import dataclass
+from itertools import zip_longest
 from pathlib import Path
 from statistics import mean, median
 
@@ -21,9 +22,11 @@ from tables import DANGER, DIFFICULTIES, NODES, TIMES, dungeon_table
 
 ROOT = Path(__file__).resolve().parents[2]
 POTION = 1 / 3                                                         # of his health, that it gives back
+MOST_TRIES = 8                                                         # then a journey ends
 NAMES = [difficulty["name"] for difficulty in DIFFICULTIES]
 SOAKS = {"yardstick": 5, "foes": 1, "ladders": 5, "duels": 2, "raid": 5}         # minutes of each
-RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %")
+RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %  stages((?: \d+ s \d+ %)*)")
+STAGE = re.compile(r"(\d+) s (\d+) %")
 
 
 @dataclass
@@ -39,6 +42,7 @@ class Run:
     potions: int
     health: int
     wounds: int
+    stages: list[int]                                                  # what he lost in each
 
     def is_boss(self):
         return self.node == 10
@@ -62,8 +66,9 @@ def runs_of(log):
     hero = re.search(r"--hero(\d)", log.name)[1]
     for line in log.read_text().splitlines():
         if match := RUN.match(line):
-            place, node, difficulty, level, attempt, end, *figures = match.groups()
-            yield Run(hero, int(place), int(node), difficulty, int(level), int(attempt), end == "won", *map(int, figures))
+            place, node, difficulty, level, attempt, end, *figures, stages = match.groups()
+            wounds = [int(wounds) for _, wounds in STAGE.findall(stages)]
+            yield Run(hero, int(place), int(node), difficulty, int(level), int(attempt), end == "won", *map(int, figures), wounds)
 
 
 def danger_of(runs):
@@ -123,24 +128,36 @@ def whole_wounds(runs):
     return mean((borne(run) * (1 if run.won else max(1, usual / run.seconds))) ** 3 for run in runs) ** (1 / 3)
 
 
+def change_by_wounds(difficulty, place, node, tries):
+    """Where hardly anybody falls. Only first tries: whoever tries again has grown."""
+    trust = 0.65
+    wounds = whole_wounds([run for run in tries if run.attempt == 1])
+    return (wished_wounds(difficulty, place, node) / max(wounds, 0.05)) ** trust
+
+
+def change_by_falls(share, tries):
+    """Every try counts, so that it falls most where one hero meets a wall. With few tries it changes little."""
+    steepness = 4.5                                                    # of the odds of a fall, with danger
+    doubt = 8                                                          # tries that went as wished, added to those that were played
+    lost = (sum(not run.won for run in tries) + share * doubt) / (len(tries) + doubt)
+    return (share / (1 - share) / (lost / (1 - lost))) ** (1 / steepness)
+
+
 def write_danger(runs):
-    """Stronger monsters where these heroes lost less health than they should, and weaker ones where it was more or somebody fell again and again."""
-    least, most, trust = 0.4, 4.6, 0.65
-    few, wall = 2, 0.9  # falls of one hero, and what each further one leaves of the danger
-    dungeons, falls = defaultdict(list), Counter()
+    """Stronger monsters where these heroes lost less than they should, and weaker ones where it was more."""
+    least, most = 0.4, 4.6
+    dungeons = defaultdict(list)
     for run in runs:
-        if run.attempt == 1:
+        if run.attempt:
             dungeons[run.place()].append(run)
-        if not run.won:
-            falls[run.place()] = max(falls[run.place()], run.attempt)
     danger = {key: list(values) for key, values in DANGER.items()}
-    for (difficulty, place, node), own in dungeons.items():
+    for (difficulty, place, node), tries in dungeons.items():
         values, column = danger[f"{place}_{node}"], NAMES.index(difficulty)
-        change = (wished_wounds(difficulty, place, node) / max(whole_wounds(own), 0.05)) ** trust
-        change = min(change, wall ** (falls[difficulty, place, node] - few))
+        share = DIFFICULTIES[column].get("lost")
+        change = change_by_falls(share, tries) if share else change_by_wounds(difficulty, place, node, tries)
         values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), least), most), 2)
     lines = ["# How much more health each dungeon's monsters take than their kinds say, on Normal, Hard, Hell and Insane, so that\n",
-             "# it comes to the `wounds` of balance.toml: `measure.py journeys --show --danger` writes this.\n"]
+             "# it comes to the `wounds` or `lost` of balance.toml: `measure.py journeys --show --danger` writes this.\n"]
     lines += [f"{key} = {values}\n" for key, values in danger.items()]
     (ROOT / "tools/balance/danger.toml").write_text("".join(lines))
 
@@ -150,6 +167,20 @@ def print_hardest(runs):
     falls = Counter(run.place() for run in runs if run.attempt == 1 and not run.won)
     hardest = [f"{place}_{node}_{difficulty} {count}" for (difficulty, place, node), count in falls.most_common(12) if count > 1]
     print("\nLost first tries:", ", ".join(hardest) or "nowhere more than one")
+
+
+def print_walls(runs):
+    """Where somebody needed many tries, and which stage takes how much of a hero's health."""
+    many = 5
+    last_tries = [run for run in runs if run.attempt and (run.won or run.attempt == MOST_TRIES)]
+    print("\nDungeons by the tries that they took")
+    for difficulty in NAMES:
+        if tries := sorted(Counter(run.attempt for run in last_tries if run.difficulty == difficulty).items()):
+            print(f"{difficulty:7}", ", ".join(f"{count} in {attempts}" for attempts, count in tries))
+    for run in sorted((run for run in last_tries if run.attempt >= many), key=lambda run: -run.attempt):
+        stages = zip_longest(*(other.stages for other in runs if other.place() == run.place()))
+        taken = " ".join(f"{mean(wounds for wounds in stage if wounds is not None):.0f}" for stage in stages)
+        print(f"{run.map}_{run.node}_{run.difficulty:7} hero {run.hero}: {run.attempt} tries; its stages take {taken} %")
 
 
 def print_pace(runs):
@@ -167,6 +198,7 @@ def print_journeys(folder, times, danger):
     runs = [run for log in logs for run in runs_of(log)]
     print_danger(runs)
     print_hardest(runs)
+    print_walls(runs)
     print_pace(runs)
     if times:
         write_times(runs)

@@ -20,6 +20,7 @@ BALANCE, HEROES, DUNGEONS, TIMES, DANGER = (tomllib.loads((HERE / f"{name}.toml"
 TOP = BALANCE["top_level"]
 REFERENCE = BALANCE["reference"]
 DIFFICULTIES = BALANCE["difficulty"]
+FIERCEST = {difficulty["name"]: difficulty["fiercest"] for difficulty in DIFFICULTIES}
 SPARE_LEVELS = 4                                 # a monster has rows so far beyond its map, for trial fights
 STAGES_OF_DUNGEON = 10                           # ids of a dungeon's stages
 DEPTHS = {kind: round(-0.1 - 0.01 * i, 2)        # the small are drawn before the great, and heroes before all
@@ -263,9 +264,9 @@ def danger_of(monster, difficulty, level):
     return danger_at(difficulty, monster["map"], NODES) if is_home else danger(difficulty, level)
 
 
-def shares_of(danger, kind):
+def shares_of(danger, kind, difficulty):
     """What of it goes into health and attack: beyond `fiercest`, foes last longer instead of felling a hero at a blow."""
-    fiercest = danger if kind["type"] == "boss" else min(danger, BALANCE["fiercest"])
+    fiercest = danger if kind["type"] == "boss" else min(danger, FIERCEST[difficulty])
     return danger / fiercest, fiercest
 
 
@@ -284,7 +285,7 @@ def monster_row(monster, level, match, meaner, share=1.0, danger=1.0, difficulty
     kind = DUNGEONS["kind"][monster["kind"]]
     hero = strength(match)
     knockback = kind.get("knockback", 0)
-    tougher, fiercer = (of_crowd * of_danger for of_crowd, of_danger in zip(crowd_growth(kind, match), shares_of(danger, kind)))
+    tougher, fiercer = (of_crowd * of_danger for of_crowd, of_danger in zip(crowd_growth(kind, match), shares_of(danger, kind, difficulty)))
     armour = REFERENCE["defence"] * DAMAGE_PER_DEFENCE * USUAL_BLOW * hero
     row = {
         "level": level, "id": monster["sub"], "groupId": monster["group"], "type": kind["type"], "aiTag": f"{on_difficulty(monster['ai'], difficulty, temperaments())}_{monster['group']}", "MoveSpeed": monster["speed"],
