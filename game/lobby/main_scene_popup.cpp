@@ -406,18 +406,19 @@ void MainScenePopup::OnModelLoaded(Ref<GameObject> model) {
     roomForHero = hasWings ? wingedScale : 1;
     FitHero();
     if (hasWings) model->SetLocalPosition(model->LocalPosition() + Vector3{wingedShift, 0, 0});
+    ShowPetBeside(*model);
+}
+
+void MainScenePopup::ShowPetBeside(const GameObject& hero) {
     const auto pet = items::PetUtilities::GetCurrentPetEquipped(*UserDataUtils::GetMainCharacterData());
     if (!pet) return;
-    const Vector3 hero = model->LocalPosition();
-    items::PetUtilities::LoadPetPreview(pet->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot),
-                                        hero + petShift, model->LocalEulerAngles(),
-                                        [hero, this](Ref<GameObject> shown) {
-                                            Vector3 place = shown->LocalPosition();
-                                            if (place.y <= hero.y + petShift.y) return;
-                                            place.y = hero.y + highestPet;
-                                            shown->SetLocalPosition(place);
-                                            shown->SetLocalScale(shown->LocalScale() * flyingScale);
-                                        });
+    const Vector3 feet = hero.LocalPosition();
+    auto shown = items::PetUtilities::LoadPetPreview(pet->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot),
+                                                     feet + petShift, hero.LocalEulerAngles());
+    if (!shown || shown->LocalPosition().y <= feet.y + petShift.y) return;
+    const Vector3 place = shown->LocalPosition();
+    shown->SetLocalPosition({place.x, feet.y + highestPet, place.z});
+    shown->SetLocalScale(shown->LocalScale() * flyingScale);
 }
 
 }

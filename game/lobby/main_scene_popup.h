@@ -79,6 +79,7 @@ private:
     void ShowPlace();
     void InitModelRoot();
     void OnModelLoaded(Ref<GameObject> model);
+    void ShowPetBeside(const GameObject& hero);
     void FitHero();
 
     Ref<UserResourcesView> resourceBar;

@@ -9,7 +9,7 @@ namespace ui_services {
 // Dialogs and notices for every feature. Each is shown by its signal; all texts are shown as they are given.
 //     Inject<ShowConfirmPopupSignal> showConfirm;
 //     using T = LocalizationText;
-//     showConfirm->Dispatch({T::DUNGEON_GIVE_UP_CONFIRM, T::BTN_NO, T::BTN_YES, {}, [this] { GiveUp(); }});
+//     showConfirm->Dispatch({T::DUNGEON_GIVE_UP_CONFIRM, T::BTN_NO, T::BTN_YES, {}, {this, &Pause::GiveUp}});
 
 // ---- A question with two answers
 

@@ -61,7 +61,9 @@ void EquipmentSubstatView::ShowDifference(float difference, const std::string& a
 
 // ---- The panel
 
-battle::EffectPathIndex EquipmentInfoContainer::UpgradeEffectPathIndex() { return battle::EffectPathIndex(39); }
+battle::EffectPathIndex EquipmentInfoContainer::UpgradeEffectPathIndex() {
+    return battle::EffectPathIndex::EquipmentUpgradeFx;
+}
 
 void EquipmentInfoContainer::OnInit() {
     for (int i = 0; i < mostSubstats; ++i) {

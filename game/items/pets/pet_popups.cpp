@@ -93,8 +93,8 @@ private:
     Routine StepOnShelf() {
         co_yield EndOfFrame{};  // the screen before this one takes its own model away
         if (model || !shown) co_return;
-        PetUtilities::LoadPetPreview(shown->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot), {}, {},
-                                     [this](Ref<GameObject> loaded) { model = loaded; });
+        model =
+            PetUtilities::LoadPetPreview(shown->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot), {}, {});
     }
     void ClearShelf() {
         if (model) model->Destroy();

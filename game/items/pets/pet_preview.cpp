@@ -40,13 +40,13 @@ void LoadPetPreview(const MainCharacterData& hero, const Ref<LoadModelLogic>& lo
 void LoadPetBeside(const Ref<GameObject>& model, const Ref<GameObject>& modelRoot, const MainCharacterData& hero) {
     auto pet = GetCurrentPetEquipped(hero);
     if (!pet) return;
-    auto placeBehind = [feet = model->LocalPosition()](Ref<GameObject> shown) {
-        Vector3 place = shown->LocalPosition();
-        if (place.y == feet.y) place.x = feet.x - behindHero;
-        shown->SetLocalPosition(place);
-    };
-    LoadPetPreview(pet->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot), model->LocalPosition(),
-                   model->LocalEulerAngles(), placeBehind);
+    const Vector3 feet = model->LocalPosition();
+    auto shown = LoadPetPreview(pet->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot), feet,
+                                model->LocalEulerAngles());
+    if (!shown) return;
+    Vector3 place = shown->LocalPosition();
+    if (place.y == feet.y) place.x = feet.x - behindHero;
+    shown->SetLocalPosition(place);
 }
 
 void LoadPetPreview(const Ref<PetCollectData>& pet, const Ref<LoadModelLogic>& logic, Vector3 characterPos,
@@ -54,12 +54,12 @@ void LoadPetPreview(const Ref<PetCollectData>& pet, const Ref<LoadModelLogic>& l
     if (pet) LoadPetPreview(pet->PetConfigId, logic, characterPos, rotation);
 }
 
-void LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<LoadModelLogic>& logic, Vector3 characterPos,
-                    Vector3 rotation, Callback<Ref<GameObject>> callback) {
-    if (!pet) return;
+Ref<GameObject> LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<LoadModelLogic>& logic, Vector3 characterPos,
+                               Vector3 rotation) {
+    if (!pet) return {};
     auto& look = GetVisual(*pet);
     auto source = look.prefabPath.empty() ? nullptr : Assets::Load<GameObject>(look.GetPath());
-    if (!source) return;
+    if (!source) return {};
     auto root = logic->ModelRoot();
     auto model = ui_services::Utils::AddChild(source, root);
     root->SetActive(true);
@@ -68,7 +68,7 @@ void LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<LoadModelLogic>& logi
     for (auto& renderer : model->AllBelow<Renderer>(true)) renderer->drawOrder += ownLayer;
     model->SetLocalPosition(characterPos + PlaceBesideHero(look));
     model->SetLocalEulerAngles(rotation);
-    if (callback) callback(model);
+    return model;
 }
 
 }

@@ -17,8 +17,8 @@ void LoadPetPreview(const player_data::MainCharacterData& hero, const Ref<battle
                     Vector3 characterPos, Vector3 rotation);  // the one that is out with him
 void LoadPetPreview(const Ref<PetCollectData>& pet, const Ref<battle::LoadModelLogic>& logic, Vector3 characterPos,
                     Vector3 rotation);
-void LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<battle::LoadModelLogic>& logic, Vector3 characterPos,
-                    Vector3 rotation, Callback<Ref<GameObject>> callback = {});
+Ref<GameObject> LoadPetPreview(const Ref<PetConfigId>& pet, const Ref<battle::LoadModelLogic>& logic,
+                               Vector3 characterPos, Vector3 rotation);  // or none
 
 // The same in a narrow panel. A pet on the ground stands behind him there, so that his weapon is seen.
 void LoadPetBeside(const Ref<GameObject>& model, const Ref<GameObject>& modelRoot,

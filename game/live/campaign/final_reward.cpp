@@ -37,13 +37,12 @@ Ref<items::PetConfigId> OfferedPet::Show(const CampaignQuestItem& quest, const R
     auto rolled =
         items::GeneratePetLogic().Generate(rewards.front()->value, *config::GetConfig<config::RandomPetConfig>(), -1);
     auto loader = Make<battle::UiLoadModelLogic>(place);
-    items::PetUtilities::LoadPetPreview(rolled, loader, {}, {}, [&](const Ref<GameObject>& loaded) {
-        model = loaded;
-        loader->ModifyInfoAfterInstantiate(model);
-        model->SetLocalPosition(model->LocalPosition() + Vector3(quest.offset.at(0) + shift, quest.offset.at(1), 0));
-        model->SetLocalScale(model->LocalScale() * quest.scale);
-        for (auto& body : model->AllBelow<Collider>(true)) body->SetEnabled(false);
-    });
+    model = items::PetUtilities::LoadPetPreview(rolled, loader, {}, {});
+    if (!model) return rolled;
+    loader->ModifyInfoAfterInstantiate(model);
+    model->SetLocalPosition(model->LocalPosition() + Vector3(quest.offset.at(0) + shift, quest.offset.at(1), 0));
+    model->SetLocalScale(model->LocalScale() * quest.scale);
+    for (auto& body : model->AllBelow<Collider>(true)) body->SetEnabled(false);
     return rolled;
 }
 
