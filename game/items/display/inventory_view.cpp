@@ -66,13 +66,11 @@ void AbstractInventoryView::Show(CollectList items, const ShowInventoryParameter
     list->Show<BaseInventoryItemView>(int(collectdata.size()), [this](BaseInventoryItemView& cell, int index) {
         cell.Show(collectdata[std::size_t(index)]);
     });
-    ShowShelf();
 }
 
 void AbstractInventoryView::UpdateInventoryAndKeepPoint(CollectList items) {
     collectdata = std::move(items);
     list->Refresh(int(collectdata.size()));
-    ShowShelf();
 }
 
 int AbstractInventoryView::FilledHeight() const {
@@ -82,7 +80,7 @@ int AbstractInventoryView::FilledHeight() const {
 
 void AbstractInventoryView::ShowShelf() {
     constexpr float uncovered = 0.6f;  // of its height; a list may hang before the rest
-    if (!shelf || !gameObject->Active()) return;
+    if (!shelf) return;
     const float needed = float(FilledHeight()) + uncovered * float(shelf->Height());
     shelf->gameObject->SetActive(needed <= float(inventoryRect->Height()));
 }

@@ -71,6 +71,7 @@ class AbstractInventoryView : public View {
     ShowInventoryParameter parameter;
 
 protected:
+    void OnLateFrame() override { ShowShelf(); }  // a resized window has other lines
     virtual void OnShowInventory(const CollectList&, const ShowInventoryParameter&) {}  // before the cells are filled
 
 private:

@@ -238,8 +238,9 @@ void CosmeticGalleryPopup::ShowInventory(const ICosmeticGalleryValidator& valida
     inventoryView->Show<CosmeticGalleryInventoryItemView>(
         int(entries.size()),
         [entries](CosmeticGalleryInventoryItemView& cell, int index) { cell.Show(entries[std::size_t(index)]); });
-    shelf->SetActive(inventoryView->Lines() <= 1);
 }
+
+void CosmeticGalleryPopup::OnLateFrame() { shelf->SetActive(inventoryView->Lines() <= 1); }
 
 namespace {
 

@@ -97,6 +97,7 @@ class CosmeticGalleryPopup : public ui_services::BasePopup {
 
 protected:
     void OnCreate() override;
+    void OnLateFrame() override;
     void OnDisable() override;
 
 private:

@@ -72,9 +72,13 @@ protected:
         else shortCutFindItem->Hide();
     }
     void ShowOnShelf(const Pet& pet) {
+        chosen = pet;
+        if (!model) shown = nullptr;
+    }
+    void OnLateFrame() override {
         FitStage();
-        const Pet wanted = InventoryView->shelf->gameObject->ActiveSelf() ? pet : nullptr;
-        if (model && wanted == shown) return;
+        const Pet wanted = InventoryView->shelf->gameObject->ActiveSelf() ? chosen : nullptr;
+        if (wanted == shown) return;
         ClearShelf();
         shown = wanted;
         if (shown) StartTask(StepOnShelf());
@@ -104,7 +108,7 @@ private:
 
     Ref<ShortCutFindItem> shortCutFindItem;
     Ref<GameObject> model;
-    Pet shown;
+    Pet chosen, shown;
 };
 
 // ---- The list
@@ -141,9 +145,10 @@ class PetListPopup : public PetScreen {
     void UpdateInventory() {
         if (!gameObject->Active()) return;
         Fill({InventoryView, InventoryType::PET, GetPetRule(curTab), PetPowerComparer, int(curTab)}, Lacking::PET);
-        Pet pet = PetUtilities::GetCurrentPetEquipped(*Hero());
-        if (!pet && !InventoryView->collectdata.empty()) pet = Cast<PetCollectData>(InventoryView->collectdata.front());
-        ShowOnShelf(pet);
+        auto& listed = InventoryView->collectdata;
+        Ref<ICollectData> pet = PetUtilities::GetCurrentPetEquipped(*Hero());
+        if (std::ranges::count(listed, pet) == 0) pet = listed.empty() ? nullptr : listed.front();
+        ShowOnShelf(Cast<PetCollectData>(pet));
     }
 
 protected:
