@@ -4,6 +4,10 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/lists.h"
 #include "game/app/localization.h"
+#include "game/app/service.h"
+#include "game/battle/models/model_loading.h"
+#include "game/battle/models/model_stage.h"
+#include "game/ui_services/popup.h"
 #include "tests/runner/hands.h"
 #include <regex>
 #include <fmt/format.h>
@@ -177,6 +181,21 @@ Ref<TouchArea> ButtonCoveredBy(const Ref<TouchArea>& button) {
     return {};
 }
 
+// ---- Figures
+
+// A hero or pet on display has a camera of its own, which must draw before what opens over his screen.
+std::vector<std::string> PopupsBehindTheFigureOn(const Ref<battle::ModelStage>& stage) {
+    std::vector<std::string> faults;
+    auto root = stage->isSecond ? battle::GetCharacterModelRoot2() : battle::GetCharacterModelRoot();
+    auto screen = stage->GetAbove<ui_services::BasePopup>();
+    if (!screen || root->Children().empty()) return faults;
+    auto& shown = app::Service::Get<ui_services::PopupManager>()->Shown();
+    for (auto popup = std::ranges::find(shown, screen); popup != shown.end(); ++popup)
+        if (*popup != screen && Camera::For((*popup)->gameObject->layer)->order < Camera::For(root->layer)->order)
+            faults.push_back(PathOf((*popup)->gameObject) + " lies behind the figure of " + PathOf(screen->gameObject));
+    return faults;
+}
+
 }
 
 std::vector<std::string> ScreenFaults() {
@@ -191,6 +210,8 @@ std::vector<std::string> ScreenFaults() {
         if (auto covered = ButtonCoveredBy(area))
             faults.push_back(PathOf(area->gameObject) + " covers the button " + PathOf(covered->gameObject));
     }
+    for (auto& stage : Scenes::All<battle::ModelStage>())
+        if (stage->ActiveAndEnabled()) std::ranges::move(PopupsBehindTheFigureOn(stage), std::back_inserter(faults));
     return faults;
 }
 
