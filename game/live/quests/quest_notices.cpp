@@ -140,7 +140,7 @@ void AchievementUnlockNotifyPopup::Show(const QuestUnlockNotifyParameter& notice
 void AchievementUnlockNotifyPopup::OnFrame() { FindFreePlace(); }
 
 // Where nothing lies that is read or tapped: beside a victory's stars and a boss's fall, below his bar, beside the hero
-// at home, in a map's sky, and at the foot of other screens.
+// at home, above or below a map's road, and at the foot of other screens.
 static Vector3 FreePlace(float width) {
     const auto popups = Service::Get<ui_services::PopupManager>();
     const auto alone = popups->Shown().size() == 1 ? popups->Shown().front() : nullptr;
@@ -151,7 +151,9 @@ static Vector3 FreePlace(float width) {
     if (isInBattle && IsRunDecided()) return {-width / 2, 30, 0};  // neither over a fallen boss nor over headings
     if (isInBattle) return {0, 226, 0};
     if (Cast<lobby::MainScenePopup>(alone)) return {-width / 4, 218, 0};
-    if (Cast<lobby::WorldmapPopup>(alone) || Cast<lobby::ChallengeScreen>(alone)) return {-width / 4, 172, 0};
+    const float besideRoad = width < 1200 ? -221 : 260;  // a narrow window shows it smaller, with room below
+    if (Cast<lobby::WorldmapPopup>(alone)) return {60 - width / 4, besideRoad, 0};
+    if (Cast<lobby::ChallengeScreen>(alone)) return {-width / 4, 172, 0};
     return foot;
 }
 
