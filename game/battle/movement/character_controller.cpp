@@ -210,7 +210,7 @@ float BattleCharacterController::ValidMoveX(const Vector3& delta) const {
 void BattleCharacterController::KeepAboveTerrain() {
     Vector3 position = transform->Position();
     float ground = BattleUtils::ClampPositionToGround(position).y;
-    if (position.y < ground) transform->SetPosition({position.x, ground, 0});
+    if (position.y < ground) transform->SetPosition({position.x, ground, position.z});
 }
 
 bool BattleCharacterController::Pushback() {

@@ -179,6 +179,7 @@ TEST_F(Moving, WhoIsPutElsewhereKeepsHisRow) {
     Ask(Make<UpdatePositionRequest>(HighAccess, Vector3(3, 0, 0)));
     Step();
     EXPECT_NEAR(hero.At().x, 3, 0.001f);
+    hero.mediator->Move({0, -6});  // into the floor, which puts him back
     EXPECT_FLOAT_EQ(hero.At().z, -0.17f);
 }
 
