@@ -39,7 +39,7 @@ private:
         typename Modifier::Info info{
             .duration = Duration(), .bonus = config->value / 100, .shouldPlayVfx = shouldPlayVfx};
         modifier = Make<Modifier>(info, self.entity);
-        if (auto icons = Icons(); icons && AddToStatusBar()) icons->AddPassive(modifier);
+        if (auto icons = Icons()) icons->AddPassive(modifier);
         self.Character().AddModifier(modifier);
     }
 

@@ -17,7 +17,6 @@ public:
     AIBuffType GetBuffType() const { return config->buffType; }
     ActionStateExcuteBuff GetStateExcuteBuff() const { return config->excuteState; }
     bool IsPassive() const { return GetBuffType() == AIBuffType::PER_ACTION || config->duration == 0; }
-    bool AddToStatusBar() const { return GetBuffType() == AIBuffType::ONE_TIME; }
 
     void Enter();  // one that is running begins anew
     bool HasExcute() const { return hasExcute; }

@@ -1,4 +1,5 @@
 #include "game/battle/ai/conditions/condition.h"
+#include "game/battle/hud/status_icons.h"
 #include "game/skills/core/character.h"
 #include "game/skills/modifiers/stat_modifiers.h"
 #include "tests/unit/battle/ai/minds.h"
@@ -183,6 +184,9 @@ TEST_F(Minds, BuffsEndByTimeOrWithTheirActionAlsoWhileTheMindIsOff) {
         {"buffName": 0, "buffType": 0, "value": 50, "duration": 1}, {"buffName": 2, "value": 50}]})")});
     Tick(10);
     EXPECT_FLOAT_EQ(attack->CurAttackDamage(), damage * 1.5f);
+    const auto icons = fighter->GetComponent<ModifierCacheComponent>();
+    for (auto& modifier : AIBody(fighter).Character().GetListModifiers())
+        EXPECT_TRUE(icons->GetModifierVisualInfo(modifier)->IsPassive()) << "an icon counts down " << modifier->Name();
     Tick(50);
     EXPECT_FLOAT_EQ(attack->CurAttackDamage(), damage);
     EXPECT_FLOAT_EQ(AIBody(fighter).Movement().RunSpeed(), speed * 1.5f);
