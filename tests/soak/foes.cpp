@@ -89,19 +89,28 @@ std::vector<Ref<config::HeroLevelStats>> AllKinds() {
     return kinds;
 }
 
+// In a brief run each kind meets one hero.
+bool Meet(int kind, int group, bool isBrief) {
+    if (onlyHero != 0) return group == onlyHero;
+    return !isBrief || group == 1 + kind % heroes;
+}
+
 Result RunFoes(double minutes) {
-    const int seeds = minutes < 1 ? 1 : 3;
+    const bool isBrief = minutes < 1;
+    const int seeds = isBrief ? 1 : 3;
     const bool held = runner::PlayInThisProcess([&] {
         Battle::NewHero(1, 1);  // from here on the tables are there
         fmt::print(
             "Of their health, heroes 1 to {} lose in {} seconds, how many fall, and the longest they couldn't act\n",
             heroes, secondsOfFight);
+        int kind = 0;
         for (auto& row : AllKinds()) {
+            ++kind;
             const std::string key = fmt::format("{}_{}_{}", row->groupId, row->id, row->level);
             runner::SetPlace(key);
             fmt::print("{:14}", key);
             for (int group = 1; group <= heroes; ++group) {
-                if (onlyHero != 0 && group != onlyHero) continue;
+                if (!Meet(kind, group, isBrief)) continue;
                 double wounds = 0, fallen = 0, grip = 0;
                 for (int seed = 1; seed <= seeds; ++seed) {
                     const Fight fight(*row, group, seed);
