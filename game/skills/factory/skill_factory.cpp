@@ -272,8 +272,9 @@ float HeroSkillFactory::AdjustScalePower(const SkillConfigId& id, float scalePow
     return float(RunePower(id.skillId)) + (fromWeapon ? fromWeapon->Power : 0);
 }
 
+// It counts with each hit, and those of the arcane form's ray and flame have no end.
 float HeroSkillFactory::AdjustSkillPower(const SkillConfigId& id, float skillPower) {
-    if (setup.heroConfig->IsSignatureSkill(id.ParseConfigId())) return skillPower;
+    if (IsArcaneForm(id) || setup.heroConfig->IsSignatureSkill(id.ParseConfigId())) return skillPower;
     return setup.attackComponent->CurSkillDamage() + skillPower;
 }
 

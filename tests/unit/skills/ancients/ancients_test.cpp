@@ -89,6 +89,23 @@ TEST_F(AncientSkills, OnlyAnActiveSkillBurnsTheGoldWick) {
     EXPECT_GT(attack->CurSkillDamage(), plain);
 }
 
+struct Volleys : AncientSkills, testing::WithParamInterface<int> {};
+
+TEST_P(Volleys, ShareWhatStrengthensTheNextSkill) {
+    Preload({"Effects/Ancient/Carp", "Effects/Ancient/Splash", "Effects/Ancient/Crane", "Effects/Ancient/Unfold"});
+    Bear(GetParam());
+    constexpr float added = 1'000'000;
+    attack->SetCurSkillDamage(added);
+    auto foe = Foe(4);
+    Cast(id);
+    Drill(200);
+    float sum = 0;
+    for (auto& hit : HitsOn(foe)) sum += hit->damage;
+    EXPECT_GT(sum, 0.4f * added);  // a shot may miss
+    EXPECT_LT(sum, 1.1f * added);
+}
+INSTANTIATE_TEST_SUITE_P(Ancients, Volleys, testing::Values(7009, 7012));
+
 TEST_F(AncientSkills, TheWhetstoneAddsToPlainBlowsAloneAndNotAfterADeath) {
     Bear(7002);
     auto foe = Foe(2);
