@@ -15,6 +15,7 @@ static Registered<SoundManager> soundManager;
 
 static SoundConfig& Config() { return *Assets::Settings<SoundConfig>(); }
 
+static bool IsOfBattle(const AudioClip& clip) { return !clip.sound->name.starts_with("SoundLocal"); }
 static bool SameName(const Ref<AudioClip>& a, const Ref<AudioClip>& b) { return a && b && a->name == b->name; }
 
 // How many copies of a clip may sound at once; the many hits of a fight would fill the pool.
@@ -146,9 +147,12 @@ const SoundManager::Company& SoundManager::Join(const std::string& path) {
     ++company.count;
     return company;
 }
-// In real time: the last blow, which nearly stops the game, has its echoes too.
+// In real time: the last blow, which nearly stops the game, has its echoes too. Only a pause holds them up.
+Routine SoundManager::WaitInBattle(float seconds) {
+    for (; seconds > 0; seconds -= battleIsHeld ? 0 : Time::RealDelta()) co_yield NextFrame{};
+}
 Routine SoundManager::PlayEcho(SoundEcho echo, std::string path, float volume, float speed, Played callback) {
-    co_yield RealSeconds{echo.delay};
+    co_yield WaitInBattle(echo.delay);
     PlaySfx(path, volume * echo.share, false, false, speed * echo.speed, std::move(callback));
 }
 
@@ -171,7 +175,7 @@ float SoundManager::NextNote() {
     return speeds[step <= top ? step : 2 * top - step];
 }
 Routine SoundManager::PlayNote(float delay, UISfx sfx, float speed) {
-    if (delay > 0) co_yield RealSeconds{delay};
+    co_yield WaitInBattle(delay);
     PlaySfx(sfx, false, false, speed);
 }
 
@@ -203,7 +207,7 @@ void SoundManager::PlayClip(const Ref<AudioClip>& clip, float volume, bool loop,
     free->volume = volume;
     free->loop = loop;
     free->mute = IsMuted(*free);
-    free->held = false;
+    free->held = battleIsHeld && IsOfBattle(*clip);
     free->pitch = loop || speed != 1 ? speed : NextSpeed(*clip);
     Begin(free, clip);
 }
@@ -226,8 +230,11 @@ void SoundManager::StopUnfinished() {
         if (source->loop || source->held) source->Stop();
 }
 void SoundManager::HoldBattle(bool on) {
-    for (auto& source : audioSourcePool)
-        source->held = on && source->IsPlaying() && !source->clip->sound->name.starts_with("SoundLocal");
+    battleIsHeld = on;
+    for (auto& source : audioSourcePool) {
+        if (source->held && !on && muteSfx && !source->loop) source->Stop();  // turned off in the pause
+        source->held = on && source->IsPlaying() && IsOfBattle(*source->clip);
+    }
 }
 bool SoundManager::SfxIsPlaying(const Ref<AudioClip>& clip) const {
     return std::ranges::any_of(GetAudioSourcesPlayClip(clip), [](auto& source) { return source->IsPlaying(); });

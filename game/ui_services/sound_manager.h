@@ -190,6 +190,7 @@ private:
         bool hasEchoes = true;
     };
     const Company& Join(const std::string& path);
+    engine::Routine WaitInBattle(float seconds);
     engine::Routine PlayEcho(SoundEcho echo, std::string path, float volume, float speed, Played callback);
     float NextNote();
     engine::Routine PlayNote(float delay, UISfx sfx, float speed);
@@ -217,7 +218,7 @@ private:
     } run;
     float greatMomentLeft = 0, fightLeft = 0;  // seconds
     int musicRequest = 0;
-    bool muteMusic = false, muteSfx = false, suspended = false;
+    bool muteMusic = false, muteSfx = false, suspended = false, battleIsHeld = false;
 };
 
 }

@@ -110,6 +110,34 @@ TEST_F(SoundManagerTest, TheSoundsOfABattleWaitForTheEndOfAPause) {
     EXPECT_EQ(Playing("storm"), 0);
 }
 
+TEST_F(SoundManagerTest, ABlowsSoundsThatComeInAPauseWaitToo) {
+    auto settings = Assets::Settings<SoundConfig>();
+    auto before = std::tuple(settings->echoes, settings->togetherWithin);
+    settings->echoes = {{0.2f, 0.5f, 1}};
+    settings->togetherWithin = 0.1f;
+    for (int foe = 0; foe < 2; ++foe) manager->PlayGamSfx(SoundGroup::IMPACT, "SoundLocal/sfx_blade_impact_9");
+    manager->HoldBattle(true);
+    Play("Sounds/step", false, true);  // its clip was being loaded
+    Wait(2);
+    EXPECT_EQ(Playing("sfx_blade_impact_9"), 0);
+    EXPECT_TRUE(std::ranges::all_of(manager->gameObject->All<AudioSource>(),
+                                    [](auto& s) { return !s->IsPlaying() || s->held; }));
+    manager->HoldBattle(false);
+    Wait(0.1);
+    EXPECT_EQ(Playing("sfx_blade_impact_9"), 0) << "an echo keeps its distance";
+    Wait(0.2);
+    EXPECT_EQ(Playing("sfx_blade_impact_9") + Playing("step"), 2);
+    std::tie(settings->echoes, settings->togetherWithin) = before;
+}
+
+TEST_F(SoundManagerTest, WhoTurnsSoundOffInAPauseHearsNothingOfTheBattleAfterwards) {
+    Play("Sounds/step");
+    manager->HoldBattle(true);
+    manager->MuteSound(true);
+    manager->HoldBattle(false);
+    EXPECT_EQ(Playing("step"), 0);
+}
+
 TEST_F(SoundManagerTest, WhatIsUnfinishedEndsWithTheScene) {
     Play("Sounds/step");
     Play("SoundLocal/sfx_blade_impact_9", false, true);
