@@ -95,18 +95,51 @@ void ChildrenTransformScaler::OnFrame() {
     if (counter == 0) ScaleChildren();
 }
 
+namespace {
+struct TabWords {
+    float width = 0, margins = 0;
+};
+}
+
+static TabWords WordsOn(const Widget& tab) {
+    constexpr int widestMargins = 40;
+    auto label = tab.GetBelow<Label>();
+    if (!label) return {};
+    TextStyle onOneLine = label->Layout().style;
+    onOneLine.size = label->fontSize;
+    onOneLine.width = onOneLine.height = 0;
+    return {LayOut(label->text, onOneLine).size.x, float(std::clamp(tab.width - label->width, 0, widestMargins))};
+}
+
+static std::vector<int> WidthsFor(const std::vector<Ref<Widget>>& tabs, int even) {
+    std::vector<TabWords> words;
+    for (auto& tab : tabs) words.push_back(WordsOn(*tab));
+    std::vector<int> widths(tabs.size(), even);
+    if (std::ranges::all_of(words, [&](auto& one) { return one.width + one.margins <= float(even); })) return widths;
+    float letters = 0, forLetters = float(even) * float(tabs.size());
+    for (auto& one : words) {
+        letters += one.width;
+        forLetters -= one.margins;
+    }
+    const float scale = std::min(1.0f, forLetters / letters);
+    const float rest = (forLetters - letters * scale) / float(tabs.size());
+    std::ranges::transform(words, widths.begin(),
+                           [&](auto& one) { return int(one.width * scale + one.margins + rest); });
+    return widths;
+}
+
 void EvenRow::OnLateFrame() {
     std::vector<Ref<Widget>> shown;
     for (auto& child : gameObject->Children())
         if (child->ActiveSelf() && child->Get<Widget>()) shown.push_back(child->Get<Widget>());
     if (shown.empty()) return;
     const int room = Get<Widget>()->Width();
-    const int width = std::min(widest, (room + gap) / int(shown.size()) - gap);
-    float middle = float(width - room) / 2;
-    for (auto& widget : shown) {
-        widget->width = width;
-        widget->gameObject->SetLocalPosition({middle, 0, 0});
-        middle += float(width + gap);
+    const auto widths = WidthsFor(shown, std::min(widest, (room + gap) / int(shown.size()) - gap));
+    float left = -float(room) / 2;
+    for (std::size_t i = 0; i < shown.size(); ++i) {
+        shown[i]->width = widths[i];
+        shown[i]->gameObject->SetLocalPosition({left + float(widths[i]) / 2, 0, 0});
+        left += float(widths[i] + gap);
     }
 }
 

@@ -102,7 +102,8 @@ private:
     int counter = 0;
 };
 
-// Shares the width of its widget among the children that are shown, as tabs do.
+// Shares the width of its widget among the children that are shown, as tabs do. Where a word would shrink in its
+// share, the widths follow the words, so that the letters of all stay alike.
 class EvenRow : public Component {
     RECORD(EvenRow, Component)
     FIELD(int, gap) = 8;

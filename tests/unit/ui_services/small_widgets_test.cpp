@@ -30,3 +30,25 @@ TEST_F(SmallWidgets, ABonusIsDrawnBesideTheBaseAndOnlyWhenThereIsOne) {
     EXPECT_TRUE(bar->secondMg->Enabled());
     EXPECT_EQ(bar->secondMg->fillStart, 0.4f);
 }
+
+TEST_F(SmallWidgets, TabsShareTheirRowEvenlyUntilAWordNeedsMore) {
+    auto row = Box<Widget>(panel, {}, 400, 60)->gameObject;
+    row->Add<EvenRow>();
+    std::vector<Ref<Label>> words;
+    for (std::string text : {"Set", "Ring", "Jewellery and more"}) {
+        auto tab = Box<Widget>(row, {}, 100, 60)->gameObject;
+        auto label = Box<Label>(tab, {}, 100, 60);
+        label->text = text;
+        label->fit = LabelFit::Shrink;
+        words.push_back(label);
+    }
+    auto widthOf = [&](int tab) { return words[std::size_t(tab)]->gameObject->Parent()->Get<Widget>()->width; };
+    Frame();
+    EXPECT_LT(widthOf(0), widthOf(1));
+    EXPECT_GT(widthOf(2), 200);
+    EXPECT_NEAR(widthOf(0) + widthOf(1) + widthOf(2), 384, 3);
+    words[2]->text = "Wing";
+    Frame();
+    EXPECT_EQ(widthOf(0), 128);
+    EXPECT_EQ(widthOf(2), 128);
+}
