@@ -5,7 +5,6 @@
 #include "engine/ui/lists.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
-#include "game/battle/models/model_loading.h"
 #include "game/battle/models/model_stage.h"
 #include "game/ui_services/popup.h"
 #include "tests/runner/hands.h"
@@ -186,7 +185,7 @@ Ref<TouchArea> ButtonCoveredBy(const Ref<TouchArea>& button) {
 // A hero or pet on display has a camera of its own, which must draw before what opens over his screen.
 std::vector<std::string> PopupsBehindTheFigureOn(const Ref<battle::ModelStage>& stage) {
     std::vector<std::string> faults;
-    auto root = stage->isSecond ? battle::GetCharacterModelRoot2() : battle::GetCharacterModelRoot();
+    auto root = stage->Root();
     auto screen = stage->GetAbove<ui_services::BasePopup>();
     if (!screen || root->Children().empty()) return faults;
     auto& shown = app::Service::Get<ui_services::PopupManager>()->Shown();

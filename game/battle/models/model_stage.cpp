@@ -26,6 +26,11 @@ static Bounds ExtentOf(const std::vector<Ref<Surface>>& surfaces, const Ref<Game
     return extent;
 }
 
+Ref<GameObject> ModelStage::Root() const {
+    if (ownRoot) return ownRoot;
+    return isSecond ? GetCharacterModelRoot2() : GetCharacterModelRoot();
+}
+
 // The widget, as the camera of the models sees it.
 Bounds ModelStage::Room(const Ref<GameObject>& root) const {
     const Rect area = Get<Widget>()->Area();
@@ -46,7 +51,7 @@ void ModelStage::Measure(const Ref<GameObject>& root) {
 }
 
 void ModelStage::OnLateFrame() {
-    auto root = fitted = isSecond ? GetCharacterModelRoot2() : GetCharacterModelRoot();
+    auto root = fitted = Root();
     const bool isArriving = std::ranges::any_of(root->Children(), [](auto& model) { return !model->ActiveSelf(); });
     if (!isArriving) Measure(root);
     const Bounds room = Room(root);

@@ -11,7 +11,10 @@ class ModelStage : public Component {
     RECORD(ModelStage, Component)
     FIELD(Ref<GameObject>, anchor);  // what the screen gives its LoadModelLogic; the stage moves it
     FIELD(bool, isSecond) = false;
+    FIELD(Ref<GameObject>, ownRoot);  // of a model that stands among the widgets
     FIELD(float, largest) = 1;
+
+    Ref<GameObject> Root() const;
 
 protected:
     void OnLateFrame() override;

@@ -29,6 +29,7 @@
 #include "game/ui_services/screens.h"
 #include "game/ui_services/show_popup.h"
 #include "game/ui_services/sound_manager.h"
+#include "game/ui_services/utils_screens.h"
 
 namespace items {
 namespace {
@@ -71,17 +72,14 @@ protected:
         if (InventoryView->collectdata.empty()) shortCutFindItem->Show(lacking);
         else shortCutFindItem->Hide();
     }
-    void ShowOnShelf(const Pet& pet) {
-        chosen = pet;
-        if (!model) shown = nullptr;
-    }
+    void ShowOnShelf(const Pet& pet) { chosen = pet; }
     void OnLateFrame() override {
         FitStage();
         const Pet wanted = InventoryView->shelf->gameObject->ActiveSelf() ? chosen : nullptr;
         if (wanted == shown) return;
         ClearShelf();
         shown = wanted;
-        if (shown) StartTask(StepOnShelf());
+        if (shown) StepOnShelf();
     }
     void OnDisable() override {
         BasePopup::OnDisable();
@@ -94,11 +92,9 @@ private:
         const int left = InventoryView->inventoryRect->Height() - InventoryView->FilledHeight();
         stage->height = std::clamp(left - board - gap, 0, highest);
     }
-    Routine StepOnShelf() {
-        co_yield EndOfFrame{};  // the screen before this one takes its own model away
-        if (model || !shown) co_return;
-        model =
-            PetUtilities::LoadPetPreview(shown->PetConfigId, Make<battle::DefaultLoadModelLogic>(modelRoot), {}, {});
+    void StepOnShelf() {
+        model = PetUtilities::LoadPetPreview(shown->PetConfigId, Make<battle::PvpTestLoadModel>(modelRoot), {}, {});
+        if (model) model->Add<ui_services::ParticleRenderquere>();
     }
     void ClearShelf() {
         if (model) model->Destroy();
@@ -353,9 +349,9 @@ class PetManagerInventoryMediator : public MediatorOf<PetManagerInventoryView> {
 
 // ---- Commands
 
-using ShowPetListPopupCmd = ui_services::ShowPopupCmd<PetListPopup, "GUIPrefabs/Pet/PetListPopup", PopupCamera::UI_1>;
+using ShowPetListPopupCmd = ui_services::ShowPopupCmd<PetListPopup, "GUIPrefabs/Pet/PetListPopup", PopupCamera::UI_2>;
 using ShowPetManagerPopupCmd =
-    ui_services::ShowPopupCmd<PetManagerPopup, "GUIPrefabs/Pet/PetManagerPopup", PopupCamera::UI_1, PetCollectData>;
+    ui_services::ShowPopupCmd<PetManagerPopup, "GUIPrefabs/Pet/PetManagerPopup", PopupCamera::UI_2, PetCollectData>;
 
 class EquipEquipmentForPetCmd : public Command {
     Inject<EquipmentCollectData> item;
