@@ -26,14 +26,14 @@ Currency ShopUtils::GetCurrency(std::string_view name) { return ToEnum<Currency>
 // A discount of everything leaves no price to reckon from.
 static int BeforeDiscount(double price, double salePercent) {
     const double part = (100 - salePercent) / 100;
-    return player_data::Saturated(std::llround(part > 0 ? price / part : price));
+    return player_data::Saturated(std::int64_t(part > 0 ? price / part : price));
 }
 
-// Where a few coins matter, nobody pays more than he has read.
+// Without its cents a small price would be less than what is charged.
 static std::string ForeignAmount(double amount) {
-    const bool hasCents = std::llround(amount * 100) % 100 != 0;
-    if (amount < 1000 && hasCents) return fmt::format("{:.2f}", amount);
-    return NumberQuantityFormat(player_data::Saturated(std::llround(amount)));
+    const std::int64_t cents = std::llround(amount * 100);
+    if (amount < 1000 && cents % 100 != 0) return fmt::format("{:.2f}", amount);
+    return NumberQuantityFormat(player_data::Saturated(cents / 100));
 }
 
 static std::optional<Store::Price> ForeignPrice(const std::string& productId) {
