@@ -93,7 +93,6 @@ void SellAllEquipmentPopup::UpdateListEquipmentCanSell() {
     lb_count->text = LocalizationText::Format("SELL_ALL_TOTAL_OF_UNITS", int(list.size()));
     lb_price->text = fmt::format("[b]{}[/b]", Utils::NumberQuantityFormat(currentPrice));
     table_price->Reposition();
-    btn_sell->Get<Button>()->SetUsable(!list.empty());
 }
 
 void SellAllEquipmentPopup::Sell() {
