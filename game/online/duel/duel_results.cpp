@@ -192,12 +192,14 @@ class OnLoseArenaCmd : public DuelEndCmd {
 
 // ---- The last blow
 
+void HideInterface() { ArenaInterfaceView::OfRun()->Get<Panel>()->alpha = 0; }
+
 class PlayArenaWinEffectCmd : public Command {
     Inject<Callback<>> onFinish;
     void Execute() override { VORNCoroutiner::StartCoroutine(Effect(*onFinish)); }
 
     static Routine Effect(Callback<> finish) {
-        ArenaInterfaceView::OfRun()->Get<Panel>()->alpha = 0;
+        HideInterface();
         RunSignal<dungeon::DisableInputAndAISignal>()->Dispatch(true);
         co_yield dungeon::WinSlowMotion();
         finish();
@@ -217,6 +219,7 @@ class OnReplayEndCmd : public Command {
         const auto& result = Parameter->ArenaReplayData->arenaResultData;
         EndMusic(Parameter->wasWon);
         if (!Parameter->wasWon) return RunSignal<ShowArenaLosePopupSignal>()->Dispatch(result);
+        HideInterface();
         VORNCoroutiner::StartCoroutine(ShowWinLater(result));
         PlayVictory();
     }
