@@ -189,7 +189,7 @@ static RunReport PlayRun(const char* victory = "DungeonWinPopup", const char* de
     return report;
 }
 
-// Quests, gifts and the vendor bring more than he drinks.
+// Gifts bring some, and the shop has more for a little soul.
 static void StockPotions() {
     constexpr int mostInARun = 5;
     auto& bag = *Hero()->inventoryData;
