@@ -14,6 +14,7 @@
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
+#include "game/ui_services/common_popups.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/show_popup.h"
 #include "game/ui_services/tab_view.h"
@@ -260,6 +261,7 @@ class CraftItemSuccessPopup : public BasePopup {
         runeInfoView->Hide();
         if (auto rune = Cast<Rune>(item)) runeInfoView->Show(rune, ViewRuneInfoType::NEW_RUNE);
         else ShowEquipment(Cast<EquipmentCollectData>(item));
+        ui_services::PauseInput(0.8f, {});  // until the anvil has gone and he sees what he made
     }
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Confirm(); }

@@ -44,6 +44,14 @@ const ScriptCommand wallClock("clock DAYS", "puts the device's clock forward; th
 const ScriptCommand tap("tap OBJECT", "once it stands still and nothing covers it",
                         [](const Words& words) { Tap(Touchable(words[0])); });
 
+const ScriptCommand tapTwice("tap_twice OBJECT", "the second time whatever then lies in its place",
+                             [](const Words& words) {
+                                 const Vector2 at = Touchable(words[0]);
+                                 Tap(at);
+                                 Pass(0.35);
+                                 Tap(at);
+                             });
+
 const ScriptCommand drag("drag OBJECT X Y [SECONDS]", "from its middle, by so much", [](const Words& words) {
     Vector2 from = Touchable(words[0]);
     Drag(from, from + Way(words, 1), words.Number(3, usualDragTime));
