@@ -171,6 +171,25 @@ void ZoomCamera(const DungeonWinEffectEditor& editor) {
         Make<ClosingZoom>(CameraAccessLevel::Manual, editor.ZOOM_AMOUNT, editor.ZOOM_DURATION, CameraEase::EaseInOut));
 }
 
+// Whoever then would stand outside the picture, or half so, comes closer to the hero.
+void GatherAllies(const DungeonWinEffectEditor& editor) {
+    constexpr float halfAlly = 0.95f, besidePopup = 1.6f;
+    const auto battle = CameraComponent::OfBattle();
+    const float distance = std::abs(battle->camera->gameObject->Position().z);
+    const float closer = 1 + editor.ZOOM_AMOUNT / battle->Controller()->Half();
+    const float halfPicture = battle->camera->View(distance).Size().x / 2 * closer;
+    const float behindHero = std::max(halfPicture - editor.CAMERA_OVERALL_OFFSET_X - halfAlly, 0.0f);
+    const float hero = DungeonService::MainCharacter()->GetComponent<CharacterMediatorComponent>()->Position().x;
+    for (Ref<Entity> ally : DungeonService::World()->groupManager->GetEntities(BattleUtils::ALLIANCE_GROUP)) {
+        auto health = ally->GetComponent<HealthComponent>();
+        if (!health || !health->IsAlive()) continue;  // of the fallen nothing may be left
+        auto body = ally->GetComponent<CharacterMediatorComponent>();
+        Vector3 place = body->Position();
+        place.x = std::clamp(place.x, hero - behindHero, hero + besidePopup);
+        body->SetPosition(place);
+    }
+}
+
 Routine PlayCharacter(Ref<Entity> entity) {
     if (auto mind = entity->GetComponent<NewMonsterAIComponent>()) mind->SetEnable(false);
     auto clips = ClipsOf(entity);
@@ -222,6 +241,7 @@ Routine ShowDungeonWinEffectCmd::Effect(Ref<ShowDungeonWinEffectCmd> self) {
     if (!cinematic->enableShowWinPopup) co_return;
 
     HoldHero();
+    GatherAllies(*editor);
     ZoomCamera(*editor);
     co_yield NextFrame{};
     self->ShowWinPopup(parameter);

@@ -2,6 +2,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/movement/character_mediator.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/corpses/corpses.h"
 #include "game/dungeon/dungeon_data_manager.h"
@@ -52,6 +53,20 @@ void WinIsWhole(double seconds) {
     if (OnDisk() != won) Fail("he has " + won.Text() + ", the file " + OnDisk().Text());
     if (!won.HasWholeWin(before, int(run->GetRewards().size()))) Fail(before.Text() + " became " + won.Text());
 }
+
+void AlliesAreSeen() {
+    const auto camera = battle::CameraComponent::OfBattle()->camera;
+    const Vector3 eye = camera->gameObject->Position();
+    const float halfPicture = camera->View(std::abs(eye.z)).Size().x / 2, halfAlly = 0.5f;
+    for (Ref<battle::Entity> ally :
+         DungeonService::World()->groupManager->GetEntities(battle::BattleUtils::ALLIANCE_GROUP)) {
+        const float place = ally->GetComponent<battle::CharacterMediatorComponent>()->Position().x;
+        if (std::abs(place - eye.x) > halfPicture - halfAlly) Fail("an ally stands outside the picture");
+    }
+}
+
+const ScriptCommand seen("allies_seen", "whoever fights on the hero's side stands in the picture",
+                         [](const Words&) { AlliesAreSeen(); });
 
 const ScriptCommand whole("win_is_whole SECONDS", "a first victory comes in that time, and is on disk in its frame",
                           [](const Words& words) { WinIsWhole(words.Number(0)); });
