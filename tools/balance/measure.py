@@ -23,6 +23,7 @@ from tables import DANGER, DIFFICULTIES, NODES, TIMES, dungeon_table
 ROOT = Path(__file__).resolve().parents[2]
 POTION = 1 / 3                                                         # of his health, that it gives back
 MOST_TRIES = 8                                                         # then a journey ends
+MOMENT = 9                                                             # seconds in which nobody has learnt what a stage holds
 NAMES = [difficulty["name"] for difficulty in DIFFICULTIES]
 SOAKS = {"yardstick": 5, "foes": 1, "ladders": 5, "duels": 2, "raid": 5}         # minutes of each
 RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %  stages((?: \d+ s \d+ %)*)")
@@ -43,9 +44,14 @@ class Run:
     health: int
     wounds: int
     stages: list[int]                                                  # what he lost in each
+    last_stage: int                                                    # the seconds that he spent in the one where it ended
 
     def is_boss(self):
         return self.node == 10
+
+    def was_overrun(self):
+        """Felled before he could drink, or as soon as he had come."""
+        return not self.won and (self.potions == 0 or self.last_stage <= MOMENT)
 
     def place(self):
         return self.difficulty, self.map, self.node
@@ -67,8 +73,8 @@ def runs_of(log):
     for line in log.read_text().splitlines():
         if match := RUN.match(line):
             place, node, difficulty, level, attempt, end, *figures, stages = match.groups()
-            wounds = [int(wounds) for _, wounds in STAGE.findall(stages)]
-            yield Run(hero, int(place), int(node), difficulty, int(level), int(attempt), end == "won", *map(int, figures), wounds)
+            seconds, wounds = zip(*(map(int, stage) for stage in STAGE.findall(stages)))
+            yield Run(hero, int(place), int(node), difficulty, int(level), int(attempt), end == "won", *map(int, figures), list(wounds), seconds[-1])
 
 
 def danger_of(runs):
@@ -169,6 +175,13 @@ def print_hardest(runs):
     print("\nLost first tries:", ", ".join(hardest) or "nowhere more than one")
 
 
+def print_bursts(runs):
+    """Where too much strikes at once: part those waves, or danger.toml can only make walls of them."""
+    bursts = Counter((*run.place(), len(run.stages)) for run in runs if run.attempt and run.was_overrun())
+    worst = [f"{place}_{node}_{difficulty} stage {stage}: {count}" for (difficulty, place, node, stage), count in bursts.most_common(12) if count > 1]
+    print("Felled at once:", ", ".join(worst) or "nowhere twice")
+
+
 def print_walls(runs):
     """Where somebody needed many tries, and which stage takes how much of a hero's health."""
     many = 5
@@ -198,6 +211,7 @@ def print_journeys(folder, times, danger):
     runs = [run for log in logs for run in runs_of(log)]
     print_danger(runs)
     print_hardest(runs)
+    print_bursts(runs)
     print_walls(runs)
     print_pace(runs)
     if times:
