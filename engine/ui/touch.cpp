@@ -119,7 +119,7 @@ Ref<TouchArea> Touches::At(Vector2 position) {
 }
 
 bool Touches::IsHasty(Vector2 position) {
-    constexpr double haste = 0.25;
+    constexpr double haste = 0.35;
     const double since = Time::Real() - lastClick.time;
     const bool isThere = (position - lastClick.position).Length() * UnitsPerPixel() < dragStart;
     if (since < 0 || since >= haste || !isThere) return false;

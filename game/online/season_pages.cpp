@@ -2,7 +2,6 @@
 #include "engine/ui/touch.h"
 #include "game/app/service.h"
 #include "game/battle/effects/effect_table.h"
-#include "game/ui_services/common_popups.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
 
@@ -13,8 +12,7 @@ using battle::EffectPathIndex;
 
 void SeasonPagesPopup::OnCreate() {
     BasePopup::OnCreate();
-    OnClick(btn_close).Add(this, &SeasonPagesPopup::Next);
-    OnClick(btn_start).Add(this, &SeasonPagesPopup::GoOn);
+    for (auto& button : {btn_close, btn_start}) OnClick(button).Add(this, &SeasonPagesPopup::Next);
     fxRankUp = battle::InstantiateUIFx(EffectPathIndex::ArenaWinRankupFx, fxContainer, 3, true);
 }
 
@@ -34,12 +32,6 @@ void SeasonPagesPopup::Begin(bool hasPreviousRank) {
 void SeasonPagesPopup::Next() {
     if (index >= actionList.size()) return Hide();
     (this->*actionList[index++])();
-}
-
-// Below the last button lies one that pays for a fight: who taps twice doesn't reach it.
-void SeasonPagesPopup::GoOn() {
-    Next();
-    if (!gameObject->Active()) PauseInput(0.5f, {});
 }
 
 void SeasonPagesPopup::ShowOldSeason() { ShowSeasonPage("END_SEASON_TIP_1_FORMAT", Which::Previous); }

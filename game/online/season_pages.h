@@ -20,7 +20,6 @@ class SeasonPagesPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, fxContainer);
 
     void Next();  // after the last page it closes
-    void GoOn();  // by the button
     bool EnableBack() override { return true; }
     void BackPopup() override { Next(); }
 

@@ -26,7 +26,6 @@
 #include "game/shop/shop_signals.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/after_fight.h"
-#include "game/ui_services/common_popups.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/show_popup.h"
 
@@ -238,12 +237,10 @@ private:
         };
     }
 
-    // The next screen may have the button that pays for another fight where he taps: a second tap doesn't reach it.
     void ClickObject() {
         Hide();
         ShowBattleInterface(true);
         RunningMode()->GetDungeonInterfaceLogic()->DungeonLosePopupClickExit();
-        ui_services::PauseInput(0.5f, {});
     }
 
     void ClickProtect() {

@@ -218,7 +218,6 @@ void NodeInfoPopup::Show(int node, bool backToWorldMap) {
     bg->texture = ViewOf(*dungeon);
     lb_keyRequire->text = fmt::format("-{}", WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, *dungeons));
     ShowStarRules(*dungeon);
-    ui_services::PauseInput(0.5f, {});  // who tapped twice to get here hasn't chosen to pay for a fight
 }
 
 void NodeInfoPopup::ShowStarRules(const config::Dungeon& node) {

@@ -48,7 +48,7 @@ const ScriptCommand tapTwice("tap_twice OBJECT", "the second time whatever then 
                              [](const Words& words) {
                                  const Vector2 at = Touchable(words[0]);
                                  Tap(at);
-                                 Pass(0.35);
+                                 Pass(0.3);
                                  Tap(at);
                              });
 

@@ -81,11 +81,11 @@ TEST_F(Touching, GoToTheTopmostAreaByCameraPanelAndDepth) {
     Tap({0, 0});
     EXPECT_EQ(Log(), "cover+cover-cover!");
     cover->gameObject->Parent()->Get<Panel>()->alpha = 0;
-    Run(0.3);
+    Run(0.4);
     Tap({0, 0});
     EXPECT_EQ(Log(), "high+high-high!");
     high->gameObject->Get<TouchArea>()->SetEnabled(false);  // lets them through
-    Run(0.3);
+    Run(0.4);
     Tap({0, 0});
     EXPECT_EQ(Log(), "low+low-low!");
 }
@@ -133,7 +133,7 @@ TEST_F(Touching, InHasteClickOnlyWhatWasHitFirst) {
     Tap({97, 0});
     Tap({103, 0});
     EXPECT_EQ(Log(), "goods+goods-goods!goods+goods-goods!beside+beside-beside!");
-    Run(0.3);
+    Run(0.4);
     Tap({0, 0});
     EXPECT_EQ(Log(), "goods+goods-goods!");
 }
