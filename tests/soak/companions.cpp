@@ -235,10 +235,15 @@ void Print(const Figures& with, const Figures& without, int fights) {
                (with.secondsHeld - without.secondsHeld) / fights);
 }
 
-void Compare(const Stage& stage, int seeds) {
-    std::vector<Hero> equipped;
-    for (int group = 1; group <= heroes; ++group)
-        if (onlyHero == 0 || onlyHero == group) equipped.push_back(EquippedHero(group, stage));
+std::vector<Hero> EquippedHeroes(const Stage& stage, bool isBrief) {
+    if (onlyHero != 0 || isBrief) return {EquippedHero(std::max(1, onlyHero), stage)};
+    std::vector<Hero> all;
+    for (int group = 1; group <= heroes; ++group) all.push_back(EquippedHero(group, stage));
+    return all;
+}
+
+void Compare(const Stage& stage, int seeds, bool isBrief) {
+    const std::vector<Hero> equipped = EquippedHeroes(stage, isBrief);
     const int fights = seeds * int(equipped.size());
     const Figures ofCrowd = Sum(equipped, stage, crowd, seeds), ofBoss = Sum(equipped, stage, boss, seeds);
     fmt::print(
@@ -269,11 +274,14 @@ void Compare(const Stage& stage, int seeds) {
 }
 
 Result RunCompanions(double minutes) {
+    const bool isBrief = minutes < 1;  // one hero, at the last stage
     const int seeds = std::max(1, int(minutes));
     const bool held = runner::PlayInThisProcess([&] {
         Battle::NewHero(1, 1);  // from here on the tables are there
-        for (auto& stage : stages)
-            if (from.empty() || from.starts_with(stage.name)) Compare(stage, seeds);
+        for (auto& stage : stages) {
+            if (isBrief && &stage != std::prev(std::end(stages))) continue;
+            if (from.empty() || from.starts_with(stage.name)) Compare(stage, seeds, isBrief);
+        }
     });
     return {held, "companions"};
 }
