@@ -7,6 +7,7 @@
 #include "game/dungeon/popups/win_popup.h"
 #include "game/dungeon/stages/dungeon.h"
 #include "game/items/display/item_icons.h"
+#include "game/lobby/feature_unlock.h"
 #include "game/lobby/main_scene_popup.h"
 #include "game/lobby/tower/challenge_screen.h"
 #include "game/lobby/world_map/node_info_popup.h"
@@ -188,7 +189,8 @@ void AchievementUnlockNotifyManager::OnUpdateMetricProgress(player_data::Achieve
         auto& item = achievementData->GetAchievementItemData(goal->id);
         if (item.isUnlock || !player_data::AchievementTools::IsUnlockAchievement(*goal, *achievementData)) continue;
         item.isUnlock = true;
-        Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*goal));
+        if (lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Achivement))
+            Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*goal));
     }
 }
 

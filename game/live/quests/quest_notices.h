@@ -63,7 +63,7 @@ private:
     bool manualDisable = false;  // its time was over, it wasn't closed from outside
 };
 
-// Decides when an achievement counts as reached, marks it and tells the player.
+// Decides when an achievement counts as reached, marks it and tells the player, once he can find its reward.
 class AchievementUnlockNotifyManager : public Object {
 public:
     AchievementUnlockNotifyManager(Ref<player_data::AchievementData> data, Ref<config::JsonAchievementConfig> config)

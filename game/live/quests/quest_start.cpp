@@ -25,6 +25,7 @@ void InitAchievementLogicCmd::Execute() {
 
 static void TellOfQuest(int questId) {
     Log("unlocked daily quest id {}", questId);
+    if (!lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mission)) return;
     auto quest = config::GetConfig<config::DailyQuestConfig>()->GetDailyQuest(questId);
     Service::Get<QuestUnlockNotifyManager>()->AddToQueue(QuestUnlockNotifyParameter(*quest));
 }

@@ -1,0 +1,59 @@
+#include "game/live/quests/quest_notices.h"
+#include "game/app/service.h"
+#include "game/config/dungeon_config.h"
+#include "game/live/quests/quest_badges.h"
+#include "game/live/quests/quest_start.h"
+#include "game/lobby/world_map/world_map_utils.h"
+#include "game/player_data/goals/daily_quest_logic.h"
+#include "tests/unit/items/smithy.h"
+#include <gtest/gtest.h>
+
+using namespace live;
+using app::Service;
+using player_data::AchievementLogic;
+using player_data::DailyQuestLogic;
+
+namespace {
+
+struct NoticesOfGoals : Smithy {
+    NoticesOfGoals() {
+        SetClock(1'800'000'000);
+        Service::Set<QuestUnlockNotifyManager>(Make<QuestUnlockNotifyManager>());
+        app::SignalManager::Get<ShowAchievementUnlockNotifyPopupSignal>()->Add([this](auto&, auto next) {
+            ++announced;
+            next();
+        });
+        InitAchievementLogicCmd().Execute();
+        InitDailyQuestLogicCommand().Execute();
+    }
+    void Clear(int node) {
+        lobby::WorldMapUtils::ClearDungeonAndUnLockNextDungeon(node, 3, *hero->worldMapData, *dungeons);
+    }
+    void FulfilAllQuests() {
+        auto logic = Service::Get<DailyQuestLogic>();
+        for (auto metric : EnumMembers<player_data::DailyQuest::MetricsList>()) logic->UpdateMetric(metric, 1'000'000);
+    }
+
+    Ref<config::DungeonConfig> dungeons = config::GetConfig<config::DungeonConfig>();
+    int announced = 0;
+};
+
+}
+
+TEST_F(NoticesOfGoals, ComeOnceTheirRewardsCanBeFoundAndWhatWasReachedBeforeWaitsThere) {
+    using enum player_data::Achievement::MetricsList;
+    auto achievements = Service::Get<AchievementLogic>();
+    FulfilAllQuests();
+    achievements->UpdateMetric(KILL_A_MONSTER, 100);
+    EXPECT_EQ(announced, 0);
+
+    for (int node = 0; node < 8; ++node) Clear(node);
+    EXPECT_TRUE(DailyQuestNotify::IsNotify());
+    EXPECT_TRUE(AchievementNotify::IsNotify());
+
+    achievements->UpdateMetric(KILL_A_MONSTER, 900);
+    EXPECT_EQ(announced, 1);
+    Service::Get<DailyQuestLogic>()->ManualResetQuest();
+    FulfilAllQuests();
+    EXPECT_GT(announced, 1);
+}
