@@ -160,7 +160,19 @@ void ResultPopup::SetActiveButton(bool active) {
     btn_mastery->SetActive(active && lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Mastery));
     if (auto row = btn_mastery->GetAbove<Table>()) row->Reposition();
     RunningMode()->GetDungeonInterfaceLogic()->SetActiveButtonInWinPopup(active);
+    if (!active) return;
+    FadeInAfterResults(btn_lobby->Parent());
+    FadeInAfterResults(rightBottomButtonContainer);
 }
+
+void ResultPopup::FadeInAfterResults(const Ref<GameObject>& buttons) const {
+    auto fade = TweenAlpha::Begin(buttons, 0.2f, 1);
+    fade->from = 0;
+    fade->delay = entrance;
+    fade->Restart();
+}
+
+bool ResultPopup::EnableBack() { return btn_lobby->ActiveSelf() && btn_lobby->Get<Widget>()->FinalAlpha() > 0; }
 
 void ResultPopup::BackLobby() {
     if (!std::exchange(isClickBtnLobby, true)) LeaveForMainScene(ShowMainScreen);

@@ -78,15 +78,19 @@ class ResultPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_inventory);
     FIELD(Ref<GameObject>, btn_mastery);
     FIELD(Ref<GameObject>, rightBottomButtonContainer);  // takes the buttons of the mode
+    FIELD(float, entrance) = 0.55f;                      // seconds until all results stand there
 
-    virtual void SetActiveButton(bool active);
-    bool EnableBack() override { return btn_lobby->ActiveSelf(); }  // not before he has seen it
+    virtual void SetActiveButton(bool active);  // they answer once he can see what the run has brought
+    bool EnableBack() override;                 // as they do
     void ExecuteBack() override { BackLobby(); }
 
 protected:
     void OnCreate() override;
     void BackLobby();
     bool isClickBtnLobby = false;
+
+private:
+    void FadeInAfterResults(const Ref<GameObject>& buttons) const;
 };
 
 class DungeonWinPopup : public ResultPopup {
