@@ -14,7 +14,9 @@
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/dressing.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/states/state_machine_component.h"
 #include "game/battle/templates/template_args.h"
+#include "game/battle/terms/state_name.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/stat_builders.h"
@@ -79,6 +81,18 @@ void Start(Routine routine) { app::VORNCoroutiner::StartCoroutine(std::move(rout
 template <class S, class... V>
 void Tell(V... values) {
     RunSignal<S>()->Dispatch(values...);
+}
+
+// What the hero does; nothing once the run has ended.
+bool IsIn(const std::string& state) {
+    auto hero = Fighter();
+    return hero && hero->GetComponent<CharacterStateMachineComponent>()->GetCurrentStateName().starts_with(state);
+}
+
+bool IsCasting(int slot) {
+    auto hero = Fighter();
+    auto skills = hero ? hero->GetComponent<skills::SkillComponent>() : nullptr;
+    return skills && skills->character->IsSkillOngoing(skills->equippedSkills->GetActive(slot).skillId);
 }
 
 bool IsEnemy(const Ref<Entity>& entity) {
@@ -292,8 +306,13 @@ private:
         return PointerTutParameter(button, words).SetClone().SetDisableMask();
     }
 
-    static PointerTutParameter AtSkill(TutAnchorObject button, const char* words) {
-        return AtButton(button, words).SetCompleteCondition(TutPointerCompleteCondition::PARENT);
+    // Who is struck or held does nothing at a press, and still has to learn it.
+    static PointerTutParameter AtMove(TutAnchorObject button, const char* words, const std::string& state) {
+        return AtButton(button, words).SetDeed([state] { return IsIn(state); });
+    }
+
+    static PointerTutParameter AtSkill(TutAnchorObject button, const char* words, int slot) {
+        return AtButton(button, words).SetDeed([slot] { return IsCasting(slot); });
     }
 
     // ---- Opening and walking
@@ -363,7 +382,9 @@ private:
         AddDialog(ENEMY_APPEAR,
                   {{20, NpcRequest::LeftScreen(Max)}, {21, NpcRequest::RightScreen(Mina_Unk)}, {22, Max}});
         Step(ENEMY_APPEAR).OnStart(StartStepAttack).ThenNext();
-        Step(ENEMY_APPEAR, AtButton(BTN_ATTACK, "TAP_HERE_BUTTON_ATTACK").SetCanPress()).Then(ResumeDungeon).ThenNext();
+        Step(ENEMY_APPEAR, AtMove(BTN_ATTACK, "TAP_HERE_BUTTON_ATTACK", StateName::COMBO_ATTACK))
+            .Then(ResumeDungeon)
+            .ThenNext();
         Step(ENEMY_APPEAR).Then([this] { Start(SendAfter(Fallen(enemyWave1), ENEMY_STAGE_1_WAVE_1_CLEAR)); });
         Step(ENEMY_STAGE_1_WAVE_1_CLEAR).OnStart(ShowObjective).Then([this] {
             SendWhen([this] { return hasClearedStage; }, CLEAR_STAGE);
@@ -390,7 +411,8 @@ private:
 
     void AddJump() {
         Step(ENTER_STAGE).Then([this] { Start(CheckJumpAttack()); });
-        stageJump = &Step(REQUIRE_JUMP, AtButton(BTN_DUNGEON_JUMP, "TAP_HERE_BUTTON_JUMPATTACK")).ThenNext();
+        stageJump = &Step(REQUIRE_JUMP, AtMove(BTN_DUNGEON_JUMP, "TAP_HERE_BUTTON_JUMPATTACK", StateName::JUMP_FALL))
+                         .ThenNext();
         Step(REQUIRE_JUMP).OnStart([this] { AdviseJumpAttack(); }).ThenNext();
         Step(REQUIRE_JUMP).OnStart([] { PauseDungeonUpdate(true); }).ThenNext();
         Step(REQUIRE_JUMP).Then([this] { Start(SendAfter(Fallen(untilMoth), ENEMY_STAGE_2_WAVE_1_CLEAR)); });
@@ -420,7 +442,7 @@ private:
     void AddDash() {
         Step(REQUIRE_DASH).OnStart([] { Tell<ShowButtonDashSignal>(); }).ThenNext();
         Step(REQUIRE_DASH).OnStart([this] { Start(CheckDashReachPos()); }).ThenNext();
-        stageDash = &Step(REQUIRE_DASH, AtButton(BTN_DUNGEON_DASH, "TAP_HERE_BUTTON_DASH"));
+        stageDash = &Step(REQUIRE_DASH, AtMove(BTN_DUNGEON_DASH, "TAP_HERE_BUTTON_DASH", StateName::DASH));
         Step(REACH_DASH_COMPLETE_POSITION).OnStart(EndDash).Then([] { Start(SendAfter(Pause(0.3f), REQUIRE_SKILL)); });
     }
 
@@ -444,7 +466,7 @@ private:
     void AddSkills() {
         Step(REQUIRE_SKILL).OnStart([] { ShowSkills(1); }).ThenNext();
         Step(REQUIRE_SKILL).Then([this] { Start(CheckEnemyStage2Wave2Clear()); }).ThenNext();
-        stageSkill = &Step(REQUIRE_SKILL, AtSkill(BTN_DUNGEON_SKILL, "TAP_HERE_BUTTON_SKILL")).Optional();
+        stageSkill = &Step(REQUIRE_SKILL, AtSkill(BTN_DUNGEON_SKILL, "TAP_HERE_BUTTON_SKILL", 1)).Optional();
         Step(ENEMY_STAGE_2_WAVE_2_CLEAR).OnStart(EndSkill1).Then([] { AwaitDungeonStage(3); });
     }
 
@@ -468,7 +490,7 @@ private:
         });
         Step(BOSS_CAST_SKILL_SPAWN_SPIDER).OnStart([] { ShowSkills(4); }).ThenNext();
         stageUltimate =
-            &Step(BOSS_CAST_SKILL_SPAWN_SPIDER, AtSkill(BTN_DUNGEON_SKILL_ULTIMATE, "TAP_HERE_BUTTON_ULTIMATE"))
+            &Step(BOSS_CAST_SKILL_SPAWN_SPIDER, AtSkill(BTN_DUNGEON_SKILL_ULTIMATE, "TAP_HERE_BUTTON_ULTIMATE", 4))
                  .OnStart([this] {
                      Report(CombatTutorialStep::showUltimate);
                      Start(CheckFinishBossBattle());

@@ -75,13 +75,13 @@ struct PointerTutParameter : ITutParameter {
         : anchorObject(target), text_tapHere(std::move(tapTextKey)) {}
     PointerTutParameter& SetClone() { return Set(clone, true); }
     PointerTutParameter& SetCanDrag() { return Set(canDrag, true); }
-    PointerTutParameter& SetCanPress() { return Set(canPress, true); }
     PointerTutParameter& SetDisableMask() { return Set(enableMask, false); }
     PointerTutParameter& DisableRequireTouchToTarget() { return Set(requireTouchToTarget, false); }
     PointerTutParameter& SetBeside() { return Set(beside, true); }
     PointerTutParameter& SetWordsBeside() { return Set(wordsBeside, true); }
     PointerTutParameter& SetCompleteCondition(TutPointerCompleteCondition to) { return Set(condition, to); }
     PointerTutParameter& SetShape(PointerShapeTye to) { return Set(shape, to); }
+    PointerTutParameter& SetDeed(std::function<bool()> to) { return Set(isDone, std::move(to)); }
 
     bool RequireTouchToTarget() const override { return requireTouchToTarget; }
     bool DisableMask() const override { return !enableMask; }
@@ -90,17 +90,18 @@ struct PointerTutParameter : ITutParameter {
     std::string text_tapHere;
     TutPointerCompleteCondition condition = TutPointerCompleteCondition::TARGET_HAS_COLLIDE;
     PointerShapeTye shape = PointerShapeTye::HAND;
-    bool canDrag = false, canPress = false;  // these count as a tap too
-    bool clone = false;                      // a copy of the target lies on the dark, in place of a hole
+    bool canDrag = false;  // it counts as a tap too
+    bool clone = false;    // a copy of the target lies on the dark, in place of a hole
     bool enableMask = true;
     bool beside = false;               // hand and words: what lies above the target is to be seen
     bool wordsBeside = false;          // left of a hand from above
     bool requireTouchToTarget = true;  // else it is a hint: it blocks nothing, and comes again with its key
+    std::function<bool()> isDone;      // if given, a tap isn't enough: it stays until this has begun
 
 private:
     template <class T>
     PointerTutParameter& Set(T& member, T value) {
-        member = value;
+        member = std::move(value);
         return *this;
     }
 };

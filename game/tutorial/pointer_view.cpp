@@ -102,6 +102,7 @@ void TutorialPointerView::OnLateFrame() {
         if (!target) stage->HideTutorial();
         return;
     }
+    if (Parameter().isDone && Parameter().isDone()) return Answer();
     // The keys that move the stick touch nothing.
     auto stick = target ? target->Get<Joystick>() : nullptr;
     if (stick && stick->Pressed() && stick->Value() != Vector2()) return Answer();
@@ -216,16 +217,13 @@ void TutorialPointerView::OnClick(Ref<GameObject> object) {
     if (Parameter().condition == Condition::CLICK_ANY_WHERE) return Answer();
     auto area = object ? object->Get<TouchArea>() : nullptr;
     if (!area || !area->Enabled() || object->tag == TutorialManager::MASK) return;
-    if (Answers(object)) Answer();
-    else if (!Parameter().RequireTouchToTarget() && area->answersClicks && area->trigger) stage->HideTutorial();
+    if (Answers(object)) {
+        if (!Parameter().isDone) Answer();
+    } else if (!Parameter().RequireTouchToTarget() && area->answersClicks && area->trigger) stage->HideTutorial();
 }
 
 void TutorialPointerView::OnDrag(Ref<GameObject> object) {
     if (Parameter().canDrag) OnClick(object);
-}
-
-void TutorialPointerView::OnPress(Ref<GameObject> object, bool pressed) {
-    if (pressed && Parameter().canPress) OnClick(object);
 }
 
 void TutorialPointerView::Answer() {

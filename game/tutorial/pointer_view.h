@@ -34,7 +34,6 @@ protected:
     void OnShow() override;
     void OnClick(Ref<GameObject> object) override;
     void OnDrag(Ref<GameObject> object) override;
-    void OnPress(Ref<GameObject> object, bool pressed) override;
     void OnBack() override { OnClick(anchor->gameObject); }
 
 private:

@@ -22,9 +22,6 @@ void TutorialPopup::OnCreate() {
     Touches::onDrag.Add(this, [this](Ref<GameObject> object, Vector2) {
         if (IsListening()) OnDrag(object);
     });
-    Touches::onPress.Add(this, [this](Ref<GameObject> object, bool pressed) {
-        if (IsListening()) OnPress(object, pressed);
-    });
     app::ApplicationHandler::onBack.Add(this, [this] {
         if (IsListening()) OnBack();
     });

@@ -4,7 +4,7 @@
 
 namespace tutorial {
 
-// Shows one stage and tells it the player's answer. It hears every touch of the interface, and the back key.
+// Shows one stage and tells it the player's answer. It hears every tap and drag on the interface, and the back key.
 class TutorialPopup : public Component {
     RECORD(TutorialPopup, Component)
     FIELD(Ref<Widget>, anchor);  // what the blockers leave open
@@ -17,7 +17,6 @@ protected:
     virtual void OnShow() = 0;
     virtual void OnClick(Ref<GameObject> object) = 0;
     virtual void OnDrag(Ref<GameObject>) {}
-    virtual void OnPress(Ref<GameObject>, bool) {}
     virtual void OnBack() = 0;
 
     Ref<TutorialStage> stage;  // none once it has been answered

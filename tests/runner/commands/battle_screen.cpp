@@ -12,6 +12,8 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/records/item_info.h"
 #include "game/records/items/inventory.h"
+#include "game/skills/fighter/skill_component.h"
+#include "game/skills/modifiers/control_states.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
@@ -66,6 +68,11 @@ const ScriptCommand health("hero_health PERCENT", "leaves him so much", [](const
     auto health = Hero()->GetComponent<battle::HealthComponent>();
     health->SetCurHealth(health->MaxHealth() * words.Number(0) / 100);
     DungeonService::Signals()->Get<dungeon::UpdateMainCharacterHealthSignal>()->Dispatch(words.Number(0) / 100);
+});
+
+const ScriptCommand stunned("hero_stunned SECONDS", "as by a blow", [](const Words& words) {
+    const battle::DefaultStunInfo blow{.duration = words.Number(0)};
+    Hero()->GetComponent<skills::SkillComponent>()->character->AddModifier(Make<skills::StunModifier>(blow, Hero()));
 });
 
 const ScriptCommand cell(
