@@ -68,6 +68,7 @@ private:
         else if (dice < 70) TapAt(Anywhere(), "the screen");
         else if (dice < 86) DragSomething();
         else if (dice < 88) Minimise();
+        else if (dice < 89) ReshapeWindow();
         else if (dice < 94) PressBack();
         else HammerKeys();
         bool isHasty = random.Hit(0.3f);  // the next touch comes while things still move
@@ -149,6 +150,11 @@ private:
     void Minimise() {
         Note("minimising");
         runner::Minimise(random.Range(1.0f, 600.0f));
+    }
+
+    void ReshapeWindow() {
+        Note("another shape of the window");
+        Screen::Resize(random.Range(640, 2500), random.Range(360, 1200));
     }
 
     // Taps alone find the way too seldom.

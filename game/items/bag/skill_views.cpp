@@ -70,7 +70,14 @@ void EquipmentSkillInfoPopup::Show(const ShowSkillInfoParameter& parameter) {
     UpdateDesc(parameter.Desc);
     lb_name->text = parameter.LbName;
     lb_lv->text = parameter.LbLv;
-    UpdatePosition(parameter.ObjectClicked, parameter.Offset);
+    tapped = parameter.ObjectClicked;
+    offset = parameter.Offset;
+    UpdatePosition();
+}
+
+// The window may get another shape meanwhile.
+void EquipmentSkillInfoPopup::OnLateFrame() {
+    if (tapped) UpdatePosition();
 }
 
 void EquipmentSkillInfoPopup::UpdateSize() {
@@ -81,7 +88,7 @@ void EquipmentSkillInfoPopup::UpdateSize() {
     lb_desc->width = widest;
 }
 
-void EquipmentSkillInfoPopup::UpdatePosition(const Ref<GameObject>& tapped, Vector2 offset) {
+void EquipmentSkillInfoPopup::UpdatePosition() {
     const bool isOnRight = Camera::For(tapped->layer)->WorldToViewport(tapped->Position()).x >= 0.5f;
     const float along = isOnRight ? -offset.x - float(bg->Width()) : offset.x;
     Utils::SetPosition(container, tapped);

@@ -46,10 +46,14 @@ class EquipmentSkillInfoPopup : public ui_services::BasePopup {
 
 protected:
     void OnCreate() override;
+    void OnLateFrame() override;
 
 private:
-    void UpdatePosition(const Ref<GameObject>& tapped, Vector2 offset);
+    void UpdatePosition();
     void KeepOnScreen();
+
+    Ref<GameObject> tapped;
+    Vector2 offset;  // of the note from there
 };
 
 }
