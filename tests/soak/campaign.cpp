@@ -20,7 +20,8 @@ using lobby::BloodyTowerUtils;
 using player_data::UserDataUtils;
 
 constexpr int mostTries = 8;
-constexpr int triesBeforeGrowing = 3;  // then he gains a level before each further one
+constexpr int triesBeforeSpending = 2;  // then he parts with all that he has saved
+constexpr int triesBeforeGrowing = 3;   // then he gains a level before each further one
 constexpr int mostRunsToGrow = 15;
 constexpr int mostLevelsToTheTop = 25;
 constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;
@@ -29,11 +30,17 @@ constexpr double widestSpread = 1.5;  // of the slowest hero's time for a map to
 // First tries on the whole road of one difficulty: this share of them falls, and its heroes come so low on average.
 constexpr double fewestFalls = 0.02, mostFalls = 0.4;
 constexpr double leastHealth = 0.1, mostHealth = 0.75;
+// Who has fallen finds a way: of so many at least, no greater share falls again at once.
+constexpr int enoughFalls = 20;
+constexpr double mostFallsAgain = 0.25;
 
 struct Danger {
     int firstTries = 0;
     int falls = 0;
-    double health = 0;  // the sum of the least on each try
+    int fallsAgain = 0;  // at the second try
+    double health = 0;   // the sum of the least on each first try
+
+    bool HasWalls() const { return falls >= enoughFalls && fallsAgain > mostFallsAgain * falls; }
 };
 using Road = std::array<Danger, std::size_t(ScenarioDifficulty::INSANE) + 1>;
 
@@ -61,7 +68,7 @@ RunReport Try(const std::string& place, int attempt, Figures& figures, FunctionR
     const int level = Level();
     const RunReport run = play();
     PrintRun(place, level, attempt, run);
-    Grow(attempt == 0);
+    Grow(attempt == 0 || (!run.won && attempt >= triesBeforeSpending));
     ++figures.runs;
     figures.potions += run.potions;
     figures.seconds += run.Seconds();
@@ -81,19 +88,21 @@ void EndMap(int node) {
     if ((node + 1) % nodesOfMap == 0) PrintLedger(NameOf(node));
 }
 
-void CountDanger(int node, const RunReport& run, Road& road) {
+void CountDanger(int node, int attempt, const RunReport& run, Road& road) {
     const auto difficulty = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(node)->GetDifficulty();
     Danger& danger = road.at(std::size_t(difficulty));
+    if (attempt == 2) danger.fallsAgain += !run.won;
+    if (attempt != 1) return;
     ++danger.firstTries;
     danger.falls += !run.won;
     danger.health += run.leastHealth;
 }
 
-// Tries again and again, and answers how long the victory took.
+// Tries again and again, and answers how long the victory took. Who has been beaten here is wary.
 double Win(int node, std::vector<int>& won, Figures& figures) {
     for (int attempt = 1;; ++attempt) {
-        const RunReport run = Try(NameOf(node), attempt, figures, [&] { return PlayNode(node); });
-        if (attempt == 1) CountDanger(node, run, figures.road);
+        const RunReport run = Try(NameOf(node), attempt, figures, [&] { return PlayNode(node, attempt > 1); });
+        CountDanger(node, attempt, run, figures.road);
         if (run.won) {
             ++figures.dungeons;
             won.push_back(node);
@@ -198,16 +207,18 @@ bool IsDangerous(const Party& party) {
         for (auto& hero : party) {
             all.firstTries += hero.road[difficulty].firstTries;
             all.falls += hero.road[difficulty].falls;
+            all.fallsAgain += hero.road[difficulty].fallsAgain;
             all.health += hero.road[difficulty].health;
         }
         if (all.firstTries < heroes * mostNodes) continue;
         const double falls = double(all.falls) / all.firstTries, health = all.health / all.firstTries;
-        const bool isFair = falls >= fewestFalls && falls <= mostFalls && health >= leastHealth && health <= mostHealth;
-        fmt::print("{}: {} of {} first tries lost, least health {:.0f} %{}\n",
-                   ToText(ScenarioDifficulty(int(difficulty))), all.falls, all.firstTries, 100 * health,
-                   isFair                                      ? ""
-                   : falls > mostFalls || health < leastHealth ? ", too hard"
-                                                               : ", too easy");
+        const bool isHard = falls > mostFalls || health < leastHealth || all.HasWalls();
+        const bool isFair = !isHard && falls >= fewestFalls && health <= mostHealth;
+        fmt::print("{}: {} of {} first tries lost, and {} second ones, least health {:.0f} %{}\n",
+                   ToText(ScenarioDifficulty(int(difficulty))), all.falls, all.firstTries, all.fallsAgain, 100 * health,
+                   isFair   ? ""
+                   : isHard ? ", too hard"
+                            : ", too easy");
         dangerous = dangerous && isFair;
     }
     return dangerous;

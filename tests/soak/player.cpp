@@ -1,7 +1,6 @@
 // Plays the whole of Normal as somebody who has just installed the game.
 #include "game/config/dungeon_config.h"
 #include "game/dungeon/dungeon_service.h"
-#include "game/dungeon/stages/dungeon.h"
 #include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
@@ -23,7 +22,6 @@ namespace soak {
 namespace {
 
 using namespace runner;
-using dungeon::DungeonService;
 using lobby::WorldMapUtils;
 using player_data::UserDataUtils;
 
@@ -65,10 +63,7 @@ public:
     void Rise() {
         isDistracted = false;
         thumbs.drink = true;
-        Tap(Touchable("DungeonResurrectionPopup/Rise"));
-        auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
-        if (!WaitUntil([&] { return stages->Result() == dungeon::DungeonResult::Undefined; }, 30))
-            Fail("the run doesn't go on");
+        RiseAgain();
     }
 
 private:

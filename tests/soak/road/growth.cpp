@@ -2,19 +2,26 @@
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/dungeons/star_chests.h"
+#include "game/config/game_constants.h"
 #include "game/config/items/equipment_config.h"
+#include "game/config/quests/achievement_config.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/items/awakening/awakening.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/equipment/item_logic.h"
+#include "game/items/pets/pet_utilities.h"
 #include "game/items/runes/rune_lists.h"
 #include "game/items/runes/rune_signals.h"
+#include "game/live/quests/quest_signals.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/masteries/mastery_rules.h"
 #include "game/lobby/masteries/mastery_signals.h"
+#include "game/lobby/skills/skill_signals.h"
 #include "game/lobby/world_map/star_chests.h"
 #include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/feature_records.h"
 #include "game/records/items/inventory.h"
 #include "game/shop/shop_utils.h"
 #include "game/shop/vendor/vendor_goods.h"
@@ -165,6 +172,29 @@ void VisitVendor() {
     }
 }
 
+void ClaimAchievements() {
+    if (!FeatureUtils::IsUnlockFeature(lobby::FeatureName::Achivement)) return;
+    for (auto& [key, goal] : config::GetConfig<config::JsonAchievementConfig>()->achievements) {
+        const auto& own = Hero()->achievementData->GetAchievementItemData(goal->id);
+        if (own.isUnlock && !own.isClaimed) SignalManager::Get<live::ClaimAchievementSignal>()->Dispatch(goal);
+    }
+}
+
+void CallCompanions() {
+    const auto ancients = AncientUtils::GetListAncientToFillInEquipped(*Hero());
+    const auto pet = PetUtilities::GetPetStrongerThanCurrentEquipped(*Hero());
+    if (!ancients.empty() || pet)
+        SignalManager::Get<AutoEquipEquipmentSignal>()->Dispatch(
+            Make<AutoEquipEquipmentToCharacterParameter>(Equipments(), ancients, pet));
+}
+
+void BuySkillPoints() {
+    const auto& constants = config::GetConfig<config::GameConfigConstant>()->config;
+    const int left = constants.maxSkillPointCanPurchase - Hero()->skillPointPurchased;
+    const int count = std::min(left, Hero()->GetCrystal() / constants.crystalPerSkillPoint);
+    if (count > 0) SignalManager::Get<lobby::PurchaseSkillPointSignal>()->Dispatch(count);
+}
+
 void OpenStarChests() {
     using namespace lobby;
     const auto dungeons = config::GetConfig<config::DungeonConfig>();
@@ -176,12 +206,17 @@ void OpenStarChests() {
 void Grow(bool isStuck) {
     OpenStarChests();
     WearTheBest();
-    if (isStuck) AwakenWeapon();
+    if (isStuck) {
+        ClaimAchievements();
+        CallCompanions();
+        AwakenWeapon();
+    }
     SellSpareGear();
     SocketRunes();
     TrainMasteries();
     EnhanceWornGear();
     VisitVendor();
+    if (isStuck) BuySkillPoints();
     runner::SpendSkillPoints();
 }
 

@@ -6,6 +6,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/world/entity_world.h"
 #include "game/config/dungeon_config.h"
+#include "game/config/game_constants.h"
 #include "game/dungeon/boost_items.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
@@ -41,7 +42,8 @@ using dungeon::DungeonResult;
 using dungeon::DungeonService;
 using lobby::WorldMapUtils;
 
-constexpr float thirst = 1.0f / 3;        // the share of his health below which he drinks
+constexpr float thirst = 1.0f / 3;        // the share of his health below which he drinks ..
+constexpr float waryThirst = 0.6f;        // .. and who has learnt that two blows fell him
 constexpr double glance = 0.1;            // seconds between two looks at the battle
 constexpr double longestStandstill = 40;  // seconds in which no monster comes, falls or is hurt
 
@@ -51,8 +53,8 @@ Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::
 float HealthShare() { return Battle::HealthOf(DungeonService::MainCharacter()); }
 
 // What the hero's own mind leaves to the player.
-void MindHealth() {
-    if (const float share = HealthShare(); share > 0 && share < thirst)
+void MindHealth(bool isWary) {
+    if (const float share = HealthShare(); share > 0 && share < (isWary ? waryThirst : thirst))
         DungeonService::Signals()->Get<dungeon::UseHpPotionSignal>()->Dispatch(1);
     Pass(glance);
 }
@@ -156,7 +158,7 @@ static std::string WeaponInHand() {
 }
 
 void PrintRun(const std::string& place, int level, int attempt, const RunReport& run) {
-    const char* end = run.won ? "won" : run.outOfTime ? "late" : "fell";
+    const char* end = run.won && run.hasRisen ? "rose" : run.won ? "won" : run.outOfTime ? "late" : "fell";
     fmt::print("{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  wounds {:3.0f} %  stages",
                place, level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth, 100 * run.Wounds());
     for (auto& stage : run.stages) fmt::print(" {:.0f} s {:.0f} %", stage.seconds, 100 * stage.wounds);
@@ -173,16 +175,40 @@ void WaitForHours(const char* what, FunctionRef<bool()> isBack) {
 
 RunReport WatchRun(FunctionRef<void()> act) { return Watch().Follow(act); }
 
-static RunReport PlayRun(const char* victory = "DungeonWinPopup", const char* defeat = "DungeonLosePopup") {
+void RiseAgain() {
+    Tap(Touchable("DungeonResurrectionPopup/Rise"));
+    auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
+    if (!WaitUntil([&] { return stages->Result() == DungeonResult::Undefined; }, 30)) Fail("the run doesn't go on");
+}
+
+static bool CanPayToRise() {
+    return int(Hero()->videoPoint.CurrentKeyNow()) >=
+           config::GetConfig<config::GameConfigConstant>()->config.resurrectionCost;
+}
+
+struct Verdicts {
+    const char* victory = "DungeonWinPopup";
+    const char* defeat = "DungeonLosePopup";
+};
+
+static RunReport PlayRun(bool isWary = false, const Verdicts& verdicts = {}) {
     if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("he isn't let in");
     WaitUntilLoaded();
     DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
     Dodging eyes;
-    RunReport report = WatchRun([&] {
+    auto act = [&] {
         if (dodges) eyes.Look();
-        MindHealth();
-    });
-    AwaitVerdict(report.won ? victory : defeat);
+        MindHealth(isWary);
+    };
+    Watch watch;
+    RunReport report = watch.Follow(act);
+    if (isWary && !report.won && !report.outOfTime && CanPayToRise()) {
+        WaitFor("DungeonResurrectionPopup");
+        RiseAgain();
+        report = watch.Follow(act);
+        report.hasRisen = true;
+    }
+    AwaitVerdict(report.won ? verdicts.victory : verdicts.defeat);
     LeaveDungeon();
     WaitUntilLeft();
     Invariant::CheckAll();
@@ -198,13 +224,13 @@ static void StockPotions() {
     dungeon::SetUseBoostItem(items::BoostItemType::HpPotion, true);
 }
 
-RunReport PlayNode(int nodeId) {
+RunReport PlayNode(int nodeId, bool isWary) {
     const int price = WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, Campaign());
     WaitForHours("stamina", [&] { return int(Hero()->stamina.CurrentKeyNow()) >= price; });
     StockPotions();
     app::Service::Get<app::GameStaticData>()->isAcceptPlayHellMode = true;
     SignalManager::Get<lobby::CheckEnterNodeSignal>()->Dispatch(nodeId);
-    return PlayRun();
+    return PlayRun(isWary);
 }
 
 RunReport PlayFloor(int floor) {
@@ -235,7 +261,7 @@ RunReport PlayRaid(online::RaidDifficulty difficulty, bool isAlone) {
         WaitFor("RaidFindPartyPopup");
         Tap(Touchable("RaidFindPartyPopup/Buttons/Start"));
     }
-    return PlayRun("RaidWinPopup");
+    return PlayRun(false, {.victory = "RaidWinPopup"});
 }
 
 RunReport PlayChallenge(config::ScenarioDifficulty difficulty) {
@@ -245,7 +271,7 @@ RunReport PlayChallenge(config::ScenarioDifficulty difficulty) {
         ways.push_back(round.samples[std::size_t(gameRandom.Range(0, int(round.samples.size())))]);
     SignalManager::Get<live::EnterDailyChallengeSignal>()->Dispatch(
         {challenge->GetDungeonByDifficulty(difficulty), live::DailyChallengeUtils::GenerateCharacter(*Hero()), ways});
-    return PlayRun("ChallengeWinPopup", "ChallengeWinPopup");
+    return PlayRun(false, {"ChallengeWinPopup", "ChallengeWinPopup"});
 }
 
 }

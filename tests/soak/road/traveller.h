@@ -22,6 +22,7 @@ struct StageReport {
 struct RunReport {
     bool won = false;
     bool outOfTime = false;
+    bool hasRisen = false;  // he fell and went on, as the game offers once in a run
     int potions = 0;
     float leastHealth = 1;            // as a share
     std::vector<StageReport> stages;  // that he began
@@ -34,10 +35,13 @@ void PrintRun(const std::string& place, int level, int attempt, const RunReport&
 // The run that has begun, to its verdict. `act` plays for a moment each time. A run that stands still fails the soak.
 RunReport WatchRun(engine::FunctionRef<void()> act);
 
+void RiseAgain();  // from that offer
+
 void WaitForHours(const char* what, engine::FunctionRef<bool()> isBack);  // a day at the most
 
-// Waits for the stamina, lets the hero's own mind fight and drinks below a third of his health. He never rises again.
-RunReport PlayNode(int nodeId);
+// Waits for the stamina, lets the hero's own mind fight and drinks below a third of his health. Who is wary drinks
+// sooner, and rises again after a fall while his video points last.
+RunReport PlayNode(int nodeId, bool isWary = false);
 RunReport PlayFloor(int floor);                                       // of the tower, played as a node is
 RunReport PlayRaid(online::RaidDifficulty difficulty, bool isAlone);  // or with the companion who is found
 // The daily challenge, by the hero of the current one's class; the buffs are left to chance.
