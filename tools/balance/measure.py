@@ -26,7 +26,7 @@ MOST_TRIES = 8                                                         # then a 
 MOMENT = 9                                                             # seconds in which nobody has learnt what a stage holds
 NAMES = [difficulty["name"] for difficulty in DIFFICULTIES]
 SOAKS = {"yardstick": 5, "foes": 1, "ladders": 5, "duels": 2, "raid": 5}         # minutes of each
-RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %  stages((?: \d+ s \d+ %)*)")
+RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|rose|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %  stages((?: \d+ s \d+ %)*)")
 STAGE = re.compile(r"(\d+) s (\d+) %")
 
 
@@ -38,13 +38,18 @@ class Run:
     difficulty: str
     level: int
     attempt: int
-    won: bool
+    end: str
     seconds: int
     potions: int
     health: int
     wounds: int
     stages: list[int]                                                  # what he lost in each
     last_stage: int                                                    # the seconds that he spent in the one where it ended
+
+    @property
+    def won(self):
+        """Also if he fell and rose again, as he does who has been beaten there."""
+        return self.end in ("won", "rose")
 
     def is_boss(self):
         return self.node == 10
@@ -74,7 +79,7 @@ def runs_of(log):
         if match := RUN.match(line):
             place, node, difficulty, level, attempt, end, *figures, stages = match.groups()
             seconds, wounds = zip(*(map(int, stage) for stage in STAGE.findall(stages)))
-            yield Run(hero, int(place), int(node), difficulty, int(level), int(attempt), end == "won", *map(int, figures), list(wounds), seconds[-1])
+            yield Run(hero, int(place), int(node), difficulty, int(level), int(attempt), end, *map(int, figures), list(wounds), seconds[-1])
 
 
 def danger_of(runs):
@@ -109,7 +114,7 @@ def write_times(runs):
     """The seconds that these victories took, for the star (balance.toml)."""
     times = defaultdict(lambda: defaultdict(list))
     for run in runs:
-        if run.won and run.attempt:
+        if run.end == "won" and run.attempt:
             times[f"{run.map}_{run.node}"][run.difficulty].append(run.seconds)
     lines = ["# The usual seconds of a victory on Normal, Hard, Hell and Insane: `measure.py journeys --show --times` writes them.\n"]
     for key, known in TIMES.items():
@@ -135,32 +140,37 @@ def whole_wounds(runs):
 
 
 def change_by_wounds(difficulty, place, node, tries):
-    """Where hardly anybody falls. Only first tries: whoever tries again has grown."""
+    """Where hardly anybody falls."""
     trust = 0.65
-    wounds = whole_wounds([run for run in tries if run.attempt == 1])
+    wounds = whole_wounds(tries)
     return (wished_wounds(difficulty, place, node) / max(wounds, 0.05)) ** trust
 
 
-def change_by_falls(share, tries):
-    """Every try counts, so that it falls most where one hero meets a wall. With few tries it changes little."""
+def odds(share):
+    return share / (1 - share)
+
+
+def change_by_falls(wish, tries, usual):
+    """With few tries it is the whole difficulty's `usual` share of lost ones that counts."""
     steepness = 4.5                                                    # of the odds of a fall, with danger
-    doubt = 8                                                          # tries that went as wished, added to those that were played
-    lost = (sum(not run.won for run in tries) + share * doubt) / (len(tries) + doubt)
-    return (share / (1 - share) / (lost / (1 - lost))) ** (1 / steepness)
+    doubt = 8                                                          # usual tries, added to those that were played
+    lost = (sum(not run.won for run in tries) + usual * doubt) / (len(tries) + doubt)
+    return (odds(wish) / odds(lost)) ** (1 / steepness)
 
 
 def write_danger(runs):
     """Stronger monsters where these heroes lost less than they should, and weaker ones where it was more."""
     least, most = 0.4, 4.6
-    dungeons = defaultdict(list)
+    dungeons, losses = defaultdict(list), defaultdict(list)
     for run in runs:
-        if run.attempt:
+        if run.attempt == 1:                                           # whoever tries again is better prepared
             dungeons[run.place()].append(run)
+            losses[run.difficulty].append(not run.won)
     danger = {key: list(values) for key, values in DANGER.items()}
     for (difficulty, place, node), tries in dungeons.items():
         values, column = danger[f"{place}_{node}"], NAMES.index(difficulty)
-        share = DIFFICULTIES[column].get("lost")
-        change = change_by_falls(share, tries) if share else change_by_wounds(difficulty, place, node, tries)
+        wish = DIFFICULTIES[column].get("lost")
+        change = change_by_falls(wish, tries, mean(losses[difficulty])) if wish else change_by_wounds(difficulty, place, node, tries)
         values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), least), most), 2)
     lines = ["# How much more health each dungeon's monsters take than their kinds say, on Normal, Hard, Hell and Insane, so that\n",
              "# it comes to the `wounds` or `lost` of balance.toml: `measure.py journeys --show --danger` writes this.\n"]
@@ -180,6 +190,19 @@ def print_bursts(runs):
     bursts = Counter((*run.place(), len(run.stages)) for run in runs if run.attempt and run.was_overrun())
     worst = [f"{place}_{node}_{difficulty} stage {stage}: {count}" for (difficulty, place, node, stage), count in bursts.most_common(12) if count > 1]
     print("Felled at once:", ", ".join(worst) or "nowhere twice")
+
+
+def print_tries(runs):
+    """Whether who has fallen finds a way."""
+    print("\nLost by the number of the try, and won after rising again")
+    for difficulty in NAMES:
+        tries = defaultdict(list)
+        for run in runs:
+            if run.attempt and run.difficulty == difficulty:
+                tries[run.attempt].append(run)
+        shares = (f"{attempt}: {sum(not run.won for run in own)}, {sum(run.end == 'rose' for run in own)} of {len(own)}" for attempt, own in sorted(tries.items()))
+        if tries:
+            print(f"{difficulty:7}", "  ".join(shares))
 
 
 def print_walls(runs):
@@ -212,6 +235,7 @@ def print_journeys(folder, times, danger):
     print_danger(runs)
     print_hardest(runs)
     print_bursts(runs)
+    print_tries(runs)
     print_walls(runs)
     print_pace(runs)
     if times:
