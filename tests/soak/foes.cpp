@@ -16,6 +16,7 @@ constexpr int heroes = 4, foesAtOnce = 3, highestLevel = 30;
 constexpr int framesOfGlance = 15;
 constexpr double secondsOfFight = 30, step = 1.0 / 60, glance = framesOfGlance * step;
 constexpr float distance = 5;
+constexpr double longestHold = 3;  // seconds
 
 // How long he was thrown about, held and thrown again, without the moment in between that a dodge takes.
 class Grip {
@@ -98,6 +99,8 @@ bool Meet(int kind, int group, bool isBrief) {
 Result RunFoes(double minutes) {
     const bool isBrief = minutes < 1;
     const int seeds = isBrief ? 1 : 3;
+    double longest = 0;
+    std::string holder;
     const bool held = runner::PlayInThisProcess([&] {
         Battle::NewHero(1, 1);  // from here on the tables are there
         fmt::print(
@@ -120,11 +123,15 @@ Result RunFoes(double minutes) {
                 }
                 fmt::print("  {:4.0f} % {:4.1f} {:3.1f} s", 100 * wounds / seeds, fallen / seeds, grip);
                 std::fflush(stdout);
+                if (grip > longest) {
+                    longest = grip;
+                    holder = key;
+                }
             }
             fmt::print("\n");
         }
     });
-    return {held, "foes"};
+    return {held && longest <= longestHold, fmt::format("{} held a hero longest, for {:.1f} s", holder, longest)};
 }
 
 const Kind foes("foes", "what each kind of monster takes from each hero", RunFoes);

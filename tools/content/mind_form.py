@@ -42,7 +42,7 @@ def declarations():
 
 
 def sources():
-    return [*sorted(HOME.rglob("*.txt")), *monster_files(), HEROES, PETS, *declarations()]
+    return [*sorted(HOME.rglob("*.*")), *monster_files(), HEROES, PETS, *declarations()]
 
 
 # ---- Fighters
