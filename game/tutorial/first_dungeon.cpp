@@ -448,8 +448,13 @@ private:
 
     Routine CheckDashReachPos() {
         const float gate2X = CameraComponent::OfBattle()->GetBoundaries().right.position;
-        SetRightBoundary(posCompleteDash);
-        co_yield Await([] { return HeroX() >= posCompleteDash - 2; });
+        auto isThere = [] { return HeroX() >= posCompleteDash - 2; };
+        if (isThere()) {
+            co_yield Await([this] { return stageDash->IsComplete; });  // he has walked ahead, and may dash anywhere
+        } else {
+            SetRightBoundary(posCompleteDash);
+            co_yield Await(isThere);
+        }
         DisableMainCharacterInput(true);
         co_yield Tut0ForwardCamera(gate2X);
         stageDash->OnComplete();
