@@ -115,6 +115,8 @@ void AdventureWinButtonContainer::OnCreate() {
     OnClick(btn_worldMap).Add(this, &AdventureWinButtonContainer::WorldMap);
     tutorial::TutAnchorView::Mark(btn_next, tutorial::TutAnchorObject::BTN_NEXT_DUNGEON);
     mainCharacterData = RunningMode()->MainCharacterData();
+    // Beside the other ways out: in its own row it would lie where a tap has just put the news away.
+    gameObject->GetAbove<ResultPopup>()->btn_lobby->Parent()->AddChild(btn_worldMap);
 }
 
 void AdventureWinButtonContainer::SetActiveButton(bool active) {
@@ -123,6 +125,7 @@ void AdventureWinButtonContainer::SetActiveButton(bool active) {
     btn_retry->SetActive(shown);
     btn_next->SetActive(shown && NextNodeIsValid());
     table->Reposition();
+    btn_worldMap->GetAbove<Table>()->Reposition();
 }
 
 bool AdventureWinButtonContainer::NextNodeIsValid() const {
