@@ -81,14 +81,47 @@ static bool HasHeroFallen() {
     return health && !health->IsAlive();
 }
 
+void CameraComponent::AddToCrowd(const Ref<GameObject>& monster) {
+    std::erase_if(crowd, [&](const Ref<GameObject>& other) { return !other || other == monster; });
+    crowd.push_back(monster);
+    holdsBoth = false;
+}
+
+// In a crowd somebody always comes or falls, so there the picture only moves for those whom it would cut off.
+float CameraComponent::WantedLean() const {
+    constexpr float near = 8, room = 2;
+    if (!target || HasHeroFallen()) return 0;
+    const float hero = target->Position().x;
+    if (foe) return (foe->Position().x - hero) / 2;
+    float left = 0, right = 0;
+    for (auto& monster : crowd) {
+        if (!monster || !monster->Active()) continue;
+        const float apart = monster->Position().x - hero;
+        if (std::abs(apart) > near) continue;
+        left = std::min(left, apart);
+        right = std::max(right, apart);
+    }
+    if (left == right) return 0;
+    const float sight = camera->View(std::abs(camera->gameObject->Position().z)).Size().x / 2 - room;
+    const float least = right - sight, most = left + sight;
+    return least > most ? (left + right) / 2 : std::clamp(lean, least, most);
+}
+
 void CameraComponent::Lean(float seconds) {
-    constexpr float most = 2, lag = 0.6f;
+    constexpr float calmPace = 2;     // units a second
     constexpr float arrived = 0.03f;  // some skills reckon with the picture, and a duel must begin as its replay does
-    if (!foe && lean == 0) return;
-    const float wanted = foe && target && !HasHeroFallen() ? (foe->Position().x - target->Position().x) / 2 : 0;
-    const float left = std::clamp(wanted, -most, most) - lean;
-    lean += std::abs(left) < arrived ? left : left * std::min(seconds / lag, 1.0f);
+    if (!foe && crowd.empty() && lean == 0) return;
+    const float farthest = holdsBoth ? 3.6f : 2, lag = holdsBoth ? 0.05f : 0.6f;
+    const float left = std::clamp(WantedLean(), -farthest, farthest) - lean;
+    const float most = foe ? INFINITY : calmPace * seconds;
+    lean += std::abs(left) < arrived ? left : std::clamp(left * std::min(seconds / lag, 1.0f), -most, most);
     Controller()->offset.x = lean;
+}
+
+void CameraComponent::LeaveFight() {
+    foe = nullptr;
+    crowd.clear();
+    Lean(INFINITY);
 }
 
 void CameraComponent::LookAtFallen(float seconds) {

@@ -60,9 +60,13 @@ public:
     void SetCamera(const Ref<Camera>& to);
     Ref<BattleCamera> Controller() const;                                // none without a camera
     void SetTarget(const Ref<GameObject>& to, CameraAccessLevel level);  // unless a higher control runs
-    // While the hero lives, the picture leans towards a boss or a duel's rival, as far as the hero stays well inside.
+    // While the hero lives, the picture leans towards whom he fights, as far as he stays well inside: a boss or a
+    // duel's rival, else all who are near.
     Ref<GameObject> foe;  // may be none
+    void AddToCrowd(const Ref<GameObject>& monster);
+    bool holdsBoth = false;  // from the last blow until somebody new comes: quickly, and as far as both need it
     void Lean(float seconds);
+    void LeaveFight();  // back to the target alone, at once
     // Who has fallen comes into the middle, also at a stage's ends.
     void LookAtFallen(float seconds);
     void SetSmooth(const CameraSmoothData& data);
@@ -89,6 +93,8 @@ public:
 
 private:
     void ApplyTarget();
+    float WantedLean() const;
+    std::vector<Ref<GameObject>> crowd;
     float lean = 0, beyond = 0;   // the stage's ends
     bool centreOnTarget = false;  // a camera that came without a controller begins at its first target
 };

@@ -10,7 +10,7 @@ static Registered<HUDText> hudText;
 
 constexpr float leastScale = 0.001f;
 constexpr float highestStack = 70;
-constexpr float rowHeight = 0.75f;  // of the letters
+constexpr float rowHeight = 0.82f;  // of the letters
 constexpr int mostRows = 4;
 constexpr double newFor = 0.6;
 
@@ -61,9 +61,10 @@ void HUDText::OnFrame() {
     FadeCovered();
 }
 
-// A burst is longer than the stack is high.
+// A burst is longer than the stack is high, and longer than anybody can read.
 void HUDText::FadeCovered() {
     constexpr float fade = 0.1f;
+    constexpr int mostAtOnce = 4;
     for (auto older = mList.begin(); older != mList.end(); ++older) {
         const Vector3 place = older->label->gameObject->LocalPosition();
         const bool isCovered = std::any_of(older + 1, mList.end(), [&](const Entry& newer) {
@@ -71,7 +72,8 @@ void HUDText::FadeCovered() {
             const float letters = (newer.label->fontSize + older->label->fontSize) / 2;
             return std::abs(apart.x) < letters * 2 && std::abs(apart.y) < letters * rowHeight * 0.7f;
         });
-        if (isCovered) older->opacity = std::max(older->opacity - Time::Delta() / fade, 0.0f);
+        const bool isLate = mList.end() - older > mostAtOnce;
+        if (isCovered || isLate) older->opacity = std::max(older->opacity - Time::Delta() / fade, 0.0f);
     }
 }
 
@@ -120,7 +122,8 @@ void HUDText::StepAside(Entry& entry) {
     auto covered = [&](const Newcomer& other) {
         if (other.emitter.Raw() == this) return false;
         Vector3 apart = space.Inverse().Point(other.start) - entry.startOffset;
-        return std::abs(apart.x) < float(other.label->Width() + entry.label->Width()) * 0.45f &&
+        const float gap = entry.label->fontSize * 0.4f;
+        return std::abs(apart.x) < float(other.label->Width() + entry.label->Width()) / 2 + gap &&
                std::abs(apart.y) < (other.label->fontSize + entry.label->fontSize) / 2 * rowHeight * 0.9f;
     };
     for (int row = 0; std::ranges::any_of(newcomers, covered); ++row) {

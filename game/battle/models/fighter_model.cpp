@@ -1,5 +1,8 @@
 #include "game/battle/models/fighter_model.h"
 #include "engine/render/clips.h"
+#include "engine/render/model.h"
+#include "engine/render/smooth_motion.h"
+#include "engine/scene/assets.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 
@@ -12,6 +15,23 @@ const Ref<GameObject>& ModelOf(const Ref<Entity>& entity) {
 Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter) {
     auto& model = ModelOf(fighter);
     return model ? model->GetBelow<ClipPlayer>() : nullptr;
+}
+
+void StandBehindHero(const Ref<Entity>& fighter) {
+    if (auto motion = ModelOf(fighter)->GetBelow<SmoothMotion>()) motion->aside = {-0.2f, 0.24f, 0.015f};
+}
+
+void DyeAsHelper(const Ref<Entity>& fighter) {
+    auto look = Assets::Load<Material>("Materials/InGame/raid_companion");
+    for (auto& surface : ModelOf(fighter)->AllBelow<Surface>(true)) {
+        auto material = surface->OwnMaterial();
+        material->shader = look->shader;
+        material->drawOrder = look->drawOrder;
+        material->SetFloat("_Grey", look->GetFloat("_Grey"));
+        material->SetColor("_Color", look->GetColor("_Color"));
+        material->SetFloat("_rimlightscale", look->GetFloat("_rimlightscale"));
+        material->SetColor("_rimlightcolor", look->GetColor("_rimlightcolor"));
+    }
 }
 
 void Face(const Ref<Entity>& fighter, Direction direction) {

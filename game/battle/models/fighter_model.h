@@ -13,6 +13,10 @@ enum class Direction : int;
 const Ref<GameObject>& ModelOf(const Ref<Entity>& entity);  // of a fighter or a shot
 Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter);        // none for a model without
 
+// Another player's fighters may look just like the player's own. Only the picture shows where they stand.
+void StandBehindHero(const Ref<Entity>& fighter);  // a row behind, so that he is never hidden
+void DyeAsHelper(const Ref<Entity>& fighter);
+
 void Face(const Ref<Entity>& fighter, Direction direction);  // movement and model
 
 }

@@ -1,7 +1,5 @@
 #include "game/battle/templates/hero_templates.h"
 #include "engine/core/guard.h"
-#include "engine/render/model.h"
-#include "engine/render/smooth_motion.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/battle/ai/ai_buffs.h"
@@ -135,6 +133,7 @@ std::string ArenaEnemyTemplate::GetGroup() const { return BattleUtils::ENEMY_GRO
 void ArenaEnemyTemplate::OnBuild(const Ref<Entity>& entity) {
     ArenaFighterTemplate::OnBuild(entity);
     ShowAsOtherPlayer(entity);
+    StandBehindHero(entity);
     entity->GetComponent<HUDMediatorComponent>()->SetIsAlly(false);
     Mode()->FitOutDuellist(entity, true);
 }
@@ -171,25 +170,11 @@ void RaidMainTemplate::OnBuild(const Ref<Entity>& entity) {
     LightOwnGround(entity);
 }
 
-// He may be the same hero as the player's, in the same armour. He stands a row behind him, and is dyed.
-static void SetApart(const Ref<Entity>& entity) {
-    if (auto motion = ModelOf(entity)->GetBelow<SmoothMotion>()) motion->aside = {-0.2f, 0.24f, 0.015f};
-    auto look = Assets::Load<Material>("Materials/InGame/raid_companion");
-    for (auto& surface : ModelOf(entity)->AllBelow<Surface>(true)) {
-        auto material = surface->OwnMaterial();
-        material->shader = look->shader;
-        material->drawOrder = look->drawOrder;
-        material->SetFloat("_Grey", look->GetFloat("_Grey"));
-        material->SetColor("_Color", look->GetColor("_Color"));
-        material->SetFloat("_rimlightscale", look->GetFloat("_rimlightscale"));
-        material->SetColor("_rimlightcolor", look->GetColor("_rimlightcolor"));
-    }
-}
-
 void RaidCompanionTemplate::OnBuild(const Ref<Entity>& entity) {
     MainCharacterTemplate::OnBuild(entity);
     ShowAsOtherPlayer(entity);
-    SetApart(entity);
+    StandBehindHero(entity);
+    DyeAsHelper(entity);
     entity->GetComponent<HealthComponent>()->SetKeepEntityAfterDie(true);
 }
 

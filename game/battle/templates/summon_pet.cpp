@@ -53,6 +53,9 @@ void SummonPet::Summon(const config::PetVisualAvailableInfo& petInfo) {
     pets->AddPetEntity(pet);
     dungeon::RunSignal<dungeon::OnSpawnPetOfEntitySignal>()->Dispatch(main);
     Face(pet, FacingOf(main));
+    if (main->Tag() == BattleUtils::MAIN_CHARACTER_TAG) return;
+    StandBehindHero(pet);
+    if (group == BattleUtils::ALLIANCE_GROUP) DyeAsHelper(pet);
 }
 
 Ref<Entity> SummonPet::CreateEntity(const Ref<GameObject>& modelTemplate) const {

@@ -73,7 +73,7 @@ public:
 
 // Closer, unless a foe who is felled from afar would then fall outside the picture.
 float LookAtBoth(float closer) {
-    constexpr float room = 3.2f;      // for half of him, and for a hero who is thrown back meanwhile
+    constexpr float room = 4.4f;      // for half of him, and for a hero who is thrown or dashes back meanwhile
     constexpr float mostBack = 0.6f;  // farther back, the picture would end below the ground
     const auto battle = CameraComponent::OfBattle();
     if (!battle->foe) return closer;
@@ -85,6 +85,7 @@ float LookAtBoth(float closer) {
 
 Routine LastBlow(Editor editor) {
     constexpr float stillness = 0.05f;
+    CameraComponent::OfBattle()->holdsBoth = true;
     const float look = LookAtBoth(editor->closerLook);
     auto scaleTime = app::SignalManager::Get<ui_services::ScaleGameTimeSignal>();
     scaleTime->Dispatch(stillness);
@@ -137,12 +138,12 @@ Routine SlowMotion(Editor editor, bool enableSlowMotion) {
 
 void CloseCameraWindow() {
     auto camera = CameraComponent::OfBattle();
-    camera->foe = nullptr;
-    camera->Lean(INFINITY);
+    camera->LeaveFight();
     camera->SetCameraWindow({1, 1});
     camera->Controller()->window = {};
 }
 
+// The result stands to his right.
 void HoldHero() {
     Ref<Entity> hero = DungeonService::MainCharacter();
     auto movement = hero->GetComponent<MovementComponent>();
@@ -155,18 +156,20 @@ void HoldHero() {
     input->ReleaseInputAttack();
     input->ReleaseRunInput();
     hero->GetComponent<InputValidatorComponent>()->enableInput = false;
+    if (IsHeroAlive()) Face(hero, Direction::Right);
     LetHeroRest();
 }
 
 // The picture jumps sideways, to make room for the popup, and then closes in.
 void ZoomCamera(const DungeonWinEffectEditor& editor) {
+    constexpr float aboveFeet = 1.85f;  // a raised blade ends below the ribbon
     auto camera = CameraComponent::OfBattle();
     auto controller = camera->Controller();
     controller->smoothness.x = editor.CAMERA_HORIZONTAL_FOLLOW_SMOOTNESS;
     controller->right.isUse = false;
-    controller->offset.x = editor.CAMERA_OVERALL_OFFSET_X;
+    controller->followY = true;
+    controller->offset = {editor.CAMERA_OVERALL_OFFSET_X, aboveFeet};
     controller->MoveToTargets();
-    controller->offset.y = 0.9f;
     camera->AddControl(
         Make<ClosingZoom>(CameraAccessLevel::Manual, editor.ZOOM_AMOUNT, editor.ZOOM_DURATION, CameraEase::EaseInOut));
 }

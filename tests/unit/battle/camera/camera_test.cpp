@@ -91,6 +91,28 @@ TEST_F(Filming, ABossIsKeptInSightWhileTheHeroStands) {
     EXPECT_NEAR(eye->Position().x, 10, 0.1f) << "and where it begins";
 }
 
+TEST_F(Filming, InACrowdThePictureMovesOnlyForThoseWhomItWouldCutOff) {
+    auto monsterAt = [&](float x) {
+        auto monster = GameObject::New("Monster");
+        monster->SetPosition({x, 0});
+        view->AddToCrowd(monster);
+        Step(300);
+        return monster;
+    };
+    monsterAt(13);
+    EXPECT_NEAR(eye->Position().x, 10, 0.05f);
+    auto archer = monsterAt(17);
+    EXPECT_NEAR(eye->Position().x, 11, 0.05f);
+    monsterAt(3);
+    EXPECT_NEAR(eye->Position().x, 10, 0.05f) << "between two";
+    archer->SetActive(false);
+    Step(300);
+    EXPECT_NEAR(eye->Position().x, 9, 0.05f);
+    view->LeaveFight();
+    Step();
+    EXPECT_NEAR(eye->Position().x, 10, 0.05f);
+}
+
 TEST_F(Filming, AGateOpensAlsoWhenAnotherControlHasTheCamera) {
     auto validator = hero.entity->MakeComponent<InputValidatorComponent>();
     validator->enableInput = false;
