@@ -3,6 +3,7 @@
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/ui_services/free_place.h"
 #include "game/ui_services/show_popup.h"
 
 namespace ui_services {
@@ -91,30 +92,50 @@ void ShowTooltip(const std::string& text, float duration) { ShowWords({text, dur
 void ShowGoodNews(const std::string& text, float duration) { ShowWords({text, duration, UISfx::GOOD_NEWS}); }
 void ShowFact(const std::string& text) { ShowWords({text, 0, UISfx::SHOW_POPUP}); }
 
-// On a notice: keeps it below the counters, and moves it from a window's heading to the screen's foot, also when the
-// window opens later.
+// On a notice: keeps it below the counters, or at the foot of a window, and away from all that is read or tapped. It
+// looks again when another window opens.
 class ClearOfHeadings : public Component {
     RECORD(ClearOfHeadings, Component)
-    FIELD(Ref<Widget>, box);  // it grows upwards there
+    FIELD(Ref<Widget>, box);  // it grows upwards at the foot
+    FIELD(float, usualHeight);
     FIELD(float, wayToFoot);
 
 protected:
-    void OnEnable() override { FindFreePlace(); }
-    void OnFrame() override { FindFreePlace(); }
+    void OnEnable() override { place = {}; }
+    void OnFrame() override {
+        const Place now{Front(), box->width, box->height};
+        if (now != place) settled = Time::Real() + openingTime;
+        place = now;
+        if (Time::Real() <= settled) FindFreePlace();
+    }
 
 private:
-    bool IsWindowInFront() const {
+    struct Place {
+        Ref<BasePopup> front;
+        int width = 0, height = 0;
+        bool operator==(const Place&) const = default;
+    };
+    Ref<BasePopup> Front() const {
         const auto popups = Service::Get<PopupManager>();
-        if (!popups) return false;
+        if (!popups) return {};
         const auto& shown = popups->Shown();
         const auto isOther = [&](const Ref<BasePopup>& popup) { return popup && popup->gameObject != gameObject; };
         const auto front = std::find_if(shown.rbegin(), shown.rend(), isOther);
-        return front != shown.rend() && (*front)->gameObject->Find("Cover") && (*front)->gameObject->Find("Frame");
+        return front == shown.rend() ? Ref<BasePopup>() : *front;
     }
     void FindFreePlace() {
-        const float half = float(box->height) / 2;
-        gameObject->SetLocalPosition({0, IsWindowInFront() ? wayToFoot + half : float(leastBoxHeight) / 2 - half, 0});
+        const auto front = place.front;
+        const bool isWindow = front && front->gameObject->Find("Cover") && front->gameObject->Find("Frame");
+        const float width = float(box->width);
+        const float height = float(box->height);
+        const float middle = isWindow ? wayToFoot + height / 2 : (float(leastBoxHeight) - height) / 2;
+        const Rect usual{-width / 2, usualHeight + middle - height / 2, width, height};
+        gameObject->SetLocalPosition({0, middle + WayToFreePlace(usual, gameObject), 0});
     }
+
+    static constexpr double openingTime = 0.3;
+    Place place;
+    double settled = 0;
 };
 static Registered<ClearOfHeadings> clearOfHeadings;
 

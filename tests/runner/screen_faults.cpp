@@ -6,6 +6,8 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/battle/models/model_stage.h"
+#include "game/ui_services/common_popups.h"
+#include "game/ui_services/free_place.h"
 #include "game/ui_services/popup.h"
 #include "tests/runner/hands.h"
 #include <regex>
@@ -16,7 +18,6 @@ namespace {
 
 constexpr float faint = 0.05f;      // less alpha than this is not read
 constexpr float slack = 2;          // interface units by which text may stand out
-constexpr float leading = 0.2f;     // of a line's height, above and below its letters
 constexpr float backdrop = 0.25f;   // of the screen: what is larger takes taps, but is no button
 constexpr float buttonRim = 0.08f;  // of a button, on each side, that may lie over another
 
@@ -79,21 +80,7 @@ std::optional<std::string> FaultOfWords(const Ref<Label>& label) {
 
 // ---- Where they lie
 
-Rect Letters(const Ref<Label>& label) {
-    Rect area = label->Area();
-    auto& layout = label->Layout();
-    float left = FLT_MAX;
-    float right = -FLT_MAX;
-    for (auto& line : layout.lines) {
-        left = std::min(left, line.x);
-        right = std::max(right, line.x + line.width);
-    }
-    float shareAbove = float(int(label->pivot) / 3) / 2;
-    float top = area.Top() - (area.height - layout.size.y) * shareAbove;
-    float blank = layout.lineHeight * leading;
-    return OnScreen(label->gameObject,
-                    {area.x + left, top - layout.size.y + blank, right - left, layout.size.y - 2 * blank});
-}
+Rect LettersOf(const Ref<Label>& label) { return OnScreen(label->gameObject, ui_services::Letters(label)); }
 
 bool IsLoose(const Ref<GameObject>& object) {
     return object && (object->tag == "Loose" || object->Get<FollowTarget>() || IsLoose(object->Parent()));
@@ -131,7 +118,7 @@ bool IsCutOff(const Rect& letters, const Ref<Panel>& clip, const Rect& region) {
 
 std::optional<std::string> FaultOfPlace(const Ref<Label>& label) {
     if (IsLoose(label->gameObject)) return {};
-    Rect letters = Letters(label);
+    Rect letters = LettersOf(label);
     Rect seen = letters;
     for (auto panel = label->GetPanel(); panel; panel = Panel::Of(panel->gameObject->Parent())) {
         if (panel->clipping == Clipping::None) continue;
@@ -180,6 +167,19 @@ Ref<TouchArea> ButtonCoveredBy(const Ref<TouchArea>& button) {
     return {};
 }
 
+// ---- Notices
+
+bool LiesInTheWay(const Ref<ui_services::TooltipPopup>& notice) {
+    const auto slide = notice->widget->Get<TweenPosition>();
+    if (!notice->ActiveAndEnabled() || (slide && slide->ActiveAndEnabled())) return false;
+    const Rect pixels = OnScreen(notice->anchor);
+    const float unit = Screen::InterfaceUnit();
+    const Vector2 middle = ScreenArea().Center();
+    const Rect area{(pixels.x - middle.x) / unit, (pixels.y - middle.y) / unit, pixels.width / unit,
+                    pixels.height / unit};
+    return ui_services::WayToFreePlace(area, notice->gameObject) != 0;
+}
+
 // ---- Figures
 
 // A hero or pet on display has a camera of its own, which must draw before what opens over his screen.
@@ -209,6 +209,8 @@ std::vector<std::string> ScreenFaults() {
         if (auto covered = ButtonCoveredBy(area))
             faults.push_back(PathOf(area->gameObject) + " covers the button " + PathOf(covered->gameObject));
     }
+    for (auto& notice : Scenes::All<ui_services::TooltipPopup>())
+        if (LiesInTheWay(notice)) faults.push_back("a notice covers text or buttons, though there is a free place");
     for (auto& stage : Scenes::All<battle::ModelStage>())
         if (stage->ActiveAndEnabled()) std::ranges::move(PopupsBehindTheFigureOn(stage), std::back_inserter(faults));
     return faults;

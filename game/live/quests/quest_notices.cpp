@@ -146,7 +146,7 @@ static Vector3 FreePlace(float width) {
     const auto popups = Service::Get<ui_services::PopupManager>();
     const auto alone = popups->Shown().size() == 1 ? popups->Shown().front() : nullptr;
     const bool isInBattle = Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
-    const Vector3 foot{0, -334, 0};
+    const Vector3 foot{0, -340, 0};
     if (popups->IsShowPopup<lobby::NodeInfoPopup>()) return foot;  // also over a victory, on the way to the next place
     if (IsResultShown()) return {-292, 333, 0};
     if (isInBattle && IsRunDecided()) return {-width / 2, 30, 0};  // neither over a fallen boss nor over headings
