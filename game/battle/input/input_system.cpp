@@ -66,11 +66,9 @@ bool Latching::Dash(const AbsInputParameter& parameter) const {
 }
 
 void Latching::Skill(ActionType action) const {
-    if (action < ActionType::CAST_SKILL1 || action > ActionType::CAST_SKILL_ANCIENT_2_RELEASE) return;
-    bool ancient = action >= ActionType::CAST_SKILL_ANCIENT_1;
-    int place = int(action) - int(ancient ? ActionType::CAST_SKILL_ANCIENT_1 : ActionType::CAST_SKILL1);
-    int order = (ancient ? skills::EquippedSkills::firstAncientOrder : 1) + place / 2;
-    if (place % 2 == 0) PressSkill(order);
+    int order = skills::EquippedSkills::OrderOf(action);
+    if (order == 0) return;
+    if (IsPress(action)) PressSkill(order);
     else input.ReleaseCastSkill(order);
 }
 

@@ -13,5 +13,6 @@ ENUM(ActionType, NONE, JOYSTICK_MOVE, JOYSTICK_END, JUMP, JUMP_RELEASE, DASH, DA
      CAST_SKILL_ANCIENT_2_RELEASE)
 
 constexpr ActionType ReleaseOf(ActionType press) { return ActionType(int(press) + 1); }
+constexpr bool IsPress(ActionType action) { return int(action) % 2 == 1; }
 
 }

@@ -5,9 +5,11 @@
 #include "game/battle/input/input_system.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"
+#include "game/battle/status/character_events.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
+#include "game/skills/fighter/skill_component.h"
 
 namespace dungeon {
 
@@ -19,11 +21,21 @@ constexpr float changeDirectionThreshold = 0.1f;
 constexpr int jumpSteps = 1, skillSteps = 2, dashSteps = 10;  // from press to release
 constexpr int dashBufferCount = 9;
 constexpr int turnSteps = 3;
+constexpr int stepsOfPatience = 15, stepsOfPatienceForSkills = 25, stepsBetweenPresses = 3;
 
 std::vector<Ref<Entity>> Group(const char* name) {
     std::vector<Ref<Entity>> all;
     for (const auto& entity : DungeonService::World()->groupManager->GetEntities(name)) all.push_back(entity);
     return all;
+}
+
+// Whether he does what this press asks for when he casts that skill.
+bool Answers(const skills::EquippedSkills& skills, const std::string& skillId, ActionType press) {
+    if (press == ActionType::DASH) return skillId == skills.GetDash().skillId;
+    if (press == ActionType::JUMP)
+        return skillId == skills.GetJump().skillId || (skills.Has2ndJump() && skillId == skills.Get2ndJump().skillId);
+    auto* skill = skills.FindByOrder(skills::EquippedSkills::OrderOf(press));
+    return skill && skillId == skill->skillId;
 }
 
 std::vector<Ref<Entity>> Monsters() { return Group(BattleUtils::ENEMY_GROUP); }
@@ -40,6 +52,7 @@ void HeroInput::Connect() {
     input = DungeonService::World()->systemManager->GetSystem<UniversalInputSystem>();
     mapping = DungeonService::GetEntry<InputMappingDataManager>(DungeonBlackBoardName::INPUT_MAPPING_DATA);
     input->ListenOnUpdate({this, &HeroInput::OnUpdateSync});
+    DungeonService::Observer()->ListenOnCastSkill({this, &HeroInput::OnCastSkill});
 }
 
 template <class Parameter, class... A>
@@ -59,6 +72,7 @@ void HeroInput::OnUpdateSync() {
     if (!hasRunInStep) RunInHeldDirection();
     hasRunInStep = hasAttackedInStep = false;
     if (stepsOfTurn > 0) --stepsOfTurn;
+    if (wish.stepsLeft > 0 && --wish.stepsLeft % stepsBetweenPresses == 0) PressAgain();
 }
 
 // ---- Steering
@@ -107,6 +121,23 @@ void HeroInput::RunInputRelease() {
 
 // ---- Buttons
 
+void HeroInput::Insist(ActionType press, int heldSteps) {
+    const bool isSkill = skills::EquippedSkills::OrderOf(press) > 0;
+    wish = {press, heldSteps, isSkill ? stepsOfPatienceForSkills : stepsOfPatience};
+}
+
+void HeroInput::PressAgain() {
+    if (wish.press == ActionType::JUMP) Send<JumpParameter>(wish.press);
+    else if (wish.press == ActionType::DASH) Send<DashParameter>(wish.press);
+    else Send(wish.press);
+    After(wish.heldSteps, [this, release = ReleaseOf(wish.press)] { Send(release); });
+}
+
+void HeroInput::OnCastSkill(int entityId, const std::string& skillId) {
+    if (wish.stepsLeft == 0 || !target || target->Id != entityId) return;
+    if (Answers(*target->GetComponent<skills::SkillComponent>()->equippedSkills, skillId, wish.press)) wish = {};
+}
+
 void HeroInput::Attack() {
     isAttackHeld = hasAttackedInStep = true;
     Send(mapping->GetInputAttack());
@@ -129,6 +160,7 @@ void HeroInput::JumpRelease() { Send(ActionType::JUMP_RELEASE); }
 void HeroInput::JumpAndAutoRelease() {
     Jump();
     After(jumpSteps, {this, &HeroInput::JumpRelease});
+    Insist(ActionType::JUMP, jumpSteps);
 }
 
 void HeroInput::Dash(int bufferCount) { Send<DashParameter>(mapping->GetInputDash(), bufferCount); }
@@ -138,6 +170,7 @@ void HeroInput::DashRelease() { Send(ReleaseOf(mapping->GetInputDash())); }
 void HeroInput::DashAndAutoRelease() {
     Dash(dashBufferCount);
     After(dashSteps, {this, &HeroInput::DashRelease});
+    Insist(mapping->GetInputDash(), skillSteps);
 }
 
 void HeroInput::CastSkillOfButton(int index) {
@@ -149,6 +182,7 @@ void HeroInput::CastSkill(ActionType press, ActionType release) {
     if (!target) return;
     Send(press);
     After(skillSteps, [this, release] { Send(release); });
+    Insist(press, skillSteps);
     RunSignal<ClickButtonSkillSignal>()->Dispatch();
 }
 

@@ -24,7 +24,8 @@ public:
     void Run(Vector2 direction, bool changeFace);
     void RunInputRelease();
 
-    // ---- Buttons
+    // ---- Buttons. Jumps, dashes and skills may be pressed a little early: while he is struck or still at something
+    // else, the last of them is pressed again for him until he does it.
     void Attack();
     void AttackRelease();
     void Jump();
@@ -53,12 +54,21 @@ private:
     void SendToAll(const std::vector<Ref<battle::Entity>>& fighters, battle::ActionType action, A... arguments);
     void After(int steps, Callback<> action);
     void OnUpdateSync();
+    void Insist(battle::ActionType press, int heldSteps);
+    void PressAgain();
+    void OnCastSkill(int entityId, const std::string& skillId);
     void RunInHeldDirection();
     void LetGoFor(battle::NewMonsterAIComponent& mind);
 
     Ref<battle::UniversalInputSystem> input;
     Ref<battle::InputMappingDataManager> mapping;
     std::vector<battle::TimerAction> timerActions;
+
+    struct Wish {
+        battle::ActionType press = battle::ActionType::NONE;
+        int heldSteps = 0, stepsLeft = 0;
+    };
+    Wish wish;
 
     Vector2 joyStickPrepos;   // where the stick was at the last change of direction
     float heldDirection = 0;  // -1, 0 or 1

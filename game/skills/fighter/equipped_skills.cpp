@@ -26,6 +26,14 @@ const EquippedSkill& AtOrder(const std::vector<EquippedSkill>& skills, int order
 
 }
 
+int EquippedSkills::OrderOf(battle::ActionType action) {
+    using enum battle::ActionType;
+    if (action < CAST_SKILL1 || action > CAST_SKILL_ANCIENT_2_RELEASE) return 0;
+    const bool isAncient = action >= CAST_SKILL_ANCIENT_1;
+    const int first = int(isAncient ? CAST_SKILL_ANCIENT_1 : CAST_SKILL1);
+    return (isAncient ? firstAncientOrder : 1) + (int(action) - first) / 2;
+}
+
 void EquippedSkills::AddCombo(const Given& combo) { combos.push_back(Required(combo, "Combo skill is null")); }
 void EquippedSkills::AddDash(const Given& skill) { dash = Required(skill, "Dash is null"); }
 void EquippedSkills::AddDashAtk(const Given& skill) { dashAtk = Required(skill, "Dash atk is null"); }

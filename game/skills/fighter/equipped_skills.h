@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/ref.h"
 #include "game/battle/terms/action_timing.h"
+#include "game/battle/terms/action_type.h"
 #include <optional>
 
 namespace skills {
@@ -22,6 +23,7 @@ class EquippedSkills : public RegionObject {
 public:
     using Given = std::optional<EquippedSkill>;
     static constexpr int firstAncientOrder = 100;
+    static int OrderOf(battle::ActionType action);  // of the skill that it casts or lets go; 0 for other actions
 
     void AddCombo(const Given& combo);
     void AddDash(const Given& dash);

@@ -89,5 +89,22 @@ TEST_F(HeroControls, ATapWithinOneStepStrikesOnce) {
     EXPECT_EQ(State(), "Idle");
 }
 
+TEST_F(HeroControls, WhatIsPressedALittleEarlyIsDoneOnceAsSoonAsHeCan) {
+    const auto& skills = *fighter->GetComponent<skills::SkillComponent>()->equippedSkills;
+    const std::pair<std::function<void()>, std::string> presses[] = {
+        {[&] { controls->DashAndAutoRelease(); }, skills.GetDash().skillId},
+        {[&] { controls->JumpAndAutoRelease(); }, skills.GetJump().skillId},
+        {[&] { controls->CastSkillOfButton(0); }, skills.GetActive(1).skillId}};
+    for (auto& [press, skillId] : presses) {
+        for (auto [steps, times] : {std::pair{35, 0}, {10, 1}}) {
+            casts.clear();
+            Stun(float(steps) * Time::step);
+            press();
+            Tick(100);
+            EXPECT_EQ(std::ranges::count(casts, skillId), times) << skillId << " " << steps;
+        }
+    }
+}
+
 }
 }
