@@ -108,7 +108,7 @@ float CameraComponent::WantedLean() const {
 }
 
 void CameraComponent::Lean(float seconds) {
-    constexpr float calmPace = 2;     // units a second
+    constexpr float calmPace = 3;     // units a second
     constexpr float arrived = 0.03f;  // some skills reckon with the picture, and a duel must begin as its replay does
     if (!foe && crowd.empty() && lean == 0) return;
     const float farthest = holdsBoth ? 3.6f : 2, lag = holdsBoth ? 0.05f : 0.6f;

@@ -40,6 +40,7 @@ public:
     void Update(float deltaTime) override { time -= deltaTime; }
     bool IsExit() const override { return time <= 0; }
     Status CharacterStatus() const override { return Status::Death; }
+    float Left() const { return time; }  // seconds, until the body goes
 
 private:
     float duration, time = 0;

@@ -9,6 +9,7 @@
 #include "game/battle/damage/health_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/models/caching_component.h"
+#include "game/battle/models/fading_fallen.h"
 #include "game/battle/models/place_in_crowd.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/models/model_parts.h"
@@ -131,6 +132,7 @@ static Routine FlashOnSpawn(Ref<Entity> entity) {
 void NormalMonsterTemplate::Final(const Ref<Entity>& entity) {
     DungeonMonsterTemplate::Final(entity);
     args->instance->GetOrAdd<PlaceInCrowd>();
+    if (!args->heroData->GetHeroBasicStats()->keepCorpseWhenDie) args->instance->GetOrAdd<FadingFallen>();
     app::VORNCoroutiner::StartCoroutine(FlashOnSpawn(entity));
 }
 

@@ -145,6 +145,7 @@ void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogi
     startWarningContainer = Utils::InstantiatePrefab<DungeonStartWarningContainer>(
         "GUIPrefabs/Dungeon/DungeonStartWarningContainer", startContainer);
     startWarningContainer->Hide();
+    RunSignal<DungeonWinSignal>()->Add(this, [this] { isWon = true; });
 }
 
 void DungeonInterfaceView::AddPotionButton() { AddControls("GUIPrefabs/Dungeon/HpPotionView", inputContainer); }
@@ -174,6 +175,11 @@ void DungeonInterfaceView::OnFrame() {
     constexpr float toRead = 6, toFade = 1;
     titleTime += Time::Delta();
     wg_info->alpha = std::clamp((toRead + toFade - titleTime) / toFade, 0.0f, 1.0f);
+
+    constexpr float toLeave = 0.3f;
+    const float step = Time::RealDelta() / toLeave;
+    auto& alpha = Get<Panel>()->alpha;
+    alpha = std::clamp(alpha + (isWon ? -step : step), 0.0f, 1.0f);
 }
 
 // ---- What hangs on it

@@ -125,6 +125,7 @@ private:
     Ref<DungeonStartWarningContainer> startWarningContainer;
     Ref<DungeonStageLosingConditionView> countdown;
     float titleTime = 0;
+    bool isWon = false;  // it leaves the picture to the last blow
 };
 
 }

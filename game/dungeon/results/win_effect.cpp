@@ -4,6 +4,7 @@
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "engine/scene/assets.h"
+#include "engine/scene/physics.h"
 #include "game/app/coroutiner.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -73,14 +74,18 @@ public:
 
 // Closer, unless a foe who is felled from afar would then fall outside the picture.
 float LookAtBoth(float closer) {
-    constexpr float room = 4.4f;      // for half of him, and for a hero who is thrown or dashes back meanwhile
+    constexpr float room = 4.4f;  // for half of him, and for a hero who is thrown or dashes back meanwhile
+    constexpr float hat = 0.5f;
     constexpr float mostBack = 0.6f;  // farther back, the picture would end below the ground
     const auto battle = CameraComponent::OfBattle();
     if (!battle->foe) return closer;
     const Vector3 place = battle->camera->gameObject->Position();
     const float halfPicture = battle->camera->View(std::abs(place.z)).Size().x / 2;
     const float needed = std::abs(battle->foe->Position().x - place.x) + room;
-    return std::clamp(battle->Controller()->Half() * (needed / halfPicture - 1), closer, mostBack);
+    const float half = battle->Controller()->Half();
+    const auto body = battle->foe->Get<Collider>();
+    const float overHead = body ? body->WorldBounds().most.y + hat - place.y - half : closer;
+    return std::clamp(std::max(half * (needed / halfPicture - 1), overHead), closer, mostBack);
 }
 
 Routine LastBlow(Editor editor) {

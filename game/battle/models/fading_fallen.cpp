@@ -1,0 +1,29 @@
+#include "game/battle/models/fading_fallen.h"
+#include "engine/render/model.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/status/character_status.h"
+
+namespace battle {
+
+static Registered<FadingFallen> registered;
+
+void FadingFallen::OnFrame() {
+    constexpr float seconds = 0.14f;
+    const auto reference = Get<EntityReference>();
+    const auto& fighter = reference ? reference->entity : nullptr;
+    if (!BattleUtils::IsValidEntity<CharacterStatusComponent>(fighter)) return;
+    const auto status = fighter->GetComponent<CharacterStatusComponent>();
+    if (status->Is(Status::Death)) Show(std::clamp(Cast<DeathStatus>(status->CurStatus)->Left() / seconds, 0.0f, 1.0f));
+}
+
+// The model may serve another monster next.
+void FadingFallen::OnDisable() { Show(1); }
+
+void FadingFallen::Show(float alpha) {
+    if (alpha == shown) return;
+    shown = alpha;
+    for (auto& surface : gameObject->AllBelow<Surface>(true)) surface->OwnMaterial()->SetFloat("_Alpha", alpha);
+}
+
+}

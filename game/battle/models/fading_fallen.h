@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/scene/scene.h"
+
+namespace battle {
+using namespace engine;
+
+// On a monster's model: once he has fallen, he fades away in the smoke of his end.
+class FadingFallen : public Component {
+    RECORD(FadingFallen, Component)
+protected:
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    void Show(float alpha);
+    float shown = 1;
+};
+
+}
