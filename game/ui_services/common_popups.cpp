@@ -93,7 +93,7 @@ void ShowGoodNews(const std::string& text, float duration) { ShowWords({text, du
 void ShowFact(const std::string& text) { ShowWords({text, 0, UISfx::SHOW_POPUP}); }
 
 // On a notice: keeps it below the counters, or at the foot of a window, and away from all that is read or tapped. It
-// looks again when another window opens.
+// looks again when another window opens, and when the screen gets another shape.
 class ClearOfHeadings : public Component {
     RECORD(ClearOfHeadings, Component)
     FIELD(Ref<Widget>, box);  // it grows upwards at the foot
@@ -103,7 +103,7 @@ class ClearOfHeadings : public Component {
 protected:
     void OnEnable() override { place = {}; }
     void OnFrame() override {
-        const Place now{Front(), box->width, box->height};
+        const Place now{Front(), box->width, box->height, Utils::GetAspect()};
         if (now != place) settled = Time::Real() + openingTime;
         place = now;
         if (Time::Real() <= settled) FindFreePlace();
@@ -113,6 +113,7 @@ private:
     struct Place {
         Ref<BasePopup> front;
         int width = 0, height = 0;
+        float aspect = 0;
         bool operator==(const Place&) const = default;
     };
     Ref<BasePopup> Front() const {
@@ -164,13 +165,22 @@ void TooltipPopup::Show(const ShowTooltipParameter& p) {
     if (auto opening = Get<CustomSound>()) opening->sfx = p.sound;
     SetActive(true);
     lb_text->text = p.text;
-    FitWords(*lb_text);
+    FitBox();
     widget->alpha = 1;
     timerTween->duration = p.duration;
     if (fadeOut) fadeOut->delay = std::max(usualTime, p.duration);
     for (auto& tween : PlayTween->gameObject->AllBelow<Tweener>(true))
         if (tween->group == PlayTween->tweenGroup) tween->Restart();
     PlayTween->Play();
+}
+
+void TooltipPopup::OnFrame() {
+    if (aspect != Utils::GetAspect()) FitBox();
+}
+
+void TooltipPopup::FitBox() {
+    aspect = Utils::GetAspect();
+    FitWords(*lb_text);
     int width = lb_text->Width(), height = lb_text->Height();
     anchor->SetSize(std::max(leastBoxWidth, width + boxMarginAcross),
                     height < leastTextHeight ? leastBoxHeight : height + boxMarginUp);

@@ -138,9 +138,11 @@ class TooltipPopup : public BasePopup {
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
-    float usualTime = 0;
+    void FitBox();  // to its words, and these to the screen
+    float usualTime = 0, aspect = 0;
 };
 
 // ---- The picture of an event
