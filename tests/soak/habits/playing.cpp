@@ -2,8 +2,10 @@
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
 #include "game/config/shop/shop_config.h"
+#include "game/live/campaign/campaign_signals.h"
 #include "game/live/quests/dungeon_complete_listener.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/lobby/tower/tower_utils.h"
 #include "game/lobby/world_map/world_map_utils.h"
 #include "game/player_data/resource_commands.h"
 #include "game/player_data/user_data_utils.h"
@@ -46,6 +48,20 @@ void DrawCard() {
         SignalManager::Get<shop::BuyTreasureSignal>()->Dispatch(cards.front());
 }
 
+// Each floor that his level opens.
+void ClimbTower() {
+    using lobby::BloodyTowerUtils;
+    BloodyTowerUtils::CheckUnlockTower();
+    auto tower = BloodyTowerUtils::Progress();
+    if (!tower->hasUnlock) return;
+    const int highest = BloodyTowerUtils::GetHighestFloorPlayable();
+    for (int floor = tower->GetHighestClearedFloor() + 1; floor <= highest && BloodyTowerUtils::IsEnoughLevel(floor);
+         ++floor) {
+        tower->ClearFloor(floor, 3);
+        live::ReportToCampaign(live::CampaignMetrics::PASS_A_TOWER_FLOOR, 1, {std::to_string(floor)});
+    }
+}
+
 const DailyHabit playing("playing", [](Day&) {
     for (int run = 0; run < dungeonsOfDay; ++run) WinNextDungeon();
     TrainMasteries();
@@ -53,9 +69,7 @@ const DailyHabit playing("playing", [](Day&) {
     WearTheBest();
     EnhanceWornGear();
     SellSpareGear();
-    // The floors are counted at the next start.
-    auto tower = Hero()->bloodyTowerProgressData;
-    if (tower->hasUnlock) tower->ClearFloor(tower->GetHighestClearedFloor() + 1, 3);
+    ClimbTower();
 });
 
 }
