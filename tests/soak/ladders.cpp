@@ -1,5 +1,6 @@
 // Whether each step of a ladder asks for more than the one before: the first dungeons for a hero who has found nothing
-// yet, and the difficulties of the daily challenge.
+// yet, and the difficulties of the daily challenge. --from start, --from challenge or --from HELL measures only that;
+// more minutes repeat the challenge more often.
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
@@ -51,23 +52,30 @@ void TryChallenge(int group, ScenarioDifficulty difficulty, int runs, Figures& f
     }
 }
 
+bool Measures(std::string_view part) { return from.empty() || from == part; }
+
+bool TryChallenges(int group, double minutes, Figures& figures) {
+    auto choose = [&] {
+        WaitForTitle();
+        ChooseHero(group);
+    };
+    if (!PrepareAccount("level30") || !PlayInOwnProcess(choose)) return false;
+    return PlayInOwnProcess([&] {
+        EnterMainScreen();
+        for (auto difficulty : engine::EnumMembers<ScenarioDifficulty>())
+            if (minutes < 1 ? difficulty == ScenarioDifficulty::NORMAL
+                            : Measures("challenge") || Measures(engine::ToText(difficulty)))
+                TryChallenge(group, difficulty, minutes < 1 ? 1 : std::max(2, int(minutes / 2)), figures);
+    });
+}
+
 Result RunLadders(double minutes) {
     auto& figures = Shared<Figures>();
     for (int group = 1; group <= heroes; ++group) {
         if (onlyHero != 0 && group != onlyHero) continue;
-        for (int place = 0; place < (minutes < 1 ? 1 : dungeonsForNewHero); ++place) TryDungeon(group, place, figures);
-        if (!PrepareAccount("level30") || !PlayInOwnProcess([&] {
-                WaitForTitle();
-                ChooseHero(group);
-            }))
-            return {false, "preparing the daily challenge"};
-        const bool played = PlayInOwnProcess([&] {
-            EnterMainScreen();
-            for (auto difficulty : engine::EnumMembers<ScenarioDifficulty>())
-                if (minutes >= 1 || difficulty == ScenarioDifficulty::NORMAL)
-                    TryChallenge(group, difficulty, minutes < 1 ? 1 : 2, figures);
-        });
-        if (!played) return {false, "the daily challenge"};
+        for (int place = 0; Measures("start") && place < (minutes < 1 ? 1 : dungeonsForNewHero); ++place)
+            TryDungeon(group, place, figures);
+        if (from != "start" && !TryChallenges(group, minutes, figures)) return {false, "the daily challenge"};
     }
     return {true, fmt::format("{} of {} runs won", figures.won, figures.runs)};
 }
