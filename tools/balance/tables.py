@@ -73,6 +73,12 @@ def row_key(*numbers):
 
 # ---- Heroes
 
+def first_steps(hero, level):
+    """What a hero of the first levels has of his strength."""
+    grown = HEROES["grown"]
+    return 1 - (1 - hero.get("start", 1)) * max(grown - level, 0) / (grown - 1)
+
+
 def level_rows(hero):
     """Stats of each level, and the experience that leads there."""
     rows, total = {}, 0
@@ -84,11 +90,12 @@ def level_rows(hero):
                 experience["runs_to_level_3"], experience["runs_to_top_level"], level - 1, experience["runs_curve"])
             span = neat(runs * run_exp(level - 1))
         total += span
+        growth = power(level) * first_steps(hero, level)
         rows[row_key(hero["group"], 1, level)] = {
             "level": level, "id": 1, "groupId": hero["group"],
-            "HP": neat(REFERENCE["health"] * hero["health"] * power(level)),
-            "Def": neat(REFERENCE["defence"] * hero["defence"] * power(level)),
-            "Atk": neat(REFERENCE["attack"] * hero["attack"] * power(level)),
+            "HP": neat(REFERENCE["health"] * hero["health"] * growth),
+            "Def": neat(REFERENCE["defence"] * hero["defence"] * growth),
+            "Atk": neat(REFERENCE["attack"] * hero["attack"] * growth),
             "MagicResist": round(hero["ward"] * between(REFERENCE["magic_resistance"], REFERENCE["magic_resistance_top"], level)),
             "DamageBlockPerAttack": neat(REFERENCE["block"] * power(level)),
             "expToNextLevel": span, "expNeededToReachLevel": total,
