@@ -260,12 +260,13 @@ def drop_percentage(monsters, pieces, most):
     return bisect_left(range(1000), pieces, key=lambda chance: likely_pieces(monsters, chance / 1000, most)) / 10
 
 
-def dungeon_drop(dungeon_id, level, monsters, plenty, has_boss=False):
+def dungeon_drop(dungeon_id, level, monsters, plenty, hoard=None):
     rules = GEAR["drops"]
     band = next(band for band in rules["bands"] if level <= band["until"])
     drop = {"rarities": band["rarities"], "tiers": band["tiers"], "types": rules["types"], "pieces": rules["pieces_a_run"] * plenty,
             "most": round(rules["most_a_run"] * plenty)}
-    drop |= next((rules["hoard"] | row for row in rules["hoards"] if has_boss and level == row["level"]), {})
+    if hoard:
+        drop |= rules["hoard"] | hoard
     if dungeon_id < len(rules["first_map"]):
         drop |= rules["first_map"][dungeon_id]
     return {"dungeonId": dungeon_id, "maxDropCount": drop["most"], "grades": rates(drop["tiers"]),
@@ -283,7 +284,8 @@ def dungeon_drop_table():
                 dungeon_id = number * DIFFICULTY_BLOCK + place_id(place["id"], node)
                 monsters = sum(may_drop(stage) for stage in node_stages(place, node, difficulty))
                 plenty = 1.5 if node == NODES or bonus == "Equipment" else 1
-                sheet[str(dungeon_id)] = dungeon_drop(dungeon_id, level + difficulty["levels_above"], monsters, plenty, node == NODES)
+                hoard = GEAR["drops"]["hoards"][difficulty["name"]][place["id"] - 1] if node == NODES else None
+                sheet[str(dungeon_id)] = dungeon_drop(dungeon_id, level + difficulty["levels_above"], monsters, plenty, hoard)
     tutorial = DUNGEONS["tutorial"]["id"]
     table["dungeon_1_3_NORMAL"][str(tutorial)] = dungeon_drop(tutorial, 1, 1, 0)
     return table

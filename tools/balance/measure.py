@@ -27,6 +27,7 @@ MOMENT = 9                                                             # seconds
 NAMES = [difficulty["name"] for difficulty in DIFFICULTIES]
 SOAKS = {"yardstick": 5, "foes": 1, "ladders": 5, "duels": 2, "raid": 5}         # minutes of each
 RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|rose|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %  stages((?: \d+ s \d+ %)*)")
+LEDGER = re.compile(r"^(\d_\d+_\w+):\n.*?sold ancients(.*?)\n    wears(.*?)$", re.DOTALL | re.MULTILINE)
 STAGE = re.compile(r"(\d+) s (\d+) %")
 
 
@@ -229,6 +230,13 @@ def print_pace(runs):
         print(f"{difficulty:7} hero {hero}  {len(own):4} {lost:4} {sum(run.seconds for run in own) / 60:5.0f} {own[-1].level:4} {mean([run.health for run in own if run.attempt == 1] or [0]):4.0f} %")
 
 
+def print_finds(logs):
+    """A map should leave each hero something that is worth its soul."""
+    pages = [(log, *page) for log in logs for page in LEDGER.findall(log.read_text())]
+    empty = [f"{place} ({log.stem})" for log, place, ancients, worn in pages if not ancients and "new" not in worn]
+    print(f"\nOf {len(pages)} maps these brought no gear worth wearing:", ", ".join(empty) or "none")
+
+
 def print_journeys(folder, times, danger):
     logs = sorted(folder.glob("campaign*.log"))
     runs = [run for log in logs for run in runs_of(log)]
@@ -238,6 +246,7 @@ def print_journeys(folder, times, danger):
     print_tries(runs)
     print_walls(runs)
     print_pace(runs)
+    print_finds(logs)
     if times:
         write_times(runs)
     if danger:

@@ -1,4 +1,6 @@
 #include "tests/soak/road/ledger.h"
+#include "game/app/signals.h"
+#include "game/items/equipment/equipment_signals.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
@@ -41,6 +43,16 @@ Account& Crystals() {
     return *account;
 }
 
+// He wears none, but whoever plays does.
+std::string ancientsSold;
+
+void NoteAncients(const std::vector<Ref<items::IItem>>& sold) {
+    for (auto& item : sold)
+        if (auto piece = Cast<items::EquipmentCollectData>(item);
+            piece && piece->configId->EquipmentType == items::EquipmentType::ANCIENT)
+            ancientsSold += fmt::format("  {} {}", ToText(piece->Rarity()), int(piece->Tier()));
+}
+
 std::string RunesByRarity() {
     std::map<items::RuneRarity, int> counts;
     for (auto& rune : Hero()->inventoryData->GetAllRunes()) counts[rune->rarity] += rune->count();
@@ -49,11 +61,16 @@ std::string RunesByRarity() {
     return text;
 }
 
+// "new" stands before each piece that he didn't wear on the page before.
 std::string WornGear() {
+    static std::vector<Ref<items::IItem>> wornBefore;
+    const auto worn = items::EquipmentTools::GetWornEquipments(*Hero());
     std::string text;
-    for (auto& piece : items::EquipmentTools::GetWornEquipments(*Hero()))
-        text += fmt::format("  {} {} {} +{}", ToText(piece->configId->EquipmentType), ToText(piece->Rarity()),
-                            int(piece->Tier()), piece->enhanceLevel());
+    for (auto& piece : worn)
+        text += fmt::format("  {}{} {} {} +{}", std::ranges::count(wornBefore, piece) ? "" : "new ",
+                            ToText(piece->configId->EquipmentType), ToText(piece->Rarity()), int(piece->Tier()),
+                            piece->enhanceLevel());
+    wornBefore = {worn.begin(), worn.end()};
     return text;
 }
 
@@ -62,6 +79,8 @@ std::string WornGear() {
 void OpenLedger() {
     Hero()->OnSoulChanged.Add(&Souls(), &Account::Note);
     Hero()->OnCrystalChanged.Add(&Crystals(), &Account::Note);
+    app::SignalManager::Get<items::SellAllEquipmentSignal>()->Add(&NoteAncients);
+    WornGear();
 }
 
 void PrintLedger(const std::string& place) {
@@ -70,6 +89,7 @@ void PrintLedger(const std::string& place) {
     Crystals().Print("crystals", Hero()->GetCrystal());
     fmt::print("    stamina {:.0f}, arena keys {}, runes{}\n", Hero()->stamina.CurrentKeyNow(),
                Hero()->duelArenaData->EntryRemaining(), RunesByRarity());
+    fmt::print("    sold ancients{}\n", std::exchange(ancientsSold, ""));
     fmt::print("    wears{}\n", WornGear());
     std::fflush(stdout);
 }
