@@ -30,7 +30,7 @@ bool FaintBeforeFighters::HidesSomebody() const {
     const auto& world = DungeonService::World();
     const auto field = Camera::Main(), interface = Camera::For(gameObject->layer);
     if (!world || !field || !interface) return false;
-    const Rect hidden = FieldBehind(Widget::BoundsOf(gameObject), *interface, *field);
+    const Rect hidden = FieldBehind(Widget::BoundsOf(part ? part : Ref(gameObject)), *interface, *field);
     for (auto* group : {battle::BattleUtils::ALLIANCE_GROUP, battle::BattleUtils::ENEMY_GROUP})
         for (const auto& fighter : world->groupManager->GetEntities(group)) {
             const auto& model = battle::ModelOf(fighter);

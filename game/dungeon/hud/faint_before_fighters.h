@@ -8,6 +8,7 @@ using namespace engine;
 class FaintBeforeFighters : public Component {
     RECORD(FaintBeforeFighters, Component)
     FIELD(float, faintest) = 0.25f;
+    FIELD(Ref<GameObject>, part);  // the one that must not hide anybody; none: the whole widget
 
 protected:
     void OnLateFrame() override;
