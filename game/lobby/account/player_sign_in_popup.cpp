@@ -48,8 +48,8 @@ void PlayerSignInPopup::Show(const ShowPlayerSignInParameter& wanted) {
 void PlayerSignInPopup::Ask(bool isNew) {
     if (isAsking) return;
     name->SetText(std::string(Trim(name->text)));  // a blank that nobody sees would make it another name
-    if (name->text.empty()) return Refuse("SIGN_IN_NAME_MISSING");
-    if (Length(password->text) < shortestPassword) return Refuse("SIGN_IN_PASSWORD_SHORT");
+    if (name->text.empty()) return Refuse("SIGN_IN_NAME_MISSING", name);
+    if (Length(password->text) < shortestPassword) return Refuse("SIGN_IN_PASSWORD_SHORT", password);
     isAsking = true;
     lb_error->text = "";
     Service::Get<WaitResponseManager>()->OnSendRequest(WaitResponseManager::LOAD_CLOUD_DATA);
@@ -68,14 +68,17 @@ void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std
     }
     Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);
     if (online::AskWhetherServerMoved({this, [=, this] { Ask(isNew); }})) return;
-    if (error == "WrongPassword") Refuse("SIGN_IN_WRONG");
-    else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN");
+    if (error == "WrongPassword") Refuse("SIGN_IN_WRONG", password);
+    else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN", name);
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
     else if (error == "PermissionDenied") Refuse("SIGN_IN_REFUSED");
     else Refuse("SERVICE_UNREACHABLE");
 }
 
-void PlayerSignInPopup::Refuse(std::string_view key) { lb_error->text = LocalizationText::GetString(key); }
+void PlayerSignInPopup::Refuse(std::string_view key, const Ref<TextInput>& toCorrect) {
+    lb_error->text = LocalizationText::GetString(key);
+    if (toCorrect) toCorrect->Select(true);
+}
 
 void PlayerSignInPopup::Close() {
     if (isAsking) return;

@@ -36,7 +36,7 @@ private:
     void Ask(bool isNew);
     void Answered(bool isNew, const std::string& token, const std::string& error);
     void Close();
-    void Refuse(std::string_view key);
+    void Refuse(std::string_view key, const Ref<TextInput>& toCorrect = {});
     ShowPlayerSignInParameter parameter;
     bool isAsking = false;
 };
