@@ -99,6 +99,11 @@ void TrainMasteryMaterialView::Click() {
     SignalManager::Get<RemoveMaterialToTrainMasterySignal>()->Dispatch(runeType, runeRarity);
 }
 
+static bool IsAtTheTop(const MasteryInfo& mastery) {
+    return MasteryUtils::IsMaxLevel(MasteryUtils::GetMasteryLevel(mastery, *UserDataUtils::GetMainCharacterData()),
+                                    mastery);
+}
+
 void TrainMasteryMaterialContainer::OnCreate() {
     tutorial::TutAnchorView::Mark(btn_awaken, tutorial::TutAnchorObject::BTN_TRAIN_MASTERY);
     OnClick(btn_awaken).Add([] { SignalManager::Get<TrainMasterySignal>()->Dispatch(Chosen()->GetMasteryInfo()); });
@@ -116,7 +121,7 @@ void TrainMasteryMaterialContainer::ShowMaterial() {
         materialViews[i]->gameObject->SetActive(i < runes.size());
         if (i < runes.size()) materialViews[i]->Show(Chosen()->GetMasteryInfo()->GetRuneType(), runes[i]);
     }
-    hint->SetActive(runes.empty());
+    hint->SetActive(runes.empty() && !IsAtTheTop(*Chosen()->GetMasteryInfo()));
 }
 
 void TrainMasteryMaterialContainer::UpdateData() {
@@ -130,6 +135,7 @@ void TrainMasteryMaterialContainer::UpdateData() {
     lb_materialCount->text = fmt::format("{}/20", Chosen()->GetMaterialDatas().size());
     lb_price->text = items::Utils::NumberQuantityFormat(Chosen()->GetSoulRequire());
     table_price->Reposition();
+    btn_awaken->SetActive(!IsAtTheTop(mastery));
 }
 
 void TrainMasteryStartContainer::UpdateData() {
