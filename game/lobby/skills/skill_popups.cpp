@@ -79,9 +79,16 @@ void SwapSkillPopup::UpdateActiveSkillSelected(const std::vector<int>& equipped)
     UpdateData();
 }
 
+// Room for two lines, or for one long word, so that all names are written alike.
+static void FitName(Label& name) {
+    const bool isOneWord = name.text.find(' ') == name.text.npos;
+    name.SetSize(isOneWord ? 136 : 106, 56);
+}
+
 void SwapSkillPopup::UpdateData() {
     ShowSlots();
     ShowCandidates();
+    for (auto& cell : cells) FitName(*cell->lb_shortName);
     ClearSelect();
 }
 
