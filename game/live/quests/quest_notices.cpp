@@ -16,6 +16,7 @@
 #include "game/shop/cards/card_draw.h"
 #include "game/tutorial/anchors.h"
 #include "game/tutorial/overlay.h"
+#include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
 
 namespace live {
@@ -144,7 +145,9 @@ void AchievementUnlockNotifyPopup::OnFrame() { FindFreePlace(); }
 // at home, above or below a map's road, and at the foot of other screens.
 static Vector3 FreePlace(float width) {
     const auto popups = Service::Get<ui_services::PopupManager>();
-    const auto alone = popups->Shown().size() == 1 ? popups->Shown().front() : nullptr;
+    auto shown = popups->Shown();
+    std::erase_if(shown, [](auto& popup) { return bool(Cast<ui_services::TooltipPopup>(popup)); });
+    const auto alone = shown.size() == 1 ? shown.front() : nullptr;
     const bool isInBattle = Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
     const Vector3 foot{0, -340, 0};
     if (popups->IsShowPopup<lobby::NodeInfoPopup>()) return foot;  // also over a victory, on the way to the next place
