@@ -124,11 +124,22 @@ void CameraComponent::LeaveFight() {
     Lean(INFINITY);
 }
 
-void CameraComponent::LookAtFallen(float seconds) {
+// Less where the boss would leave the picture for it.
+float CameraComponent::RoomBesideWalls() const {
+    constexpr float atWall = 0.7f, halfBoss = 1.6f;
+    if (!foe || !target) return 0;
+    const float seen = camera->View(std::abs(camera->gameObject->Position().z)).Size().x;
+    const float apart = std::abs(foe->Position().x - target->Position().x);
+    return std::clamp(seen - atWall - apart - halfBoss, 0.0f, besideWalls);
+}
+
+void CameraComponent::LookPastEnds(float seconds) {
     constexpr float halfPicture = 7, lag = 0.6f;
     const bool hasFallen = HasHeroFallen();
-    if (!hasFallen && beyond == 0) return;
-    beyond = hasFallen ? beyond + (halfPicture - beyond) * std::min(seconds / lag, 1.0f) : 0;
+    const float wanted = hasFallen ? halfPicture : RoomBesideWalls();
+    if (wanted == 0 && beyond == 0) return;
+    const bool hasRisen = !hasFallen && beyond > besideWalls;
+    beyond = hasRisen ? wanted : beyond + (wanted - beyond) * std::min(seconds / lag, 1.0f);
     Controller()->left.position = boundariesData.left.position - beyond;
     Controller()->right.position = boundariesData.right.position + beyond;
 }

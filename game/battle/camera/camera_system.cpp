@@ -38,7 +38,7 @@ void CameraSystem::Process(const Ref<Entity>& entity, float deltaTime) {
     if (!camera->remote) camera->SetControl(Make<DefaultCameraControlData>(CameraAccessLevel::AI), entity);
     camera->remote->Update(deltaTime);
     camera->Lean(deltaTime);
-    camera->LookAtFallen(deltaTime);
+    camera->LookPastEnds(deltaTime);
     camera->Controller()->Advance(deltaTime);
 }
 
