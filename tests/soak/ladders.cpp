@@ -2,7 +2,6 @@
 // yet, and the difficulties of the daily challenge. --from start, --from challenge or --from HELL measures only that;
 // more minutes repeat the challenge more often.
 #include "game/player_data/user_data_utils.h"
-#include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/soak/road/traveller.h"
@@ -18,6 +17,7 @@ using config::ScenarioDifficulty;
 
 constexpr int heroes = 4;
 constexpr int dungeonsForNewHero = 12;
+constexpr int levelOfChallenger = 30;  // who has all slots for skills
 
 struct Figures {
     int runs = 0, won = 0;
@@ -55,11 +55,8 @@ void TryChallenge(int group, ScenarioDifficulty difficulty, int runs, Figures& f
 bool Measures(std::string_view part) { return from.empty() || from == part; }
 
 bool TryChallenges(int group, double minutes, Figures& figures) {
-    auto choose = [&] {
-        WaitForTitle();
-        ChooseHero(group);
-    };
-    if (!PrepareAccount("level30") || !PlayInOwnProcess(choose)) return false;
+    std::filesystem::remove_all(options.data);
+    if (!PlayInOwnProcess([&] { RaiseHero(group, levelOfChallenger); })) return false;
     return PlayInOwnProcess([&] {
         EnterMainScreen();
         for (auto difficulty : engine::EnumMembers<ScenarioDifficulty>())

@@ -1,11 +1,8 @@
-#include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/player_data/validation.h"
-#include "game/records/user_data.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -35,15 +32,6 @@ std::string NameOf(RaidDifficulty difficulty) { return engine::ToText(difficulty
 
 // ---- Its battles
 
-void Raise(int group, int level) {
-    WaitForTitle();
-    app::SignalManager::Get<player_data::ValidateUserDataSignal>()->Dispatch(
-        app::Service::Get<player_data::UserData>());
-    ChooseHero(group);
-    AccountStep::RunAll({"raider", level});
-    SpendSkillPoints();
-}
-
 bool Raid(RaidDifficulty difficulty, bool isAlone, Figures& figures) {  // whether he has won
     SetPlace(fmt::format("{} {}", NameOf(difficulty), isAlone ? "alone" : "with a companion"));
     const RunReport run = PlayRaid(difficulty, isAlone);
@@ -60,7 +48,7 @@ bool Raid(RaidDifficulty difficulty, bool isAlone, Figures& figures) {  // wheth
 
 bool AsHeroOfLevel(int level, int group, const std::function<void()>& raid) {
     std::filesystem::remove_all(options.data);
-    return PlayInOwnProcess([&] { Raise(group, level); }) && PlayInOwnProcess([&] {
+    return PlayInOwnProcess([&] { RaiseHero(group, level); }) && PlayInOwnProcess([&] {
                EnterMainScreen();
                raid();
            });

@@ -23,7 +23,10 @@
 #include "game/online/raid/raid_signals.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/player_data/validation.h"
 #include "game/records/items/inventory.h"
+#include "game/records/user_data.h"
+#include "tests/runner/account.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -124,6 +127,14 @@ void ChooseHero(int group) {
     if (group == Hero()->groupId) return;
     SignalManager::Get<lobby::CreateCharacterSignal>()->Dispatch(CharacterSelectionUtils::GetCharacterCode(group),
                                                                  "Wayfarer", lobby::CharacterCreationSource::Free);
+}
+
+void RaiseHero(int group, int level) {
+    WaitForTitle();
+    SignalManager::Get<player_data::ValidateUserDataSignal>()->Dispatch(app::Service::Get<player_data::UserData>());
+    ChooseHero(group);
+    AccountStep::RunAll({"raised", level});
+    SpendSkillPoints();
 }
 
 std::vector<int> PlayableNodes(config::ScenarioDifficulty difficulty) {
