@@ -61,16 +61,16 @@ void LetHeroRest() {
     if (IsHeroAlive()) ClipsOf(DungeonService::MainCharacter())->Play("Idle");
 }
 
-void Zoom(float amount, float seconds, CameraEase ease, CameraAccessLevel level = CameraAccessLevel::Manual) {
-    CameraComponent::OfBattle()->AddControl(Make<ZoomCameraControlData>(level, amount, seconds, ease));
-}
-
-// Comes when the look at the last blow has ended.
-class ClosingZoom : public ZoomCameraControlData {
+// None is lost to a shake of the same step: each undoes or follows the one before.
+class PatientZoom : public ZoomCameraControlData {
 public:
     using ZoomCameraControlData::ZoomCameraControlData;
     bool WaitsItsTurn() const override { return true; }
 };
+
+void Zoom(float amount, float seconds, CameraEase ease, CameraAccessLevel level = CameraAccessLevel::Manual) {
+    CameraComponent::OfBattle()->AddControl(Make<PatientZoom>(level, amount, seconds, ease));
+}
 
 // Closer, unless a foe who is felled from afar would then fall outside the picture.
 float LookAtBoth(float closer) {
@@ -175,8 +175,7 @@ void ZoomCamera(const DungeonWinEffectEditor& editor) {
     controller->followY = true;
     controller->offset = {editor.CAMERA_OVERALL_OFFSET_X, aboveFeet};
     controller->MoveToTargets();
-    camera->AddControl(
-        Make<ClosingZoom>(CameraAccessLevel::Manual, editor.ZOOM_AMOUNT, editor.ZOOM_DURATION, CameraEase::EaseInOut));
+    Zoom(editor.ZOOM_AMOUNT, editor.ZOOM_DURATION, CameraEase::EaseInOut);
 }
 
 // Whoever then would stand outside the picture, or half so, comes closer to the hero.
