@@ -171,15 +171,20 @@ void DungeonInterfaceView::OnFrame() {
     if (auto run = DungeonService::Data()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
     const bool isTimed = !DungeonService::Data() || !DungeonService::Data()->IsTutorial();
     lb_time->alpha = isTimed && !(countdown && countdown->IsTheClock()) ? 1 : 0;
+    FadeTitle();
+    if (isWon) StepAside();
+}
 
+void DungeonInterfaceView::FadeTitle() {
     constexpr float toRead = 6, toFade = 1;
     titleTime += Time::Delta();
     wg_info->alpha = std::clamp((toRead + toFade - titleTime) / toFade, 0.0f, 1.0f);
+}
 
-    constexpr float toLeave = 0.3f;
-    const float step = Time::RealDelta() / toLeave;
+void DungeonInterfaceView::StepAside() {
+    constexpr float seconds = 0.3f;
     auto& alpha = Get<Panel>()->alpha;
-    alpha = std::clamp(alpha + (isWon ? -step : step), 0.0f, 1.0f);
+    alpha = std::max(alpha - Time::RealDelta() / seconds, 0.0f);
 }
 
 // ---- What hangs on it

@@ -121,11 +121,14 @@ protected:
     void OnFrame() override;
 
 private:
+    void FadeTitle();
+    void StepAside();  // the last blow has the picture to itself
+
     Ref<IDungeonInterfaceLogic> dungeonInterfaceLogic;
     Ref<DungeonStartWarningContainer> startWarningContainer;
     Ref<DungeonStageLosingConditionView> countdown;
     float titleTime = 0;
-    bool isWon = false;  // it leaves the picture to the last blow
+    bool isWon = false;
 };
 
 }
