@@ -96,9 +96,9 @@ void ShowFact(const std::string& text) { ShowWords({text, 0, UISfx::SHOW_POPUP})
 // looks again when another window opens, and when the screen gets another shape.
 class ClearOfHeadings : public Component {
     RECORD(ClearOfHeadings, Component)
-    FIELD(Ref<Widget>, box);  // it grows upwards at the foot
-    FIELD(float, usualHeight);
-    FIELD(float, wayToFoot);
+    FIELD(Ref<Widget>, box);    // it grows upwards at the foot
+    FIELD(float, usualHeight);  // of its middle, above the screen's
+    FIELD(float, wayToFoot);    // from there
 
 protected:
     void OnEnable() override { place = {}; }
