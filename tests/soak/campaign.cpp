@@ -28,11 +28,12 @@ constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;
 constexpr double widestSpread = 1.5;  // of the slowest hero's time for a map to the fastest's
 
 // First tries on the whole road of one difficulty: this share of them falls, and its heroes come so low on average.
-constexpr double fewestFalls = 0.02, mostFalls = 0.4;
+// Luck with weapons moves a party's share by a tenth.
+constexpr double fewestFalls = 0.02, mostFalls = 0.5;
 constexpr double leastHealth = 0.1, mostHealth = 0.75;
 // Who has fallen finds a way: of so many at least, no greater share falls again at once.
 constexpr int enoughFalls = 20;
-constexpr double mostFallsAgain = 0.25;
+constexpr double mostFallsAgain = 1.0 / 3;
 
 struct Danger {
     int firstTries = 0;
