@@ -93,7 +93,7 @@ void ShowGoodNews(const std::string& text, float duration) { ShowWords({text, du
 void ShowFact(const std::string& text) { ShowWords({text, 0, UISfx::SHOW_POPUP}); }
 
 // On a notice: keeps it below the counters, or at the foot of a window, and away from all that is read or tapped. It
-// looks again when another window opens, and when the screen gets another shape.
+// looks again when another window opens, when the screen gets another shape, and when something appears below it.
 class ClearOfHeadings : public Component {
     RECORD(ClearOfHeadings, Component)
     FIELD(Ref<Widget>, box);    // it grows upwards at the foot
@@ -106,7 +106,7 @@ protected:
         const Place now{Front(), box->width, box->height, Utils::GetAspect()};
         if (now != place) settled = Time::Real() + openingTime;
         place = now;
-        if (Time::Real() <= settled) FindFreePlace();
+        if (Time::Real() <= settled || (Time::Frame() % framesToALook == 0 && LiesInTheWay())) FindFreePlace();
     }
 
 private:
@@ -124,17 +124,22 @@ private:
         const auto front = std::find_if(shown.rbegin(), shown.rend(), isOther);
         return front == shown.rend() ? Ref<BasePopup>() : *front;
     }
+    float WayFrom(float height) const {
+        const auto width = float(box->width);
+        const auto tall = float(box->height);
+        return WayToFreePlace({-width / 2, usualHeight + height - tall / 2, width, tall}, gameObject);
+    }
+    bool LiesInTheWay() const { return WayFrom(gameObject->LocalPosition().y) != 0; }
     void FindFreePlace() {
         const auto front = place.front;
         const bool isWindow = front && front->gameObject->Find("Cover") && front->gameObject->Find("Frame");
-        const float width = float(box->width);
-        const float height = float(box->height);
-        const float middle = isWindow ? wayToFoot + height / 2 : (float(leastBoxHeight) - height) / 2;
-        const Rect usual{-width / 2, usualHeight + middle - height / 2, width, height};
-        gameObject->SetLocalPosition({0, middle + WayToFreePlace(usual, gameObject), 0});
+        const auto tall = float(box->height);
+        const float usual = isWindow ? wayToFoot + tall / 2 : (float(leastBoxHeight) - tall) / 2;
+        gameObject->SetLocalPosition({0, usual + WayFrom(usual), 0});
     }
 
     static constexpr double openingTime = 0.3;
+    static constexpr int framesToALook = 6;
     Place place;
     double settled = 0;
 };

@@ -10,9 +10,10 @@ namespace ui_services {
 
 static constexpr float faint = 0.05f;      // less alpha than this is not read
 static constexpr float besideLetters = 3;  // interface units that stay free
-static constexpr float rim = 4;            // of a notice, which may leave the screen
+static constexpr float rim = 4;            // of a notice, which may leave the screen, and of a button
 static constexpr float listWeight = 0.1f;  // of a fixed text's or button's, for lists can be moved
 static constexpr float backdrop = 0.25f;   // of the screen: what is larger takes taps, but is no button
+static constexpr float glow = 3;           // times as large as a button is what only shines around it
 
 Rect Letters(const Ref<Label>& label) {
     constexpr float leading = 0.2f;  // of a line's height, above and below its letters
@@ -65,7 +66,7 @@ private:
         return front == popups->Shown().rend() ? Ref<BasePopup>() : *front;
     }
     bool IsBehindWindow(const Ref<GameObject>& object) const {
-        if (!window) return false;
+        if (!window || object->layer > window->gameObject->layer) return false;
         const auto& shown = app::Service::Get<PopupManager>()->Shown();
         return std::find(std::find(shown.begin(), shown.end(), window), shown.end(), object->GetAbove<BasePopup>()) ==
                shown.end();
@@ -80,9 +81,11 @@ private:
     void AddButton(const Ref<GameObject>& button) {
         const float unit = Screen::InterfaceUnit();
         const float screen = float(Screen::Width()) * float(Screen::Height()) / (unit * unit);
+        const Vector2 reach = button->Get<TouchArea>()->Size();
+        const float largest = std::min(backdrop * screen, glow * reach.x * reach.y);
         for (auto& sprite : button->AllBelow<Sprite>()) {
             const Rect area = sprite->Area();
-            if (area.width * area.height < backdrop * screen) Add(sprite, area);
+            if (area.width * area.height < largest) Add(sprite, Wider(area, -rim));
             if (sprite->gameObject == button) return;
         }
     }
