@@ -232,7 +232,7 @@ public:
     explicit TutorialGroup6(const Hero& hero) : ModeHints(6, "Bloody Tower", hero, FeatureName::Tower) {
         AddStage(SHOW_MAIN, Hint(BTN_CHALLENGEMAP, "TAP_HERE_BUTTON_CHALLENGE").SetClone()).Optional();
         AddStage(SHOW_CHALLENGEMAP, Hint(BTN_BLOODY_TOWER, "TAP_HERE_BUTTON_BLOOD_TOWER")).Optional();
-        AddStage(SHOW_BLOODY_TOWER, Hint(BTN_BLOODYTOWER_START, "TAP_HERE_BUTTON_ARENA_FIGHT"))
+        AddStage(SHOW_BLOODY_TOWER, Hint(BTN_BLOODYTOWER_START, "TAP_HERE_BUTTON_ARENA_FIGHT").SetBeside())
             .OnStart([this] { Finish(); })
             .Then([this] { totalStage.back()->SetComplete(); })
             .Closing();

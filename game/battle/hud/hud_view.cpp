@@ -210,15 +210,15 @@ void SpeechBubble::Append(const Ref<GameObject>& item) {
     item->SetActive(true);
 }
 
-// Who jumps can still read it.
+// Who jumps can still read it, below what the screen's head shows.
 void SpeechBubble::OnLateFrame() {
-    constexpr float overHead = 20, edge = 8;
+    constexpr float overHead = 20, headOfScreen = 178;
     gameObject->SetLocalPosition({0, overHead, 0});
     const auto camera = Camera::For(gameObject->layer);
     if (!camera) return;
     const Matrix intoHead = gameObject->Parent()->World().Inverse();
     const Rect plate = Widget::BoundsOf(bg->gameObject, gameObject->Parent());
-    const float beyond = plate.y + plate.height + edge - intoHead.Point(camera->View().most).y;
+    const float beyond = plate.y + plate.height + headOfScreen - intoHead.Point(camera->View().most).y;
     if (beyond > 0) gameObject->SetLocalPosition({0, overHead - beyond, 0});
 }
 
