@@ -189,7 +189,8 @@ bool Character3SkillDecorator::BreakOffDash(app::StateMachine& machine) {
 bool Character3SkillDecorator::FollowBlastWithRay() {
     if (!isArcaneBlastSkillOngoing || character->IsChanneling()) return false;
     isArcaneBlastSkillOngoing = false;
-    if (!userInput->IsHoldingAttack()) return false;
+    const bool isHeld = userInput->IsHoldingAttack() && userInput->SkillId() != ARCANE_DASH_SKILL_ID;
+    if (!isHeld) return false;
     character->CastSkill(ARCANE_RAY_SKILL_ID);
     return true;
 }

@@ -78,7 +78,7 @@ private:
     CharacterState characterState;
 };
 
-// The arcane form of hero group 3: its dash can be broken off, and a held button follows the blast with the ray.
+// The arcane form of hero group 3: its dash can be broken off, and the ray follows the blast while either is held.
 class Character3SkillDecorator : public StateDecorator {
 public:
     static inline const std::string ARCANE_DASH_SKILL_ID = "3_2_10";

@@ -336,6 +336,16 @@ TEST_F(ActionStates, InArcaneFormTheDashGivesWayAndTheRayFollowsAHeldBlast) {
     EXPECT_EQ(casts, (Ids{"3_2_10", "3_2_1002", "3_2_1001"}));
 }
 
+TEST_F(ActionStates, InArcaneFormAHeldDashIsNoHeldBlast) {
+    PreloadArcaneForm();
+    Hero(HeroArgs(3, 1, {1001, 1008}));
+    Tap(CAST_SKILL4);
+    Tick(30);
+    Press(CAST_SKILL5);
+    Tick(20);
+    EXPECT_EQ(casts, Ids{"3_2_1002"});
+}
+
 TEST_F(ActionStates, TheBareArcaneFormFeelsControlEffectsOnlyOnceItHasMovedAndHasNoCombo) {
     Hero(HeroArgs(3, 2));
     Stun(0.1f);
