@@ -27,24 +27,33 @@ bool HasRuneFor(RuneInventoryTabType tab) {
            !Hero()->inventoryData->GetRuneList(GetRuneWithTypeRule(tab)).empty();
 }
 
-Ref<EquipmentCollectData> Weapon() {
-    const int worn = Hero()->_characterEquippedEquipmentData->GetEquipppedEquipmentCollectId(EquipmentType::WEAPON);
-    return Hero()->inventoryData->GetEquipmentCollectData(worn);
+Ref<EquipmentCollectData> Worn(EquipmentType type) { return EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), type); }
+
+// The place of the first that he wears with an empty socket, or none: many a weapon has no socket.
+std::string GearWithSocket() {
+    constexpr std::pair<EquipmentType, const char*> places[] = {
+        {EquipmentType::WEAPON, "Weapon"}, {EquipmentType::CHEST_ARMOR, "Armor"}, {EquipmentType::HELMET, "Helmet"},
+        {EquipmentType::PANT, "Pants"},    {EquipmentType::RING, "Ring"},         {EquipmentType::AMULET, "Amulet"}};
+    for (auto [type, place] : places) {
+        auto worn = Worn(type);
+        if (worn && std::ranges::any_of(worn->runeSlots, &RuneSlot::IsEmpty)) return place;
+    }
+    return {};
 }
+
+const ScriptCommand tapSocketed("tap_socketed", "that gear, in the bag", [](const Words&) {
+    Tap(Touchable(fmt::format("EquipmentPopup/Hero/Gear/{}/Slot", GearWithSocket())));
+});
 
 const FirstTime storage(FeatureName::Rune, R"(
     tap Belongings/Storage
     until ChestPopup)");
 
 const FirstTime rune(
-    "A rune in the weapon",
-    [] {
-        return HasRuneFor(RuneInventoryTabType::RUNE) && std::ranges::any_of(Weapon()->runeSlots, &RuneSlot::IsEmpty);
-    },
-    R"(
+    "A rune in his gear", [] { return HasRuneFor(RuneInventoryTabType::RUNE) && !GearWithSocket().empty(); }, R"(
     tap Belongings/Bag
     until EquipmentPopup
-    tap EquipmentPopup/Hero/Gear/Weapon/Slot
+    tap_socketed
     tap EquipmentComparerPopup/Left/Equipment/Buttons/Runes
     until RuneManagerPopup
     tap List/Cells/Cell0
@@ -169,7 +178,7 @@ const FirstTime ancient(
 
 // It takes gear that a lesser hero would be the stronger for.
 const FirstTime awakening(
-    "Awakening", [] { return IsGreat() && Weapon()->enhanceLevel() >= 20; }, R"(
+    "Awakening", [] { return IsGreat() && Worn(EquipmentType::WEAPON)->enhanceLevel() >= 20; }, R"(
     piece_others WEAPON ULTIMATE 3
     tap Belongings/Bag
     until EquipmentPopup
