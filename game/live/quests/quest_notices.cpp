@@ -153,9 +153,10 @@ static Vector3 FreePlace(float width) {
     if (popups->IsShowPopup<lobby::NodeInfoPopup>()) return foot;  // also over a victory, on the way to the next place
     if (IsResultShown()) return {-292, 333, 0};
     if (isInBattle && IsRunDecided()) return {-width / 2, 30, 0};  // neither over a fallen boss nor over headings
-    if (isInBattle) return {0, 226, 0};
+    const bool isNarrow = width < 1200;
+    if (isInBattle) return {0, isNarrow ? 158.0f : 226.0f, 0};  // between his tasks and the place's name, or below them
     if (Cast<lobby::MainScenePopup>(alone)) return {-width / 4, 218, 0};
-    const float besideRoad = width < 1200 ? -221 : 260;  // a narrow window shows it smaller, with room below
+    const float besideRoad = isNarrow ? -221 : 260;  // a narrow window shows it smaller, with room below
     if (Cast<lobby::WorldmapPopup>(alone)) return {60 - width / 4, besideRoad, 0};
     if (Cast<lobby::ChallengeScreen>(alone)) return {-width / 4, 172, 0};
     return foot;
