@@ -442,7 +442,8 @@ private:
     void AddDash() {
         Step(REQUIRE_DASH).OnStart([] { Tell<ShowButtonDashSignal>(); }).ThenNext();
         Step(REQUIRE_DASH).OnStart([this] { Start(CheckDashReachPos()); }).ThenNext();
-        stageDash = &Step(REQUIRE_DASH, AtMove(BTN_DUNGEON_DASH, "TAP_HERE_BUTTON_DASH", StateName::DASH));
+        const auto dash = AtMove(BTN_DUNGEON_DASH, "TAP_HERE_BUTTON_DASH", StateName::DASH).SetBeside();  // below jump
+        stageDash = &Step(REQUIRE_DASH, dash);
         Step(REACH_DASH_COMPLETE_POSITION).OnStart(EndDash).Then([] { Start(SendAfter(Pause(0.3f), REQUIRE_SKILL)); });
     }
 

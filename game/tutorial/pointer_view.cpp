@@ -25,6 +25,7 @@ constexpr float handRoom = 104;  // between the target's middle and the words
 constexpr float onTarget = 14;   // lies the tip of a hand from beside it
 constexpr Vector2 halfHand{36, 57};
 constexpr float screenMargin = 34;
+constexpr float halfWordsHeight = 40;
 constexpr float hintOverhang = 130;  // beyond a target on the right, beside which other buttons may be needed
 
 void LogMissingTarget(const PointerTutParameter& pointer) {
@@ -188,7 +189,8 @@ void TutorialPointerView::PlaceWords(const Rect& area) {
         icon_hand->SetLocalPosition({edge, 0, 0});
         icon_hand->SetLocalScale({1, 1, 1});
         icon_hand->SetLocalEulerAngles({0, 0, -90 * side});
-        return lb_tap->gameObject->SetLocalPosition({edge + side * (handRoom + half), 0, 0});
+        const float rise = std::max(0.0f, screen.y + halfWordsHeight - middle.y);
+        return lb_tap->gameObject->SetLocalPosition({edge + side * (handRoom + half), rise, 0});
     }
     const float side = middle.y < screen.Center().y ? 1 : -1;
     const float edge = area.height * 0.35f;

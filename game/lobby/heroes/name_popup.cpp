@@ -53,15 +53,22 @@ void ChangeDisplayNamePopup::RandomName() {
     input->Select(true);
 }
 
+static std::string WhyRefused(const std::string& name) {
+    if (Length(name) < shortestName || Length(name) > longestName)
+        return LocalizationText::Format("NAME_LENGHT_INVALID_FORMAT", shortestName, longestName);
+    if (name.find_first_of(signsRefusedInNames) != std::string::npos)
+        return LocalizationText::GetString("NAME_SIGNS_INVALID");
+    if (name == "Guest")  // it would be asked for again
+        return LocalizationText::GetString("NAME_GUEST_INVALID");
+    return CanBeDrawn(name) ? "" : LocalizationText::GetString("NAME_LETTERS_INVALID");
+}
+
 void ChangeDisplayNamePopup::Click() {
     const std::string name(Trim(input->text));
-    if (Length(name) < shortestName || Length(name) > longestName)
-        return ShowTooltip(LocalizationText::Format("NAME_LENGHT_INVALID_FORMAT", shortestName, longestName));
-    if (name.find_first_of(signsRefusedInNames) != std::string::npos)
-        return ShowTooltip(LocalizationText::GetString("NAME_SIGNS_INVALID"));
-    if (name == "Guest")  // it would be asked for again
-        return ShowTooltip(LocalizationText::GetString("NAME_GUEST_INVALID"));
-    if (!CanBeDrawn(name)) return ShowTooltip(LocalizationText::GetString("NAME_LETTERS_INVALID"));
+    if (const std::string reason = WhyRefused(name); !reason.empty()) {
+        input->Select(true);
+        return ShowTooltip(reason);
+    }
     const auto asker = parameter;
     Hide();
     asker.OnHide();

@@ -153,6 +153,7 @@ void NodeBoostItemContainer::UpdateText() {
 void NodeBoostItemContainer::OnSelectItem(BoostItemType type) {
     SignalManager::Get<items::UseBoostItemSignal>()->Dispatch(type);
     UpdateData();
+    if (type == BoostItemType::AutoTicket) ui_services::ShowFact(LocalizationText::GetString("AUTO_TICKET_EFFECT"));
 }
 
 void NodeBoostItemContainer::OnUnSelectItem(BoostItemType type) {

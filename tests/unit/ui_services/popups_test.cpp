@@ -77,9 +77,11 @@ TEST_F(Popups, TheBackKeyIsForTheFrontOneFromTheNextFrameOn) {
     Back();
     EXPECT_TRUE(manager->IsShowPopup<TooltipPopup>());  // a lesson holds it
     manager->isBackBlocked = {};
-    Run(3);
+    Run(0.3);
     Back();
-    EXPECT_EQ(manager->Shown(), std::vector<Ref<BasePopup>>{map});
+    EXPECT_TRUE(manager->IsShowPopup<TooltipPopup>());  // a notice doesn't take the key
+    EXPECT_FALSE(second->gameObject->Active());
+    EXPECT_TRUE(map->gameObject->Active());
 }
 
 TEST_F(Popups, NoTwoLeaveTheSameRandomRewardsBehind) {
