@@ -14,9 +14,9 @@ using runner::Battle;
 
 constexpr int heroes = 4, foesAtOnce = 3, highestLevel = 30;
 constexpr int framesOfGlance = 15;
-constexpr double secondsOfFight = 30, step = 1.0 / 60, glance = framesOfGlance * step;
-constexpr float distance = 5;
-constexpr double longestHold = 3;  // seconds
+constexpr double secondsOfFight = 30, secondsAlone = 60, step = 1.0 / 60, glance = framesOfGlance * step;
+constexpr float distance = 5, flyingHeight = 1.5;
+constexpr double longestHold = 3, longestLull = 10;  // seconds
 
 // How long he was thrown about, held and thrown again, without the moment in between that a dodge takes.
 class Grip {
@@ -34,12 +34,15 @@ private:
     double lasts = 0, free = 0;
 };
 
-// One kind of monster comes from both sides, the next as soon as one has fallen.
+// One kind of monster comes from both sides, the next as soon as one has fallen. Or one comes alone and can't fall,
+// which shows whether it keeps where he doesn't reach it.
+enum class Foes { Pack, Undying };
 class Fight {
 public:
-    Fight(const config::HeroLevelStats& kind, int group, int seed)
+    Fight(const config::HeroLevelStats& kind, int group, int seed, Foes who)
         : monster(fmt::format("{}_{}_{}", kind.groupId, kind.id, kind.level)),
-          foes(kind.type == "mob" ? foesAtOnce : 1) {
+          isAlone(who == Foes::Undying),
+          foes(kind.type == "mob" && !isAlone ? foesAtOnce : 1) {
         battle = Battle::Begin({.terrain = "",
                                 .seed = seed,
                                 .hero = Battle::NewHero(group, kind.level, {1001, 1002, 1003}),
@@ -50,12 +53,15 @@ public:
         const float health = HealthOfHero().MaxHealth();
         Battle::MakeUndying(battle->hero);
         Battle::SetMind(battle->hero, true);
-        for (double seconds = 0; seconds < secondsOfFight; seconds += glance) {
+        for (double seconds = 0; seconds < (isAlone ? secondsAlone : secondsOfFight); seconds += glance) {
             for (auto& foe : foes) Replace(foe);
+            const float before = HealthOfFirst();
             for (int frame = 0; frame < framesOfGlance; ++frame) {
                 runner::Pass(step);
                 grip.Watch(Battle::StateOf(battle->hero) == "Modifier", step);
             }
+            sinceBlow = HealthOfFirst() < before ? 0 : sinceBlow + glance;
+            lull = std::max(lull, sinceBlow);
         }
         wounds = (HealthOfHero().MaxHealth() - HealthOfHero().CurHealth()) / health;
     }
@@ -63,21 +69,31 @@ public:
     double wounds = 0;  // as a part of his health
     int fallen = 0;
     Grip grip;
+    double lull = 0;  // the longest time in which he didn't strike the first of them
 
 private:
     battle::HealthComponent& HealthOfHero() const { return *battle->hero->GetComponent<battle::HealthComponent>(); }
+
+    float HealthOfFirst() const {
+        auto health = foes[0] ? foes[0]->GetComponent<battle::HealthComponent>() : nullptr;
+        return health ? health->CurHealth() : 0;
+    }
 
     void Replace(Ref<battle::Entity>& foe) {
         if (foe && Battle::HealthOf(foe) > 0) return;
         fallen += bool(foe);
         side = -side;
-        foe = battle->Spawn(monster, {std::clamp(Battle::PlaceOf(battle->hero).x + side * distance, 1.0f, 29.0f), 0});
+        const float x = std::clamp(Battle::PlaceOf(battle->hero).x + side * distance, 1.0f, 29.0f);
+        foe = battle->Spawn(monster, {x, isAlone ? flyingHeight : 0});
+        if (isAlone) Battle::MakeUndying(foe);
     }
 
     std::string monster;
+    bool isAlone;
     Ref<Battle> battle;
     std::vector<Ref<battle::Entity>> foes;
     float side = -1;
+    double sinceBlow = 0;
 };
 
 // The lowest row of each on Normal.
@@ -96,15 +112,25 @@ bool Meet(int kind, int group, bool isBrief) {
     return !isBrief || group == 1 + kind % heroes;
 }
 
+struct Record {
+    void Take(double seconds, const std::string& key) {
+        if (seconds <= longest) return;
+        longest = seconds;
+        holder = key;
+    }
+    double longest = 0;
+    std::string holder;
+};
+
 Result RunFoes(double minutes) {
     const bool isBrief = minutes < 1;
     const int seeds = isBrief ? 1 : 3;
-    double longest = 0;
-    std::string holder;
+    Record hold, lull;
     const bool held = runner::PlayInThisProcess([&] {
         Battle::NewHero(1, 1);  // from here on the tables are there
         fmt::print(
-            "Of their health, heroes 1 to {} lose in {} seconds, how many fall, and the longest they couldn't act\n",
+            "Of their health, heroes 1 to {} lose in {} seconds, how many fall, the longest they couldn't act, and the "
+            "longest they didn't get at one alone\n",
             heroes, secondsOfFight);
         int kind = 0;
         for (auto& row : AllKinds()) {
@@ -114,24 +140,26 @@ Result RunFoes(double minutes) {
             fmt::print("{:14}", key);
             for (int group = 1; group <= heroes; ++group) {
                 if (!Meet(kind, group, isBrief)) continue;
-                double wounds = 0, fallen = 0, grip = 0;
+                double wounds = 0, fallen = 0, grip = 0, apart = 0;
                 for (int seed = 1; seed <= seeds; ++seed) {
-                    const Fight fight(*row, group, seed);
+                    const Fight fight(*row, group, seed, Foes::Pack);
                     wounds += fight.wounds;
                     fallen += fight.fallen;
                     grip = std::max(grip, fight.grip.longest);
+                    apart = std::max(apart, Fight(*row, group, seed, Foes::Undying).lull);
                 }
-                fmt::print("  {:4.0f} % {:4.1f} {:3.1f} s", 100 * wounds / seeds, fallen / seeds, grip);
+                fmt::print("  {:4.0f} % {:4.1f} {:3.1f} s {:4.1f} s", 100 * wounds / seeds, fallen / seeds, grip,
+                           apart);
                 std::fflush(stdout);
-                if (grip > longest) {
-                    longest = grip;
-                    holder = key;
-                }
+                hold.Take(grip, key);
+                lull.Take(apart, key);
             }
             fmt::print("\n");
         }
     });
-    return {held && longest <= longestHold, fmt::format("{} held a hero longest, for {:.1f} s", holder, longest)};
+    return {held && hold.longest <= longestHold && lull.longest <= longestLull,
+            fmt::format("{} held a hero longest, for {:.1f} s; {} kept out of his reach longest, for {:.1f} s",
+                        hold.holder, hold.longest, lull.holder, lull.longest)};
 }
 
 const Kind foes("foes", "what each kind of monster takes from each hero", RunFoes);
