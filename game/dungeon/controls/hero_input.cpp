@@ -3,8 +3,10 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/input/input_system.h"
+#include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/movement/requests.h"
+#include "game/battle/states/state_machine_component.h"
 #include "game/battle/status/character_events.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
@@ -21,7 +23,8 @@ constexpr float changeDirectionThreshold = 0.1f;
 constexpr int jumpSteps = 1, skillSteps = 2, dashSteps = 10;  // from press to release
 constexpr int dashBufferCount = 9;
 constexpr int turnSteps = 3;
-constexpr int stepsOfPatience = 15, stepsOfPatienceForSkills = 25, stepsBetweenPresses = 3;
+constexpr int stepsOfPatience = 15, stepsOfLongPatience = 25;  // the latter for skills and turns
+constexpr int stepsBetweenPresses = 3;
 
 std::vector<Ref<Entity>> Group(const char* name) {
     std::vector<Ref<Entity>> all;
@@ -72,6 +75,8 @@ void HeroInput::OnUpdateSync() {
     if (!hasRunInStep) RunInHeldDirection();
     hasRunInStep = hasAttackedInStep = false;
     if (stepsOfTurn > 0) --stepsOfTurn;
+    if (tappedDirection != 0) FinishTurn();
+    if (isAttackDue) BeginAttack();
     if (wish.stepsLeft > 0 && --wish.stepsLeft % stepsBetweenPresses == 0) PressAgain();
 }
 
@@ -81,6 +86,7 @@ void HeroInput::OnJoyStickDrag(Vector2 position) {
     float moved = position.x - joyStickPrepos.x;
     if (std::abs(moved) > changeDirectionThreshold) {
         heldDirection = moved > 0 ? 1 : -1;
+        tappedDirection = 0;
         stepsOfTurn = turnSteps;
         joyStickPrepos = position;
     }
@@ -106,27 +112,50 @@ void HeroInput::LetGoFor(NewMonsterAIComponent& mind) {
     if (isAttackHeld) Send(mapping->GetInputAttack());
 }
 
-// A short tap at the stick still turns him.
 void HeroInput::RunInputRelease() {
-    auto stop = [this] {
-        if (heldDirection == 0) Send<JoyStickMoveEndParameter>(ActionType::JOYSTICK_END);
-    };
-    if (stepsOfTurn > 0) After(stepsOfTurn, stop);
     auto mind = target ? target->GetComponent<NewMonsterAIComponent>() : nullptr;
     if (mind) mind->Suspend(false);
-    heldDirection = 0;
+    if (heldDirection != 0) tappedDirection = std::exchange(heldDirection, 0.0f);
     joyStickPrepos = {};
-    if (stepsOfTurn == 0) stop();
+    const bool turnsByItself = mind && mind->Enable();
+    patienceForTurn = turnsByItself ? 0 : stepsOfLongPatience;
+    if (stepsOfTurn == 0) FinishTurn();
+}
+
+// A short tap at the stick still turns him, if he is struck or still at something else as soon as he can.
+void HeroInput::FinishTurn() {
+    if (stepsOfTurn > 0) return;
+    if (patienceForTurn-- > 0 && !Looks(tappedDirection))
+        return Send<JoyStickMoveParameter>(ActionType::JOYSTICK_MOVE, Vector2{tappedDirection, 0}, true);
+    tappedDirection = 0;
+    Send<JoyStickMoveEndParameter>(ActionType::JOYSTICK_END);
+}
+
+bool HeroInput::Looks(float direction) const {
+    if (!target || direction == 0) return true;
+    auto body = target->GetComponent<CharacterMediatorComponent>();
+    return !body || int(body->GetDirection()) == int(direction);
 }
 
 // ---- Buttons
 
 void HeroInput::Insist(ActionType press, int heldSteps) {
     const bool isSkill = skills::EquippedSkills::OrderOf(press) > 0;
-    wish = {press, heldSteps, isSkill ? stepsOfPatienceForSkills : stepsOfPatience};
+    wish = {press, heldSteps, isSkill ? stepsOfLongPatience : stepsOfPatience};
+    if (tappedDirection != 0) patienceForTurn = std::max(patienceForTurn, wish.stepsLeft);
+}
+
+// Whoever is told to turn does so first, or he would dash and strike the other way. Blows turn him with what follows.
+bool HeroInput::MayPress(ActionType press) const {
+    if (press == ActionType::JUMP || (Looks(heldDirection) && Looks(tappedDirection))) return true;
+    const auto& state = target->GetComponent<CharacterStateMachineComponent>()->GetCurrentStateName();
+    const bool isBlow = state.find("Attack") != std::string::npos;
+    return isBlow && (press == ActionType::DASH || press == ActionType::ATTACK);
 }
 
 void HeroInput::PressAgain() {
+    const bool isLastTry = wish.stepsLeft < stepsBetweenPresses;  // who can't turn at all may still cast
+    if (!isLastTry && !MayPress(wish.press)) return;
     if (wish.press == ActionType::JUMP) Send<JumpParameter>(wish.press);
     else if (wish.press == ActionType::DASH) Send<DashParameter>(wish.press);
     else Send(wish.press);
@@ -139,13 +168,23 @@ void HeroInput::OnCastSkill(int entityId, const std::string& skillId) {
 }
 
 void HeroInput::Attack() {
-    isAttackHeld = hasAttackedInStep = true;
-    Send(mapping->GetInputAttack());
+    isAttackHeld = isAttackDue = true;
+    BeginAttack();
+}
+
+void HeroInput::BeginAttack() {
+    const ActionType attack = mapping->GetInputAttack();
+    isAttackDue = !MayPress(attack) && (isAttackHeld || stepsOfTurn > 0);
+    if (!MayPress(attack)) return;
+    hasAttackedInStep = true;
+    Send(attack);
+    if (!isAttackHeld) AttackRelease();
 }
 
 // A tap that is over within one step is held for that step, or the hero would never see it.
 void HeroInput::AttackRelease() {
     isAttackHeld = false;
+    if (isAttackDue) return;
     auto release = [this] {
         if (!isAttackHeld) Send(ReleaseOf(mapping->GetInputAttack()));
     };
@@ -168,9 +207,12 @@ void HeroInput::Dash(int bufferCount) { Send<DashParameter>(mapping->GetInputDas
 void HeroInput::DashRelease() { Send(ReleaseOf(mapping->GetInputDash())); }
 
 void HeroInput::DashAndAutoRelease() {
-    Dash(dashBufferCount);
-    After(dashSteps, {this, &HeroInput::DashRelease});
-    Insist(mapping->GetInputDash(), skillSteps);
+    const ActionType dash = mapping->GetInputDash();
+    if (MayPress(dash)) {
+        Dash(dashBufferCount);
+        After(dashSteps, {this, &HeroInput::DashRelease});
+    }
+    Insist(dash, skillSteps);
 }
 
 void HeroInput::CastSkillOfButton(int index) {
@@ -180,8 +222,10 @@ void HeroInput::CastSkillOfButton(int index) {
 
 void HeroInput::CastSkill(ActionType press, ActionType release) {
     if (!target) return;
-    Send(press);
-    After(skillSteps, [this, release] { Send(release); });
+    if (MayPress(press)) {
+        Send(press);
+        After(skillSteps, [this, release] { Send(release); });
+    }
     Insist(press, skillSteps);
     RunSignal<ClickButtonSkillSignal>()->Dispatch();
 }

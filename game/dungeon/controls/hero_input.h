@@ -19,7 +19,8 @@ public:
     void Connect();  // to the steps of the battle on the blackboard
     Ref<battle::Entity> target;
 
-    // ---- Steering, which takes the hero from auto-play for as long as it lasts
+    // ---- Steering, which takes the hero from auto-play for as long as it lasts. He turns even if the stick is let go
+    // at once, or while he is struck: then as soon as he can, and before he does what is pressed meanwhile.
     void OnJoyStickDrag(Vector2 position);
     void Run(Vector2 direction, bool changeFace);
     void RunInputRelease();
@@ -54,10 +55,14 @@ private:
     void SendToAll(const std::vector<Ref<battle::Entity>>& fighters, battle::ActionType action, A... arguments);
     void After(int steps, Callback<> action);
     void OnUpdateSync();
+    void BeginAttack();
+    bool MayPress(battle::ActionType press) const;
     void Insist(battle::ActionType press, int heldSteps);
     void PressAgain();
     void OnCastSkill(int entityId, const std::string& skillId);
     void RunInHeldDirection();
+    void FinishTurn();
+    bool Looks(float direction) const;
     void LetGoFor(battle::NewMonsterAIComponent& mind);
 
     Ref<battle::UniversalInputSystem> input;
@@ -70,11 +75,14 @@ private:
     };
     Wish wish;
 
-    Vector2 joyStickPrepos;   // where the stick was at the last change of direction
-    float heldDirection = 0;  // -1, 0 or 1
-    int stepsOfTurn = 0;      // that he still needs, also when the stick is let go
+    Vector2 joyStickPrepos;     // where the stick was at the last change of direction
+    float heldDirection = 0;    // -1, 0 or 1
+    float tappedDirection = 0;  // where he has yet to turn although the stick is let go
+    int stepsOfTurn = 0;        // that he needs for it
+    int patienceForTurn = 0;    // steps in which he may still begin it
     bool hasRunInStep = false, hasAttackedInStep = false, isAttackHeld = false;
-    bool released = true;  // the held first skill
+    bool isAttackDue = false;  // as soon as he has turned
+    bool released = true;      // the held first skill
 };
 
 }

@@ -3,6 +3,7 @@
 #include "game/battle/input/character_input.h"
 #include "game/battle/input/input_mapping.h"
 #include "game/battle/movement/character_mediator.h"
+#include "game/battle/status/character_events.h"
 #include "game/dungeon/dungeon_service.h"
 #include "tests/unit/battle/fighters.h"
 
@@ -55,6 +56,36 @@ TEST_F(HeroControls, ATapAtTheStickTurnsHimHoweverShortItIs) {
         EXPECT_EQ(int(body->GetDirection()), way) << steps;
         EXPECT_EQ(State(), "Idle");
     }
+}
+
+TEST_F(HeroControls, HeTurnsAsSoonAsHeCanAndThenDoesWhatWasPressedWithIt) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    int wayOfCast = 0;
+    DungeonService::Observer()->ListenOnCastSkill([&](int, std::string) { wayOfCast = int(body->GetDirection()); });
+    const std::function<void()> hindrances[] = {[] {}, [&] { Stun(16 * Time::step); },
+                                                [&] { controls->CastSkillOfButton(0); }};
+    const std::function<void()> presses[] = {{},
+                                             [&] { controls->DashAndAutoRelease(); },
+                                             [&] { controls->CastSkillOfButton(1); },
+                                             [&] { controls->Attack(); }};
+    for (auto& hinder : hindrances)
+        for (auto& press : presses)
+            for (bool isTapped : {true, false}) {
+                const int way = -int(body->GetDirection());
+                hinder();
+                Tick(8);
+                wayOfCast = 0;
+                controls->OnJoyStickDrag({0.8f * float(way), 0});
+                if (isTapped) controls->RunInputRelease();
+                if (press) press();
+                Tick(30);
+                EXPECT_EQ(int(body->GetDirection()), way);
+                EXPECT_EQ(wayOfCast, press ? way : 0);
+                controls->AttackRelease();
+                controls->RunInputRelease();
+                Tick(500);  // until he has his skills again
+                EXPECT_EQ(State(), "Idle");
+            }
 }
 
 TEST_F(HeroControls, TheStickFreesHimFromTheAttackThatAutoPlayHolds) {
