@@ -79,17 +79,9 @@ void BasePopup::OnListenBack() {
     ExecuteBack();
 }
 
-// A notice goes by itself, and leaves the key to the window below.
-static bool HasBackKey(const PopupManager& manager, const Ref<BasePopup>& popup) {
-    const auto& shown = manager.Shown();
-    const auto isWindow = [](const Ref<BasePopup>& one) { return one && !Cast<TooltipPopup>(one); };
-    const auto front = std::find_if(shown.rbegin(), shown.rend(), isWindow);
-    return front == shown.rend() ? manager.IsLastestPopup(popup) : *front == popup;
-}
-
 bool BasePopup::CanBack() {
     auto manager = Service::Get<PopupManager>();
-    if (!ActiveAndEnabled() || !enableListenBack || !manager || !HasBackKey(*manager, Ref(this))) return false;
+    if (!ActiveAndEnabled() || !enableListenBack || !manager || !manager->IsLastestPopup(Ref(this))) return false;
     if (!manager->isBackBlocked || !manager->isBackBlocked()) return true;
     ShowTooltip(LocalizationText::GetString("CANT_BACK_IN_TUT"));
     return false;

@@ -117,11 +117,6 @@ void EquipmentPopup::Show() {
     ShowTab();
 }
 
-void EquipmentPopup::ExecuteBack() {
-    if (CharacterStatDetail->gameObject->Active()) SignalManager::Get<HideCharacterStatDetailSignal>()->Dispatch();
-    else BackPopup();
-}
-
 void EquipmentPopup::ChangeTab(InventoryType tab) {
     if (!gameObject->Active()) return;
     curTab = tab;

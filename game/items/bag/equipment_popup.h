@@ -43,7 +43,6 @@ class EquipmentPopup : public ui_services::BasePopup {
 
     void Show();
     bool EnableBack() override { return true; }
-    void ExecuteBack() override;  // from all stats first
 
     // These do nothing while it is hidden.
     void ChangeTab(InventoryType tab);

@@ -77,11 +77,9 @@ TEST_F(Popups, TheBackKeyIsForTheFrontOneFromTheNextFrameOn) {
     Back();
     EXPECT_TRUE(manager->IsShowPopup<TooltipPopup>());  // a lesson holds it
     manager->isBackBlocked = {};
-    Run(0.3);
+    Run(3);
     Back();
-    EXPECT_TRUE(manager->IsShowPopup<TooltipPopup>());  // a notice doesn't take the key
-    EXPECT_FALSE(second->gameObject->Active());
-    EXPECT_TRUE(map->gameObject->Active());
+    EXPECT_EQ(manager->Shown(), std::vector<Ref<BasePopup>>{map});
 }
 
 TEST_F(Popups, NoTwoLeaveTheSameRandomRewardsBehind) {
