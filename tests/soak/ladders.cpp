@@ -25,9 +25,9 @@ struct Figures {
 
 // ---- What a hero of the first level in his starting gear wins
 
-void TryDungeon(int group, int place, Figures& figures) {
+bool TryDungeon(int group, int place, Figures& figures) {
     std::filesystem::remove_all(options.data);
-    PlayInOwnProcess([&] {
+    return PlayInOwnProcess([&] {
         WaitForTitle();
         ChooseHero(group);
         EnterMainScreen();
@@ -71,10 +71,10 @@ Result RunLadders(double minutes) {
     for (int group = 1; group <= heroes; ++group) {
         if (onlyHero != 0 && group != onlyHero) continue;
         for (int place = 0; Measures("start") && place < (minutes < 1 ? 1 : dungeonsForNewHero); ++place)
-            TryDungeon(group, place, figures);
+            if (!TryDungeon(group, place, figures)) return {false, "the first dungeons"};
         if (from != "start" && !TryChallenges(group, minutes, figures)) return {false, "the daily challenge"};
     }
-    return {true, fmt::format("{} of {} runs won", figures.won, figures.runs)};
+    return {figures.runs > 0, fmt::format("{} of {} runs won", figures.won, figures.runs)};
 }
 
 const Kind ladders("ladders", "the first dungeons in starting gear, and the daily challenge's difficulties",
