@@ -6,6 +6,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/account/key_config.h"
 #include "game/items/ancients/ancient_utils.h"
+#include "game/items/equipment/equipment_tools.h"
 #include "game/items/gallery/gallery_data.h"
 #include "game/live/campaign/campaign_setup.h"
 #include "game/live/login/daily_login.h"
@@ -257,6 +258,16 @@ void RenewEquipmentGeneration() {
     Service::Set<config::EquipmentGenerationConfig>(Make<config::EquipmentGenerationConfig>());
 }
 
+// Who left the game before he put on what he had found is told of it again.
+void MarkWhatFillsEmptySlots(const MainCharacterData& hero) {
+    using namespace items::EquipmentTools;
+    for (auto& best : GetListequipmentStrongerThanCurrentEquippedEquipment(hero)) {
+        const auto type = best->configId->EquipmentType;
+        if (!GetEquipmentEquippedInSlot(hero, type))
+            Service::Get<GameStaticData>()->ObtainNewEquipment(GetEquipmentCategory(type));
+    }
+}
+
 class FinishValidateUserDataCmd : public Command {
     Inject<UserData> account;
     void Execute() override {
@@ -266,6 +277,7 @@ class FinishValidateUserDataCmd : public Command {
             gallery->SetupTable(*config::GetConfigManager());
         auto data = Service::Get<GameStaticData>();
         data->Reset();
+        MarkWhatFillsEmptySlots(*account->GetCurrentCharacterData());
         lobby::TrainMasteryDataManager::Get()->Reset();
         data->timeStartPlayCurrentCharacter = TimeUtils::CurrentTimeInSecond();
         if (auto arena = Service::Get<online::ArenaLeaderBoardCacheData>()) arena->ClearLeaderBoard();
