@@ -72,7 +72,11 @@ private:
                shown.end();
     }
     static bool Moves(const Ref<GameObject>& object) {
-        return object && (object->Get<FollowTarget>() || Moves(object->Parent()));
+        return object && (object->Get<FollowTarget>() || IsOverFighters(object) || Moves(object->Parent()));
+    }
+    // Their bars and numbers may lie anywhere, and belong to no screen.
+    static bool IsOverFighters(const Ref<GameObject>& object) {
+        return object->tag == "Loose" && !object->GetAbove<View>();
     }
     static Rect Wider(const Rect& area, float by) {
         return {area.x - by, area.y - by, area.width + 2 * by, area.height + 2 * by};
