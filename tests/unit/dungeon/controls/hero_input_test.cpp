@@ -88,6 +88,26 @@ TEST_F(HeroControls, HeTurnsAsSoonAsHeCanAndThenDoesWhatWasPressedWithIt) {
             }
 }
 
+TEST_F(HeroControls, ATapAtTheStickTurnsWhoRanIntoHisBlows) {
+    const auto body = fighter->GetComponent<CharacterMediatorComponent>();
+    for (int into = 1; into < 45; into += 4) {
+        const int way = -int(body->GetDirection());
+        controls->OnJoyStickDrag({-0.8f * float(way), 0});
+        Tick(5);
+        controls->Attack();
+        Tick(3);
+        controls->RunInputRelease();
+        Tick(into);
+        controls->OnJoyStickDrag({0.8f * float(way), 0});
+        Tick(3);
+        controls->RunInputRelease();
+        Tick(45);
+        EXPECT_EQ(int(body->GetDirection()), way) << into;
+        controls->AttackRelease();
+        Tick(100);
+    }
+}
+
 TEST_F(HeroControls, TheStickFreesHimFromTheAttackThatAutoPlayHolds) {
     const auto hero = fighter;
     const auto input = hero->GetComponent<CharacterInputComponent>()->characterInput;
