@@ -88,8 +88,10 @@ void CameraComponent::AddToCrowd(const Ref<GameObject>& monster) {
 }
 
 // In a crowd somebody always comes or falls, so there the picture only moves for those whom it would cut off.
+static constexpr float near = 8;
+
 float CameraComponent::WantedLean() const {
-    constexpr float near = 8, room = 2;
+    constexpr float room = 2;
     if (!target || HasHeroFallen()) return 0;
     const float hero = target->Position().x;
     if (foe) return (foe->Position().x - hero) / 2;
@@ -124,10 +126,17 @@ void CameraComponent::LeaveFight() {
     Lean(INFINITY);
 }
 
+bool CameraComponent::HasCrowdNear() const {
+    return std::ranges::any_of(crowd, [this](const Ref<GameObject>& monster) {
+        return monster && monster->Active() && std::abs(monster->Position().x - target->Position().x) <= near;
+    });
+}
+
 // Less where the boss would leave the picture for it.
 float CameraComponent::RoomBesideWalls() const {
     constexpr float atWall = 0.7f, halfBoss = 1.6f;
-    if (!foe || !target) return 0;
+    if (!target) return 0;
+    if (!foe) return HasCrowdNear() ? besideWalls : 0;
     const float seen = camera->View(std::abs(camera->gameObject->Position().z)).Size().x;
     const float apart = std::abs(foe->Position().x - target->Position().x);
     return std::clamp(seen - atWall - apart - halfBoss, 0.0f, besideWalls);

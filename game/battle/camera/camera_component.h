@@ -67,8 +67,8 @@ public:
     bool holdsBoth = false;  // from the last blow until somebody new comes: quickly, and as far as both need it
     void Lean(float seconds);
     void LeaveFight();  // back to the target alone, at once
-    // Who has fallen comes into the middle, also at a stage's ends. Nobody else is seen beyond them, but a hero whom a
-    // boss drives to the wall has some room beside him.
+    // Who has fallen comes into the middle, also at a stage's ends. Nobody else is seen beyond them, but a hero who is
+    // driven to the wall has some room beside him.
     float besideWalls = 0;
     void LookPastEnds(float seconds);
     void SetSmooth(const CameraSmoothData& data);
@@ -96,6 +96,7 @@ public:
 private:
     void ApplyTarget();
     float WantedLean() const;
+    bool HasCrowdNear() const;
     float RoomBesideWalls() const;
     std::vector<Ref<GameObject>> crowd;
     float lean = 0, beyond = 0;   // the stage's ends
