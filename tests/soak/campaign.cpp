@@ -25,11 +25,13 @@ constexpr int triesBeforeGrowing = 3;   // then he gains a level before each fur
 constexpr int mostRunsToGrow = 15;
 constexpr int mostLevelsToTheTop = 25;
 constexpr int heroes = 4, nodesOfMap = 10, mostNodes = 50;
-constexpr double widestSpread = 1.5;  // of the slowest hero's time for a map to the fastest's
+constexpr int seedsBetweenHeroes = 100000;  // with one seed, all would find the same
+constexpr double widestSpread = 1.5;        // of the slowest hero's time for a map to the fastest's
 
 // First tries on the whole road of one difficulty: this share of them falls, and its heroes come so low on average.
-// Luck with weapons moves a party's share by a tenth.
-constexpr double fewestFalls = 0.02, mostFalls = 0.5;
+// Luck with finds moves a party's share by a tenth, and spares some parties nearly all falls on Normal.
+constexpr std::array fewestFalls{0.005, 0.04, 0.1, 0.12};
+constexpr double mostFalls = 0.5;
 constexpr double leastHealth = 0.1, mostHealth = 0.75;
 // Who has fallen finds a way: of so many at least, no greater share falls again at once.
 constexpr int enoughFalls = 20;
@@ -214,7 +216,7 @@ bool IsDangerous(const Party& party) {
         if (all.firstTries < heroes * mostNodes) continue;
         const double falls = double(all.falls) / all.firstTries, health = all.health / all.firstTries;
         const bool isHard = falls > mostFalls || health < leastHealth || all.HasWalls();
-        const bool isFair = !isHard && falls >= fewestFalls && health <= mostHealth;
+        const bool isFair = !isHard && falls >= fewestFalls[difficulty] && health <= mostHealth;
         fmt::print("{}: {} of {} first tries lost, and {} second ones, least health {:.0f} %{}\n",
                    ToText(ScenarioDifficulty(int(difficulty))), all.falls, all.firstTries, all.fallsAgain, 100 * health,
                    isFair   ? ""
@@ -228,10 +230,13 @@ bool IsDangerous(const Party& party) {
 Result RunCampaign(double minutes) {
     auto& party = Shared<Party>();
     std::vector<std::string> summaries;
+    const int seed = options.seed;
     for (int group = 1; group <= heroes; ++group) {
         if (onlyHero != 0 && group != onlyHero) continue;
         Figures& figures = party[group - 1];
+        options.seed = seed + group * seedsBetweenHeroes;
         const bool held = Travel(group, minutes < 1, figures);
+        options.seed = seed;
         summaries.push_back(fmt::format("hero {}: {}", group, figures.Text()));
         if (!held) return {false, summaries.back()};
     }
