@@ -1,6 +1,7 @@
 #include "game/lobby/account/gift_code_popup.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
+#include "game/lobby/account/gift_codes.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/show_popup.h"
 
@@ -17,6 +18,7 @@ void GiftCodePopup::OnCreate() {
     OnClick(btn_close).Add(this, &GiftCodePopup::Hide);
     OnClick(btn_receive).Add(this, &GiftCodePopup::Receive);
     input->onSubmit.Add(this, &GiftCodePopup::Receive);
+    app::SignalManager::Get<UseGiftCodeResultSignal>()->Add(this, &GiftCodePopup::OnAnswer);
 }
 
 void GiftCodePopup::Show() {
@@ -25,8 +27,16 @@ void GiftCodePopup::Show() {
 }
 
 void GiftCodePopup::Receive() {
-    if (input->text.empty()) ShowTooltip(LocalizationText::GIFTCODE_EMPTY);
-    else app::SignalManager::Get<UseGiftCodeSignal>()->Dispatch(input->text);
+    if (!input->text.empty()) return app::SignalManager::Get<UseGiftCodeSignal>()->Dispatch(input->text);
+    input->Select(true);
+    ShowTooltip(LocalizationText::GIFTCODE_EMPTY);
+}
+
+// The next code can be typed at once.
+void GiftCodePopup::OnAnswer(const Result& answer) {
+    if (!ActiveAndEnabled()) return;
+    if (answer.success) input->SetText("");
+    else input->Select(true);
 }
 
 static void BindGiftCodePopup(Context& context) {

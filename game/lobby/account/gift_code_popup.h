@@ -5,6 +5,8 @@
 namespace lobby {
 using namespace engine;
 
+struct Result;
+
 class ShowGiftCodePopupSignal : public Signal<> {};
 class UseGiftCodeSignal : public Signal<std::string> {};
 
@@ -22,6 +24,7 @@ protected:
 
 private:
     void Receive();
+    void OnAnswer(const Result& answer);
 };
 
 }
