@@ -46,12 +46,12 @@ void TextInput::OnCreate() {
     Show();
 }
 void TextInput::OnDisable() { Select(false); }
-// Who taps into a text means to change it. A marked one stays marked: it is a suggestion.
+// Who taps into a text means to change it, but types a secret anew. A marked one stays marked: it is a suggestion.
 void TextInput::ClickedSomething(Ref<GameObject> object) {
     if (!ActiveAndEnabled()) return;
     const bool isNew = object == gameObject && !IsSelected(this);
     Select(object == gameObject);
-    if (!isNew) return;
+    if (!isNew || Get<SecretText>()) return;
     isAllMarked = false;
     Show();
 }
