@@ -44,10 +44,7 @@ class UpdateCampaignArenaQuestCmd : public Command {
     }
 };
 
-void OnLevelReached(int) {
-    if (auto logic = Service::Get<CampaignLogic>())
-        CharacterLevelListener{UserDataUtils::GetMainCharacterData(), logic}.OnUpdateCharacterLevel();
-}
+void OnLevelReached(int) { CatchUpWithHero(); }
 
 class ClaimCampaignQuestCmd : public Command {
     Inject<CampaignQuestItem> questItem;
@@ -119,10 +116,7 @@ void InitSevenDaysCampaignLogicCmd::Execute() {
     Service::CheckAndSetNewService<CampaignQuestUnlockNotifyManager>(notices);
     if (!CampaignUtils::IsRunning()) return;
     CheckInListener().OnUpdateCheckIn();
-    CharacterLevelListener{hero, logic}.OnUpdateCharacterLevel();
-    AdventureTotalStarListener{logic}.OnUpdateTotalStars(*hero->worldMapData);
-    HighestTowerFloorListener{hero, logic}.OnUpdateHighestFloor();
-    AdventureProgressListener{hero, logic}.OnUpdateMapProgress();
+    CatchUpWithHero();
 }
 
 }

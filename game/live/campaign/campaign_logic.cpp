@@ -145,4 +145,14 @@ void ArenaRankListener::OnUpdateRank(online::ArenaTier tier, online::ArenaDivisi
     });
 }
 
+void CatchUpWithHero() {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    auto logic = app::Service::Get<CampaignLogic>();
+    if (!logic || !CampaignUtils::IsRunning()) return;
+    CharacterLevelListener{hero, logic}.OnUpdateCharacterLevel();
+    AdventureTotalStarListener{logic}.OnUpdateTotalStars(*hero->worldMapData);
+    HighestTowerFloorListener{hero, logic}.OnUpdateHighestFloor();
+    AdventureProgressListener{hero, logic}.OnUpdateMapProgress();
+}
+
 }

@@ -83,4 +83,6 @@ struct ArenaRankListener {
     void OnUpdateRank(online::ArenaTier tier, online::ArenaDivision division, int rank);
 };
 
+void CatchUpWithHero();  // his level, stars, tower floor and place on the road; the arena tells its rank itself
+
 }

@@ -34,8 +34,7 @@ static void ReportToAchievements(const config::DungeonConfig& table, const Dunge
 static void TellCampaign(const Dungeon& won) {
     ReportToCampaign(CampaignMetrics::PASS_A_DUNGEON, 1,
                      {std::to_string(won.mapId), std::to_string(won.nodeOrder), won.difficulty});
-    AdventureTotalStarListener{app::Service::Get<CampaignLogic>()}.OnUpdateTotalStars(
-        *player_data::UserDataUtils::GetMainCharacterData()->worldMapData);
+    CatchUpWithHero();  // this win may have opened the campaign
 }
 
 void DungeonCompleteListener::OnDungeonCompleted(int dungeonId) const {

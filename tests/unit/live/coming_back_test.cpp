@@ -3,6 +3,7 @@
 #include "game/live/campaign/campaign_logic.h"
 #include "game/live/campaign/campaign_utils.h"
 #include "game/live/login/daily_login.h"
+#include "game/live/quests/dungeon_complete_listener.h"
 #include "game/live/quests/quest_notices.h"
 #include "game/lobby/world_map/star_chests.h"
 #include "game/lobby/world_map/world_map_utils.h"
@@ -180,6 +181,19 @@ TEST_F(ComingBack, CatchingUpComparesDungeonsAsPlacesOnOneRoad) {
     EXPECT_EQ(Progress("PASS_2_3"), 0);
     AdventureProgressListener{hero, logic}.OnUpdateMapProgress();
     EXPECT_EQ(Progress("PASS_1_7"), 1);
+}
+
+TEST_F(ComingBack, TheWinThatOpensTheCampaignBringsItUpToTheHero) {
+    hero->worldMapData = Make<lobby::WorldMapData>();
+    hero->worldMapData->ValidateWithConfig(dungeons->DungeonIds());
+    hero->SetExp(UserDataUtils::GetExpNeedToUpToLevel(1, 1, 4));
+    ClearUntil(4);
+    StartCampaign();
+    ASSERT_FALSE(CampaignUtils::IsRunning());
+    ClearUntil(5);
+    DungeonCompleteListener().OnDungeonCompleted(4);
+    EXPECT_EQ(Progress("LEVEL_7"), 4);
+    EXPECT_EQ(Progress("STARS_20"), 15);
 }
 
 TEST_F(ComingBack, AQuestFulfilledAheadOfItsDayIsNotAnnouncedOnceItIsClaimed) {
