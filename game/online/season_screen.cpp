@@ -109,6 +109,14 @@ void SeasonTimeLeftView::OnFrame() {
     if (time <= 0) UpdateSeasonTimeProgress();
 }
 
+void LeaderboardView::TellWhyEmpty(bool isEmpty, Download download) {
+    loadingFx->SetActive(isEmpty && download == Download::Awaited);
+    text_notAvailable->SetActive(false);  // it reads its key when it appears
+    const bool isMissing = download == Download::Missing;
+    text_notAvailable->Get<app::LocalizedLabel>()->key = isMissing ? "SERVICE_UNREACHABLE" : "ARENA_LIST_EMPTY";
+    text_notAvailable->SetActive(isEmpty && download != Download::Awaited);
+}
+
 // ---- The screen
 
 void SeasonScreenPopup::OnCreate() {

@@ -47,6 +47,8 @@ protected:
                     const std::string& countryCode);
 };
 
+enum class Download { Done, Awaited, Missing };
+
 // The list under the tabs. A tap opens a player's page.
 class LeaderboardView : public View {
     RECORD(LeaderboardView, View)
@@ -66,9 +68,8 @@ protected:
     // Begins where the player's own row is. A list that is shown again keeps its place, for instance when he comes back
     // from a page.
     template <class Row, class Fill>
-    void ShowRows(int tab, std::size_t rows, std::optional<int> own, bool isAwaited, Fill fill) {
-        loadingFx->SetActive(rows == 0 && isAwaited);
-        text_notAvailable->SetActive(rows == 0 && !isAwaited);
+    void ShowRows(int tab, std::size_t rows, std::optional<int> own, Download download, Fill fill) {
+        TellWhyEmpty(rows == 0, download);
         const int count = std::min(int(rows), maxRow);
         if (shownTab == tab && list->Count() == count) return list->Refresh();
         shownTab = tab;
@@ -77,6 +78,7 @@ protected:
     }
 
 private:
+    void TellWhyEmpty(bool isEmpty, Download download);
     std::optional<int> shownTab;
 };
 

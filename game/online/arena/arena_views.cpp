@@ -110,8 +110,10 @@ void ArenaLeaderboardContainer::Show(ArenaPreparationTabType tab) {
         view.Show(index, row, isRecord);
     };
     const ArenaRows rows = cache->GetRowDatas(tab);
-    const bool isAwaited = cache->IsMissing(tab) && cache->IsAwaited();
-    ShowRows<ArenaLeaderboardRowView>(int(tab), rows.size(), PlaceOf(hero, rows), isAwaited, fill);
+    const Download download = !cache->IsMissing(tab) ? Download::Done
+                              : cache->IsAwaited()   ? Download::Awaited
+                                                     : Download::Missing;
+    ShowRows<ArenaLeaderboardRowView>(int(tab), rows.size(), PlaceOf(hero, rows), download, fill);
 }
 
 static void PlayReplay(const ArenaLeaderboardRowData& row) {

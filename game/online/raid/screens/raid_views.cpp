@@ -92,8 +92,10 @@ void RaidLeaderboardContainer::Show(RaidDifficulty difficulty) {
         view.Show(index, row);
     };
     const RaidRows rows = cache->GetRowDatas(difficulty);
-    ShowRows<RaidLeaderboardRowView>(int(difficulty), rows.size(), PlaceOf(hero, rows), cache->IsAwaited(difficulty),
-                                     fill);
+    const Download download = cache->IsAwaited(difficulty)                         ? Download::Awaited
+                              : cache->HasGetLeaderboardDataFromServer(difficulty) ? Download::Done
+                                                                                   : Download::Missing;
+    ShowRows<RaidLeaderboardRowView>(int(difficulty), rows.size(), PlaceOf(hero, rows), download, fill);
     boss->color = rows.empty() ? Color{1, 1, 1, 1} : Color{0.5f, 0.5f, 0.6f, 0.5f};
 }
 
