@@ -57,7 +57,8 @@ Vector2 BattleCamera::Wanted(Vector2 place, float seconds) const {
 }
 
 void BattleCamera::LookAfterRunner(float seconds) {
-    constexpr float fullPace = 4, leadLag = 0.35f;     // units a second; seconds
+    constexpr float fullPace = 4;                      // units a second
+    constexpr float leadLag = 0.35f, calmLag = 1;      // seconds
     constexpr float headroom = 2.6f, riseLag = 0.05f;  // from the feet to above hat and blade
     Ref<GameObject> before = std::exchange(runner, targets.size() == 1 && !riding ? targets.front().object : nullptr);
     float pace = 0, above = 0;
@@ -68,7 +69,7 @@ void BattleCamera::LookAfterRunner(float seconds) {
         runnerX = at.x;
         above = at.y + headroom - Get<Camera>()->View(std::abs(gameObject->Position().z)).most.y;
     }
-    ahead += (lead * std::clamp(pace / fullPace, -1.0f, 1.0f) - ahead) * Share(seconds, leadLag);
+    ahead += (lead * std::clamp(pace / fullPace, -1.0f, 1.0f) - ahead) * Share(seconds, isCalm ? calmLag : leadLag);
     risen += (std::clamp(above, 0.0f, rise) - risen) * Share(seconds, riseLag);
 }
 

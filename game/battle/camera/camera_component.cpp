@@ -75,6 +75,8 @@ void CameraComponent::ApplyTarget() {
     if (target && std::exchange(centreOnTarget, false)) controller->MoveToTargets();
 }
 
+static constexpr float halfBoss = 1.6f;
+
 static bool HasHeroFallen() {
     auto hero = dungeon::DungeonService::MainCharacter();
     auto health = hero ? hero->GetComponent<HealthComponent>() : nullptr;
@@ -84,12 +86,32 @@ static bool HasHeroFallen() {
 void CameraComponent::AddToCrowd(const Ref<GameObject>& monster) {
     std::erase_if(crowd, [&](const Ref<GameObject>& other) { return !other || other == monster; });
     crowd.push_back(monster);
+    besideWalls = 1.2f;
     holdsBoth = false;
 }
 
-// In a crowd somebody always comes or falls, so there the picture only moves for those whom it would cut off.
-static constexpr float near = 8;
+float CameraComponent::SeenWidth() const { return camera->View(std::abs(camera->gameObject->Position().z)).Size().x; }
 
+bool CameraComponent::IsNear(const Ref<GameObject>& monster) const {
+    constexpr float near = 8;
+    return monster && monster->Active() && std::abs(monster->Position().x - target->Position().x) <= near;
+}
+
+bool CameraComponent::HasCrowdNear() const {
+    return target && std::ranges::any_of(crowd, [this](const Ref<GameObject>& monster) { return IsNear(monster); });
+}
+
+// Among foes a hero turns and dashes all the time.
+void CameraComponent::KeepCalm(float seconds) {
+    constexpr float freeWay = 1.5f, toCalm = 0.5f, toFollow = 1.5f;  // in seconds, so that the picture never jerks
+    const bool isFighting = HasCrowdNear();
+    const auto controller = Controller();
+    controller->isCalm = isFighting;
+    const float step = freeWay * seconds / (isFighting ? toCalm : -toFollow);
+    controller->window.x = std::clamp(controller->window.x + step, 0.0f, freeWay);
+}
+
+// In a crowd somebody always comes or falls, so there the picture only moves for those whom it would cut off.
 float CameraComponent::WantedLean() const {
     constexpr float room = 2;
     if (!target || HasHeroFallen()) return 0;
@@ -97,23 +119,33 @@ float CameraComponent::WantedLean() const {
     if (foe) return (foe->Position().x - hero) / 2;
     float left = 0, right = 0;
     for (auto& monster : crowd) {
-        if (!monster || !monster->Active()) continue;
+        if (!IsNear(monster)) continue;
         const float apart = monster->Position().x - hero;
-        if (std::abs(apart) > near) continue;
         left = std::min(left, apart);
         right = std::max(right, apart);
     }
     if (left == right) return 0;
-    const float sight = camera->View(std::abs(camera->gameObject->Position().z)).Size().x / 2 - room;
+    const float sight = SeenWidth() / 2 - room;
     const float least = right - sight, most = left + sight;
     return least > most ? (left + right) / 2 : std::clamp(lean, least, most);
+}
+
+// To keep a boss whole it leans farther, unless he stands too far away for that.
+float CameraComponent::FarthestLean() const {
+    constexpr float usual = 2, besideHero = 2.4f;
+    if (holdsBoth) return 3.6f;
+    if (!foe || !target || besideWalls == 0) return usual;
+    const float sight = SeenWidth() / 2;
+    const float needed = std::abs(foe->Position().x - target->Position().x) + halfBoss - sight;
+    const float possible = sight - besideHero;
+    return std::max(usual, std::min(needed, 2 * possible - needed));
 }
 
 void CameraComponent::Lean(float seconds) {
     constexpr float calmPace = 3;     // units a second
     constexpr float arrived = 0.03f;  // some skills reckon with the picture, and a duel must begin as its replay does
     if (!foe && crowd.empty() && lean == 0) return;
-    const float farthest = holdsBoth ? 3.6f : 2, lag = holdsBoth ? 0.05f : 0.6f;
+    const float farthest = FarthestLean(), lag = holdsBoth ? 0.05f : 0.6f;
     const float left = std::clamp(WantedLean(), -farthest, farthest) - lean;
     const float most = foe ? INFINITY : calmPace * seconds;
     lean += std::abs(left) < arrived ? left : std::clamp(left * std::min(seconds / lag, 1.0f), -most, most);
@@ -124,22 +156,16 @@ void CameraComponent::LeaveFight() {
     foe = nullptr;
     crowd.clear();
     Lean(INFINITY);
-}
-
-bool CameraComponent::HasCrowdNear() const {
-    return std::ranges::any_of(crowd, [this](const Ref<GameObject>& monster) {
-        return monster && monster->Active() && std::abs(monster->Position().x - target->Position().x) <= near;
-    });
+    KeepCalm(INFINITY);
 }
 
 // Less where the boss would leave the picture for it.
 float CameraComponent::RoomBesideWalls() const {
-    constexpr float atWall = 0.7f, halfBoss = 1.6f;
+    constexpr float atWall = 0.7f;
     if (!target) return 0;
     if (!foe) return HasCrowdNear() ? besideWalls : 0;
-    const float seen = camera->View(std::abs(camera->gameObject->Position().z)).Size().x;
     const float apart = std::abs(foe->Position().x - target->Position().x);
-    return std::clamp(seen - atWall - apart - halfBoss, 0.0f, besideWalls);
+    return std::clamp(SeenWidth() - atWall - apart - halfBoss, 0.0f, besideWalls);
 }
 
 void CameraComponent::LookPastEnds(float seconds) {

@@ -66,7 +66,8 @@ public:
     void AddToCrowd(const Ref<GameObject>& monster);
     bool holdsBoth = false;  // from the last blow until somebody new comes: quickly, and as far as both need it
     void Lean(float seconds);
-    void LeaveFight();  // back to the target alone, at once
+    void KeepCalm(float seconds);  // near a crowd, small steps and turns of the hero leave the picture alone
+    void LeaveFight();             // back to the target alone, at once
     // Who has fallen comes into the middle, also at a stage's ends. Nobody else is seen beyond them, but a hero who is
     // driven to the wall has some room beside him.
     float besideWalls = 0;
@@ -95,8 +96,11 @@ public:
 
 private:
     void ApplyTarget();
+    float SeenWidth() const;
+    bool IsNear(const Ref<GameObject>& monster) const;
     float WantedLean() const;
     bool HasCrowdNear() const;
+    float FarthestLean() const;
     float RoomBesideWalls() const;
     std::vector<Ref<GameObject>> crowd;
     float lean = 0, beyond = 0;   // the stage's ends

@@ -38,6 +38,7 @@ void CameraSystem::Process(const Ref<Entity>& entity, float deltaTime) {
     if (!camera->remote) camera->SetControl(Make<DefaultCameraControlData>(CameraAccessLevel::AI), entity);
     camera->remote->Update(deltaTime);
     camera->Lean(deltaTime);
+    camera->KeepCalm(deltaTime);
     camera->LookPastEnds(deltaTime);
     camera->Controller()->Advance(deltaTime);
 }

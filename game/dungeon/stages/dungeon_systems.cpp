@@ -30,10 +30,7 @@ void DungeonSystem::Process(float deltaTime) {
 
 void DungeonSystem::OnMonsterSpawned(const Ref<battle::Entity>& monster) {
     auto camera = battle::CameraComponent::OfBattle();
-    if (camera && monster->Group() == battle::BattleUtils::ENEMY_GROUP) {
-        camera->AddToCrowd(battle::ModelOf(monster));
-        camera->besideWalls = 1.2f;
-    }
+    if (camera && monster->Group() == battle::BattleUtils::ENEMY_GROUP) camera->AddToCrowd(battle::ModelOf(monster));
     if (monster->Tag() != battle::BattleUtils::BOSS_TAG) return;
     if (camera) camera->foe = battle::ModelOf(monster);
     if (enableBossWarningFx) RunSignal<StartBossWarningEffectSignal>()->Dispatch(monster);

@@ -89,6 +89,12 @@ TEST_F(Filming, ABossIsKeptInSightWhileTheHeroStands) {
     health->SetCurHealth(0);
     Step(300);
     EXPECT_NEAR(eye->Position().x, 10, 0.1f) << "and where it begins";
+
+    health->SetCurHealth(5);
+    view->AddToCrowd(boss);
+    boss->SetPosition({19.5f, 0});
+    Step(300);
+    EXPECT_NEAR(eye->Position().x, 13.1f, 0.05f) << "farther for the whole of him";
 }
 
 TEST_F(Filming, InACrowdThePictureMovesOnlyForThoseWhomItWouldCutOff) {
@@ -99,15 +105,19 @@ TEST_F(Filming, InACrowdThePictureMovesOnlyForThoseWhomItWouldCutOff) {
         Step(300);
         return monster;
     };
+    constexpr float free = 0.75f;  // to either side
     monsterAt(13);
-    EXPECT_NEAR(eye->Position().x, 10, 0.05f);
-    auto archer = monsterAt(17);
-    EXPECT_NEAR(eye->Position().x, 11, 0.05f);
-    monsterAt(3);
-    EXPECT_NEAR(eye->Position().x, 10, 0.05f) << "between two";
+    hero.mediator->SetPosition({10.6f, 0});
+    Step(300);
+    EXPECT_NEAR(eye->Position().x, 10, 0.05f) << "a small step";
+    hero.mediator->SetPosition({10, 0});
+    auto archer = monsterAt(18);
+    EXPECT_NEAR(eye->Position().x, 12 - free, 0.05f);
+    monsterAt(2);
+    EXPECT_NEAR(eye->Position().x, 10 + free, 0.05f) << "between two";
     archer->SetActive(false);
     Step(300);
-    EXPECT_NEAR(eye->Position().x, 9, 0.05f);
+    EXPECT_NEAR(eye->Position().x, 8 + free, 0.05f);
     view->LeaveFight();
     Step();
     EXPECT_NEAR(eye->Position().x, 10, 0.05f);

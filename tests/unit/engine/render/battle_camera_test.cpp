@@ -60,8 +60,8 @@ TEST_F(BattleCameraTest, ItFollowsWithinWindowAndEdges) {
 TEST_F(BattleCameraTest, ItLooksAheadOfARunnerAndRisesWithAHighJump) {
     view->lead = 1;
     view->rise = 1.5f;
-    auto run = [&](float pace) {
-        for (int i = 0; i < 100; ++i) {
+    auto run = [&](float pace, int steps = 100) {
+        for (int i = 0; i < steps; ++i) {
             hero->SetPosition(hero->Position() + Vector3{pace * 0.02f, 0, 0});
             Steps(1);
         }
@@ -70,6 +70,11 @@ TEST_F(BattleCameraTest, ItLooksAheadOfARunnerAndRisesWithAHighJump) {
     EXPECT_NEAR(run(5), 1, 0.01f);
     EXPECT_NEAR(run(-5), 0, 0.01f) << "thrown back";
     EXPECT_NEAR(run(0), 0, 0.01f);
+    view->isCalm = true;
+    EXPECT_LT(run(5, 10), 0.2f) << "a dash";
+    EXPECT_GT(run(5), 0.8f) << "he runs on";
+    view->isCalm = false;
+    run(0);
     hero->SetPosition({0, 2.3f, 0});
     Steps(50);
     EXPECT_NEAR(Place().y, 1.4f, 0.01f);
