@@ -44,7 +44,11 @@ class UpdateCampaignArenaQuestCmd : public Command {
     }
 };
 
-void OnLevelReached(int) { CatchUpWithHero(); }
+// His road is counted when the dungeon is: twice, a goal to clear it would stand at two of one.
+void OnLevelReached(int) {
+    if (auto logic = Service::Get<CampaignLogic>())
+        CharacterLevelListener{UserDataUtils::GetMainCharacterData(), logic}.OnUpdateCharacterLevel();
+}
 
 class ClaimCampaignQuestCmd : public Command {
     Inject<CampaignQuestItem> questItem;

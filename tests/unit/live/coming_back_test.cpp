@@ -196,6 +196,14 @@ TEST_F(ComingBack, TheWinThatOpensTheCampaignBringsItUpToTheHero) {
     EXPECT_EQ(Progress("STARS_20"), 15);
 }
 
+TEST_F(ComingBack, AWinThatBringsANewLevelCountsItsDungeonOnce) {
+    StartCampaign();
+    ClearUntil(7);
+    Dispatch<player_data::LevelReachedSignal>(7);
+    DungeonCompleteListener().OnDungeonCompleted(6);
+    EXPECT_EQ(Progress("PASS_1_7"), 1);
+}
+
 TEST_F(ComingBack, AQuestFulfilledAheadOfItsDayIsNotAnnouncedOnceItIsClaimed) {
     StartCampaign();
     Service::Set<QuestUnlockNotifyManager>(Make<QuestUnlockNotifyManager>());
