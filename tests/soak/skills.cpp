@@ -22,6 +22,7 @@ using skills::SkillConfig;
 
 constexpr float distancesTried[] = {1.5f, 3, 4.5f, 6, 8, 0.5f, 10, 12, -1.5f, -3};
 constexpr float heightsOfFlight[] = {1, 0.3f, 3};
+constexpr int lots = 4;  // some skills draw the lanes in which they strike
 
 struct Figures {
     int fighters = 0, skills = 0, damaging = 0, casts = 0;
@@ -77,13 +78,24 @@ private:
             if (reach) std::tie(trial.stand, trial.lot) = *reach;
             if (!Hits(trial) && mustHit && !trial.interrupted) Fail("it misses, but hits when he faces the other way");
         }
+        if (mustHit && config::GetConfig<config::HeroConfig>()->IsActiveSkill(subject.skill->skillStatsId))
+            DemandThatItHitsWhoIsClose(subject);
         if (subject.fighter.kind == ShippedFighter::Monster) FallForTheNext(subject);
         if (subject.fighter.IsForm())
             for (const Trial& trial : WaysToCast(subject)) LeaveFormMeanwhile(trial);
     }
 
+    // That is where most foes are when a player presses it.
+    void DemandThatItHitsWhoIsClose(Trial trial) {
+        for (float distance : {0.8f, 1.6f}) {
+            trial.stand = {distance, 0};
+            bool hits = false;
+            for (trial.lot = 0; trial.lot < lots && !hits; ++trial.lot) hits = Hits(trial);
+            if (!hits) Fail(fmt::format("it passes over a foe who is {} away", distance));
+        }
+    }
+
     std::pair<Vector2, int> FindReach(Trial trial) {
-        constexpr int lots = 4;  // some skills draw the lanes in which they strike
         for (trial.lot = 0; trial.lot < lots; ++trial.lot)
             for (float height : heightsOfFlight) {
                 for (float distance : distancesTried) {
