@@ -165,6 +165,7 @@ def controls():
                     + f'<radialGradient id="fill" cx=".38" cy=".3" r=".8"><stop offset="0" stop-color="{mix(colour, "#ffffff", .2)}"/>'
                       f'<stop offset="1" stop-color="{mix(colour, "#171033", .5)}"/></radialGradient>')
     yield Piece("disc_cooldown", 88, 88, disc(44, 44, 40, "#ffffff"), shadow=0)
+    yield Piece("ring", 100, 100, ring(50, 50, 45, "#ffffff", 7), shadow=0)
     yield Piece("key_cap", 28, 28, box(0, 0, 28, 28, 7, "#a8875a") + box(0, 0, 28, 24, 7, "#fff1d6"), shadow=0)
     yield Piece("edge_arrow", 44, 56, path("M8 6L38 28L8 50L15 28Z", f'fill="url(#fill)" stroke="{INK}" stroke-width="6" stroke-linejoin="round" paint-order="stroke"'),
                 upright("fill", "#ffe2a0", "#f3944a", 0, 56), 0)

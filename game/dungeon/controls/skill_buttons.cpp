@@ -1,6 +1,7 @@
 #include "game/dungeon/controls/skill_buttons.h"
 #include "engine/render/particles.h"
 #include "engine/scene/mediator_of.h"
+#include "engine/scene/tween.h"
 #include "game/app/game_static_data.h"
 #include "game/app/level_text.h"
 #include "game/app/signals.h"
@@ -40,8 +41,6 @@ Registered<PetButtonSkillView> petButtonSkillView;
 
 constexpr float fullHealth = 0.98f;
 constexpr int petSkillId = 2;
-
-void Reject() { app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::SKILL_REJECT); }
 
 Ref<skills::SkillComponent> SkillsOf(const Ref<Entity>& fighter) {
     return fighter ? fighter->GetComponent<skills::SkillComponent>() : nullptr;
@@ -132,13 +131,20 @@ void ButtonSkillView::OnSpawnCharacter(const Ref<Entity>& hero) {
 void ButtonSkillView::Click(Ref<GameObject>, bool pressed) {
     if (!pressed || isLock) return;
     if (cooldown <= 0) OnClick();
-    else Reject();
+    else Refuse();
 }
 
 void ButtonSkillView::Press(Ref<GameObject>, bool pressed) {
     if (isLock) return;
     if (GetCooldown() <= 0) OnPress(pressed);
-    else Reject();
+    else Refuse();
+}
+
+// Heard, and seen: the seconds that are left start up.
+void ButtonSkillView::Refuse() {
+    app::Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::SKILL_REJECT);
+    lb_cooldown->gameObject->SetLocalScale({1.6f, 1.6f, 1});
+    TweenScale::Begin(lb_cooldown->gameObject, 0.25f, {1, 1, 1});
 }
 
 Ref<skills::Cooldown> ButtonSkillView::GetCooldownData() const {
@@ -192,7 +198,20 @@ void ButtonSkillView::ShowCooldown(float seconds) {
     double number = seconds >= 1 ? std::trunc(seconds) : std::nearbyint(seconds * 10.0) / 10;
     if (std::exchange(cooldownForTextDisplay, number) != number) lb_cooldown->text = fmt::format("{}", number);
     wg_cooldown->SetActive(seconds > 0);
-    if (seconds > 0) sp_sweep->fillAmount = seconds / longestCooldown;
+    if (seconds <= 0) return;
+    sp_sweep->fillAmount = seconds / longestCooldown;
+    ShowThatItIsNear(seconds);
+}
+
+// So that a player sees when to press without reading the number.
+void ButtonSkillView::ShowThatItIsNear(float seconds) {
+    constexpr float closingSeconds = 0.6f, widest = 1.9f, thinnestCover = 0.3f, numberGoneAt = 0.7f;
+    const float left = std::min(seconds / closingSeconds, 1.0f);
+    wg_cover->alpha = std::lerp(thinnestCover, 1.0f, left);
+    lb_cooldown->alpha = std::max(left - numberGoneAt, 0.0f) / (1 - numberGoneAt);
+    sp_closing->alpha = 1 - left;
+    const float scale = std::lerp(1.0f, widest, left);
+    sp_closing->gameObject->SetLocalScale({scale, scale, 1});
 }
 
 // ---- An ancient's skill

@@ -41,6 +41,8 @@ class ButtonSkillView : public View {
     FIELD(Ref<Label>, lb_cooldown);
     FIELD(Ref<Sprite>, sp_sweep);  // shrinks with the cooldown
     FIELD(Ref<GameObject>, wg_cooldown);
+    FIELD(Ref<Widget>, wg_cover);    // lifts at the end
+    FIELD(Ref<Sprite>, sp_closing);  // closes on the button, and fits it as the skill is ready
     FIELD(Ref<GameObject>, wg_lock);
     FIELD(Ref<Label>, lb_level);           // these three may be none
     FIELD(Ref<GameObject>, widgetSilent);  // while the skill is forbidden
@@ -76,9 +78,11 @@ protected:
 private:
     void Click(Ref<GameObject>, bool pressed);
     void Press(Ref<GameObject>, bool pressed);
+    void Refuse();
     Ref<skills::Cooldown> GetCooldownData() const;  // may be none
     bool IsSkillEnabled() const;
     void ShowCooldown(float seconds);
+    void ShowThatItIsNear(float seconds);
     void ShowEmpty(bool isEmpty);
 
     Ref<config::ISkillStat> cached;
