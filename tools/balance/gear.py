@@ -265,10 +265,10 @@ def dungeon_drop(dungeon_id, level, monsters, plenty, hoard=None):
     band = next(band for band in rules["bands"] if level <= band["until"])
     drop = {"rarities": band["rarities"], "tiers": band["tiers"], "types": rules["types"], "pieces": rules["pieces_a_run"] * plenty,
             "most": round(rules["most_a_run"] * plenty)}
-    if hoard:
-        drop |= rules["hoard"] | hoard
     if dungeon_id < len(rules["first_map"]):
         drop |= rules["first_map"][dungeon_id]
+    if hoard:
+        drop |= {"pieces": monsters, "most": monsters} | hoard
     return {"dungeonId": dungeon_id, "maxDropCount": drop["most"], "grades": rates(drop["tiers"]),
             "rarities": rates(drop["rarities"]), "types": rates(drop["types"]),
             "dropPercentage": drop_percentage(monsters, drop["pieces"], drop["most"])}
@@ -283,7 +283,7 @@ def dungeon_drop_table():
                 level = level_at(place["id"], node)
                 dungeon_id = number * DIFFICULTY_BLOCK + place_id(place["id"], node)
                 monsters = sum(may_drop(stage) for stage in node_stages(place, node, difficulty))
-                plenty = 1.5 if node == NODES or bonus == "Equipment" else 1
+                plenty = 1.5 if bonus == "Equipment" else 1
                 hoard = GEAR["drops"]["hoards"][difficulty["name"]][place["id"] - 1] if node == NODES else None
                 sheet[str(dungeon_id)] = dungeon_drop(dungeon_id, level + difficulty["levels_above"], monsters, plenty, hoard)
     tutorial = DUNGEONS["tutorial"]["id"]

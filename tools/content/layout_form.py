@@ -212,16 +212,17 @@ class LayoutForm:
             return f"KillAllEnemy.{stage.monsters}"
         if word == "clear":
             return "KillAllEnemy2"
-        if any(spawner.wave == BESIDE_THE_WAVES for spawner in stage.spawners):
+        waits_for_all = "KillAllEnemy2" in stage.goals
+        if not waits_for_all and any(spawner.wave == BESIDE_THE_WAVES for spawner in stage.spawners):
             head.fail(f"{word} could end the stage before those aside have come")
-        return self.hunt(layout, stage, head) if word == "hunt" else self.duels(layout, stage, head)
+        return self.hunt(layout, stage, head, waits_for_all) if word == "hunt" else self.duels(layout, stage, head)
 
-    def hunt(self, layout, stage, head):
+    def hunt(self, layout, stage, head, waits_for_all):
         word = head.take("whom to hunt")
         found = re.fullmatch(r"(\d+)(?:_(\d+))?", word) or head.fail(f'"{word}" is no monster')
         _, id_ = self.monster(layout, head, int(found[1]), int(found[2] or 1))
         hunted = [spawner for spawner in stage.spawners if spawner.id == id_]
-        if not any(spawner.wave == stage.waves - 1 for spawner in hunted):
+        if not any(waits_for_all or spawner.wave == stage.waves - 1 for spawner in hunted):
             head.fail(f"{word} must come in the last wave, or the stage would end before it")
         return f"KillEnemyOfSpecificId.{id_}.{sum(spawner.count for spawner in hunted)}"
 

@@ -157,6 +157,10 @@ class Layouts(unittest.TestCase):
         self.assertEqual([stage.goals for stage in layout.stages], [["KillAllEnemy.7"], ["KillEnemyOfSpecificId.1002_2_2.3"]])
         self.assertEqual([spawner.wave for spawner in layout.stages[0].spawners], [-1, 0, 0, 1])
 
+    def test_who_is_hunted_may_come_first_where_all_must_fall(self):
+        layout, = self.make(STAGE.rstrip() + " clear hunt 1003\nnear 5 1003@9\nnear 5 1001@20").values()
+        self.assertEqual(layout.stages[0].goals, ["KillAllEnemy2", "KillEnemyOfSpecificId.1003_1_2.1"])
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -49,13 +49,19 @@ TEST_F(Drops, EveryDungeonGivesAsMuchGearAsItPromises) {
     for (int id : campaign->DungeonIds()) {
         SCOPED_TRACE(id);
         auto dungeon = campaign->GetDungeonInfo(id);
-        const auto run = OfOneRun(MayLeaveSomething(*dungeon), *table->FindDungeonDrop(id));
+        const auto drops = table->FindDungeonDrop(id);
+        const int monsters = MayLeaveSomething(*dungeon);
+        if (dungeon->nodeOrder == nodes) {  // each champion on the way surely leaves a piece, and so does the boss
+            EXPECT_EQ(drops->dropPercentage, 100);
+            EXPECT_EQ(drops->maxDropCount, monsters);
+            EXPECT_GE(monsters, 3);
+            continue;
+        }
+        const auto run = OfOneRun(monsters, *drops);
         const bool isFirstMap =
             dungeon->mapId == firstMap && dungeon->GetDifficulty() == config::ScenarioDifficulty::NORMAL;
         const bool isPromised = dungeon->GetNodeBonusRewardType() == config::NodeBonusRewardType::Equipment;
-        const bool isLair = dungeon->nodeOrder == nodes;
-        if (isFirstMap || isLair) EXPECT_LT(run.nothing, 0.05);
-        if (isLair) continue;
+        if (isFirstMap) EXPECT_LT(run.nothing, 0.05);
         if (isPromised) EXPECT_NEAR(run.pieces, promised, promised * tolerance);
         else if (!isFirstMap) EXPECT_NEAR(run.pieces, usual, usual * tolerance);
     }
