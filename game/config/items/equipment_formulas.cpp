@@ -186,6 +186,12 @@ EquipmentStat GetEquipmentMainStatFinal(const EquipmentCollectData& item) {
     return GetEquipmentMainStatFinal(*item.configId, item.enhanceLevel(), item.awakenExp());
 }
 
+EquipmentStat GetEquipmentMainStatFullyEnhanced(const EquipmentCollectData& item) {
+    auto& rolled = *item.configId;
+    const int highest = GetEquipmentEnhanceMaxLevel(rolled.EquipmentType, rolled.Tier, rolled.Rarity);
+    return GetEquipmentMainStatFinal(rolled, highest, item.awakenExp());
+}
+
 std::vector<EquipmentStat> GetEquipmentSubStatsRaw(const EquipmentConfigId& item) {
     std::vector<EquipmentStat> copies;
     for (auto& stat : item.Stats) copies.push_back({stat.value, stat.type});

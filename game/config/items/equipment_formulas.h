@@ -43,6 +43,7 @@ int GetEquipmentAwakenSoulPricePerSlot(EquipmentType type, Rarity rarity, Equipm
 // ---- Stats
 EquipmentStat GetEquipmentMainStatFinal(const EquipmentConfigId& item, int enhanceLevel, int awakenExp);
 EquipmentStat GetEquipmentMainStatFinal(const EquipmentCollectData& item);
+EquipmentStat GetEquipmentMainStatFullyEnhanced(const EquipmentCollectData& item);
 std::vector<EquipmentStat> GetEquipmentSubStatsRaw(const EquipmentConfigId& item);
 std::vector<EquipmentStat> GetEquipmentSubStatsAwaken(const EquipmentCollectData& item);
 Ref<EquipmentStatData> GetStats(const EquipmentConfigId& item, int enhanceLevel, int awakenExp);

@@ -77,11 +77,12 @@ void DungeonRewardView::Show(const Ref<ItemInfo>& item) {
                                     cell.wg_tier, cell.skillIcon});
     items::Utils::ResizeBaseOn(cell.sp_icon, Aspect::HeightLeads, iconHeight);
     EnableStatDiff(false);
+    cell.lb_promise->gameObject->SetActive(false);
     if (item->type == ItemType::Equipment) {
         auto found = Make<items::EquipmentCollectData>(item->EquipmentConfigId, 0);
         auto worn = items::EquipmentTools::GetEquipmentEquippedInSlot(
             *player_data::UserDataUtils::GetMainCharacterData(), item->EquipmentConfigId->EquipmentType);
-        items::EquipmentInventoryItemView::CheckAndShowStatDiff(found, worn, cell.wg_statDiff);
+        items::EquipmentInventoryItemView::CheckAndShowStatDiff(found, worn, Get<items::ItemCell>());
     } else if (CountsOnlyCopies(item->type)) {
         const int copies = item->Material ? item->Material->quantity : item->quantity;
         cell.lb_quantity->text = copies > 1 ? ui_services::Utils::NumberQuantityFormat(copies) : "";

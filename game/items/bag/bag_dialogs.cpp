@@ -184,6 +184,16 @@ void AutoEquipEquipmentPopup::Show(const Ref<IAutoEquipEquipmentParameter>& prop
     SetText(*lb_hp_before, *lb_hp_after, *lb_hp_diff, before->FinalHp(), after->FinalHp());
     btn_ok->SetActive(proposal->ChangesAnything());
     wg_nothingBetter->SetActive(!proposal->ChangesAnything());
+    ShowPassedOver(proposal->PassesOver());
+}
+
+void AutoEquipEquipmentPopup::ShowPassedOver(const EquipmentTools::Promise& promise) {
+    lb_passesOver->gameObject->SetActive(bool(promise.item));
+    if (!promise.item) return;
+    auto& piece = promise.item->configId;
+    const auto name = Utils::GetEquipmentName(piece, player_data::UserDataUtils::GetMainCharacterData()->groupId);
+    lb_passesOver->text = LocalizationText::Format("BAG_STRONGER_ONCE_ENHANCED", name,
+                                                   Utils::SubstatValueFormat(piece->MainStat.type, promise.gain));
 }
 
 void AutoEquipEquipmentPopup::ClickAccept() {

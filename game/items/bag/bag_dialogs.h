@@ -7,6 +7,9 @@
 namespace items {
 
 class IAutoEquipEquipmentParameter;
+namespace EquipmentTools {
+struct Promise;
+}
 
 // A box to tick, for one kind or one rarity.
 class SellAllEquipmentBox : public Component {
@@ -104,6 +107,7 @@ class AutoEquipEquipmentPopup : public ui_services::BasePopup {
     FIELD(Ref<Label>, lb_hp_diff);
     FIELD(Ref<GameObject>, btn_ok);
     FIELD(Ref<GameObject>, wg_nothingBetter);  // in its place
+    FIELD(Ref<Label>, lb_passesOver);          // what will be stronger, once enhanced
     FIELD(Ref<GameObject>, btn_close);
 
     void Show(const Ref<IAutoEquipEquipmentParameter>& proposal);
@@ -114,6 +118,7 @@ protected:
     void OnCreate() override;
 
 private:
+    void ShowPassedOver(const EquipmentTools::Promise& promise);
     void ClickAccept();
     Ref<IAutoEquipEquipmentParameter> parameter;
 };

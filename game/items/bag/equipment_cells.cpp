@@ -33,11 +33,12 @@ void EquipmentInventoryItemView::OnShow(const Ref<ICollectData>& item) {
     auto cell = Cell();
     if (auto equipment = GetEquipmentCollectData()) {
         cell->ShowEquipment(equipment);
-        CheckAndShowStatDiff(equipment, WornInPlaceOf(equipment), cell->wg_statDiff);
+        CheckAndShowStatDiff(equipment, WornInPlaceOf(equipment), cell);
         cell->ShowSocketsAndSkills(equipment);
     } else if (auto pet = Cast<PetCollectData>(item)) {
         cell->ShowPet(pet);
         cell->wg_statDiff->SetActive(false);
+        cell->lb_promise->gameObject->SetActive(false);
         cell->ShowSocketsAndSkills({});
     }
 }
@@ -50,11 +51,14 @@ void EquipmentInventoryItemView::Click() {
 }
 
 void EquipmentInventoryItemView::CheckAndShowStatDiff(const Equipment& item, const Equipment& worn,
-                                                      const Ref<GameObject>& wg_statDiff) {
+                                                      const Ref<ItemCell>& cell) {
     const auto stat = EquipmentTools::GetEquipmentMainStatFinal(*item);
     const float gain = stat.value - (worn ? std::trunc(EquipmentTools::GetEquipmentMainStatFinal(*worn).value) : 0);
-    wg_statDiff->GetBelow<Label>(true)->text = Utils::SubstatValueFormat(stat.type, gain);
-    wg_statDiff->SetActive(gain > 0);
+    cell->wg_statDiff->GetBelow<Label>(true)->text = Utils::SubstatValueFormat(stat.type, gain);
+    cell->wg_statDiff->SetActive(gain > 0);
+    const float promise = gain > 0 ? 0 : EquipmentTools::GainOnceEnhanced(worn, item);
+    cell->lb_promise->text = Utils::SubstatValueFormat(stat.type, promise);
+    cell->lb_promise->gameObject->SetActive(promise > 0);
 }
 
 // ---- By themselves

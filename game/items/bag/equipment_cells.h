@@ -9,6 +9,7 @@ class MainCharacterData;
 namespace items {
 
 class EquipmentCollectData;
+class ItemCell;
 
 // In the bag's grid: with its runes, its skills, and an arrow when it beats what is worn. A tap compares the two.
 class EquipmentInventoryItemView : public BaseInventoryItemView {
@@ -17,7 +18,7 @@ class EquipmentInventoryItemView : public BaseInventoryItemView {
     Equipment GetEquipmentCollectData() const;  // none for a pet
 
     // For other cells too. The worn item may be none.
-    static void CheckAndShowStatDiff(const Equipment& item, const Equipment& worn, const Ref<GameObject>& wg_statDiff);
+    static void CheckAndShowStatDiff(const Equipment& item, const Equipment& worn, const Ref<ItemCell>& cell);
 
 protected:
     void OnShow(const Ref<ICollectData>& item) override;

@@ -83,6 +83,7 @@ void EquipmentInfoContainer::OnShow(const Ref<IItem>& item, const StatLines& mai
                                     const Hero& hero, bool) {
     const auto equipment = Cast<EquipmentCollectData>(item);
     UpdateMainInfo(equipment, mainStats.at(0), hero);
+    ShowEnhancedStat(mainStats);
     ShowSubStat(subStats.empty() ? EquipmentTools::GetnerateShowSubStatParameters(equipment) : subStats);
     ShowSkill(equipment, hero->groupId);
     ShowAncientSkill(equipment);
@@ -100,6 +101,13 @@ void EquipmentInfoContainer::UpdateMainInfo(const Equipment& item, const ShowSub
     Utils::GetEquipmentName(item->configId, hero->groupId, lb_name);
     Utils::GetEquipmentRarityTitle(item->Rarity(), lb_rarityTitle);
     equipmentSlotView->Equip(item, hero);
+}
+
+void EquipmentInfoContainer::ShowEnhancedStat(const StatLines& mainStats) {
+    if (mainStats.size() < 2) return enhancedStatView->Hide();
+    enhancedStatView->gameObject->SetActive(true);
+    enhancedStatView->ShowMainStat(mainStats[1]);
+    enhancedStatView->lb_title->text = LocalizationText::GetString("FULLY_ENHANCED");
 }
 
 void EquipmentInfoContainer::ShowSubStat(const StatLines& lines) {

@@ -39,6 +39,7 @@ class EquipmentInfoContainer : public AbsItemInfoContainer {
     FIELD(Ref<Label>, lb_name);
     FIELD(Ref<Label>, lb_rarityTitle);
     FIELD(Ref<EquipmentSubstatView>, mainStatView);
+    FIELD(Ref<EquipmentSubstatView>, enhancedStatView);  // shown where it turns the verdict round
 
     // What scrolls below them
     FIELD(Ref<ScrollView>, scrollView);
@@ -68,6 +69,7 @@ protected:
 private:
     using Equipment = Ref<EquipmentCollectData>;
     void UpdateMainInfo(const Equipment& item, const ShowSubStatParameter& mainStat, const Hero& hero);
+    void ShowEnhancedStat(const StatLines& mainStats);
     void ShowSubStat(const StatLines& lines);
     void ShowSkill(const Equipment& item, int groupId);
     void ShowAncientSkill(const Equipment& item);

@@ -38,7 +38,8 @@ class ItemCell : public Component {
 
     // Marks, hidden until the screen switches them on
     FIELD(Ref<GameObject>, icon_lock);
-    FIELD(Ref<GameObject>, wg_statDiff);  // an arrow: better than what is worn
+    FIELD(Ref<GameObject>, wg_statDiff);  // better than what is worn, by so much
+    FIELD(Ref<Label>, lb_promise);        // in its place: it will be, once enhanced
     FIELD(Ref<GameObject>, wg_select);
     FIELD(Ref<GameObject>, wg_inUse);
     FIELD(Ref<GameObject>, wg_overlayText);  // a dark veil with a label below it

@@ -38,6 +38,8 @@ ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, c
     result.subRight = GetnerateShowSubStatParameters(right);
     MarkDifferences(result.mainLeft, result.mainRight);
     MarkDifferences(result.subLeft, result.subRight);
+    if (const float gain = GainOnceEnhanced(left, right) - GainOnceEnhanced(right, left); gain != 0)
+        result.mainRight.push_back({result.mainRight[0].type, GetEquipmentMainStatFullyEnhanced(*right).value, gain});
     return result;
 }
 
@@ -62,6 +64,14 @@ bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<Equ
     return !current || Strength(*current).IsBeatenBy(Strength(*target));
 }
 
+float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target) {
+    if (!current || !target || current->configId->EquipmentType != target->configId->EquipmentType) return 0;
+    auto make = [](const EquipmentCollectData& item) { return std::pair(item.Rarity(), item.configId->Tier); };
+    if (make(*target) <= make(*current) || IsEquipmentStronger(current, target)) return 0;
+    return std::max(
+        GetEquipmentMainStatFullyEnhanced(*target).value - GetEquipmentMainStatFullyEnhanced(*current).value, 0.0f);
+}
+
 Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero) {
     Dictionary<EquipmentType, Ref<EquipmentCollectData>> best;
     for (auto type : GetListEquipmentTypes())
@@ -75,6 +85,18 @@ Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharac
     for (auto& [type, item] : best)
         if (item) chosen.push_back(item);
     return chosen;
+}
+
+Promise FindPromise(const MainCharacterData& hero, const Equipments& chosen) {
+    for (auto& piece : chosen) {
+        Promise best;
+        for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas()) {
+            const float gain = GainOnceEnhanced(piece, item);
+            if (gain > best.gain && !hero.inventoryData->FindPetWearing(item->collectID)) best = {item, gain};
+        }
+        if (best.item) return best;
+    }
+    return {};
 }
 
 // ---- Sounds

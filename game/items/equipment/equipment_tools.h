@@ -18,7 +18,8 @@ struct ShowSubStatParameter {
 };
 using StatLines = std::vector<ShowSubStatParameter>;
 
-// A missing item has no lines. Only those of the right one show differences.
+// A missing item has no lines. Only those of the right one show differences. Its main stat has a second line, as it is
+// once fully enhanced, where that turns the verdict round.
 struct ComparerItemResult {
     StatLines mainLeft, mainRight, subLeft, subRight;
 };
@@ -49,8 +50,17 @@ struct Strength {
     std::size_t bonusStats;
 };
 bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
+// Of the main stat of a better make that is behind today, and ahead once both are fully enhanced; else 0. Either may be
+// none.
+float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
 // The best of each type but ancients, also where he wears it already. What pets wear is left to them.
 Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero);
+// The best of such a kind in the bag, for the first of the chosen that has any; or none.
+struct Promise {
+    Ref<EquipmentCollectData> item;
+    float gain = 0;
+};
+Promise FindPromise(const MainCharacterData& hero, const Equipments& chosen);
 
 ui_services::UISfx GetSfxEquipEquipment(EquipmentCategory category);
 ui_services::UISfx GetSfxUnEquipEquipment(EquipmentCategory category);

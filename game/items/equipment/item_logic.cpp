@@ -152,6 +152,10 @@ bool AutoEquipEquipmentToCharacterParameter::ChangesAnything() const {
     return pet || !ancients.empty() || std::ranges::any_of(equipments, isNew);
 }
 
+Tools::Promise AutoEquipEquipmentToCharacterParameter::PassesOver() const {
+    return Tools::FindPromise(*UserDataUtils::GetMainCharacterData(), equipments);
+}
+
 void AutoEquipEquipmentToCharacterParameter::Equip() {
     auto hero = UserDataUtils::GetMainCharacterData();
     auto& slots = *hero->_characterEquippedEquipmentData;

@@ -134,6 +134,7 @@ public:
     virtual Ref<config::EntityAbilities> EntityAbilitiesBefore() const = 0;
     virtual Ref<config::EntityAbilities> EntityAbilitiesAfter() const = 0;
     virtual bool ChangesAnything() const = 0;
+    virtual EquipmentTools::Promise PassesOver() const { return {}; }
     virtual void Equip() = 0;
 };
 
@@ -144,6 +145,7 @@ public:
     Ref<config::EntityAbilities> EntityAbilitiesBefore() const override { return abilitiesBefore; }
     Ref<config::EntityAbilities> EntityAbilitiesAfter() const override { return abilitiesAfter; }
     bool ChangesAnything() const override;
+    EquipmentTools::Promise PassesOver() const override;
     void Equip() override;
 
     const Equipments equipments, ancients;

@@ -191,7 +191,7 @@ protected:
         if (!item) return;
         Cell()->ShowEquipment(item);
         Cell()->ShowSocketsAndSkills(item);
-        EquipmentInventoryItemView::CheckAndShowStatDiff(item, WornInPlaceOf(item), Cell()->wg_statDiff);
+        EquipmentInventoryItemView::CheckAndShowStatDiff(item, WornInPlaceOf(item), Cell());
     }
     void Click() override {
         auto item = Cast<EquipmentCollectData>(collectData);

@@ -29,6 +29,38 @@ void PressWhileItPays(const std::string& button) {
 
 // ---- Gear
 
+// Enhances the piece on the right as long as its panel says that it would only then be stronger.
+bool MakeStronger() {
+    const std::string panel = "EquipmentComparerPopup/Right/Equipment/";
+    while (Look(panel + "Rows/Cells/Details/Enhanced")) {
+        const int soul = Hero()->GetSoul();
+        if (!TapIfFree(panel + "Buttons/Enhance")) return false;
+        Pass(0.5);
+        if (Hero()->GetSoul() == soul) return false;
+    }
+    return true;
+}
+
+// What has a golden number will outdo what he wears. He keeps it until his souls have made it so.
+void RaiseWhatIsPromising(const std::string& tab) {
+    Tap(Touchable("EquipmentPopup/Tabs/" + tab));
+    Pass(0.3);
+    for (int i = 0; Look(fmt::format("EquipmentPopup/List/Cells/Cell{}", i)); ++i) {
+        const auto cell = fmt::format("EquipmentPopup/List/Cells/Cell{}", i);
+        if (!Look(cell + "/Promise")) continue;
+        Tap(Touchable(cell));
+        Pass(0.5);
+        const bool isStronger = MakeStronger();
+        if (isStronger) Tap(Touchable("EquipmentComparerPopup/Right/Equipment/Buttons/Equip"));
+        else if (Look("EquipmentComparerPopup/Right/Equipment/Buttons/Sell"))
+            Tap(Touchable("EquipmentComparerPopup/Right/Equipment/Lock"));
+        Pass(0.5);
+        ClearTheWay("EquipmentPopup");
+        if (!isStronger) return;
+        i = -1;
+    }
+}
+
 void EnhanceGear() {
     for (auto* place : {"Weapon", "Armor", "Helmet", "Pants", "Amulet", "Ring"}) {
         if (!TapIfFree(fmt::format("EquipmentPopup/Hero/Gear/{}/Slot", place))) continue;
@@ -54,6 +86,7 @@ void MindGear() {
     Pass(0.5);
     TapIfFree("AutoEquipEquipmentPopup/Buttons/Ok");
     ClearTheWay("EquipmentPopup");
+    for (auto* tab : {"Weapon", "Armor", "Accessory"}) RaiseWhatIsPromising(tab);
     SellTheRest();
     EnhanceGear();
     ClearTheWay();

@@ -1,5 +1,6 @@
 // What a hero owns beside his sword.
 #include "game/config/heroes/character_tables.h"
+#include "game/items/equipment/equipment_tools.h"
 #include "game/items/runes/rune_lists.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/gear/worn_equipment.h"
@@ -99,10 +100,14 @@ const FirstTime crafting(
     tap Craft/Beside/Info/Progress/Receive
     until CraftItemSuccessPopup)");
 
-bool HasSpareGear() { return EquipmentTools::GetNumOfEquipmentInInventory() > 0; }
+// Of all spare gear, the list shows the weapons first.
+bool HasSpareWeapon() {
+    auto rule = GetAllEquipmentCanSellRule({EquipmentCombinedType::WEAPON}, EnumMembers<Rarity>());
+    return !Hero()->inventoryData->EquipmentList(rule).empty();
+}
 
 const FirstTime salvage(
-    "Salvage", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Crafting) && HasSpareGear(); }, R"(
+    "Salvage", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Crafting) && HasSpareWeapon(); }, R"(
     tap Belongings/Forge
     clear_way CraftingPopup
     tap CraftingPopup/Tabs/Salvage

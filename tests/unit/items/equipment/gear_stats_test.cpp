@@ -215,6 +215,32 @@ TEST_F(Wearing, OnlyTheRightItemShowsDifferences) {
     EXPECT_TRUE(ComparerTwoEquipment(nullptr, right).mainLeft.empty());
 }
 
+TEST_F(Wearing, ABetterMakeIsSeenBehindAnEnhancedPiece) {
+    auto old = Wear(Piece(WEAPON, 60));
+    old->configId->Rarity = Rarity::MAGIC;
+    old->SetEnhanceLevel(10);
+    auto better = Own(Piece(WEAPON, 80));
+    better->configId->Rarity = Rarity::RARE;
+    auto ofTheSameMake = Own(Piece(WEAPON, 66));
+    ofTheSameMake->configId->Rarity = Rarity::MAGIC;
+
+    auto best = GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
+    EXPECT_TRUE(best == Equipments{old});
+    const auto passedOver = Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr)->PassesOver();
+    EXPECT_TRUE(passedOver.item == better);
+    EXPECT_EQ(passedOver.gain, 160 - 120);
+
+    const auto forward = ComparerTwoEquipment(old, better).mainRight,
+               back = ComparerTwoEquipment(better, old).mainRight;
+    EXPECT_EQ(forward.at(0).comparerDiff, 80 - 120);
+    EXPECT_EQ(forward.at(1).value, 160);
+    EXPECT_EQ(forward.at(1).comparerDiff, 160 - 120);
+    EXPECT_EQ(back.at(1).comparerDiff, 120 - 160);
+    EXPECT_EQ(ComparerTwoEquipment(old, ofTheSameMake).mainRight.size(), 1u);
+    better->SetEnhanceLevel(20);
+    EXPECT_EQ(ComparerTwoEquipment(old, better).mainRight.size(), 1u);
+}
+
 TEST(StatTransfer, StartsFromTheTargetOnlyWithAMerge) {
     auto row = Make<EquipmentStatData>();
     row->Atk = 5;
