@@ -210,16 +210,19 @@ void SpeechBubble::Append(const Ref<GameObject>& item) {
     item->SetActive(true);
 }
 
-// Who jumps can still read it, below what the screen's head shows.
+// It goes along with him at the upper edge, beside what the screen's head shows: over his head it would hide the flying
+// foe at whom he leaps.
 void SpeechBubble::OnLateFrame() {
-    constexpr float overHead = 20, headOfScreen = 178;
-    gameObject->SetLocalPosition({0, overHead, 0});
+    constexpr float fromEdge = 16, besideHisBars = 400;
     const auto camera = Camera::For(gameObject->layer);
     if (!camera) return;
+    gameObject->SetLocalPosition({});
     const Matrix intoHead = gameObject->Parent()->World().Inverse();
+    const Bounds view = camera->View();
+    const Vector3 corner = intoHead.Point({view.least.x, view.most.y});
     const Rect plate = Widget::BoundsOf(bg->gameObject, gameObject->Parent());
-    const float beyond = plate.y + plate.height + headOfScreen - intoHead.Point(camera->View().most).y;
-    if (beyond > 0) gameObject->SetLocalPosition({0, overHead - beyond, 0});
+    const float right = std::max(corner.x + besideHisBars - plate.x, 0.0f);
+    gameObject->SetLocalPosition({right, corner.y - fromEdge - plate.Top(), 0});
 }
 
 void SpeechBubble::Hide() {

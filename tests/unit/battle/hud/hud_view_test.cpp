@@ -132,17 +132,17 @@ TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThere) {
     EXPECT_GT(number->Position().y, name->gameObject->Position().y + 20);
 }
 
-TEST_F(OverHeads, WhoJumpsTakesHisSpeechBubbleNoHigherThanTheScreen) {
+TEST_F(OverHeads, ASpeechBubbleStaysAtTheUpperEdgeBesideTheBarsHoweverHighHeJumps) {
     auto display = NewDisplay();
     display->view->Get<UIFollowTarget>()->SetEnabled(false);
     display->AddObjectOnHead({GameObject::New("Icon")}, "Strike");
     auto bubble = display->view->GetBelow<SpeechBubble>()->gameObject;
-    for (auto [height, isLowered] : {std::pair{350.0f, true}, {0.0f, false}}) {
-        display->view->gameObject->SetLocalPosition({0, height});
+    for (Vector2 place : {Vector2{0, 350}, {0, 0}, {-600, 0}}) {
+        display->view->gameObject->SetLocalPosition({place.x, place.y});
         Frame();
         const Rect plate = Widget::BoundsOf(bubble);
-        EXPECT_LT(plate.y + plate.height, 360);
-        EXPECT_EQ(bubble->LocalPosition().y < 0, isLowered);
+        EXPECT_NEAR(plate.Top(), 344, 1) << place.y;
+        EXPECT_GT(plate.x, -245) << place.x;
     }
 }
 
