@@ -106,8 +106,9 @@ void DungeonWinUserInfoContainer::ShowProgress(float fill, Colour colour) {
 }
 
 void DungeonWinUserInfoContainer::LevelUp(int level, Colour colour) {
-    if (colour == Colour::Bonus) expBar->UpdateBaseBar(baseProgress = 0);
+    expBar->UpdateBaseBar(baseProgress = 0);
     ShowLevel(level);
+    ShowProgress(0, colour);
     PlayEffectLevelUp();
 }
 
