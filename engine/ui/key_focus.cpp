@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 
 constexpr double leastSight = 0.5;  // seconds: nobody means what has only just appeared
+constexpr double lull = 0.7, longestHammering = 4;
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;
@@ -29,6 +30,7 @@ constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"
 Ref<TouchArea> chosen, suggested;
 std::vector<Ref<TouchArea>> covered;  // each was chosen when something opened over it or took its place
 double givenBackAt = -leastSight;     // the choice, without a key of his
+double lastBlowAt = -lull;
 bool isLeading = false;
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
@@ -126,9 +128,18 @@ void Enter(const std::string& key) {
     if (auto choices = Choices(); !choices.empty() && !AreKeysTaken()) KeyFocus::Choose(Beginning(choices));
 }
 
+// Who still hammers J when a fight has ended doesn't mean the screen that tells how.
+bool IsLeftFromFight(const Ref<TouchArea>& target) {
+    if (Time::Real() - lastBlowAt >= lull) return false;
+    const bool isMeant = KeyTouch::SeenFor(target) >= longestHammering;
+    lastBlowAt = isMeant ? -lull : Time::Real();
+    return !isMeant;
+}
+
 void GoOn(const std::string& key, bool alsoPresses) {
     if (alsoPresses && IsJustGivenBack()) return;
     auto target = alsoPresses && KeyTouch::Reaches(chosen) ? chosen : Anywhere();
+    if (key == action && IsLeftFromFight(target)) return;
     if (target) KeyTouch::Hold(target, key);
 }
 
@@ -282,7 +293,11 @@ static void Press() {
     }
     const bool isPressed = Input::Pressed(space) || Input::Pressed(action) ||
                            std::ranges::any_of(ways, [](auto& way) { return Input::Pressed(way.key); });
-    if (!isPressed || AreKeysTaken()) return;
+    if (!isPressed) return;
+    if (AreKeysTaken()) {
+        lastBlowAt = Time::Real();
+        return;
+    }
     isLeading = isLeading || !Input::Pressed(action);
     if (Input::Pressed(space)) GoOn(space, true);
     if (Input::Pressed(action)) GoOn(action, false);

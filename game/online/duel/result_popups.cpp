@@ -153,9 +153,13 @@ protected:
 
 private:
     static void Leave() { app::SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); }
+    // Who still hammers his attack when the duel has ended doesn't mean to leave.
     void ClickMask() {
-        if (enableExit) Leave();
+        constexpr double lull = 0.7;
+        const double before = std::exchange(lastTapAt, Time::Real());
+        if (enableExit && Time::Real() - before >= lull) Leave();
     }
+    double lastTapAt = -1;
     Ref<GameObject> bgFx;
 };
 

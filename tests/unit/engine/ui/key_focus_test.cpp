@@ -70,6 +70,21 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
     for (auto* key : {"J", "Space", "Return"}) EXPECT_EQ(Key(key), "card ") << key;
 }
 
+TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
+    auto fight = NewPanel("Fight", 2), result = NewPanel("Result", 3);
+    Box(fight, {-400, -200}, 200, 200)->gameObject->Add<Joystick>()->keys = true;
+    Feel(Box(result, {}, 1280, 720, 0, "result"));
+    result->SetActive(false);
+    Run(1);
+    Key("J");
+    fight->SetActive(false);
+    Key("J");
+    result->SetActive(true);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(Key("J"), "") << i;
+    Run(0.5);
+    EXPECT_EQ(Key("J"), "result ") << "after a rest he means it";
+}
+
 TEST_F(Keys, GoStraightAheadBeforeTheyGoAslant) {
     auto quests = Feel(Box(panel, {200, 0}, 80, 80, 0, "quests"));
     Feel(Box(panel, {110, 85}, 80, 80, 0, "purse"));
