@@ -1,4 +1,5 @@
 #include "game/ui_services/common_popups.h"
+#include "engine/core/text.h"
 #include "engine/render/screen.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
@@ -161,6 +162,11 @@ static void FitWords(Label& words) {
     }
 }
 
+static float TimeToRead(const std::string& words) {
+    constexpr float toNotice = 0.8f, perLetter = 0.045f;
+    return toNotice + perLetter * float(Length(words));
+}
+
 void TooltipPopup::OnCreate() {
     BasePopup::OnCreate();
     PlayTween->onFinished.Add(this, &TooltipPopup::Hide);
@@ -173,7 +179,7 @@ void TooltipPopup::Show(const ShowTooltipParameter& p) {
     FitBox();
     widget->alpha = 1;
     timerTween->duration = p.duration;
-    if (fadeOut) fadeOut->delay = std::max(usualTime, p.duration);
+    if (fadeOut) fadeOut->delay = std::max({usualTime, p.duration, TimeToRead(p.text)});
     for (auto& tween : PlayTween->gameObject->AllBelow<Tweener>(true))
         if (tween->group == PlayTween->tweenGroup) tween->Restart();
     PlayTween->Play();
