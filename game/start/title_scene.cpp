@@ -7,6 +7,7 @@
 #include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
+#include "game/lobby/account/link_account_popup.h"
 #include "game/lobby/heroes/roster.h"
 #include "game/lobby/setting_popup.h"
 #include "game/player_data/cloud/account_logins.h"
@@ -77,6 +78,7 @@ void TitleSceneView::OnCreate() {
     else SpeakThePlayersLanguage();
     OnClick(clickArea).Add(this, &TitleSceneView::TapToPlay);
     OnClick(btn_setting).Add(this, [] { SignalManager::Get<lobby::ShowSettingPopupSignal>()->Dispatch({}); });
+    OnClick(btn_load).Add(this, [] { SignalManager::Get<lobby::ShowLinkAccountPopupSignal>()->Dispatch({{}, false}); });
     OfferLogins();
     textLoadingControl = TextLoading(lb_text, LocalizationText::GetString("INIT_GAME_TEXT"));
 }
@@ -113,6 +115,11 @@ void TitleSceneView::OnFrame() {
     if (!finishInit) textLoadingControl.Update(Time::Delta());
 }
 
+static bool HasAnybodyPlayed() {
+    const auto& heroes = Service::Get<UserData>()->MainCharacterCollectDatas;
+    return std::ranges::any_of(heroes, [](auto& hero) { return hero->exp > 0; });
+}
+
 void TitleSceneView::Ready() {
     finishInit = true;
     Localization::SetCurrentLanguage(languageBefore);
@@ -126,6 +133,7 @@ void TitleSceneView::Ready() {
     Localization::onChanged.Add(this, &TitleSceneView::ShowTapToPlay);
     TweenAlpha->SetEnabled(true);
     btn_setting->SetActive(true);
+    btn_load->SetActive(!HasAnybodyPlayed());
     ShowTapToPlay();
     SignalManager::Get<CheckAndInitLanguageSignal>()->Dispatch();
 }

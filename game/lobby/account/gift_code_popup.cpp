@@ -24,6 +24,7 @@ void GiftCodePopup::OnCreate() {
 void GiftCodePopup::Show() {
     SetActive(true);
     input->SetText("");
+    input->Select(true);
 }
 
 void GiftCodePopup::Receive() {

@@ -68,8 +68,10 @@ void PlayerSignInPopup::Answered(bool isNew, const std::string& token, const std
     }
     Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);
     if (online::AskWhetherServerMoved({this, [=, this] { Ask(isNew); }})) return;
-    if (error == "WrongPassword") Refuse("SIGN_IN_WRONG", password);
-    else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN", name);
+    if (error == "WrongPassword") {
+        Refuse("SIGN_IN_WRONG", password);
+        if (!Preferences::HasKey(lastName)) lb_error->text += " " + LocalizationText::GetString("SIGN_IN_NONE_YET");
+    } else if (error == "AccountExistsWithDifferentCredentials") Refuse("SIGN_IN_NAME_TAKEN", name);
     else if (error == "TooManyRequests") Refuse("SIGN_IN_TOO_OFTEN");
     else if (error == "PermissionDenied") Refuse("SIGN_IN_REFUSED");
     else Refuse("SERVICE_UNREACHABLE");
