@@ -13,8 +13,10 @@ class LeaderboardCache : public Object, public app::SimTimeObserver {
 public:
     void UpdateCooldown(float seconds) { interval = seconds; }
     int GetTimeToRefreshLeaderboard() const { return int(due - Now()); }
-    void SetShown(bool shown) { isShown = shown; }  // by the screen that has them
-    virtual void ForgetDownloads() = 0;             // a change of scene has ended them without a word
+    void SetShown(bool shown) { isShown = shown; }         // by the screen that has them
+    virtual void ForgetDownloads() = 0;                    // a change of scene has ended them without a word
+    void IfMissing(Callback<> then) { ifMissing = then; }  // once, unless the next download brings them
+    void Miss() { std::exchange(ifMissing, {})(); }
 
     void OnSimTime(std::uint32_t milliseconds) override {
         constexpr float delay = 1;
@@ -27,11 +29,15 @@ public:
     }
 
 protected:
-    void RestartCooldown() { due = Now() + interval; }  // they have come
+    void RestartCooldown() {  // they have come
+        due = Now() + interval;
+        ifMissing = {};
+    }
     virtual void Download() = 0;
 
 private:
     static float Now() { return float(Time::Real()); }
+    Callback<> ifMissing;
     float due = 999999;  // of the device's clock: nothing was ever downloaded
     float interval = 1800;
     float untilCheck = 0;

@@ -109,11 +109,11 @@ void SeasonTimeLeftView::OnFrame() {
     if (time <= 0) UpdateSeasonTimeProgress();
 }
 
-void LeaderboardView::TellWhyEmpty(bool isEmpty, Download download) {
+void LeaderboardView::TellWhyEmpty(bool isEmpty, int tab, Download download) {
     loadingFx->SetActive(isEmpty && download == Download::Awaited);
     text_notAvailable->SetActive(false);  // it reads its key when it appears
     const bool isMissing = download == Download::Missing;
-    text_notAvailable->Get<app::LocalizedLabel>()->key = isMissing ? "SERVICE_UNREACHABLE" : "ARENA_LIST_EMPTY";
+    text_notAvailable->Get<app::LocalizedLabel>()->key = isMissing ? "SERVICE_UNREACHABLE" : WordsForNone(tab);
     text_notAvailable->SetActive(isEmpty && download != Download::Awaited);
 }
 
@@ -156,8 +156,13 @@ void SeasonScreenPopup::ShowClocks() {
 
 void SeasonScreenPopup::PayForRefresh() {
     SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
-        shop::Currency::VideoPoint, 1, {this, &SeasonScreenPopup::RenewLeaderboard},
-        player_data::Reason::RefreshLeaderboard);
+        shop::Currency::VideoPoint, 1, {this, &SeasonScreenPopup::Refresh}, player_data::Reason::RefreshLeaderboard);
+}
+
+// A list that doesn't come costs nothing.
+void SeasonScreenPopup::Refresh() {
+    Cache()->IfMissing([hero = player_data::UserDataUtils::GetMainCharacterData()] { hero->videoPoint.AddKey(1); });
+    RenewLeaderboard();
 }
 
 }

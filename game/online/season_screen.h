@@ -64,12 +64,13 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     virtual Ref<LeaderboardCache> Cache() const = 0;
+    virtual const char* WordsForNone(int tab) const = 0;
 
     // Begins where the player's own row is. A list that is shown again keeps its place, for instance when he comes back
     // from a page.
     template <class Row, class Fill>
     void ShowRows(int tab, std::size_t rows, std::optional<int> own, Download download, Fill fill) {
-        TellWhyEmpty(rows == 0, download);
+        TellWhyEmpty(rows == 0, tab, download);
         const int count = std::min(int(rows), maxRow);
         if (shownTab == tab && list->Count() == count) return list->Refresh();
         shownTab = tab;
@@ -78,7 +79,7 @@ protected:
     }
 
 private:
-    void TellWhyEmpty(bool isEmpty, Download download);
+    void TellWhyEmpty(bool isEmpty, int tab, Download download);
     std::optional<int> shownTab;
 };
 
@@ -140,6 +141,7 @@ protected:
 
 private:
     void PayForRefresh();
+    void Refresh();
     float time = 0;
 };
 

@@ -88,6 +88,14 @@ void ArenaLeaderboardRowView::ShowResult(bool isWon) {
 
 Ref<LeaderboardCache> ArenaLeaderboardContainer::Cache() const { return Service::Get<ArenaLeaderBoardCacheData>(); }
 
+const char* ArenaLeaderboardContainer::WordsForNone(int tab) const {
+    switch (ArenaPreparationTabType(tab)) {
+        case ArenaPreparationTabType::PREVIOUS: return "ARENA_PREVIOUS_EMPTY";
+        case ArenaPreparationTabType::RECORD: return "ARENA_RECORD_EMPTY";
+        default: return "ARENA_LIST_EMPTY";
+    }
+}
+
 // The server's copy of the hero may be an hour old; the card beside the list is not.
 static void Renew(ArenaLeaderboardRowData& own) {
     auto hero = UserDataUtils::GetMainCharacterData();

@@ -44,6 +44,7 @@ class ArenaLeaderboardContainer : public LeaderboardView {
 
 private:
     Ref<LeaderboardCache> Cache() const override;
+    const char* WordsForNone(int tab) const override;
     void Click(Ref<ArenaLeaderboardRowData> row);
     static void ViewUser(const ArenaLeaderboardRowData& row);
 };

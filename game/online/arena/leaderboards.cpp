@@ -52,6 +52,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
 
     void GiveUp(StatusCode status) {
         ShowRequestTooltip(status);
+        cache->Miss();
         isWhole = false;
         EndPart();
     }

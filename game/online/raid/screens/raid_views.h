@@ -52,6 +52,7 @@ class RaidLeaderboardContainer : public LeaderboardView {
 
 private:
     Ref<LeaderboardCache> Cache() const override;
+    const char* WordsForNone(int /*tab*/) const override { return "RAID_LIST_EMPTY"; }
     void Click(Ref<RaidLeaderboardRowData> row);
 };
 

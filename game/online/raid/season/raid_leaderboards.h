@@ -39,7 +39,10 @@ public:
         return HasGetLeaderboardDataFromServer(difficulty) || IsAwaited(difficulty);
     }
     void SetHasRequestedLeaderboard(RaidDifficulty difficulty) { awaited.insert(difficulty); }
-    void GiveUpLeaderboard(RaidDifficulty difficulty) { awaited.erase(difficulty); }
+    void GiveUpLeaderboard(RaidDifficulty difficulty) {
+        awaited.erase(difficulty);
+        Miss();
+    }
     void ForgetDownloads() override;  // and empty boards: the hero may just have come to stand there
 
 private:
