@@ -107,17 +107,18 @@ void TitleSceneView::FinishSetup() {
     progress->onFinish = {this, [this] { lb_text->gameObject->SetActive(true); }};
     progress->onDownloadConfig = {this, [this] { lb_text->gameObject->SetActive(false); }};
 }
+static bool HasAnybodyPlayed() {
+    const auto& heroes = Service::Get<UserData>()->MainCharacterCollectDatas;
+    return std::ranges::any_of(heroes, [](auto& hero) { return hero->exp > 0; });
+}
+
 void TitleSceneView::OnFrame() {
     const auto& drawn = *picture->texture;
     const float size =
         std::max(float(picture->Width()) / float(drawn.width), float(picture->Height()) / float(drawn.height));
     moving->SetLocalScale({size, size, 1});
     if (!finishInit) textLoadingControl.Update(Time::Delta());
-}
-
-static bool HasAnybodyPlayed() {
-    const auto& heroes = Service::Get<UserData>()->MainCharacterCollectDatas;
-    return std::ranges::any_of(heroes, [](auto& hero) { return hero->exp > 0; });
+    else if (btn_load->Active()) btn_load->SetActive(!HasAnybodyPlayed());
 }
 
 void TitleSceneView::Ready() {
