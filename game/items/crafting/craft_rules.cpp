@@ -229,6 +229,14 @@ int CraftUtils::GetRemaingTime(const CraftItemProgress& progress, const CraftRec
     return std::max(0, Saturated(end - app::TimeUtils::CurrentTimeInSecond()));
 }
 
+bool CraftUtils::HasFinishedCraft() {
+    auto& crafts = UserDataUtils::GetMainCharacterData()->craftingData->items;
+    return std::ranges::any_of(crafts, [](auto& progress) {
+        auto* recipe = GetConfig()->GetCraftRecipe(progress.recipeId);
+        return recipe && GetRemaingTime(progress, *recipe) == 0;
+    });
+}
+
 Powders CraftUtils::GetPossibleMaterials(const std::vector<Ref<IItem>>& salvaged) {
     Powders possible;
     for (auto& item : salvaged) {

@@ -71,6 +71,7 @@ Ref<ItemCraftingLogic> GetCraftingLogic(const Ref<CraftableItem>& item);
 bool IsEnoughMaterials(const Ref<CraftableItem>& item);
 std::optional<CraftItemProgress> FindProgress(const CraftableItem& item);  // of the current hero
 int GetRemaingTime(const CraftItemProgress& progress, const CraftRecipe& recipe);
+bool HasFinishedCraft();
 Powders GetPossibleMaterials(const std::vector<Ref<IItem>>& salvaged);  // empty stacks, the rarest first
 
 // ---- Prices, in soul

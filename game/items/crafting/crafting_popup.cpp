@@ -14,6 +14,7 @@
 #include "game/lobby/resource_bar.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
+#include "game/ui_services/badge.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/popup.h"
 #include "game/ui_services/show_popup.h"
@@ -103,6 +104,10 @@ class CraftingPopup : public BasePopup {
         RefreshTabs();
     }
     bool EnableBack() override { return true; }
+    void ExecuteBack() override {  // first from the recipe that is open
+        if (craftView->gameObject->Active() && Chosen()->GetCraftableItem()) Chosen()->ClearCraftable();
+        else BackPopup();
+    }
 
     void UpdateInventory() {
         if (!gameObject->Active()) return;
@@ -309,6 +314,11 @@ class ShowCraftItemSuccessPopupCmd : public ui_services::BaseShowPopupCmd {
     }
 };
 
+class MainSceneButtonForgeNotify : public ui_services::AbsButtonNofity {
+    RECORD(MainSceneButtonForgeNotify, AbsButtonNofity)
+    bool IsNotify() override { return CraftUtils::HasFinishedCraft(); }
+};
+
 void BindCraftingScreens(Context& context) {
     auto& commands = context.commandBinder;
     commands->Bind<ShowCraftingPopupSignal>().To<ShowCraftingPopupCmd>();
@@ -318,7 +328,7 @@ void BindCraftingScreens(Context& context) {
 }
 const app::Feature feature("crafting screens", BindCraftingScreens);
 const Registered<CraftingPopup, CraftingPopupTabView, CraftingInventoryTabView, CraftingInventoryView,
-                 CraftingInventoryItemView, CraftableItemFilterPopup, CraftItemSuccessPopup>
+                 CraftingInventoryItemView, CraftableItemFilterPopup, CraftItemSuccessPopup, MainSceneButtonForgeNotify>
     registered;
 
 }
