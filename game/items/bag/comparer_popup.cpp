@@ -65,6 +65,8 @@ void EquipmentComparerPopup::onEnable() {
 void EquipmentComparerPopup::OnDisable() {
     BasePopup::OnDisable();
     left = right = nullptr;
+    for (auto& side : {leftPanels, rightPanels})
+        for (auto& panel : side.All()) panel->HideButtons();
 }
 
 void EquipmentComparerPopup::Show(ShowItemComparerParameter request) {

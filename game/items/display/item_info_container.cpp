@@ -43,8 +43,7 @@ void AbsItemInfoContainer::Init() {
     AddUpgradeEffect();
     if (btn_close) OnClick(btn_close).Add(this, &AbsItemInfoContainer::ClickClose);
     AddButtons();
-    for (auto& button : Buttons()) button->Hide();
-    table_button->Reposition();
+    HideButtons();
     OnInit();
 }
 
@@ -114,6 +113,13 @@ void AbsItemInfoContainer::Show(const Ref<IItem>& item, const StatLines& mainSta
 
 void AbsItemInfoContainer::UpdateButton(const Ref<IItem>& item) {
     for (auto& button : Buttons()) button->Show(item);
+    // After the last enhancement its button still stands there; awakening waits until the panel opens again.
+    if (enhanceButton && awakenButton && enhanceButton->gameObject->ActiveSelf()) awakenButton->Hide();
+    table_button->Reposition();
+}
+
+void AbsItemInfoContainer::HideButtons() {
+    for (auto& button : Buttons()) button->Hide();
     table_button->Reposition();
 }
 

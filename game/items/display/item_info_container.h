@@ -46,6 +46,7 @@ class AbsItemInfoContainer : public View {
     void Show(const Ref<IItem>& item, const StatLines& mainStats, const StatLines& subStats, bool updateButtons,
               const Hero& hero, bool isPreview);
     void UpdateButton(const Ref<IItem>& item);
+    void HideButtons();  // when its popup closes: until then some keep their places for quick taps
     void Hide();
 
     // For the mediator. They act only on the item that is shown.
