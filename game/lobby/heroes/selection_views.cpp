@@ -199,9 +199,9 @@ void CharacterInfoSkillView::MarkIf(const Ref<CharacterActiveSkillStat>& chosen)
 
 static std::string SoulLinkText(int groupId, const Ref<MainCharacterData>& hero) {
     auto link = SoulLinkUtils::GetBonusInfo(groupId);
-    if (!hero || !link) return LocalizationText::GetString(Format("SOUL_LINK_SELECT_CHAR_DEFAULT_DESC_{0}", groupId));
-    return LocalizationText::Format(Format("SOUL_LINK_SELECT_CHAR_DESC_{0}", groupId),
-                                    SoulLinkUtils::GetBonusInPercentage(link->BonusType(), hero));
+    const double percent = hero && link ? SoulLinkUtils::GetBonusInPercentage(link->BonusType(), hero) : 0;
+    if (percent == 0) return LocalizationText::GetString(Format("SOUL_LINK_SELECT_CHAR_DEFAULT_DESC_{0}", groupId));
+    return LocalizationText::Format(Format("SOUL_LINK_SELECT_CHAR_DESC_{0}", groupId), percent);
 }
 
 // Of a description in two colours only the second part is for this screen.

@@ -1,6 +1,7 @@
 #include "game/lobby/heroes/soul_link.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
+#include "game/lobby/heroes/roster.h"
 #include "game/player_data/user_data_utils.h"
 
 namespace lobby {
@@ -71,7 +72,12 @@ Ref<config::SoulLinkMilestone> SoulLinkUtils::GetNextMilestone(BonusType type, c
 }
 
 std::string SoulLinkUtils::Describe(std::string_view textKey, BonusType type) {
-    return IsFeatureEnabled() ? app::LocalizationText::Format(textKey, GetBonusInPercentage(type, {})) : "";
+    auto link = LinkOf(type);
+    if (!link) return "";
+    const double percent = GetBonusInPercentage(type, {});
+    if (percent > 0) return app::LocalizationText::Format(textKey, percent);
+    const auto bearer = CharacterSelectionUtils::GetCharacterCode(link->characterId);
+    return app::LocalizationText::Format("SOUL_LINK_NOT_YET", CharacterSelectionUtils::GetCharacterFirstName(bearer));
 }
 
 }

@@ -49,7 +49,8 @@ struct SoulLinkUtils {
     static float GetEssenceBonus();
     static double GetBonusInPercentage(BonusType type, const Hero& hero);
     static Ref<config::SoulLinkMilestone> GetNextMilestone(BonusType type, const Hero& hero);
-    static std::string Describe(std::string_view textKey, BonusType type);  // with the percentage; empty when off
+    static std::string Describe(std::string_view textKey,
+                                BonusType type);  // or who would bring the bonus; empty when off
 };
 
 class ShowSoulLinkPopupSignal : public Signal<> {};
