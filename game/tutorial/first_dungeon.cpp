@@ -573,7 +573,7 @@ private:
         Step(BOSS_STEALTH_ATTACK_FINISH).OnStart(LeaveForMainScene);
     }
 
-    // The two alone, apart and face to face.
+    // The two alone, apart and face to face, neither slowed nor in chains.
     void SetTheScene() {
         for (auto enemy : DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP))
             if (enemy != boss) enemy->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill);
@@ -583,6 +583,7 @@ private:
             who.SetPosition(BattleUtils::ClampPositionToGround({x, 0, who.Position().z}));
         };
         auto hero = CharacterOf(Fighter()), weaver = CharacterOf(boss);
+        for (auto& who : {hero, weaver}) who->InterruptOngoingDebuffModifiers();
         place(*hero, middle);
         place(*weaver, middle + apart);
         auto health = Fighter()->GetComponent<HealthComponent>();
