@@ -17,7 +17,7 @@ OUTSIDE = 20                                            # pixels by which a "lar
 COLOURS = {"cream": TEXT, "steel": "#dfe6f2", "iron": "#a9b1c6", "gold": "#ffd76a", "wood": "#d79a6a", "leather": "#e0a878", "red": "#ff8a7a", "ember": "#ff9a5c",
            "blue": "#8fc8ff", "ice": "#b4ecff", "cyan": "#7fe0f0", "green": "#9be58a", "mint": "#8af0b0", "violet": "#c9a6ff", "pink": "#ffb0dc", "ink": "#4a2238",
            "grey": "#c3c0d2", "slate": "#6f6ba0", "amber": AMBER}
-ELEMENTS = {"fire": "#e8603c", "frost": "#3f9fd8", "storm": "#7a6af0", "venom": "#5fae4a", "light": "#e6b23f", "shadow": "#8f4fc0", "steel": "#7c88a8", "stone": "#9a7a68"}
+ELEMENTS = {"fire": "#e8603c", "frost": "#3f9fd8", "storm": "#7a6af0", "venom": "#5fae4a", "light": "#e6b23f", "shadow": "#8f4fc0", "wind": "#2f9c88", "steel": "#7c88a8", "stone": "#b5763f"}
 # What a name's pattern stands for: words and the colour of their rank.
 PATTERNS = {"{gear}": {"common": "grey", "uncommon": "white", "magic": "blue", "rare": "purple", "legendary": "orange", "ultimate": "red"},
             "{rank}": {"damaged": "grey", "common": "white", "magic": "blue", "rare": "purple", "legendary": "orange", "ultimate": "red"},
