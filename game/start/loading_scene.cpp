@@ -103,12 +103,14 @@ void LoadingSceneView::UpdateProgressBar(float progress) {
 }
 
 void LoadingSceneView::EnableTip() {
+    static std::string latest;
     lb_tip->SetEnabled(true);
     lb_tip->text.clear();
     auto tips = config::GetConfig<config::LoadingTipConfig>()->GetTipInfos();
-    if (!tips.empty())
-        lb_tip->text =
-            LocalizationText::GetString(tips[std::size_t(LoadingSceneDraws().Range(0, int(tips.size())))].localize);
+    if (tips.size() > 1) std::erase_if(tips, [](const config::TipInfo& tip) { return tip.localize == latest; });
+    if (tips.empty()) return;
+    latest = tips[std::size_t(LoadingSceneDraws().Range(0, int(tips.size())))].localize;
+    lb_tip->text = LocalizationText::GetString(latest);
 }
 
 void LoadingSceneView::ForceDestroy() {

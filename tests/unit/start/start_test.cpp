@@ -25,6 +25,7 @@
 #include "game/ui_services/diagnostics.h"
 #include "game/app/build_config.h"
 #include "game/player_data/cloud/account_logins.h"
+#include "game/start/loading_scene.h"
 #include "game/start/title_scene.h"
 #include "game/tutorial/camera_blur.h"
 #include "tests/unit/start/game_test.h"
@@ -87,6 +88,17 @@ TEST_F(GameTest, TheLoadingScreenNeverStays) {
 
     SceneLoader::Get()->LoadScene({.SceneLogic = Make<NormalScene>("Nowhere")});
     EXPECT_TRUE(Error());
+}
+
+TEST_F(GameTest, NoTipIsReadTwiceInARow) {
+    Scenes::Load("LoadingScene");
+    Run(Time::step);
+    auto screen = Scenes::First<start::LoadingSceneView>(true);
+    for (int i = 0; i < 60; ++i) {
+        const std::string before = screen->lb_tip->text;
+        screen->EnableTip();
+        ASSERT_NE(screen->lb_tip->text, before);
+    }
 }
 
 // As when the account was loaded from the cloud, whose answer comes at any time.
