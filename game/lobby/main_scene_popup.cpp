@@ -325,6 +325,7 @@ void MainScenePopup::CheckButtons() {
     btn_event->SetActive(live::EventUtilities::IsUnlocked());
     btn_xmasOnline->SetActive(!live::XmasEventUtilities::IsOnlineOver());
     for (auto& always : {btn_skill, btn_switch, btn_challenge}) always->SetActive(true);
+    btn_switch->Get<Widget>()->alpha = FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter) ? 1 : 0.6f;
 }
 
 void MainScenePopup::CheckEnableFirstTopUp() {
