@@ -18,13 +18,12 @@ void Open(const char* button, const char* screen) {
     ClearTheWay(screen);
 }
 
-// Presses as long as it costs him souls.
-void PressWhileItPays(const std::string& button) {
-    for (int soul = INT_MAX; Hero()->GetSoul() < soul;) {
-        soul = Hero()->GetSoul();
-        if (!TapIfFree(button)) return;
-        Pass(0.5);
-    }
+// Whether it cost him souls.
+bool Pay(const std::string& button) {
+    const int soul = Hero()->GetSoul();
+    if (!TapIfFree(button)) return false;
+    Pass(0.5);
+    return Hero()->GetSoul() < soul;
 }
 
 // ---- Gear
@@ -32,12 +31,8 @@ void PressWhileItPays(const std::string& button) {
 // Enhances the piece on the right as long as its panel says that it would only then be stronger.
 bool MakeStronger() {
     const std::string panel = "EquipmentComparerPopup/Right/Equipment/";
-    while (Look(panel + "Rows/Cells/Details/Enhanced")) {
-        const int soul = Hero()->GetSoul();
-        if (!TapIfFree(panel + "Buttons/Enhance")) return false;
-        Pass(0.5);
-        if (Hero()->GetSoul() == soul) return false;
-    }
+    while (Look(panel + "Rows/Cells/Details/Enhanced"))
+        if (!Pay(panel + "Buttons/Enhance")) return false;
     return true;
 }
 
@@ -61,12 +56,17 @@ void RaiseWhatIsPromising(const std::string& tab) {
     }
 }
 
+// A few steps for each piece in turn: the further ones cost more and bring no more.
 void EnhanceGear() {
-    for (auto* place : {"Weapon", "Armor", "Helmet", "Pants", "Amulet", "Ring"}) {
-        if (!TapIfFree(fmt::format("EquipmentPopup/Hero/Gear/{}/Slot", place))) continue;
-        Pass(0.5);
-        PressWhileItPays("EquipmentComparerPopup/Left/Equipment/Buttons/Enhance");
-        ClearTheWay("EquipmentPopup");
+    constexpr int steps = 3;
+    for (int soul = INT_MAX; Hero()->GetSoul() < soul;) {
+        soul = Hero()->GetSoul();
+        for (auto* place : {"Weapon", "Armor", "Helmet", "Pants", "Amulet", "Ring"}) {
+            if (!TapIfFree(fmt::format("EquipmentPopup/Hero/Gear/{}/Slot", place))) continue;
+            Pass(0.5);
+            for (int i = 0; i < steps && Pay("EquipmentComparerPopup/Left/Equipment/Buttons/Enhance"); ++i) continue;
+            ClearTheWay("EquipmentPopup");
+        }
     }
 }
 
