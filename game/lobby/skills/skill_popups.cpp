@@ -112,6 +112,7 @@ void SwapSkillPopup::ShowCandidates() {
         else cell->Hide();
     }
     table_skill->Reposition();
+    lb_none->gameObject->SetActive(skills.empty());
 }
 
 void SwapSkillPopup::ClearSelect() {

@@ -11,6 +11,7 @@ class SwapSkillPopup : public ui_services::BasePopup {
     RECORD(SwapSkillPopup, ui_services::BasePopup)
     FIELD(std::vector<Ref<GameObject>>, slots);
     FIELD(Ref<Table>, table_skill);
+    FIELD(Ref<Label>, lb_none);  // in its place, as long as all skills are in use
     FIELD(Ref<GameObject>, btn_confirm);
     FIELD(Ref<GameObject>, btn_cancel);  // tries the skills
     FIELD(Ref<GameObject>, btn_exit);
