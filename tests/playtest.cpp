@@ -10,7 +10,8 @@ using namespace runner;
 
 static void PrintUsage() {
     std::puts(
-        "playtest SCRIPT --out DIR [--data DIR] [--language NAME] [--screen WxH] [--seed N] [--server URL]\n"
+        "playtest SCRIPT --out DIR [--data DIR] [--language NAME] [--notice KEY] [--screen WxH] [--seed N]\n"
+        "    [--server URL]\n"
         "Beside include FILE, account NAME, develop, restart, kill, player NAME and quit, a script knows:");
     ScriptCommand::PrintAll();
 }

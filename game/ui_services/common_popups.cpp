@@ -1,10 +1,7 @@
 #include "game/ui_services/common_popups.h"
-#include "engine/core/text.h"
-#include "engine/render/screen.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
-#include "game/ui_services/free_place.h"
 #include "game/ui_services/show_popup.h"
 
 namespace ui_services {
@@ -14,7 +11,6 @@ using app::Service;
 static Registered<ConfirmPopup> confirmPopup;
 static Registered<ConfirmWithTitlePopup> confirmWithTitlePopup;
 static Registered<ErrorPopup> errorPopup;
-static Registered<TooltipPopup> tooltipPopup;
 static Registered<BannerPopup> bannerPopup;
 static Registered<BlackMaskPopup> blackMaskPopup;
 static Registered<BlockInputPopup> blockInputPopup;
@@ -83,121 +79,12 @@ void ErrorPopup::Click() {
 
 // ---- Notices
 
-static constexpr int besideText = 120, leastBoxWidth = 460, boxMarginAcross = 80, leastBoxHeight = 46,
-                     leastTextHeight = 40, boxMarginUp = 30;
-
 static void ShowWords(const ShowTooltipParameter& words) {
     if (auto context = Context::Root()) context->injectionBinder->Get<ShowTooltipPopupSignal>()->Dispatch(words);
 }
 void ShowTooltip(const std::string& text, float duration) { ShowWords({text, duration}); }
 void ShowGoodNews(const std::string& text, float duration) { ShowWords({text, duration, UISfx::GOOD_NEWS}); }
 void ShowFact(const std::string& text) { ShowWords({text, 0, UISfx::SHOW_POPUP}); }
-
-// On a notice: keeps it below the counters, or at the foot of a window, and away from all that is read or tapped. It
-// looks again when another window opens, when the screen gets another shape, and when something appears below it.
-class ClearOfHeadings : public Component {
-    RECORD(ClearOfHeadings, Component)
-    FIELD(Ref<Widget>, box);    // it grows upwards at the foot
-    FIELD(float, usualHeight);  // of its middle, above the screen's
-    FIELD(float, wayToFoot);    // from there
-
-protected:
-    void OnEnable() override { place = {}; }
-    void OnFrame() override {
-        const Place now{Front(), box->width, box->height, Utils::GetAspect()};
-        if (now != place) settled = Time::Real() + openingTime;
-        place = now;
-        if (Time::Real() <= settled || (Time::Frame() % framesToALook == 0 && LiesInTheWay())) FindFreePlace();
-    }
-
-private:
-    struct Place {
-        Ref<BasePopup> front;
-        int width = 0, height = 0;
-        float aspect = 0;
-        bool operator==(const Place&) const = default;
-    };
-    Ref<BasePopup> Front() const {
-        const auto popups = Service::Get<PopupManager>();
-        if (!popups) return {};
-        const auto& shown = popups->Shown();
-        const auto isOther = [&](const Ref<BasePopup>& popup) { return popup && popup->gameObject != gameObject; };
-        const auto front = std::find_if(shown.rbegin(), shown.rend(), isOther);
-        return front == shown.rend() ? Ref<BasePopup>() : *front;
-    }
-    float WayFrom(float height) const {
-        const auto width = float(box->width);
-        const auto tall = float(box->height);
-        return WayToFreePlace({-width / 2, usualHeight + height - tall / 2, width, tall}, gameObject);
-    }
-    bool LiesInTheWay() const { return WayFrom(gameObject->LocalPosition().y) != 0; }
-    void FindFreePlace() {
-        const auto front = place.front;
-        const bool isWindow = front && front->gameObject->Find("Cover") && front->gameObject->Find("Frame");
-        const auto tall = float(box->height);
-        const float usual = isWindow ? wayToFoot + tall / 2 : (float(leastBoxHeight) - tall) / 2;
-        gameObject->SetLocalPosition({0, usual + WayFrom(usual), 0});
-    }
-
-    static constexpr double openingTime = 0.3;
-    static constexpr int framesToALook = 6;
-    Place place;
-    double settled = 0;
-};
-static Registered<ClearOfHeadings> clearOfHeadings;
-
-// On one line if the screen is wide enough, for more lines lie on what is below; else on two even ones.
-static void FitWords(Label& words) {
-    constexpr float smallestLetters = 22;
-    const int widest = int(float(Screen::Width()) / Screen::InterfaceUnit()) - besideText;
-    words.fit = LabelFit::Free;
-    const int whole = words.Width();
-    if (whole <= widest) return;
-    if (float(whole) * smallestLetters <= float(widest) * float(words.fontSize)) {
-        words.fit = LabelFit::Shrink;
-        words.SetSize(widest, leastTextHeight - 1);
-    } else {
-        words.fit = LabelFit::Grow;
-        words.width = std::min(widest, whole / 2 + 60);
-    }
-}
-
-static float TimeToRead(const std::string& words) {
-    constexpr float toNotice = 0.8f, perLetter = 0.045f;
-    return toNotice + perLetter * float(Length(words));
-}
-
-void TooltipPopup::OnCreate() {
-    BasePopup::OnCreate();
-    PlayTween->onFinished.Add(this, &TooltipPopup::Hide);
-    if (fadeOut) usualTime = fadeOut->delay;
-}
-void TooltipPopup::Show(const ShowTooltipParameter& p) {
-    if (auto opening = Get<CustomSound>()) opening->sfx = p.sound;
-    SetActive(true);
-    lb_text->text = p.text;
-    FitBox();
-    widget->alpha = 1;
-    timerTween->duration = p.duration;
-    if (fadeOut) fadeOut->delay = std::max({usualTime, p.duration, TimeToRead(p.text)});
-    for (auto& tween : PlayTween->gameObject->AllBelow<Tweener>(true))
-        if (tween->group == PlayTween->tweenGroup) tween->Restart();
-    PlayTween->Play();
-}
-
-void TooltipPopup::OnFrame() {
-    if (aspect != Utils::GetAspect()) FitBox();
-}
-
-void TooltipPopup::FitBox() {
-    aspect = Utils::GetAspect();
-    FitWords(*lb_text);
-    int width = lb_text->Width(), height = lb_text->Height();
-    anchor->SetSize(std::max(leastBoxWidth, width + boxMarginAcross),
-                    height < leastTextHeight ? leastBoxHeight : height + boxMarginUp);
-    for (auto& side : negative) side->left.offset = -anchor->width / 2;
-    for (auto& side : positive) side->right.offset = anchor->width / 2;
-}
 
 void BannerPopup::OnCreate() {
     BasePopup::OnCreate();

@@ -141,7 +141,21 @@ protected:
     void OnFrame() override;
 
 private:
-    void FitBox();  // to its words, and these to the screen
+    struct Wording {  // the text in letters of one size, on so many lines
+        float letters = 0;
+        int width = 0;  // of its lines; 0: it is one
+        Vector2 box;
+    };
+    void FindWordings();
+    void Measure(float letters, int lines, int widest);
+    void Add(float letters, int width);
+    void SetWords(float letters, int width);
+    void Set(const Wording& wording);
+    void FindPlace();
+    std::vector<Wording> wordings;  // the best one first
+    Rect area;                      // of the box
+    Ref<BasePopup> front;           // over which it lies
+    double settled = 0;
     float usualTime = 0, aspect = 0;
 };
 

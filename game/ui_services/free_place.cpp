@@ -8,12 +8,18 @@
 
 namespace ui_services {
 
-static constexpr float faint = 0.05f;      // less alpha than this is not read
-static constexpr float besideLetters = 3;  // interface units that stay free
-static constexpr float rim = 4;            // of a notice, which may leave the screen, and of a button
-static constexpr float listWeight = 0.1f;  // of a fixed text's or button's, for lists can be moved
-static constexpr float backdrop = 0.25f;   // of the screen: what is larger takes taps, but is no button
-static constexpr float glow = 3;           // times as large as a button is what only shines around it
+static constexpr float faint = 0.05f;         // less alpha than this is not read
+static constexpr float besideLetters = 5;     // interface units that stay free
+static constexpr float rim = 4;               // of a button, which may be covered
+static constexpr float cornerOfDisc = 0.13f;  // of its width, where nothing of it is seen
+static constexpr float backdrop = 0.25f;      // of the screen: what is larger takes taps, but is no button
+static constexpr float glow = 3;              // times as large as a button is what only shines around it
+static constexpr float largestPicture = 130;  // what is larger is a background
+
+// Texts and bars weigh 1.
+static constexpr float buttonWeight = 2;
+static constexpr float pictureWeight = 0.1f;
+static constexpr float shareInList = 0.3f;  // for lists can be moved
 
 Rect Letters(const Ref<Label>& label) {
     constexpr float leading = 0.2f;  // of a line's height, above and below its letters
@@ -33,34 +39,29 @@ Rect Letters(const Ref<Label>& label) {
 
 namespace {
 
-// What is read or tapped on the screen in front.
-class Occupied {
+class Sights {
 public:
-    explicit Occupied(const Ref<GameObject>& notice) : notice(notice), window(FrontWindow()) {
+    explicit Sights(const Ref<GameObject>& notice) : notice(notice), window(FrontWindow()) {
         for (auto& label : Scenes::All<Label>())
             if (!label->Layout().glyphs.empty()) Add(label, Wider(Letters(label), besideLetters));
         for (auto& bar : Scenes::All<ProgressBar>())
             if (auto widget = bar->Get<Widget>()) Add(widget, widget->Area());
         for (auto& area : Scenes::All<TouchArea>())
             if (area->ActiveAndEnabled()) AddButton(area->gameObject);
+        for (auto& picture : Scenes::All<Picture>())
+            if (picture->gameObject->tag == "Words") Add(picture, picture->Area());
+        for (auto& sprite : Scenes::All<Sprite>())
+            if (IsPicture(sprite)) Add(sprite, sprite->Area(), pictureWeight);
     }
-
-    float CoveredBy(const Rect& area) const {
-        float covered = 0;
-        for (auto& [place, weight] : places) {
-            const float width = std::min(place.Right(), area.Right()) - std::max(place.x, area.x);
-            const float height = std::min(place.Top(), area.Top()) - std::max(place.y, area.y);
-            if (width > 0 && height > 0) covered += width * height * weight;
-        }
-        return covered;
-    }
+    std::vector<Sight> all;
 
 private:
     Ref<BasePopup> FrontWindow() const {
         const auto popups = app::Service::Get<PopupManager>();
         if (!popups) return {};
         const auto covers = [&](const Ref<BasePopup>& popup) {
-            return popup && popup->gameObject != notice && popup->gameObject->Find("Cover");
+            if (!popup || popup->gameObject == notice) return false;
+            return popup->gameObject->Find("Cover") || popup->gameObject->Find("Backdrop");
         };
         const auto front = std::find_if(popups->Shown().rbegin(), popups->Shown().rend(), covers);
         return front == popups->Shown().rend() ? Ref<BasePopup>() : *front;
@@ -89,11 +90,21 @@ private:
         const float largest = std::min(backdrop * screen, glow * reach.x * reach.y);
         for (auto& sprite : button->AllBelow<Sprite>()) {
             const Rect area = sprite->Area();
-            if (area.width * area.height < largest) Add(sprite, Wider(area, -rim));
+            const float corner = IsDisc(sprite) ? cornerOfDisc * area.width : 0;
+            if (area.width * area.height < largest) Add(sprite, Wider(area, -std::max(rim, corner)), buttonWeight);
             if (sprite->gameObject == button) return;
         }
     }
-    void Add(const Ref<Widget>& widget, const Rect& area) {
+    static bool IsDisc(const Ref<Sprite>& sprite) {
+        const auto* found = sprite->Found();
+        const bool stretches = found && std::ranges::any_of(found->border, [](float width) { return width > 0; });
+        return found && !stretches && sprite->width == sprite->height;
+    }
+    static bool IsPicture(const Ref<Sprite>& sprite) {
+        const auto* found = sprite->Found();
+        return found && std::max(sprite->width, sprite->height) < largestPicture;
+    }
+    void Add(const Ref<Widget>& widget, const Rect& area, float weight = 1) {
         const auto panel = widget->GetPanel();
         const auto camera = Camera::For(widget->gameObject->layer);
         if (!widget->ActiveAndEnabled() || !panel || !camera || widget->FinalAlpha() * widget->color.a < faint) return;
@@ -105,7 +116,8 @@ private:
         const Vector2 to = InUnits(camera->WorldToScreen(place.Point({area.Right(), area.Top(), 0})));
         const Rect seen{std::min(from.x, to.x), std::min(from.y, to.y), std::abs(from.x - to.x),
                         std::abs(from.y - to.y)};
-        places.emplace_back(seen, object->GetAbove<ScrollView>() ? listWeight : 1);
+        const bool isInList = object->GetAbove<ScrollView>() || object->GetAbove<ScrollBar>();
+        all.push_back({object, seen, isInList ? weight * shareInList : weight});
     }
     static Vector2 InUnits(const Vector3& pixel) {
         return {(pixel.x - float(Screen::Width()) / 2) / Screen::InterfaceUnit(),
@@ -114,27 +126,81 @@ private:
 
     Ref<GameObject> notice;
     Ref<BasePopup> window;
-    std::vector<std::pair<Rect, float>> places;  // with what each counts
 };
 
 }
 
-float WayToFreePlace(const Rect& usual, const Ref<GameObject>& notice) {
-    const Occupied occupied(notice);
-    const float covered = occupied.CoveredBy(usual);
-    float least = covered;
-    float way = 0;
-    const float edge = float(Screen::Height()) / Screen::InterfaceUnit() / 2 + rim;
-    constexpr float step = 2;
-    for (float distance = step; distance < 2 * edge && least > 0; distance += step)
-        for (float shift : {-distance, distance}) {
-            const Rect area{usual.x, usual.y + shift, usual.width, usual.height};
-            const float here = occupied.CoveredBy(area);
-            if (area.y < -edge || area.Top() > edge || here >= least) continue;
-            least = here;
-            way = shift;
-        }
-    return least <= covered / 2 ? way : 0;  // else it isn't worth it
+std::vector<Sight> SightsBelow(const Ref<GameObject>& notice) { return Sights(notice).all; }
+
+// ---- Places. The screen is divided into cells, and the sum of all weights is kept for each.
+
+static constexpr float cell = 4;
+static constexpr float edge = 4;  // of the screen, which stays free
+
+static int CellsTo(float way) { return int(std::lround(way / cell)); }
+
+FreePlaces::FreePlaces(const std::vector<Sight>& sights) {
+    const Vector2 screen{float(Screen::Width()), float(Screen::Height())};
+    const Vector2 size = screen / Screen::InterfaceUnit();
+    corner = size / -2;
+    columns = CellsTo(size.x);
+    rows = CellsTo(size.y);
+    sums.resize(std::size_t((columns + 1) * (rows + 1)));
+    for (auto& sight : sights) Add(sight.area, sight.weight);
+    SumUp();
+}
+
+void FreePlaces::Add(const Rect& area, float weight) {
+    const int right = std::min(CellsTo(area.Right() - corner.x), columns);
+    const int top = std::min(CellsTo(area.Top() - corner.y), rows);
+    for (int row = std::max(CellsTo(area.y - corner.y), 0); row < top; ++row)
+        for (int column = std::max(CellsTo(area.x - corner.x), 0); column < right; ++column)
+            sums[std::size_t((row + 1) * (columns + 1) + column + 1)] += weight * cell * cell;
+}
+
+void FreePlaces::SumUp() {
+    for (int row = 1; row <= rows; ++row)
+        for (int column = 1; column <= columns; ++column)
+            sums[std::size_t(row * (columns + 1) + column)] +=
+                Sum(column - 1, row) + Sum(column, row - 1) - Sum(column - 1, row - 1);
+}
+
+float FreePlaces::CoveredBy(const Rect& area) const {
+    const int left = std::clamp(CellsTo(area.x - corner.x), 0, columns);
+    const int right = std::clamp(CellsTo(area.Right() - corner.x), left, columns);
+    const int bottom = std::clamp(CellsTo(area.y - corner.y), 0, rows);
+    const int top = std::clamp(CellsTo(area.Top() - corner.y), bottom, rows);
+    return Sum(right, top) - Sum(left, top) - Sum(right, bottom) + Sum(left, bottom);
+}
+
+// The places along one axis where a notice of that length lies within the screen, as ways from the usual one.
+static std::pair<int, int> Steps(float usual, float length, float half) {
+    const float room = half - edge - length / 2;
+    return {int(std::ceil((-room - usual) / cell)), int(std::floor((room - usual) / cell))};
+}
+
+FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, Vector2 usual) const {
+    constexpr float worseSize = 40, aside = 1.5f, covered = 4;  // as much as a way of so many units
+    const Vector2 first = sizes.front();
+    Place best{{usual.x - first.x / 2, usual.y - first.y / 2, first.x, first.y}};  // if none fits the screen
+    float least = FLT_MAX;
+    for (std::size_t size = 0; size < sizes.size(); ++size) {
+        const auto [width, height] = sizes[size];
+        const auto [leftmost, rightmost] = Steps(usual.x, width, -corner.x);
+        const auto [lowest, highest] = Steps(usual.y, height, -corner.y);
+        for (int up = lowest; up <= highest; ++up)
+            for (int right = leftmost; right <= rightmost; ++right) {
+                const Vector2 way{float(right) * cell, float(up) * cell};
+                const float cost = float(size) * worseSize + std::abs(way.x) * aside + std::abs(way.y);
+                if (cost >= least) continue;
+                const Rect area{usual.x + way.x - width / 2, usual.y + way.y - height / 2, width, height};
+                const float withCovered = cost + covered * CoveredBy(area);
+                if (withCovered >= least) continue;
+                least = withCovered;
+                best = {area, size};
+            }
+    }
+    return best;
 }
 
 }

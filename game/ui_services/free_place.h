@@ -7,8 +7,35 @@ using namespace engine;
 // What the letters cover of a label's area.
 Rect Letters(const Ref<Label>& label);
 
-// How far up a notice must move from its usual place, or down, to cover no text, button or bar of the screen in front.
-// Where there is no such place, it covers as little as it can. The area is in interface units from the screen's middle.
-float WayToFreePlace(const Rect& usual, const Ref<GameObject>& notice);
+// Something that is read, tapped or looked at on the screen in front, in interface units from the screen's middle.
+struct Sight {
+    Ref<GameObject> object;
+    Rect area;
+    float weight = 1;  // how much it matters whether it is covered
+};
+std::vector<Sight> SightsBelow(const Ref<GameObject>& notice);
+
+// Where a notice disturbs least.
+class FreePlaces {
+public:
+    explicit FreePlaces(const std::vector<Sight>& sights);
+
+    struct Place {
+        Rect area;
+        std::size_t size = 0;  // which of them
+    };
+    // For one of the sizes, the earlier the better, as near to the usual place as can be.
+    Place Best(const std::vector<Vector2>& sizes, Vector2 usual) const;
+    float CoveredBy(const Rect& area) const;  // in square units, by weight
+
+private:
+    void Add(const Rect& area, float weight);
+    void SumUp();
+    float Sum(int column, int row) const { return sums[std::size_t(row * (columns + 1) + column)]; }
+
+    Vector2 corner;  // the left lower one of the screen
+    int columns = 0, rows = 0;
+    std::vector<float> sums;  // for each cell's corner, of all that lies to the left and below
+};
 
 }

@@ -35,6 +35,7 @@ double Arguments::TakeNumber(const std::string& option, double otherwise) {
 void Arguments::TakeOptionsOfTheGame() {
     options.out = Take("--out").value_or("");
     options.language = Take("--language").value_or("");
+    options.notice = Take("--notice").value_or("");
     options.seed = int(TakeNumber("--seed", 0));
     if (auto size = Take("--screen")) {
         bool read = std::sscanf(size->c_str(), "%dx%d", &options.width, &options.height) == 2;

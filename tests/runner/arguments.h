@@ -13,7 +13,7 @@ public:
     const std::string& Subject() const { return subject; }
     std::optional<std::string> Take(const std::string& option);
     double TakeNumber(const std::string& option, double otherwise);
-    void TakeOptionsOfTheGame();  // --out, --language, --screen and --seed, into runner::options
+    void TakeOptionsOfTheGame();  // --out, --language, --notice, --screen and --seed, into runner::options
 
     bool AllUnderstood() const { return understood && !subject.empty() && values.empty(); }
 

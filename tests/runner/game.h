@@ -12,6 +12,7 @@ struct Options {
     std::string data;       // the game's own folder
     bool keepData = false;  // it was named by the user, and is never emptied
     std::string language;   // empty: the game chooses
+    std::string notice;     // the key of one that is tried at each shot; empty: none
     int width = 1280;
     int height = 720;
     int seed = 0;

@@ -6,6 +6,7 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/battle/models/model_stage.h"
+#include "game/live/quests/quest_notices.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/free_place.h"
 #include "game/ui_services/popup.h"
@@ -19,6 +20,7 @@ namespace {
 constexpr float faint = 0.05f;      // less alpha than this is not read
 constexpr float slack = 2;          // interface units by which text may stand out
 constexpr float backdrop = 0.25f;   // of the screen: what is larger takes taps, but is no button
+constexpr float noticeRim = 6;      // interface units by which a notice may reach over what is read or tapped
 constexpr float buttonRim = 0.08f;  // of a button, on each side, that may lie over another
 
 // ---- Rectangles, in pixels
@@ -169,15 +171,14 @@ Ref<TouchArea> ButtonCoveredBy(const Ref<TouchArea>& button) {
 
 // ---- Notices
 
-bool LiesInTheWay(const Ref<ui_services::TooltipPopup>& notice) {
-    const auto slide = notice->widget->Get<TweenPosition>();
-    if (!notice->ActiveAndEnabled() || (slide && slide->ActiveAndEnabled())) return false;
-    const Rect pixels = OnScreen(notice->anchor);
+void TellWhatLiesBelow(const Ref<GameObject>& notice, const Rect& box, std::vector<std::string>& faults) {
     const float unit = Screen::InterfaceUnit();
-    const Vector2 middle = ScreenArea().Center();
-    const Rect area{(pixels.x - middle.x) / unit, (pixels.y - middle.y) / unit, pixels.width / unit,
-                    pixels.height / unit};
-    return ui_services::WayToFreePlace(area, notice->gameObject) != 0;
+    for (auto& sight : ui_services::SightsBelow(notice)) {
+        const Vector2 corner = Vector2{sight.area.x, sight.area.y} * unit + ScreenArea().Center();
+        const Rect covered = Common(box, {corner.x, corner.y, sight.area.width * unit, sight.area.height * unit});
+        if (sight.weight >= 1 && std::min(covered.width, covered.height) > noticeRim * unit)
+            faults.push_back("a notice covers " + PathOf(sight.object));
+    }
 }
 
 // ---- Figures
@@ -197,6 +198,19 @@ std::vector<std::string> PopupsBehindTheFigureOn(const Ref<battle::ModelStage>& 
 
 }
 
+std::vector<std::string> NoticeFaults() {
+    std::vector<std::string> faults;
+    for (auto& notice : Scenes::All<ui_services::TooltipPopup>()) {
+        const bool slides = notice->widget->Get<TweenPosition>()->ActiveAndEnabled();
+        if (notice->ActiveAndEnabled() && !slides)
+            TellWhatLiesBelow(notice->gameObject, OnScreen(notice->anchor), faults);
+    }
+    for (auto& notice : Scenes::All<live::AchievementUnlockNotifyPopup>())
+        if (notice->ActiveAndEnabled() && notice->wg->alpha == 1)
+            TellWhatLiesBelow(notice->gameObject, OnScreen(notice->lb_text), faults);
+    return faults;
+}
+
 std::vector<std::string> ScreenFaults() {
     std::vector<std::string> faults;
     for (auto& label : Scenes::All<Label>()) {
@@ -209,8 +223,7 @@ std::vector<std::string> ScreenFaults() {
         if (auto covered = ButtonCoveredBy(area))
             faults.push_back(PathOf(area->gameObject) + " covers the button " + PathOf(covered->gameObject));
     }
-    for (auto& notice : Scenes::All<ui_services::TooltipPopup>())
-        if (LiesInTheWay(notice)) faults.push_back("a notice covers text or buttons, though there is a free place");
+    std::ranges::move(NoticeFaults(), std::back_inserter(faults));
     for (auto& stage : Scenes::All<battle::ModelStage>())
         if (stage->ActiveAndEnabled()) std::ranges::move(PopupsBehindTheFigureOn(stage), std::back_inserter(faults));
     return faults;

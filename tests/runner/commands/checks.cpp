@@ -1,6 +1,7 @@
 // What must be seen.
 #include "engine/scene/context.h"
 #include "engine/scene/scenes.h"
+#include "game/ui_services/common_popups.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -51,10 +52,27 @@ const ScriptCommand bindings("bindings", "every bound command finds what it need
     for (auto& lacking : Context::Root()->commandBinder->Check()) Fail(lacking);
 });
 
+void FailOn(const std::vector<std::string>& faults) {
+    if (!faults.empty()) Fail(fmt::format("{}", fmt::join(faults, "\n    ")));
+}
+
+void TryNotice(const std::string& picture) {
+    constexpr double untilItStands = 0.25;
+    if (options.notice.empty() || Look("TooltipPopup")) return;
+    ui_services::ShowTooltip(app::LocalizationText::GetString(options.notice));
+    Pass(untilItStands);
+    SavePicture(picture + "_notice");
+    const auto faults = NoticeFaults();
+    Find("TooltipPopup")->SetActive(false);
+    Frame();
+    FailOn(faults);
+}
+
 const ScriptCommand shot("shot NAME", "saves a picture and checks its texts and buttons", [](const Words& words) {
     Frame();
     SavePicture(words[0]);
-    if (auto faults = ScreenFaults(); !faults.empty()) Fail(fmt::format("{}", fmt::join(faults, "\n    ")));
+    FailOn(ScreenFaults());
+    TryNotice(words[0]);
 });
 
 const ScriptCommand film("film NAME SECONDS", "a picture every so often, until cut",

@@ -3,13 +3,23 @@
 
 using namespace ui_services;
 
-struct FreePlaces : Stage {};
+struct Notices : Stage {
+    Ref<GameObject> notice = GameObject::New("Notice", root);
+    FreePlaces::Place Best(const std::vector<Vector2>& sizes) {
+        return FreePlaces(SightsBelow(notice)).Best(sizes, {});
+    }
+};
 
-TEST_F(FreePlaces, ANoticeKeepsOffTheBarsOfTheScreenButNotOffThoseOverFighters) {
+TEST_F(Notices, KeepOffTheBarsOfTheScreenButNotOffThoseOverFighters) {
     Box(panel, {}, 200, 20)->gameObject->Add<ProgressBar>();
-    auto notice = GameObject::New("Notice", root);
-    const Rect place{-100, -20, 200, 40};
-    EXPECT_GE(std::abs(WayToFreePlace(place, notice)), 30);
+    EXPECT_GE(std::abs(Best({{200, 40}}).area.Center().y), 28);
     panel->tag = "Loose";
-    EXPECT_EQ(WayToFreePlace(place, notice), 0);
+    EXPECT_EQ(Best({{200, 40}}).area.Center(), Vector2());
+}
+
+TEST_F(Notices, AreWrappedWhereOnlyANarrowPlaceIsFree) {
+    for (float x : {-400.0f, 400.0f}) Box(panel, {x, 0}, 480, 720)->gameObject->Add<ProgressBar>();
+    const auto place = Best({{600, 40}, {300, 70}});
+    EXPECT_EQ(place.size, 1);
+    EXPECT_EQ(place.area.Center(), Vector2());
 }

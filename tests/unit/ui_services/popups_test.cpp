@@ -82,6 +82,17 @@ TEST_F(Popups, TheBackKeyIsForTheFrontOneFromTheNextFrameOn) {
     EXPECT_EQ(manager->Shown(), std::vector<Ref<BasePopup>>{map});
 }
 
+TEST_F(Popups, ANoticeOfAnyWordsLiesOnTheScreen) {
+    const std::string letters(300, 'm');
+    for (const std::string& words : {std::string(), std::string("One\n\nthree\nfour\nfive\nsix"), letters}) {
+        ShowTooltip(words);
+        const auto box = manager->Cached<TooltipPopup>()->anchor;
+        const Rect area = Widget::BoundsOf(box->gameObject, root);
+        EXPECT_LE(std::abs(area.Center().x) + area.width / 2, 640) << words;
+        EXPECT_LE(std::abs(area.Center().y) + area.height / 2, 360) << words;
+    }
+}
+
 TEST_F(Popups, NoTwoLeaveTheSameRandomRewardsBehind) {
     std::set<int> drawn;
     auto popup = Make_<MapScreen>();
