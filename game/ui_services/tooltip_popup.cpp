@@ -37,7 +37,7 @@ void TooltipPopup::Show(const ShowTooltipParameter& p) {
 
 static constexpr float usualLetters = 28, smallerLetters = 24, smallestLetters = 21;
 static constexpr int mostLines = 4;
-static constexpr Vector2 margin{24, 4};
+static constexpr Vector2 margin{17, 4};
 static constexpr int besideBox = 8;
 
 void TooltipPopup::FindWordings() {
