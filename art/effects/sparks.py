@@ -1,7 +1,12 @@
 """The particles of all effects: white, so that an effect's colours tint them. Paper has crisp edges, light has soft ones."""
+import json
 import math
 from random import Random
 
+import numpy
+from PIL import ImageFilter
+
+from figure_bake import outline
 from job import SourceError
 from paper import glow, gradient, path, polygon, raster, smooth, svg
 from textures import Sprite, write_atlas
@@ -262,3 +267,16 @@ def make(folder):
         defs, body = draw(Random(name))
         sprites.append(Sprite(name, raster(svg((-width / 2, -height / 2, width / 2, height / 2), defs, body))))
     write_atlas(folder, "Atlases/Effects", sprites, 1)
+    outlines = {sprite.name: [n for corner in outline_of(sprite.image) for n in corner] for sprite in sprites}
+    (folder / "Atlases/EffectsOutlines.outlines.json").write_text(json.dumps({"sprites": outlines}))
+
+
+def outline_of(image):
+    """What is clear costs as much to draw as what shows. A filter also sees what lies a little beside a pixel, and more than one beyond the edge lie other pictures."""
+    beside = 2
+    shows = numpy.asarray(image.getchannel("A").filter(ImageFilter.MaxFilter(2 * beside + 1))) > 0
+    for sides in range(8, 100):
+        corners = outline(shows * 255, sides)
+        if all(-1 <= x <= image.width + 1 and -1 <= y <= image.height + 1 for x, y in corners):
+            return corners
+    raise ValueError("a picture has no outline")

@@ -22,6 +22,23 @@ struct Particles {
 static Loop::Part advance(Loop::Animations, 40, Particles::Advance);
 static Registered<ParticleSystem> registered;
 
+namespace {
+
+// What shows of an atlas's sprites: x, y of each corner of a convex shape, in pixels from the sprite's left top.
+class Outlines : public Asset {
+    RECORD(Outlines, Asset)
+    FIELD(OrderedMap<std::vector<float>>, sprites);
+};
+Registered<Outlines> outlines;
+Assets::Kind outlinesKind(".outlines.json", &TypeOf<Outlines>,
+                          [](const std::string&, std::string&& bytes) -> Ref<Object> {
+                              auto read = Make<Outlines>();
+                              json::Into(*read, bytes);
+                              return read;
+                          });
+
+}
+
 template <class F>
 static void EachBelow(const ParticleSystem* system, bool withChildren, F&& call) {
     if (!withChildren) {
@@ -202,9 +219,11 @@ void ParticleSystem::Move(float seconds) {
     particles.resize(kept);
 }
 
-// A part of the texture, and its width for one of height.
+// A part of the texture: its width for one of height, and the corners of what shows there, from its left bottom corner
+// in parts of its size.
 struct ParticleSystem::Cell {
     float left, top, right, bottom, aspect;
+    std::vector<Vector2> outline{{0, 0}, {0, 1}, {1, 1}, {1, 0}};
 };
 
 std::vector<ParticleSystem::Cell> ParticleSystem::Cells() const {
@@ -214,10 +233,18 @@ std::vector<ParticleSystem::Cell> ParticleSystem::Cells() const {
     }
     std::vector<Cell> cells;
     float width = float(atlas->texture->width), height = float(atlas->texture->height);
-    for (auto& name : sprites)
-        if (auto* s = atlas->sprites.Find(name))
-            cells.push_back({s->rect[0] / width, s->rect[1] / height, (s->rect[0] + s->rect[2]) / width,
-                             (s->rect[1] + s->rect[3]) / height, s->rect[2] / s->rect[3]});
+    const auto shapes = Assets::Load<Outlines>(atlas->path + "Outlines");
+    for (auto& name : sprites) {
+        auto* s = atlas->sprites.Find(name);
+        if (!s) continue;
+        auto& cell = cells.emplace_back(s->rect[0] / width, s->rect[1] / height, (s->rect[0] + s->rect[2]) / width,
+                                        (s->rect[1] + s->rect[3]) / height, s->rect[2] / s->rect[3]);
+        auto* shape = shapes ? shapes->sprites.Find(name) : nullptr;
+        if (!shape) continue;
+        cell.outline.clear();
+        for (std::size_t i = 1; i < shape->size(); i += 2)
+            cell.outline.push_back({(*shape)[i - 1] / s->rect[2], 1 - (*shape)[i] / s->rect[3]});
+    }
     return cells;
 }
 
@@ -278,10 +305,11 @@ void ParticleSystem::PlaceCorners(const Particle& p, const Stand& stand, const C
     Vector3 middle = PlaceOf(p, stand);
     Vector2 corner = Vector2(middle) - x * (0.5f + pivot.x) - y * (0.5f + pivot.y);
     std::uint32_t color = ColorOf(p);
-    corners[0] = {{corner.x, corner.y, middle.z}, {cell.left, cell.bottom}, color};
-    corners[1] = {{corner.x + y.x, corner.y + y.y, middle.z}, {cell.left, cell.top}, color};
-    corners[2] = {{corner.x + x.x + y.x, corner.y + x.y + y.y, middle.z}, {cell.right, cell.top}, color};
-    corners[3] = {{corner.x + x.x, corner.y + x.y, middle.z}, {cell.right, cell.bottom}, color};
+    for (auto [across, above] : cell.outline) {
+        Vector2 place = corner + x * across + y * above;
+        Vector2 uv{cell.left + (cell.right - cell.left) * across, cell.bottom + (cell.top - cell.bottom) * above};
+        *corners++ = {{place.x, place.y, middle.z}, uv, color};
+    }
 }
 
 void ParticleSystem::Draw(Canvas& canvas) {
@@ -294,15 +322,19 @@ void ParticleSystem::Draw(Canvas& canvas) {
                               : scaling == Scaling::Local   ? std::abs(gameObject->LocalScale().y)
                                                             : 1};
     static std::vector<Vertex> corners;
-    corners.resize(particles.size() * 4);
-    auto* to = corners.data();
+    static std::vector<std::uint16_t> triangles;
+    corners.clear();
+    triangles.clear();
     for (auto& p : particles) {
-        std::size_t cell =
-            frames > 0 ? std::size_t(p.age * frames) % cells.size() : std::min<std::size_t>(p.sprite, cells.size() - 1);
-        PlaceCorners(p, stand, cells[cell], to);
-        to += 4;
+        auto& cell = cells[frames > 0 ? std::size_t(p.age * frames) % cells.size()
+                                      : std::min<std::size_t>(p.sprite, cells.size() - 1)];
+        const std::size_t first = corners.size(), end = first + cell.outline.size();
+        corners.resize(end);
+        PlaceCorners(p, stand, cell, &corners[first]);
+        for (std::size_t i = first + 2; i < end; ++i)
+            triangles.insert(triangles.end(), {std::uint16_t(first), std::uint16_t(i - 1), std::uint16_t(i)});
     }
-    canvas.Quads(SharedMaterial(), atlas ? atlas->texture : Ref<Texture>(), corners);
+    canvas.Add(SharedMaterial(), atlas ? atlas->texture : Ref<Texture>(), corners, triangles);
 }
 
 }

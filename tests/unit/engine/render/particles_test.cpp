@@ -1,5 +1,8 @@
 #include "engine/scene/loop.h"
 #include "engine/render/particles.h"
+#include "engine/render/screen.h"
+#include "engine/render/world_renderers.h"
+#include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -90,4 +93,43 @@ TEST_F(ParticlesTest, APauseHoldsEverythingWithTheChildren) {
     EXPECT_FALSE(system->IsAlive(false));
     system->Stop(true, true);
     EXPECT_FALSE(system->IsAlive());
+}
+
+TEST_F(ParticlesTest, AParticleShowsAllOfItsPicture) {
+    constexpr int side = 520;
+    Screen::Open(side, side, true, "");
+    auto camera = GameObject::New("Camera")->Add<Camera>();
+    camera->size = side / 2;
+    camera->gameObject->SetPosition({0, 0, -1});
+    auto picture = GameObject::New("picture")->Add<SpriteRenderer>();
+    picture->atlas = system->atlas = Assets::Load<Atlas>("Atlases/Effects");
+    picture->pixelsPerUnit = 1;
+    system->startLifetime = {99, 99};
+    effect->SetActive(true);
+    const auto drawn = [&](Renderer& renderer) {
+        Canvas canvas;
+        canvas.Begin(*camera);
+        renderer.Draw(canvas);
+        glClear(GL_COLOR_BUFFER_BIT);
+        canvas.End();
+        std::vector<std::uint8_t> pixels(side * side * 4);
+        glReadPixels(0, 0, side, side, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        return pixels;
+    };
+    glClearColor(0, 0, 0, 1);
+    for (auto& [name, sprite] : picture->atlas->sprites) {
+        picture->sprite = name;
+        system->sprites = {name};
+        system->startSize = {sprite.rect[3], sprite.rect[3]};
+        system->Clear();
+        system->Emit(1);
+        const auto whole = drawn(*picture), shown = drawn(*system);
+        int most = 0;
+        for (std::size_t i = 0; i < whole.size(); ++i) most = std::max(most, std::abs(whole[i] - shown[i]));
+        EXPECT_LE(most, 4) << name;
+    }
+    picture->gameObject->Destroy();
+    camera->gameObject->Destroy();
+    Screen::Close();
+    Screen::Resize(1280, 720);
 }
