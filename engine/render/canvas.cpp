@@ -3,6 +3,7 @@
 #include "engine/render/shaders.h"
 #include <array>
 #include <bit>
+#include <optional>
 
 namespace engine {
 
@@ -119,12 +120,21 @@ std::uint64_t Mixed(std::uint64_t sum, const T& value) {
     return sum;
 }
 
+Vector2 PixelOf(const Vector3& p, const Rect& viewport) {
+    const auto* m = viewMatrix;
+    const float depth = m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15];
+    const Vector2 at{(m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12]) / depth,
+                     (m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13]) / depth};
+    return {(viewport.x + (at.x + 1) / 2 * viewport.width) * float(Screen::Width()),
+            (viewport.y + (at.y + 1) / 2 * viewport.height) * float(Screen::Height())};
+}
+
 // What the corners of a shape cover, and a sum of how they look.
 class Reach {
 public:
     Reach(const Rect& viewport, std::uint64_t sum) : viewport(viewport), sum(sum) {}
     void Add(const Vertex& corner) {
-        const Vector2 pixel = PixelOf(corner.position);
+        const Vector2 pixel = PixelOf(corner.position, viewport);
         least = {std::min(least.x, pixel.x), std::min(least.y, pixel.y)};
         most = {std::max(most.x, pixel.x), std::max(most.y, pixel.y)};
         sum = Mixed(Mixed(Mixed(sum, corner.color), corner.uv), pixel);
@@ -137,14 +147,6 @@ public:
     std::uint64_t Sum() const { return sum; }
 
 private:
-    Vector2 PixelOf(const Vector3& p) const {
-        const auto* m = viewMatrix;
-        const float depth = m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15];
-        const Vector2 at{(m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12]) / depth,
-                         (m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13]) / depth};
-        return {(viewport.x + (at.x + 1) / 2 * viewport.width) * float(Screen::Width()),
-                (viewport.y + (at.y + 1) / 2 * viewport.height) * float(Screen::Height())};
-    }
     const Rect& viewport;
     std::uint64_t sum;
     Vector2 least{FLT_MAX, FLT_MAX}, most{-FLT_MAX, -FLT_MAX};
@@ -166,6 +168,34 @@ void TellChanges(const Material& m, const auto* main, Texture* texture, std::spa
     for (auto& corner : corners) reach.Add(corner);
     const bool isBounded = camera.orthographic && m.shader != "Screen";
     Changes::Add((isBounded ? reach.Area() : everywhere).Within(clip), reach.Sum());
+}
+
+// How many pixels of a picture lie beside each other on one of the screen; 0 for a triangle without area.
+float Density(const Vertex& a, const Vertex& b, const Vertex& c, Vector2 size, const Rect& viewport) {
+    const auto shown = [&](const Vertex& to) {
+        return Vector2{(to.uv.x - a.uv.x) * size.x, (to.uv.y - a.uv.y) * size.y};
+    };
+    const Vector2 corner = PixelOf(a.position, viewport), first = PixelOf(b.position, viewport) - corner,
+                  second = PixelOf(c.position, viewport) - corner;
+    const Vector2 across = shown(b) * second.y - shown(c) * first.y, up = shown(c) * first.x - shown(b) * second.x;
+    const float area = std::abs(first.x * second.y - first.y * second.x);
+    return area > 0 ? std::max(across.Length(), up.Length()) / area : 0;
+}
+
+// Which copy of a picture of that size all triangles show. To look for it in each pixel costs as much as all the rest
+// of that pixel.
+int CopyShownBy(std::span<const std::uint32_t> triangles, const std::vector<Vertex>& vertices, Vector2 size,
+                float crisp, const Rect& viewport) {
+    std::optional<int> common;
+    for (std::size_t i = 0; i < triangles.size(); i += 3) {
+        const float density =
+            Density(vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]], size, viewport);
+        if (density == 0) continue;
+        const int halvings = int(std::min(16.0f, std::max(0.0f, std::ceil(std::log2(density) - crisp - 0.5f))));
+        if (common.value_or(halvings) != halvings) return eachPixelsOwn;
+        common = halvings;
+    }
+    return common.value_or(0);
 }
 
 PixelArea AreaOf(const auto& clips, int clip) {
@@ -428,6 +458,13 @@ void Canvas::Use(const Batch& b) {
     Texture* texture = b.texture ? b.texture : main && main->texture ? main->texture.Raw() : white.Raw();
     if (main && !(main->offset == Vector2{} && main->scale == Vector2{1, 1})) texture->SetRepeat(true, true);
     glBindTexture(GL_TEXTURE_2D, texture->Id());
+    if (HasCopies(*texture)) {
+        const Vector2 scale = main ? main->scale : Vector2{1, 1};
+        const Vector2 size{float(texture->width) * scale.x, float(texture->height) * scale.y};
+        const float crisp = m.shader == "Model" ? crispModel : crispPicture;
+        const bool isInWorld = m.shader != "Screen";
+        UseCopy(isInWorld ? CopyShownBy(b.triangles, vertices, size, crisp, camera->viewport) : eachPixelsOwn);
+    }
     Switch(GL_BLEND, !(plain && (texture->Opaque() || m.shader == "Solid")));
     Switch(GL_CULL_FACE, m.cullBack);
 

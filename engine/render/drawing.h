@@ -3,6 +3,8 @@
 
 namespace engine {
 
+class Texture;
+
 // What the screen asks of those who draw.
 bool DrawCameras();     // all that looks other than before, camera by camera; false: nothing does
 bool KeepAfterimage();  // while the picture still is the last one; false: none is due
@@ -14,6 +16,11 @@ void DrawOnlyIn(std::vector<PixelArea> areas);
 
 // Of a texture in video memory: no other has the same number, nor has this one once its pixels are others.
 std::uint32_t LookOfPixels(unsigned texture);
+bool HasCopies(const Texture& texture);  // smaller ones, for when it is drawn small
+
+// Of the texture that is bound, the copy that is halved so often is drawn, or in each pixel the one that fits.
+inline constexpr int eachPixelsOwn = -1;
+void UseCopy(int halvings);
 
 // Its window closes, and all that they keep in its memory goes with it.
 void ForgetAfterimage();

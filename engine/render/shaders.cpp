@@ -13,7 +13,7 @@ uniform mat4 view;
 uniform vec4 mainColor, picturePlace;
 out highp vec2 at;
 #ifndef PLAIN
-out mediump vec4 tint;
+out highp vec4 tint;
 #endif
 #ifdef HOLE
 out highp vec2 spot;
@@ -35,7 +35,8 @@ void main() {
 })";
 
 const char* fragmentShader = R"(
-precision mediump float;
+precision highp float;                          // without a graphics card less would cost more
+precision highp sampler2D;
 in highp vec2 at;
 #ifndef PLAIN
 in vec4 tint;
@@ -49,11 +50,7 @@ in highp vec2 spot;
 #endif
 out vec4 result;
 void main() {
-#ifdef MODEL
-    vec4 c = texture(picture, at, -0.4);             // at half its size a sharp smaller picture, which costs half the time
-#else
-    vec4 c = texture(picture, at, -0.7);             // rather crisp than calm; what is drawn at half its size stays whole
-#endif
+    vec4 c = texture(picture, at, -CRISP);
 #ifdef GREY
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), values.x);
 #endif
@@ -111,6 +108,7 @@ const ShaderProgram& ProgramFor(int parts) {
                               {OnScreen, "SCREEN"},
                               {OfModel, "MODEL"}})
         if (parts & part) head += std::string("#define ") + name + "\n";
+    head += fmt::format("#define CRISP {:.1f}\n", parts & OfModel ? crispModel : crispPicture);
     p.id = glCreateProgram();
     for (GLuint shader :
          {Compile(GL_VERTEX_SHADER, head + vertexShader), Compile(GL_FRAGMENT_SHADER, head + fragmentShader)}) {

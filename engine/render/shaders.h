@@ -16,6 +16,10 @@ enum ShaderPart {
     allShaderParts = 256
 };
 
+// A picture is rather crisp than calm: its smaller copies come later, by so many steps of half the size. What is drawn
+// at half its size stays whole, but of a model comes a sharp smaller picture, which costs half the time.
+inline constexpr float crispPicture = 0.7f, crispModel = 0.4f;
+
 struct ShaderProgram {
     GLuint id = 0;
     GLint view, mainColor, picturePlace, flash, rim, hole, values, texel;

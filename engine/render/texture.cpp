@@ -23,6 +23,12 @@ static void MarkAsChanged(unsigned texture) {
 }
 std::uint32_t LookOfPixels(unsigned texture) { return looks[texture]; }
 
+void UseCopy(int halvings) {
+    const bool isOne = halvings != eachPixelsOwn;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isOne ? GL_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, isOne ? halvings : 0);
+}
+
 // The file of a picture. It is unpacked and uploaded beside the game, and again after the picture was put away.
 struct Texture::File {
     using Unpack = Pixels (*)(const std::string& bytes);
@@ -102,6 +108,7 @@ struct Texture::File {
         }
     }
 
+    static bool HasCopies(const Texture& texture) { return texture.file && texture.mipmaps; }
     std::size_t Size() const { return std::size_t(texture.width) * std::size_t(texture.height) * 4; }
     std::size_t InMemory() const {
         if (!texture.id && !unpacked.valid() && !sent.valid()) return 0;
@@ -149,6 +156,8 @@ struct Texture::File {
     std::future<Sent> sent;
     int lastDrawn = Time::Frame();
 };
+
+bool HasCopies(const Texture& texture) { return Texture::File::HasCopies(texture); }
 
 static Loop::Part sendPictures(Loop::Draw, -10, &Texture::File::AllGoOn);
 

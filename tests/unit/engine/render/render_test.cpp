@@ -8,6 +8,7 @@
 #include "engine/scene/scenes.h"
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
+#include <png.h>
 
 using namespace engine;
 
@@ -311,5 +312,45 @@ TEST_F(RenderTest, ASlicedPictureIsCutRatherThanSqueezedBetweenItsBorders) {
         EXPECT_EQ(seen, white) << y;
     }
     atlas->texture = nullptr;
+    Screen::Close();
+}
+
+TEST_F(RenderTest, ALargePictureIsDrawnWholeAndASmallOneEvenly) {
+    constexpr int side = 64;
+    std::vector<std::uint8_t> stripes(side * side);  // two in eight columns are white
+    for (std::size_t i = 0; i < stripes.size(); ++i) stripes[i] = i % 8 == 3 || i % 8 == 4 ? 255 : 0;
+    png_image image{.version = PNG_IMAGE_VERSION, .width = side, .height = side, .format = PNG_FORMAT_GRAY};
+    std::string bytes(side * side * 2, 0);
+    png_alloc_size_t length = bytes.size();
+    ASSERT_TRUE(png_image_write_to_memory(&image, bytes.data(), &length, 0, stripes.data(), 0, nullptr));
+    bytes.resize(length);
+    Assets::Put("Test/Stripes", ".png", bytes);
+    Screen::Open(128, side, true, "");
+    auto camera = AddCamera({64, 32, -1});
+    camera->size = 32;
+    auto picture = Assets::Load<Texture>("Test/Stripes");
+    picture->SetMipmaps(true);
+    const auto brightness = [](int x) {
+        std::uint8_t pixel[4];
+        glReadPixels(x, 2, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+        return int(pixel[0]);
+    };
+    for (auto [isLargeShown, isSmallShown] : {std::pair{true, false}, {false, true}, {true, true}, {true, false}}) {
+        Canvas canvas;
+        canvas.Begin(*camera);
+        const auto square = [&](float x, float size) {
+            canvas.Quad({}, picture,
+                        {{{x, 0, 0}, {0, 1}},
+                         {{x, size, 0}, {0, 0}},
+                         {{x + size, size, 0}, {1, 0}},
+                         {{x + size, 0, 0}, {1, 1}}});
+        };
+        if (isLargeShown) square(0, side);
+        if (isSmallShown) square(100, side / 8);
+        canvas.End();
+        if (isLargeShown) EXPECT_EQ(std::pair(brightness(10), brightness(11)), std::pair(0, 255));
+        if (isSmallShown) EXPECT_NEAR(brightness(104), 64, 2);
+    }
+    picture = nullptr;
     Screen::Close();
 }
