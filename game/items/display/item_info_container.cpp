@@ -44,6 +44,7 @@ void AbsItemInfoContainer::Init() {
     if (btn_close) OnClick(btn_close).Add(this, &AbsItemInfoContainer::ClickClose);
     AddButtons();
     HideButtons();
+    table_button->Reposition();
     OnInit();
 }
 
@@ -120,7 +121,6 @@ void AbsItemInfoContainer::UpdateButton(const Ref<IItem>& item) {
 
 void AbsItemInfoContainer::HideButtons() {
     for (auto& button : Buttons()) button->Hide();
-    table_button->Reposition();
 }
 
 void AbsItemInfoContainer::Hide() {

@@ -310,6 +310,7 @@ protected:
     }
     void OnDisable() override {
         PetScreen::OnDisable();
+        petInfoContainer->HideButtons();
         if (Service::IsSet<app::GameStaticData>()) Session()->SetCurrentPetSelected({});
     }
 
