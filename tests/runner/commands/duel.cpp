@@ -35,6 +35,37 @@ using dungeon::DungeonService;
 using player_data::UserDataUtils;
 using namespace engine;
 
+// ---- The end of a duel
+
+struct End {
+    std::string result;
+    float own = 0, opponent = 0;  // health, in percent
+    int frame = 0;
+    bool operator==(const End&) const = default;
+};
+
+float HealthOf(std::string_view group) {
+    for (Ref<battle::Entity> fighter : DungeonService::World()->groupManager->GetEntities(group)) {
+        auto health = fighter->GetComponent<battle::HealthComponent>();
+        if (health && health->IsBeatable()) return 100 * std::max(health->CurHealth(), 0.0f) / health->MaxHealth();
+    }
+    return 0;
+}
+
+End EndNow() {
+    return {"", HealthOf(BattleUtils::ALLIANCE_GROUP), HealthOf(BattleUtils::ENEMY_GROUP), BattleUtils::frame};
+}
+
+// As it is at the decisive blow, whenever that falls: the winner burns and heals on until the result is known.
+std::optional<End> fall;
+
+void WatchForTheFall() {
+    fall.reset();
+    battle::DamageCalculationSystem::ListenToEntityDeath([](Ref<battle::Entity> dead) {
+        if (!fall && HealthOf(dead->Group()) == 0) fall = EndNow();
+    });
+}
+
 // Of the current hero's level; one of his own class is his double.
 Ref<player_data::MainCharacterData> Opponent(int groupId) {
     auto hero = UserDataUtils::GetMainCharacterData();
@@ -52,6 +83,7 @@ void Meet(const Ref<player_data::MainCharacterData>& opponent, int stars) {
                                                  rank.division, 0, "Bot_Wanderer_1");
     app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(duel));
     WaitUntilLoaded();
+    WatchForTheFall();
     const Ref<battle::Entity> rival = DungeonService::World()->groupManager->GetEntities(BattleUtils::ENEMY_GROUP)[0];
     if (battle::ModelOf(rival)->Right().x > 0) Fail("the opponent looks away");
 }
@@ -98,39 +130,14 @@ const ScriptCommand shows("duel_shows STARS DIVISION", "so many lit stars, and t
                                   Fail(fmt::format("{} stars, {}", lit, division));
                           });
 
-// ---- The end of a duel
-
-struct End {
-    std::string result;
-    float own = 0, opponent = 0;  // health, in percent
-    int frame = 0;
-    bool operator==(const End&) const = default;
-};
-
-float HealthOf(std::string_view group) {
-    for (Ref<battle::Entity> fighter : DungeonService::World()->groupManager->GetEntities(group)) {
-        auto health = fighter->GetComponent<battle::HealthComponent>();
-        if (health && health->IsBeatable()) return 100 * std::max(health->CurHealth(), 0.0f) / health->MaxHealth();
-    }
-    return 0;
-}
-
-End EndNow() {
-    return {"", HealthOf(BattleUtils::ALLIANCE_GROUP), HealthOf(BattleUtils::ENEMY_GROUP), BattleUtils::frame};
-}
-
-// As it is at the decisive blow: the winner burns and heals on until the result is known.
 End WaitForEnd(double seconds, double picturesASecond = 60) {
-    auto fall = std::make_shared<std::optional<End>>();
-    battle::DamageCalculationSystem::ListenToEntityDeath([fall](Ref<battle::Entity> dead) {
-        if (!*fall && HealthOf(dead->Group()) == 0) *fall = EndNow();
-    });
+    if (!fall) WatchForTheFall();
     auto stages = DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
     for (double left = seconds; stages->Result() == dungeon::DungeonResult::Undefined; left -= 1 / picturesASecond) {
         if (left <= 0) Fail("nobody has fallen: " + Snapshot());
         Frame(1 / picturesASecond);
     }
-    End end = fall->value_or(EndNow());
+    End end = std::exchange(fall, {}).value_or(EndNow());
     end.result = ToText(stages->Result());
     return end;
 }
@@ -175,6 +182,7 @@ const ScriptCommand replay(
             Make<online::ArenaModeLogic>(again->Replay(replay, words[0] == "win")));
         WaitUntil(IsLoading, sceneChangeSeconds);
         WaitUntilLoaded();
+        WatchForTheFall();
     });
 
 const ScriptCommand repeats("duel_repeats SECONDS [RATE]", "the replay ends as the duel did", [](const Words& words) {
