@@ -1,10 +1,12 @@
 // What a hero owns beside his sword.
 #include "game/config/heroes/character_tables.h"
-#include "game/items/equipment/equipment_tools.h"
+#include "game/items/crafting/craft_rules.h"
+#include "game/items/display/inventory_view.h"
 #include "game/items/runes/rune_lists.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/items/crafting_data.h"
 #include "game/records/items/inventory.h"
 #include "game/records/progress_data.h"
 #include "tests/runner/command.h"
@@ -90,8 +92,14 @@ const FirstTime pet(
     until PetManagerPopup
     tap PetManagerPopup/Info/Pet/Buttons/Equip)");
 
-const FirstTime crafting(
-    "Crafting", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Crafting) && Hero()->GetSoul() >= 3000; }, R"(
+// The first visit brings the powder for one rare piece.
+bool MayCraft() {
+    if (!FeatureUtils::IsUnlockFeature(FeatureName::Crafting) || Hero()->GetSoul() < 3000) return false;
+    return !Hero()->craftingData->IsClaimedInitRewards(CraftFeature::CRAFT) ||
+           CraftUtils::IsEnoughMaterials(Make<CraftableItem>(*CraftUtils::GetConfig()->GetCraftRecipe(103), 1));
+}
+
+const FirstTime crafting("Crafting", MayCraft, R"(
     tap Belongings/Forge
     clear_way CraftingPopup
     tap CraftingPopup/Craft/Recipes/Cells/Cell0/Recipe103
@@ -100,14 +108,14 @@ const FirstTime crafting(
     tap Craft/Beside/Info/Progress/Receive
     until CraftItemSuccessPopup)");
 
-// Of all spare gear, the list shows the weapons first.
-bool HasSpareWeapon() {
-    auto rule = GetAllEquipmentCanSellRule({EquipmentCombinedType::WEAPON}, EnumMembers<Rarity>());
+// Of all that can be salvaged, the list shows the weapons first.
+bool HasWeaponToSalvage() {
+    auto rule = GetCraftingEquipmentWithTypeRule(InventoryType::WEAPON, Hero()->equipmentLockData);
     return !Hero()->inventoryData->EquipmentList(rule).empty();
 }
 
 const FirstTime salvage(
-    "Salvage", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Crafting) && HasSpareWeapon(); }, R"(
+    "Salvage", [] { return FeatureUtils::IsUnlockFeature(FeatureName::Crafting) && HasWeaponToSalvage(); }, R"(
     tap Belongings/Forge
     clear_way CraftingPopup
     tap CraftingPopup/Tabs/Salvage
