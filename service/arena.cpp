@@ -83,7 +83,6 @@ Functions Arena::Callable() {
         {"arena-joinSeason", Bound(this, &Arena::Join)},
         {"arena-findOpponent", Bound(this, &Arena::FindOpponent)},
         {"arena-updateDuelResult", Bound(this, &Arena::DuelResult)},
-        {"arena-getChallenges", Bound(this, &Arena::Challenges)},
         {"arena-getUserMmrRank", Bound(this, &Arena::MmrRank)},
         {"arena-getLeaderboard", Bound(this, &Arena::Leaderboards)},
         {"arena-getDivisionLeaderboard", Bound(this, &Arena::DivisionLeaderboard)},
@@ -220,24 +219,7 @@ value Arena::DuelResult(const Call& call) {
     object answer = duellist->Progress();
     answer["rank"] = RankOf(season, *duellist);
     database.Do("UPDATE duels SET reply = ? WHERE hero = ?", boost::json::serialize(answer), hero);
-    if (!IsBot(opponent))
-        database.Do(
-            "INSERT INTO challenges (hero, challenger, wins, losses) VALUES (?, ?, ?, ?) "
-            "ON CONFLICT DO UPDATE SET wins = wins + excluded.wins, losses = losses + excluded.losses",
-            opponent, hero, result > 0 ? 1 : 0, result > 0 ? 0 : 1);
     return answer;
-}
-
-// Each is told once: who fought against the hero while his player was away, and how often they won.
-value Arena::Challenges(const Call& call) {
-    const std::string hero = call.OwnHero("userId");
-    array told;
-    for (Rows rows = database.Ask("SELECT challenger, wins, losses FROM challenges WHERE hero = ?", hero); rows.Next();)
-        told.push_back({{"name", heroes.Of(Heroes::Realm::Arena, rows.Text(0)).name},
-                        {"wins", rows.Number(1)},
-                        {"losses", rows.Number(2)}});
-    database.Do("DELETE FROM challenges WHERE hero = ?", hero);
-    return {{"challenges", told}};
 }
 
 value Arena::MmrRank(const Call& call) {

@@ -43,7 +43,6 @@ private:
     boost::json::value Join(const Call& call);
     boost::json::value FindOpponent(const Call& call);
     boost::json::value DuelResult(const Call& call);
-    boost::json::value Challenges(const Call& call);
     boost::json::value MmrRank(const Call& call);
     boost::json::value Leaderboards(const Call& call);
     boost::json::value DivisionLeaderboard(const Call& call);

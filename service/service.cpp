@@ -43,8 +43,6 @@ constexpr const char* laterTables = R"(
     CREATE INDEX IF NOT EXISTS kept_heroes_of_device ON kept_heroes (device);
     CREATE INDEX IF NOT EXISTS accounts_of_device ON account_devices (device);
     CREATE TABLE IF NOT EXISTS shares (path TEXT, device TEXT, place TEXT, PRIMARY KEY (path, device)) WITHOUT ROWID;
-    CREATE TABLE IF NOT EXISTS challenges (hero TEXT, challenger TEXT, wins INTEGER, losses INTEGER,
-                                           PRIMARY KEY (hero, challenger)) WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS shares_of_device ON shares (device, place);
 )";
 

@@ -49,7 +49,6 @@ struct GameConfig {
     FIELD(std::string, arenaJoinSeason);
     FIELD(std::string, arenaFindOpponent);
     FIELD(std::string, arenaUpdateDuelResult);
-    FIELD(std::string, arenaGetChallenges);
     FIELD(std::string, arenaGetUserMmrRank);
     FIELD(std::string, arenaGetLeaderboard);
     FIELD(std::string, arenaGetClaimReward);

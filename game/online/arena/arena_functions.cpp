@@ -181,10 +181,6 @@ void UpdateDuelResult::Update(ArenaAnswer<UpdateDuelResultData> callback) {
                                Handing(callback, RecordOf<UpdateDuelResultData>), Failing(callback));
 }
 
-void GetChallenges::Get(ArenaAnswer<GetChallengesResult> callback) {
-    Ask(Query(endPoints->GetChallenges(), {{"userId", userId}}), callback);
-}
-
 void GetUserMmrRank::Get(ArenaAnswer<GetUserMmrRankResult> callback) {
     Ask(Query(endPoints->GetUserMmrRank(), {{"userId", userId}}), callback);
 }

@@ -69,16 +69,6 @@ class GetPreviousSeasonIdResult : public Object {
     RECORD(GetPreviousSeasonIdResult)
     FIELD(int, id) = 0;
 };
-struct Challenge {
-    RECORD(Challenge)
-    FIELD(std::string, name);
-    FIELD(int, wins) = 0;
-    FIELD(int, losses) = 0;
-};
-class GetChallengesResult : public Object {
-    RECORD(GetChallengesResult)
-    FIELD(std::vector<Challenge>, challenges);
-};
 class GetUserMmrRankResult : public Object {
     RECORD(GetUserMmrRankResult)
     FIELD(int, rank) = 0;
@@ -145,17 +135,6 @@ public:
 
 private:
     int seasonId;
-    std::string userId;
-};
-
-// Who fought against the hero since this was last asked.
-class GetChallenges : public ArenaFunction {
-public:
-    GetChallenges(Ref<HttpEndPoints> endPoints, std::string userId)
-        : ArenaFunction(std::move(endPoints)), userId(std::move(userId)) {}
-    void Get(ArenaAnswer<GetChallengesResult> callback);
-
-private:
     std::string userId;
 };
 

@@ -1,5 +1,4 @@
 // The arena's screen: the hero's rank, the season, the day's duels, and four lists of players.
-#include "engine/core/text.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
@@ -8,14 +7,12 @@
 #include "game/lobby/arrival.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/tower/tower_signals.h"
-#include "game/online/arena/arena_functions.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/arena/arena_views.h"
 #include "game/player_data/day_change.h"
 #include "game/player_data/save_controller.h"
 #include "game/tutorial/tutorial_manager.h"
-#include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
 #include "game/ui_services/tab_view.h"
 
@@ -38,30 +35,6 @@ Ref<ArenaLeaderBoardCacheData> Leaderboards() { return Service::Get<ArenaLeaderB
 void AskForLeaderboards() {
     if (!Leaderboards()->HasGetArenaLeaderBoardDataFromServer() && !Leaderboards()->IsAwaited())
         SignalManager::Get<GetArenaLeaderBoardDataSignal>()->Dispatch();
-}
-
-std::string NewsOf(const std::vector<Challenge>& challenges) {
-    constexpr int longestName = 20;
-    std::vector<std::string> names;
-    int wins = 0, losses = 0;
-    for (auto& challenge : challenges) {
-        std::string name = Substring(challenge.name, 0, longestName);
-        std::erase(name, '[');  // it would begin a colour
-        names.push_back(name);
-        wins += challenge.wins;
-        losses += challenge.losses;
-    }
-    const std::string all = Join(names, ", ");
-    if (wins + losses == 1) return LocalizationText::Format(wins ? "DUEL_CHALLENGE_WON" : "DUEL_CHALLENGE_LOST", all);
-    return LocalizationText::Format("DUEL_CHALLENGES", all, losses, wins);
-}
-
-// While the player was away, others may have fought against his hero.
-void TellOfChallenges() {
-    auto tell = [](bool success, StatusCode, const std::string&, const Ref<GetChallengesResult>& news) {
-        if (success && !news->challenges.empty()) ShowFact(NewsOf(news->challenges));
-    };
-    Make<GetChallenges>(ConstantConfigHttpEndPoints(), ArenaLeaderBoardCacheData::UserId())->Get(tell);
 }
 
 class ArenaPreparationPopup : public SeasonScreenPopup {
@@ -134,7 +107,6 @@ class ArenaPreparationPopupMediator : public MediatorOf<ArenaPreparationPopup> {
 
     static Routine AskAfterFrame() {
         co_yield EndOfFrame{};
-        TellOfChallenges();
         AskForLeaderboards();
     }
 };

@@ -121,7 +121,6 @@ public:
     std::string JoinSeason() const override { return gcc->config.arenaJoinSeason; }
     std::string FindOpponent() const override { return gcc->config.arenaFindOpponent; }
     std::string UpdateDuelResult() const override { return gcc->config.arenaUpdateDuelResult; }
-    std::string GetChallenges() const override { return gcc->config.arenaGetChallenges; }
     std::string GetUserMmrRank() const override { return gcc->config.arenaGetUserMmrRank; }
     std::string GetLeaderboard() const override { return gcc->config.arenaGetLeaderboard; }
     std::string GetClaimReward() const override { return gcc->config.arenaGetClaimReward; }
@@ -145,7 +144,6 @@ public:
     std::string JoinSeason() const override { return folder + "arena-joinSeason"; }
     std::string FindOpponent() const override { return folder + "arena-findOpponent"; }
     std::string UpdateDuelResult() const override { return folder + "arena-updateDuelResult"; }
-    std::string GetChallenges() const override { return folder + "arena-getChallenges"; }
     std::string GetUserMmrRank() const override { return folder + "arena-getUserMmrRank"; }
     std::string GetLeaderboard() const override { return folder + "arena-getLeaderboard"; }
     std::string GetClaimReward() const override { return folder + "arena-claimReward"; }

@@ -72,7 +72,6 @@ public:
     virtual std::string JoinSeason() const = 0;
     virtual std::string FindOpponent() const = 0;
     virtual std::string UpdateDuelResult() const = 0;
-    virtual std::string GetChallenges() const = 0;
     virtual std::string GetUserMmrRank() const = 0;
     virtual std::string GetLeaderboard() const = 0;
     virtual std::string GetClaimReward() const = 0;

@@ -318,26 +318,6 @@ TEST(Service, OnlyRequestsWithAPasswordAreSlow) {
     EXPECT_FALSE(service::ChecksPassword("/token/db/set", R"({"password":"x"})"));
 }
 
-TEST_F(ServiceTest, WhoIsChallengedIsToldOnce) {
-    Device kai{*this, "a1"}, lan{*this, "b2"};
-    kai.JoinArena();
-    lan.JoinArena();
-    for (int result : {1, -1, 1}) {
-        value duel = lan.Search();
-        while (duel.at("o").at("userId").as_string() != kai.hero) {
-            lan.Report(duel, 1);
-            duel = lan.Search();
-        }
-        lan.Report(duel, result);
-        lan.Report(duel, result);  // its answer was lost
-    }
-    const std::string whose = "userId=" + kai.hero;
-    EXPECT_NE(lan.Code("arena-getChallenges", whose), 1) << "they are not hers";
-    EXPECT_EQ(boost::json::serialize(kai.Result("arena-getChallenges", whose).at("challenges")),
-              R"([{"name":"Kai","wins":2,"losses":1}])");
-    EXPECT_TRUE(kai.Result("arena-getChallenges", whose).at("challenges").as_array().empty());
-}
-
 TEST_F(ServiceTest, SeasonsFollowFromTheClock) {
     Device kai{*this, "a1"};
     EXPECT_EQ(kai.Code("arena-getPreviousSeasonId"), 106);
