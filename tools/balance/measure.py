@@ -152,7 +152,7 @@ def odds(share):
 
 
 def change_by_falls(wish, tries, usual):
-    """With few tries it is the whole difficulty's `usual` share of lost ones that counts."""
+    """With few tries it is the whole map's `usual` share of lost ones that counts."""
     steepness = 4.5                                                    # of the odds of a fall, with danger
     doubt = 8                                                          # usual tries, added to those that were played
     lost = (sum(not run.won for run in tries) + usual * doubt) / (len(tries) + doubt)
@@ -166,12 +166,12 @@ def write_danger(runs):
     for run in runs:
         if run.attempt == 1:                                           # whoever tries again is better prepared
             dungeons[run.place()].append(run)
-            losses[run.difficulty].append(not run.won)
+            losses[run.difficulty, run.map].append(not run.won)
     danger = {key: list(values) for key, values in DANGER.items()}
     for (difficulty, place, node), tries in dungeons.items():
         values, column = danger[f"{place}_{node}"], NAMES.index(difficulty)
         wish = DIFFICULTIES[column].get("lost")
-        change = change_by_falls(wish, tries, mean(losses[difficulty])) if wish else change_by_wounds(difficulty, place, node, tries)
+        change = change_by_falls(wish, tries, mean(losses[difficulty, place])) if wish else change_by_wounds(difficulty, place, node, tries)
         values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), least), most), 2)
     lines = ["# How much more health each dungeon's monsters take than their kinds say, on Normal, Hard, Hell and Insane, so that\n",
              "# it comes to the `wounds` or `lost` of balance.toml: `measure.py journeys --show --danger` writes this.\n"]
