@@ -52,6 +52,8 @@ def frames():
                 lift("lift", 260, 72, .7, 5, 3, .45) + upright("fill", "#e2664c", "#bb3f36", 8, 64), 16, (76, 30, 76, 30))
     yield Piece("chip", 120, 52, lifted(box(0, 0, 120, 52, 26, WELL)), lift("lift", 120, 52, .5, 4, 2, .4), 12, (26, 25, 26, 25))
     yield Piece("bubble", 96, 60, lifted(box(0, 0, 96, 60, 18, INK)), lift("lift", 96, 60, .5, 4, 2, .4), 12, (26, 26, 26, 26))
+    yield Piece("notice", 96, 60, lifted(box(0, 0, 96, 60, 18, INK)) + box(1.5, 1.5, 93, 57, 16.5, "none", f'stroke="{AMBER}" stroke-width="3"'),
+                lift("lift", 96, 60, 0, 4, 2, .4), 12, (26, 26, 26, 26))
     yield Piece("rule", 120, 14, path("M0 6.2H50V7.8H0ZM70 6.2H120V7.8H70Z", f'fill="{BRASS}"') + gem(60, 7, 6, BRASS), shadow=2, slices=None)
     yield Piece("line", 24, 2, box(0, 0, 24, 2, 0, BRASS), shadow=0, slices=(8, 0, 8, 0))
     yield Piece("white", 8, 8, box(-1, -1, 10, 10, 0, "#ffffff"), shadow=0, slices=(2,) * 4)

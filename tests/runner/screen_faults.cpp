@@ -206,8 +206,11 @@ std::vector<std::string> NoticeFaults() {
             TellWhatLiesBelow(notice->gameObject, OnScreen(notice->anchor), faults);
     }
     for (auto& notice : Scenes::All<live::AchievementUnlockNotifyPopup>())
-        if (notice->ActiveAndEnabled() && notice->wg->alpha == 1)
+        if (notice->ActiveAndEnabled() && notice->wg->alpha == 1) {
             TellWhatLiesBelow(notice->gameObject, OnScreen(notice->lb_text), faults);
+            for (auto& sprite : notice->gameObject->AllBelow<Sprite>())
+                if (Leaves(OnScreen(sprite), ScreenArea())) faults.push_back("cut off: " + PathOf(sprite->gameObject));
+        }
     return faults;
 }
 

@@ -149,7 +149,7 @@ static Vector3 FreePlace(float width) {
     std::erase_if(shown, [](auto& popup) { return bool(Cast<ui_services::TooltipPopup>(popup)); });
     const auto alone = shown.size() == 1 ? shown.front() : nullptr;
     const bool isInBattle = Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
-    const Vector3 foot{0, -340, 0};
+    const Vector3 foot{0, -336, 0};
     if (popups->IsShowPopup<lobby::NodeInfoPopup>()) return foot;  // also over a victory, on the way to the next place
     if (IsResultShown()) return {-292, 333, 0};
     if (isInBattle && IsRunDecided()) return {-width / 2, 30, 0};  // neither over a fallen boss nor over headings
