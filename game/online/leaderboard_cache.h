@@ -13,10 +13,14 @@ class LeaderboardCache : public Object, public app::SimTimeObserver {
 public:
     void UpdateCooldown(float seconds) { interval = seconds; }
     int GetTimeToRefreshLeaderboard() const { return int(due - Now()); }
-    void SetShown(bool shown) { isShown = shown; }         // by the screen that has them
-    virtual void ForgetDownloads() = 0;                    // a change of scene has ended them without a word
-    void IfMissing(Callback<> then) { ifMissing = then; }  // once, unless the next download brings them
-    void Miss() { std::exchange(ifMissing, {})(); }
+    void SetShown(bool shown) { isShown = shown; }  // by the screen that has them
+    virtual void ForgetDownloads() { Fail(); }      // a change of scene has ended them without a word
+
+    // One download at a time may have been paid for, and is paid back if it fails.
+    void SetPaid(Callback<> back) { payBack = std::move(back); }
+    bool IsPaid() const { return bool(payBack); }
+    void Arrive() { payBack = {}; }
+    void Fail() { std::exchange(payBack, {})(); }
 
     void OnSimTime(std::uint32_t milliseconds) override {
         constexpr float delay = 1;
@@ -29,15 +33,12 @@ public:
     }
 
 protected:
-    void RestartCooldown() {  // they have come
-        due = Now() + interval;
-        ifMissing = {};
-    }
+    void RestartCooldown() { due = Now() + interval; }  // they have come
     virtual void Download() = 0;
 
 private:
     static float Now() { return float(Time::Real()); }
-    Callback<> ifMissing;
+    Callback<> payBack;
     float due = 999999;  // of the device's clock: nothing was ever downloaded
     float interval = 1800;
     float untilCheck = 0;

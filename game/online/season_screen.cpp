@@ -155,13 +155,14 @@ void SeasonScreenPopup::ShowClocks() {
 }
 
 void SeasonScreenPopup::PayForRefresh() {
+    if (Cache()->IsPaid()) return;  // it is on its way
     SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
         shop::Currency::VideoPoint, 1, {this, &SeasonScreenPopup::Refresh}, player_data::Reason::RefreshLeaderboard);
 }
 
 // A list that doesn't come costs nothing.
 void SeasonScreenPopup::Refresh() {
-    Cache()->IfMissing([hero = player_data::UserDataUtils::GetMainCharacterData()] { hero->videoPoint.AddKey(1); });
+    Cache()->SetPaid([hero = player_data::UserDataUtils::GetMainCharacterData()] { hero->videoPoint.AddKey(1); });
     RenewLeaderboard();
 }
 

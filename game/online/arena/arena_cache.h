@@ -60,7 +60,10 @@ public:
     bool IsMissing(ArenaPreparationTabType tab) const;  // it must be downloaded
     bool IsAwaited() const { return isAwaited; }        // a download is under way
     void SetAwaited(bool awaited) { isAwaited = awaited; }
-    void ForgetDownloads() override { isAwaited = false; }
+    void ForgetDownloads() override {
+        LeaderboardCache::ForgetDownloads();
+        isAwaited = false;
+    }
     void UpdateCurrentLeague(const std::vector<Ref<UserAndRank>>& users);  // the next download is due after a while
     void UpdateCurrentSeasonLeaderBoard(const std::vector<Ref<UserAndRank>>& users);
     void UpdatePreviousSeasonLeaderBard(const std::vector<Ref<UserAndRank>>& users);

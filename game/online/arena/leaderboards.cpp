@@ -52,7 +52,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
 
     void GiveUp(StatusCode status) {
         ShowRequestTooltip(status);
-        cache->Miss();
+        cache->Fail();
         isWhole = false;
         EndPart();
     }
@@ -62,6 +62,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
         if (--parts == 0) {
             cache->SetHasGetArenaLeaderBoardDataFromServer(isWhole);
             cache->SetAwaited(false);
+            if (isWhole) cache->Arrive();
         }
         onUpdate->Dispatch();
     }

@@ -43,6 +43,7 @@ void RaidLeaderboardCacheData::UpdateLeaderboard(RaidDifficulty difficulty,
     awaited.erase(difficulty);
     curDifficulty = difficulty;
     RestartCooldown();
+    Arrive();
 }
 
 void RaidLeaderboardCacheData::ResetLeaderboard() {
@@ -51,6 +52,7 @@ void RaidLeaderboardCacheData::ResetLeaderboard() {
 }
 
 void RaidLeaderboardCacheData::ForgetDownloads() {
+    LeaderboardCache::ForgetDownloads();
     awaited.clear();
     for (RaidDifficulty difficulty : EnumMembers<RaidDifficulty>())
         if (GetRowDatas(difficulty).empty()) leagueData.Remove(difficulty);

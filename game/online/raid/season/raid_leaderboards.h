@@ -41,7 +41,7 @@ public:
     void SetHasRequestedLeaderboard(RaidDifficulty difficulty) { awaited.insert(difficulty); }
     void GiveUpLeaderboard(RaidDifficulty difficulty) {
         awaited.erase(difficulty);
-        Miss();
+        Fail();
     }
     void ForgetDownloads() override;  // and empty boards: the hero may just have come to stand there
 
