@@ -82,6 +82,7 @@ class DungeonObjectiveItemMediator : public MediatorOf<DungeonObjectiveItemView>
     RECORD(DungeonObjectiveItemMediator, Mediator)
     void OnRegister() override {
         Listen<UpdateDungeonObjectiveStageItemViewSignal>(&DungeonObjectiveItemView::UpdateData);
+        Listen<OnDungeonStageClearSignal>(&DungeonObjectiveItemView::OnClearStage);
     }
 };
 
@@ -116,6 +117,7 @@ void DungeonObjectiveItemView::OnDisable() {
 void DungeonObjectiveItemView::Show(const Ref<StageGoal>& shown) {
     gameObject->SetActive(true);
     goal = shown;
+    isStageClear = false;
     Write(false);
 }
 
@@ -123,8 +125,14 @@ void DungeonObjectiveItemView::UpdateData(Ref<StageGoal> counted) {
     if (counted == goal) Write(true);
 }
 
+void DungeonObjectiveItemView::OnClearStage(int) {
+    if (!gameObject->Active() || goal->IsCompleted()) return;
+    isStageClear = true;
+    Write(true);
+}
+
 void DungeonObjectiveItemView::Write(bool update) {
-    bool complete = goal->count >= goal->GetRequire();
+    bool complete = isStageClear || goal->IsCompleted();
     text->text = LocalizationText::GetString(complete ? "COMPLETE" : update ? "UPDATE" : "NEW");
     text->gradientBottom = complete ? colorCompleted : colorUpdate;
     lb_content->text = complete ? "[57B02CFF]" + Describe(*goal) + "[-]" : Describe(*goal);

@@ -25,6 +25,7 @@ class DungeonObjectiveItemView : public View {
 
     void Show(const Ref<StageGoal>& shown);
     void UpdateData(Ref<StageGoal> counted);  // if it is the one shown
+    void OnClearStage(int order);             // completes a goal that has no number to reach
 
 protected:
     void OnCreate() override;
@@ -35,6 +36,7 @@ private:
     Routine Animate(float delay, bool complete);
 
     Ref<StageGoal> goal;
+    bool isStageClear = false;
 };
 
 class DungeonObjectiveView : public View {

@@ -68,5 +68,19 @@ TEST_F(Indicators, SevenGoalsAreListedAndEachRowCountsItsOwn) {
     EXPECT_TRUE(rows[1]->lb_content->text.ends_with("3/3[-]"));
 }
 
+TEST_F(Indicators, AGoalWithoutANumberIsCompleteWhenTheStageIsClear) {
+    auto list = Open<DungeonObjectiveView>("DungeonObjectiveView");
+    const auto everyone = Make<StageGoal>(0, "KillAllEnemy2");
+    list->EnterStage({everyone});
+    const auto row = list->gameObject->GetBelow<DungeonObjectiveItemView>();
+    everyone->count = 10;
+    row->UpdateData(everyone);
+    EXPECT_FALSE(row->wgCompleted->Active());
+    row->OnClearStage(1);
+    EXPECT_TRUE(row->wgCompleted->Active());
+    list->EnterStage({Make<StageGoal>(0, "KillAllEnemy2")});
+    EXPECT_FALSE(row->wgCompleted->Active());
+}
+
 }
 }
