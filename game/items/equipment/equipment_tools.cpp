@@ -68,8 +68,10 @@ float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<Equip
     if (!current || !target || current->configId->EquipmentType != target->configId->EquipmentType) return 0;
     auto make = [](const EquipmentCollectData& item) { return std::pair(item.Rarity(), item.configId->Tier); };
     if (make(*target) <= make(*current) || IsEquipmentStronger(current, target)) return 0;
-    return std::max(
-        GetEquipmentMainStatFullyEnhanced(*target).value - GetEquipmentMainStatFullyEnhanced(*current).value, 0.0f);
+    constexpr float worthItsSoul = 0.1f;
+    const float old = GetEquipmentMainStatFullyEnhanced(*current).value;
+    const float gain = GetEquipmentMainStatFullyEnhanced(*target).value - old;
+    return gain >= old * worthItsSoul ? gain : 0;
 }
 
 Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero) {

@@ -50,8 +50,8 @@ struct Strength {
     std::size_t bonusStats;
 };
 bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
-// Of the main stat of a better make that is behind today, and ahead once both are fully enhanced; else 0. Either may be
-// none.
+// Of the main stat of a better make that is behind today, and well ahead once both are fully enhanced; else 0. A tenth
+// pays for the souls. Either may be none.
 float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
 // The best of each type but ancients, also where he wears it already. What pets wear is left to them.
 Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero);

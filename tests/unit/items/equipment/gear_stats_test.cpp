@@ -239,6 +239,10 @@ TEST_F(Wearing, ABetterMakeIsSeenBehindAnEnhancedPiece) {
     EXPECT_EQ(ComparerTwoEquipment(old, ofTheSameMake).mainRight.size(), 1u);
     better->SetEnhanceLevel(20);
     EXPECT_EQ(ComparerTwoEquipment(old, better).mainRight.size(), 1u);
+
+    auto hardlyAhead = Own(Piece(WEAPON, 65));
+    hardlyAhead->configId->Rarity = Rarity::RARE;
+    EXPECT_EQ(GainOnceEnhanced(old, hardlyAhead), 0);
 }
 
 TEST(StatTransfer, StartsFromTheTargetOnlyWithAMerge) {
