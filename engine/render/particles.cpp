@@ -1,6 +1,7 @@
 #include "engine/render/particles.h"
 #include "engine/core/random.h"
 #include "engine/scene/loop.h"
+#include "engine/render/camera.h"
 #include "engine/render/world_renderers.h"
 
 namespace engine {
@@ -219,11 +220,13 @@ void ParticleSystem::Move(float seconds) {
     particles.resize(kept);
 }
 
-// A part of the texture: its width for one of height, and the corners of what shows there, from its left bottom corner
-// in parts of its size.
+// Corners from the left bottom one of a picture, in parts of its size.
+static const std::vector<Vector2> wholePicture{{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+
+// A part of the texture: its width for one of height, its height in pixels, and the corners of what shows there.
 struct ParticleSystem::Cell {
-    float left, top, right, bottom, aspect;
-    std::vector<Vector2> outline{{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    float left, top, right, bottom, aspect, pixels = 0;
+    std::vector<Vector2> outline = wholePicture;
 };
 
 std::vector<ParticleSystem::Cell> ParticleSystem::Cells() const {
@@ -238,7 +241,7 @@ std::vector<ParticleSystem::Cell> ParticleSystem::Cells() const {
         auto* s = atlas->sprites.Find(name);
         if (!s) continue;
         auto& cell = cells.emplace_back(s->rect[0] / width, s->rect[1] / height, (s->rect[0] + s->rect[2]) / width,
-                                        (s->rect[1] + s->rect[3]) / height, s->rect[2] / s->rect[3]);
+                                        (s->rect[1] + s->rect[3]) / height, s->rect[2] / s->rect[3], s->rect[3]);
         auto* shape = shapes ? shapes->sprites.Find(name) : nullptr;
         if (!shape) continue;
         cell.outline.clear();
@@ -251,7 +254,7 @@ std::vector<ParticleSystem::Cell> ParticleSystem::Cells() const {
 // How the object stands while its particles are drawn.
 struct ParticleSystem::Stand {
     const Matrix& world;
-    float size;
+    float size, pixelsPerUnit;
     Vector2 right = Vector2(world.right).Normalized(), up = Vector2(world.up).Normalized();
     bool isMirrored = world.right.x * world.up.y < world.right.y * world.up.x;
 };
@@ -292,7 +295,8 @@ std::uint32_t ParticleSystem::ColorOf(const Particle& p) const {
     return (c & 0xffffff) | std::uint32_t(float(c >> 24) * std::clamp(alpha, 0.0f, 1.0f) + 0.5f) << 24;
 }
 
-void ParticleSystem::PlaceCorners(const Particle& p, const Stand& stand, const Cell& cell, Vertex* corners) const {
+void ParticleSystem::PlaceCorners(const Particle& p, const Stand& stand, const Cell& cell,
+                                  std::vector<Vertex>& corners) const {
     float height = p.size * stand.size * sizeOverLife.At(p.age / p.life);
     float width = height * (aspect > 0 ? aspect : cell.aspect);
     if (kind == ParticleKind::Stretched)
@@ -305,10 +309,13 @@ void ParticleSystem::PlaceCorners(const Particle& p, const Stand& stand, const C
     Vector3 middle = PlaceOf(p, stand);
     Vector2 corner = Vector2(middle) - x * (0.5f + pivot.x) - y * (0.5f + pivot.y);
     std::uint32_t color = ColorOf(p);
-    for (auto [across, above] : cell.outline) {
+    // Below a quarter of its size a picture blurs beyond its outline.
+    const float shown = std::min(std::abs(width / cell.aspect), std::abs(height)) * stand.pixelsPerUnit;
+    const bool isSmall = shown < cell.pixels / 4;
+    for (auto [across, above] : isSmall ? wholePicture : cell.outline) {
         Vector2 place = corner + x * across + y * above;
         Vector2 uv{cell.left + (cell.right - cell.left) * across, cell.bottom + (cell.top - cell.bottom) * above};
-        *corners++ = {{place.x, place.y, middle.z}, uv, color};
+        corners.push_back({{place.x, place.y, middle.z}, uv, color});
     }
 }
 
@@ -320,7 +327,8 @@ void ParticleSystem::Draw(Canvas& canvas) {
     const Stand stand{.world = world,
                       .size = scaling == Scaling::Hierarchy ? Vector2(world.up).Length()
                               : scaling == Scaling::Local   ? std::abs(gameObject->LocalScale().y)
-                                                            : 1};
+                                                            : 1,
+                      .pixelsPerUnit = canvas.camera->PixelsPerUnit(world.origin)};
     static std::vector<Vertex> corners;
     static std::vector<std::uint16_t> triangles;
     corners.clear();
@@ -328,10 +336,9 @@ void ParticleSystem::Draw(Canvas& canvas) {
     for (auto& p : particles) {
         auto& cell = cells[frames > 0 ? std::size_t(p.age * frames) % cells.size()
                                       : std::min<std::size_t>(p.sprite, cells.size() - 1)];
-        const std::size_t first = corners.size(), end = first + cell.outline.size();
-        corners.resize(end);
-        PlaceCorners(p, stand, cell, &corners[first]);
-        for (std::size_t i = first + 2; i < end; ++i)
+        const std::size_t first = corners.size();
+        PlaceCorners(p, stand, cell, corners);
+        for (std::size_t i = first + 2; i < corners.size(); ++i)
             triangles.insert(triangles.end(), {std::uint16_t(first), std::uint16_t(i - 1), std::uint16_t(i)});
     }
     canvas.Add(SharedMaterial(), atlas ? atlas->texture : Ref<Texture>(), corners, triangles);

@@ -120,13 +120,16 @@ TEST_F(ParticlesTest, AParticleShowsAllOfItsPicture) {
     for (auto& [name, sprite] : picture->atlas->sprites) {
         picture->sprite = name;
         system->sprites = {name};
-        system->startSize = {sprite.rect[3], sprite.rect[3]};
-        system->Clear();
-        system->Emit(1);
-        const auto whole = drawn(*picture), shown = drawn(*system);
-        int most = 0;
-        for (std::size_t i = 0; i < whole.size(); ++i) most = std::max(most, std::abs(whole[i] - shown[i]));
-        EXPECT_LE(most, 4) << name;
+        for (float part : {1.0f, 0.25f, 0.2f}) {
+            system->startSize = {sprite.rect[3] * part, sprite.rect[3] * part};
+            picture->pixelsPerUnit = 1 / part;
+            system->Clear();
+            system->Emit(1);
+            const auto whole = drawn(*picture), shown = drawn(*system);
+            int most = 0;
+            for (std::size_t i = 0; i < whole.size(); ++i) most = std::max(most, std::abs(whole[i] - shown[i]));
+            EXPECT_LE(most, 4) << name << " at " << part;
+        }
     }
     picture->gameObject->Destroy();
     camera->gameObject->Destroy();
