@@ -56,7 +56,8 @@ void EquipmentInventoryItemView::CheckAndShowStatDiff(const Equipment& item, con
     const float gain = stat.value - (worn ? std::trunc(EquipmentTools::GetEquipmentMainStatFinal(*worn).value) : 0);
     cell->wg_statDiff->GetBelow<Label>(true)->text = Utils::SubstatValueFormat(stat.type, gain);
     cell->wg_statDiff->SetActive(gain > 0);
-    const float promise = gain > 0 ? 0 : EquipmentTools::GainOnceEnhanced(worn, item);
+    const float promise =
+        gain > 0 ? 0 : EquipmentTools::PromisedGain(*UserDataUtils::GetMainCharacterData(), worn, item);
     cell->lb_promise->text = Utils::SubstatValueFormat(stat.type, promise);
     cell->lb_promise->gameObject->SetActive(promise > 0);
 }

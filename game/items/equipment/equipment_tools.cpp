@@ -74,6 +74,17 @@ float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<Equip
     return gain >= old * worthItsSoul ? gain : 0;
 }
 
+float PromisedGain(const MainCharacterData& hero, const Ref<EquipmentCollectData>& worn,
+                   const Ref<EquipmentCollectData>& item) {
+    const float gain = GainOnceEnhanced(worn, item);
+    auto outdoesIt = [&, strength = GetEquipmentMainStatFullyEnhanced(*item).value](auto& other) {
+        return other->configId->EquipmentType == item->configId->EquipmentType &&
+               GetEquipmentMainStatFullyEnhanced(*other).value > strength &&
+               !IsEquippedEquipment(hero, other->collectID);
+    };
+    return gain > 0 && std::ranges::none_of(hero.inventoryData->GetAllEquipmentCollectDatas(), outdoesIt) ? gain : 0;
+}
+
 Equipments GetListequipmentStrongerThanCurrentEquippedEquipment(const MainCharacterData& hero) {
     Dictionary<EquipmentType, Ref<EquipmentCollectData>> best;
     for (auto type : GetListEquipmentTypes())

@@ -243,6 +243,12 @@ TEST_F(Wearing, ABetterMakeIsSeenBehindAnEnhancedPiece) {
     auto hardlyAhead = Own(Piece(WEAPON, 65));
     hardlyAhead->configId->Rarity = Rarity::RARE;
     EXPECT_EQ(GainOnceEnhanced(old, hardlyAhead), 0);
+
+    auto stronger = Own(Piece(WEAPON, 90));
+    stronger->configId->Rarity = Rarity::RARE;
+    EXPECT_EQ(PromisedGain(*hero, old, stronger), 180 - 120);
+    better->SetEnhanceLevel(0);
+    EXPECT_EQ(PromisedGain(*hero, old, better), 0);
 }
 
 TEST(StatTransfer, StartsFromTheTargetOnlyWithAMerge) {
