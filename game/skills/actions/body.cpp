@@ -133,7 +133,7 @@ Ref<Renderer> Material::FindRenderer() const {
 
 void DisableCollider::Update(float dt) {
     if (isFinish) return;
-    if (elapsed == 0) TurnOff();
+    if (!turnedOff) TurnOff();  // also when what protected him before has ended only now
     elapsed += dt;
     if (elapsed >= endFrame) LetGo();
 }

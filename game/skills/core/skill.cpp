@@ -88,6 +88,10 @@ void Skill::Interrupt() {
 
 void Skill::InterruptDashes() { InterruptLane(Dashes); }
 
+void Skill::ExposeCaster() {
+    for (auto& protection : lanes[DisableColliders]) protection->LetGo();
+}
+
 void Skill::InterruptLane(Lane lane) {
     for (std::size_t i = 0; i < lanes[lane].size(); ++i) Ref(lanes[lane][i])->Interrupt();
 }

@@ -44,6 +44,7 @@ public:
     virtual bool IsFinish() const { return elapsed >= duration; }
     virtual void Interrupt();
     void InterruptDashes();
+    void ExposeCaster();  // ends what has kept blows from him
     void RemoveBoundBuffs();
     void Finish(const Ref<Character>& character);  // OnPreFinish, then OnFinish
     void OnPreFinish(const Ref<Character>& character);

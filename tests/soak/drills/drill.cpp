@@ -1,4 +1,5 @@
 #include "tests/soak/drills/drill.h"
+#include "engine/scene/physics.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_info.h"
 #include "game/battle/damage/damage_system.h"
@@ -274,7 +275,17 @@ private:
     bool IsCasterThere() const { return caster->UniqueId == casterId && Battle::HealthOf(caster) > 0; }
 
     void WaitForItsEnd() {
-        if (!WaitUntil([&] { return cast->HasEnded() || !IsCasterThere(); }, patience)) Fail("it never ends");
+        const auto isOver = [&] {
+            if (trial.fighter.kind == ShippedFighter::Hero && !trial.interrupted) DemandThatWhoIsFreeCanBeHit();
+            return cast->HasEnded() || !IsCasterThere();
+        };
+        if (!WaitUntil(isOver, patience)) Fail("it never ends");
+    }
+
+    // Or he would take the skill's protection along, and a dash out of it would lose its own.
+    void DemandThatWhoIsFreeCanBeHit() const {
+        if (CharacterOf(caster)->IsChanneling() || ModelOf(caster)->Get<Collider>()->Enabled()) return;
+        Fail("he is free again, but nothing can hit him");
     }
 
     bool IsSuicide() const {

@@ -266,6 +266,17 @@ TEST_F(Actions, NoSkillLeavesItsCasterUntouchableWhateverHeChangesInto) {
     EXPECT_TRUE(body->Enabled());
 }
 
+TEST_F(Actions, AProtectionLastsItsWholeTimeWhenAnEarlierOneEndsMeanwhile) {
+    auto body = hero->object->Add<BoxCollider>();
+    Play({EventFrame::OfDisableCollider(0, {0.05f})});
+    Step();
+    Play({EventFrame::OfDisableCollider(0, {0.2f})});
+    Step(4);
+    EXPECT_FALSE(body->Enabled());
+    Step(8);
+    EXPECT_TRUE(body->Enabled());
+}
+
 TEST_F(Actions, EachTeleportModeFindsItsPlace) {
     using enum TeleportMode;
     auto foe = Enter("foes", 4);

@@ -16,16 +16,16 @@ TEST_F(StormcallerSkills, TheLatticeFillsColumnByColumnAndFromItsLastCellToTheLe
     };
     Drill(50);
     ASSERT_EQ(skill->LiveProjectiles().size(), 15u);
-    expectSpark(0, {1.6f, 0.65f});
-    expectSpark(1, {1.6f, 1.75f});
-    expectSpark(14, {6.4f, 2.85f});
+    expectSpark(0, {0.9f, 0.65f});
+    expectSpark(1, {0.9f, 1.75f});
+    expectSpark(14, {5.7f, 2.85f});
 
     Character()->InterruptSkill("1_1_1001");
     Character()->SetFacingDirectionToLeft();
     skill = Cast("1_1_1001");
     Drill(50);
-    expectSpark(0, {-1.6f, 2.85f});
-    expectSpark(14, {-6.4f, 0.65f});
+    expectSpark(0, {-0.9f, 2.85f});
+    expectSpark(14, {-5.7f, 0.65f});
 }
 
 TEST_F(StormcallerSkills, SunsStopAtTheEdgeOfTheMapOrAfterTheirFlight) {
