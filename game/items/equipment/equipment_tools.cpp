@@ -38,8 +38,10 @@ ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, c
     result.subRight = GetnerateShowSubStatParameters(right);
     MarkDifferences(result.mainLeft, result.mainRight);
     MarkDifferences(result.subLeft, result.subRight);
-    if (const float gain = GainOnceEnhanced(left, right) - GainOnceEnhanced(right, left); gain != 0)
+    if (const float gain = GainOnceEnhanced(left, right) - GainOnceEnhanced(right, left); gain != 0) {
+        result.mainLeft.push_back({result.mainLeft[0].type, GetEquipmentMainStatFullyEnhanced(*left).value});
         result.mainRight.push_back({result.mainRight[0].type, GetEquipmentMainStatFullyEnhanced(*right).value, gain});
+    }
     return result;
 }
 

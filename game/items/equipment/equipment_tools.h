@@ -18,8 +18,8 @@ struct ShowSubStatParameter {
 };
 using StatLines = std::vector<ShowSubStatParameter>;
 
-// A missing item has no lines. Only those of the right one show differences. Its main stat has a second line, as it is
-// once fully enhanced, where that turns the verdict round.
+// A missing item has no lines. Only those of the right one show differences. The main stats have a second line, as they
+// are once fully enhanced, where that turns the verdict round.
 struct ComparerItemResult {
     StatLines mainLeft, mainRight, subLeft, subRight;
 };

@@ -236,6 +236,7 @@ TEST_F(Wearing, ABetterMakeIsSeenBehindAnEnhancedPiece) {
     EXPECT_EQ(forward.at(1).value, 160);
     EXPECT_EQ(forward.at(1).comparerDiff, 160 - 120);
     EXPECT_EQ(back.at(1).comparerDiff, 120 - 160);
+    EXPECT_EQ(ComparerTwoEquipment(old, better).mainLeft.at(1).value, 120);
     EXPECT_EQ(ComparerTwoEquipment(old, ofTheSameMake).mainRight.size(), 1u);
     better->SetEnhanceLevel(20);
     EXPECT_EQ(ComparerTwoEquipment(old, better).mainRight.size(), 1u);
