@@ -210,19 +210,17 @@ void SpeechBubble::Append(const Ref<GameObject>& item) {
     item->SetActive(true);
 }
 
-// It goes along with him at the upper edge, beside what the screen's head shows: over his head it would hide the flying
-// foe at whom he leaps.
+// It stands below the road, between the controls: over his head it would hide the flying foe at whom he leaps, or him.
 void SpeechBubble::OnLateFrame() {
-    constexpr float fromEdge = 16, besideHisBars = 400;
+    constexpr float fromEdge = 60;
     const auto camera = Camera::For(gameObject->layer);
     if (!camera) return;
     gameObject->SetLocalPosition({});
-    const Matrix intoHead = gameObject->Parent()->World().Inverse();
     const Bounds view = camera->View();
-    const Vector3 corner = intoHead.Point({view.least.x, view.most.y});
+    const Vector3 foot{(view.least.x + view.most.x) / 2, view.least.y + fromEdge};
+    const Vector3 place = gameObject->Parent()->World().Inverse().Point(foot);
     const Rect plate = Widget::BoundsOf(bg->gameObject, gameObject->Parent());
-    const float right = std::max(corner.x + besideHisBars - plate.x, 0.0f);
-    gameObject->SetLocalPosition({right, corner.y - fromEdge - plate.Top(), 0});
+    gameObject->SetLocalPosition({place.x - plate.x - plate.width / 2, place.y - plate.y, 0});
 }
 
 void SpeechBubble::Hide() {

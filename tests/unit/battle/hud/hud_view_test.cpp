@@ -132,7 +132,7 @@ TEST_F(OverHeads, NumbersRiseOverTheNameOfWhoStandsThere) {
     EXPECT_GT(number->Position().y, name->gameObject->Position().y + 20);
 }
 
-TEST_F(OverHeads, ASpeechBubbleStaysAtTheUpperEdgeBesideTheBarsHoweverHighHeJumps) {
+TEST_F(OverHeads, ASpeechBubbleStaysBelowTheRoadWhereverHeIs) {
     auto display = NewDisplay();
     display->view->Get<UIFollowTarget>()->SetEnabled(false);
     display->AddObjectOnHead({GameObject::New("Icon")}, "Strike");
@@ -141,8 +141,8 @@ TEST_F(OverHeads, ASpeechBubbleStaysAtTheUpperEdgeBesideTheBarsHoweverHighHeJump
         display->view->gameObject->SetLocalPosition({place.x, place.y});
         Frame();
         const Rect plate = Widget::BoundsOf(bubble);
-        EXPECT_NEAR(plate.Top(), 344, 1) << place.y;
-        EXPECT_GT(plate.x, -245) << place.x;
+        EXPECT_NEAR(plate.y, -300, 5) << place.y;
+        EXPECT_NEAR(plate.x + plate.width / 2, 0, 1) << place.x;
     }
 }
 
