@@ -80,6 +80,13 @@ struct Inspection {
         for (auto& frame : skill.eventFrameConfigs)
             Inspection{faults, fmt::format("{} frame {}", place, frame->frame), clips}.Check(*frame);
         for (auto& modifier : skill.modifierConfigs) Check(*modifier);
+        const bool isHeard = std::ranges::any_of(
+            skill.eventFrameConfigs, [](auto& frame) { return frame->actionFrameConfig->shouldTriggerOnHitTarget; });
+        Expect(isHeard || !std::ranges::any_of(skill.modifierConfigs, IsImpactSound), "no blow plays its impact sound");
+    }
+    static bool IsImpactSound(const Ref<ModifierConfig>& modifier) {
+        const bool isSound = modifier->soundFxConfig || modifier->soundFxRandomlyConfig;
+        return isSound && modifier->triggerType == authored::TriggerType::OnHitTarget;
     }
 };
 
