@@ -46,9 +46,14 @@ void TextInput::OnCreate() {
     Show();
 }
 void TextInput::OnDisable() { Select(false); }
+static bool CanBeClicked(const Ref<GameObject>& object) {
+    auto area = object ? object->Get<TouchArea>() : nullptr;
+    return area && (!area->onClick.Empty() || area->Get<Button>() || area->Get<TextInput>());
+}
 // Who taps into a text means to change it, but types a secret anew. A marked one stays marked: it is a suggestion.
+// Taps on nothing leave it selected, or what follows would be typed into the void.
 void TextInput::ClickedSomething(Ref<GameObject> object) {
-    if (!ActiveAndEnabled()) return;
+    if (!ActiveAndEnabled() || !CanBeClicked(object)) return;
     const bool isNew = object == gameObject && !IsSelected(this);
     Select(object == gameObject);
     if (!isNew || Get<SecretText>()) return;

@@ -178,12 +178,10 @@ void TutorialDialogView::ActiveNpc(const DialogTutParameter& line) {
     mainNpc = FigureOf(line.npcRequests.front().npc);
     for (auto& request : line.npcRequests) Place(request);
     for (auto& [npc, figure] : npcControllers) {
-        if (npc == mainNpc) {
-            figure->Active();
-            auto look = Find(npc);
-            auto* face = look->faces.Find(line.TextKey());
-            figure->Wear(face ? *face : look->animationName);
-        }
+        auto look = Find(npc);
+        auto* face = look->faces.Find(line.TextKey());
+        if (npc == mainNpc) figure->Active();
+        if (npc == mainNpc || face) figure->Wear(face ? *face : look->animationName);
         figure->UpdateAlpha(npc == mainNpc);
         figure->enableMoveWhenStart = true;
     }

@@ -174,9 +174,10 @@ TEST_F(Keys, LeadThroughAForm) {
 
     name->SetText("Wayfarer7");
     name->Select(true);
+    Touches::Click({});
     type("Lé");
     type("a");
-    EXPECT_EQ(name->text, "Léa") << "a suggestion gives way to what is typed";
+    EXPECT_EQ(name->text, "Léa") << "a suggestion gives way to what is typed, also after a tap beside it";
     Key("Return");
     type("key");
     EXPECT_EQ(password->text, "key");
