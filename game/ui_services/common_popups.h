@@ -155,7 +155,7 @@ private:
     std::vector<Wording> wordings;  // the best one first
     Rect area;                      // of the box
     Ref<BasePopup> front;           // over which it lies
-    double settled = 0;
+    double noticed = 0, settled = 0;
     float usualTime = 0, aspect = 0;
 };
 

@@ -19,6 +19,7 @@ static constexpr float largestPicture = 130;  // what is larger is a background
 // Texts and bars weigh 1.
 static constexpr float buttonWeight = 2;
 static constexpr float pictureWeight = 0.1f;
+static constexpr float rimWeight = 0.003f;  // so smaller letters are better than a notice that touches buttons
 static constexpr float shareInList = 0.3f;  // for lists can be moved
 
 Rect Letters(const Ref<Label>& label) {
@@ -91,7 +92,10 @@ private:
         for (auto& sprite : button->AllBelow<Sprite>()) {
             const Rect area = sprite->Area();
             const float corner = IsDisc(sprite) ? cornerOfDisc * area.width : 0;
-            if (area.width * area.height < largest) Add(sprite, Wider(area, -std::max(rim, corner)), buttonWeight);
+            if (area.width * area.height < largest) {
+                Add(sprite, Wider(area, -std::max(rim, corner)), buttonWeight);
+                Add(sprite, area, rimWeight);
+            }
             if (sprite->gameObject == button) return;
         }
     }
@@ -180,7 +184,7 @@ static std::pair<int, int> Steps(float usual, float length, float half) {
 }
 
 FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, Vector2 usual) const {
-    constexpr float worseSize = 40, aside = 1.5f, covered = 4;  // as much as a way of so many units
+    constexpr float worseSize = 40, aside = 2, covered = 4;  // as much as a way of so many units
     const Vector2 first = sizes.front();
     Place best{{usual.x - first.x / 2, usual.y - first.y / 2, first.x, first.y}};  // if none fits the screen
     float least = FLT_MAX;

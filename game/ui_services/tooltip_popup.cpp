@@ -93,18 +93,21 @@ static Ref<BasePopup> FrontBelow(const TooltipPopup* notice) {
     return front == shown.rend() ? Ref<BasePopup>() : *front;
 }
 
-// It looks anew when the screen gets another shape or another window opens, again when that has grown open, and makes
-// way for what appears below it.
+// It looks anew when the screen gets another shape, and when another window opens before it can have been noticed. Once
+// it is read it stays, and only makes way for what appears below it.
 void TooltipPopup::OnFrame() {
-    constexpr double openingTime = 0.3;
+    constexpr double openingTime = 0.3, untilNoticed = 0.2;
     constexpr int framesToALook = 6;
     const auto nowInFront = FrontBelow(this);
     const bool hasNewShape = aspect != Utils::GetAspect();
-    if (hasNewShape) FindWordings();
+    if (hasNewShape) {
+        FindWordings();
+        noticed = Time::Real() + untilNoticed;
+    }
     if (hasNewShape || front != nowInFront) {
         aspect = Utils::GetAspect();
         front = nowInFront;
-        area = {};
+        if (Time::Real() < noticed) area = {};
         settled = Time::Real() + openingTime;
         return FindPlace();
     }
@@ -113,7 +116,7 @@ void TooltipPopup::OnFrame() {
 
 void TooltipPopup::FindPlace() {
     constexpr float belowCounters = 258, foot = -330;
-    constexpr float little = 100;  // square units that aren't worth a move
+    constexpr float little = 500;  // square units that aren’t worth a move
     const FreePlaces places(SightsBelow(gameObject));
     const float covered = places.CoveredBy(area);
     if (area.width > 0 && covered < little) return;

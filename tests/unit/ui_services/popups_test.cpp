@@ -93,6 +93,19 @@ TEST_F(Popups, ANoticeOfAnyWordsLiesOnTheScreen) {
     }
 }
 
+TEST_F(Popups, ANoticeStaysWhereItIsReadWhenAWindowOpensBesideIt) {
+    for (const double shownFor : {0.0, 0.5}) {
+        ShowTooltip("The server isn’t answering.");
+        const auto notice = manager->Cached<TooltipPopup>()->gameObject;
+        Run(shownFor);
+        const Vector3 place = notice->Position();
+        Dispatch<ShowErrorPopupSignal>(ShowErrorPopupParameter{"Sure?", "Yes"});
+        Run(0.5);
+        EXPECT_EQ(notice->Position() == place, shownFor > 0);
+        manager->Cached<ErrorPopup>()->Hide();
+    }
+}
+
 TEST_F(Popups, NoTwoLeaveTheSameRandomRewardsBehind) {
     std::set<int> drawn;
     auto popup = Make_<MapScreen>();
