@@ -168,12 +168,13 @@ void HoldHero() {
 // The picture jumps sideways, to make room for the popup, and then closes in.
 void ZoomCamera(const DungeonWinEffectEditor& editor) {
     constexpr float aboveFeet = 1.85f;  // a raised blade ends below the ribbon
+    constexpr float lying = 0.8f;       // his sword reaches so much farther back
     auto camera = CameraComponent::OfBattle();
     auto controller = camera->Controller();
     controller->smoothness.x = editor.CAMERA_HORIZONTAL_FOLLOW_SMOOTNESS;
     controller->right.isUse = false;
     controller->followY = true;
-    controller->offset = {editor.CAMERA_OVERALL_OFFSET_X, aboveFeet};
+    controller->offset = {editor.CAMERA_OVERALL_OFFSET_X - (IsHeroAlive() ? 0 : lying), aboveFeet};
     controller->MoveToTargets();
     Zoom(editor.ZOOM_AMOUNT, editor.ZOOM_DURATION, CameraEase::EaseInOut);
 }
