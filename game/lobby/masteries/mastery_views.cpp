@@ -112,6 +112,7 @@ void TrainMasteryMaterialContainer::OnCreate() {
 void TrainMasteryMaterialContainer::Show(const MasteryInfo& mastery) {
     lb_masteryname->text = LocalizationText::GetString(mastery.localizeName);
     ShowMasteryIcon(mastery, sp_icon);
+    ShowMasteryIcon(mastery, sp_top);
     lbDesc->text = SoulLinkUtils::Describe("MASTERY_SOUL_LINK_BONUS_DESC", BonusType::INCREASE_MASTERY_EXP);
 }
 
@@ -135,7 +136,10 @@ void TrainMasteryMaterialContainer::UpdateData() {
     lb_materialCount->text = fmt::format("{}/20", Chosen()->GetMaterialDatas().size());
     lb_price->text = items::Utils::NumberQuantityFormat(Chosen()->GetSoulRequire());
     table_price->Reposition();
-    btn_awaken->SetActive(!IsAtTheTop(mastery));
+    const bool isAtTheTop = IsAtTheTop(mastery);
+    btn_awaken->SetActive(!isAtTheTop);
+    for (auto& part : belowTheTop) part->SetActive(!isAtTheTop);
+    atTheTop->SetActive(isAtTheTop);
 }
 
 void TrainMasteryStartContainer::UpdateData() {

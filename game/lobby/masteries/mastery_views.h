@@ -79,6 +79,9 @@ class TrainMasteryMaterialContainer : public Component {
     FIELD(Ref<GameObject>, btn_awaken);
     FIELD(Ref<Label>, lb_price);
     FIELD(Ref<Table>, table_price);
+    FIELD(std::vector<Ref<GameObject>>, belowTheTop);  // what only a mastery shows that can still be trained
+    FIELD(Ref<GameObject>, atTheTop);
+    FIELD(Ref<Sprite>, sp_top);
 
     void Show(const MasteryInfo& mastery);
     void ShowMaterial();
