@@ -36,7 +36,8 @@ public:
     virtual bool IsRequireTarget() const { return true; }
     Ref<Entity> GetCurrentTarget(bool isForceUpdate = false) const;  // may be none
     AIBody Target() const { return GetCurrentTarget(); }
-    const EntityBag& GetTargetList() const;  // the best first; it holds until the next search
+    virtual float SecondsToBlow() const { return 0; }  // from its beginning
+    const EntityBag& GetTargetList() const;            // the best first; it holds until the next search
     // For listeners, which outlive the fighter and whose ids pass on to others: both are false once he has gone.
     bool IsSelf(int entityId) const;
     bool IsTarget(int entityId, bool isForceUpdate = false) const;

@@ -73,6 +73,10 @@ public:
     void SetCooldownAllSkill(float seconds) { cooldownUseSkill = seconds; }
     bool IsFinishCooldownSkill() const { return cooldownUseSkill <= 0; }
 
+    // The latest blow that took its turn (ConditionType::IN_TURN): until it lands, below 0 once it has.
+    void AnnounceBlow(float seconds) { timeOfBlow = lifeTime + seconds; }
+    float SecondsToBlow() const { return timeOfBlow - lifeTime; }
+
     static constexpr float GetDelayUpdateAction() { return 0; }
     bool EnableUpdateAction() const { return timeToUpdateAction <= 0; }
     void UpdateActionSuccess();
@@ -98,6 +102,7 @@ private:
     EntityBag targets;
     bool enable = true, suspended = false;
     float lifeTime = 0, timeToResetCooldown = 0, lastUpdateTime = 0;
+    float timeOfBlow = -1000;
     float timeEnable = 0, timeUpdateTarget = 0, timeToUpdateAction = 0, cooldownUseSkill = 0;
 };
 

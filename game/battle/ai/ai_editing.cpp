@@ -118,6 +118,7 @@ FieldNames FurtherFields(ConditionType type) {
         case CAN_CAST_SKILL:
         case TARGET_EQUIP_SKILL:
         case EQUIP_SKILL: return {"reverse", "skillId"};
+        case IN_TURN: return {"shortTime"};
         case RATE: return {"rate"};
         case COOLDOWN_SKILL_IS_SMALLER_THAN: return {"selfSkillId", "skillId"};
         case CAST_SKILL_SUCCESS: return {"selfSkillId"};

@@ -2,6 +2,7 @@
 #include "engine/render/clips.h"
 #include "engine/render/model.h"
 #include "game/app/battle_random.h"
+#include "game/skills/core/skill_terms.h"
 #include "game/skills/data/buff_configs.h"
 
 template const engine::Type* engine::TypeOf<skills::ModifierConfig>();
@@ -134,6 +135,13 @@ Ref<SkillConfig> SkillConfig::Clone() const {
     auto copy = DeepClone(*this);
     copy->OnAfterDeserialize();
     return copy;
+}
+
+float SkillConfig::SecondsToBlow() const {
+    std::optional<int> first;
+    for (auto& frame : eventFrameConfigs)
+        if (frame->eventType == EventType::Damage) first = std::min(first.value_or(frame->frame), frame->frame);
+    return ScaledSeconds(float(first.value_or(0)) / authoredFramesPerSecond, scaleTime);
 }
 
 std::vector<Ref<EventFrameConfig>> SkillConfig::FindAllEventFrameConfigsOf(EventType type) const {

@@ -75,6 +75,7 @@ public:
         report.won = stages->Result() == DungeonResult::Completed;
         report.outOfTime = !report.won && report.leastHealth > 0;
         report.potions = DungeonService::Data()->GetNumOfHpPotionUsed();
+        report.bursts = bursts.Found();
         return report;
     }
 
@@ -101,6 +102,7 @@ private:
     }
 
     RunReport report;
+    Bursts bursts;
     float lastShare = 1;
     double lastEnemyHealth = 0;
     double standstill = 0;
@@ -173,7 +175,7 @@ void PrintRun(const std::string& place, int level, int attempt, const RunReport&
     fmt::print("{:12} level {:2}  try {}  {:4} {:4.0f} s  {} potions  least health {:3.0f} %  wounds {:3.0f} %  stages",
                place, level, attempt, end, run.Seconds(), run.potions, 100 * run.leastHealth, 100 * run.Wounds());
     for (auto& stage : run.stages) fmt::print(" {:.0f} s {:.0f} %", stage.seconds, 100 * stage.wounds);
-    fmt::print("  {}\n", WeaponInHand());
+    fmt::print("  {}  {}\n", WeaponInHand(), run.bursts.Text());
     std::fflush(stdout);
 }
 

@@ -2,6 +2,7 @@
 #include "engine/core/callback.h"
 #include "game/config/dungeon_config.h"
 #include "game/records/raid_data.h"
+#include "tests/soak/road/bursts.h"
 #include <string>
 #include <vector>
 
@@ -27,6 +28,7 @@ struct RunReport {
     int potions = 0;
     float leastHealth = 1;            // as a share
     std::vector<StageReport> stages;  // that he began
+    Bursts::Report bursts;
     double Seconds() const;
     float Wounds() const;
 };

@@ -5,6 +5,7 @@
 #include "game/battle/battle_utils.h"
 #include "game/config/stat_builders.h"
 #include "game/skills/core/cooldowns.h"
+#include "game/skills/data/skill_config.h"
 #include "game/skills/fighter/equipped_skills.h"
 
 // Actions that press a skill's button. They don't learn whether the cast came about.
@@ -57,6 +58,10 @@ public:
         if (config->checkisInFrontOf && !body.HasInFront(Target())) return false;
         if (body.IsCasting() || !aiComponent->IsFinishCooldownSkill()) return false;
         return config->hasTargetInRangeX == 0 || body.IsWithinX(Target(), config->hasTargetInRangeX);
+    }
+    float SecondsToBlow() const override {
+        const auto* skill = body.Skills().FindByOrder(skills::EquippedSkills::OrderOf(inputSkill));
+        return skill && skill->skillConfig ? skill->skillConfig->SecondsToBlow() : 0;
     }
 
 private:

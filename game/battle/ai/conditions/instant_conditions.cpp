@@ -1,12 +1,14 @@
 #include "engine/scene/physics.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
+#include "game/battle/ai/ai_component.h"
 #include "game/battle/ai/conditions/condition.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/movement/movement_component.h"
 #include "game/battle/terms/state_name.h"
+#include "game/battle/world/entity_world.h"
 #include "game/dungeon/battle_mode_logic.h"
 #include "game/skills/core/character.h"
 #include "game/skills/core/cooldowns.h"
@@ -144,6 +146,22 @@ struct HasAnyTargetInRangeXCondition : AbsCondition {
     }
 };
 
+// Fighters of one side don't strike the same target at once: no other's blow lands within `shortTime` of this one.
+struct InTurnCondition : AbsCondition {
+    using AbsCondition::AbsCondition;
+    bool IsMeetCondition() override {
+        const float blow = absAction->SecondsToBlow();
+        const Ref<Entity> target = absAction->GetCurrentTarget();
+        for (const Ref<Entity>& other : own.entity->entityWorld->groupManager->GetEntities(own.entity->Group())) {
+            const auto mind = other == own.entity ? nullptr : other->GetComponent<NewMonsterAIComponent>();
+            if (!mind || mind->currentTarget != target) continue;
+            if (std::abs(mind->SecondsToBlow() - blow) < config->shortTime) return false;
+        }
+        return true;
+    }
+    void OnChangeToAwake() override { absAction->aiComponent->AnnounceBlow(absAction->SecondsToBlow()); }
+};
+
 // The own skill, cast now, would be back before the target's.
 struct CooldownSkillSmallerThanCondition : AbsCondition {
     using AbsCondition::AbsCondition;
@@ -206,6 +224,7 @@ const ConditionClasses classes{
     ConditionClasses::Of<TargetInRangeCondition>(TARGET_IN_RANGE),
     ConditionClasses::Of<TargetNotInRangeCondition>(TARGET_NOT_INRANGE),
     ConditionClasses::Of<HasAnyTargetInRangeXCondition>(ANY_TARGET_IN_RANGEX),
+    ConditionClasses::Of<InTurnCondition>(IN_TURN),
     ConditionClasses::Of<CooldownSkillSmallerThanCondition>(COOLDOWN_SKILL_IS_SMALLER_THAN),
     ConditionClasses::Of<RateCondition>(RATE),
 };

@@ -21,7 +21,7 @@ TEST_F(Minds, EveryKindHasItsClassAndAnotherIsLeftOut) {
     Give(all);
     EXPECT_EQ(mind->GetActions().size(), 58u);
     EXPECT_FALSE(mind->GetAction(int(FOLLOW_TARGET)));
-    EXPECT_EQ(mind->GetAction(1)->GetAwakeConditions().size(), 41u);
+    EXPECT_EQ(mind->GetAction(1)->GetAwakeConditions().size(), 42u);
     EXPECT_EQ(mind->GetAction(1)->GetListTriggers().size(), 28u);
     EXPECT_EQ(mind->GetAction(45)->ToString(), "VORN.BattleSystem.AI.DouleJumpAction");
     ASSERT_EQ(errors.size(), 1u);
@@ -140,6 +140,25 @@ TEST_F(Minds, InstantConditions) {
         EXPECT_EQ(condition->IsMeetCondition(), c.without) << ToText(c.type);
         AIBody(foe).Health().SetBeatable(true);
     }
+}
+
+TEST_F(Minds, OfAPackOneStrikesAfterTheOther) {
+    MonsterAndFoe();
+    std::vector<Ref<NewMonsterAIComponent>> pack;
+    std::vector<int> steps;  // at which each began to strike
+    int step = 0;
+    for (const Ref<Entity>& member : {fighter, Monster(), Monster()}) {
+        auto strike = Eager(CASTSKILL_1, 1, R"({"originalLocalCooldown": 99})");
+        strike->AddAwakeCondition(Condition(Gate::IN_TURN, R"({"shortTime": 0.5})"));
+        pack.push_back(
+            member->MakeComponent<NewMonsterAIComponent>(member, ActionConfigs{strike}, nullptr, senses, "test"));
+        pack.back()->On_ExcuteAction.Add([&] { steps.push_back(step); });
+    }
+    for (; step < 100; ++step) Tick();
+    ASSERT_EQ(steps.size(), pack.size());
+    EXPECT_GE(steps[1] - steps[0], 25);
+    EXPECT_GE(steps[2] - steps[1], 25);
+    EXPECT_LE(steps[2], 60);
 }
 
 TEST_F(Minds, DangerousAreasComeWithTheTargetsCastsAndRunOut) {
