@@ -142,7 +142,7 @@ void AchievementUnlockNotifyPopup::Show(const QuestUnlockNotifyParameter& notice
 void AchievementUnlockNotifyPopup::OnFrame() { FindFreePlace(); }
 
 // Where nothing lies that is read or tapped: beside a victory's stars and a boss's fall, below his bar, beside the hero
-// at home, above or below a map's road, and at the foot of other screens.
+// at home, above or below a map's road, and at the foot of other screens, or above an offer that has its tick there.
 static Vector3 FreePlace(float width) {
     const auto popups = Service::Get<ui_services::PopupManager>();
     auto shown = popups->Shown();
@@ -159,7 +159,8 @@ static Vector3 FreePlace(float width) {
     const float besideRoad = isNarrow ? -221 : 260;  // a narrow window shows it smaller, with room below
     if (Cast<lobby::WorldmapPopup>(alone)) return {60 - width / 4, besideRoad, 0};
     if (Cast<lobby::ChallengeScreen>(alone)) return {-width / 4, 172, 0};
-    return foot;
+    auto hasTickAtFoot = [](auto& popup) { return bool(popup->gameObject->Find("Skip")); };
+    return std::ranges::any_of(shown, hasTickAtFoot) ? Vector3{0, 336, 0} : foot;
 }
 
 void AchievementUnlockNotifyPopup::FindFreePlace() {
