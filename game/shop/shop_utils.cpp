@@ -24,13 +24,13 @@ Currency ShopUtils::GetCurrency(std::string_view name) { return ToEnum<Currency>
 // ---- Prices
 
 // A discount of everything leaves no price to reckon from.
-static int BeforeDiscount(double price, double salePercent) {
+static double BeforeDiscount(double price, double salePercent) {
     const double part = (100 - salePercent) / 100;
-    return player_data::Saturated(std::int64_t(part > 0 ? price / part : price));
+    return part > 0 ? price / part : price;
 }
 
 // Without its cents a small price would be less than what is charged.
-static std::string ForeignAmount(double amount) {
+static std::string Amount(double amount) {
     const std::int64_t cents = std::llround(amount * 100);
     if (amount < 1000 && cents % 100 != 0) return fmt::format("{:.2f}", amount);
     return NumberQuantityFormat(player_data::Saturated(cents / 100));
@@ -46,11 +46,11 @@ static std::optional<Store::Price> ForeignPrice(const std::string& productId) {
 ShopUtils::PriceText ShopUtils::GetPriceLocalize(const std::string& productId, double price, double salePercent) {
     if (const auto foreign = ForeignPrice(productId)) {
         const std::string code = foreign->isoCurrencyCode + " ";
-        return {"[b]" + code + ForeignAmount(foreign->amount),
-                "[b][s]" + code + NumberQuantityFormat(BeforeDiscount(foreign->amount, salePercent))};
+        return {"[b]" + code + Amount(foreign->amount),
+                "[b][s]" + code + Amount(BeforeDiscount(foreign->amount, salePercent))};
     }
     const std::string dollar = ui_services::Utils::GetRealMoneytext();
-    return {"[b]" + dollar + ToText(price), "[b][s]" + dollar + ToText(BeforeDiscount(price, salePercent))};
+    return {"[b]" + dollar + ToText(price), "[b][s]" + dollar + Amount(BeforeDiscount(price, salePercent))};
 }
 
 ShopUtils::PriceText ShopUtils::GetPriceLocalize(const config::IProductInfo& product) {

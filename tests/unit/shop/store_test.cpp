@@ -122,15 +122,15 @@ TEST_F(Counter, PricesAreTheStoresUnlessItReckonsInDollars) {
         EXPECT_EQ(text.sale, paid);
         EXPECT_EQ(text.base, before);
     };
-    expect(0, "[b]$4.99", "[b][s]$4");
-    expect(20, "[b]$4.99", "[b][s]$6");
-    expect(100, "[b]$4.99", "[b][s]$4");
+    expect(0, "[b]$4.99", "[b][s]$4.99");
+    expect(20, "[b]$4.99", "[b][s]$6.24");
+    expect(100, "[b]$4.99", "[b][s]$4.99");
     store->price = {"USD", 3.99, "$3.99"};
-    expect(0, "[b]$4.99", "[b][s]$4");
+    expect(0, "[b]$4.99", "[b][s]$4.99");
     store->price = {"VND", 120000.5, ""};
     expect(20, "[b]VND 120,000", "[b][s]VND 150,000");
     store->price = {"EUR", 5.49, ""};
-    expect(50, "[b]EUR 5.49", "[b][s]EUR 10");
+    expect(50, "[b]EUR 5.49", "[b][s]EUR 10.98");
 }
 
 TEST_F(Counter, RewardsReadAsLines) {
