@@ -85,7 +85,7 @@ def posts(place):
         skins += f'<ellipse cx="{x}" cy="386" rx="50" ry="49"/>'
         after = POSTS[(n + 1) % len(POSTS)] + (place.width if n == len(POSTS) - 1 else 0)
         middle = (x + after) / 2
-        ropes += f"M{x} 40Q{num(middle)} 168 {after} 40"
+        ropes += "".join(f"M{x - wrap} 40Q{num(middle - wrap)} 168 {after - wrap} 40" for wrap in (0, place.width))
     tomoe = "".join(path(f"M{x} 362q20 4 18 24q-2 16 -18 16q14 -10 6 -20q-10 -6 -6 -20z", f'fill="{mix(CLOTH, place.colour(.8), .35)}"') for x in POSTS)
     rope = f'<g fill="none" stroke="{place.colour(.82)}" stroke-width="4">{path(ropes)}</g>'
     return (rope + place.sheet(mix(CLOTH, place.colour(.78), .38), flags, 6, 3, .45, .55) + place.sheet(place.fade(.86, .78, 40, 480), wood, 9, 3, .45, .6)
@@ -115,7 +115,7 @@ def hooks():
     for x, after in zip(POSTS, (*POSTS[1:], POSTS[0] + 2048)):
         for part in (.22, .4, .6, .78):
             sag = 2 * part * (1 - part) * 128
-            places.append(((x + (after - x) * part) % 2048, 40 + sag + 10, .8 if part in (.22, .78) else .95))
+            places.append(((x + (after - x) * part) % 2048, 40 + sag, .8 if part in (.22, .78) else .95))
     return tuple(places)
 
 
