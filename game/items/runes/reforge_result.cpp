@@ -1,4 +1,5 @@
 // The owned piece beside its reforged copy, and the choice between them.
+#include "engine/core/json.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/items/ancients/ancient_skill_view.h"
@@ -55,9 +56,13 @@ class ReforgeComparerView : public Component {
         equipmentInfoContainer->Show(item, mainStats, subStats, false, {}, false);
         ShowSkillDiff(skills);
     }
+    void MarkAsUnchanged() {
+        MarkName("REFORGE_SAME_EQUIPMENT_NAME");
+        if (particleRunAroundFx) particleRunAroundFx->Stop();
+    }
     void MarkAsNew(ReforgeType type) {
         changed = type;
-        MarkName();
+        MarkName("REFORGE_NEW_EQUIPMENT_NAME");
         if (ChangesSkills()) equipmentInfoContainer->scrollView->ScrollTo(equipmentInfoContainer->wgSkill->gameObject);
         PlaceBound();
         if (!particleRunAroundFx) {
@@ -90,13 +95,13 @@ private:
         skillDiffViews.push_back(view);
     }
 
-    void MarkName() {
+    void MarkName(const char* words) {
         auto& name = equipmentInfoContainer->lb_name;
         auto byte = [](float part) { return int(std::lround(part * 255)); };
         auto coloured = fmt::format("[{:02X}{:02X}{:02X}]{}[-]", byte(name->color.r), byte(name->color.g),
                                     byte(name->color.b), name->text);
         name->color = {};
-        name->text = LocalizationText::Format("REFORGE_NEW_EQUIPMENT_NAME", coloured);
+        name->text = LocalizationText::Format(words, coloured);
     }
 
     bool ChangesSkills() const {
@@ -159,7 +164,8 @@ private:
         const auto skills = ReforgeUtils::CompareReforgedSkill(owned, reforged);
         originalEquipmentView->Show(owned, stats.mainLeft, stats.subLeft, skills.skillLeft);
         reforgedEquipmentView->Show(reforged, stats.mainRight, stats.subRight, skills.skillRight);
-        reforgedEquipmentView->MarkAsNew(parameter.reforgeType);
+        if (json::From(owned) == json::From(reforged)) reforgedEquipmentView->MarkAsUnchanged();
+        else reforgedEquipmentView->MarkAsNew(parameter.reforgeType);
     }
 
     void OnClickKeepOrignal() {
