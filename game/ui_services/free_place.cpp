@@ -9,7 +9,8 @@
 namespace ui_services {
 
 static constexpr float faint = 0.05f;         // less alpha than this is not read
-static constexpr float besideLetters = 5;     // interface units that stay free
+static constexpr float besideLetters = 5;     // interface units that stay free, or
+static constexpr float ofLine = 0.12f;        // of a heading's height
 static constexpr float rim = 4;               // of a button, which may be covered
 static constexpr float cornerOfDisc = 0.13f;  // of its width, where nothing of it is seen
 static constexpr float backdrop = 0.25f;      // of the screen: what is larger takes taps, but is no button
@@ -44,7 +45,8 @@ class Sights {
 public:
     explicit Sights(const Ref<GameObject>& notice) : notice(notice), window(FrontWindow()) {
         for (auto& label : Scenes::All<Label>())
-            if (!label->Layout().glyphs.empty()) Add(label, Wider(Letters(label), besideLetters));
+            if (!label->Layout().glyphs.empty())
+                Add(label, Wider(Letters(label), std::max(besideLetters, ofLine * label->Layout().lineHeight)));
         for (auto& bar : Scenes::All<ProgressBar>())
             if (auto widget = bar->Get<Widget>()) Add(widget, widget->Area());
         for (auto& area : Scenes::All<TouchArea>())
