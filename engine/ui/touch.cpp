@@ -23,6 +23,26 @@ static struct {
     double time = 0;
 } lastClick;
 
+constexpr double haste = 0.35, longestHammering = 4;
+
+// Whoever taps on while the scene changes doesn't mean what he then finds there, until he rests.
+static struct {
+    std::string scene;
+    double time = 0, heldUntil = 0;  // of sight
+} lastTouch;
+
+static bool IsLeftFromLastScene() {
+    const bool isHeld = lastTouch.scene != Scenes::Active() || sight < lastTouch.heldUntil;
+    return isHeld && sight - lastTouch.time < haste;
+}
+
+static void NoteTouch() {
+    if (!IsLeftFromLastScene()) lastTouch.heldUntil = sight;
+    else if (lastTouch.scene != Scenes::Active()) lastTouch.heldUntil = sight + longestHammering;
+    lastTouch.scene = Scenes::Active();
+    lastTouch.time = sight;
+}
+
 static void End(int finger, bool mayClick);
 static float UnitsPerPixel() { return 1 / std::max(Screen::InterfaceUnit(), 0.01f); }
 
@@ -119,7 +139,7 @@ Ref<TouchArea> Touches::At(Vector2 position) {
 }
 
 bool Touches::IsHasty(Vector2 position) {
-    constexpr double haste = 0.35;
+    if (IsLeftFromLastScene()) return true;
     const double since = Time::Real() - lastClick.time;
     const bool isThere = (position - lastClick.position).Length() * UnitsPerPixel() < dragStart;
     if (since < 0 || since >= haste || !isThere) return false;
@@ -156,6 +176,7 @@ static Ref<GameObject> ObjectOf(const Ref<TouchArea>& area) { return area ? area
 static void Begin(int finger, Vector2 position) {
     Touch touch{finger, position, position, Touches::At(position)};
     touch.canClick = !Touches::IsHasty(position);
+    NoteTouch();
     touches.push_back(touch);
     Telling(touch, [](Touch& t) {
         auto object = ObjectOf(t.area);

@@ -58,8 +58,9 @@ public:
     static Touch* Current();  // the one now being told of; none outside touch events
     static const std::vector<Touch>& All();
     static Ref<TouchArea> At(Vector2 position);  // the topmost one under a pixel
-    // Whoever taps twice in haste means what he has hit first, and not what has opened there or come to light since: a
-    // touch that begins here now presses and drags, but doesn't click.
+    // Whoever taps twice in haste means what he has hit first, and not what has opened there or come to light since;
+    // nor does one who taps on through a change of scene mean the new one. A touch that begins here now presses and
+    // drags, but doesn't click.
     static bool IsHasty(Vector2 position);
     static void Click(const Ref<GameObject>& object);  // as if it had been tapped
 

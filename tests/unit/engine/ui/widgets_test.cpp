@@ -138,6 +138,36 @@ TEST_F(Touching, InHasteClickOnlyWhatWasHitFirst) {
     EXPECT_EQ(Log(), "goods+goods-goods!");
 }
 
+TEST_F(Touching, HammeredThroughAChangeOfSceneClickNothingUntilTheyRest) {
+    auto open = [this](const std::string& scene) {
+        Assets::Put("Scenes/" + scene, ".template.json", "{}");
+        Scenes::Load(scene);
+        Frame();
+        root = GameObject::New("Root");
+        camera = root->Add<Camera>();
+        panel = NewPanel("Panel", 1);
+        Feel(Box(panel, {}, 400, 200, 0, "button"));
+    };
+    open("Battle");
+    Run(0.4);
+    Tap({});
+    open("Home");
+    Log();
+    for (int i = 0; i < 5; ++i) {
+        Run(0.2);
+        Tap({float(40 * i), 0});
+        EXPECT_EQ(Log(), "button+button-") << i;
+    }
+    Run(0.4);
+    Tap({});
+    Tap({});
+    EXPECT_EQ(Log(), "button+button-button!button+button-button!");
+    open("Battle");
+    Run(0.4);
+    Tap({});
+    EXPECT_EQ(Log(), "button+button-button!") << "one tap that is meant is answered at once";
+}
+
 TEST_F(Touching, AreToldToAllBeforeTheObjectItself) {
     auto a = Box(panel, {}, 100, 100, 0, "a");
     Feel(a);
