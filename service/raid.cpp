@@ -2,7 +2,8 @@
 #include "service/json.h"
 #include <algorithm>
 #include <array>
-#include <set>
+#include <map>
+#include <ranges>
 
 namespace service {
 
@@ -112,10 +113,10 @@ value Raid::FindParty(const Call& call) {
     return {{"userId", companion}, {"p", companionPower}};
 }
 
-// People who are near in power come first, then the bots that are, then the others. Bots must be nearer than people:
-// there is always another, and half of a battle hangs on the companion.
+// People who are near in power come first, then the bots that are. Bots must be nearer than people: there is always
+// another, and half of a battle hangs on the companion. Who searches on finds his friends, however strong they are.
 std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, int season) {
-    enum Rank { People, NearBots, OtherBots };
+    enum Rank { People, NearBots, OtherPeople, OtherBots };
     constexpr double nearPeople = 1, nearBots = 0.4;  // in doublings: half to twice the power, three quarters to 1.3
     std::vector<Candidate> found;
     for (Rows rows = database.Ask("SELECT heroes.hero, heroes.power FROM raiders JOIN heroes USING (hero) "
@@ -123,15 +124,15 @@ std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, in
                                   season, int(Heroes::Realm::Raid));
          rows.Next();) {
         const double distance = Heroes::PowerApart(rows.Number(1), power);
-        if (distance <= nearPeople && !call.caller.OwnsHero(rows.Text(0)))
-            found.push_back({rows.Text(0), People, distance});
+        if (!call.caller.OwnsHero(rows.Text(0)))
+            found.push_back({rows.Text(0), distance <= nearPeople ? People : OtherPeople, distance});
     }
-    std::set<std::string> names;
-    for (const Bot& bot : bots) names.insert(bot.atEnd.hero);
-    for (const std::string& bot : names) {
-        const double distance = Heroes::PowerApart(heroes.Of(Heroes::Realm::Raid, bot).power, power);
-        found.push_back({bot, distance <= nearBots ? NearBots : OtherBots, distance});
-    }
+    std::map<std::string, double> distances;
+    for (const Bot& bot : bots)
+        distances[bot.atEnd.hero] = Heroes::PowerApart(heroes.Of(Heroes::Realm::Raid, bot.atEnd.hero).power, power);
+    double reach = nearBots;
+    if (!distances.empty()) reach = std::max(reach, std::ranges::min(distances | std::views::values));
+    for (auto& [bot, distance] : distances) found.push_back({bot, distance <= reach ? NearBots : OtherBots, distance});
     return found;
 }
 

@@ -421,7 +421,7 @@ TEST_F(ServiceTest, FriendsOfUnlikeStrengthMeetNowAndThen) {
     EXPECT_LT(met, 50);
 }
 
-TEST_F(ServiceTest, ARaidsCompanionIsNeitherAChildNorAGiant) {
+TEST_F(ServiceTest, ARaidsCompanionIsNeitherAChildNorAGiantButAFriendIsFound) {
     object tree;
     for (int power : {150, 250, 350, 420, 500, 800, 1600}) {
         const std::string bot = "Bot_Tam_" + std::to_string(power);
@@ -431,12 +431,19 @@ TEST_F(ServiceTest, ARaidsCompanionIsNeitherAChildNorAGiant) {
     house.reset();
     const std::string bots = boost::json::serialize(object{{"tree", tree}, {"giftCodes", object()}});
     house.emplace(service::Settings{File(), bots, "guest.example"}, now);
-    Device kai{*this, "a1"};
-    kai.Call("raid-joinSeason", "uid=" + kai.hero + "&cv=1.2");
-    const std::string party = "di=1&gi=1&p=400&uid=" + kai.hero + "&sm=False&cv=1.2";
+    Device kai{*this, "a1"}, giant{*this, "b2"};
+    giant.ShowHero("raid", 5000);
+    for (const Device* device : {&kai, &giant}) device->Call("raid-joinSeason", "uid=" + device->hero + "&cv=1.2");
+    auto search = [](const Device& device, int power) {
+        const std::string party = "di=1&gi=1&sm=False&cv=1.2&uid=" + device.hero + "&p=" + std::to_string(power);
+        return device.Result("raid-findParty", party).at("p").as_int64();
+    };
     std::set<std::int64_t> powers;
-    for (int search = 0; search < 3; ++search) powers.insert(kai.Result("raid-findParty", party).at("p").as_int64());
+    for (int i = 0; i < 3; ++i) powers.insert(search(kai, 400));
     EXPECT_EQ(powers, (std::set<std::int64_t>{350, 420, 500}));
+    for (int i = 0; i < 2; ++i) powers.insert(search(kai, 400));  // every fourth is a bot
+    EXPECT_TRUE(powers.contains(5000));
+    EXPECT_EQ(search(giant, 5000), 1600) << "the nearest, where none is near";
 }
 
 TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
