@@ -156,6 +156,7 @@ void SeasonScreenPopup::ShowClocks() {
 
 void SeasonScreenPopup::PayForRefresh() {
     if (Cache()->IsPaid()) return;  // it is on its way
+    if (!HasLeaderboard()) return RenewLeaderboard();
     SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
         shop::Currency::VideoPoint, 1, {this, &SeasonScreenPopup::Refresh}, player_data::Reason::RefreshLeaderboard);
 }

@@ -2,6 +2,7 @@
 #include "game/app/coroutiner.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
+#include "game/app/signals.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
@@ -14,6 +15,7 @@
 #include "game/online/raid/raid_battle.h"
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_rewards.h"
+#include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/raid/season/raid_leaderboards.h"
@@ -79,6 +81,7 @@ static void TellRaid(const Ref<UntoldRaid>& battle, Callback<StatusCode> then) {
         if (success) {
             KeepProgress(hero->raidData->GetProgress(difficulty), *result);
             Service::Get<RaidLeaderboardCacheData>()->ResetLeaderboard();  // he stands elsewhere
+            app::SignalManager::Get<UpdateRaidPersonalInfoViewSignal>()->Dispatch();
         } else if (!IsUncounted(status)) {
             hero->raidData->hasLoadSeasonProgress = false;  // it was counted before, or its season is over
         }

@@ -7,6 +7,7 @@
 #include "game/app/time_utils.h"
 #include "game/lobby/main_scene_entry.h"
 #include "game/lobby/tower/tower_signals.h"
+#include "game/online/raid/raid_results.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
@@ -50,6 +51,7 @@ class RaidPreparationPopup : public SeasonScreenPopup {
     void AskForLeaderboard() {
         if (!Leaderboards()->HasRequestedLeaderboard(curDifficulty))
             SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);
+        OnUpdateLeaderBoard();
     }
 
 protected:
@@ -74,7 +76,6 @@ private:
         curDifficulty = difficulty;
         RaidUtils::GetRaidData()->lastDifficulty = difficulty;
         AskForLeaderboard();
-        OnUpdateLeaderBoard();
         roomData = RaidUtils::GetRoom(difficulty);
         for (auto& label : lb_staminaRequires) label->text = fmt::format("-{}", roomData->staminaRequire);
         PersonalInfoView->Show(difficulty);
@@ -115,13 +116,19 @@ class ShowRaidPreparationPopupCmd : public BaseShowPopupCmd {
 
 class RaidPreparationPopupMediator : public MediatorOf<RaidPreparationPopup> {
     RECORD(RaidPreparationPopupMediator, Mediator)
-    void OnRegister() override { Listen<OnUpdateRaidLeaderboardSignal>(&RaidPreparationPopup::OnUpdateLeaderBoard); }
+    void OnRegister() override {
+        Listen<OnUpdateRaidLeaderboardSignal>(&RaidPreparationPopup::OnUpdateLeaderBoard);
+        Listen<UpdateRaidPersonalInfoViewSignal>(&RaidPreparationPopup::AskForLeaderboard);
+    }
     void OnEnable() override { app::VORNCoroutiner::StartCoroutine(AskForRanks(view)); }
 
     static Routine AskForRanks(Ref<RaidPreparationPopup> popup) {
         co_yield EndOfFrame{};
-        popup->AskForLeaderboard();
-        SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({});
+        auto ask = [popup] {
+            if (popup) popup->AskForLeaderboard();
+            SignalManager::Get<LoadRaidRankDataSignal>()->Dispatch({});
+        };
+        TellLastRaid(ask, [ask](StatusCode) { ask(); });  // the server may be back since the battle
     }
 };
 
