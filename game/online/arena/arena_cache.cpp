@@ -192,6 +192,13 @@ void ArenaLeaderBoardCacheData::KeepLastResult(bool isWin) {
     Save();
 }
 
+void ArenaLeaderBoardCacheData::KeepReplay(const Ref<ArenaReplayData>& replay) {
+    auto duel = GetLastOpponentInfo();
+    if (!duel) return;
+    duel->replay = replay;
+    Save();
+}
+
 int ArenaLeaderBoardCacheData::CountRefusal() {
     auto duel = GetLastOpponentInfo();
     if (!duel) return 0;

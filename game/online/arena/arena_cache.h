@@ -78,8 +78,9 @@ public:
     void SetOpponentInfo(const Ref<ArenaOpponentInfo>& opponent, const std::string& duelId);  // a duel begins
     Ref<LastArenaOpponentInfo> GetLastOpponentInfo() const;                                   // or none
     void KeepLastResult(bool isWin);  // it is decided, but the server doesn't know
-    int CountRefusal();               // in how many hours the server couldn't store it
-    void RemoveLastOpponent();        // the server knows
+    void KeepReplay(const Ref<ArenaReplayData>& replay);
+    int CountRefusal();         // in how many hours the server couldn't store it
+    void RemoveLastOpponent();  // the server knows
 
     // ---- Raids of the current hero
     void KeepRaid(const Ref<UntoldRaid>& raid);  // none: the server knows

@@ -16,17 +16,6 @@ class ArenaOpponentInfo : public Object {
     FIELD(int, rank) = 0;  // among the champions
 };
 
-// A duel that has begun and whose result the server doesn't know yet.
-class LastArenaOpponentInfo : public Object {
-    RECORD(LastArenaOpponentInfo)
-    FIELD(Ref<online::ArenaOpponentInfo>, ArenaOpponentInfo);
-    FIELD(std::string, duelId);
-    FIELD(bool, isDecided) = false;  // it was fought to its end
-    FIELD(bool, isWon) = false;      // who leaves a duel has lost it
-    FIELD(int, refusals) = 0;        // in how many hours the server was told and couldn't store it
-    FIELD(int, lastRefusal) = 0;
-};
-
 // How a raid battle ended that the server doesn't know of yet.
 class UntoldRaid : public Object {
     RECORD(UntoldRaid)
@@ -63,6 +52,18 @@ class ArenaReplayData : public Object {
     FIELD(Ref<ArenaResultData>, arenaResultData);
     FIELD(Ref<online::SelectArenaRuneParameter>, SelectArenaRuneParameter);
     FIELD(int, randomSeed) = 0;
+};
+
+// A duel that has begun and whose result the server doesn't know yet.
+class LastArenaOpponentInfo : public Object {
+    RECORD(LastArenaOpponentInfo)
+    FIELD(Ref<online::ArenaOpponentInfo>, ArenaOpponentInfo);
+    FIELD(std::string, duelId);
+    FIELD(bool, isDecided) = false;               // it was fought to its end
+    FIELD(bool, isWon) = false;                   // who leaves a duel has lost it
+    FIELD(Ref<online::ArenaReplayData>, replay);  // of one fought to its end, with its time alone as the result
+    FIELD(int, refusals) = 0;                     // in how many hours the server was told and couldn't store it
+    FIELD(int, lastRefusal) = 0;
 };
 
 }

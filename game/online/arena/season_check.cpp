@@ -26,7 +26,7 @@ using app::SignalManager;
 using player_data::UserDataUtils;
 
 void NoteRefusal(StatusCode status) {
-    if (status == StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON)
+    if (status == StatusCode::ERROR_NOT_JOIN_CURRENT_SEASON || IsReplaced(status))
         ArenaUtilities::GetDuelArenaData()->hasLoadSeasonProgress = false;
 }
 
@@ -195,6 +195,7 @@ class CheckShowArenaPopupCmd : public Command {
         auto onCounted = [this, last](bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
             if (success) TellOfDuel(*last, progress);
             else if (IsUncounted(status)) Fail(status);
+            else if (last->isDecided && IsReplaced(status)) ShowScreenAndTell(WhyDuelIsRefused(status));
             else ShowScreen();
         };
         ReportDuel(last->ArenaOpponentInfo->opponentId, last->isWon ? DuelResult::Win : DuelResult::Lose,
@@ -203,16 +204,29 @@ class CheckShowArenaPopupCmd : public Command {
 
     void TellOfDuel(const LastArenaOpponentInfo& duel, const Ref<UpdateDuelResultData>& progress) {
         const bool isWon = progress->ws > 0;  // as the server has counted it, perhaps before the game could hear of it
-        Cache()->AddRecord(isWon, duel.ArenaOpponentInfo, nullptr);
+        Cache()->AddRecord(isWon, duel.ArenaOpponentInfo, WithResult(duel.replay, isWon, progress));
         KeepDuel(progress);
         arena->LoadSeasonProgress(progress, progress->rank);
         if (isWon) SignalManager::Get<live::UpdateCampaignArenaQuestSignal>()->Dispatch();
         const char* text = isWon            ? "DUEL_WON_COUNTED"
                            : duel.isDecided ? "DUEL_LOST_COUNTED"
                                             : "LOST_ARENA_DUE_DISCONECT";
+        ShowScreenAndTell(LocalizationText::GetString(text));
+    }
+
+    Ref<ArenaReplayData> WithResult(const Ref<ArenaReplayData>& replay, bool isWon,
+                                    const Ref<UpdateDuelResultData>& progress) const {
+        if (!replay || !replay->arenaResultData) return {};
+        const int battleTime = replay->arenaResultData->battleTime;
+        const auto& before = arena->newSeasonProgress;
+        replay->arenaResultData = Compare(isWon, before ? *before : *progress, *progress);
+        replay->arenaResultData->battleTime = battleTime;
+        return replay;
+    }
+
+    static void ShowScreenAndTell(const std::string& text) {
         ShowScreenAndThen([text] {
-            SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
-                {LocalizationText::GetString(text), LocalizationText::BTN_OK});
+            SignalManager::Get<ShowErrorPopupSignal>()->Dispatch({text, LocalizationText::BTN_OK});
         });
     }
 

@@ -52,6 +52,25 @@ void TellThatDuelIsKept(bool isWon) {
         {text, LocalizationText::BTN_OK, [] { SignalManager::Get<lobby::ShowChallengeMapPopupSignal>()->Dispatch(); }});
 }
 
+bool IsReplaced(StatusCode status) { return status == StatusCode::ERROR_INVALID_OR_MISSING_PARAM; }
+
+std::string WhyDuelIsRefused(StatusCode status) {
+    return IsReplaced(status) ? LocalizationText::GetString("DUEL_REPLACED") : GetArenaErrorMessage(status);
+}
+
+Ref<ArenaResultData> Compare(bool isWon, const UserSeasonProgress& before, const UpdateDuelResultData& after) {
+    const auto was = StarRank::ParseFromRawStars(before.s), is = StarRank::ParseFromRawStars(after.s);
+    auto result = Make<ArenaResultData>();
+    result->TierBefore = isWon && before.m != after.m ? ArenaTier::CHAMPION : was.tier;
+    result->DivisionBefore = was.division;
+    result->starBefore = was.star;
+    result->starChanged = int(isWon ? after.s - before.s : before.s - after.s);
+    result->TierAfter = is.tier;
+    result->DivisionAfter = is.division;
+    result->rankAfter = after.rank;
+    return result;
+}
+
 void KeepDuel(const Ref<UpdateDuelResultData>& progress) {
     auto arena = ArenaUtilities::GetDuelArenaData();
     arena->UpdateUserSeasonProgress(progress, progress->rank);

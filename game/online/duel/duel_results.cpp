@@ -71,7 +71,9 @@ protected:
         ReportDuel(Parameter->OpponentId, IsWin() ? DuelResult::Win : DuelResult::Lose, {this, &DuelEndCmd::OnAnswer});
     }
 
-    void AddRecord(const Ref<ArenaResultData>& result) {
+    void AddRecord(const Ref<ArenaResultData>& result) { KeepRecord(IsWin(), Replay(result)); }
+
+    Ref<ArenaReplayData> Replay(const Ref<ArenaResultData>& result) const {
         auto handedOver = Service::Get<DuelArenaStaticData>();
         auto replay = Make<ArenaReplayData>();
         replay->randomSeed = handedOver->battleRandomSeed;
@@ -80,7 +82,7 @@ protected:
         replay->inputs = DungeonService::MainCharacter()->GetComponent<battle::InputLogDataComponent>()->GetInputLog();
         replay->arenaResultData = result;
         replay->SelectArenaRuneParameter = handedOver->selectArenaRuneParameter;
-        KeepRecord(IsWin(), replay);
+        return replay;
     }
 
     static void CountForAnniversary() {
@@ -100,32 +102,28 @@ private:
     void OnAnswer(bool success, StatusCode status, const Ref<UpdateDuelResultData>& progress) {
         EndWaitForServer();
         if (success) return Success(progress);
-        if (IsUncounted(status)) return TellThatDuelIsKept(IsWin());
+        if (IsUncounted(status)) {
+            Guard([&] { KeepReplay(); });
+            return TellThatDuelIsKept(IsWin());
+        }
         auto leave = [] { SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); };
         SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
-            {GetArenaErrorMessage(status), LocalizationText::GetString("BTN_ARENA"), leave});
+            {WhyDuelIsRefused(status), LocalizationText::GetString("BTN_ARENA"), leave});
+    }
+
+    void KeepReplay() const {
+        auto result = Make<ArenaResultData>();
+        result->battleTime = DungeonService::Data()->GetTimePlayed();
+        Service::Get<ArenaLeaderBoardCacheData>()->KeepReplay(Replay(result));
     }
 
     void Success(const Ref<UpdateDuelResultData>& progress) {
         auto before = ArenaUtilities::GetDuelArenaData()->newSeasonProgress;
-        auto result = Compare(before ? *before : *progress, *progress);
+        auto result = Compare(IsWin(), before ? *before : *progress, *progress);
+        result->battleTime = DungeonService::Data()->GetTimePlayed();
         KeepDuel(progress);
         Finish(result);
         player_data::SaveNow();  // with what it counted for
-    }
-
-    Ref<ArenaResultData> Compare(const UserSeasonProgress& before, const UpdateDuelResultData& after) const {
-        const auto was = StarRank::ParseFromRawStars(before.s), is = StarRank::ParseFromRawStars(after.s);
-        auto result = Make<ArenaResultData>();
-        result->battleTime = DungeonService::Data()->GetTimePlayed();
-        result->TierBefore = IsWin() && before.m != after.m ? ArenaTier::CHAMPION : was.tier;
-        result->DivisionBefore = was.division;
-        result->starBefore = was.star;
-        result->starChanged = int(IsWin() ? after.s - before.s : before.s - after.s);
-        result->TierAfter = is.tier;
-        result->DivisionAfter = is.division;
-        result->rankAfter = after.rank;
-        return result;
     }
 
     Ref<MainCharacterData> saveData;  // the hero as he fought
