@@ -107,10 +107,7 @@ void TitleSceneView::FinishSetup() {
     progress->onFinish = {this, [this] { lb_text->gameObject->SetActive(true); }};
     progress->onDownloadConfig = {this, [this] { lb_text->gameObject->SetActive(false); }};
 }
-static bool HasAnybodyPlayed() {
-    const auto& heroes = Service::Get<UserData>()->MainCharacterCollectDatas;
-    return std::ranges::any_of(heroes, [](auto& hero) { return hero->exp > 0; });
-}
+static bool HasAnybodyPlayed() { return lobby::HasAnybodyPlayed(*Service::Get<UserData>()); }
 
 void TitleSceneView::OnFrame() {
     const auto& drawn = *picture->texture;

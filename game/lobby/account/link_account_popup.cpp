@@ -30,7 +30,10 @@ static void EndWaiting() {
     Service::Get<WaitResponseManager>()->OnServerResponse(WaitResponseManager::LOAD_CLOUD_DATA);
 }
 static bool HasHero(const Ref<UserData>& account) { return account && account->GetCurrentCharacterData(); }
-static bool HasPlayedHero(const Ref<UserData>& account) { return HasHero(account) && account->lasTimePlayed != 0; }
+
+bool HasAnybodyPlayed(const UserData& account) {
+    return std::ranges::any_of(account.MainCharacterCollectDatas, [](auto& hero) { return hero->exp > 0; });
+}
 
 // ---- Saving and loading
 
@@ -106,7 +109,8 @@ void AbsMethod::Load(Result result) {
     LoadData([=](const std::string& message, const Ref<UserData>& cloud) {
         if (!message.empty()) return result(false, message);
         if (!HasHero(cloud)) return result(false, LocalizationText::GetString("NO_DATA_ON_CLOUD"));
-        if (!HasPlayedHero(Service::Get<UserData>())) return TakeFromCloud(cloud, result);
+        const auto here = Service::Get<UserData>();
+        if (!here || !HasAnybodyPlayed(*here)) return TakeFromCloud(cloud, result);
         LetPlayerChoose(
             cloud, false, [=] { TakeFromCloud(cloud, result); }, result);
     });

@@ -14,6 +14,8 @@ struct ShowLinkAccountPopupParameter {
 };
 class ShowLinkAccountPopupSignal : public Signal<ShowLinkAccountPopupParameter> {};
 
+bool HasAnybodyPlayed(const player_data::UserData& account);  // what is loaded instead then costs something
+
 class AbsMethod;
 
 class LinkAccountPopup : public ui_services::BasePopup {
