@@ -32,11 +32,12 @@ void AccountStep::RunAll(const AccountPlan& plan) {
 
 bool PrepareAccount(const std::string& name) {
     if (!options.keepData) std::filesystem::remove_all(options.data);
+    const bool wouldReplace = options.keepData && std::filesystem::exists(options.data + "/data");
     return PlayInOwnProcess([&] {
         auto plans = AccountPlans();
         auto plan = std::ranges::find(plans, name, &AccountPlan::name);
         if (plan == plans.end()) Fail("there is no account \"" + name + "\"");
-        if (options.keepData) Fail("a prepared account would replace the save in " + options.data);
+        if (wouldReplace) Fail("a prepared account would replace the save in " + options.data);
         WaitForTitle();
         app::SignalManager::Get<player_data::ValidateUserDataSignal>()->Dispatch(
             app::Service::Get<player_data::UserData>());
