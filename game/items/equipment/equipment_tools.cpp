@@ -66,10 +66,13 @@ bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<Equ
     return !current || Strength(*current).IsBeatenBy(Strength(*target));
 }
 
+static std::pair<Rarity, EquipmentTier> MakeOf(const EquipmentCollectData& item) {
+    return {item.Rarity(), item.configId->Tier};
+}
+
 float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target) {
     if (!current || !target || current->configId->EquipmentType != target->configId->EquipmentType) return 0;
-    auto make = [](const EquipmentCollectData& item) { return std::pair(item.Rarity(), item.configId->Tier); };
-    if (make(*target) <= make(*current) || IsEquipmentStronger(current, target)) return 0;
+    if (MakeOf(*target) <= MakeOf(*current) || IsEquipmentStronger(current, target)) return 0;
     constexpr float worthItsSoul = 0.1f;
     const float old = GetEquipmentMainStatFullyEnhanced(*current).value;
     const float gain = GetEquipmentMainStatFullyEnhanced(*target).value - old;
@@ -80,8 +83,8 @@ float PromisedGain(const MainCharacterData& hero, const Ref<EquipmentCollectData
                    const Ref<EquipmentCollectData>& item) {
     const float gain = GainOnceEnhanced(worn, item);
     auto outdoesIt = [&, strength = GetEquipmentMainStatFullyEnhanced(*item).value](auto& other) {
-        return other->configId->EquipmentType == item->configId->EquipmentType &&
-               GetEquipmentMainStatFullyEnhanced(*other).value > strength &&
+        return other->configId->EquipmentType == item->configId->EquipmentType && MakeOf(*other) >= MakeOf(*item) &&
+               IsEquipmentStronger(item, other) && GetEquipmentMainStatFullyEnhanced(*other).value > strength &&
                !IsEquippedEquipment(hero, other->collectID);
     };
     return gain > 0 && std::ranges::none_of(hero.inventoryData->GetAllEquipmentCollectDatas(), outdoesIt) ? gain : 0;

@@ -53,7 +53,7 @@ bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<Equ
 // Of the main stat of a better make that is behind today, and well ahead once both are fully enhanced; else 0. A tenth
 // pays for the souls. Either may be none.
 float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target);
-// That gain, where nothing else in the bag will be stronger still; else 0.
+// That gain, where nothing else of such a make in the bag is stronger, and stays so; else 0.
 float PromisedGain(const MainCharacterData& hero, const Ref<EquipmentCollectData>& worn,
                    const Ref<EquipmentCollectData>& item);
 // The best of each type but ancients, also where he wears it already. What pets wear is left to them.

@@ -247,9 +247,13 @@ TEST_F(Wearing, ABetterMakeIsSeenBehindAnEnhancedPiece) {
 
     auto stronger = Own(Piece(WEAPON, 90));
     stronger->configId->Rarity = Rarity::RARE;
+    auto luckyButOfTheOldMake = Own(Piece(WEAPON, 95));
+    luckyButOfTheOldMake->configId->Rarity = Rarity::MAGIC;
     EXPECT_EQ(PromisedGain(*hero, old, stronger), 180 - 120);
     better->SetEnhanceLevel(0);
     EXPECT_EQ(PromisedGain(*hero, old, better), 0);
+    better->SetEnhanceLevel(5);
+    EXPECT_EQ(PromisedGain(*hero, old, better), 160 - 120) << "souls have gone into it";
 }
 
 TEST(StatTransfer, StartsFromTheTargetOnlyWithAMerge) {
