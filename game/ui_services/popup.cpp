@@ -59,7 +59,9 @@ void BasePopup::OnDestroy() {
 }
 
 Routine BasePopup::RaisePanel() {
-    co_yield NextFrame{};
+    co_yield EndOfFrame{};  // before its first picture
+    if (panel) Utils::ShowPanelWithNextDepth(panel);
+    co_yield NextFrame{};  // with what has come into it since
     if (panel) Utils::ShowPanelWithNextDepth(panel);
 }
 Routine BasePopup::Open() {

@@ -106,6 +106,14 @@ TEST_F(Popups, ANoticeStaysWhereItIsReadWhenAWindowOpensBesideIt) {
     }
 }
 
+TEST_F(Popups, LieAboveTheScreenInTheirFirstPicture) {
+    auto map = Make_<MapScreen>();
+    auto panel = map->gameObject->Add<Panel>();
+    Post([&] { map->SetActive(true); });
+    Frame();
+    EXPECT_GT(panel->depth, 0);
+}
+
 TEST_F(Popups, NoTwoLeaveTheSameRandomRewardsBehind) {
     std::set<int> drawn;
     auto popup = Make_<MapScreen>();
