@@ -42,7 +42,7 @@ def frames():
     yield Piece("panel_plain", 96, 96, lifted(box(0, 0, 96, 96, 14, "url(#fill)")) + box(.75, .75, 94.5, 94.5, 13.5, "none", 'stroke="#7a75b0" stroke-width="1.2" opacity=".5"'),
                 lift("lift", 96, 96, .5, 5, 3, .4) + upright("fill", RAISED, "#30325c", 0, 96), 16, (28,) * 4)
     yield Piece("well", 80, 80, box(0, 0, 80, 80, 14, WELL) + box(.75, .75, 78.5, 78.5, 13.5, "none", 'stroke="#0e1124" stroke-width="1.5"')
-                + path("M.75 66A13.5 13.5 0 0 0 14.25 79.25H65.75A13.5 13.5 0 0 0 79.25 66", 'fill="none" stroke="#6a659a" stroke-width="1.2" opacity=".7"'), shadow=4, slices=(24,) * 4)
+                + path("M.75 66A13.5 13.5 0 0 0 14.25 79.25H65.75A13.5 13.5 0 0 0 79.25 66", 'fill="none" stroke="url(#rim)" stroke-width="1.4"'), upright("rim", "#0e1124", "#504d7a", 66, 79), 4, (24,) * 4)
     for name, fill, edge in (("bg_4", WELL, "#0e1124"), ("bg_skill_enhanced", "#4a3246", BRASS)):
         yield Piece(name, 80, 80, box(1, 1, 78, 78, 14, fill, f'stroke="{edge}" stroke-width="2"'), shadow=4, slices=(24,) * 4)
     yield Piece("ribbon", 260, 72,
