@@ -57,10 +57,12 @@ Strength::Strength(const EquipmentCollectData& item)
       mainStat(GetEquipmentMainStatFinal(item).value),
       bonusStats(item.configId->Stats.size()) {}
 
-bool Strength::IsBeatenBy(const Strength& other) const {
-    if (collectID == other.collectID || ToWhole(other.mainStat) < ToWhole(mainStat)) return false;
+bool Strength::IsBehind(const Strength& other) const {
+    if (ToWhole(other.mainStat) < ToWhole(mainStat)) return false;
     return other.mainStat > mainStat || bonusStats < other.bonusStats;
 }
+
+bool Strength::IsBeatenBy(const Strength& other) const { return collectID != other.collectID && IsBehind(other); }
 
 bool IsEquipmentStronger(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target) {
     return !current || Strength(*current).IsBeatenBy(Strength(*target));
@@ -72,7 +74,7 @@ static std::pair<Rarity, EquipmentTier> MakeOf(const EquipmentCollectData& item)
 
 float GainOnceEnhanced(const Ref<EquipmentCollectData>& current, const Ref<EquipmentCollectData>& target) {
     if (!current || !target || current->configId->EquipmentType != target->configId->EquipmentType) return 0;
-    if (MakeOf(*target) <= MakeOf(*current) || IsEquipmentStronger(current, target)) return 0;
+    if (MakeOf(*target) <= MakeOf(*current) || Strength(*current).IsBehind(Strength(*target))) return 0;
     constexpr float worthItsSoul = 0.1f;
     const float old = GetEquipmentMainStatFullyEnhanced(*current).value;
     const float gain = GetEquipmentMainStatFullyEnhanced(*target).value - old;

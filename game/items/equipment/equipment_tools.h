@@ -44,7 +44,8 @@ ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref
 // What two items are weighed by: the main stat, then how many bonus stats they have.
 struct Strength {
     explicit Strength(const EquipmentCollectData& item);
-    bool IsBeatenBy(const Strength& other) const;
+    bool IsBehind(const Strength& other) const;    // also what its reforged copy would be
+    bool IsBeatenBy(const Strength& other) const;  // a piece doesn't beat itself
     int collectID;
     float mainStat;
     std::size_t bonusStats;

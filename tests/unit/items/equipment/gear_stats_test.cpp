@@ -240,6 +240,10 @@ TEST_F(Wearing, ABetterMakeIsSeenBehindAnEnhancedPiece) {
     EXPECT_EQ(ComparerTwoEquipment(old, ofTheSameMake).mainRight.size(), 1u);
     better->SetEnhanceLevel(20);
     EXPECT_EQ(ComparerTwoEquipment(old, better).mainRight.size(), 1u);
+    auto reforged = DeepCopy(old);
+    reforged->configId = DeepCopy(better->configId);
+    reforged->SetEnhanceLevel(20);
+    EXPECT_EQ(ComparerTwoEquipment(old, reforged).mainRight.size(), 1u);
 
     auto hardlyAhead = Own(Piece(WEAPON, 65));
     hardlyAhead->configId->Rarity = Rarity::RARE;
