@@ -162,6 +162,7 @@ def change_by_falls(wish, tries, usual):
 def write_danger(runs):
     """Stronger monsters where these heroes lost less than they should, and weaker ones where it was more."""
     least, most = 0.4, 4.6
+    thickest = 2.7                                                     # times their kind's health: more makes a fight long, and five potions too few
     dungeons, losses = defaultdict(list), defaultdict(list)
     for run in runs:
         if run.attempt == 1:                                           # whoever tries again is better prepared
@@ -172,7 +173,7 @@ def write_danger(runs):
         values, column = danger[f"{place}_{node}"], NAMES.index(difficulty)
         wish = DIFFICULTIES[column].get("lost")
         change = change_by_falls(wish, tries, mean(losses[difficulty, place])) if wish else change_by_wounds(difficulty, place, node, tries)
-        values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), least), most), 2)
+        values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), least), most, thickest * DIFFICULTIES[column]["fiercest"]), 2)
     lines = ["# How much more health each dungeon's monsters take than their kinds say, on Normal, Hard, Hell and Insane, so that\n",
              "# it comes to the `wounds` or `lost` of balance.toml: `measure.py journeys --show --danger` writes this.\n"]
     lines += [f"{key} = {values}\n" for key, values in danger.items()]

@@ -12,7 +12,7 @@ using namespace battle;
 using dungeon::DungeonService;
 
 constexpr double reaction = 0.25;             // seconds until he has understood what he sees
-constexpr double pause = 2;                   // between two dashes he strikes
+constexpr double pause = 1;                   // between two dashes he strikes
 constexpr float danger = 3;                   // how near a foe must be
 constexpr double dash = 0.3, turning = 0.05;  // seconds
 
