@@ -111,11 +111,6 @@ void EquipmentPopup::onEnable() {
     });
 }
 
-void EquipmentPopup::ExecuteBack() {
-    if (CharacterStatDetail->gameObject->Active()) SignalManager::Get<HideCharacterStatDetailSignal>()->Dispatch();
-    else BackPopup();
-}
-
 void EquipmentPopup::Show() {
     SetActive(true);
     CharacterEquipmentView->Show(UserDataUtils::GetMainCharacterData(), true);

@@ -43,7 +43,6 @@ class EquipmentPopup : public ui_services::BasePopup {
 
     void Show();
     bool EnableBack() override { return true; }
-    void ExecuteBack() override;  // first from the list of all stats
 
     // These do nothing while it is hidden.
     void ChangeTab(InventoryType tab);

@@ -104,10 +104,6 @@ class CraftingPopup : public BasePopup {
         RefreshTabs();
     }
     bool EnableBack() override { return true; }
-    void ExecuteBack() override {  // first from the recipe that is open
-        if (craftView->gameObject->Active() && Chosen()->GetCraftableItem()) Chosen()->ClearCraftable();
-        else BackPopup();
-    }
 
     void UpdateInventory() {
         if (!gameObject->Active()) return;

@@ -33,7 +33,6 @@ class RuneManagerPopup : public ui_services::BasePopup {
     void Show(const Ref<Rune>& shown);
     void Show(const Ref<EquipmentCollectData>& item);  // which is already the selected one of the RuneDataManager
     bool EnableBack() override { return true; }
-    void ExecuteBack() override;  // first from the rune that lies over the list
 
     // For the mediator
     void OnRegister() { ShowInventoryWithTab(curMainTab); }

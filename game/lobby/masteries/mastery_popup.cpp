@@ -125,11 +125,6 @@ void MasteryPopup::Show(const Ref<MasteryUtils::Hero>& hero, bool isEditable) {
     ShowTab();
 }
 
-void MasteryPopup::ExecuteBack() {
-    if (Chosen()->GetMasteryInfo()) HideTrainMasteryContainer();
-    else BackPopup();
-}
-
 void MasteryPopup::ShowOwner() {
     owner->UpdateData(*mainCharacterData);
     battle::ClearModel(battle::GetCharacterModelRoot2());

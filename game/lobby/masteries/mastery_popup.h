@@ -45,7 +45,6 @@ class MasteryPopup : public ui_services::BasePopup {
     void HideTrainMasteryContainer();
     void UpdateInventory();
     bool EnableBack() override { return true; }
-    void ExecuteBack() override;  // first from the mastery that is open
 
 protected:
     void OnCreate() override;
