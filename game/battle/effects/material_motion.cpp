@@ -112,7 +112,7 @@ Vector2 MaterialMotion::Sum(const Group& group) const {
 // ---- Pictures that move
 
 void ShiftUV::OnCreate() {
-    Random dice;
+    static Random dice(int(Time::Utc() / 10000));
     float u = random_U ? float(dice.Range(0, 100)) / 100 : U_Offset;
     float v = random_V ? float(dice.Range(0, 100)) / 100 : V_Offset;
     for (Vector2& uv : Get<MeshRenderer>()->OwnMesh()->uv) uv += {u, -v};  // a mesh counts downward

@@ -1,5 +1,6 @@
 #include "game/skills/core/event_frame.h"
 #include "engine/core/random.h"
+#include "engine/core/time.h"
 #include "game/app/service.h"
 
 namespace skills {
@@ -9,7 +10,7 @@ namespace {
 // Which effect or sound is played never touches the battle's own draws.
 template <class T>
 T AnyOf(const std::vector<T>& choices) {
-    static Random looks;
+    static Random looks(int(Time::Utc() / 10000));
     return choices.empty() ? T() : choices[std::size_t(looks.Range(0, int(choices.size())))];
 }
 
