@@ -1,6 +1,6 @@
 #include "engine/io/device.h"
 #include "engine/io/files.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "engine/render/render.h"
 #include "service/query.h"
@@ -32,11 +32,7 @@ const std::string& Identifier() {
     }
     if (Valid(identifier)) return identifier;
     identifier = service::RandomId();
-    try {
-        if (reached) files::Write(path, identifier);
-    } catch (const std::exception& error) {
-        LogException(error, "device identifier");
-    }
+    if (reached) Guard(LogLevel::Exception, "device identifier", [&] { files::Write(path, identifier); });
     return identifier;
 }
 const std::string& Version() {

@@ -1,7 +1,7 @@
 #include "engine/io/preferences.h"
 #include "engine/io/files.h"
 #include "engine/core/json.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "engine/scene/assets.h"
 #include "engine/scene/loop.h"
 #include <chrono>
@@ -49,12 +49,10 @@ static StoredPreferences& Values() {
         values = {};
         locked = true;
         LogError("preferences: {}: {}", Path(), error.what());
-        try {
+        Guard(LogLevel::Error, "preferences", [&] {
             LogError("preferences start anew, the old ones are kept in {}", files::MoveAside(Path()));
             locked = false;
-        } catch (const std::exception& second) {
-            LogError("preferences: {}", second.what());
-        }
+        });
     }
     return values;
 }

@@ -1,5 +1,5 @@
 #include "engine/scene/assets.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "engine/scene/asset_bundle.h"
 #include <filesystem>
 #include <fstream>
@@ -105,7 +105,7 @@ Entry* FindEntry(std::string_view path) {
 const Ref<Object>& LoadEntry(Entry& entry) {
     if (std::exchange(entry.tried, true)) return entry.asset;
     auto* scene = std::exchange(Region::Current(), &Region::Process());
-    try {
+    Guard(LogLevel::Error, "resource " + entry.path, [&] {
         std::string bytes = entry.bytes;
         if (entry.archive) {
             bytes = entry.archive->Read(entry.file);
@@ -119,9 +119,7 @@ const Ref<Object>& LoadEntry(Entry& entry) {
             asset->path = entry.path;
             asset->name = entry.path.substr(entry.path.rfind('/') + 1);
         }
-    } catch (const std::exception& error) {
-        LogError("resource {}: {}", entry.path, error.what());
-    }
+    });
     Region::Current() = scene;
     return entry.asset;
 }
@@ -186,12 +184,10 @@ void Assets::Request(std::string_view path, const Type* type, Callback<Ref<Objec
 
 void Assets::Answer() {
     for (auto& request : std::exchange(wanted, {})) {
-        try {
+        Guard(LogLevel::Exception, request.path, [&] {
             if (auto asset = Load(request.path, request.type)) request.success(asset);
             else request.failure(request.path);
-        } catch (const std::exception& error) {
-            LogException(error, request.path);
-        }
+        });
     }
 }
 
@@ -199,11 +195,8 @@ Ref<Object> Assets::ReadSettings(const Type* type) {
     auto record = type->make();
     std::string path = std::string("Settings/") + type->name;
     if (auto text = Load<TextAsset>(path)) {
-        try {
-            json::Read(type, type->fromObject(record.Raw()), text->text);
-        } catch (const std::exception& error) {
-            LogError("settings {}: {}", path, error.what());
-        }
+        Guard(LogLevel::Error, "settings " + path,
+              [&] { json::Read(type, type->fromObject(record.Raw()), text->text); });
     }
     return record;
 }

@@ -1,6 +1,6 @@
 #include "engine/scene/assets.h"
 #include "engine/scene/copier.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 
 namespace engine {
 
@@ -18,11 +18,7 @@ public:
         if (root->name.empty()) root->name = path.substr(path.rfind('/') + 1);
         for (auto& [mark, fill] : std::exchange(later, {})) {
             reader.Return(mark);
-            try {
-                fill();
-            } catch (const Error& error) {
-                LogError("template {}", error.Message());
-            }
+            Guard(LogLevel::Error, "template", fill);
         }
         Loaded(root);
         return root;
@@ -173,13 +169,7 @@ private:
         for (auto& child : object->children) MarkStored(child);
     }
     void Loaded(const Ref<GameObject>& object) const {
-        for (auto& c : object->components) {
-            try {
-                c->OnLoaded();
-            } catch (const std::exception& error) {
-                LogException(error, "template " + path);
-            }
-        }
+        for (auto& c : object->components) Guard(LogLevel::Exception, "template " + path, [&] { c->OnLoaded(); });
         for (auto& child : object->children) Loaded(child);
     }
 

@@ -1,6 +1,6 @@
 #include "game/app/localization.h"
 #include "engine/core/lists.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 
 namespace app {
 
@@ -16,16 +16,14 @@ using Words = OrderedMap<std::string>;
 Words ReadWords(const std::string& language) {
     Words all;
     for (auto& file : Assets::LoadAll<TextAsset>("Texts/" + language)) {
-        try {
+        Guard(LogLevel::Error, "texts", [&] {
             json::Reader reader(file->text, file->path);
             reader.Members([&](std::string_view key) {
                 std::string name(key), words(reader.Text());
                 if (all.Contains(name)) LogError("{}: \"{}\" is there twice", file->path, name);
                 else all[name] = std::move(words);
             });
-        } catch (const Error& error) {
-            LogError("texts: {}", error.Message());
-        }
+        });
     }
     return all;
 }

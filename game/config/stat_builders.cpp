@@ -1,5 +1,5 @@
 #include "game/config/stat_builders.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "game/config/heroes/mastery_config.h"
 #include "game/config/items/generation_tables.h"
 #include "game/config/items/pet_formulas.h"
@@ -84,14 +84,13 @@ const std::vector<WeaponActiveSkillData>& HeroData::ShowPowerAndCooldownReductio
     weaponActiveSkillDatas.clear();
     for (auto& item : equipments) {
         if (item->configId->EquipmentType != items::EquipmentType::WEAPON) continue;
-        for (auto& skill : item->configId->GetAllActiveSkillsInfo()) try {
+        for (auto& skill : item->configId->GetAllActiveSkillsInfo())
+            Guard(LogLevel::Error, [&] {
                 const items::SkillConfigId id(skill.skillId);
                 auto* row = table->FindWeaponActiveSkillStats(groupId, subId, id.skillId, skill.lv);
                 weaponActiveSkillDatas.push_back(
                     {id, row ? float(row->power) : 0, row ? float(row->cooldownReduction) : 0});
-            } catch (const std::exception& error) {
-                LogError("{}", ErrorText(error));
-            }
+            });
     }
     return weaponActiveSkillDatas;
 }

@@ -3,7 +3,7 @@
 #include "engine/core/json.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "game/records/user_data.h"
 #include "game/app/time_utils.h"
 
@@ -94,11 +94,7 @@ void SaveAndLoadDataController::OnSimTime(std::uint32_t dt) {
 void SaveAndLoadDataController::CountDownBackups(float seconds) {
     for (int i = 0; i < 2; ++i) {
         if (timeBackup[i] < 0 || (timeBackup[i] -= seconds) >= 0 || !target) continue;
-        try {
-            SaveFile(BackupPath(i));
-        } catch (const std::exception& error) {
-            LogError("backup {}: {}", i + 1, ErrorText(error));
-        }
+        Guard(LogLevel::Error, "backup " + std::to_string(i + 1), [&] { SaveFile(BackupPath(i)); });
     }
 }
 
@@ -125,11 +121,7 @@ static Ref<UserData> Playable(Ref<UserData> account, const std::string& path) {
 
 // So that neither this start nor the next stumbles over it again.
 static void PutAside(const std::string& path) {
-    try {
-        LogError("the unusable save is kept in {}", files::MoveAside(path));
-    } catch (const std::exception& error) {
-        LogError("{}", error.what());
-    }
+    Guard(LogLevel::Error, [&] { LogError("the unusable save is kept in {}", files::MoveAside(path)); });
 }
 
 bool SaveAndLoadDataController::HasUserData() const {

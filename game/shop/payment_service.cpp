@@ -1,5 +1,5 @@
 #include "game/shop/payment_service.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "game/app/game_static_data.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -86,11 +86,8 @@ void PaymentService::Complete(const Store::Purchase& purchase) {
 }
 
 void PaymentService::Dismiss(const Store::Purchase& purchase) {
-    try {
-        store->Confirm(purchase.transactionId);
-    } catch (const std::exception& error) {
-        LogException(error, "confirming a purchase");  // the next start does it
-    }
+    // What fails here, the next start does.
+    Guard(LogLevel::Exception, "confirming a purchase", [&] { store->Confirm(purchase.transactionId); });
 }
 
 void BuyInStore(const std::string& productId) {

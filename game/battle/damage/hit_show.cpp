@@ -82,7 +82,7 @@ bool IsHeavy(const DamageInfo& hit) {
 }
 
 void PlayCry(const DamageInfo& hit) {
-    try {
+    Guard(LogLevel::Error, [&] {
         BattleUtils::RandomHit(1);  // recorded battles count on this draw
         auto voice = ModelOf(hit.target)->Get<SoundEffectFollowCharacterState>();
         if (!voice) return;
@@ -90,9 +90,7 @@ void PlayCry(const DamageInfo& hit) {
         const int drawn = BattleUtils::RandomRangeInteger(0, int(cries.size()));
         if (cries.empty() || !MayCry(*voice, IsHeavy(hit))) return;
         PlaySound(SoundEffectFollowCharacterState::Choose(cries, drawn));
-    } catch (const std::exception& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 // Who recovers all the time, or by each of his blows, is heard as he begins.

@@ -1,4 +1,5 @@
 #include "game/battle/templates/hero_loadout.h"
+#include "engine/core/guard.h"
 #include "engine/scene/assets.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
@@ -176,7 +177,7 @@ bool ShowsCosmeticWeapon(const player_data::MainCharacterData& record) {
 }
 
 void ReplaceAllVfx(SkillConfigs& own, const std::vector<Ref<skills::SkillEventFrameConfig>>& cosmetics) {
-    try {
+    Guard(LogLevel::Error, [&] {
         for (auto& skill : own) {
             auto shared = skill;
             for (auto& list : cosmetics)
@@ -186,9 +187,7 @@ void ReplaceAllVfx(SkillConfigs& own, const std::vector<Ref<skills::SkillEventFr
                     ReplaceSkillVfx(*skill, *replacement);
                 }
         }
-    } catch (const Error& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 }

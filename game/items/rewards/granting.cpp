@@ -1,4 +1,5 @@
 #include "game/items/rewards/granting.h"
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "game/app/feature.h"
 #include "game/app/game_static_data.h"
@@ -218,15 +219,13 @@ class AddRewardFromItemInfoCmd : public Command {
         auto reveal = Make<Reveal>(parameter.Get());
         ItemList allGranted;
         for (auto& item : parameter->ItemInfos) {
-            try {
+            Guard(LogLevel::Error, fmt::format("reward {} {}", ToText(item->type), item->value), [&] {
                 auto granted = Grant(item, *parameter.Get(), *signals.Get());
-                if (!granted) continue;
+                if (!granted) return;
                 allGranted.push_back(granted);
                 reveal->Add(granted, IsRandom(item->type));
                 ObtainItemListener().OnObtain(*granted);
-            } catch (const std::exception& error) {
-                LogError("reward {} {}: {}", ToText(item->type), item->value, ErrorText(error));
-            }
+            });
         }
         SaveSoon();
         TellListsBelow(allGranted);

@@ -1,5 +1,5 @@
 #include "game/live/campaign/campaign_logic.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "game/app/signals.h"
 #include "game/config/dungeon_config.h"
@@ -32,12 +32,10 @@ CampaignLogic::CampaignLogic(Ref<config::CampaignConfig> config, Ref<CampaignDat
 
 void CampaignLogic::UpdateMetric(CampaignMetrics metric, int value, const Cookies& cookies) {
     if (!CampaignUtils::IsRunning()) return;
-    try {
+    Guard(LogLevel::Exception, "campaign metric " + ToText(metric), [&] {
         unlockableSystem->updateMetric(int(metric), value, cookies);
         onUpdateMetric(metric);
-    } catch (const std::exception& error) {
-        LogException(error, "campaign metric " + ToText(metric));
-    }
+    });
 }
 
 int CampaignLogic::GetProgressValueByMetricId(CampaignMetrics metric, const Cookies& cookies) const {

@@ -1,5 +1,5 @@
 #include "game/live/quests/death_listeners.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "game/app/service.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/damage_system.h"
@@ -40,11 +40,7 @@ MonsterDeathListener::MonsterDeathListener(Ref<dungeon::IBattleModeLogic> mode) 
 
 void MonsterDeathListener::OnEntityDeath(const Ref<Entity>& dead) {
     if (dead->Group() != BattleUtils::ENEMY_GROUP || !dead->HasComponent<dungeon::MonsterIdEntityComponent>()) return;
-    try {
-        Report(*dead);
-    } catch (const std::exception& error) {
-        Log("{}", ErrorText(error));
-    }
+    Guard(LogLevel::Information, [&] { Report(*dead); });
 }
 
 void MonsterDeathListener::Report(const Entity& monster) {

@@ -1,6 +1,6 @@
 #include "game/player_data/cloud/cloud_save.h"
 #include "engine/core/document.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/cloud/key_postfix.h"
 #include "game/records/progress_data.h"
@@ -24,17 +24,9 @@ std::string OutcomeText(const DatabaseAnswer& answer) {
 
 // ---- Saving
 
-static void CompressIn(const Ref<UserData>& copy) {
-    try {
-        UserDataCompressOperation().Compress(copy);
-    } catch (const std::exception& error) {
-        LogError("Compress Error: {}", error.what());
-    }
-}
-
 static std::string TextToStore(const Ref<UserData>& account) {
     auto copy = json::To<Ref<UserData>>(json::From(account));
-    CompressIn(copy);
+    Guard(LogLevel::Error, "Compress Error", [&] { UserDataCompressOperation().Compress(copy); });
     Appender().AppendPostfixToDictionaryKeys(copy);
     return json::From(copy);
 }

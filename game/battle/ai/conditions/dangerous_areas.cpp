@@ -1,4 +1,4 @@
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "game/battle/ai/conditions/condition.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
@@ -58,15 +58,13 @@ std::optional<DangerousArea::DangerousAreaInfo> DangerousArea::GetSkillHitBoxInf
 }
 
 void DangerousArea::OnCastSkill(int casterId, const std::string& skillId) {
-    try {
+    Guard(LogLevel::Error, [&] {
         if (!absAction->IsTarget(casterId) || !AITools::IsActiveSkill(skillId)) return;
         auto area = GetSkillHitBoxInfo(skillId, absAction->body.entity->entityWorld->GetEntity(casterId));
         if (!area) return;
         skillHitBoxInfos.push_back(*area);
         newDangerousArea();
-    } catch (const Error& error) {
-        LogError("{}", ErrorText(error));
-    }
+    });
 }
 
 void DangerousArea::Update(float deltaTime) {

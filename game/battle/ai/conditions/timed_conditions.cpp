@@ -1,4 +1,4 @@
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "game/battle/ai/ai_log.h"
 #include "game/battle/ai/conditions/condition.h"
@@ -94,13 +94,11 @@ struct CastSkillSuccessCondition : OwnCastCondition {
 struct UseSkillInAShortTimeCondition : OwnCastCondition {
     using OwnCastCondition::OwnCastCondition;
     void OnOwnCast(const std::string& skillId) override {
-        try {
+        Guard(LogLevel::Error, [&] {
             if (!AITools::IsActiveSkill(skillId)) return;
             flag = true;
             timerAction = TimerAction(config->shortTime, [this] { flag = false; });
-        } catch (const Error& error) {
-            LogError("{}", ErrorText(error));
-        }
+        });
     }
     void OnExcuteOutOfAction(float deltaTime) override { timerAction.Update(deltaTime); }
     bool IsMeetCondition() override { return Reversible(flag); }
