@@ -42,10 +42,7 @@ bool SpansTheScreen(TouchArea& area) {
     return size.x >= float(Screen::Width()) * wholeScreen && size.y >= float(Screen::Height()) * wholeScreen;
 }
 
-bool CanBeChosen(TouchArea& area) {
-    if (SpansTheScreen(area)) return false;
-    return !area.onClick.Empty() || area.Get<Button>() || area.Get<TextInput>();
-}
+bool CanBeChosen(TouchArea& area) { return !SpansTheScreen(area) && KeyTouch::IsForClicks(area); }
 
 // As one reads: from the top, and in a row from the left.
 std::vector<Ref<TouchArea>> Choices() {
@@ -99,16 +96,6 @@ Ref<TouchArea> Anywhere() {
     return area && KeyTouch::SeenFor(area) >= leastSight ? area : nullptr;
 }
 
-// By the stick, for instance; but a talk over a battle comes first.
-bool AreKeysTaken() {
-    const auto areas = KeyTouch::AllInReach();
-    if (std::ranges::any_of(areas, [](auto& area) { return bool(area->template Get<GoesOn>()); })) return false;
-    return std::ranges::any_of(areas, [](auto& area) {
-        auto stick = area->template Get<Joystick>();
-        return (stick && stick->keys) || area->template Get<TakesKeys>();
-    });
-}
-
 bool IsFresh(const Ref<TouchArea>& area) { return area && area != suggested && KeyTouch::SeenFor(area) < leastSight; }
 
 // Who hammers a key on what then vanishes doesn't mean what lies beside or below it.
@@ -125,7 +112,7 @@ void Enter(const std::string& key) {
     if (!target) target = Anywhere();
     if (target) return KeyTouch::Hold(target, key);
     if (ScreenThatGoesOn()) return;
-    if (auto choices = Choices(); !choices.empty() && !AreKeysTaken()) KeyFocus::Choose(Beginning(choices));
+    if (auto choices = Choices(); !choices.empty() && !KeyFocus::AreKeysTaken()) KeyFocus::Choose(Beginning(choices));
 }
 
 // Who still hammers J when a fight has ended doesn't mean the screen that tells how.
@@ -225,7 +212,7 @@ bool IsQuestion(const std::vector<Ref<TouchArea>>& choices) { return choices.siz
 // What has opened shows its next step; when it closes, he is where he was.
 void Follow() {
     if (!isLeading || TextInput::Selected() || Time::Frame() % framesToALook) return;
-    if (KeyTouch::Reaches(chosen) || AreKeysTaken()) return;
+    if (KeyTouch::Reaches(chosen) || KeyFocus::AreKeysTaken()) return;
     if (!chosen && !KeyTouch::Reaches(suggested)) {
         std::erase(covered, nullptr);
         auto last = std::find_if(covered.rbegin(), covered.rend(), &KeyTouch::Reaches);
@@ -262,6 +249,15 @@ void KeyFocus::Choose(const Ref<TouchArea>& area) {
 
 void KeyFocus::Suggest(const Ref<TouchArea>& area) { suggested = area; }
 
+bool KeyFocus::AreKeysTaken() {
+    const auto areas = KeyTouch::AllInReach();
+    if (std::ranges::any_of(areas, [](auto& area) { return bool(area->template Get<GoesOn>()); })) return false;
+    return std::ranges::any_of(areas, [](auto& area) {
+        auto stick = area->template Get<Joystick>();
+        return (stick && stick->keys) || area->template Get<TakesKeys>();
+    });
+}
+
 void KeyFocus::Rest() { restsIn = Time::Frame(); }
 bool KeyFocus::IsResting() { return restsIn == Time::Frame(); }
 
@@ -294,7 +290,7 @@ static void Press() {
     const bool isPressed = Input::Pressed(space) || Input::Pressed(action) ||
                            std::ranges::any_of(ways, [](auto& way) { return Input::Pressed(way.key); });
     if (!isPressed) return;
-    if (AreKeysTaken()) {
+    if (KeyFocus::AreKeysTaken()) {
         lastBlowAt = Time::Real();
         return;
     }

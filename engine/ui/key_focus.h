@@ -16,6 +16,7 @@ public:
     static bool IsLeading();                          // keys have chosen or pressed something since the last touch
     static void Suggest(const Ref<TouchArea>& area);  // the next step until another is; a lesson points at it
     static void Step(int by);                         // as Tab does, also from one input to the next
+    static bool AreKeysTaken();                       // by a stick, for instance; but a talk over a battle comes first
     static void Rest();                               // an input has taken the keys of this frame
     static bool IsResting();
 

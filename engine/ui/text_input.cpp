@@ -46,14 +46,12 @@ void TextInput::OnCreate() {
     Show();
 }
 void TextInput::OnDisable() { Select(false); }
-static bool CanBeClicked(const Ref<GameObject>& object) {
-    auto area = object ? object->Get<TouchArea>() : nullptr;
-    return area && (!area->onClick.Empty() || area->Get<Button>() || area->Get<TextInput>());
-}
 // Who taps into a text means to change it, but types a secret anew. A marked one stays marked: it is a suggestion.
-// Taps on nothing leave it selected, or what follows would be typed into the void.
+// Taps on nothing leave it selected, or what follows would be typed into the void; but a hero gets his keys back.
 void TextInput::ClickedSomething(Ref<GameObject> object) {
-    if (!ActiveAndEnabled() || !CanBeClicked(object)) return;
+    const auto area = object ? object->Get<TouchArea>() : nullptr;
+    const bool isAside = !area || !KeyTouch::IsForClicks(*area);
+    if (!ActiveAndEnabled() || (isAside && !KeyFocus::AreKeysTaken())) return;
     const bool isNew = object == gameObject && !IsSelected(this);
     Select(object == gameObject);
     if (!isNew || Get<SecretText>()) return;

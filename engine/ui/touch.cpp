@@ -260,6 +260,10 @@ std::vector<Ref<TouchArea>> KeyTouch::AllInReach() {
     return found;
 }
 
+bool KeyTouch::IsForClicks(TouchArea& area) {
+    return !area.onClick.Empty() || area.Get<Button>() || area.Get<TextInput>();
+}
+
 double KeyTouch::SeenFor(const Ref<TouchArea>& area) {
     auto since = seenSince.find(area.Raw());
     return since == seenSince.end() ? 0 : sight - since->second;

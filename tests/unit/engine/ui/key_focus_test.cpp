@@ -152,6 +152,11 @@ TEST_F(Keys, OfABattleDoNotWanderToItsPause) {
     for (auto* key : {"Return", "Return", "Right", "Space"}) EXPECT_EQ(Key(key), "") << key;
     Key("Tab");
     EXPECT_EQ(Key("Return"), "pause ");
+
+    auto input = Box(panel, {0, 200}, 200, 40)->gameObject->Add<TextInput>();
+    input->Select(true);
+    Touches::Click({});
+    EXPECT_FALSE(TextInput::Selected()) << "a tap beside it gives the stick its keys back";
 }
 
 TEST_F(Keys, LeadThroughAForm) {
