@@ -107,7 +107,7 @@ void TitleSceneView::FinishSetup() {
     progress->onFinish = {this, [this] { lb_text->gameObject->SetActive(true); }};
     progress->onDownloadConfig = {this, [this] { lb_text->gameObject->SetActive(false); }};
 }
-static bool HasAnybodyPlayed() { return lobby::HasAnybodyPlayed(*Service::Get<UserData>()); }
+static bool HasAnythingToLose() { return lobby::HasAnythingToLose(*Service::Get<UserData>()); }
 
 void TitleSceneView::OnFrame() {
     const auto& drawn = *picture->texture;
@@ -115,7 +115,7 @@ void TitleSceneView::OnFrame() {
         std::max(float(picture->Width()) / float(drawn.width), float(picture->Height()) / float(drawn.height));
     moving->SetLocalScale({size, size, 1});
     if (!finishInit) textLoadingControl.Update(Time::Delta());
-    else if (btn_load->Active()) btn_load->SetActive(!HasAnybodyPlayed());
+    else if (btn_load->Active()) btn_load->SetActive(!HasAnythingToLose());
 }
 
 void TitleSceneView::Ready() {
@@ -131,7 +131,7 @@ void TitleSceneView::Ready() {
     Localization::onChanged.Add(this, &TitleSceneView::ShowTapToPlay);
     TweenAlpha->SetEnabled(true);
     btn_setting->SetActive(true);
-    btn_load->SetActive(!HasAnybodyPlayed());
+    btn_load->SetActive(!HasAnythingToLose());
     ShowTapToPlay();
     SignalManager::Get<CheckAndInitLanguageSignal>()->Dispatch();
 }

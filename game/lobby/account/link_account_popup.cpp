@@ -31,8 +31,9 @@ static void EndWaiting() {
 }
 static bool HasHero(const Ref<UserData>& account) { return account && account->GetCurrentCharacterData(); }
 
-bool HasAnybodyPlayed(const UserData& account) {
-    return std::ranges::any_of(account.MainCharacterCollectDatas, [](auto& hero) { return hero->exp > 0; });
+bool HasAnythingToLose(const UserData& account) {
+    return std::ranges::any_of(account.MainCharacterCollectDatas,
+                               [](auto& hero) { return hero->exp > 0 || hero->realMoneySpent > 0; });
 }
 
 // ---- Saving and loading
@@ -110,7 +111,7 @@ void AbsMethod::Load(Result result) {
         if (!message.empty()) return result(false, message);
         if (!HasHero(cloud)) return result(false, LocalizationText::GetString("NO_DATA_ON_CLOUD"));
         const auto here = Service::Get<UserData>();
-        if (!here || !HasAnybodyPlayed(*here)) return TakeFromCloud(cloud, result);
+        if (!here || !HasAnythingToLose(*here)) return TakeFromCloud(cloud, result);
         LetPlayerChoose(
             cloud, false, [=] { TakeFromCloud(cloud, result); }, result);
     });

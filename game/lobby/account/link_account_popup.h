@@ -14,7 +14,7 @@ struct ShowLinkAccountPopupParameter {
 };
 class ShowLinkAccountPopupSignal : public Signal<ShowLinkAccountPopupParameter> {};
 
-bool HasAnybodyPlayed(const player_data::UserData& account);  // what is loaded instead then costs something
+bool HasAnythingToLose(const player_data::UserData& account);  // somebody has played, or bought something
 
 class AbsMethod;
 
