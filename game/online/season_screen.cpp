@@ -156,7 +156,10 @@ void SeasonScreenPopup::ShowClocks() {
 
 void SeasonScreenPopup::PayForRefresh() {
     if (Cache()->IsPaid()) return;  // it is on its way
-    if (!HasLeaderboard()) return RenewLeaderboard();
+    if (!HasLeaderboard()) {
+        Cache()->SetPaid([] {});  // with nothing
+        return RenewLeaderboard();
+    }
     SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
         shop::Currency::VideoPoint, 1, {this, &SeasonScreenPopup::Refresh}, player_data::Reason::RefreshLeaderboard);
 }
