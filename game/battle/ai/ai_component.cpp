@@ -4,6 +4,7 @@
 #include "engine/core/sort.h"
 #include "engine/core/text.h"
 #include "game/battle/ai/action.h"
+#include "game/battle/ai/ai_body.h"
 #include "game/battle/ai/ai_log.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/damage/health_component.h"
@@ -174,6 +175,17 @@ void NewMonsterAIComponent::Update(float deltaTime) {
 void NewMonsterAIComponent::UpdateActionSuccess() {
     timeToUpdateAction = GetDelayUpdateAction();
     lastUpdateTime = lifeTime;
+}
+
+void NewMonsterAIComponent::AnnounceBlow(const AbsAction& strike) {
+    announced = &strike;
+    timeOfBlow = lifeTime + strike.SecondsToBlow();
+}
+
+std::optional<float> NewMonsterAIComponent::SecondsToBlow() const {
+    const bool strikes = announced && IsAlive(self) && (!announced->HasExited() || AIBody(self).IsCasting());
+    if (!strikes) return {};
+    return timeOfBlow - lifeTime;
 }
 
 void NewMonsterAIComponent::LogCooldowns() const {

@@ -2,6 +2,7 @@
 #include "game/battle/ai/ai_config.h"
 #include "game/battle/world/entity_system.h"
 #include <array>
+#include <optional>
 
 namespace battle {
 
@@ -73,9 +74,10 @@ public:
     void SetCooldownAllSkill(float seconds) { cooldownUseSkill = seconds; }
     bool IsFinishCooldownSkill() const { return cooldownUseSkill <= 0; }
 
-    // The latest blow that took its turn (ConditionType::IN_TURN): until it lands, below 0 once it has.
-    void AnnounceBlow(float seconds) { timeOfBlow = lifeTime + seconds; }
-    float SecondsToBlow() const { return timeOfBlow - lifeTime; }
+    // The blow that has taken its turn (ConditionType::IN_TURN): until it lands, below 0 once it has. None when he has
+    // struck, or has been kept from it.
+    void AnnounceBlow(const AbsAction& strike);
+    std::optional<float> SecondsToBlow() const;
 
     static constexpr float GetDelayUpdateAction() { return 0; }
     bool EnableUpdateAction() const { return timeToUpdateAction <= 0; }
@@ -102,7 +104,8 @@ private:
     EntityBag targets;
     bool enable = true, suspended = false;
     float lifeTime = 0, timeToResetCooldown = 0, lastUpdateTime = 0;
-    float timeOfBlow = -1000;
+    const AbsAction* announced = nullptr;
+    float timeOfBlow = 0;
     float timeEnable = 0, timeUpdateTarget = 0, timeToUpdateAction = 0, cooldownUseSkill = 0;
 };
 

@@ -72,7 +72,8 @@ static SkillConfigs SkillsOfMonster(const Ref<GameObject>& model) {
 
 Ref<HeroStateMachine> BaseMonsterTemplate::GetHeroStateMachine(const Ref<Entity>& entity, FighterParts fighter) {
     auto table = GetFactoryMonsterConfig();
-    auto setup = CommonFactorySetup(entity, fighter, SkillsOfMonster(args->instance));
+    const SkillConfigs skillsOnModel = SkillsOfMonster(args->instance);
+    auto setup = CommonFactorySetup(entity, fighter, skillsOnModel);
     setup.monsterConfig = table;
     setup.monsterSpawner =
         DungeonService::GetEntry<skills::MonsterSpawner>(DungeonBlackBoardName::SKILL_MONSTER_SPAWNER);
@@ -82,7 +83,9 @@ Ref<HeroStateMachine> BaseMonsterTemplate::GetHeroStateMachine(const Ref<Entity>
     auto equipped = Make<skills::EquippedSkills>();
     auto cooldowns = Make<skills::CooldownsCollection>();
     for (auto& skillId : table->ListAllActiveAndPassiveSkills(args->heroData->groupId, args->heroData->subId)) {
-        equipped->AddActive(skills::EquippedSkill{skillId});
+        const auto config = std::ranges::find(skillsOnModel, skillId, &skills::SkillConfig::skillStatsId);
+        equipped->AddActive(skills::EquippedSkill{.skillId = skillId,
+                                                  .skillConfig = config == skillsOnModel.end() ? nullptr : *config});
         auto cooldown = Make<skills::TimeCooldown>(ShowSkillCooldown(skillId));
         if (CountCooldown()) cooldowns->AddCooldown(skillId, cooldown);
         std::vector<Ref<skills::Condition>> conditions{Make<skills::MainCharacterIsAliveCondition>()};

@@ -137,11 +137,26 @@ Ref<SkillConfig> SkillConfig::Clone() const {
     return copy;
 }
 
-float SkillConfig::SecondsToBlow() const {
-    std::optional<int> first;
-    for (auto& frame : eventFrameConfigs)
-        if (frame->eventType == EventType::Damage) first = std::min(first.value_or(frame->frame), frame->frame);
-    return ScaledSeconds(float(first.value_or(0)) / authoredFramesPerSecond, scaleTime);
+// Of the shot or the charge that carries the blow.
+static float SpeedOf(const EventFrameConfig& blow, const SkillConfig& skill) {
+    if (const auto& shot = blow.actionFrameConfig->rangerProjectileConfig) return shot->rangerProjectileVelocity.x;
+    for (auto& frame : skill.eventFrameConfigs) {
+        if (frame->frame > blow.frame) continue;
+        if (frame->eventType == EventType::MoveUsingSpeed) return frame->moveUsingSpeedObject->startSpeed;
+        if (frame->eventType != EventType::Move || frame->moveEndFrame <= blow.frame) continue;
+        return frame->moveDistance * authoredFramesPerSecond / float(frame->moveEndFrame - frame->frame);
+    }
+    return 0;
+}
+
+float SkillConfig::SecondsToBlow(float distance) const {
+    constexpr float touching = 1;
+    const auto blows = FindAllEventFrameConfigsOf(EventType::Damage);
+    if (blows.empty()) return 0;
+    const EventFrameConfig& first = **std::ranges::min_element(blows, {}, &EventFrameConfig::frame);
+    const float speed = SpeedOf(first, *this);
+    const float way = speed > 0 ? std::max(distance - touching, 0.F) / speed : 0;
+    return ScaledSeconds(float(first.frame) / authoredFramesPerSecond + way, scaleTime);
 }
 
 std::vector<Ref<EventFrameConfig>> SkillConfig::FindAllEventFrameConfigsOf(EventType type) const {

@@ -263,7 +263,7 @@ class SkillConfig : public Asset {
     int AnimationActiveFrame() const { return ScaledFrame(animationActiveFrame, scaleTime); }
     int AnimationRecoveryFrame() const { return ScaledFrame(animationRecoveryFrame, scaleTime); }
     int AnimationLengthInFrame() const { return ScaledFrame(animationLengthInFrame, scaleTime); }
-    float SecondsToBlow() const;  // until its first damage frame, or 0
+    float SecondsToBlow(float distance) const;  // until its first blow reaches one so far ahead
 
     std::vector<Ref<EventFrameConfig>> FindAllEventFrameConfigsOf(EventType type) const;
     std::vector<Ref<ModifierConfig>> FindAllModifierConfigOf(authored::TriggerType, authored::ModifierType) const;

@@ -61,7 +61,9 @@ public:
     }
     float SecondsToBlow() const override {
         const auto* skill = body.Skills().FindByOrder(skills::EquippedSkills::OrderOf(inputSkill));
-        return skill && skill->skillConfig ? skill->skillConfig->SecondsToBlow() : 0;
+        const AIBody target = Target();
+        if (!skill || !skill->skillConfig || !target) return 0;
+        return skill->skillConfig->SecondsToBlow(std::abs(target.Position().x - body.Position().x));
     }
 
 private:

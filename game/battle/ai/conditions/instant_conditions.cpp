@@ -155,11 +155,12 @@ struct InTurnCondition : AbsCondition {
         for (const Ref<Entity>& other : own.entity->entityWorld->groupManager->GetEntities(own.entity->Group())) {
             const auto mind = other == own.entity ? nullptr : other->GetComponent<NewMonsterAIComponent>();
             if (!mind || mind->currentTarget != target) continue;
-            if (std::abs(mind->SecondsToBlow() - blow) < config->shortTime) return false;
+            const std::optional<float> others = mind->SecondsToBlow();
+            if (others && std::abs(*others - blow) < config->shortTime) return false;
         }
         return true;
     }
-    void OnChangeToAwake() override { absAction->aiComponent->AnnounceBlow(absAction->SecondsToBlow()); }
+    void OnChangeToAwake() override { absAction->aiComponent->AnnounceBlow(*absAction); }
 };
 
 // The own skill, cast now, would be back before the target's.

@@ -142,23 +142,71 @@ TEST_F(Minds, InstantConditions) {
     }
 }
 
-TEST_F(Minds, OfAPackOneStrikesAfterTheOther) {
+TEST_F(Minds, ABlowLandsAfterItsWindUpAndItsWay) {
     MonsterAndFoe();
-    std::vector<Ref<NewMonsterAIComponent>> pack;
-    std::vector<int> steps;  // at which each began to strike
-    int step = 0;
-    for (const Ref<Entity>& member : {fighter, Monster(), Monster()}) {
-        auto strike = Eager(CASTSKILL_1, 1, R"({"originalLocalCooldown": 99})");
-        strike->AddAwakeCondition(Condition(Gate::IN_TURN, R"({"shortTime": 0.5})"));
-        pack.push_back(
-            member->MakeComponent<NewMonsterAIComponent>(member, ActionConfigs{strike}, nullptr, senses, "test"));
-        pack.back()->On_ExcuteAction.Add([&] { steps.push_back(step); });
+    auto args = MonsterArgs();
+    auto blow = Make<skills::EventFrameConfig>(), charge = Make<skills::EventFrameConfig>();
+    auto& frames = SkillOn(args->instance, "1001_1_1")->eventFrameConfigs;
+    frames = {blow};
+    blow->frame = charge->frame = 15;
+    Follow(templates->CreateNormalMob(args));
+    WaitFor("Idle");
+    Give({Action(CASTSKILL_1, 1)});
+    EXPECT_NEAR(mind->GetAction(1)->SecondsToBlow(), 0.5, 0.01);
+
+    frames.push_back(charge);
+    charge->eventType = skills::EventType::Move;
+    charge->moveDistance = 9;
+    charge->moveEndFrame = 30;
+    EXPECT_NEAR(mind->GetAction(1)->SecondsToBlow(), 1, 0.01);
+
+    auto shot = Make<skills::RangerProjectileConfig>();
+    blow->actionFrameConfig->rangerProjectileConfig = shot;
+    shot->rangerProjectileVelocity = {9, 0};
+    EXPECT_NEAR(mind->GetAction(1)->SecondsToBlow(), 1.5, 0.01);
+}
+
+struct Packs : Minds {
+    Packs() {
+        MonsterAndFoe();
+        for (const Ref<Entity>& member : {fighter, Monster(), Monster()}) {
+            auto strike = Eager(CASTSKILL_1, 1, R"({"originalLocalCooldown": 99})");
+            strike->AddAwakeCondition(Condition(Gate::IN_TURN, R"({"shortTime": 0.5})"));
+            auto mind =
+                member->MakeComponent<NewMonsterAIComponent>(member, ActionConfigs{strike}, nullptr, senses, "test");
+            mind->On_ExcuteAction.Add([this, member] { strikers.push_back(member); });
+        }
     }
-    for (; step < 100; ++step) Tick();
-    ASSERT_EQ(steps.size(), pack.size());
-    EXPECT_GE(steps[1] - steps[0], 25);
-    EXPECT_GE(steps[2] - steps[1], 25);
-    EXPECT_LE(steps[2], 60);
+    int StepsToNextBlow() {
+        const std::size_t before = strikers.size();
+        for (int step = 1; step < 100; ++step) {
+            Tick();
+            if (strikers.size() > before) return step;
+        }
+        return 100;
+    }
+    std::vector<Ref<Entity>> strikers;
+};
+
+TEST_F(Packs, OneStrikesAfterTheOther) {
+    StepsToNextBlow();
+    for (int other : {1, 2}) {
+        const int steps = StepsToNextBlow();
+        EXPECT_GE(steps, 25) << other;
+        EXPECT_LE(steps, 30) << other;
+    }
+}
+
+TEST_F(Packs, WhoIsKeptFromHisBlowHoldsNobodyUp) {
+    StepsToNextBlow();
+    Tick(3);
+    Follow(strikers.back());
+    Stun(1);
+    EXPECT_LE(StepsToNextBlow(), 5);
+    Tick(3);
+    Follow(strikers.back());
+    Wound(1);
+    EXPECT_LE(StepsToNextBlow(), 5);
 }
 
 TEST_F(Minds, DangerousAreasComeWithTheTargetsCastsAndRunOut) {
