@@ -182,6 +182,8 @@ struct StiltLeapInfo : AnimationWindowInfo {
     FIELD(float, maxRange) = 0;
     FIELD(float, jumpTime) = 0;
     FIELD(float, jumpDistanceOffset) = 0;
+    FIELD(std::string, mark);  // the effect that shows meanwhile where he comes down
+    FIELD(float, markAhead) = 0;
 };
 
 // The Gardener takes aim as he leaves the ground. Whom he lands on is cut loose.
@@ -211,7 +213,10 @@ private:
     }
 
     void Activate() {
-        jumpFrame->jump->distance = GetDistance();
+        const float distance = GetDistance();
+        const float marked = (distance + info.markAhead) * character->FacingDirection();
+        LentEffect::Of(*environment, info.mark, character->Position() + Vector3{marked, 0, 0});
+        jumpFrame->jump->distance = distance;
         PacedBlow::AddEventFrame(jumpFrame);
     }
 
