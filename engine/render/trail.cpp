@@ -195,10 +195,12 @@ void Trail::Draw(Canvas& canvas) {
         return places[std::size_t(
             std::clamp<std::ptrdiff_t>(std::ptrdiff_t(i) + shift, 0, std::ptrdiff_t(places.size()) - 1))];
     };
+    float oldest = std::min(time, now - places.front().when);
     auto row = [&](std::size_t i, float t) {
         const Place &place = at(i, 0), &next = at(i, 1);
-        float age = std::clamp((now - place.when - (next.when - place.when) * t) / time, 0.0f, 1.0f);
-        auto edges = Trails::Between(*this, at(i, -1), place, next, at(i, 2), t, widthOverLength.At(age));
+        float since = now - place.when - (next.when - place.when) * t;
+        float age = std::clamp(since / time, 0.0f, 1.0f), part = std::clamp(since / oldest, 0.0f, 1.0f);
+        auto edges = Trails::Between(*this, at(i, -1), place, next, at(i, 2), t, widthOverLength.At(part));
         Color length = colors.keys.empty() ? Color{1, 1, 1, 1 - age} : colors.At(age);
         Trails::AddRow(edges, bands, length, age, soft);
     };
