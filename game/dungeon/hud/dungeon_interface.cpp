@@ -145,7 +145,8 @@ void DungeonInterfaceView::Init(const Ref<IDungeonInterfaceLogic>& interfaceLogi
     startWarningContainer = Utils::InstantiatePrefab<DungeonStartWarningContainer>(
         "GUIPrefabs/Dungeon/DungeonStartWarningContainer", startContainer);
     startWarningContainer->Hide();
-    RunSignal<DungeonWinSignal>()->Add(this, [this] { isWon = true; });
+    RunSignal<DungeonWinSignal>()->Add(this, [this] { isDecided = true; });
+    RunSignal<LoseBattleSignal>()->Add(this, [this](DungeonLoseReason) { isDecided = true; });
 }
 
 void DungeonInterfaceView::AddPotionButton() { AddControls("GUIPrefabs/Dungeon/HpPotionView", inputContainer); }
@@ -172,7 +173,7 @@ void DungeonInterfaceView::OnFrame() {
     const bool isTimed = !DungeonService::Data() || !DungeonService::Data()->IsTutorial();
     lb_time->alpha = isTimed && !(countdown && countdown->IsTheClock()) ? 1 : 0;
     FadeTitle();
-    if (isWon) StepAside();
+    if (isDecided) StepAside();
 }
 
 void DungeonInterfaceView::FadeTitle() {

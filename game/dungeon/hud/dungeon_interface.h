@@ -128,7 +128,7 @@ private:
     Ref<DungeonStartWarningContainer> startWarningContainer;
     Ref<DungeonStageLosingConditionView> countdown;
     float titleTime = 0;
-    bool isWon = false;
+    bool isDecided = false;
 };
 
 }

@@ -25,6 +25,10 @@ const ScriptCommand gone("gone OBJECT", "it is not there", [](const Words& words
     if (Look(words[0])) Fail("it is still there");
 });
 
+const ScriptCommand faded("faded OBJECT", "it is there, but nobody sees it", [](const Words& words) {
+    if (Find(words[0])->GetBelow<Widget>()->FinalAlpha() > 0) Fail("it is still seen");
+});
+
 const ScriptCommand text("text OBJECT EXPECTED", "its first label shows this; passed over with --language",
                          [](const Words& words) {
                              if (!options.language.empty()) return;
