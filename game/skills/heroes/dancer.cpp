@@ -104,8 +104,6 @@ public:
         SkipToDamagePhase(*projectile);
     }
 
-    bool IsChannelingFinish() const override { return DefaultRangerSkill::IsChannelingFinish() || Elapsed() >= freeAt; }
-
 protected:
     Projectiles OnLaunchProjectiles(const Ref<EventFrame>& ef) override {
         if (ef->meleeDamage) return dms->LaunchProjectiles(ef);
@@ -168,7 +166,7 @@ private:
     };
 
     static constexpr float never = 9999;
-    static constexpr int reappearFrame = 20, activeFrame = 26, freeFrame = 38;
+    static constexpr int reappearFrame = 20, activeFrame = 26;
 
     static bool WaitsForImpact(const EventFrame& ef) {
         return ef.vfx || ef.cameraFx || ef.vfxFollowBone || ef.meleeDamage;
@@ -184,7 +182,6 @@ private:
             ef->SetFrame(Elapsed() + ef->Frame() - SecondsOf(activeFrame) / skillConfig->scaleTime);
             if (ef->move && Once(moveHeld)) ef->SetFrame(never);
         }
-        freeAt = Elapsed() + SecondsOf(freeFrame - activeFrame) / skillConfig->scaleTime;
         InterruptDashes();
         character->PlayAnimation(skillConfig->animationName);
         displacement = projectile.Position() - Vector3{0, offsetOnY, 0} - character->Position();
@@ -202,7 +199,6 @@ private:
     std::optional<int> sfxIndex;
     Vector3 displacement;
     float offsetOnY = 0;
-    float freeAt = never;
     int counter = 0;
     bool hasVanished = false, isInvisible = false, isSkippedToDamageFrame = false;
 };
