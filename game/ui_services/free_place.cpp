@@ -10,7 +10,7 @@ namespace ui_services {
 
 static constexpr float faint = 0.05f;         // less alpha than this is not read
 static constexpr float besideLetters = 5;     // interface units that stay free, or
-static constexpr float ofLine = 0.12f;        // of a heading's height
+static constexpr float ofLine = 0.16f;        // of a heading's height
 static constexpr float rim = 4;               // of a button, which may be covered
 static constexpr float cornerOfDisc = 0.13f;  // of its width, where nothing of it is seen
 static constexpr float backdrop = 0.25f;      // of the screen: what is larger takes taps, but is no button
