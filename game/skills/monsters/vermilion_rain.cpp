@@ -2,8 +2,10 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/effects/effect_pool.h"
 #include "game/skills/data/sub_configs.h"
+#include "game/skills/generic/skill_effects.h"
 #include "game/skills/monsters/marked_hitboxes.h"
 #include "game/skills/projectiles/trajectories.h"
+#include <map>
 #include <set>
 
 namespace skills {
@@ -73,6 +75,8 @@ struct Monster2000001Skill2Info {
     RECORD(Monster2000001Skill2Info)
     FIELD(std::vector<RainArc>, trajectory);
     FIELD(std::vector<SpawnWaveConfig>, spawnWaveConfigs);  // one after another
+    FIELD(std::string, normalMark);                         // the effects that show where the drops will land
+    FIELD(std::string, bloodMark);
 };
 
 // Deals out the arcs that one config may use, in its order.
@@ -162,7 +166,11 @@ public:
     }
 
 private:
-    void OnEnd() override { RestoreAnimationSpeed(); }
+    void OnEnd() override {
+        RestoreAnimationSpeed();
+        for (auto& [drop, mark] : marks) mark->End();
+        marks.clear();
+    }
 
     // Only once: while the pools last, her next skill may have a speed of its own.
     void RestoreAnimationSpeed() const {
@@ -216,11 +224,16 @@ private:
 
     void OnProjectileCreated(const Ref<Projectile>& projectile, const Ref<battle::Entity>&) override {
         bool isFirstOfWave = waveProjectileCount == currentWaveConfig->ProjectileCount();
-        if (currentWaveConfig->IsOverrideTrajectory()) projectile->SetTrajectory(NewCurve(isFirstOfWave));
+        if (currentWaveConfig->IsOverrideTrajectory()) Fling(projectile, isFirstOfWave);
         --waveProjectileCount;
     }
 
-    Ref<Projectile::Trajectory> NewCurve(bool isFirstOfWave) {
+    void OnProjectileFinishEvent(const Ref<Projectile>& projectile) override {
+        SkillWith::OnProjectileFinishEvent(projectile);
+        if (auto mark = marks.extract(projectile.Raw())) mark.mapped()->End();
+    }
+
+    void Fling(const Ref<Projectile>& drop, bool isFirstOfWave) {
         const RainArc& arc = arcs->GetTrajectory(isFirstOfWave);
         Direction direction = GetProjectileDirection(isFirstOfWave);
         JumpTrajectoryConfig jump;
@@ -230,7 +243,24 @@ private:
         jump.floatingDuration = arc.floatingDuration;
         jump.jumpDistance = SkillUtils::RandomAmplitude(arc.jumpDistance, currentWaveConfig->distanceAmplitude,
                                                         currentWaveConfig->distanceDensity);
-        return Make<JumpTrajectory>(jump, direction);
+        drop->SetTrajectory(Make<JumpTrajectory>(jump, direction));
+        if (!IsInterrupted() && !HasEnded()) MarkLanding(drop, jump, direction);
+    }
+
+    void MarkLanding(const Ref<Projectile>& drop, const JumpTrajectoryConfig& jump, Direction direction) {
+        const bool isBlood = bloodProjectileFlags.contains(SkillUtils::GetEventFrameOfProjectile(drop).Raw());
+        const float ground = currentWaveConfig->bloodPositionY;
+        const Vector3 from = drop->Position();
+        const float depth = from.y - drop->GetCollider()->Radius() - ground;
+        const Vector3 landing{from.x + DistanceUntilFallen(jump, depth) * Sign(direction), ground, 0};
+        marks[drop.Raw()] = LentEffect::Of(*environment, isBlood ? info.bloodMark : info.normalMark, landing);
+    }
+
+    // Until it is so far below its start.
+    static float DistanceUntilFallen(const JumpTrajectoryConfig& jump, float depth) {
+        const float rise = jump.jumpDurationReachMaxHeight, fall = jump.jumpDurationLandGround;
+        const float longerFall = fall * std::sqrt(std::max(1 + depth / jump.jumpHeight, 0.0f));
+        return jump.jumpDistance * (rise + jump.floatingDuration + longerFall) / (rise + fall);
     }
 
     Direction GetProjectileDirection(bool isFirstOfWave) {
@@ -267,6 +297,7 @@ private:
     std::vector<Ref<EventFrame>> projectileEventFrame, meleeVfxEventFrame;
     Ref<EventFrame> meleeEventFrame, meleeVfxBreakEventFrame;
     std::set<const EventFrame*> bloodProjectileFlags;
+    std::map<const Projectile*, Ref<LentEffect>> marks;
 
     int currentWaveConfigIndex = -1;
     const SpawnWaveConfig* currentWaveConfig = nullptr;

@@ -4,7 +4,7 @@
 namespace skills {
 namespace {
 
-enum Exercise { FallingRow, Spouts, Arcs, Pools, Threads, Stamp, Beams };
+enum Exercise { FallingRow, Spouts, Arcs, Pools, Threads, Stamp, Beams, Flung };
 
 struct CourtSkills : Drills {
     CourtSkills() : Drills("monsters/court_drills.txt", marked) {}
@@ -61,6 +61,18 @@ TEST_F(CourtSkills, ArcsAndDirectionsFollowTheOrderOfEachConfig) {
     ASSERT_EQ(speeds, (std::vector{1, 2, 3, 3, 2, 1, 3, 3, 1, 1, 3, 3}));
     const int d = signs[0];
     EXPECT_EQ(std::vector(signs.begin(), signs.begin() + 6), (std::vector{d, -d, -d, d, d, -d}));
+}
+
+TEST_F(CourtSkills, AMarkShowsWhereAFlungDropWillLandAndGoesWithIt) {
+    Learn(Flung);
+    Cast(id);
+    Drill(5);
+    ASSERT_EQ(Shown("break").size(), 1u);
+    const float marked = PlaceOf("break").x;
+    Drill(40);
+    EXPECT_TRUE(Shown("break").empty());
+    ASSERT_EQ(Shown("normal").size(), 1u);
+    EXPECT_NEAR(PlaceOf("normal").x, marked, 0.2f);
 }
 
 TEST_F(CourtSkills, OnlyARedDropLeavesAPoolWhichDriesWhereItLay) {
