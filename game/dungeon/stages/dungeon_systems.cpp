@@ -1,5 +1,6 @@
 #include "game/dungeon/stages/dungeon_systems.h"
 #include "engine/core/log.h"
+#include "engine/scene/assets.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/camera/camera_component.h"
 #include "game/battle/camera/camera_controls.h"
@@ -28,11 +29,19 @@ void DungeonSystem::Process(float deltaTime) {
     dungeonDataManager->Update(deltaTime);
 }
 
+// Among other heroes he has a brighter one from the start.
+static void LightHeroAtBoss() {
+    const auto& hero = battle::ModelOf(DungeonService::MainCharacter());
+    if (!hero->Find("OwnGround") && !hero->Find("GroundAtBoss"))
+        Copy(Assets::Load<GameObject>("Effects/GroundAtBoss"), hero);
+}
+
 void DungeonSystem::OnMonsterSpawned(const Ref<battle::Entity>& monster) {
     auto camera = battle::CameraComponent::OfBattle();
     if (camera && monster->Group() == battle::BattleUtils::ENEMY_GROUP) camera->AddToCrowd(battle::ModelOf(monster));
     if (monster->Tag() != battle::BattleUtils::BOSS_TAG) return;
     if (camera) camera->foe = battle::ModelOf(monster);
+    LightHeroAtBoss();
     if (enableBossWarningFx) RunSignal<StartBossWarningEffectSignal>()->Dispatch(monster);
 }
 
