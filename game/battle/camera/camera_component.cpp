@@ -4,6 +4,7 @@
 #include "game/app/service.h"
 #include "game/battle/camera/camera_controls.h"
 #include "game/battle/damage/health_component.h"
+#include "game/battle/models/fighter_model.h"
 #include "game/dungeon/dungeon_service.h"
 
 namespace battle {
@@ -116,7 +117,7 @@ float CameraComponent::WantedLean() const {
     constexpr float room = 2;
     if (!target || HasHeroFallen()) return 0;
     const float hero = target->Position().x;
-    if (foe) return (foe->Position().x - hero) / 2;
+    if (foe) return (foe->Position().x + (holdsBoth ? SeenAside(foe).x : 0) - hero) / 2;
     float left = 0, right = 0;
     for (auto& monster : crowd) {
         if (!IsNear(monster)) continue;

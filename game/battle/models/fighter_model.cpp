@@ -21,6 +21,11 @@ void StandBehindHero(const Ref<Entity>& fighter) {
     if (auto motion = ModelOf(fighter)->GetBelow<SmoothMotion>()) motion->aside = {-0.2f, 0.24f, 0.015f};
 }
 
+Vector3 SeenAside(const Ref<GameObject>& model) {
+    const auto motion = model->GetBelow<SmoothMotion>();
+    return motion ? motion->aside : Vector3();
+}
+
 void DyeAsHelper(const Ref<Entity>& fighter) {
     auto look = Assets::Load<Material>("Materials/InGame/raid_companion");
     for (auto& surface : ModelOf(fighter)->AllBelow<Surface>(true)) {

@@ -15,6 +15,7 @@ Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter);        // none for a model 
 
 // Another player's fighters may look just like the player's own. Only the picture shows where they stand.
 void StandBehindHero(const Ref<Entity>& fighter);  // a row behind, so that he is never hidden
+Vector3 SeenAside(const Ref<GameObject>& model);   // how far from his place he is drawn
 void DyeAsHelper(const Ref<Entity>& fighter);
 
 void Face(const Ref<Entity>& fighter, Direction direction);  // movement and model
