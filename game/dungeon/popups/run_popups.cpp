@@ -18,17 +18,9 @@ using ui_services::BaseShowPopupCmd;
 using ui_services::PopupCamera;
 using ui_services::ShowPopupCmd;
 
-static bool MayHaveFinds() {
-    using enum battle::BattleMode;
-    const auto mode = RunningMode()->BattleMode();
-    return mode == Adventure || mode == DailyChallenge;
-}
-
 static void AskToGiveUp(Callback<> no, Callback<> yes) {
-    std::string words = LocalizationText::GetString("DUNGEON_GIVE_UP_CONFIRM");
-    if (MayHaveFinds()) words += " " + LocalizationText::GetString("DUNGEON_GIVE_UP_FINDS");
-    ui_services::ShowConfirmPopupParameter question(words, LocalizationText::BTN_NO, LocalizationText::BTN_YES, no,
-                                                    yes);
+    ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("DUNGEON_GIVE_UP_CONFIRM"),
+                                                    LocalizationText::BTN_NO, LocalizationText::BTN_YES, no, yes);
     question.enableBack = true;
     SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch(question);
 }
