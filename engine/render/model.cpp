@@ -60,7 +60,7 @@ public:
     ~Shapes() { Flush(); }
 
     void Add(const Mesh& mesh, const Mesh::Part& part, const Ref<Material>& look, const Vector3& right,
-             const Vector3& up, const Vector3& origin, float opacity) {
+             const Vector3& up, const Vector3& origin, const Color& tint) {
         const Ref<Material>& with = part.light ? Light() : look;
         const Ref<Texture> none, &page = !part.light && look && look->GetTexture() ? none : mesh.page;
         if (with.Raw() != material.Raw() || page.Raw() != texture.Raw()) {
@@ -68,7 +68,7 @@ public:
             material = with;
             texture = page;
         }
-        auto color = Pack({1, 1, 1, opacity});
+        auto color = Pack(tint);
         auto first = std::uint16_t(vertices.size());
         for (int i = part.first; i < part.first + part.count; ++i) {
             Vector2 c = mesh.corners[std::size_t(i)];
@@ -155,7 +155,7 @@ void MeshRenderer::Draw(Canvas& canvas) {
     Shapes shapes(canvas);
     for (auto& part : mesh->parts)
         shapes.Add(*mesh, part, SharedMaterial(), place.Direction(part.right), place.Direction(part.up),
-                   place.Point(part.origin), 1);
+                   place.Point(part.origin), {1, 1, 1});
 }
 Bounds MeshRenderer::WorldBounds() const { return mesh ? Placed(mesh->bounds, gameObject->World(), 0) : Bounds(); }
 
@@ -217,9 +217,10 @@ void Surface::Draw(Canvas& canvas) {
     Shapes shapes(canvas);
     for (auto& s : shown) {
         auto& place = s.bone->World();
+        const float clear = 1 - s.surface->haze;
         Vector2 stretch = s.look ? s.look->stretch : Vector2{1, 1};
         shapes.Add(*s.surface->mesh, *s.part, s.surface->SharedMaterial(), place.right * stretch.x,
-                   place.up * stretch.y, place.origin, s.look ? s.look->opacity : 1);
+                   place.up * stretch.y, place.origin, {clear, clear, clear, s.look ? s.look->opacity : 1});
     }
 }
 

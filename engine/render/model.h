@@ -53,6 +53,7 @@ class Surface : public Renderer {
     FIELD(Ref<Mesh>, mesh);
     FIELD(std::vector<Ref<GameObject>>, bones);  // as the mesh names them; parts of a missing one aren't drawn
     FIELD(Ref<GameObject>, rootBone);
+    float haze = 0;  // that lies before it, from 0 to 1; a flash or an edge of light shines through
     void BindTo(const Ref<GameObject>& model);  // takes the bones of the same names there
     void Draw(Canvas& canvas) override;
     Bounds WorldBounds() const override;

@@ -14,6 +14,7 @@ uniform vec4 mainColor, picturePlace;
 out highp vec2 at;
 #ifndef PLAIN
 out highp vec4 tint;
+out highp vec3 haze;
 #endif
 #ifdef HOLE
 out highp vec2 spot;
@@ -28,6 +29,7 @@ void main() {
 #ifndef PLAIN
     tint = color * mainColor;
     tint.rgb *= tint.a;
+    haze = (1.0 - color.rgb) * vec3(0.42, 0.38, 0.55);
 #endif
 #ifdef HOLE
     spot = position.xy;
@@ -40,6 +42,7 @@ precision highp sampler2D;
 in highp vec2 at;
 #ifndef PLAIN
 in vec4 tint;
+in vec3 haze;
 #endif
 uniform sampler2D picture;
 uniform vec4 flash, rim;
@@ -56,6 +59,9 @@ void main() {
 #endif
 #ifndef PLAIN
     c *= tint;
+#ifdef MODEL
+    c.rgb += haze * c.a;
+#endif
 #endif
 #ifdef RIM
     float inside = min(min(texture(picture, at + vec2(texel.x, 0.0)).a, texture(picture, at - vec2(texel.x, 0.0)).a),

@@ -35,7 +35,7 @@ const std::string& PathOf(EffectPathIndex effect) { return HackToolsForEffector:
 
 void SpawnOnTarget(const DamageInfo& hit, const std::string& path, float offsetX, float angleWhenLeft) {
     Vector3 place = hit.target->GetComponent<CachingComponent>()->GetBodyPosition() + Vector3(offsetX, 0);
-    place.x += PlaceInCrowd::Aside(ModelOf(hit.target)).x;
+    place += Vector3(Vector2(PlaceInCrowd::Aside(ModelOf(hit.target))));
     float angle = FacingOf(hit.caster) > 0 ? 0 : angleWhenLeft;
     bool isFaint = BattleUtils::IsHelper(hit.caster);
     BattleUtils::SpawnEffect(path, place, [=](bool success, const Ref<GameObject>& effect) {

@@ -1,5 +1,6 @@
 #include "game/battle/models/place_in_crowd.h"
 #include "engine/core/time.h"
+#include "engine/render/model.h"
 #include "engine/scene/physics.h"
 #include "game/battle/battle_utils.h"
 #include "game/battle/hud/hud_pool.h"
@@ -15,7 +16,8 @@ namespace battle {
 static Registered<PlaceInCrowd> registered;
 static std::vector<PlaceInCrowd*> crowd;
 
-static const Vector3 front{0, 0, 0.005f}, rows[] = {{0, 0.04f, 0.01f}, {0, 0.2f, 0.02f}, {0, 0.36f, 0.03f}};
+static const Vector3 rows[] = {{0, 0.02f, 0.01f}, {0, 0.25f, 0.02f}, {0, 0.48f, 0.03f}},
+                     strikers[] = {{0, 0, 0.004f}, {0, 0.08f, 0.005f}, {0, 0.16f, 0.006f}};
 
 Vector3 PlaceInCrowd::Aside(const Ref<GameObject>& model) {
     auto place = model->Get<PlaceInCrowd>();
@@ -29,11 +31,17 @@ void PlaceInCrowd::OnEnable() {
     row = FreestRow(size.y);
     aside = rows[row];
     side = 0;
+    depth = float(row);
     motion = Get<SmoothMotion>();
     crowd.push_back(this);
 }
 
-void PlaceInCrowd::OnDisable() { std::erase(crowd, this); }
+// The model may serve another monster next.
+void PlaceInCrowd::OnDisable() {
+    std::erase(crowd, this);
+    haze = 0;
+    ShowHaze();
+}
 
 std::size_t PlaceInCrowd::FreestRow(float height) {
     constexpr float small = 1, tall = 2;
@@ -69,6 +77,30 @@ float PlaceInCrowd::Crush() const {
     return push;
 }
 
+float PlaceInCrowd::DepthIn(const std::string& state) const {
+    if (state == StateName::SKILL) return float(row) / 2 - 1.5f;
+    return state == StateName::DIE ? float(std::size(rows)) : float(row);
+}
+
+// Whoever stands behind another is seen through haze, and all the more behind one who strikes.
+float PlaceInCrowd::Haze() const {
+    constexpr float forEachRow = 0.14f, thickest = 0.38f;
+    float rowsBehind = 0;
+    for (auto* other : crowd) {
+        const bool touches = std::abs(Seen() - other->Seen()) < (breadth + other->breadth) * 0.6f;
+        if (touches && std::abs(Height() - other->Height()) < 1)
+            rowsBehind = std::max(rowsBehind, depth - other->depth);
+    }
+    return std::min(forEachRow * rowsBehind, thickest);
+}
+
+void PlaceInCrowd::ShowHaze() {
+    constexpr float visible = 0.004f;
+    if (haze == shownHaze || (haze > 0 && std::abs(haze - shownHaze) < visible)) return;
+    shownHaze = haze;
+    for (auto& surface : gameObject->AllBelow<Surface>(true)) surface->haze = haze;
+}
+
 static Ref<Entity> Hero() {
     const auto& world = dungeon::DungeonService::World();
     return world ? world->tagManager->GetEntity(BattleUtils::MAIN_CHARACTER_TAG) : nullptr;
@@ -96,13 +128,17 @@ void PlaceInCrowd::OnFrame() {
     if (!motion || HUDUtils::IsPaused()) return;
     const auto reference = Get<EntityReference>();
     const auto& state = StateOf(reference ? reference->entity : nullptr);
-    if (state == StateName::DIE || state == StateName::MODIFIER)
-        return;  // the fallen, thrown and frozen don't step aside
     const bool strikes = state == StateName::SKILL;
+    depth = DepthIn(state);
+    const float late = std::min(Time::Delta() / lag, 1.0f);
+    haze += (Haze() - haze) * late;
+    ShowHaze();
+    const bool isHelpless = state == StateName::DIE || state == StateName::MODIFIER;
+    if (isHelpless) return;
     const float farthest = strikes ? 0.25f : 0.9f;  // a blow must still seem to hit
-    Vector3 wanted = strikes ? front : rows[row];
+    Vector3 wanted = (strikes ? strikers : rows)[row];
     wanted.x = OutFromBehindHero(std::clamp(aside.x + Crush(), -farthest, farthest) * 0.9f);
-    aside += (wanted - aside) * std::min(Time::Delta() / lag, 1.0f);
+    aside += (wanted - aside) * late;
     motion->aside = aside;
 }
 

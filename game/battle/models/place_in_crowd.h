@@ -5,7 +5,8 @@ namespace battle {
 using namespace engine;
 
 // A crowd is no heap: its members stand behind the hero in three rows, the small ones in front, and beside one another.
-// Nobody stays hidden behind the hero, and who strikes steps forward to where he really stands.
+// Nobody stays hidden behind the hero, and who strikes steps forward to where he really stands. Haze lies over those
+// behind another.
 // Only the picture shows it; the battle has them where they were.
 class PlaceInCrowd : public Component {
     RECORD(PlaceInCrowd, Component)
@@ -22,9 +23,14 @@ private:
     float Height() const { return gameObject->Position().y; }
     float Crush() const;
     float OutFromBehindHero(float x);
+    float DepthIn(const std::string& state) const;
+    float Haze() const;
+    void ShowHaze();
     Ref<SmoothMotion> motion;
     std::size_t row = 0;
     float breadth = 1;
+    float depth = 0;  // in rows
+    float haze = 0, shownHaze = 0;
     Vector3 aside;
     float side = 0;  // of the hero, on which he is seen
 };

@@ -1,4 +1,5 @@
 #include "game/battle/models/place_in_crowd.h"
+#include "engine/render/model.h"
 #include "game/battle/models/fighter_model.h"
 #include "tests/unit/battle/fighters.h"
 
@@ -7,10 +8,12 @@ namespace {
 
 struct Crowd : Arena {
     std::vector<Ref<SmoothMotion>> crowd;
+    std::vector<Ref<Surface>> surfaces;
     Crowd() {
         for (int i = 0; i < 6; ++i) {
             auto fighter = GameObject::New("Fighter");
             crowd.push_back(fighter->Add<SmoothMotion>());
+            surfaces.push_back(GameObject::New("body", fighter)->Add<Surface>());
             fighter->Add<PlaceInCrowd>();
         }
     }
@@ -24,6 +27,21 @@ TEST_F(Crowd, WhoeverStandInOnePlaceAreShownInThreeRowsAndBesideOneAnother) {
             const Vector3 apart = one->aside - other->aside;
             EXPECT_TRUE(std::abs(apart.x) > 0.7f || std::abs(apart.y) > 0.1f) << apart.x << " " << apart.y;
         }
+}
+
+TEST_F(Crowd, HazeLiesOverThoseBehindAnotherAndLiftsWhenTheyAreAlone) {
+    Run(2);
+    const auto last = std::ranges::max_element(crowd, {}, [](auto& one) { return one->aside.z; }) - crowd.begin();
+    for (std::size_t i = 0; i < crowd.size(); ++i)
+        for (std::size_t k = 0; k < crowd.size(); ++k) {
+            if (crowd[i]->aside.z + 0.005f < crowd[k]->aside.z) EXPECT_LT(surfaces[i]->haze, surfaces[k]->haze);
+        }
+    for (auto& one : crowd)
+        if (one != crowd[std::size_t(last)]) one->gameObject->SetActive(false);
+    for (auto& surface : surfaces)
+        if (surface != surfaces[std::size_t(last)]) EXPECT_EQ(surface->haze, 0);
+    Run(3);
+    EXPECT_LT(surfaces[std::size_t(last)]->haze, 0.01f);
 }
 
 TEST_F(Crowd, NobodyStaysHiddenBehindTheHero) {
