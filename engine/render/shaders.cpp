@@ -14,6 +14,8 @@ uniform vec4 mainColor, picturePlace;
 out highp vec2 at;
 #ifndef PLAIN
 out highp vec4 tint;
+#endif
+#ifdef HAZE
 out highp vec3 haze;
 #endif
 #ifdef HOLE
@@ -29,6 +31,8 @@ void main() {
 #ifndef PLAIN
     tint = color * mainColor;
     tint.rgb *= tint.a;
+#endif
+#ifdef HAZE
     haze = (1.0 - color.rgb) * vec3(0.42, 0.38, 0.55);
 #endif
 #ifdef HOLE
@@ -42,6 +46,8 @@ precision highp sampler2D;
 in highp vec2 at;
 #ifndef PLAIN
 in vec4 tint;
+#endif
+#ifdef HAZE
 in vec3 haze;
 #endif
 uniform sampler2D picture;
@@ -59,9 +65,9 @@ void main() {
 #endif
 #ifndef PLAIN
     c *= tint;
-#ifdef MODEL
-    c.rgb += haze * c.a;
 #endif
+#ifdef HAZE
+    c.rgb += haze * c.a;
 #endif
 #ifdef RIM
     float inside = min(min(texture(picture, at + vec2(texel.x, 0.0)).a, texture(picture, at - vec2(texel.x, 0.0)).a),
@@ -114,6 +120,7 @@ const ShaderProgram& ProgramFor(int parts) {
                               {OnScreen, "SCREEN"},
                               {OfModel, "MODEL"}})
         if (parts & part) head += std::string("#define ") + name + "\n";
+    if (parts & OfModel && !(parts & Plain)) head += "#define HAZE\n";
     head += fmt::format("#define CRISP {:.1f}\n", parts & OfModel ? crispModel : crispPicture);
     p.id = glCreateProgram();
     for (GLuint shader :
