@@ -3,6 +3,7 @@
 #include "engine/render/model.h"
 #include "engine/render/smooth_motion.h"
 #include "engine/scene/assets.h"
+#include "game/battle/damage/health_component.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/movement/movement_component.h"
 
@@ -10,6 +11,12 @@ namespace battle {
 
 const Ref<GameObject>& ModelOf(const Ref<Entity>& entity) {
     return entity->GetComponent<CharacterMediatorComponent>()->GetGameObject();
+}
+
+bool IsAlive(const Ref<GameObject>& model) {
+    const auto reference = model ? model->Get<EntityReference>() : nullptr;
+    const auto health = reference && reference->entity ? reference->entity->GetComponent<HealthComponent>() : nullptr;
+    return health && health->IsAlive();
 }
 
 Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter) {

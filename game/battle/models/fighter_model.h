@@ -11,6 +11,7 @@ namespace battle {
 enum class Direction : int;
 
 const Ref<GameObject>& ModelOf(const Ref<Entity>& entity);  // of a fighter or a shot
+bool IsAlive(const Ref<GameObject>& model);                 // whose fighter is
 Ref<ClipPlayer> ClipsOf(const Ref<Entity>& fighter);        // none for a model without
 
 // Another player's fighters may look just like the player's own. Only the picture shows where they stand.

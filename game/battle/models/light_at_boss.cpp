@@ -1,6 +1,7 @@
 #include "engine/core/time.h"
 #include "engine/scene/scene.h"
 #include "game/battle/camera/camera_component.h"
+#include "game/battle/models/fighter_model.h"
 
 namespace battle {
 using namespace engine;
@@ -16,7 +17,7 @@ protected:
         constexpr float seconds = 0.4f;
         const auto camera = CameraComponent::OfBattle();
         const float step = Time::Delta() / seconds;
-        const float wanted = std::clamp(open + (camera && camera->foe ? step : -step), 0.0f, 1.0f);
+        const float wanted = std::clamp(open + (camera && IsAlive(camera->foe) ? step : -step), 0.0f, 1.0f);
         if (wanted != open) Open(wanted);
     }
 

@@ -262,7 +262,7 @@ Routine ShowDungeonWinEffectCmd::Effect(Ref<ShowDungeonWinEffectCmd> self) {
     auto data = DungeonService::Data();
     RunSignal<DisableInputAndAISignal>()->Dispatch(true);
     const Ref<GameObject> boss = CameraComponent::OfBattle()->foe;
-    const float thrown = boss ? WayPastHero(boss) : 0;
+    const float thrown = boss && !IsAlive(boss) ? WayPastHero(boss) : 0;
     if (thrown != 0) VORNCoroutiner::StartCoroutine(ThrowBack(boss, thrown));
     if (data->IsEnableSlowMotionWhenWin()) co_yield SlowMotion(editor, cinematic->enableSlowMotion, thrown);
     if (parameter->memoryShardInfo) RunSignal<ShowDropMemoryShardEffectSignal>()->Dispatch(parameter->memoryShardInfo);
