@@ -16,9 +16,11 @@ protected:
     void OnFrame() override {
         constexpr float seconds = 0.4f;
         const auto camera = CameraComponent::OfBattle();
+        const bool isFighting = camera && IsAlive(camera->foe);
         const float step = Time::Delta() / seconds;
-        const float wanted = std::clamp(open + (camera && IsAlive(camera->foe) ? step : -step), 0.0f, 1.0f);
+        const float wanted = std::clamp(open + (isFighting ? step : -step), 0.0f, 1.0f);
         if (wanted != open) Open(wanted);
+        if (!isFighting && open == 0) gameObject->Destroy();
     }
 
 private:
