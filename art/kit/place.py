@@ -11,6 +11,7 @@ STEPS = (0, .10, .20, .32, .44, .55, .66, .80, .88, .94, 1)
 class Place:
     """Draws in screen units, y down. The methods return SVG; image() makes the picture and starts the next one.
     With tile, the picture repeats after its width. The drawing may reach above and below the screen by so many units."""
+    small = False                                       # a landmark is drawn for a map: by itself, without the land
 
     def __init__(self, ramp, lit="#ffe0b0", shade="#2a1a44", lamp="#ffc46b", accent="#d8503a", width=2048, height=720, tile=True, above=0, below=0):
         self.ramp = list(zip(STEPS, ramp.split()))

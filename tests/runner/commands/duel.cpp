@@ -15,6 +15,7 @@
 #include "game/dungeon/stages/dungeon.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/backend/character_storage.h"
+#include "game/online/duel/duel_interface.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/online/duel/duel_signals.h"
 #include "game/player_data/skill_data_utils.h"
@@ -104,8 +105,10 @@ const ScriptCommand meetBot("duel_bot ID", "the same against one of content/bots
                                 Meet(bot, place * 5 - 2);
                             });
 
-const ScriptCommand result("duel_result win|lose STARS CHANGED [RANK]", "that popup, over the running duel",
+const ScriptCommand result("duel_result win|lose STARS CHANGED [RANK]", "that popup, while the duellists stand still",
                            [](const Words& words) {
+                               DungeonService::Signals()->Get<dungeon::DisableInputAndAISignal>()->Dispatch(true);
+                               online::ArenaInterfaceView::OfRun()->Get<Panel>()->alpha = 0;
                                const auto rank = online::StarRank::ParseFromRawStars(words.Whole(1));
                                auto result = Make<online::ArenaResultData>();
                                result->TierBefore = rank.tier;
