@@ -37,7 +37,8 @@ public:
     Ref<Entity> GetCurrentTarget(bool isForceUpdate = false) const;  // may be none
     AIBody Target() const { return GetCurrentTarget(); }
     virtual float SecondsToBlow() const { return 0; }  // from its beginning
-    const EntityBag& GetTargetList() const;            // the best first; it holds until the next search
+    virtual bool MayStillStrike() const { return !HasExited(); }
+    const EntityBag& GetTargetList() const;  // the best first; it holds until the next search
     // For listeners, which outlive the fighter and whose ids pass on to others: both are false once he has gone.
     bool IsSelf(int entityId) const;
     bool IsTarget(int entityId, bool isForceUpdate = false) const;

@@ -183,8 +183,7 @@ void NewMonsterAIComponent::AnnounceBlow(const AbsAction& strike) {
 }
 
 std::optional<float> NewMonsterAIComponent::SecondsToBlow() const {
-    const bool strikes = announced && IsAlive(self) && (!announced->HasExited() || AIBody(self).IsCasting());
-    if (!strikes) return {};
+    if (!announced || !IsAlive(self) || !announced->MayStillStrike()) return {};
     return timeOfBlow - lifeTime;
 }
 

@@ -137,26 +137,51 @@ Ref<SkillConfig> SkillConfig::Clone() const {
     return copy;
 }
 
+// What is thrown strikes where it comes down, or on its way there.
+static float SecondsInAir(const ITrajectoryConfig& arc, float height, float distance) {
+    if (auto* jump = dynamic_cast<const JumpTrajectoryConfig*>(&arc))
+        return jump->jumpDurationReachMaxHeight + jump->floatingDuration + jump->jumpDurationLandGround;
+    auto* thrown = dynamic_cast<const CannonTrajectoryConfig*>(&arc);
+    if (!thrown || thrown->gravity <= 0) return 0;
+    const Vector2 speed = thrown->direction.Normalized() * thrown->initialSpeed;
+    const float fall = (speed.y + std::sqrt(speed.y * speed.y + 2 * thrown->gravity * height)) / thrown->gravity;
+    return speed.x > 0 ? std::min(fall, distance / speed.x) : fall;
+}
+
 // Of the shot or the charge that carries the blow.
-static float SpeedOf(const EventFrameConfig& blow, const SkillConfig& skill) {
-    if (const auto& shot = blow.actionFrameConfig->rangerProjectileConfig) return shot->rangerProjectileVelocity.x;
+static float SpeedOf(const EventFrameConfig& blow, const SkillConfig& skill, float distance) {
+    if (const auto& shot = blow.actionFrameConfig->rangerProjectileConfig)
+        return std::max(shot->rangerProjectileVelocity.x, shot->speed);
     for (auto& frame : skill.eventFrameConfigs) {
         if (frame->frame > blow.frame) continue;
         if (frame->eventType == EventType::MoveUsingSpeed) return frame->moveUsingSpeedObject->startSpeed;
+        if (frame->eventType == EventType::MoveTowardTarget && frame->moveTowardDirectionDuration > 0)
+            return distance / frame->moveTowardDirectionDuration;
         if (frame->eventType != EventType::Move || frame->moveEndFrame <= blow.frame) continue;
         return frame->moveDistance * authoredFramesPerSecond / float(frame->moveEndFrame - frame->frame);
     }
     return 0;
 }
 
-float SkillConfig::SecondsToBlow(float distance) const {
+static float SecondsOnItsWay(const EventFrameConfig& blow, const SkillConfig& skill, float distance) {
     constexpr float touching = 1;
+    const float way = std::max(distance - touching, 0.F);
+    const auto& action = *blow.actionFrameConfig;
+    if (const auto& shot = action.rangerProjectileConfig; shot && !action.trajectoryConfigs.empty()) {
+        const auto& arc = action.trajectoryConfigs.front().config;
+        return arc ? SecondsInAir(*arc, shot->rangerProjectileSpawnPositionRelativeToCharacter.y, way) : 0;
+    }
+    const float speed = SpeedOf(blow, skill, distance);
+    return std::max(action.delayHandleObjectCollision, speed > 0 ? way / speed : 0);
+}
+
+float SkillConfig::SecondsToBlow(float distance) const {
+    if (landingFrame > 0) return ScaledSeconds(float(landingFrame) / authoredFramesPerSecond, scaleTime);
     const auto blows = FindAllEventFrameConfigsOf(EventType::Damage);
     if (blows.empty()) return 0;
     const EventFrameConfig& first = **std::ranges::min_element(blows, {}, &EventFrameConfig::frame);
-    const float speed = SpeedOf(first, *this);
-    const float way = speed > 0 ? std::max(distance - touching, 0.F) / speed : 0;
-    return ScaledSeconds(float(first.frame) / authoredFramesPerSecond + way, scaleTime);
+    return ScaledSeconds(float(first.frame) / authoredFramesPerSecond + SecondsOnItsWay(first, *this, distance),
+                         scaleTime);
 }
 
 std::vector<Ref<EventFrameConfig>> SkillConfig::FindAllEventFrameConfigsOf(EventType type) const {

@@ -248,6 +248,7 @@ class SkillConfig : public Asset {
     FIELD(int, animationActiveFrame) = 0;
     FIELD(int, animationRecoveryFrame) = 0;
     FIELD(int, animationLengthInFrame) = 0;
+    FIELD(int, landingFrame) = 0;  // of its first blow, where its class times that
     FIELD(std::vector<Ref<EventFrameConfig>>, eventFrameConfigs);
     FIELD(std::vector<Ref<ModifierConfig>>, modifierConfigs);
     FIELD(std::string, extras);  // the JSON of the skill class's own settings

@@ -4,6 +4,7 @@
 #include "game/battle/ai/ai_log.h"
 #include "game/battle/battle_utils.h"
 #include "game/config/stat_builders.h"
+#include "game/skills/core/character.h"
 #include "game/skills/core/cooldowns.h"
 #include "game/skills/data/skill_config.h"
 #include "game/skills/fighter/equipped_skills.h"
@@ -60,13 +61,21 @@ public:
         return config->hasTargetInRangeX == 0 || body.IsWithinX(Target(), config->hasTargetInRangeX);
     }
     float SecondsToBlow() const override {
-        const auto* skill = body.Skills().FindByOrder(skills::EquippedSkills::OrderOf(inputSkill));
+        const auto* skill = Skill();
         const AIBody target = Target();
         if (!skill || !skill->skillConfig || !target) return 0;
         return skill->skillConfig->SecondsToBlow(std::abs(target.Position().x - body.Position().x));
     }
+    // A shot goes on when its archer is free again.
+    bool MayStillStrike() const override {
+        const auto* skill = Skill();
+        return CastAction::MayStillStrike() || (skill && body.Character().IsSkillOngoing(skill->skillId));
+    }
 
 private:
+    const skills::EquippedSkill* Skill() const {
+        return body.Skills().FindByOrder(skills::EquippedSkills::OrderOf(inputSkill));
+    }
     void OnExcute() override {
         body.Press(inputSkill);
         aiComponent->SetCooldownAllSkill(config->cooldownAllSkill);

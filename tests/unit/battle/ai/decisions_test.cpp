@@ -164,6 +164,32 @@ TEST_F(Minds, ABlowLandsAfterItsWindUpAndItsWay) {
     blow->actionFrameConfig->rangerProjectileConfig = shot;
     shot->rangerProjectileVelocity = {9, 0};
     EXPECT_NEAR(mind->GetAction(1)->SecondsToBlow(), 1.5, 0.01);
+
+    auto lob = Make<skills::JumpTrajectoryConfig>();
+    lob->jumpDurationReachMaxHeight = lob->jumpDurationLandGround = 0.7f;
+    blow->actionFrameConfig->trajectoryConfigs = {{.config = lob}};
+    EXPECT_NEAR(mind->GetAction(1)->SecondsToBlow(), 1.9, 0.01);
+}
+
+TEST_F(Minds, ABlowOnItsWayIsAwaitedWhenItsCasterIsFreeAgain) {
+    MonsterAndFoe();
+    auto args = MonsterArgs();
+    auto skill = SkillOn(args->instance, "1001_1_1");
+    auto blow = Make<skills::EventFrameConfig>();
+    blow->frame = 60;
+    skill->eventFrameConfigs = {blow};
+    skill->OnAfterDeserialize();
+    skill->duration = 3;
+    skill->channelingDuration = 0.5f;
+    Follow(templates->CreateNormalMob(args));
+    WaitFor("Idle");
+    auto strike = Eager(CASTSKILL_1, 1, R"({"originalLocalCooldown": 99})");
+    strike->AddAwakeCondition(Condition(Gate::IN_TURN, R"({"shortTime": 0.5})"));
+    Give({strike});
+    WaitFor("Skill");
+    WaitFor("Idle");
+    ASSERT_TRUE(mind->SecondsToBlow());
+    EXPECT_GT(*mind->SecondsToBlow(), 1);
 }
 
 struct Packs : Minds {
