@@ -118,6 +118,36 @@ const ScriptCommand letGo("let_go CONTROL", "of the hero", [](const Words& words
 const ScriptCommand push("push CONTROL [FIGHTER]", "for three pictures",
                          [](const Words& words) { Push(words[0], words.Has(1) ? Fighter(words[1]) : nullptr); });
 
+// ---- Pictures
+
+std::string WhoBeginsSkill(std::map<std::string, std::string>& states) {
+    std::string striker;
+    for (auto& [name, named] : fighters) {
+        const std::string now = Battle::StateOf(Fighter(name));
+        const std::string before = std::exchange(states[name], now);
+        if (name != "hero" && now == "Skill" && before != now) striker = name;
+    }
+    return striker;
+}
+
+const ScriptCommand windUps("wind_ups NAME COUNT SECONDS",
+                            "that many pictures, each so long after a foe has begun a skill; prints who it is",
+                            [](const Words& words) {
+                                std::map<std::string, std::string> states;
+                                WhoBeginsSkill(states);
+                                for (int taken = 1; taken <= words.Whole(1); ++taken) {
+                                    std::string striker;
+                                    while (striker.empty()) {
+                                        Frame();
+                                        striker = WhoBeginsSkill(states);
+                                    }
+                                    Pass(words.Number(2));
+                                    const std::string picture = fmt::format("{}-{:02}", words[0], taken);
+                                    SavePicture(picture);
+                                    std::puts((picture + ": " + striker).c_str());
+                                }
+                            });
+
 // ---- Expectations
 
 const ScriptCommand state("state FIGHTER STATE [SECONDS]", "he is in it, or gets there in time; the last is Gone",
