@@ -4,6 +4,7 @@
 #include "game/live/quests/quest_badges.h"
 #include "game/live/login/daily_login.h"
 #include "game/lobby/feature_unlock.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/skill_data_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/bought_data.h"
@@ -17,7 +18,7 @@ using items::EquipmentCategory;
 using player_data::UserDataUtils;
 
 static Registered<MainSceneBtnQuestNotify, MainSceneDailyLoginButtonNotify, MainSceneButtonEquipmentNotify,
-                  EquipmentTabNotify, MainSceneButtonSkillNotify, SkillPopupTabNotify, ShopVendorNotify,
+                  UnarmedNotify, EquipmentTabNotify, MainSceneButtonSkillNotify, SkillPopupTabNotify, ShopVendorNotify,
                   MainSceneSwitchCharacterButtonNotify>
     registered;
 
@@ -39,6 +40,11 @@ bool MainSceneDailyLoginButtonNotify::IsNotify() { return HasLoginGift(); }
 bool MainSceneButtonEquipmentNotify::IsNotify() {
     return HasNew(EquipmentCategory::WEAPON) || HasNew(EquipmentCategory::ARMOR) ||
            HasNew(EquipmentCategory::ACCESSORY) || HasNew(EquipmentCategory::COSMETIC);
+}
+
+bool UnarmedNotify::IsNotify() {
+    return !items::EquipmentTools::GetEquipmentEquippedInSlot(*UserDataUtils::GetMainCharacterData(),
+                                                              items::EquipmentType::WEAPON);
 }
 
 bool EquipmentTabNotify::IsNotify() { return HasNew(Category); }

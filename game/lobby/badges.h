@@ -23,6 +23,12 @@ class MainSceneButtonEquipmentNotify : public AbsButtonNofity {
     bool IsNotify() override;
 };
 
+// Beside a button that leads into battle: nothing is in his hand.
+class UnarmedNotify : public AbsButtonNofity {
+    RECORD(UnarmedNotify, AbsButtonNofity)
+    bool IsNotify() override;
+};
+
 class EquipmentTabNotify : public AbsButtonNofity {
     RECORD(EquipmentTabNotify, AbsButtonNofity)
     FIELD(items::EquipmentCategory, Category) = items::EquipmentCategory::UNDIFINED;
