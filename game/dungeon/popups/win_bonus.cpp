@@ -98,6 +98,7 @@ void DungeonWinBonusRewardContainer::Show(const Ref<DungeonWinParameter>& result
     if (!CanGainExp(*RunningMode()->MainCharacterData())) HideButton(BonusItemType::Exp);
     if (CanRollItem(*parameter)) ShowItemOffer();
     else HideButton(BonusItemType::Item);
+    Get<engine::Grid>()->Reposition();  // only now: those that are left stay under the finger
 }
 
 void DungeonWinBonusRewardContainer::ShowItemOffer() {

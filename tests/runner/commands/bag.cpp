@@ -47,22 +47,30 @@ std::string LookOf(const std::string& name) {
     return object->GetBelow<Sprite>()->sprite;
 }
 
-std::size_t Seen(const std::string& what) {
-    return std::hash<std::string>()(what == "model" ? LookOfModel() : LookOf(what));
+std::string PlaceOf(const std::string& name) {
+    const Rect bounds = Widget::BoundsOf(Find(name));
+    return fmt::format("{:.0f} {:.0f}", bounds.x, bounds.y);
+}
+
+std::size_t Seen(const Words& words) {
+    const std::string& what = words[1];
+    const bool isPlace = words.Has(2);
+    return std::hash<std::string>()(isPlace ? PlaceOf(what) : what == "model" ? LookOfModel() : LookOf(what));
 }
 
 std::size_t& Mark(const Words& words) { return marks.at(std::size_t(words.Whole(0))); }
 
-const ScriptCommand mark("mark NUMBER OBJECT",
-                         "keeps its first text or picture, or the look of the hero on display: \"model\"",
-                         [](const Words& words) { Mark(words) = Seen(words[1]); });
+const ScriptCommand mark(
+    "mark NUMBER OBJECT [place]",
+    "keeps its first text or picture, where it lies, or the look of the hero on display: \"model\"",
+    [](const Words& words) { Mark(words) = Seen(words); });
 
-const ScriptCommand same("same NUMBER OBJECT", "as at that mark", [](const Words& words) {
-    if (Mark(words) != Seen(words[1])) Fail("it has changed");
+const ScriptCommand same("same NUMBER OBJECT [place]", "as at that mark", [](const Words& words) {
+    if (Mark(words) != Seen(words)) Fail("it has changed");
 });
 
 const ScriptCommand changed("changed NUMBER OBJECT", "since that mark", [](const Words& words) {
-    if (Mark(words) == Seen(words[1])) Fail("it is the same");
+    if (Mark(words) == Seen(words)) Fail("it is the same");
 });
 
 const ScriptCommand listed("listed LIST COUNT", "the list has so many records", [](const Words& words) {
