@@ -30,6 +30,11 @@ void Button::SetUsable(bool on) {
     Show();
 }
 
+void Button::LookUsable(bool on) {
+    looksUsable = on;
+    Show();
+}
+
 void Button::OnFrame() {
     float wanted = down ? 1 : 0;
     if (press == wanted) return;
@@ -39,13 +44,13 @@ void Button::OnFrame() {
 }
 
 void Button::Show() {
-    bool pressed = press > 0.5f;
-    const std::string none, &face = !usable ? disabledSprite : pressed ? pressedSprite : none;
+    const bool pressed = press > 0.5f, open = usable && looksUsable;
+    const std::string none, &face = !open ? disabledSprite : pressed ? pressedSprite : none;
     if (auto own = Get<Sprite>())
         own->sprite = sprite.Change(own->sprite, [&](auto& usual) { return face.empty() ? usual : face; });
     if (auto own = Get<Widget>())
         own->color = color.Change(own->color, [&](auto& usual) {
-            return usual * (usable ? Lerp(Color(), pressedColor, press) : disabledColor);
+            return usual * (open ? Lerp(Color(), pressedColor, press) : disabledColor);
         });
     if (pressedScale != 1)
         gameObject->SetLocalScale(
@@ -53,11 +58,10 @@ void Button::Show() {
     if (!content) return;
     auto widget = content->Get<Widget>();
     if (Cast<Label>(widget))
-        widget->color =
-            textColor.Change(widget->color, [&](auto& usual) { return usable ? usual : disabledTextColor; });
+        widget->color = textColor.Change(widget->color, [&](auto& usual) { return open ? usual : disabledTextColor; });
     else if (widget)
         widget->alpha =
-            contentAlpha.Change(widget->alpha, [&](float usual) { return usable ? usual : usual * fadedContent; });
+            contentAlpha.Change(widget->alpha, [&](float usual) { return open ? usual : usual * fadedContent; });
     int drop = pressed ? contentDrop : 0;
     if (widget && (widget->bottom.Used() || widget->top.Used())) {
         widget->bottom.offset = contentBottom.Change(widget->bottom.offset, [&](int usual) { return usual - drop; });

@@ -36,6 +36,7 @@ class Button : public Component {
     FIELD(bool, usable) = true;                              // change it with SetUsable
 
     void SetUsable(bool on);
+    void LookUsable(bool on);  // looks alone: a tap on it can still say why not
     CallbackList<Ref<GameObject>>& OnClick() { return TouchArea::Of(gameObject)->onClick; }
 
 protected:
@@ -47,6 +48,7 @@ protected:
 private:
     void Pressed(Ref<GameObject>, bool down);
     void Show();
+    bool looksUsable = true;
     Borrowed<std::string> sprite;
     Borrowed<Color> color, textColor;
     Borrowed<Vector3> scale, contentPlace;

@@ -8,6 +8,7 @@
 #include "game/items/equipment/item_logic.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/shop/shop_signals.h"
+#include "game/shop/shop_utils.h"
 #include "engine/render/particles.h"
 #include "game/ui_services/utils_screens.h"
 
@@ -187,6 +188,8 @@ void ShortCutFindItem::Show(FindItemType kind) {
     lb_shortCut->text = LocalizationText::GetString(SourceOf(kind).lack);
     btn_shortCut->GetBelow<Label>(true)->text =
         LocalizationText::GetString(kind == FindItemType::CRAFTING_MATERIAL ? "SALVAGE" : "MAIN_SCENE_SHOP_CARD");
+    btn_shortCut->Get<Button>()->LookUsable(kind == FindItemType::CRAFTING_MATERIAL ||
+                                            shop::ShopUtils::IsCardShopUnlocked(false));
 }
 
 void ShortCutFindItem::ShortCut() {

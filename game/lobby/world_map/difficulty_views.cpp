@@ -21,8 +21,9 @@ void DifficultySelectionView::OnCreate() {
 }
 
 void DifficultySelectionView::UpdateCurSelect(ScenarioDifficulty current) {
-    btn_mask->SetActive(current == Difficulty);
-    lb_text->color = Color::Hex(current == Difficulty ? 0x4a2238 : 0xfff1d6);
+    const bool isChosen = current == Difficulty;
+    btn_mask->SetActive(isChosen);
+    lb_text->color = Color::Hex(isChosen ? 0x4a2238 : Refusal().empty() ? 0xfff1d6 : 0x8f8bb0);
 }
 
 std::string DifficultySelectionView::Refusal() const {

@@ -222,6 +222,14 @@ TEST_F(Stage, AButtonKeepsTheLookThatCodeGivesIt) {
     button->SetUsable(true);
     EXPECT_EQ(face->sprite, "sold");
     EXPECT_TRUE((text->color == Color{1, 0, 0, 1}));
+
+    button->LookUsable(false);
+    EXPECT_EQ(face->sprite, "grey");
+    int told = 0;
+    button->OnClick().Add([&](Ref<GameObject>) { ++told; });
+    Press({0, 0});
+    Release();
+    EXPECT_EQ(told, 1);
 }
 
 TEST_F(Stage, TogglesOfAGroupTakeTurns) {
