@@ -78,11 +78,6 @@ static void Upload(AbsMethod::Result result) {
     });
 }
 
-// The question's own cover ends first.
-static void UploadOnceAnswered(AbsMethod::Result result) {
-    Post([=] { Upload(result); });
-}
-
 static void TakeFromCloud(const Ref<UserData>& account, AbsMethod::Result result) {
     ReplaceAccount(account);
     account->SetFirebaseUID(Cloud()->GetFirebaseUserId());
@@ -95,14 +90,35 @@ static void LetPlayerChoose(const Ref<UserData>& cloud, bool isSave, Callback<> 
         {Service::Get<UserData>(), cloud, std::move(goOn), [=] { result(false, ""); }, isSave});
 }
 
+static void UploadInPlaceOf(const Ref<UserData>& seen, AbsMethod::Result result);
+
+static void AskToReplace(const Ref<UserData>& cloud, AbsMethod::Result result) {
+    auto replace = [=] {
+        Post([=] { UploadInPlaceOf(cloud, result); });  // the question's own cover ends first
+    };
+    LetPlayerChoose(cloud, true, replace, result);
+}
+
+// While he was being asked, his other device may have saved there.
+static void UploadInPlaceOf(const Ref<UserData>& seen, AbsMethod::Result result) {
+    const auto user = Cloud()->GetFirebaseUser();
+    if (!user) return result(false, LocalizationText::GetString("SERVICE_UNREACHABLE"));
+    BeginWaiting();
+    Cloud()->LoadFromCloud(*user, InPlainWords([=](const std::string& fault, const Ref<UserData>& cloud) {
+        EndWaiting();
+        if (!fault.empty()) return result(false, fault);
+        if (HasHero(cloud) && json::From(cloud) != json::From(seen)) return AskToReplace(cloud, result);
+        Upload(result);
+    }));
+}
+
 void AbsMethod::Save(Result result) {
     LoadData([=](const std::string& message, const Ref<UserData>& cloud) {
         if (!message.empty()) return result(false, message);
         if (!HasHero(cloud)) return Upload(result);
         if (!HasHero(Service::Get<UserData>()))
             return result(false, LocalizationText::GetString("NEED_CREATE_CHARACTER"));
-        LetPlayerChoose(
-            cloud, true, [=] { UploadOnceAnswered(result); }, result);
+        AskToReplace(cloud, result);
     });
 }
 

@@ -3,6 +3,7 @@
 #include "game/app/service.h"
 #include "game/app/time_utils.h"
 #include "game/lobby/account/ask_for_save_popup.h"
+#include "game/player_data/cloud/cloud_data_controller.h"
 #include "game/player_data/save_controller.h"
 #include "game/records/user_data.h"
 #include "tests/runner/command.h"
@@ -35,6 +36,17 @@ const ScriptCommand saving("saving_notice", "for three seconds", [](const Words&
                                   Utils::PopupsRoot(Utils::GetCamera(PopupCamera::UI_3)));
     notice->Get<lobby::AutoSaveNotifyPopup>()->Show();
 });
+
+const ScriptCommand elsewhere("saved_elsewhere NAME",
+                              "his other device, where the hero has this name, saves to the account",
+                              [](const Words& words) {
+                                  auto cloud = app::Service::Get<player_data::FirebaseCloudDataController>();
+                                  auto account = app::Service::Get<player_data::UserData>();
+                                  auto& name = account->GetCurrentCharacterData()->displayName;
+                                  const auto here = std::exchange(name, words[0]);
+                                  cloud->SaveToCloud(*cloud->GetFirebaseUser(), account, {});
+                                  name = here;
+                              });
 
 const ScriptCommand loseSaves("lose_saves", "the device's own; the service inside the game keeps its copies",
                               [](const Words&) { LoseSaves(&engine::files::Delete); });
