@@ -31,7 +31,7 @@ bool AskWhetherServerMoved(Callback<> ifSo, Callback<> ifNot) {
     };
     auto refuse = [=] {
         SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
-            {LocalizationText::GetString("ONLINE_DEVICE_REFUSED"), LocalizationText::BTN_OK, ifNot});
+            {LocalizationText::GetString("SERVER_NOT_MOVED"), LocalizationText::BTN_OK, ifNot});
     };
     const std::size_t scheme = former.find("://");
     const std::string place = scheme == former.npos ? former : former.substr(scheme + 3);
