@@ -97,8 +97,15 @@ class DungeonPausePopup : public BasePopup {
     FIELD(Ref<GameObject>, btn_continue);
     FIELD(Ref<GameObject>, btn_exit);
     FIELD(Ref<GameObject>, btn_setting);
+    FIELD(Ref<app::LocalizedLabel>, lb_continue);
+    FIELD(Ref<app::LocalizedLabel>, lb_exit);
 
-    void Show() { SetActive(true); }
+    void Show() {
+        const bool isReplay = RunningMode()->IsReplay();
+        lb_continue->key = isReplay ? "REPLAY_WATCH_ON" : "PAUSE_CONTINUE";
+        lb_exit->key = isReplay ? "REPLAY_LEAVE" : "DUNGEON_GIVE_UP";
+        SetActive(true);
+    }
     bool EnableBack() override { return true; }
     void ExecuteBack() override { Continue(); }
 
