@@ -33,6 +33,7 @@ void ChangeDisplayNamePopup::OnCreate() {
     BasePopup::OnCreate();
     OnClick(btn_confirm).Add(this, &ChangeDisplayNamePopup::Click);
     OnClick(btn_dice).Add(this, &ChangeDisplayNamePopup::RandomName);
+    OnClick(btn_close).Add(this, &ChangeDisplayNamePopup::Hide);
     input->onSubmit.Add(this, &ChangeDisplayNamePopup::Click);
     nameArray->text = LocalizationText::Format("CHANGE_DISPLAYNAME_LENGHT_FORMAT", shortestName, longestName);
     input->limit = longestName;
@@ -41,6 +42,7 @@ void ChangeDisplayNamePopup::OnCreate() {
 void ChangeDisplayNamePopup::Show(const ShowChangeDisplayNameParameter& wanted) {
     SetActive(true);
     parameter = wanted;
+    btn_close->SetActive(wanted.mayClose);
     RandomName();
 }
 

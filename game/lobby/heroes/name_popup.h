@@ -9,6 +9,7 @@ using namespace engine;
 struct ShowChangeDisplayNameParameter {
     Callback<> OnHide;             // a name was accepted
     Callback<std::string> Output;  // after that, with the name
+    bool mayClose = false;         // by a cross; nobody is named then
 };
 class ShowChangeDisplayNamePopupSignal : public Signal<ShowChangeDisplayNameParameter> {};
 
@@ -17,6 +18,7 @@ class ChangeDisplayNamePopup : public ui_services::BasePopup {
     FIELD(Ref<TextInput>, input);
     FIELD(Ref<GameObject>, btn_confirm);
     FIELD(Ref<GameObject>, btn_dice);
+    FIELD(Ref<GameObject>, btn_close);
     FIELD(Ref<Label>, nameArray);  // tells how long a name may be
 
     void Show(const ShowChangeDisplayNameParameter& parameter);

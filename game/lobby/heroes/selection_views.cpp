@@ -140,7 +140,7 @@ void CreateCharacterWidget::Create(CharacterCreationSource source) {
     auto create = [code = character, source](std::string name) {
         SignalManager::Get<CreateCharacterSignal>()->Dispatch(code, name, source);
     };
-    SignalManager::Get<ShowChangeDisplayNamePopupSignal>()->Dispatch({{}, create});
+    SignalManager::Get<ShowChangeDisplayNamePopupSignal>()->Dispatch({.Output = create, .mayClose = true});
 }
 
 void CreateCharacterWidget::Try() {
