@@ -189,6 +189,11 @@ void MasteryPopup::HideTrainMasteryContainer() {
     TrainMasteryContainer->Hide();
 }
 
+void MasteryPopup::ExecuteBack() {
+    if (TrainMasteryContainer->gameObject->ActiveSelf()) HideTrainMasteryContainer();
+    else BackPopup();
+}
+
 // ---- The result
 
 void TrainMasterySuccessPopup::OnCreate() {

@@ -45,6 +45,7 @@ class MasteryPopup : public ui_services::BasePopup {
     void HideTrainMasteryContainer();
     void UpdateInventory();
     bool EnableBack() override { return true; }
+    void ExecuteBack() override;  // from the training to the list first
 
 protected:
     void OnCreate() override;
