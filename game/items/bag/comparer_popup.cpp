@@ -38,9 +38,16 @@ void ItemPanels::Hide() {
 
 // ---- Two items
 
+// What one wears beside the other tells nothing about its worth.
+static bool TakeOnePlace(const Ref<IItem>& left, const Ref<IItem>& right) {
+    const auto worn = Cast<EquipmentCollectData>(left), picked = Cast<EquipmentCollectData>(right);
+    if (worn && picked) return worn->configId->EquipmentType == picked->configId->EquipmentType;
+    return left->EnhanceItemType() == right->EnhanceItemType();
+}
+
 static ComparerItemResult Compare(const Ref<IItem>& left, const Ref<IItem>& right) {
     auto logic = GetIItemLogic((left ? left : right)->EnhanceItemType());
-    if (!left || !right || left->EnhanceItemType() == right->EnhanceItemType()) return logic->CompareItem(left, right);
+    if (!left || !right || TakeOnePlace(left, right)) return logic->CompareItem(left, right);
     const auto ofLeft = Compare(left, {}), ofRight = Compare({}, right);
     return {ofLeft.mainLeft, ofRight.mainRight, ofLeft.subLeft, ofRight.subRight};
 }
