@@ -24,7 +24,7 @@ void MilestoneView::Show(const Ref<player_data::ItemInfo>& item, int threshold, 
     Get<TouchArea>()->SetEnabled(isNear);
     wg_claimable->SetActive(claimable);
     wg_mask->SetActive(!isNear);
-    wg_ahead->SetActive(!isNear && !state.claimed);
+    wg_ahead->SetActive(!state.reached && !state.claimed);
     wg_tick->SetActive(state.claimed);
     wg_count->SetActive(!claimable && !state.claimed);
 }

@@ -14,7 +14,7 @@ class MilestoneView : public Component {
     FIELD(Ref<GameObject>, wg_count);  // what holds the number
     FIELD(Ref<GameObject>, wg_claimable);
     FIELD(Ref<GameObject>, wg_mask);   // over all but these two
-    FIELD(Ref<GameObject>, wg_ahead);  // over what lies further ahead
+    FIELD(Ref<GameObject>, wg_ahead);  // over what isn't reached yet
     FIELD(Ref<GameObject>, wg_tick);
 
     struct State {
