@@ -93,6 +93,8 @@ void InvestmentView::ShowLevels(const SkillsShown& whose, const Ref<config::ISki
     level = now;
     maxLevel = most;
     lb_level->text = fmt::format("[b]{}/{}[/b]", level, maxLevel);
+    const int left = items::SkillDataUtils::GetSkillPointRemaining(*shown.hero, shown.preset);
+    lb_plus->text = fmt::format("+{}", std::clamp(left, 1, std::max(1, maxLevel - level)));
 }
 
 void InvestmentView::SetSelected(bool selected) {

@@ -61,6 +61,7 @@ class InvestmentView : public Component {
     FIELD(Ref<Label>, lb_level);
     FIELD(Ref<Sprite>, sp_icon);
     FIELD(Ref<GameObject>, btn_plus);
+    FIELD(Ref<Label>, lb_plus);  // how many points it takes
     FIELD(Ref<GameObject>, btn_minus);
     FIELD(Ref<GameObject>, wg_click);
     FIELD(Ref<GameObject>, wg_select);
