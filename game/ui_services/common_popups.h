@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/touch.h"
 #include "game/app/localization.h"
-#include "game/ui_services/popup.h"
+#include "game/ui_services/notice_popup.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace ui_services {
@@ -122,15 +122,10 @@ void ShowTooltip(const std::string& text, float duration = 0);   // something ca
 void ShowGoodNews(const std::string& text, float duration = 0);  // something went well
 void ShowFact(const std::string& text);                          // neither
 
-class TooltipPopup : public BasePopup {
-    RECORD(TooltipPopup, BasePopup)
+class TooltipPopup : public NoticePopup {
+    RECORD(TooltipPopup, NoticePopup)
     FIELD(Ref<Widget>, widget);  // all of it
-    FIELD(Ref<Label>, lb_text);
     FIELD(Ref<Sprite>, sp_bg);
-    FIELD(Ref<Widget>, anchor);                 // the box
-    FIELD(std::vector<Ref<Widget>>, negative);  // what lies along the box's left and right sides
-    FIELD(std::vector<Ref<Widget>>, positive);
-    FIELD(Ref<engine::PlayTween>, PlayTween);
     FIELD(Ref<TweenScale>, timerTween);
     FIELD(Ref<TweenAlpha>, fadeOut);
     void Show(const ShowTooltipParameter& parameter);
@@ -138,25 +133,10 @@ class TooltipPopup : public BasePopup {
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
+    const Letters& GetLetters() const override;
 
 private:
-    struct Wording {  // the text in letters of one size, on so many lines
-        float letters = 0;
-        int width = 0;  // of its lines; 0: it is one
-        Vector2 box;
-    };
-    void FindWordings();
-    void Measure(float letters, int lines, int widest);
-    void Add(float letters, int width);
-    void SetWords(float letters, int width);
-    void Set(const Wording& wording);
-    void FindPlace();
-    std::vector<Wording> wordings;  // the best one first
-    Rect area;                      // of the box
-    Ref<BasePopup> front;           // over which it lies
-    double noticed = 0, settled = 0;
-    float usualTime = 0, aspect = 0;
+    float usualTime = 0;
 };
 
 // ---- The picture of an event

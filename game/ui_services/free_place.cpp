@@ -4,15 +4,13 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/lists.h"
 #include "game/app/service.h"
-#include "game/ui_services/popup.h"
+#include "game/ui_services/notice_popup.h"
 
 namespace ui_services {
 
 static constexpr float faint = 0.05f;         // less alpha than this is not read
 static constexpr float besideLetters = 5;     // interface units that stay free, or
 static constexpr float ofLine = 0.16f;        // of a heading's height
-static constexpr float rim = 4;               // of a button, which may be covered
-static constexpr float cornerOfDisc = 0.13f;  // of its width, where nothing of it is seen
 static constexpr float backdrop = 0.25f;      // of the screen: what is larger takes taps, but is no button
 static constexpr float glow = 3;              // times as large as a button is what only shines around it
 static constexpr float largestPicture = 130;  // what is larger is a background
@@ -20,7 +18,7 @@ static constexpr float largestPicture = 130;  // what is larger is a background
 // Texts and bars weigh 1.
 static constexpr float buttonWeight = 2;
 static constexpr float pictureWeight = 0.1f;
-static constexpr float rimWeight = 0.003f;  // so smaller letters are better than a notice that touches buttons
+static constexpr float noticeWeight = 4;
 static constexpr float shareInList = 0.3f;  // for lists can be moved
 
 Rect Letters(const Ref<Label>& label) {
@@ -51,10 +49,13 @@ public:
             if (auto widget = bar->Get<Widget>()) Add(widget, widget->Area());
         for (auto& area : Scenes::All<TouchArea>())
             if (area->ActiveAndEnabled()) AddButton(area->gameObject);
-        for (auto& picture : Scenes::All<Picture>())
+        for (auto& picture : Scenes::All<Widget>())
             if (picture->gameObject->tag == "Words") Add(picture, picture->Area());
         for (auto& sprite : Scenes::All<Sprite>())
             if (IsPicture(sprite)) Add(sprite, sprite->Area(), pictureWeight);
+        for (auto& other : Scenes::All<NoticePopup>())
+            if (other->gameObject != notice && other->ActiveAndEnabled())
+                all.push_back({other->gameObject, other->Place(), noticeWeight});
     }
     std::vector<Sight> all;
 
@@ -93,13 +94,16 @@ private:
         const float largest = std::min(backdrop * screen, glow * reach.x * reach.y);
         for (auto& sprite : button->AllBelow<Sprite>()) {
             const Rect area = sprite->Area();
-            const float corner = IsDisc(sprite) ? cornerOfDisc * area.width : 0;
-            if (area.width * area.height < largest) {
-                Add(sprite, Wider(area, -std::max(rim, corner)), buttonWeight);
-                Add(sprite, area, rimWeight);
-            }
+            if (area.width * area.height < largest)
+                for (const Vector2 part : IsDisc(sprite) ? partsOfDisc : whole)
+                    Add(sprite, Share(area, part), buttonWeight);
             if (sprite->gameObject == button) return;
         }
+    }
+    static Rect Share(const Rect& area, Vector2 part) {
+        const Vector2 size{area.width * part.x, area.height * part.y};
+        const Vector2 middle = area.Center();
+        return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
     }
     static bool IsDisc(const Ref<Sprite>& sprite) {
         const auto* found = sprite->Found();
@@ -115,7 +119,7 @@ private:
         const auto camera = Camera::For(widget->gameObject->layer);
         if (!widget->ActiveAndEnabled() || !panel || !camera || widget->FinalAlpha() * widget->color.a < faint) return;
         const auto& object = widget->gameObject;
-        if (object->Inside(notice) || Moves(object) || IsBehindWindow(object)) return;
+        if (object->GetAbove<NoticePopup>() || Moves(object) || IsBehindWindow(object)) return;
         const auto& place = object->World();
         if (!panel->Shows(place.Point({area.Center().x, area.Center().y, 0}))) return;
         const Vector2 from = InUnits(camera->WorldToScreen(place.Point({area.x, area.y, 0})));
@@ -130,6 +134,8 @@ private:
                 (pixel.y - float(Screen::Height()) / 2) / Screen::InterfaceUnit()};
     }
 
+    static inline const std::vector<Vector2> whole{{1, 1}};
+    static inline const std::vector<Vector2> partsOfDisc{{1, 0.5f}, {0.75f, 0.75f}, {0.5f, 1}};
     Ref<GameObject> notice;
     Ref<BasePopup> window;
 };
@@ -140,10 +146,13 @@ std::vector<Sight> SightsBelow(const Ref<GameObject>& notice) { return Sights(no
 
 // ---- Places. The screen is divided into cells, and the sum of all weights is kept for each.
 
-static constexpr float cell = 4;
+static constexpr float cell = 2;
+static constexpr float step = 4;  // from one place to the next that is tried
 static constexpr float edge = 4;  // of the screen, which stays free
 
-static int CellsTo(float way) { return int(std::lround(way / cell)); }
+// All cells that an area touches belong to it.
+static int CellsBefore(float way) { return int(std::floor(way / cell + 0.1f)); }
+static int CellsTo(float way) { return int(std::ceil(way / cell - 0.1f)); }
 
 FreePlaces::FreePlaces(const std::vector<Sight>& sights) {
     const Vector2 screen{float(Screen::Width()), float(Screen::Height())};
@@ -159,8 +168,8 @@ FreePlaces::FreePlaces(const std::vector<Sight>& sights) {
 void FreePlaces::Add(const Rect& area, float weight) {
     const int right = std::min(CellsTo(area.Right() - corner.x), columns);
     const int top = std::min(CellsTo(area.Top() - corner.y), rows);
-    for (int row = std::max(CellsTo(area.y - corner.y), 0); row < top; ++row)
-        for (int column = std::max(CellsTo(area.x - corner.x), 0); column < right; ++column)
+    for (int row = std::max(CellsBefore(area.y - corner.y), 0); row < top; ++row)
+        for (int column = std::max(CellsBefore(area.x - corner.x), 0); column < right; ++column)
             sums[std::size_t((row + 1) * (columns + 1) + column + 1)] += weight * cell * cell;
 }
 
@@ -172,9 +181,9 @@ void FreePlaces::SumUp() {
 }
 
 float FreePlaces::CoveredBy(const Rect& area) const {
-    const int left = std::clamp(CellsTo(area.x - corner.x), 0, columns);
+    const int left = std::clamp(CellsBefore(area.x - corner.x), 0, columns);
     const int right = std::clamp(CellsTo(area.Right() - corner.x), left, columns);
-    const int bottom = std::clamp(CellsTo(area.y - corner.y), 0, rows);
+    const int bottom = std::clamp(CellsBefore(area.y - corner.y), 0, rows);
     const int top = std::clamp(CellsTo(area.Top() - corner.y), bottom, rows);
     return Sum(right, top) - Sum(left, top) - Sum(right, bottom) + Sum(left, bottom);
 }
@@ -182,7 +191,7 @@ float FreePlaces::CoveredBy(const Rect& area) const {
 // The places along one axis where a notice of that length lies within the screen, as ways from the usual one.
 static std::pair<int, int> Steps(float usual, float length, float half) {
     const float room = half - edge - length / 2;
-    return {int(std::ceil((-room - usual) / cell)), int(std::floor((room - usual) / cell))};
+    return {int(std::ceil((-room - usual) / step)), int(std::floor((room - usual) / step))};
 }
 
 FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, Vector2 usual) const {
@@ -196,7 +205,7 @@ FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, Vector2 us
         const auto [lowest, highest] = Steps(usual.y, height, -corner.y);
         for (int up = lowest; up <= highest; ++up)
             for (int right = leftmost; right <= rightmost; ++right) {
-                const Vector2 way{float(right) * cell, float(up) * cell};
+                const Vector2 way{float(right) * step, float(up) * step};
                 const float cost = float(size) * worseSize + std::abs(way.x) * aside + std::abs(way.y);
                 if (cost >= least) continue;
                 const Rect area{usual.x + way.x - width / 2, usual.y + way.y - height / 2, width, height};

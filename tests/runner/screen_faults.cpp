@@ -6,10 +6,8 @@
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/battle/models/model_stage.h"
-#include "game/live/quests/quest_notices.h"
-#include "game/ui_services/common_popups.h"
 #include "game/ui_services/free_place.h"
-#include "game/ui_services/popup.h"
+#include "game/ui_services/notice_popup.h"
 #include "tests/runner/hands.h"
 #include <regex>
 #include <fmt/format.h>
@@ -20,7 +18,7 @@ namespace {
 constexpr float faint = 0.05f;      // less alpha than this is not read
 constexpr float slack = 2;          // interface units by which text may stand out
 constexpr float backdrop = 0.25f;   // of the screen: what is larger takes taps, but is no button
-constexpr float noticeRim = 6;      // interface units by which a notice may reach over what is read or tapped
+constexpr float roundingOff = 1;    // interface units by which a notice may touch what is read or tapped
 constexpr float buttonRim = 0.08f;  // of a button, on each side, that may lie over another
 
 // ---- Rectangles, in pixels
@@ -171,14 +169,19 @@ Ref<TouchArea> ButtonCoveredBy(const Ref<TouchArea>& button) {
 
 // ---- Notices
 
+bool StandsStill(const Ref<ui_services::NoticePopup>& notice) {
+    return notice->anchor->gameObject->Parent()->Position().Length() < roundingOff;
+}
+
 void TellWhatLiesBelow(const Ref<GameObject>& notice, const Rect& box, std::vector<std::string>& faults) {
     const float unit = Screen::InterfaceUnit();
     for (auto& sight : ui_services::SightsBelow(notice)) {
         const Vector2 corner = Vector2{sight.area.x, sight.area.y} * unit + ScreenArea().Center();
         const Rect covered = Common(box, {corner.x, corner.y, sight.area.width * unit, sight.area.height * unit});
-        if (sight.weight >= 1 && std::min(covered.width, covered.height) > noticeRim * unit)
+        if (sight.weight >= 1 && std::min(covered.width, covered.height) > roundingOff * unit)
             faults.push_back("a notice covers " + PathOf(sight.object));
     }
+    if (Leaves(box, ScreenArea())) faults.push_back("a notice leaves the screen");
 }
 
 // ---- Figures
@@ -200,17 +203,9 @@ std::vector<std::string> PopupsBehindTheFigureOn(const Ref<battle::ModelStage>& 
 
 std::vector<std::string> NoticeFaults() {
     std::vector<std::string> faults;
-    for (auto& notice : Scenes::All<ui_services::TooltipPopup>()) {
-        const bool slides = notice->widget->Get<TweenPosition>()->ActiveAndEnabled();
-        if (notice->ActiveAndEnabled() && !slides)
+    for (auto& notice : Scenes::All<ui_services::NoticePopup>())
+        if (notice->ActiveAndEnabled() && StandsStill(notice))
             TellWhatLiesBelow(notice->gameObject, OnScreen(notice->anchor), faults);
-    }
-    for (auto& notice : Scenes::All<live::AchievementUnlockNotifyPopup>())
-        if (notice->ActiveAndEnabled() && notice->wg->alpha == 1) {
-            TellWhatLiesBelow(notice->gameObject, OnScreen(notice->lb_text), faults);
-            for (auto& sprite : notice->gameObject->AllBelow<Sprite>())
-                if (Leaves(OnScreen(sprite), ScreenArea())) faults.push_back("cut off: " + PathOf(sprite->gameObject));
-        }
     return faults;
 }
 

@@ -8,15 +8,10 @@
 #include "game/dungeon/stages/dungeon.h"
 #include "game/items/display/item_icons.h"
 #include "game/lobby/feature_unlock.h"
-#include "game/lobby/main_scene_popup.h"
-#include "game/lobby/tower/challenge_screen.h"
-#include "game/lobby/world_map/node_info_popup.h"
-#include "game/lobby/world_map/world_map_popup.h"
 #include "game/player_data/goals/achievement_logic.h"
 #include "game/shop/cards/card_draw.h"
 #include "game/tutorial/anchors.h"
 #include "game/tutorial/overlay.h"
-#include "game/ui_services/common_popups.h"
 #include "game/ui_services/screens.h"
 
 namespace live {
@@ -113,11 +108,6 @@ void QuestUnlockNotifyManager::ShowNext() {
 
 // ---- The notice itself
 
-static bool IsRunDecided() {
-    auto run = CurrentRun();
-    return run && run->Result() != dungeon::DungeonResult::Undefined;
-}
-
 void AchievementUnlockNotifyPopup::OnCreate() {
     BasePopup::OnCreate();
     PlayTween->onFinished.Add(this, &AchievementUnlockNotifyPopup::Finish);
@@ -132,46 +122,14 @@ void AchievementUnlockNotifyPopup::Show(const QuestUnlockNotifyParameter& notice
         sp_icon->sprite = notice.icon;
     } else items::Utils::UpdateIcon(sp_icon, notice.icon, items::AtlasName::ICON_ATLAS);
     items::Utils::ResizeBaseOn(sp_icon, Aspect::HeightLeads, iconHeight);
-    lb_text->text = notice.text;
+    SetText(notice.text);
     onFinish = std::move(whenDone);
-    FindFreePlace();
-    PlayTween->Play();
+    PlayFromStart();
 }
 
-// The player may turn to another screen meanwhile.
-void AchievementUnlockNotifyPopup::OnFrame() { FindFreePlace(); }
-
-// Where nothing lies that is read or tapped: beside a victory's stars and a boss's fall, below his bar, beside the hero
-// at home, above or below a map's road, and at the foot of other screens, or above an offer that has its tick there.
-static Vector3 FreePlace(float width) {
-    const auto popups = Service::Get<ui_services::PopupManager>();
-    auto shown = popups->Shown();
-    std::erase_if(shown, [](auto& popup) { return bool(Cast<ui_services::TooltipPopup>(popup)); });
-    const auto alone = shown.size() == 1 ? shown.front() : nullptr;
-    const bool isInBattle = Service::Get<app::GameStaticData>()->GetCurrentScene() == "Dungeon";
-    const Vector3 foot{0, -336, 0};
-    if (popups->IsShowPopup<lobby::NodeInfoPopup>()) return foot;  // also over a victory, on the way to the next place
-    if (IsResultShown()) return {-292, 333, 0};
-    if (isInBattle && IsRunDecided()) return {-width / 2, 30, 0};  // neither over a fallen boss nor over headings
-    const bool isNarrow = width < 1200;
-    if (isInBattle) return {0, isNarrow ? 158.0f : 226.0f, 0};  // between his tasks and the place's name, or below them
-    if (Cast<lobby::MainScenePopup>(alone)) return {-width / 4, 218, 0};
-    const float besideRoad = isNarrow ? -221 : 260;  // a narrow window shows it smaller, with room below
-    if (Cast<lobby::WorldmapPopup>(alone)) return {60 - width / 4, besideRoad, 0};
-    if (Cast<lobby::ChallengeScreen>(alone)) return {-width / 4, 172, 0};
-    auto hasTickAtFoot = [](auto& popup) { return bool(popup->gameObject->Find("Skip")); };
-    return std::ranges::any_of(shown, hasTickAtFoot) ? Vector3{0, 336, 0} : foot;
-}
-
-void AchievementUnlockNotifyPopup::FindFreePlace() {
-    constexpr float beforeText = 48;  // the plate's end and the icon
-    constexpr float edge = 300;
-    const float width = float(screen->Width());
-    Vector3 place = FreePlace(width);
-    place.x = std::max(place.x, (float(lb_text->Width()) - width) / 2 + beforeText);
-    slide->to = place;
-    const float way = std::abs(place.y) > edge ? 70 : 16;  // within the picture it would pass over headings
-    slide->from = place + Vector3{0, std::copysign(way, place.y), 0};
+const ui_services::NoticePopup::Letters& AchievementUnlockNotifyPopup::GetLetters() const {
+    static const Letters letters{{24, 21, 18}, {84, 12}};  // the icon stands before them
+    return letters;
 }
 
 void AchievementUnlockNotifyPopup::Finish() {

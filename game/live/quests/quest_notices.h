@@ -2,7 +2,7 @@
 #include "game/app/game_static_data.h"
 #include "game/live/quests/quest_signals.h"
 #include "game/player_data/goals/achievement_logic.h"
-#include "game/ui_services/popup.h"
+#include "game/ui_services/notice_popup.h"
 #include <deque>
 
 // Short notices that slide in, and leave by themselves, when a goal is reached.
@@ -38,14 +38,10 @@ private:
     bool isStartQueue = false;
 };
 
-class AchievementUnlockNotifyPopup : public ui_services::BasePopup {
-    RECORD(AchievementUnlockNotifyPopup, ui_services::BasePopup)
+class AchievementUnlockNotifyPopup : public ui_services::NoticePopup {
+    RECORD(AchievementUnlockNotifyPopup, ui_services::NoticePopup)
     FIELD(Ref<Sprite>, sp_icon);
-    FIELD(Ref<Label>, lb_text);
-    FIELD(Ref<engine::PlayTween>, PlayTween);
     FIELD(Ref<Widget>, wg);  // all of it
-    FIELD(Ref<Widget>, screen);
-    FIELD(Ref<engine::TweenPosition>, slide);
 
     void Show(const QuestUnlockNotifyParameter& notice, Callback<> whenDone);
     bool EnableBack() override { return false; }
@@ -53,11 +49,10 @@ class AchievementUnlockNotifyPopup : public ui_services::BasePopup {
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
     void OnDisable() override;
+    const Letters& GetLetters() const override;
 
 private:
-    void FindFreePlace();
     void Finish();
     Callback<> onFinish;
     bool manualDisable = false;  // its time was over, it wasn't closed from outside

@@ -1,6 +1,8 @@
 // What must be seen.
 #include "engine/scene/context.h"
 #include "engine/scene/scenes.h"
+#include "game/app/signals.h"
+#include "game/live/quests/quest_notices.h"
 #include "game/ui_services/common_popups.h"
 #include "tests/runner/command.h"
 #include "tests/runner/game.h"
@@ -60,14 +62,25 @@ void FailOn(const std::vector<std::string>& faults) {
     if (!faults.empty()) Fail(fmt::format("{}", fmt::join(faults, "\n    ")));
 }
 
-void TryNotice(const std::string& picture) {
-    constexpr double untilItStands = 0.25;
-    if (options.notice.empty() || Look("TooltipPopup")) return;
+live::QuestUnlockNotifyParameter LongestGoal() {
+    live::QuestUnlockNotifyParameter longest;
+    for (auto& goal : config::GetConfig<config::JsonAchievementConfig>()->GetListAllAchievementItems()) {
+        live::QuestUnlockNotifyParameter notice(*goal);
+        if (notice.text.size() > longest.text.size()) longest = notice;
+    }
+    return longest;
+}
+
+// A reached goal and a refusal at once, both as long as can be.
+void TryNotices(const std::string& picture) {
+    constexpr double untilTheyStand = 0.4;
+    if (options.notice.empty() || Look("TooltipPopup") || Look("AchievementUnlockNotifyPopup")) return;
+    app::SignalManager::Get<live::ShowAchievementUnlockNotifyPopupSignal>()->Dispatch(LongestGoal(), {});
     ui_services::ShowTooltip(app::LocalizationText::GetString(options.notice));
-    Pass(untilItStands);
+    Pass(untilTheyStand);
     SavePicture(picture + "_notice");
     const auto faults = NoticeFaults();
-    Find("TooltipPopup")->SetActive(false);
+    for (auto* notice : {"TooltipPopup", "AchievementUnlockNotifyPopup"}) Find(notice)->SetActive(false);
     Frame();
     FailOn(faults);
 }
@@ -76,7 +89,7 @@ const ScriptCommand shot("shot NAME", "saves a picture and checks its texts and 
     Frame();
     SavePicture(words[0]);
     FailOn(ScreenFaults());
-    TryNotice(words[0]);
+    TryNotices(words[0]);
 });
 
 const ScriptCommand film("film NAME SECONDS", "a picture every so often, until cut",

@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/ui/widgets.h"
+#include "game/ui_services/popup.h"
+
+namespace ui_services {
+
+// Words that leave by themselves. They lie where they cover nothing that is read or tapped, and no other notice; where
+// there is little room they are set smaller, or on more lines.
+class NoticePopup : public BasePopup {
+    RECORD(NoticePopup, BasePopup)
+    FIELD(Ref<Label>, lb_text);
+    FIELD(Ref<Widget>, anchor);                 // the box around them, in the middle of the popup
+    FIELD(std::vector<Ref<Widget>>, negative);  // what lies along the box's left and right sides
+    FIELD(std::vector<Ref<Widget>>, positive);
+    FIELD(Ref<engine::PlayTween>, PlayTween);
+
+    const Rect& Place() const { return area; }  // of the box, in interface units from the screen's middle
+
+protected:
+    struct Letters {
+        std::vector<float> sizes;  // the best first; the last is for screens that have no room for the others
+        Vector2 margin;            // what the box adds to them on both sides together
+    };
+    virtual const Letters& GetLetters() const = 0;
+    void SetText(const std::string& text);
+    void PlayFromStart();
+    void OnFrame() override;
+
+private:
+    struct Wording {  // the text in letters of one size, on so many lines
+        float letters = 0;
+        int width = 0;  // of its lines; 0: it is one
+        Vector2 box;
+    };
+    void FindWordings();
+    void Measure(float letters, int lines, int widest);
+    void Add(float letters, int width);
+    void SetWords(float letters, int width);
+    void Set(const Wording& wording);
+    void FindPlace();
+    std::vector<Wording> wordings;  // the best one first
+    Rect area;
+    Ref<BasePopup> front;  // over which it lies
+    double noticed = 0, settled = 0;
+    float aspect = 0;
+};
+
+}
