@@ -152,7 +152,7 @@ def make_map(folder):
         body += hills + place.firs(seed, edge, (26 + (y - 440) * .12, 50 + (y - 440) * .2), at + .08, where=.1)
     feet = [(1024 + x, 480 - y + 110) for x, y in SPOTS]
     body += place.sheet(place.colour(.68), "".join(path(f"M{x - 210} {y + 70}Q{x - 130} {y - 34} {x} {y - 34}T{x + 210} {y + 70}Q{x} {y + 110} {x - 210} {y + 70}z") for x, y in feet), 9, -2, .3, .6)
-    roads = "".join(path(limb([(960, 1000), (930, 850), ((930 + x) / 2 + random.uniform(-30, 30), (850 + y) / 2 + 30), (x, y)], [110, 64, 36, 20])) for x, y in feet)
+    roads = "".join(path(limb([(960, 1000), (930, 850), ((930 + x) / 2 + random.uniform(-30, 30), (850 + y) / 2 + 30), (x, y), (x, y - 44)], [110, 64, 36, 22, 16])) for x, y in feet)
     body += place.sheet(place.colour(.4), roads, 3, 1, .3, .4)
     for x, y in ((820, 780), (1010, 640), (1330, 740), (420, 640), (1640, 680)):
         body += path(f"M{x - 14} {y + 64}V{y - 12}h16", f'fill="none" stroke="{place.colour(.92)}" stroke-width="4"') + lantern(x, y - 4, .6, 8, place.colour(.92), place.lamp, place.accent)

@@ -266,7 +266,8 @@ def last_candle(place, x):
     place.defs += gradient(skin, [(0, "#fffae6"), (.3, pale), (.72, deep), (1, mix(deep, place.colour(.66), .6))], -320, 0)
     wax = ("M-470 10Q-390 -6 -336 -32Q-292 -50 -256 -46Q-206 -46 -176 -96Q-148 -128 -130 -190L-114 -262Q-128 -296 -96 -306Q-76 -282 -56 -300Q-28 -326 4 -304Q24 -290 44 -304Q80 -324 102 -298Q122 -276 116 -250"
            "L132 -180Q150 -112 188 -88Q216 -42 262 -44Q302 -48 342 -24Q392 -4 480 10Z")
-    runs = "".join(path(f"M{dx - w} {top}Q{dx - w} {top + long} {dx + lean} {top + long + w}Q{dx + w} {top + long} {dx + w} {top}Z") for dx, top, long, w, lean in (
+    runs = "".join(path(f"M{dx} {top - 6}Q{dx - w * .5:.0f} {top + long * .3:.0f} {dx + lean - w} {top + long}Q{dx + lean - w} {top + long + 2 * w} {dx + lean} {top + long + 2 * w}"
+                        f"Q{dx + lean + w} {top + long + 2 * w} {dx + lean + w} {top + long}Q{dx + w * .5:.0f} {top + long * .3:.0f} {dx} {top - 6}Z") for dx, top, long, w, lean in (
         (-102, -276, 120, 13, -12), (-70, -288, 64, 10, 0), (-40, -296, 150, 14, -3), (2, -298, 58, 10, 0), (36, -292, 112, 13, 3), (72, -298, 50, 10, 2), (102, -272, 168, 14, 14)))
     folds = "".join(f"M{ax} {ay}Q{bx} {by} {cx} {cy}" for ax, ay, bx, by, cx, cy in (
         (-118, -160, -140, -80, -226, -20), (-84, -130, -96, -60, -130, -6), (-30, -110, -36, -50, -46, 0), (30, -140, 34, -60, 52, 0), (90, -110, 104, -50, 142, -4), (128, -130, 152, -60, 240, -18)))

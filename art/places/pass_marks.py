@@ -222,7 +222,7 @@ def ice_wall(place, x, side, inner, crest, tone, random):
 
 def blue_crevasse(place, x):
     """Two walls of ice, and the light that lives between them. Somebody very large once missed the bridge."""
-    y, random, shine = 474, Random(15), place.name()
+    random, shine = Random(15), place.name()
     place.defs += gradient(shine, [(0, "#ffffff", 0), (.3, "#ffffff", .9), (.6, "#c8f6ff", .3), (1, "#b8f4ff", 0)], 20, 474)
     gap = path(f"M{x - 96} -60H{x + 104}L{x + 70} 474H{x - 70}Z", f'fill="url(#{shine})"')
     behind = "".join(ice_wall(place, x, side, 60, (400, 426, 380, 310, 220), .30, random) for side in (-1, 1))
