@@ -14,6 +14,7 @@
 #include "game/records/progress_data.h"
 #include "game/records/tutorial_data.h"
 #include "game/services/analytics/tutorial_events.h"
+#include "game/tutorial/anchors.h"
 #include "game/tutorial/tutorial_rewards.h"
 #include "game/ui_services/common_popups.h"
 
@@ -252,7 +253,7 @@ public:
 class NodeHints : public ITutorialGroup {
 public:
     NodeHints(int node, TutAnchorObject lantern, const Hero& hero)
-        : ITutorialGroup(101 + node, fmt::format("Node 1-{}", node + 1), hero), node(node) {
+        : ITutorialGroup(101 + node, fmt::format("Node 1-{}", node + 1), hero), node(node), lantern(lantern) {
         const std::string words = fmt::format("TAP_HERE_BUTTON_MAP1.{}", node + 1);
         AddStage(SHOW_MAIN, Hint(BTN_ADVENTURE, "TAP_HERE_BUTTON_ADVENTURE").SetClone().SetBeside()).Optional();
         AddStage(SHOW_WORLD_MAP, Hint(lantern, words.c_str())).Optional().Closing();
@@ -270,6 +271,9 @@ public:
     bool IsCanInterrupt() const override { return true; }
     bool IsAlwayCheckError() const override { return true; }
     bool IsErrorData() const override { return hero->worldMapData->HasCleared(node); }
+    bool Condition(TutorialKey key) const override {
+        return key != SHOW_WORLD_MAP || TutorialTools::GetAnchorObj(lantern);
+    }
 
 private:
     static void HoldFirstWave() { app::VORNCoroutiner::StartCoroutine(PauseDungeon()); }
@@ -285,6 +289,7 @@ private:
     }
 
     int node;
+    TutAnchorObject lantern;
 };
 
 // ---- By the fire: what the two say of a map whose master has fallen

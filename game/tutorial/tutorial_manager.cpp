@@ -90,6 +90,14 @@ bool TutorialManager::IsInTutorialWithKey(TutorialKey key) const {
     return TutorialStage::IsRunning();
 }
 
+bool TutorialManager::HasLessonFor(TutorialKey key) const {
+    if (TutorialStage::IsRunning()) return HoldsBackKey();
+    if (!HasListener(key)) return false;
+    if (CurrentListensTo(key) && !currentTutorial->IsCanInterrupt()) return true;
+    auto next = FirstThatWants(key);
+    return next && !next->IsCanInterrupt();
+}
+
 bool TutorialManager::IsInTutorial() const {
     return currentTutorial && !currentTutorial->IsComplete() && !IsOutgrown(*currentTutorial) &&
            !Holds(tutorialSuspend, currentTutorial->Id());

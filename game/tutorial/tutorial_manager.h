@@ -41,6 +41,7 @@ public:
     void AddTutorialComplete(int groupId);  // until the next start
 
     bool IsInTutorialWithKey(TutorialKey key) const;  // a group would take it, or a stage is shown
+    bool HasLessonFor(TutorialKey key) const;         // more than a hint would take it
     bool IsInTutorial() const;
     bool HoldsBackKey() const;              // a stage is shown that isn't only a hint
     int GetCurrentTutorialGroupId() const;  // -1 for none

@@ -77,7 +77,7 @@ private:
         auto arrive = [open] {
             ShowMainScreen();
             auto lessons = app::Service::Get<tutorial::TutorialManager>();
-            if (!lessons->IsInTutorialWithKey(tutorial::TutorialKey::SHOW_MAIN)) open();
+            if (!lessons->HasLessonFor(tutorial::TutorialKey::SHOW_MAIN)) open();
             LiftLoadingScreen();
         };
         OnClick(button).Add([arrive] { LeaveForMainScene(arrive); });

@@ -77,12 +77,6 @@ void WorldmapPopup::OnCreate() {
     tutorial::TutAnchorView::Mark(btn_equipment, tutorial::TutAnchorObject::BTN_OPEN_INVENTORY);
     tutorial::TutAnchorView::Mark(btn_skill, tutorial::TutAnchorObject::BTN_SHOW_SKILL);
     tutorial::TutAnchorView::Mark(btn_mastery, tutorial::TutAnchorObject::BTN_OPEN_MASTERY);
-    tutorial::TutAnchorView::Mark(RegionView->WorldmapNodeViews[0]->objectClick,
-                                  tutorial::TutAnchorObject::BTN_NODE_1_1);
-    tutorial::TutAnchorView::Mark(RegionView->WorldmapNodeViews[1]->objectClick,
-                                  tutorial::TutAnchorObject::BTN_NODE_1_2);
-    tutorial::TutAnchorView::Mark(RegionView->WorldmapNodeViews[2]->objectClick,
-                                  tutorial::TutAnchorObject::BTN_NODE_1_3);
     LeadTo<ShowMasteryPopupSignal>(btn_mastery);
     LeadTo<items::ShowEquipmentPopupSignal>(btn_equipment);
     LeadTo<items::ShowChestPopupSignal>(btn_rune);
@@ -118,6 +112,19 @@ void WorldmapPopup::ChangeDifficulty(ScenarioDifficulty difficulty) {
         UpdateData(Campaign()->GetMapIdOf(node->nodeId), difficulty);
 }
 
+void WorldmapPopup::TurnTo(int mapId) {
+    UpdateData(mapId, curDifficulty);
+    TellTutorial(TutorialKey::SHOW_WORLD_MAP);
+}
+
+// The same lanterns stand for the places of every map, but hints mean those of the first.
+void WorldmapPopup::AnchorFirstPlaces(bool isFirstMap) {
+    using enum tutorial::TutAnchorObject;
+    auto lantern = RegionView->WorldmapNodeViews.begin();
+    for (auto kind : {BTN_NODE_1_1, BTN_NODE_1_2, BTN_NODE_1_3})
+        tutorial::TutorialTools::SetAnchorObj(kind, isFirstMap ? (*lantern++)->objectClick : Ref<GameObject>());
+}
+
 void WorldmapPopup::UpdateData(int mapId, ScenarioDifficulty difficulty) {
     auto map = Campaign()->GetMapInfo(mapId);
     RegionView->Show(map, difficulty);
@@ -125,7 +132,9 @@ void WorldmapPopup::UpdateData(int mapId, ScenarioDifficulty difficulty) {
     currentMapId = mapId;
     CurrentDifficultyView->Init(difficulty);
     curDifficulty = difficulty;
-    btn_left->SetActive(WorldMapUtils::CanMovePreviousRegion(mapId, difficulty, *Campaign()));
+    const bool hasPrevious = WorldMapUtils::CanMovePreviousRegion(mapId, difficulty, *Campaign());
+    AnchorFirstPlaces(!hasPrevious);
+    btn_left->SetActive(hasPrevious);
     btn_right->SetActive(WorldMapUtils::CanMoveNextRegion(mapId, difficulty, *Campaign()));
     btn_mastery->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Mastery));
     btn_rune->SetActive(FeatureUtils::IsUnlockFeature(FeatureName::Rune));

@@ -34,8 +34,10 @@ protected:
 
 private:
     void UpdateData(int mapId, config::ScenarioDifficulty difficulty);
-    void MoveLeft() { UpdateData(currentMapId - 1, curDifficulty); }
-    void MoveRight() { UpdateData(currentMapId + 1, curDifficulty); }
+    void AnchorFirstPlaces(bool isFirstMap);
+    void TurnTo(int mapId);
+    void MoveLeft() { TurnTo(currentMapId - 1); }
+    void MoveRight() { TurnTo(currentMapId + 1); }
     void GoToHighestDungeon() { Show({ShowWorldMapType::HighestNode, true, 0, false}); }
     void OnHidePopup(Ref<BasePopup> popup, bool showAnotherPopup);
 
