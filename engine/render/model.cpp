@@ -188,14 +188,33 @@ void Surface::Group(std::vector<const Surface*>& found) const {
             found.push_back(surface.Raw());
 }
 
+struct Surface::Shown {
+    int order;
+    const Surface* surface;
+    const Mesh::Part* part;
+    const GameObject* bone;
+    const Bone* look;
+    Vector2 Stretch() const { return look ? look->stretch : Vector2{1, 1}; }
+};
+
+// The model's shape in one colour, moved to all sides: what stands out behind the model is its outline.
+void Surface::DrawOutline(Canvas& canvas, const std::vector<Shown>& shown) const {
+    constexpr int sides = 8;
+    if (outline.breadth <= 0) return;
+    Shapes shapes(canvas);
+    for (int side = 0; side < sides; ++side) {
+        const float angle = 2 * std::numbers::pi_v<float> * float(side) / sides;
+        const Vector3 aside{std::cos(angle) * outline.breadth, std::sin(angle) * outline.breadth, 0};
+        for (auto& s : shown) {
+            if (s.part->light) continue;
+            auto& place = s.bone->World();
+            shapes.Add(*s.surface->mesh, *s.part, outline.paint, place.right * s.Stretch().x, place.up * s.Stretch().y,
+                       place.origin + aside, {1, 1, 1, s.look ? s.look->opacity : 1});
+        }
+    }
+}
+
 void Surface::Draw(Canvas& canvas) {
-    struct Shown {
-        int order;
-        const Surface* surface;
-        const Mesh::Part* part;
-        const GameObject* bone;
-        const Bone* look;
-    };
     static std::vector<const Surface*> group;
     static std::vector<Shown> shown;
     Group(group);
@@ -214,13 +233,13 @@ void Surface::Draw(Canvas& canvas) {
     std::stable_sort(shown.begin(), shown.end(), [](auto& a, auto& b) { return a.order < b.order; });
     auto& look = SharedMaterial();
     Canvas::Fade fade(canvas, WorldBounds(), look ? look->GetFloat("_Alpha") * look->GetColor("_Color").a : 1);
+    DrawOutline(canvas, shown);
     Shapes shapes(canvas);
     for (auto& s : shown) {
         auto& place = s.bone->World();
         const float clear = 1 - s.surface->haze;
-        Vector2 stretch = s.look ? s.look->stretch : Vector2{1, 1};
-        shapes.Add(*s.surface->mesh, *s.part, s.surface->SharedMaterial(), place.right * stretch.x,
-                   place.up * stretch.y, place.origin, {clear, clear, clear, s.look ? s.look->opacity : 1});
+        shapes.Add(*s.surface->mesh, *s.part, s.surface->SharedMaterial(), place.right * s.Stretch().x,
+                   place.up * s.Stretch().y, place.origin, {clear, clear, clear, s.look ? s.look->opacity : 1});
     }
 }
 

@@ -54,6 +54,11 @@ class Surface : public Renderer {
     FIELD(std::vector<Ref<GameObject>>, bones);  // as the mesh names them; parts of a missing one aren't drawn
     FIELD(Ref<GameObject>, rootBone);
     float haze = 0;  // that lies before it, from 0 to 1; a flash or an edge of light shines through
+    struct Outline {
+        Ref<Material> paint;  // of one colour, without a texture
+        float breadth = 0;    // in units of the world
+    };
+    Outline outline;                            // round the whole model
     void BindTo(const Ref<GameObject>& model);  // takes the bones of the same names there
     void Draw(Canvas& canvas) override;
     Bounds WorldBounds() const override;
@@ -64,7 +69,9 @@ protected:
     void OnEnable() override;
 
 private:
+    struct Shown;
     void Group(std::vector<const Surface*>& found) const;
+    void DrawOutline(Canvas& canvas, const std::vector<Shown>& shown) const;
     Bounds BoundsOfModel(float grown) const;
 };
 

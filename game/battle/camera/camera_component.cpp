@@ -87,6 +87,7 @@ static bool HasHeroFallen() {
 void CameraComponent::AddToCrowd(const Ref<GameObject>& monster) {
     std::erase_if(crowd, [&](const Ref<GameObject>& other) { return !other || other == monster; });
     crowd.push_back(monster);
+    if (foe && !IsAlive(foe)) foe = nullptr;
     besideWalls = 1.2f;
     holdsBoth = false;
 }

@@ -184,6 +184,15 @@ float SkillConfig::SecondsToBlow(float distance) const {
                          scaleTime);
 }
 
+// What stands at frame 0 is a blow that its class gives later.
+float SkillConfig::WindUp() const {
+    int strikes = landingFrame;
+    for (auto& frame : eventFrameConfigs)
+        if (frame->eventType == EventType::Damage && frame->frame > 0)
+            strikes = strikes > 0 ? std::min(strikes, frame->frame) : frame->frame;
+    return ScaledSeconds(float(strikes) / authoredFramesPerSecond, scaleTime);
+}
+
 std::vector<Ref<EventFrameConfig>> SkillConfig::FindAllEventFrameConfigsOf(EventType type) const {
     std::vector<Ref<EventFrameConfig>> found;
     for (auto& frame : eventFrameConfigs)

@@ -64,11 +64,12 @@ TEST_F(Filming, AShakeGivesWayOnlyToAHigherOneAndLeavesTheCameraInPlace) {
 }
 
 TEST_F(Filming, ABossIsKeptInSightWhileTheHeroStands) {
-    auto boss = GameObject::New("Boss");
-    boss->SetPosition({18.5f, 0});
+    const auto master = NewBody({18.5f, 0});
+    const auto& boss = master.mediator->GetGameObject();
     auto abilities = Make<config::EntityAbilities>();
     abilities->TransferData(config::EntityStats{.HP = 10});
     auto health = hero.entity->MakeComponent<HealthComponent>(true, abilities);
+    auto healthOfBoss = master.entity->MakeComponent<HealthComponent>(true, abilities);
     view->foe = boss;
     Step(300);
     EXPECT_NEAR(eye->Position().x, 12, 0.05f);
@@ -95,6 +96,11 @@ TEST_F(Filming, ABossIsKeptInSightWhileTheHeroStands) {
     boss->SetPosition({19.5f, 0});
     Step(300);
     EXPECT_NEAR(eye->Position().x, 13.1f, 0.05f) << "farther for the whole of him";
+
+    healthOfBoss->SetCurHealth(0);
+    EXPECT_TRUE(view->foe) << "he is framed when he falls";
+    view->AddToCrowd(NewBody({11, 0}).mediator->GetGameObject());
+    EXPECT_FALSE(view->foe) << "and forgotten once others come";
 }
 
 TEST_F(Filming, InACrowdThePictureMovesOnlyForThoseWhomItWouldCutOff) {

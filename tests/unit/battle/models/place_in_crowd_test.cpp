@@ -53,6 +53,40 @@ TEST_F(Crowd, NobodyStaysHiddenBehindTheHero) {
     }
 }
 
+TEST_F(Fighters, WhoWindsUpStandsBeforeTheOthersInAnOutlineUntilHeStrikes) {
+    struct Member {
+        Ref<Entity> entity;
+        Ref<Surface> surface;
+    };
+    std::vector<Member> members;
+    Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = BattleUtils::MAIN_CHARACTER_TAG});
+    for (int i = 0; i < 3; ++i) {
+        const auto plan = MonsterArgs();
+        plan->instance->Add<SmoothMotion>();
+        plan->instance->SetPosition({0, 0, -0.01f * float(i)});
+        auto surface = GameObject::New("body", plan->instance)->Add<Surface>();
+        auto skill = SkillOn(plan->instance, "1001_1_1");
+        auto blow = Make<skills::EventFrameConfig>();
+        blow->frame = 15;
+        skill->eventFrameConfigs = {blow};
+        skill->OnAfterDeserialize();
+        members.push_back({templates->CreateNormalMob(plan), surface});
+    }
+    Follow(members[0].entity);
+    WaitFor("Idle");
+    const auto depth = [](const Member& member) {
+        return ModelOf(member.entity)->Position().z + PlaceInCrowd::Aside(ModelOf(member.entity)).z;
+    };
+    Press(ActionType::CAST_SKILL1);
+    WaitFor("Skill");
+    Tick(2);
+    EXPECT_GT(members[0].surface->outline.breadth, 0);
+    EXPECT_EQ(members[1].surface->outline.breadth, 0);
+    for (int other : {1, 2}) EXPECT_LT(depth(members[0]), depth(members[std::size_t(other)]));
+    Tick(30);
+    EXPECT_EQ(members[0].surface->outline.breadth, 0);
+}
+
 TEST_F(Fighters, WhoIsStunnedDoesntSlideOutFromBehindTheHero) {
     const auto seen = [&] { return PlaceInCrowd::Aside(ModelOf(fighter)).x; };
     const auto hero = Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = BattleUtils::MAIN_CHARACTER_TAG});
