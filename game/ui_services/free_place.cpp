@@ -154,13 +154,13 @@ static constexpr float edge = 4;  // of the screen, which stays free
 static int CellsBefore(float way) { return int(std::floor(way / cell + 0.1f)); }
 static int CellsTo(float way) { return int(std::ceil(way / cell - 0.1f)); }
 
-FreePlaces::FreePlaces(const std::vector<Sight>& sights) {
+void FreePlaces::Look(const std::vector<Sight>& sights) {
     const Vector2 screen{float(Screen::Width()), float(Screen::Height())};
     const Vector2 size = screen / Screen::InterfaceUnit();
     corner = size / -2;
     columns = CellsTo(size.x);
     rows = CellsTo(size.y);
-    sums.resize(std::size_t((columns + 1) * (rows + 1)));
+    sums.assign(std::size_t((columns + 1) * (rows + 1)), 0);
     for (auto& sight : sights) Add(sight.area, sight.weight);
     SumUp();
 }

@@ -15,10 +15,10 @@ struct Sight {
 };
 std::vector<Sight> SightsBelow(const Ref<GameObject>& notice);
 
-// Where a notice disturbs least.
+// Where a notice disturbs least. Who looks again and again keeps it, for its memory takes longer to get than to fill.
 class FreePlaces {
 public:
-    explicit FreePlaces(const std::vector<Sight>& sights);
+    void Look(const std::vector<Sight>& sights);
 
     struct Place {
         Rect area;

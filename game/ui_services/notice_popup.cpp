@@ -105,7 +105,8 @@ void NoticePopup::OnFrame() {
 void NoticePopup::FindPlace() {
     constexpr float belowCounters = 258, foot = -330;
     constexpr float little = 500;  // square units that aren’t worth a move
-    const FreePlaces places(SightsBelow(gameObject));
+    static FreePlaces places;
+    places.Look(SightsBelow(gameObject));
     const float covered = places.CoveredBy(area);
     if (area.width > 0 && covered < little) return;
     std::vector<Vector2> boxes;

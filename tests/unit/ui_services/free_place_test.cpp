@@ -6,7 +6,9 @@ using namespace ui_services;
 struct Notices : Stage {
     Ref<GameObject> notice = GameObject::New("Notice", root);
     FreePlaces::Place Best(const std::vector<Vector2>& sizes) {
-        return FreePlaces(SightsBelow(notice)).Best(sizes, {});
+        FreePlaces places;
+        places.Look(SightsBelow(notice));
+        return places.Best(sizes, {});
     }
 };
 
