@@ -65,10 +65,15 @@ private:
         if (!popups) return {};
         const auto covers = [&](const Ref<BasePopup>& popup) {
             if (!popup || popup->gameObject == notice) return false;
-            return popup->gameObject->Find("Cover") || popup->gameObject->Find("Backdrop");
+            return IsSeen(popup->gameObject->Find("Cover")) || popup->gameObject->Find("Backdrop");
         };
         const auto front = std::find_if(popups->Shown().rbegin(), popups->Shown().rend(), covers);
         return front == popups->Shown().rend() ? Ref<BasePopup>() : *front;
+    }
+    // A cover without a picture only keeps fingers off.
+    static bool IsSeen(const Ref<GameObject>& cover) {
+        const auto sprite = cover ? cover->Get<Sprite>() : Ref<Sprite>();
+        return cover && (!sprite || sprite->Found());
     }
     bool IsBehindWindow(const Ref<GameObject>& object) const {
         if (!window || object->layer > window->gameObject->layer) return false;

@@ -106,6 +106,14 @@ TEST_F(Popups, ANoticeStaysWhereItIsReadWhenAWindowOpensBesideIt) {
     }
 }
 
+TEST_F(Popups, ANoticeKeepsOffWhatIsReadWhileTheInputIsBlocked) {
+    const float usualHeight = 258;
+    Box(panel, {0, usualHeight}, 900, 50)->gameObject->Add<ProgressBar>();
+    Dispatch<ShowBlockInputPopupSignal>();
+    ShowTooltip("Your bag is full.");
+    EXPECT_GT(std::abs(manager->Cached<TooltipPopup>()->Place().Center().y - usualHeight), 25);
+}
+
 TEST_F(Popups, LieAboveTheScreenInTheirFirstPicture) {
     auto map = Make_<MapScreen>();
     auto panel = map->gameObject->Add<Panel>();
