@@ -199,17 +199,19 @@ struct Surface::Shown {
 
 // The model's shape in one colour, moved to all sides: what stands out behind the model is its outline.
 void Surface::DrawOutline(Canvas& canvas, const std::vector<Shown>& shown) const {
-    constexpr int sides = 8;
+    constexpr float thin = 0.04f;  // four sides are enough for it
     if (outline.breadth <= 0) return;
+    const int sides = outline.breadth > thin ? 8 : 4;
     Shapes shapes(canvas);
     for (int side = 0; side < sides; ++side) {
-        const float angle = 2 * std::numbers::pi_v<float> * float(side) / sides;
+        const float angle = 2 * std::numbers::pi_v<float> * (float(side) + 0.5f) / float(sides);
         const Vector3 aside{std::cos(angle) * outline.breadth, std::sin(angle) * outline.breadth, 0};
         for (auto& s : shown) {
-            if (s.part->light) continue;
+            const bool isSeenThrough = s.part->light || (s.look && s.look->opacity < 1);
+            if (isSeenThrough) continue;
             auto& place = s.bone->World();
             shapes.Add(*s.surface->mesh, *s.part, outline.paint, place.right * s.Stretch().x, place.up * s.Stretch().y,
-                       place.origin + aside, {1, 1, 1, s.look ? s.look->opacity : 1});
+                       place.origin + aside, {1, 1, 1});
         }
     }
 }

@@ -132,6 +132,30 @@ TEST_F(RenderTest, AFigureIsSeenByItselfAndNotByTheRoomForItsWeapon) {
     }
 }
 
+TEST_F(RenderTest, WhoIsSeenThroughHasNoOutlineShiningThroughHim) {
+    Screen::Resize(64, 64);
+    Screen::Open(64, 64, true, "");
+    AddCamera({32, 32, -1})->size = 32;
+    auto figure = GameObject::New("Figure", GameObject::New("Model"))->Add<Surface>();
+    auto bone = GameObject::New("Bone")->Add<Bone>();
+    figure->gameObject->Parent()->SetPosition({32, 32, 0});
+    bone->gameObject->SetPosition({32, 32, 0});
+    figure->mesh = Mesh::Quad("square", 8, 8);
+    figure->mesh->page = Texture::FromPixels(1, 1, "\0\0\xff\xff");
+    figure->materials = {Material::New("Model")};
+    figure->bones = {bone->gameObject};
+    auto red = Material::New("Model");
+    red->SetColor("_flashColor", {1, 0, 0});
+    red->SetFloat("_flashValue", 1);
+    figure->outline = {red, 4};
+    const auto redAt = [](std::size_t x) { return int(Screen::Pixels()[(32 * 64 + x) * 4]); };
+    EXPECT_GT(redAt(42), 200) << "beside him";
+    bone->opacity = 0.5f;
+    EXPECT_LT(redAt(32), 100);
+    figure->mesh->page = nullptr;
+    Screen::Close();
+}
+
 TEST_F(RenderTest, PicturesThatShareATextureAreDrawnTogetherWithoutChangingWhatLiesAbove) {
     Screen::Open(64, 64, true, "");
     auto camera = AddCamera({32, 32, -1});
