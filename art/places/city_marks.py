@@ -262,8 +262,8 @@ def palace_stairs(place, x):
 def last_candle(place, x):
     """A candle like a mountain, grown over the roofs. He has put out all others, and sits by this one to see that it ends."""
     y, random, skin = 474, Random(11), place.name()
-    pale, deep = mix("#fff0cc", place.colour(.3), .1), mix("#c49a80", place.colour(.60), .5)
-    place.defs += gradient(skin, [(0, "#fffae6"), (.3, pale), (.72, deep), (1, mix(deep, place.colour(.66), .6))], -320, 0)
+    honey, deep = "#e2a35a", mix("#9c6444", place.colour(.60), .35)          # his crown is pale
+    place.defs += gradient(skin, [(0, "#fff0c8"), (.2, honey), (.68, deep), (1, mix(deep, place.colour(.66), .6))], -320, 0)
     wax = ("M-470 10Q-390 -6 -336 -32Q-292 -50 -256 -46Q-206 -46 -176 -96Q-148 -128 -130 -190L-114 -262Q-128 -296 -96 -306Q-76 -282 -56 -300Q-28 -326 4 -304Q24 -290 44 -304Q80 -324 102 -298Q122 -276 116 -250"
            "L132 -180Q150 -112 188 -88Q216 -42 262 -44Q302 -48 342 -24Q392 -4 480 10Z")
     runs = "".join(path(f"M{dx} {top - 6}Q{dx - w * .5:.0f} {top + long * .3:.0f} {dx + lean - w} {top + long}Q{dx + lean - w} {top + long + 2 * w} {dx + lean} {top + long + 2 * w}"
@@ -288,9 +288,9 @@ def last_candle(place, x):
             smoke += f"M{num(dx)} {num(-high - 18)}q-12 -22 2 -42t-4 -50q-5 -18 6 -34"
     return (place.warmth(x, y - 370, "#ffc060", 1, (640, 430)) + f'<g transform="translate({x} {y - 368})" fill="#ffe8b0">{halo}</g>'
             + place.sheet(place.colour(.60), at(x, y, houses), 6, 3, .35, .6, "#ffd898", (1.5, 2)) + place.sheet(place.colour(.84), at(x, y, roofs), 8, 4, .42, .95, "#ffd898", (1.5, 3))
-            + place.sheet(f"url(#{skin})", at(x, y, path(wax)), 11, 3, .42, .95, "#fffbe8", (3, 3), (26, 0, .2))
+            + place.sheet(f"url(#{skin})", at(x, y, path(wax)), 11, 3, .42, .95, "#fff4d4", (3, 3), (26, 0, .2))
             + at(x, y, path(folds, f'fill="none" stroke="{place.colour(.62)}" stroke-width="6" stroke-linecap="round" opacity=".35"'))
-            + place.sheet(pale, at(x, y, runs), 5, 2, .3, .95, "#fffbe8", (1.5, 1.5), (5, 0, .2))
+            + place.sheet(mix(honey, "#fff0c8", .35), at(x, y, runs), 5, 2, .3, .95, "#fff4d4", (1.5, 1.5), (5, 0, .2))
             + at(x, y, path(smoke, f'fill="none" stroke="{place.colour(.26)}" stroke-width="3" stroke-linecap="round" opacity=".45"'))
             + place.sheet(place.colour(.66), at(x, y, rows[1]), 4, 2, .35, .9, "#ffe2b0", (1.5, 2)) + place.sheet(place.colour(.76), at(x, y, rows[0]), 4, 2, .35, .9, "#ffe2b0", (1.5, 2))
             + at(x, y, wick) + place.warmth(x, y - 378, "#ffe0a0", 1, (220, 200)) + at(x, y, fire))

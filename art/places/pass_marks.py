@@ -217,13 +217,14 @@ def ice_wall(place, x, side, inner, crest, tone, random):
     ice, fill = mix("#7cdcff", place.colour(tone), .42), place.name()
     place.defs += gradient(fill, [(0, ice), (1, mix(ice, place.colour(.66), .62))], 230, 420)
     return (place.sheet(f"url(#{fill})", lit, 12, 4, .4, .95, "#ffffff", (2.5, 3)) + f'<g fill="{mix(ice, place.colour(.72), .42)}" opacity=".62">{dim}</g>'
-            + place.sheet("#f6fdff", caps[0], 4, 3, .25, .9, "#ffffff", (0, 2)) + place.sheet(mix("#f6fdff", ice, .6), caps[1], 4, 3, .25, .9, "#ffffff", (0, 2)))
+            + place.sheet("#f6fdff", caps[0], 4, 3, .25, .9, "#ffffff", (0, 2)) + place.sheet(mix("#f6fdff", ice, .86), caps[1], 4, 3, .25, .9, "#ffffff", (0, 2)))
 
 
 def blue_crevasse(place, x):
     """Two walls of ice, and the light that lives between them. Somebody very large once missed the bridge."""
-    random, shine = Random(15), place.name()
-    place.defs += gradient(shine, [(0, "#ffffff", 0), (.3, "#ffffff", .9), (.6, "#c8f6ff", .3), (1, "#b8f4ff", 0)], 20, 474)
+    random, shine, ivory = Random(15), place.name(), place.name()
+    place.defs += (gradient(shine, [(0, "#ffffff", 0), (.26, "#ffffff", .9), (.5, "#a8e8fa", .7), (.68, mix("#62acd0", place.colour(.58), .6), .8), (1, place.colour(.62), .5)], 20, 474)
+                   + gradient(ivory, [(0, "#f8feff"), (.4, "#dcf4fe"), (1, "#98d0ea")], -180, -44))
     gap = path(f"M{x - 96} -60H{x + 104}L{x + 70} 474H{x - 70}Z", f'fill="url(#{shine})"')
     behind = "".join(ice_wall(place, x, side, 60, (400, 426, 380, 310, 220), .30, random) for side in (-1, 1))
     before = ice_wall(place, x, -1, 128, (352, 386, 398, 352, 262, 150, 70), .46, random) + ice_wall(place, x, 1, 128, (330, 372, 300, 200, 100), .46, random)
@@ -231,7 +232,7 @@ def blue_crevasse(place, x):
              "Q214 4 186 16Q134 20 116 -50Q104 -104 92 -126Q74 -104 46 -104Q42 -50 44 6H-16Q-18 -40 -28 -70Q-80 -48 -138 -66Q-150 -30 -148 6H-204Q-206 -30 -214 -60Q-220 -20 -218 6Z")
     hair = "".join(path(f"M{dx} {dy}q{w * .2:.0f} {h * .7:.0f} {w * .5:.0f} {h}q{w * .1:.0f} {-h * .5:.0f} {w * .5:.0f} {-h}z") for dx, dy, w, h in (
         (-214, -88, 40, 54), (-180, -80, 44, 62), (-140, -76, 44, 58), (-98, -74, 42, 52), (-60, -82, 44, 58), (-18, -112, 40, 70), (20, -116, 38, 50)))
-    tusks = path("M98 -176Q86 -66 176 -42Q266 -34 282 -128Q286 -152 274 -176Q272 -96 206 -84Q140 -88 136 -182Z", 'fill="#f4fdff"') + path("M112 -176Q110 -96 176 -60Q236 -46 268 -112Q246 -74 202 -74Q140 -80 128 -178Z", 'fill="#a8d8ec"')
+    tusks = path("M98 -176Q86 -66 176 -42Q266 -34 282 -128Q286 -152 274 -176Q272 -96 206 -84Q140 -88 136 -182Z", f'fill="url(#{ivory})"') + path("M112 -176Q110 -96 176 -60Q236 -46 268 -112Q246 -74 202 -74Q140 -80 128 -178Z", 'fill="#6cb0d4"')
     ear = path("M-6 -262Q-50 -240 -44 -176Q-24 -142 12 -164Q34 -206 22 -252Z")
     bx, by, dark = x - 404, 452, mix("#1c5c94", place.colour(.78), .4)
     frozen = (f'<g opacity=".8">{at(bx, by, path(beast) + hair, .98)}</g>'.replace("<path", f'<path fill="{dark}"')
