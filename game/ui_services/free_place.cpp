@@ -132,7 +132,7 @@ private:
         const Rect seen{std::min(from.x, to.x), std::min(from.y, to.y), std::abs(from.x - to.x),
                         std::abs(from.y - to.y)};
         const bool isInList = object->GetAbove<ScrollView>() || object->GetAbove<ScrollBar>();
-        all.push_back({object, seen, isInList ? weight * shareInList : weight});
+        all.push_back({object, seen, isInList ? weight * shareInList : weight, isInList});
     }
     static Vector2 InUnits(const Vector3& pixel) {
         return {(pixel.x - float(Screen::Width()) / 2) / Screen::InterfaceUnit(),

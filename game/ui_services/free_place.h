@@ -12,6 +12,7 @@ struct Sight {
     Ref<GameObject> object;
     Rect area;
     float weight = 1;  // how much it matters whether it is covered
+    bool isInList = false;
 };
 std::vector<Sight> SightsBelow(const Ref<GameObject>& notice);
 

@@ -102,18 +102,29 @@ void NoticePopup::OnFrame() {
     if (Time::Real() > settled && Time::Frame() % framesToALook == 0) FindPlace();
 }
 
+// Lists don't count: one can move them, and whoever scrolls would drive the notice to and fro.
+static float CoveredOutsideLists(const std::vector<Sight>& sights, const Rect& area) {
+    float covered = 0;
+    for (auto& sight : sights) {
+        const float width = std::min(sight.area.Right(), area.Right()) - std::max(sight.area.x, area.x);
+        const float height = std::min(sight.area.Top(), area.Top()) - std::max(sight.area.y, area.y);
+        if (!sight.isInList && width > 0 && height > 0) covered += sight.weight * width * height;
+    }
+    return covered;
+}
+
 void NoticePopup::FindPlace() {
     constexpr float belowCounters = 258, foot = -330;
     constexpr float little = 500;  // square units that aren’t worth a move
+    const auto sights = SightsBelow(gameObject);
+    if (area.width > 0 && CoveredOutsideLists(sights, area) < little) return;
     static FreePlaces places;
-    places.Look(SightsBelow(gameObject));
-    const float covered = places.CoveredBy(area);
-    if (area.width > 0 && covered < little) return;
+    places.Look(sights);
     std::vector<Vector2> boxes;
     for (auto& wording : wordings) boxes.push_back(wording.box);
     const bool isWindow = front && front->gameObject->Find("Cover") && front->gameObject->Find("Frame");
     const auto best = places.Best(boxes, {0, isWindow ? foot : belowCounters});
-    if (area.width > 0 && covered < 2 * places.CoveredBy(best.area) + little) return;
+    if (area.width > 0 && places.CoveredBy(area) < 2 * places.CoveredBy(best.area) + little) return;
     area = best.area;
     Set(wordings[best.size]);
     const Vector2 middle = area.Center();

@@ -114,6 +114,21 @@ TEST_F(Popups, ANoticeKeepsOffWhatIsReadWhileTheInputIsBlocked) {
     EXPECT_GT(std::abs(manager->Cached<TooltipPopup>()->Place().Center().y - usualHeight), 25);
 }
 
+TEST_F(Popups, ANoticeMakesWayForWhatAppearsBelowItButNotForAListThatScrolls) {
+    ShowTooltip("The server isn’t answering.");
+    const auto notice = manager->Cached<TooltipPopup>()->gameObject;
+    Run(0.5);
+    const Vector3 place = notice->Position();
+    auto list = Box(panel, Vector2(place), 900, 100);
+    list->gameObject->Add<ScrollView>();
+    Box(list->gameObject, {}, 900, 50)->gameObject->Add<ProgressBar>();
+    Run(0.3);
+    EXPECT_EQ(notice->Position(), place);
+    Box(panel, Vector2(place), 900, 50)->gameObject->Add<ProgressBar>();
+    Run(0.3);
+    EXPECT_NE(notice->Position(), place);
+}
+
 TEST_F(Popups, LieAboveTheScreenInTheirFirstPicture) {
     auto map = Make_<MapScreen>();
     auto panel = map->gameObject->Add<Panel>();
