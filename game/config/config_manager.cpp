@@ -166,7 +166,8 @@ void ConfigSubSystem::StartUp() {
 void ConfigSubSystem::ReloadWithNewConfigManager(Ref<ConfigManager> manager) {
     configManager = std::move(manager);
     configManager->Init();
-    configManager->GetConfig<GameConfigConstant>();  // everyone needs it at once
+    if (!configManager->GetConfig<GameConfigConstant>())  // everyone needs it at once
+        Raise(ErrorKind::BadData, "the table Config/GameConfigConstant can't be read");
 }
 
 }

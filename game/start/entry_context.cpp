@@ -1,9 +1,11 @@
 #include "game/start/entry_context.h"
 #include "engine/scene/assets.h"
+#include "engine/io/device.h"
 #include "game/ui_services/scene_loader.h"
 #include "game/app/service.h"
 #include "game/start/start_up.h"
 #include "game/start/title_scene.h"
+#include "game/ui_services/common_popups.h"
 #include "game/config/config_manager.h"
 #include "game/ui_services/assets_loader.h"
 #include "game/app/feature.h"
@@ -46,6 +48,13 @@ void EntryContext::MapBindings() {
     Feature::BindAll(*this);
 }
 
+// Without a table nothing goes on. The popup is all that is there yet.
+static void TellThatFilesAreMissing() {
+    Service::Set<ui_services::PopupManager>(Make<ui_services::PopupManager>());
+    SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
+        {LocalizationText::GetString("GAME_FILES_MISSING"), LocalizationText::BTN_QUIT, &device::Quit, false});
+}
+
 void EntryContext::Launch() {
     Log("StartCommand::Execute");
     auto system = Make<DefaultSystem>();
@@ -59,7 +68,12 @@ void EntryContext::Launch() {
     system->AddSubSystem(config);
     system->AddSubSystem(Make<ui_services::SceneLoaderSubSystem>());
     Service::Set<DefaultSystem>(system);
-    system->StartUp();
+    try {
+        system->StartUp();
+    } catch (const std::exception&) {
+        TellThatFilesAreMissing();
+        throw;
+    }
 
     injectionBinder->BindValue<DefaultSystem>(system).CrossContext();
     injectionBinder->BindValue<RoutineRunner>(routineRunner).CrossContext();

@@ -181,6 +181,17 @@ TEST_F(GameTest, AFolderOutOfReachStopsTheStartAndAFailedSaveIsShown) {
     EXPECT_FALSE(Service::IsSet<UserData>());
 }
 
+TEST_F(GameTest, WithoutItsTablesTheGameTellsThePlayerToInstallItAgain) {
+    const std::string table = "Config/GameConfigConstant", shipped = Assets::Load<TextAsset>(table)->text;
+    GameTest::End();
+    Assets::Put(table, ".json", "");
+    Start();
+    Assets::Put(table, ".json", shipped);
+    EXPECT_FALSE(IsReady());
+    ASSERT_TRUE(Error());
+    EXPECT_EQ(Error()->lb_content->text, LocalizationText::GetString("GAME_FILES_MISSING"));
+}
+
 TEST_F(GameTest, TheLanguageStaysUnlessOneWasSaved) {
     auto visitTitleWith = [](const char* saved) {
         Preferences::SetString(player_data::PreferenceStore::CACHE_CHANGE_LANGUAGE, saved);
