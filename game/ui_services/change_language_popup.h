@@ -35,8 +35,9 @@ class ChangeLanguagePopup : public BasePopup {
     FIELD(Ref<ListView>, table);
     FIELD(Ref<Widget>, frame);  // as high as the list needs
     void Show();
-    void Close();  // by its button; the back key only hides it
+    void Close();  // asks first where the chosen language needs the title
     bool EnableBack() override { return true; }
+    void ExecuteBack() override { Close(); }
 
 protected:
     void OnCreate() override;

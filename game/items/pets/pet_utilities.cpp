@@ -251,8 +251,14 @@ bool AutoEquipEquipmentToPetParameter::ChangesAnything() const {
 }
 
 void AutoEquipEquipmentToPetParameter::Equip() {
-    for (auto& item : equipmentCollectDatas)
-        petCollectData->petEquippedEquipmentData.EquipEquipment(item->configId->EquipmentType, item->collectID);
+    auto& slots = petCollectData->petEquippedEquipmentData;
+    auto session = app::Service::Get<app::GameStaticData>();
+    for (auto& item : equipmentCollectDatas) {
+        if (slots.IsEquippedEquipment(item->collectID)) continue;
+        const auto type = item->configId->EquipmentType;
+        session->SetHasSeenEquipmentWithCategory(EquipmentTools::GetEquipmentCategory(type));
+        slots.EquipEquipment(type, item->collectID);
+    }
 }
 
 }

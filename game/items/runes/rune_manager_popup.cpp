@@ -95,6 +95,7 @@ void RuneManagerPopup::PlaceRuneInfo(const Ref<GameObject>& container, Callback<
 
 void RuneManagerPopup::ShowRuneInfo(const Ref<Rune>& shown, ViewRuneInfoType how) {
     rune = shown;
+    Service::Get<GameStaticData>()->SetHasSeenRuneWithType(rune->type);  // on the tab of all runes too
     runeInfoView->Show(rune, how);
 }
 
