@@ -143,6 +143,9 @@ void SeasonScreenPopup::Open(const std::string& seasonName, int season) {
 }
 
 void SeasonScreenPopup::OnFrame() {
+    const bool isPaid = HasLeaderboard();
+    paidRefresh->SetActive(isPaid);
+    freeRefresh->SetActive(!isPaid);
     time -= Time::Delta();
     if (time > 0) return;
     time = delay;

@@ -124,6 +124,8 @@ class SeasonScreenPopup : public ui_services::BasePopup {
     FIELD(Ref<Sprite>, sp_seasonBg);
     FIELD(Ref<Label>, lb_refreshLeaderboard);
     FIELD(Ref<GameObject>, btn_refresh);
+    FIELD(Ref<GameObject>, paidRefresh);  // what its button shows
+    FIELD(Ref<GameObject>, freeRefresh);  // while there is no list to renew
     FIELD(Ref<GameObject>, resources_container);
     FIELD(float, delay) = 1;  // between two looks at the clocks
     bool EnableBack() override { return true; }
