@@ -46,7 +46,7 @@ class DungeonLoseGuideView : public Component {
 
     void Show() {
         auto hero = UserDataUtils::GetMainCharacterData();
-        bool better = OwnsBetterThanHeWears(*hero);
+        const bool better = !!BetterThanHeWears(*hero);
         objEquipmentAvailable->SetActive(better);
         objEquipmentNotAvailable->SetActive(!better);
         btnSkill->SetActive(items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0);
@@ -62,15 +62,17 @@ protected:
     }
 
 private:
-    static bool OwnsBetterThanHeWears(const MainCharacterData& hero) {
+    // What he owns and would be stronger with; none if he wears his best.
+    static Ref<items::AutoEquipEquipmentToCharacterParameter> BetterThanHeWears(const MainCharacterData& hero) {
         auto equipments = items::EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(hero);
         auto ancients = items::AncientUtils::GetListAncientToFillInEquipped(hero);
         auto pet = items::PetUtilities::GetPetStrongerThanCurrentEquipped(hero);
-        if (!pet && equipments.empty() && ancients.empty()) return false;
+        if (!pet && equipments.empty() && ancients.empty()) return {};
         auto change = Make<items::AutoEquipEquipmentToCharacterParameter>(equipments, ancients, pet);
         auto before = change->EntityAbilitiesBefore(), after = change->EntityAbilitiesAfter();
-        return after->FinalAttack() > before->FinalAttack() || after->FinalDef() > before->FinalDef() ||
-               after->FinalHp() > before->FinalHp();
+        const bool isStronger = after->FinalAttack() > before->FinalAttack() ||
+                                after->FinalDef() > before->FinalDef() || after->FinalHp() > before->FinalHp();
+        return isStronger ? change : nullptr;
     }
 
     static void LeadTo(const Ref<GameObject>& button, void (*open)()) {
@@ -83,7 +85,11 @@ private:
         OnClick(button).Add([arrive] { LeaveForMainScene(arrive); });
     }
 
-    static void OpenInventory() { SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch(); }
+    static void OpenInventory() {
+        SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch();
+        if (auto better = BetterThanHeWears(*UserDataUtils::GetMainCharacterData()))
+            SignalManager::Get<items::ShowAutoEquipEquipmentPopupSignal>()->Dispatch(better);
+    }
 
     static void OpenSkill() { SignalManager::Get<lobby::ShowSkillTreePopupSignal>()->Dispatch(); }
 
