@@ -249,6 +249,21 @@ void Surface::Draw(Canvas& canvas) {
 Bounds Surface::WorldBounds() const { return BoundsOfModel(0.6f); }
 Bounds Surface::StillBounds() const { return BoundsOfModel(0); }
 
+Bounds Surface::Extent(const Matrix& space) const {
+    Bounds extent;
+    if (!mesh) return extent;
+    for (auto& part : mesh->parts) {
+        const auto bone = std::size_t(part.bone) < bones.size() ? bones[std::size_t(part.bone)] : nullptr;
+        const auto look = bone ? bone->Get<Bone>() : nullptr;
+        if (!look || look->opacity <= 0 || part.light) continue;
+        for (Vector2 corner : std::span(mesh->corners).subspan(std::size_t(part.first), std::size_t(part.count))) {
+            const Vector3 stretched{corner.x * look->stretch.x, corner.y * look->stretch.y, 0};
+            extent.Add(space.Point(bone->World().Point(stretched)));
+        }
+    }
+    return extent;
+}
+
 // The same for all surfaces of a model, as one of them draws all.
 Bounds Surface::BoundsOfModel(float grown) const {
     static std::vector<const Surface*> group;

@@ -62,7 +62,8 @@ class Surface : public Renderer {
     void BindTo(const Ref<GameObject>& model);  // takes the bones of the same names there
     void Draw(Canvas& canvas) override;
     Bounds WorldBounds() const override;
-    Bounds StillBounds() const;  // without the room for a swung weapon
+    Bounds StillBounds() const;                     // without the room for a swung weapon
+    Bounds Extent(const Matrix& space = {}) const;  // of what is seen in this pose
 
 protected:
     void OnCreate() override;

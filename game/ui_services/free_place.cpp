@@ -1,4 +1,5 @@
 #include "game/ui_services/free_place.h"
+#include "engine/render/model.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
@@ -17,9 +18,12 @@ static constexpr float largestPicture = 130;  // what is larger is a background
 
 // Texts and bars weigh 1.
 static constexpr float buttonWeight = 2;
-static constexpr float pictureWeight = 0.1f;
+static constexpr float pictureWeight = 0.4f;
+static constexpr float plateWeight = 0.03f;  // of a list's row, and whatever else lies behind words
+static constexpr float figureWeight = 0.2f;
+static constexpr float faceWeight = 0.6f;
 static constexpr float noticeWeight = 4;
-static constexpr float shareInList = 0.3f;  // for lists can be moved
+static constexpr float shareInList = 0.5f;  // for lists can be moved
 
 Rect Letters(const Ref<Label>& label) {
     constexpr float leading = 0.2f;  // of a line's height, above and below its letters
@@ -37,7 +41,45 @@ Rect Letters(const Ref<Label>& label) {
     return {area.x + left, top - layout.size.y + blank, right - left, layout.size.y - 2 * blank};
 }
 
+Rect Common(const Rect& a, const Rect& b) {
+    const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
+    return {left, bottom, std::min(a.Right(), b.Right()) - left, std::min(a.Top(), b.Top()) - bottom};
+}
+
+// Some covers only take taps, or darken so little that what lies behind is read all the same.
+static bool IsVeil(const Ref<GameObject>& object) {
+    constexpr float thin = 0.35f;
+    const auto sprite = object->Get<Sprite>();
+    if (!sprite || !sprite->ActiveAndEnabled() || sprite->sprite.empty() || sprite->color.a < thin) return false;
+    return sprite->left.screen && sprite->right.screen && sprite->bottom.screen && sprite->top.screen;
+}
+
+static bool IsWindow(const Ref<BasePopup>& popup) {
+    return popup && (popup->gameObject->Find("Backdrop") || std::ranges::any_of(popup->gameObject->Children(), IsVeil));
+}
+
+Ref<BasePopup> FrontWindow() {
+    const auto popups = app::Service::Get<PopupManager>();
+    if (!popups) return {};
+    const auto front = std::find_if(popups->Shown().rbegin(), popups->Shown().rend(), IsWindow);
+    return front == popups->Shown().rend() ? Ref<BasePopup>() : *front;
+}
+
 namespace {
+
+Rect Between(Vector2 a, Vector2 b) {
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+}
+Vector2 InUnits(const Vector3& pixel) {
+    return {(pixel.x - float(Screen::Width()) / 2) / Screen::InterfaceUnit(),
+            (pixel.y - float(Screen::Height()) / 2) / Screen::InterfaceUnit()};
+}
+
+Rect OnScreen(const Ref<Camera>& camera, const Ref<GameObject>& object, const Rect& area) {
+    const auto& place = object->World();
+    return Between(InUnits(camera->WorldToScreen(place.Point({area.x, area.y, 0}))),
+                   InUnits(camera->WorldToScreen(place.Point({area.Right(), area.Top(), 0}))));
+}
 
 class Sights {
 public:
@@ -52,7 +94,7 @@ public:
         for (auto& picture : Scenes::All<Widget>())
             if (picture->gameObject->tag == "Words") Add(picture, picture->Area());
         for (auto& sprite : Scenes::All<Sprite>())
-            if (IsPicture(sprite)) Add(sprite, sprite->Area(), pictureWeight);
+            if (const float weight = WeightOf(sprite); weight > 0) Add(sprite, sprite->Area(), weight);
         for (auto& other : Scenes::All<NoticePopup>())
             if (other->gameObject != notice && other->ActiveAndEnabled())
                 all.push_back({other->gameObject, other->Place(), noticeWeight});
@@ -60,21 +102,6 @@ public:
     std::vector<Sight> all;
 
 private:
-    Ref<BasePopup> FrontWindow() const {
-        const auto popups = app::Service::Get<PopupManager>();
-        if (!popups) return {};
-        const auto covers = [&](const Ref<BasePopup>& popup) {
-            if (!popup || popup->gameObject == notice) return false;
-            return IsSeen(popup->gameObject->Find("Cover")) || popup->gameObject->Find("Backdrop");
-        };
-        const auto front = std::find_if(popups->Shown().rbegin(), popups->Shown().rend(), covers);
-        return front == popups->Shown().rend() ? Ref<BasePopup>() : *front;
-    }
-    // A cover without a picture only keeps fingers off.
-    static bool IsSeen(const Ref<GameObject>& cover) {
-        const auto sprite = cover ? cover->Get<Sprite>() : Ref<Sprite>();
-        return cover && (!sprite || sprite->Found());
-    }
     bool IsBehindWindow(const Ref<GameObject>& object) const {
         if (!window || object->layer > window->gameObject->layer) return false;
         const auto& shown = app::Service::Get<PopupManager>()->Shown();
@@ -93,10 +120,8 @@ private:
     }
     // Fingers reach farther than what is seen of some buttons.
     void AddButton(const Ref<GameObject>& button) {
-        const float unit = Screen::InterfaceUnit();
-        const float screen = float(Screen::Width()) * float(Screen::Height()) / (unit * unit);
         const Vector2 reach = button->Get<TouchArea>()->Size();
-        const float largest = std::min(backdrop * screen, glow * reach.x * reach.y);
+        const float largest = std::min(backdrop * ScreenSize(), glow * reach.x * reach.y);
         for (auto& sprite : button->AllBelow<Sprite>()) {
             const Rect area = sprite->Area();
             if (area.width * area.height < largest)
@@ -110,14 +135,21 @@ private:
         const Vector2 middle = area.Center();
         return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
     }
-    static bool IsDisc(const Ref<Sprite>& sprite) {
-        const auto* found = sprite->Found();
-        const bool stretches = found && std::ranges::any_of(found->border, [](float width) { return width > 0; });
-        return found && !stretches && sprite->width == sprite->height;
+    static bool Stretches(const Ref<Sprite>& sprite) {
+        return std::ranges::any_of(sprite->Found()->border, [](float width) { return width > 0; });
     }
-    static bool IsPicture(const Ref<Sprite>& sprite) {
-        const auto* found = sprite->Found();
-        return found && std::max(sprite->width, sprite->height) < largestPicture;
+    static bool IsDisc(const Ref<Sprite>& sprite) {
+        return sprite->Found() && !Stretches(sprite) && sprite->width == sprite->height;
+    }
+    static float WeightOf(const Ref<Sprite>& sprite) {
+        if (!sprite->Found()) return 0;
+        if (std::max(sprite->width, sprite->height) < largestPicture) return pictureWeight;
+        const bool isPlate = Stretches(sprite) && float(sprite->width * sprite->height) < backdrop * ScreenSize();
+        return isPlate ? plateWeight : 0;
+    }
+    static float ScreenSize() {
+        const float unit = Screen::InterfaceUnit();
+        return float(Screen::Width()) * float(Screen::Height()) / (unit * unit);
     }
     void Add(const Ref<Widget>& widget, const Rect& area, float weight = 1) {
         const auto panel = widget->GetPanel();
@@ -125,18 +157,13 @@ private:
         if (!widget->ActiveAndEnabled() || !panel || !camera || widget->FinalAlpha() * widget->color.a < faint) return;
         const auto& object = widget->gameObject;
         if (object->GetAbove<NoticePopup>() || Moves(object) || IsBehindWindow(object)) return;
-        const auto& place = object->World();
-        if (!panel->Shows(place.Point({area.Center().x, area.Center().y, 0}))) return;
-        const Vector2 from = InUnits(camera->WorldToScreen(place.Point({area.x, area.y, 0})));
-        const Vector2 to = InUnits(camera->WorldToScreen(place.Point({area.Right(), area.Top(), 0})));
-        const Rect seen{std::min(from.x, to.x), std::min(from.y, to.y), std::abs(from.x - to.x),
-                        std::abs(from.y - to.y)};
+        Rect seen = OnScreen(camera, object, area);
+        for (auto clip = panel; clip; clip = Panel::Of(clip->gameObject->Parent()))
+            if (clip->clipping != Clipping::None)
+                seen = Common(seen, OnScreen(camera, clip->gameObject, clip->Region()));
+        if (seen.width <= 0 || seen.height <= 0) return;
         const bool isInList = object->GetAbove<ScrollView>() || object->GetAbove<ScrollBar>();
         all.push_back({object, seen, isInList ? weight * shareInList : weight, isInList});
-    }
-    static Vector2 InUnits(const Vector3& pixel) {
-        return {(pixel.x - float(Screen::Width()) / 2) / Screen::InterfaceUnit(),
-                (pixel.y - float(Screen::Height()) / 2) / Screen::InterfaceUnit()};
     }
 
     static inline const std::vector<Vector2> whole{{1, 1}};
@@ -149,7 +176,35 @@ private:
 
 std::vector<Sight> SightsBelow(const Ref<GameObject>& notice) { return Sights(notice).all; }
 
-// ---- Places. The screen is divided into cells, and the sum of all weights is kept for each.
+std::vector<Sight> Figures() {
+    std::vector<Sight> figures;
+    const auto window = FrontWindow();
+    for (auto& surface : Scenes::All<Surface>()) {
+        const auto camera = Camera::For(surface->gameObject->layer);
+        if (!surface->ActiveAndEnabled() || !camera) continue;
+        if (window && camera->order < Camera::For(window->gameObject->layer)->order) continue;
+        const Bounds extent = surface->Extent();
+        const float weight = surface->gameObject->name == "head" ? faceWeight : figureWeight;
+        if (extent.any)
+            figures.push_back(
+                {surface->gameObject,
+                 Between(InUnits(camera->WorldToScreen(extent.least)), InUnits(camera->WorldToScreen(extent.most))),
+                 weight});
+    }
+    return figures;
+}
+
+float CoveredBy(const Rect& area, const std::vector<Sight>& sights) {
+    float covered = 0;
+    for (auto& sight : sights) {
+        const Rect common = Common(area, sight.area);
+        if (!sight.isInList && common.width > 0 && common.height > 0) covered += sight.weight * common.width * common.height;
+    }
+    return covered;
+}
+
+// ---- Places. The screen is divided into cells, and the sum of all weights is kept for each. What a sight adds is
+// first noted at its four corners alone, where its weight begins and ends.
 
 static constexpr float cell = 2;
 static constexpr float step = 4;  // from one place to the next that is tried
@@ -166,23 +221,34 @@ void FreePlaces::Look(const std::vector<Sight>& sights) {
     columns = CellsTo(size.x);
     rows = CellsTo(size.y);
     sums.assign(std::size_t((columns + 1) * (rows + 1)), 0);
-    for (auto& sight : sights) Add(sight.area, sight.weight);
+    changes.assign(sums.size(), 0);
+    for (auto& sight : sights) Add(sight);
     SumUp();
 }
 
-void FreePlaces::Add(const Rect& area, float weight) {
-    const int right = std::min(CellsTo(area.Right() - corner.x), columns);
-    const int top = std::min(CellsTo(area.Top() - corner.y), rows);
-    for (int row = std::max(CellsBefore(area.y - corner.y), 0); row < top; ++row)
-        for (int column = std::max(CellsBefore(area.x - corner.x), 0); column < right; ++column)
-            sums[std::size_t((row + 1) * (columns + 1) + column + 1)] += weight * cell * cell;
+void FreePlaces::Add(const Sight& sight) {
+    const int left = std::max(CellsBefore(sight.area.x - corner.x), 0);
+    const int right = std::min(CellsTo(sight.area.Right() - corner.x), columns);
+    const int bottom = std::max(CellsBefore(sight.area.y - corner.y), 0);
+    const int top = std::min(CellsTo(sight.area.Top() - corner.y), rows);
+    if (left >= right || bottom >= top) return;
+    const float each = sight.weight * cell * cell;
+    changes[Index(left, bottom)] += each;
+    changes[Index(right, bottom)] -= each;
+    changes[Index(left, top)] -= each;
+    changes[Index(right, top)] += each;
 }
 
 void FreePlaces::SumUp() {
-    for (int row = 1; row <= rows; ++row)
-        for (int column = 1; column <= columns; ++column)
-            sums[std::size_t(row * (columns + 1) + column)] +=
-                Sum(column - 1, row) + Sum(column, row - 1) - Sum(column - 1, row - 1);
+    std::vector<float> weights(sums.size() / std::size_t(rows + 1));  // of one row's cells
+    for (int row = 0; row < rows; ++row) {
+        float change = 0, sum = 0;
+        for (int column = 0; column < columns; ++column) {
+            change += changes[Index(column, row)];
+            sum += weights[std::size_t(column)] += change;
+            sums[Index(column + 1, row + 1)] = Sum(column + 1, row) + sum;
+        }
+    }
 }
 
 float FreePlaces::CoveredBy(const Rect& area) const {

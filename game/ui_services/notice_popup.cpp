@@ -72,21 +72,12 @@ void NoticePopup::Set(const Wording& wording) {
 
 // ---- Where they lie
 
-static Ref<BasePopup> FrontBelowNotices() {
-    const auto popups = app::Service::Get<PopupManager>();
-    if (!popups) return {};
-    const auto& shown = popups->Shown();
-    const auto isOther = [](const Ref<BasePopup>& popup) { return popup && !Cast<NoticePopup>(popup); };
-    const auto front = std::find_if(shown.rbegin(), shown.rend(), isOther);
-    return front == shown.rend() ? Ref<BasePopup>() : *front;
-}
-
 // It looks anew when the screen gets another shape, and when another window opens before it can have been noticed. Once
 // it is read it stays, and only makes way for what appears below it.
 void NoticePopup::OnFrame() {
     constexpr double openingTime = 0.3, untilNoticed = 0.2;
     constexpr int framesToALook = 6;
-    const auto nowInFront = FrontBelowNotices();
+    const auto nowInFront = FrontWindow();
     const bool hasNewShape = aspect != Utils::GetAspect();
     if (hasNewShape) {
         FindWordings();
@@ -96,35 +87,32 @@ void NoticePopup::OnFrame() {
         aspect = Utils::GetAspect();
         front = nowInFront;
         if (Time::Real() < noticed) area = {};
+        accepted = 0;
         settled = Time::Real() + openingTime;
         return FindPlace();
     }
     if (Time::Real() > settled && Time::Frame() % framesToALook == 0) FindPlace();
 }
 
-// Lists don't count: one can move them, and whoever scrolls would drive the notice to and fro.
-static float CoveredOutsideLists(const std::vector<Sight>& sights, const Rect& area) {
-    float covered = 0;
-    for (auto& sight : sights) {
-        const float width = std::min(sight.area.Right(), area.Right()) - std::max(sight.area.x, area.x);
-        const float height = std::min(sight.area.Top(), area.Top()) - std::max(sight.area.y, area.y);
-        if (!sight.isInList && width > 0 && height > 0) covered += sight.weight * width * height;
-    }
-    return covered;
-}
-
 void NoticePopup::FindPlace() {
     constexpr float belowCounters = 258, foot = -330;
     constexpr float little = 500;  // square units that aren’t worth a move
     const auto sights = SightsBelow(gameObject);
-    if (area.width > 0 && CoveredOutsideLists(sights, area) < little) return;
-    static FreePlaces places;
-    places.Look(sights);
+    const float covered = CoveredBy(area, sights);
+    if (area.width > 0 && covered < accepted + little) return;
     std::vector<Vector2> boxes;
     for (auto& wording : wordings) boxes.push_back(wording.box);
     const bool isWindow = front && front->gameObject->Find("Cover") && front->gameObject->Find("Frame");
+    auto all = Figures();
+    std::ranges::copy(sights, std::back_inserter(all));
+    static FreePlaces places;
+    places.Look(all);
     const auto best = places.Best(boxes, {0, isWindow ? foot : belowCounters});
-    if (area.width > 0 && places.CoveredBy(area) < 2 * places.CoveredBy(best.area) + little) return;
+    const float leastCovered = CoveredBy(best.area, sights);
+    const bool stays = area.width > 0 && covered < 2 * leastCovered + little;
+    const bool hasOpened = Time::Real() > settled;
+    accepted = !hasOpened ? 0 : stays ? covered : leastCovered;
+    if (stays) return;
     area = best.area;
     Set(wordings[best.size]);
     const Vector2 middle = area.Center();

@@ -40,6 +40,7 @@ private:
     void FindPlace();
     std::vector<Wording> wordings;  // the best one first
     Rect area;
+    float accepted = 0;    // of what is read or tapped, by weight, is covered for want of a better place
     Ref<BasePopup> front;  // over which it lies
     double noticed = 0, settled = 0;
     float aspect = 0;

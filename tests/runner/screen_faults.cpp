@@ -38,11 +38,7 @@ Rect OnScreen(const Ref<GameObject>& object, const Rect& area) {
 
 Rect OnScreen(const Ref<Widget>& widget) { return OnScreen(widget->gameObject, widget->Area()); }
 
-Rect Common(const Rect& a, const Rect& b) {
-    float left = std::max(a.x, b.x);
-    float bottom = std::max(a.y, b.y);
-    return {left, bottom, std::min(a.Right(), b.Right()) - left, std::min(a.Top(), b.Top()) - bottom};
-}
+using ui_services::Common;
 
 bool IsEmpty(const Rect& area) { return area.width <= 0 || area.height <= 0; }
 
@@ -170,7 +166,43 @@ Ref<TouchArea> ButtonCoveredBy(const Ref<TouchArea>& button) {
 // ---- Notices
 
 bool StandsStill(const Ref<ui_services::NoticePopup>& notice) {
-    return notice->anchor->gameObject->Parent()->Position().Length() < roundingOff;
+    return notice->anchor->gameObject->Parent()->LocalPosition().Length() < roundingOff;
+}
+
+bool LiesAbove(const Ref<Widget>& upper, const Ref<Widget>& lower) {
+    auto order = [](const Ref<Widget>& widget) {
+        return std::tuple(Camera::For(widget->gameObject->layer)->order, widget->GetPanel()->depth, widget->depth);
+    };
+    return order(upper) > order(lower);
+}
+
+bool IsDrawn(const Ref<Widget>& widget) {
+    const auto sprite = Cast<Sprite>(widget);
+    const auto picture = Cast<Picture>(widget);
+    return IsShown(widget) && ((sprite && sprite->Found()) || (picture && picture->texture));
+}
+
+std::vector<Ref<Widget>> Veils() {
+    constexpr float thin = 0.35f;
+    std::vector<Ref<Widget>> veils;
+    for (auto& widget : Scenes::All<Widget>())
+        if (IsDrawn(widget) && widget->FinalAlpha() * widget->color.a >= thin &&
+            !Leaves(ScreenArea(), OnScreen(widget)))
+            veils.push_back(widget);
+    return veils;
+}
+
+// Found by what is drawn, not by what the notice itself keeps off.
+void TellWhichWordsLieBelow(const Rect& box, std::vector<std::string>& faults) {
+    const auto veils = Veils();
+    for (auto& label : Scenes::All<Label>()) {
+        if (!IsShown(label) || label->Layout().glyphs.empty() || IsLoose(label->gameObject)) continue;
+        if (label->GetAbove<ui_services::NoticePopup>() || label->GetAbove<ScrollView>()) continue;
+        const Rect covered = Common(box, LettersOf(label));
+        const bool isVeiled = std::ranges::any_of(veils, [&](auto& veil) { return LiesAbove(veil, label); });
+        if (!isVeiled && std::min(covered.width, covered.height) > roundingOff * Screen::InterfaceUnit())
+            faults.push_back("a notice covers the words of " + PathOf(label->gameObject));
+    }
 }
 
 void TellWhatLiesBelow(const Ref<GameObject>& notice, const Rect& box, std::vector<std::string>& faults) {
@@ -204,8 +236,10 @@ std::vector<std::string> PopupsBehindTheFigureOn(const Ref<battle::ModelStage>& 
 std::vector<std::string> NoticeFaults() {
     std::vector<std::string> faults;
     for (auto& notice : Scenes::All<ui_services::NoticePopup>())
-        if (notice->ActiveAndEnabled() && StandsStill(notice))
+        if (notice->ActiveAndEnabled() && StandsStill(notice)) {
             TellWhatLiesBelow(notice->gameObject, OnScreen(notice->anchor), faults);
+            TellWhichWordsLieBelow(OnScreen(notice->anchor), faults);
+        }
     return faults;
 }
 

@@ -7,25 +7,6 @@ namespace battle {
 
 static const Registered<ModelStage> stage;
 
-static Bounds ExtentOf(const std::vector<Ref<Surface>>& surfaces, const Ref<GameObject>& root) {
-    const auto intoRoot = root->World().Inverse();
-    Bounds extent;
-    for (auto& surface : surfaces) {
-        if (!surface->mesh) continue;
-        for (auto& part : surface->mesh->parts) {
-            if (std::size_t(part.bone) >= surface->bones.size()) continue;
-            auto& bone = surface->bones[std::size_t(part.bone)];
-            auto look = bone ? bone->Get<Bone>() : nullptr;
-            if (!look || look->opacity <= 0 || part.light) continue;
-            for (Vector2 corner : std::span(surface->mesh->corners).subspan(part.first, part.count)) {
-                const Vector3 stretched{corner.x * look->stretch.x, corner.y * look->stretch.y, 0};
-                extent.Add(intoRoot.Point(bone->World().Point(stretched)));
-            }
-        }
-    }
-    return extent;
-}
-
 Ref<GameObject> ModelStage::Root() const {
     if (ownRoot) return ownRoot;
     return isSecond ? GetCharacterModelRoot2() : GetCharacterModelRoot();
@@ -46,7 +27,8 @@ void ModelStage::Measure(const Ref<GameObject>& root) {
     auto surfaces = root->AllBelow<Surface>();
     if (surfaces == measured) return;
     root->SetLocalScale({1, 1, 1});
-    extent = ExtentOf(surfaces, root);
+    extent = {};
+    for (auto& surface : surfaces) extent.Add(surface->Extent(root->World().Inverse()));
     measured = std::move(surfaces);
 }
 

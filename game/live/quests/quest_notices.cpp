@@ -166,7 +166,7 @@ class ShowAchievementUnlockNotifyPopupCmd : public ui_services::BaseShowPopupCmd
     Inject<Callback<>> whenDone;
     void Execute() override {
         GetInstance<AchievementUnlockNotifyPopup>("GUIPrefabs/Achievement/AchievementUnlockNotifyPopup",
-                                                  ui_services::PopupCamera::UI_3)
+                                                  ui_services::PopupCamera::UI_4)
             ->Show(*notice, *whenDone);
     }
 };
