@@ -197,20 +197,18 @@ struct Surface::Shown {
     Vector2 Stretch() const { return look ? look->stretch : Vector2{1, 1}; }
 };
 
-// The model's shape in one colour, moved to all sides: what stands out behind the model is its outline.
-void Surface::DrawOutline(Canvas& canvas, const std::vector<Shown>& shown) const {
-    constexpr float thin = 0.04f;  // four sides are enough for it
-    if (outline.breadth <= 0) return;
-    const int sides = outline.breadth > thin ? 8 : 4;
+// The model's shape in one colour, moved to all sides: what stands out behind the model is a ring.
+void Surface::DrawRing(Canvas& canvas, const std::vector<Shown>& shown, const Ref<Material>& paint, float breadth) {
+    const int sides = std::clamp(int(std::ceil(breadth * 100)), 4, 10);  // a thin one needs few
     Shapes shapes(canvas);
     for (int side = 0; side < sides; ++side) {
         const float angle = 2 * std::numbers::pi_v<float> * (float(side) + 0.5f) / float(sides);
-        const Vector3 aside{std::cos(angle) * outline.breadth, std::sin(angle) * outline.breadth, 0};
+        const Vector3 aside{std::cos(angle) * breadth, std::sin(angle) * breadth, 0};
         for (auto& s : shown) {
             const bool isSeenThrough = s.part->light || (s.look && s.look->opacity < 1);
             if (isSeenThrough) continue;
             auto& place = s.bone->World();
-            shapes.Add(*s.surface->mesh, *s.part, outline.paint, place.right * s.Stretch().x, place.up * s.Stretch().y,
+            shapes.Add(*s.surface->mesh, *s.part, paint, place.right * s.Stretch().x, place.up * s.Stretch().y,
                        place.origin + aside, {1, 1, 1});
         }
     }
@@ -235,7 +233,10 @@ void Surface::Draw(Canvas& canvas) {
     std::stable_sort(shown.begin(), shown.end(), [](auto& a, auto& b) { return a.order < b.order; });
     auto& look = SharedMaterial();
     Canvas::Fade fade(canvas, WorldBounds(), look ? look->GetFloat("_Alpha") * look->GetColor("_Color").a : 1);
-    DrawOutline(canvas, shown);
+    if (outline.breadth > 0) {
+        DrawRing(canvas, shown, outline.edge, outline.breadth);
+        DrawRing(canvas, shown, outline.inner, outline.breadth * 0.4f);
+    }
     Shapes shapes(canvas);
     for (auto& s : shown) {
         auto& place = s.bone->World();

@@ -55,8 +55,8 @@ class Surface : public Renderer {
     FIELD(Ref<GameObject>, rootBone);
     float haze = 0;  // that lies before it, from 0 to 1; a flash or an edge of light shines through
     struct Outline {
-        Ref<Material> paint;  // of one colour, without a texture
-        float breadth = 0;    // in units of the world
+        Ref<Material> edge, inner;  // each of one colour, without a texture
+        float breadth = 0;          // in units of the world
     };
     Outline outline;                            // round the whole model
     void BindTo(const Ref<GameObject>& model);  // takes the bones of the same names there
@@ -72,7 +72,7 @@ protected:
 private:
     struct Shown;
     void Group(std::vector<const Surface*>& found) const;
-    void DrawOutline(Canvas& canvas, const std::vector<Shown>& shown) const;
+    static void DrawRing(Canvas& canvas, const std::vector<Shown>& shown, const Ref<Material>& paint, float breadth);
     Bounds BoundsOfModel(float grown) const;
 };
 

@@ -5,14 +5,12 @@
 #include "game/battle/battle_utils.h"
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/battle/models/wind_up_outline.h"
 #include "game/battle/movement/character_mediator.h"
 #include "game/battle/states/state_machine_component.h"
 #include "game/battle/terms/state_name.h"
 #include "game/battle/world/entity_world.h"
 #include "game/dungeon/dungeon_service.h"
-#include "game/skills/core/skill.h"
-#include "game/skills/data/skill_config.h"
-#include "game/skills/fighter/skill_component.h"
 
 namespace battle {
 
@@ -44,8 +42,6 @@ void PlaceInCrowd::OnDisable() {
     std::erase(crowd, this);
     haze = 0;
     ShowHaze();
-    windsUp = false;
-    ShowOutline();
 }
 
 std::size_t PlaceInCrowd::FreestRow(float height) {
@@ -82,13 +78,13 @@ float PlaceInCrowd::Crush() const {
     return push;
 }
 
-bool PlaceInCrowd::IsNear(const PlaceInCrowd& other) const {
-    constexpr float sight = 5;
-    return std::abs(Seen() - other.Seen()) < sight;
+std::optional<float> PlaceInCrowd::SinceWindUp() const {
+    const auto outline = Get<WindUpOutline>();
+    return outline ? outline->SinceWindUp() : std::nullopt;
 }
 
 float PlaceInCrowd::DepthIn(const std::string& state) const {
-    if (windsUp) return -2;
+    if (SinceWindUp()) return -2;
     if (state == StateName::SKILL) return float(row) / 2 - 1.5f;
     return state == StateName::DIE ? float(std::size(rows)) : float(row);
 }
@@ -103,39 +99,6 @@ float PlaceInCrowd::Haze() const {
             rowsBehind = std::max(rowsBehind, depth - other->depth);
     }
     return std::min(forEachRow * rowsBehind, thickest);
-}
-
-void PlaceInCrowd::WatchWindUp(const Ref<Entity>& fighter) {
-    const auto caster = fighter ? fighter->GetComponent<skills::SkillComponent>() : nullptr;
-    windsUp = false;
-    if (!caster || !caster->character->IsChanneling()) return;
-    float windUp = 0;
-    const auto id = caster->character->ShowChannelingSkillId();
-    const auto& skills = *caster->equippedSkills;
-    for (int order = 1; order <= skills.GetActiveCount(); ++order)
-        if (const auto& skill = skills.GetActive(order); skill.skillId == id && skill.skillConfig)
-            windUp = skill.skillConfig->WindUp();
-    sinceCast = caster->character->GetChannelingSkill()->Elapsed();
-    windsUp = sinceCast < windUp;
-}
-
-static const Ref<Material>& DangerRed() {
-    static const Ref<Material> paint = [] {
-        auto red = Material::New("Model");
-        red->SetColor("_flashColor", {1, 0.16f, 0.1f});
-        red->SetFloat("_flashValue", 1);
-        return red;
-    }();
-    return paint;
-}
-
-void PlaceInCrowd::ShowOutline() {
-    constexpr float thick = 0.09f, thin = 0.03f, glint = 0.2f, fade = 0.15f;
-    const auto others = std::ranges::count_if(crowd, [&](auto* other) { return other != this && IsNear(*other); });
-    float breadth = 0;
-    if (windsUp && others > 0) breadth = std::lerp(thick, thin, std::clamp((sinceCast - glint) / fade, 0.0f, 1.0f));
-    if (others == 1) breadth *= 0.6f;
-    for (auto& surface : gameObject->AllBelow<Surface>(true)) surface->outline = {DangerRed(), breadth};
 }
 
 void PlaceInCrowd::ShowHaze() {
@@ -180,9 +143,6 @@ void PlaceInCrowd::OnFrame() {
     const auto reference = Get<EntityReference>();
     const auto& state = StateOf(reference ? reference->entity : nullptr);
     const bool strikes = state == StateName::SKILL;
-    const bool wasWindingUp = windsUp;
-    WatchWindUp(strikes ? reference->entity : nullptr);
-    if (windsUp || wasWindingUp) ShowOutline();
     depth = DepthIn(state);
     const float late = std::min(Time::Delta() / lag, 1.0f);
     haze += (Haze() - haze) * late;
@@ -194,7 +154,7 @@ void PlaceInCrowd::OnFrame() {
     wanted.x = OutFromBehindHero(std::clamp(aside.x + Crush(), -farthest, farthest) * 0.9f);
     wanted.z += ToFront();
     aside += (wanted - aside) * late;
-    if (windsUp) aside.z = ToFront() + 0.001f * std::min(sinceCast, 3.0f);
+    if (const auto since = SinceWindUp()) aside.z = ToFront() + 0.001f * std::min(*since, 3.0f);
     motion->aside = aside;
 }
 

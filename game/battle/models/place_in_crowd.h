@@ -7,7 +7,7 @@ using namespace engine;
 
 // A crowd is no heap: its members stand behind the hero in three rows, the small ones in front, and beside one another.
 // Nobody stays hidden behind the hero, and who strikes steps forward to where he really stands. Haze lies over those
-// behind another. Who winds up is drawn before all others and has a red outline, thick at first; alone he needs none.
+// behind another. Who winds up is drawn before all others.
 // Only the picture shows it; the battle has them where they were.
 class PlaceInCrowd : public Component {
     RECORD(PlaceInCrowd, Component)
@@ -24,20 +24,16 @@ private:
     float Height() const { return gameObject->Position().y; }
     float Crush() const;
     float OutFromBehindHero(float x);
-    bool IsNear(const PlaceInCrowd& other) const;
+    std::optional<float> SinceWindUp() const;
     float ToFront() const;
     float DepthIn(const std::string& state) const;
     float Haze() const;
     void ShowHaze();
-    void WatchWindUp(const Ref<Entity>& fighter);
-    void ShowOutline();
     Ref<SmoothMotion> motion;
     std::size_t row = 0;
     float breadth = 1;
     float depth = 0;  // in rows
     float haze = 0, shownHaze = 0;
-    bool windsUp = false;
-    float sinceCast = 0;  // in seconds
     Vector3 aside;
     float side = 0;  // of the hero, on which he is seen
 };

@@ -11,6 +11,7 @@
 #include "game/battle/models/caching_component.h"
 #include "game/battle/models/fading_fallen.h"
 #include "game/battle/models/place_in_crowd.h"
+#include "game/battle/models/wind_up_outline.h"
 #include "game/battle/models/fighter_model.h"
 #include "game/battle/models/model_parts.h"
 #include "game/battle/movement/character_mediator.h"
@@ -123,6 +124,7 @@ void DungeonMonsterTemplate::OnBuild(const Ref<Entity>& entity) {
     entity->MakeComponent<dungeon::MonsterIdEntityComponent>(monsterId);
     if (HasIndicator()) entity->MakeComponent<MonsterIndicatorComponent>(monsterId);
     ApplyIndividualMaterial(entity);
+    args->instance->GetOrAdd<WindUpOutline>();
 }
 
 static Routine FlashOnSpawn(Ref<Entity> entity) {

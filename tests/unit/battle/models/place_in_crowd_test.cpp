@@ -53,14 +53,14 @@ TEST_F(Crowd, NobodyStaysHiddenBehindTheHero) {
     }
 }
 
-TEST_F(Fighters, WhoWindsUpStandsBeforeTheOthersInAnOutlineUntilHeStrikes) {
+TEST_F(Fighters, AmongOthersWhoWindsUpHasAnOutlineUntilHeStrikesAndStandsBeforeThoseInRows) {
     struct Member {
         Ref<Entity> entity;
         Ref<Surface> surface;
     };
     std::vector<Member> members;
     Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = BattleUtils::MAIN_CHARACTER_TAG});
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 4; ++i) {
         const auto plan = MonsterArgs();
         plan->instance->Add<SmoothMotion>();
         plan->instance->SetPosition({0, 0, -0.01f * float(i)});
@@ -70,7 +70,7 @@ TEST_F(Fighters, WhoWindsUpStandsBeforeTheOthersInAnOutlineUntilHeStrikes) {
         blow->frame = 15;
         skill->eventFrameConfigs = {blow};
         skill->OnAfterDeserialize();
-        members.push_back({templates->CreateNormalMob(plan), surface});
+        members.push_back({i < 3 ? templates->CreateNormalMob(plan) : templates->CreateMiniBoss(plan), surface});
     }
     Follow(members[0].entity);
     WaitFor("Idle");
@@ -85,6 +85,19 @@ TEST_F(Fighters, WhoWindsUpStandsBeforeTheOthersInAnOutlineUntilHeStrikes) {
     for (int other : {1, 2}) EXPECT_LT(depth(members[0]), depth(members[std::size_t(other)]));
     Tick(30);
     EXPECT_EQ(members[0].surface->outline.breadth, 0);
+
+    const auto windsUp = [&](const Member& member) {
+        Follow(member.entity);
+        WaitFor("Idle");
+        Press(ActionType::CAST_SKILL1);
+        WaitFor("Skill");
+        Tick(2);
+        return member.surface->outline.breadth > 0;
+    };
+    EXPECT_TRUE(windsUp(members[3])) << "a master too";
+    for (int other : {0, 1, 2}) ModelOf(members[std::size_t(other)].entity)->SetActive(false);
+    Tick(60);
+    EXPECT_FALSE(windsUp(members[3])) << "but not alone";
 }
 
 TEST_F(Fighters, WhoIsStunnedDoesntSlideOutFromBehindTheHero) {

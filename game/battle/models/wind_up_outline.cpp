@@ -1,0 +1,85 @@
+#include "game/battle/models/wind_up_outline.h"
+#include "engine/core/time.h"
+#include "engine/render/model.h"
+#include "game/battle/battle_utils.h"
+#include "game/battle/hud/hud_pool.h"
+#include "game/battle/models/fighter_model.h"
+#include "game/battle/movement/character_mediator.h"
+#include "game/battle/states/state_machine_component.h"
+#include "game/battle/terms/state_name.h"
+#include "game/battle/world/entity_world.h"
+#include "game/skills/core/skill.h"
+#include "game/skills/data/skill_config.h"
+#include "game/skills/fighter/skill_component.h"
+
+namespace battle {
+
+static Registered<WindUpOutline> registered;
+static std::vector<WindUpOutline*> all;
+
+void WindUpOutline::OnEnable() { all.push_back(this); }
+
+// The model may serve another monster next.
+void WindUpOutline::OnDisable() {
+    std::erase(all, this);
+    sinceWindUp = {};
+    Show(0);
+}
+
+static bool IsInSkill(const Ref<Entity>& fighter) {
+    return BattleUtils::IsValidEntity<CharacterStateMachineComponent>(fighter) &&
+           fighter->GetComponent<CharacterStateMachineComponent>()->GetCurrentStateName() == StateName::SKILL;
+}
+
+static std::optional<float> SinceWindUpOf(const Ref<Entity>& fighter) {
+    const auto caster = IsInSkill(fighter) ? fighter->GetComponent<skills::SkillComponent>() : nullptr;
+    if (!caster || !caster->character->IsChanneling()) return {};
+    const auto id = caster->character->ShowChannelingSkillId();
+    const float since = caster->character->GetChannelingSkill()->Elapsed();
+    const auto& skills = *caster->equippedSkills;
+    for (int order = 1; order <= skills.GetActiveCount(); ++order) {
+        const auto& skill = skills.GetActive(order);
+        if (skill.skillId == id && skill.skillConfig && since < skill.skillConfig->WindUp()) return since;
+    }
+    return {};
+}
+
+bool WindUpOutline::StandsAmongOthers() const {
+    constexpr float sight = 5;
+    return std::ranges::any_of(all, [&](auto* other) {
+        const float apart = other->gameObject->Position().x - gameObject->Position().x;
+        return other != this && std::abs(apart) < sight && IsAlive(other->gameObject);
+    });
+}
+
+float WindUpOutline::WantedBreadth() const {
+    constexpr float thick = 0.09f, thin = 0.045f, glint = 0.25f, fade = 0.15f;
+    if (!sinceWindUp || !StandsAmongOthers()) return 0;
+    return std::lerp(thick, thin, std::clamp((*sinceWindUp - glint) / fade, 0.0f, 1.0f));
+}
+
+static Ref<Material> Plain(const Color& color) {
+    auto paint = Material::New("Model");
+    paint->SetColor("_flashColor", color);
+    paint->SetFloat("_flashValue", 1);
+    return paint;
+}
+
+// The light line keeps the red apart from red figures, and is seen by those who see no red.
+void WindUpOutline::Show(float newBreadth) {
+    static const Ref<Material> red = Plain({0.95f, 0.1f, 0.08f}), light = Plain({1, 0.95f, 0.8f});
+    if (newBreadth == breadth) return;
+    breadth = newBreadth;
+    for (auto& surface : gameObject->AllBelow<Surface>(true)) surface->outline = {red, light, breadth};
+}
+
+void WindUpOutline::OnFrame() {
+    constexpr float growth = 1.5f, loss = 1;  // a second
+    if (HUDUtils::IsPaused()) return;
+    const auto reference = Get<EntityReference>();
+    sinceWindUp = SinceWindUpOf(reference ? reference->entity : nullptr);
+    const float wanted = WantedBreadth();
+    Show(std::clamp(wanted, breadth - loss * Time::Delta(), breadth + growth * Time::Delta()));
+}
+
+}
