@@ -198,7 +198,8 @@ float CoveredBy(const Rect& area, const std::vector<Sight>& sights) {
     float covered = 0;
     for (auto& sight : sights) {
         const Rect common = Common(area, sight.area);
-        if (!sight.isInList && common.width > 0 && common.height > 0) covered += sight.weight * common.width * common.height;
+        if (!sight.isInList && common.width > 0 && common.height > 0)
+            covered += sight.weight * common.width * common.height;
     }
     return covered;
 }

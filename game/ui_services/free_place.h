@@ -18,9 +18,10 @@ struct Sight {
     bool isInList = false;
 };
 std::vector<Sight> SightsBelow(const Ref<GameObject>& notice);
-std::vector<Sight> Figures();                                         // heroes and monsters, who move on
-Rect Common(const Rect& a, const Rect& b);                            // without a size if there is nothing
-float CoveredBy(const Rect& area, const std::vector<Sight>& sights);  // in square units, by weight; lists can be moved, and don’t count
+std::vector<Sight> Figures();               // heroes and monsters, who move on
+Rect Common(const Rect& a, const Rect& b);  // without a size if there is nothing
+float CoveredBy(const Rect& area,
+                const std::vector<Sight>& sights);  // in square units, by weight; lists can be moved, and don’t count
 
 // Where a notice disturbs least. Who looks again and again keeps it, for its memory takes longer to get than to fill.
 class FreePlaces {
@@ -44,7 +45,7 @@ private:
     Vector2 corner;  // the left lower one of the screen
     int columns = 0, rows = 0;
     std::vector<float> changes;  // from one cell to the next
-    std::vector<float> sums;  // for each cell's corner, of all that lies to the left and below
+    std::vector<float> sums;     // for each cell's corner, of all that lies to the left and below
 };
 
 }

@@ -210,7 +210,7 @@ void TellWhatLiesBelow(const Ref<GameObject>& notice, const Rect& box, std::vect
     for (auto& sight : ui_services::SightsBelow(notice)) {
         const Vector2 corner = Vector2{sight.area.x, sight.area.y} * unit + ScreenArea().Center();
         const Rect covered = Common(box, {corner.x, corner.y, sight.area.width * unit, sight.area.height * unit});
-        if (sight.weight >= 1 && std::min(covered.width, covered.height) > roundingOff * unit)
+        if (sight.weight >= 1 && !sight.isInList && std::min(covered.width, covered.height) > roundingOff * unit)
             faults.push_back("a notice covers " + PathOf(sight.object));
     }
     if (Leaves(box, ScreenArea())) faults.push_back("a notice leaves the screen");
