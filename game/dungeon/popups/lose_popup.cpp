@@ -3,6 +3,7 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/stat_block.h"
+#include "game/dungeon/boost_items.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/hell_mode.h"
 #include "game/dungeon/popups/popup_helpers.h"
@@ -41,6 +42,7 @@ class DungeonLoseGuideView : public Component {
     FIELD(Ref<GameObject>, btnSkill);
     FIELD(Ref<GameObject>, btnPotion);
     FIELD(Ref<GameObject>, btnDeal);
+    FIELD(Ref<GameObject>, btnAutoPlay);
     FIELD(Ref<GameObject>, objEquipmentAvailable);
     FIELD(Ref<GameObject>, objEquipmentNotAvailable);
 
@@ -49,7 +51,11 @@ class DungeonLoseGuideView : public Component {
         const bool better = !!BetterThanHeWears(*hero);
         objEquipmentAvailable->SetActive(better);
         objEquipmentNotAvailable->SetActive(!better);
-        btnSkill->SetActive(items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0);
+        objEquipmentNotAvailable->Get<Label>()->text =
+            LocalizationText::GetString(CanEnhance(*hero) ? "LOSE_GUIDE_ENHANCE" : "LOSE_GUIDE_FIND_GEAR");
+        bool canLearn = items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0;
+        btnSkill->SetActive(canLearn);
+        btnAutoPlay->SetActive(!canLearn && CanLetHeroFight(*hero));  // four cards fill the row
         grid->Reposition();
     }
 
@@ -73,6 +79,24 @@ private:
         const bool isStronger = after->FinalAttack() > before->FinalAttack() ||
                                 after->FinalDef() > before->FinalDef() || after->FinalHp() > before->FinalHp();
         return isStronger ? change : nullptr;
+    }
+
+    static bool CanEnhance(const MainCharacterData& hero) {
+        for (auto& [slot, worn] : hero._characterEquippedEquipmentData->equippedEquipmentData) {
+            auto item = hero.inventoryData->GetEquipmentCollectData(worn);
+            if (!item || item->configId->EquipmentType >= items::EquipmentType::COSMETIC_WEAPON) continue;
+            if (!items::EquipmentTools::IsMaxEnhanceLevel(item->enhanceLevel(), item->configId->EquipmentType,
+                                                          item->Tier(), item->Rarity()))
+                return true;
+        }
+        return false;
+    }
+
+    static bool CanLetHeroFight(const MainCharacterData& hero) {
+        constexpr auto ticket = items::BoostItemType::AutoTicket;
+        return RunningMode()->BattleMode() == battle::BattleMode::Adventure &&
+               !DungeonService::Data()->IsUsedBoostItem(ticket) &&
+               hero.inventoryData->GetQuantityOfBoostItem(ticket) > 0;
     }
 
     static void LeadTo(const Ref<GameObject>& button, void (*open)()) {
@@ -218,6 +242,7 @@ protected:
         BasePopup::OnCreate();
         OnClick(clickObject).Add(this, &DungeonLosePopup::ClickObject);
         OnClick(btn_protect).Add(this, &DungeonLosePopup::ClickProtect);
+        OnClick(guideView->btnAutoPlay).Add(this, &DungeonLosePopup::ClickAutoPlay);
     }
 
     void OnFrame() override {
@@ -247,6 +272,12 @@ private:
         Hide();
         ShowBattleInterface(true);
         RunningMode()->GetDungeonInterfaceLogic()->DungeonLosePopupClickExit();
+    }
+
+    // Back to the same place, with the ticket chosen.
+    void ClickAutoPlay() {
+        SetUseBoostItem(items::BoostItemType::AutoTicket, true);
+        ClickObject();
     }
 
     void ClickProtect() {
