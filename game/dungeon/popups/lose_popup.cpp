@@ -3,7 +3,6 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/stat_block.h"
-#include "game/dungeon/boost_items.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/hell_mode.h"
 #include "game/dungeon/popups/popup_helpers.h"
@@ -42,7 +41,6 @@ class DungeonLoseGuideView : public Component {
     FIELD(Ref<GameObject>, btnSkill);
     FIELD(Ref<GameObject>, btnPotion);
     FIELD(Ref<GameObject>, btnDeal);
-    FIELD(Ref<GameObject>, btnAutoPlay);
     FIELD(Ref<GameObject>, objEquipmentAvailable);
     FIELD(Ref<GameObject>, objEquipmentNotAvailable);
 
@@ -53,9 +51,7 @@ class DungeonLoseGuideView : public Component {
         objEquipmentNotAvailable->SetActive(!better);
         objEquipmentNotAvailable->Get<Label>()->text =
             LocalizationText::GetString(CanEnhance(*hero) ? "LOSE_GUIDE_ENHANCE" : "LOSE_GUIDE_FIND_GEAR");
-        bool canLearn = items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0;
-        btnSkill->SetActive(canLearn);
-        btnAutoPlay->SetActive(!canLearn && CanLetHeroFight(*hero));  // four cards fill the row
+        btnSkill->SetActive(items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0);
         grid->Reposition();
     }
 
@@ -90,13 +86,6 @@ private:
                 return true;
         }
         return false;
-    }
-
-    static bool CanLetHeroFight(const MainCharacterData& hero) {
-        constexpr auto ticket = items::BoostItemType::AutoTicket;
-        return RunningMode()->BattleMode() == battle::BattleMode::Adventure &&
-               !DungeonService::Data()->IsUsedBoostItem(ticket) &&
-               hero.inventoryData->GetQuantityOfBoostItem(ticket) > 0;
     }
 
     static void LeadTo(const Ref<GameObject>& button, void (*open)()) {
@@ -242,7 +231,6 @@ protected:
         BasePopup::OnCreate();
         OnClick(clickObject).Add(this, &DungeonLosePopup::ClickObject);
         OnClick(btn_protect).Add(this, &DungeonLosePopup::ClickProtect);
-        OnClick(guideView->btnAutoPlay).Add(this, &DungeonLosePopup::ClickAutoPlay);
     }
 
     void OnFrame() override {
@@ -272,12 +260,6 @@ private:
         Hide();
         ShowBattleInterface(true);
         RunningMode()->GetDungeonInterfaceLogic()->DungeonLosePopupClickExit();
-    }
-
-    // Back to the same place, with the ticket chosen.
-    void ClickAutoPlay() {
-        SetUseBoostItem(items::BoostItemType::AutoTicket, true);
-        ClickObject();
     }
 
     void ClickProtect() {
