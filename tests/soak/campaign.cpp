@@ -29,9 +29,9 @@ constexpr int seedsBetweenHeroes = 100000;  // with one seed, all would find the
 constexpr double widestSpread = 1.5;        // of the slowest hero's time for a map to the fastest's
 
 // First tries on the whole road of one difficulty: this share of them falls, and its heroes come so low on average.
-// Luck with finds moves a party's share by a tenth, and spares some parties nearly all falls on Normal.
+// Luck with finds moves a party's share by up to 0.15, and spares some parties nearly all falls on Normal.
 constexpr std::array fewestFalls{0.005, 0.08, 0.12, 0.15};
-constexpr double mostFalls = 0.4;
+constexpr std::array mostFalls{0.15, 0.35, 0.42, 0.47};
 constexpr double leastHealth = 0.1, mostHealth = 0.75;
 // Who has fallen finds a way: of so many at least, no greater share falls again at once.
 constexpr int enoughFalls = 20;
@@ -215,7 +215,7 @@ bool IsDangerous(const Party& party) {
         }
         if (all.firstTries < heroes * mostNodes) continue;
         const double falls = double(all.falls) / all.firstTries, health = all.health / all.firstTries;
-        const bool isHard = falls > mostFalls || health < leastHealth || all.HasWalls();
+        const bool isHard = falls > mostFalls[difficulty] || health < leastHealth || all.HasWalls();
         const bool isFair = !isHard && falls >= fewestFalls[difficulty] && health <= mostHealth;
         fmt::print("{}: {} of {} first tries lost, and {} second ones, least health {:.0f} %{}\n",
                    ToText(ScenarioDifficulty(int(difficulty))), all.falls, all.firstTries, all.fallsAgain, 100 * health,
