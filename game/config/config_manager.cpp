@@ -1,4 +1,5 @@
 #include "game/config/config_manager.h"
+#include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/scene/assets.h"
 #include "game/app/build_config.h"
@@ -61,12 +62,20 @@ void GameConfigPath::SetDataModel(std::string_view name, const std::string& data
     else LogError("The table list has no \"{}\"", name);
 }
 
+// What is damaged would otherwise show in the middle of the game.
+static void CheckWhole(const std::string& name, std::string_view text) {
+    json::Reader reader(text, "Config/" + name);
+    reader.Value(nullptr, nullptr);
+    reader.End();
+}
+
 void ConfigManager::Init() {
     LogRoutineError("ConfigManager Init");
     for (auto& name : GetListConfigInitWhenRun()) {
         LogRoutineError("Config/{}", name);
         auto asset = Assets::Load<TextAsset>("Config/" + name);
         if (!asset) Raise(ErrorKind::MissingKey, "the table Config/" + name + " is missing");
+        CheckWhole(name, asset->text);
         Map(name, asset->text);
     }
     hasInit = true;

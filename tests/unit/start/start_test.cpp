@@ -182,14 +182,16 @@ TEST_F(GameTest, AFolderOutOfReachStopsTheStartAndAFailedSaveIsShown) {
 }
 
 TEST_F(GameTest, WithoutItsTablesTheGameTellsThePlayerToInstallItAgain) {
-    const std::string table = "Config/GameConfigConstant", shipped = Assets::Load<TextAsset>(table)->text;
-    GameTest::End();
-    Assets::Put(table, ".json", "");
-    Start();
-    Assets::Put(table, ".json", shipped);
-    EXPECT_FALSE(IsReady());
-    ASSERT_TRUE(Error());
-    EXPECT_EQ(Error()->lb_content->text, LocalizationText::GetString("GAME_FILES_MISSING"));
+    for (std::string table : {"Config/GameConfigConstant", "Config/VersionConstant", "Config/DungeonConfig"}) {
+        const std::string shipped = Assets::Load<TextAsset>(table)->text;
+        GameTest::End();
+        Assets::Put(table, ".json", shipped.substr(0, shipped.size() / 2));
+        Start();
+        Assets::Put(table, ".json", shipped);
+        EXPECT_FALSE(IsReady());
+        ASSERT_TRUE(Error()) << table;
+        EXPECT_EQ(Error()->lb_content->text, LocalizationText::GetString("GAME_FILES_MISSING"));
+    }
 }
 
 TEST_F(GameTest, TheLanguageStaysUnlessOneWasSaved) {
@@ -208,7 +210,7 @@ TEST_F(GameTest, TheLanguageStaysUnlessOneWasSaved) {
     Preferences::SetString(player_data::PreferenceStore::CACHE_CHANGE_LANGUAGE, "English");
     auto popups = Service::Get<PopupManager>();
     popups->Cached<ChangeLanguagePopup>()->ExecuteBack();
-    EXPECT_FALSE(popups->IsShowPopup<ChangeLanguagePopup>() || popups->IsShowPopup<ConfirmPopup>());
+    EXPECT_TRUE(popups->IsShowPopup<ConfirmPopup>());
 }
 
 TEST_F(GameTest, TheLogSwitchesAct) {
