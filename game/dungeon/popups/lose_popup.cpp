@@ -88,18 +88,23 @@ private:
         return false;
     }
 
+    static bool HasLessonFor(tutorial::TutorialKey key) {
+        return app::Service::Get<tutorial::TutorialManager>()->HasLessonFor(key);
+    }
+
     static void LeadTo(const Ref<GameObject>& button, void (*open)()) {
         auto arrive = [open] {
             ShowMainScreen();
-            auto lessons = app::Service::Get<tutorial::TutorialManager>();
-            if (!lessons->HasLessonFor(tutorial::TutorialKey::SHOW_MAIN)) open();
+            if (!HasLessonFor(tutorial::TutorialKey::SHOW_MAIN)) open();
             LiftLoadingScreen();
         };
         OnClick(button).Add([arrive] { LeaveForMainScene(arrive); });
     }
 
     static void OpenInventory() {
+        const bool isTaught = HasLessonFor(tutorial::TutorialKey::SHOW_INVENTORY);
         SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch();
+        if (isTaught) return;  // about what the proposal would cover
         if (auto better = BetterThanHeWears(*UserDataUtils::GetMainCharacterData()))
             SignalManager::Get<items::ShowAutoEquipEquipmentPopupSignal>()->Dispatch(better);
     }
