@@ -63,8 +63,8 @@ void GameConfigPath::SetDataModel(std::string_view name, const std::string& data
 }
 
 // What is damaged would otherwise show in the middle of the game.
-static void CheckWhole(const std::string& name, std::string_view text) {
-    json::Reader reader(text, "Config/" + name);
+static void CheckWhole(const std::string& path, std::string_view text) {
+    json::Reader reader(text, path);
     reader.Value(nullptr, nullptr);
     reader.End();
 }
@@ -72,10 +72,11 @@ static void CheckWhole(const std::string& name, std::string_view text) {
 void ConfigManager::Init() {
     LogRoutineError("ConfigManager Init");
     for (auto& name : GetListConfigInitWhenRun()) {
-        LogRoutineError("Config/{}", name);
-        auto asset = Assets::Load<TextAsset>("Config/" + name);
-        if (!asset) Raise(ErrorKind::MissingKey, "the table Config/" + name + " is missing");
-        CheckWhole(name, asset->text);
+        const std::string path = "Config/" + name;
+        LogRoutineError("{}", path);
+        auto asset = Assets::Load<TextAsset>(path);
+        if (!asset) Raise(ErrorKind::MissingKey, "the table " + path + " is missing");
+        CheckWhole(path, asset->text);
         Map(name, asset->text);
     }
     hasInit = true;
