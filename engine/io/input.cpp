@@ -15,7 +15,8 @@ static std::vector<Input::Event> coming, events;
 static std::vector<KeyChange> comingKeys, keyChanges;
 static std::set<std::string, std::less<>> held;
 static std::vector<std::string> comingText;
-static std::map<int, Vector2> fingers;  // that touch the screen
+static constexpr auto nextInput = "\t";  // what follows is typed there, when this frame has led to it
+static std::map<int, Vector2> fingers;   // that touch the screen
 static std::map<SDL_FingerID, int> fingerNumbers;
 static constexpr int mouse = 0;
 
@@ -43,7 +44,10 @@ void Input::Release(int finger) {
         fingers.erase(found);
     }
 }
-void Input::KeyDown(std::string_view key) { comingKeys.push_back({std::string(key), true}); }
+void Input::KeyDown(std::string_view key) {
+    comingKeys.push_back({std::string(key), true});
+    if (key == "Tab") comingText.emplace_back(nextInput);
+}
 void Input::KeyUp(std::string_view key) { comingKeys.push_back({std::string(key), false}); }
 void Input::Scroll(Vector2 position, float steps) { coming.push_back({Event::Wheel, mouse, position, steps}); }
 void Input::Type(std::string text) { comingText.push_back(std::move(text)); }
@@ -173,6 +177,14 @@ static void WatchTheSystem() {
     std::signal(SIGPIPE, SIG_IGN);  // the log may have lost its reader with it
 }
 
+static void CallWithText() {
+    auto texts = std::exchange(comingText, {});
+    const auto end = std::ranges::find(texts, nextInput);
+    if (end != texts.end()) comingText.assign(end + 1, texts.end());
+    texts.erase(end, texts.end());
+    for (auto& text : texts) Input::onText.CallEach(text);
+}
+
 static void TakeIn() {
     if (Screen::IsOpen()) {
         static bool watching = (WatchTheSystem(), true);
@@ -192,7 +204,7 @@ static void TakeIn() {
         bool real = change.down ? held.insert(change.key).second : held.erase(change.key) > 0;
         if (real) keyChanges.push_back(change);
     }
-    for (auto& text : std::exchange(comingText, {})) Input::onText.CallEach(text);
+    CallWithText();
 }
 static Loop::Part part(Loop::Events, 0, &TakeIn);
 

@@ -82,6 +82,7 @@ static void TellRaid(const Ref<UntoldRaid>& battle, Callback<StatusCode> then) {
             KeepProgress(hero->raidData->GetProgress(difficulty), *result);
             Service::Get<RaidLeaderboardCacheData>()->ResetLeaderboard();  // he stands elsewhere
             app::SignalManager::Get<UpdateRaidPersonalInfoViewSignal>()->Dispatch();
+            app::SignalManager::Get<LoadRaidGlobalProgressSignal>()->Dispatch({difficulty, {}, {}});
         } else if (!IsUncounted(status)) {
             hero->raidData->hasLoadSeasonProgress = false;  // it was counted before, or its season is over
         }

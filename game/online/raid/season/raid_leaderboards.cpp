@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/config/reading/rows.h"
 #include "game/online/raid/raid_functions.h"
+#include "game/online/raid/raid_results.h"
 #include "game/online/raid/raid_signals.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/request_notices.h"
@@ -79,7 +80,7 @@ class GetRaidLeaderboardDataCmd : public Command {
     void OnAnswer(bool success, StatusCode status, const std::string&, const Ref<raid::GetLeaderboardResponse>& board) {
         if (success) {
             Cache()->UpdateLeaderboard(Difficulty, board->leaderboard);
-            RenewRank();
+            TellLastRaid(RenewRank, [](StatusCode) {});  // the server may be back since the battle
         } else {
             Cache()->GiveUpLeaderboard(Difficulty);
             ShowRequestTooltip(status);

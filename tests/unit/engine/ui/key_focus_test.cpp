@@ -191,7 +191,14 @@ TEST_F(Keys, LeadThroughAForm) {
     EXPECT_EQ(Key("Return"), "key") << "and it doesn't press the button too";
 
     name->Select(true);
-    Key("Tab");
+    password->SetText("");
+    Input::Type("An");
+    Input::KeyDown("Tab");
+    Input::KeyUp("Tab");
+    Input::Type("se");
+    Frame();
+    Frame();
+    EXPECT_EQ(name->text + "/" + password->text, "An/se") << "also when one frame brings it all";
     EXPECT_EQ(TextInput::Selected(), password);
     Key("Tab");
     EXPECT_FALSE(TextInput::Selected());
