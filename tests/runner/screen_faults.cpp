@@ -187,7 +187,7 @@ std::vector<Ref<Widget>> Veils() {
     std::vector<Ref<Widget>> veils;
     for (auto& widget : Scenes::All<Widget>())
         if (IsDrawn(widget) && widget->FinalAlpha() * widget->color.a >= thin &&
-            !Leaves(ScreenArea(), OnScreen(widget)))
+            !widget->GetAbove<ui_services::NoticePopup>())
             veils.push_back(widget);
     return veils;
 }
@@ -199,8 +199,9 @@ void TellWhichWordsLieBelow(const Rect& box, std::vector<std::string>& faults) {
         if (!IsShown(label) || label->Layout().glyphs.empty() || IsLoose(label->gameObject)) continue;
         if (label->GetAbove<ui_services::NoticePopup>() || label->GetAbove<ScrollView>()) continue;
         const Rect covered = Common(box, LettersOf(label));
-        const bool isVeiled = std::ranges::any_of(veils, [&](auto& veil) { return LiesAbove(veil, label); });
-        if (!isVeiled && std::min(covered.width, covered.height) > roundingOff * Screen::InterfaceUnit())
+        if (std::min(covered.width, covered.height) <= roundingOff * Screen::InterfaceUnit()) continue;
+        const auto hidesIt = [&](auto& veil) { return LiesAbove(veil, label) && !Leaves(covered, OnScreen(veil)); };
+        if (std::ranges::none_of(veils, hidesIt))
             faults.push_back("a notice covers the words of " + PathOf(label->gameObject));
     }
 }
