@@ -46,12 +46,18 @@ Rect Common(const Rect& a, const Rect& b) {
     return {left, bottom, std::min(a.Right(), b.Right()) - left, std::min(a.Top(), b.Top()) - bottom};
 }
 
-// Some covers only take taps, or darken so little that what lies behind is read all the same.
+static float ScreenSize() {
+    const float unit = Screen::InterfaceUnit();
+    return float(Screen::Width()) * float(Screen::Height()) / (unit * unit);
+}
+
+// Some covers only take taps, lie over a part of the screen, or darken so little that what lies behind is read all the
+// same.
 static bool IsVeil(const Ref<GameObject>& object) {
-    constexpr float thin = 0.35f;
+    constexpr float thin = 0.35f, nearlyAll = 0.9f;
     const auto sprite = object->Get<Sprite>();
     if (!sprite || !sprite->ActiveAndEnabled() || sprite->sprite.empty() || sprite->color.a < thin) return false;
-    return sprite->left.screen && sprite->right.screen && sprite->bottom.screen && sprite->top.screen;
+    return float(sprite->width) * float(sprite->height) > nearlyAll * ScreenSize();
 }
 
 static bool IsWindow(const Ref<BasePopup>& popup) {
@@ -146,10 +152,6 @@ private:
         if (std::max(sprite->width, sprite->height) < largestPicture) return pictureWeight;
         const bool isPlate = Stretches(sprite) && float(sprite->width * sprite->height) < backdrop * ScreenSize();
         return isPlate ? plateWeight : 0;
-    }
-    static float ScreenSize() {
-        const float unit = Screen::InterfaceUnit();
-        return float(Screen::Width()) * float(Screen::Height()) / (unit * unit);
     }
     void Add(const Ref<Widget>& widget, const Rect& area, float weight = 1) {
         const auto panel = widget->GetPanel();
@@ -260,10 +262,16 @@ float FreePlaces::CoveredBy(const Rect& area) const {
     return Sum(right, top) - Sum(left, top) - Sum(right, bottom) + Sum(left, bottom);
 }
 
-// The places along one axis where a notice of that length lies within the screen, as ways from the usual one.
-static std::pair<int, int> Steps(float usual, float length, float half) {
+// The places along one axis where a notice of that length lies within the screen, as ways from the usual one. The
+// outermost two lie at the screen's edges.
+static std::vector<float> Ways(float usual, float length, float half) {
     const float room = half - edge - length / 2;
-    return {int(std::ceil((-room - usual) / step)), int(std::floor((room - usual) / step))};
+    std::vector<float> ways;
+    if (room < 0) return ways;
+    const int last = int(std::ceil((room - usual) / step));
+    for (int way = int(std::floor((-room - usual) / step)); way <= last; ++way)
+        ways.push_back(std::clamp(float(way) * step, -room - usual, room - usual));
+    return ways;
 }
 
 FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, Vector2 usual) const {
@@ -273,14 +281,12 @@ FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, Vector2 us
     float least = FLT_MAX;
     for (std::size_t size = 0; size < sizes.size(); ++size) {
         const auto [width, height] = sizes[size];
-        const auto [leftmost, rightmost] = Steps(usual.x, width, -corner.x);
-        const auto [lowest, highest] = Steps(usual.y, height, -corner.y);
-        for (int up = lowest; up <= highest; ++up)
-            for (int right = leftmost; right <= rightmost; ++right) {
-                const Vector2 way{float(right) * step, float(up) * step};
-                const float cost = float(size) * worseSize + std::abs(way.x) * aside + std::abs(way.y);
+        const auto toTheSides = Ways(usual.x, width, -corner.x);
+        for (float up : Ways(usual.y, height, -corner.y))
+            for (float right : toTheSides) {
+                const float cost = float(size) * worseSize + std::abs(right) * aside + std::abs(up);
                 if (cost >= least) continue;
-                const Rect area{usual.x + way.x - width / 2, usual.y + way.y - height / 2, width, height};
+                const Rect area{usual.x + right - width / 2, usual.y + up - height / 2, width, height};
                 const float withCovered = cost + covered * CoveredBy(area);
                 if (withCovered >= least) continue;
                 least = withCovered;

@@ -73,7 +73,7 @@ void NoticePopup::Set(const Wording& wording) {
 // ---- Where they lie
 
 // It looks anew when the screen gets another shape, and when another window opens before it can have been noticed. Once
-// it is read it stays, and only makes way for what appears below it.
+// it is read it stays, and only makes way for what appears below it, once that has come to rest.
 void NoticePopup::OnFrame() {
     constexpr double openingTime = 0.3, untilNoticed = 0.2;
     constexpr int framesToALook = 6;
@@ -87,7 +87,6 @@ void NoticePopup::OnFrame() {
         aspect = Utils::GetAspect();
         front = nowInFront;
         if (Time::Real() < noticed) area = {};
-        accepted = 0;
         settled = Time::Real() + openingTime;
         return FindPlace();
     }
@@ -96,10 +95,12 @@ void NoticePopup::OnFrame() {
 
 void NoticePopup::FindPlace() {
     constexpr float belowCounters = 258, foot = -330;
-    constexpr float little = 500;  // square units that aren’t worth a move
+    constexpr float little = 40;  // square units that aren’t worth a move
     const auto sights = SightsBelow(gameObject);
     const float covered = CoveredBy(area, sights);
-    if (area.width > 0 && covered < accepted + little) return;
+    const bool isAtRest = covered == coveredBefore;
+    coveredBefore = covered;
+    if (area.width > 0 && (covered < little || !isAtRest)) return;
     std::vector<Vector2> boxes;
     for (auto& wording : wordings) boxes.push_back(wording.box);
     const bool isWindow = front && front->gameObject->Find("Cover") && front->gameObject->Find("Frame");
@@ -108,11 +109,7 @@ void NoticePopup::FindPlace() {
     static FreePlaces places;
     places.Look(all);
     const auto best = places.Best(boxes, {0, isWindow ? foot : belowCounters});
-    const float leastCovered = CoveredBy(best.area, sights);
-    const bool stays = area.width > 0 && covered < 2 * leastCovered + little;
-    const bool hasOpened = Time::Real() > settled;
-    accepted = !hasOpened ? 0 : stays ? covered : leastCovered;
-    if (stays) return;
+    if (area.width > 0 && covered < 2 * CoveredBy(best.area, sights) + little) return;
     area = best.area;
     Set(wordings[best.size]);
     const Vector2 middle = area.Center();

@@ -40,8 +40,8 @@ private:
     void FindPlace();
     std::vector<Wording> wordings;  // the best one first
     Rect area;
-    float accepted = 0;    // of what is read or tapped, by weight, is covered for want of a better place
-    Ref<BasePopup> front;  // over which it lies
+    float coveredBefore = 0;  // at the last look
+    Ref<BasePopup> front;     // over which it lies
     double noticed = 0, settled = 0;
     float aspect = 0;
 };

@@ -30,7 +30,7 @@ void FirstTime::Do(const std::string& name) const {
     for (int attempt = 0; attempt == 0 || (hasSucceeded && !hasSucceeded()); ++attempt) {
         if (attempt == mostTries) runner::Fail("it is too hard");
         runner::RunLines(steps);
-        runner::Pass(1);
+        runner::Pass(1.5);  // until what has opened is at rest
         runner::SavePicture(name);
         if (const auto faults = runner::ScreenFaults(); !faults.empty())
             runner::Fail(fmt::format("{}", fmt::join(faults, "\n    ")));
