@@ -275,7 +275,7 @@ static std::vector<float> Ways(float usual, float length, float half) {
 }
 
 FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, Vector2 usual) const {
-    constexpr float worseSize = 40, aside = 2, covered = 4;  // as much as a way of so many units
+    constexpr float worseSize = 40, aside = 2, covered = 20;  // as much as a way of so many units
     const Vector2 first = sizes.front();
     Place best{{usual.x - first.x / 2, usual.y - first.y / 2, first.x, first.y}};  // if none fits the screen
     float least = FLT_MAX;

@@ -75,8 +75,8 @@ void NoticePopup::Set(const Wording& wording) {
 // It looks anew when the screen gets another shape, and when another window opens before it can have been noticed. Once
 // it is read it stays, and only makes way for what appears below it, once that has come to rest.
 void NoticePopup::OnFrame() {
-    constexpr double openingTime = 0.3, untilNoticed = 0.2;
-    constexpr int framesToALook = 6;
+    constexpr double untilNoticed = 0.2;
+    constexpr int framesToALook = 3;
     const auto nowInFront = FrontWindow();
     const bool hasNewShape = aspect != Utils::GetAspect();
     if (hasNewShape) {
@@ -87,10 +87,9 @@ void NoticePopup::OnFrame() {
         aspect = Utils::GetAspect();
         front = nowInFront;
         if (Time::Real() < noticed) area = {};
-        settled = Time::Real() + openingTime;
         return FindPlace();
     }
-    if (Time::Real() > settled && Time::Frame() % framesToALook == 0) FindPlace();
+    if (Time::Frame() % framesToALook == 0) FindPlace();
 }
 
 void NoticePopup::FindPlace() {

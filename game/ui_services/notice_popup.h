@@ -42,7 +42,7 @@ private:
     Rect area;
     float coveredBefore = 0;  // at the last look
     Ref<BasePopup> front;     // over which it lies
-    double noticed = 0, settled = 0;
+    double noticed = 0;
     float aspect = 0;
 };
 
