@@ -250,6 +250,25 @@ TEST_F(Minds, EveryShippedMonsterMindComesToACastInSightAndFacingItsFoe) {
     }
 }
 
+TEST_F(Minds, NoUnhurtBossStrikesWhoIsTooFarOffToBeInOnePictureWithIt) {
+    constexpr float apart = 8;
+    MonsterAndFoe();
+    for (const auto& shipped : AIEditorTools::Get()->AdvanceConfigs) {
+        const std::string key = shipped->mobType;
+        if (!key.starts_with("boss_") && !key.starts_with("empress_")) continue;
+        Monster();
+        GiveShipped(key.c_str());
+        mind->On_ExcuteAction.Add([&](const Ref<AbsAction>& action) {
+            if (action->config->hasTargetInRangeX > 0) ADD_FAILURE() << key << " casts from afar";
+        });
+        for (int step = 0; step < 600; ++step) {
+            Put(foe, {Place().x + apart, 0});
+            Tick();
+        }
+        fighter->Delete();
+    }
+}
+
 TEST_F(Minds, ABossPassesThroughItsPhases) {
     MonsterAndFoe();
     GiveShipped("boss_1100");
