@@ -132,6 +132,7 @@ void SceneLoader::GiveUp() {
 void GameTimeScale::Set(float scale) {
     unslowed = scale >= 1 ? scale : std::max(scale, WithoutSlowMotion());
     Time::scale = lastSet = scale;
+    ++timesSet;
 }
 
 namespace {

@@ -72,9 +72,11 @@ class GameTimeScale {
 public:
     static void Set(float scale);
     static float WithoutSlowMotion() { return Time::scale == lastSet ? unslowed : Time::scale; }
+    static int TimesSet() { return timesSet; }
 
 private:
     static inline float lastSet = 1, unslowed = 1;
+    static inline int timesSet = 0;
 };
 
 }

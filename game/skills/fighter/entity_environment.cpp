@@ -76,9 +76,11 @@ Control CinematicMove(const Character& caster, const CameraCinematicMoveToRelati
 
 void ScaleGameTime(float scale) { app::SignalManager::Get<ui_services::ScaleGameTimeSignal>()->Dispatch(scale); }
 
+// Unless a greater moment has begun meanwhile, the last blow's.
 Routine RestoreTimeScale(CameraSlowMotion ended, float scale) {
+    const int begun = ui_services::GameTimeScale::TimesSet();
     co_yield Seconds{ended.duration * ended.timeScale};
-    if (Time::scale == ended.timeScale) ScaleGameTime(scale);  // else a greater moment has begun: the last blow's
+    if (ui_services::GameTimeScale::TimesSet() == begun) ScaleGameTime(scale);
 }
 
 BattleCamera::Target& FirstTarget(const battle::CameraComponent& camera) {

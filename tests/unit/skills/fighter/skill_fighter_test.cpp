@@ -152,8 +152,12 @@ TEST_F(SkillFighters, HoldThePictureForAMomentButNoPauseAndNoGreaterMoment) {
     EXPECT_EQ(Time::scale, 1);
     app::VORNCoroutiner::ResumeAllCoroutine();
 
+    blow();
+    ui_services::GameTimeScale::Set(0.05f);  // the last blow's, by the same hit
+    Run(0.1);
+    EXPECT_EQ(Time::scale, 0.05f);
     ui_services::GameTimeScale::Set(0.3f);
-    EXPECT_EQ(blow(), 0.3f) << "the last blow's";
+    EXPECT_EQ(blow(), 0.3f);
     Run(0.1);
     EXPECT_EQ(Time::scale, 0.3f);
     ui_services::GameTimeScale::Set(1);
