@@ -184,13 +184,15 @@ float SkillConfig::SecondsToBlow(float distance) const {
                          scaleTime);
 }
 
-// What stands at frame 0 is a blow that its class gives later.
+// Where its class times a blow, its frames only tell when something is thrown.
 float SkillConfig::WindUp() const {
-    int strikes = landingFrame;
-    for (auto& frame : eventFrameConfigs)
-        if (frame->eventType == EventType::Damage && frame->frame > 0)
-            strikes = strikes > 0 ? std::min(strikes, frame->frame) : frame->frame;
-    return ScaledSeconds(float(strikes) / authoredFramesPerSecond, scaleTime);
+    int strikes = 0;
+    for (auto& frame : eventFrameConfigs) {
+        if (frame->eventType != EventType::Damage || frame->frame <= 0) continue;
+        if (landingFrame > 0 && !frame->actionFrameConfig->rangerProjectileConfig) continue;
+        strikes = strikes > 0 ? std::min(strikes, frame->frame) : frame->frame;
+    }
+    return ScaledSeconds(float(strikes > 0 ? strikes : landingFrame) / authoredFramesPerSecond, scaleTime);
 }
 
 std::vector<Ref<EventFrameConfig>> SkillConfig::FindAllEventFrameConfigsOf(EventType type) const {

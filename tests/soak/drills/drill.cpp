@@ -220,7 +220,19 @@ private:
         if (!cast && trial.skill && skillId == trial.skill->skillStatsId) cast = skill;
     }
 
-    void OnHit(Ref<DamageInfo> hit) { hits += cast && hit->caster == caster && hit->target == foe && !hit->IsHealer; }
+    void OnHit(Ref<DamageInfo> hit) {
+        if (!cast || hit->caster != caster || hit->target != foe || hit->IsHealer) return;
+        if (hits++ == 0 && trial.fighter.kind == ShippedFighter::Monster) DemandThatItsBlowWasSeenComing();
+    }
+
+    // The outline of who winds up, and the turns of a pack, go by what the skill says.
+    void DemandThatItsBlowWasSeenComing() const {
+        constexpr float aBlink = 0.15f;
+        const float windUp = trial.skill->WindUp();
+        if (cast->HasEnded() || (windUp > 0 && windUp < cast->Elapsed() + aBlink)) return;
+        Fail(fmt::format("it hits after {:.2f} seconds, but winds up for {:.2f}: set its landingFrame", cast->Elapsed(),
+                         windUp));
+    }
 
     void TakeForm() {
         battle->Press(ActionType::CAST_SKILL1, caster);
