@@ -8,6 +8,7 @@
 #include "game/battle/hud/hud_pool.h"
 #include "game/battle/models/dressed_models.h"
 #include "game/battle/models/dressing.h"
+#include "game/battle/models/model_loading.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/tutorial_config.h"
 #include "game/dungeon/battle_mode_logic.h"
@@ -50,12 +51,17 @@ void FadeMask(bool lift) {
     SignalManager::Get<ShowBlackMaskPopupSignal>()->Dispatch({0.2f, dark, lift ? 0 : dark, lift});
 }
 
-// Those who speak stand in the battle too; there they would be seen twice.
+// Those who speak also stand in the battle, or on display; there they would be seen twice.
 void ShowFighters(bool shown) {
     auto hud = battle::HUDConfigInScene::OfBattle();
-    auto camera = hud ? Camera::Main() : nullptr;
-    if (!camera) return;
+    if (!hud) {
+        battle::GetCharacterModelRoot()->SetActive(shown);
+        battle::GetCharacterModelRoot2()->SetActive(shown);
+        return;
+    }
     hud->HUDRoot->SetActive(shown);
+    auto camera = Camera::Main();
+    if (!camera) return;
     constexpr int fighters = int(Mask(Layer::NormalEntity));
     camera->layers = shown ? camera->layers | fighters : camera->layers & ~fighters;
 }
