@@ -30,8 +30,8 @@ void Prepare() {
     glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), reinterpret_cast<void*>(offsetof(Vertex, uv)));
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex),
                           reinterpret_cast<void*>(offsetof(Vertex, color)));
-    for (int parts : {0, int(Plain), int(Grey), int(Flash), int(Rim), int(Glow), int(Hole), OfModel | Plain,
-                      int(OfModel), OfModel | Flash, OfModel | Rim, OfModel | Flash | Rim})
+    for (int parts : {0, int(Plain), int(Grey), int(Flash), int(Rim), int(Glow), int(Hole), int(RingOnly),
+                      OfModel | Plain, int(OfModel), OfModel | Flash, OfModel | Rim, OfModel | Flash | Rim})
         ProgramFor(parts);  // no pause at the first hit
 }
 
@@ -48,6 +48,7 @@ void PrepareFade() {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, fadeWidth, fadeHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, fadeTexture, 0);
 }
 
@@ -109,6 +110,11 @@ Paint PaintOf(const Material& m, bool fading) {
         p.hole = {center.r, center.g, size.r, size.g};
         p.values[2] = std::min({m.GetFloat("_HoleRound"), size.r, size.g});
         p.values[3] = std::max(m.GetFloat("_HoleSoft"), 0.01f);
+    } else if (m.shader == "Ring") {
+        p.parts = RingOnly;
+        p.flash = m.GetColor("_Outer");
+        p.rim = m.GetColor("_Inner");
+        p.values[0] = m.GetFloat("_Breadth");
     }
     return p;
 }
@@ -343,7 +349,8 @@ void Canvas::BeginFade(const Bounds& area, float alpha) {
     Clip(std::floor(pixels.least.x), std::floor(pixels.least.y), std::ceil(pixels.most.x), std::ceil(pixels.most.y));
     NewBatch(OpenFade);
     fade = alpha;
-    Changes::Add(AreaOf(clips, clip), std::bit_cast<std::uint32_t>(alpha));
+    static std::uint64_t rings = 0;  // each is drawn anew, as it depends on what lies beside it
+    Changes::Add(AreaOf(clips, clip), alpha == ringOnly ? ++rings : std::bit_cast<std::uint32_t>(alpha));
 }
 
 void Canvas::EndFade() {
@@ -457,7 +464,7 @@ void Canvas::Use(const Batch& b) {
     auto* main = m.Find("_MainTex");
     Texture* texture = b.texture ? b.texture : main && main->texture ? main->texture.Raw() : white.Raw();
     if (main && !(main->offset == Vector2{} && main->scale == Vector2{1, 1})) texture->SetRepeat(true, true);
-    glBindTexture(GL_TEXTURE_2D, texture->Id());
+    glBindTexture(GL_TEXTURE_2D, parts & RingOnly ? fadeTexture : texture->Id());
     if (HasCopies(*texture)) {
         const Vector2 scale = main ? main->scale : Vector2{1, 1};
         const Vector2 size{float(texture->width) * scale.x, float(texture->height) * scale.y};
@@ -476,6 +483,13 @@ void Canvas::Use(const Batch& b) {
     if (parts & Rim) {
         Pass(p.rim, paint.rim);
         glUniform2f(p.texel, 3.0f / float(texture->width), 3.0f / float(texture->height));
+    }
+    if (parts & RingOnly) {
+        Pass(p.flash, paint.flash);
+        Pass(p.rim, paint.rim);
+        const float breadth = paint.values[0] / 2;
+        glUniform2f(p.texel, breadth * viewMatrix[0] * camera->viewport.width,
+                    breadth * viewMatrix[5] * camera->viewport.height);
     }
     if (parts & Hole) Pass(p.hole, paint.hole);
     if (parts & (Grey | Glow | Hole)) glUniform4fv(p.values, 1, paint.values);

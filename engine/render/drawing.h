@@ -14,6 +14,10 @@ bool DrawAfterimage();  // over the new one
 inline constexpr PixelArea everywhere{0, 0, 30000, 30000};
 void DrawOnlyIn(std::vector<PixelArea> areas);
 
+// A canvas fades by this what isn't to be seen itself: a picture of the material "Ring" that follows shows a ring round
+// it, as far away as "_Breadth" says in units of the world.
+inline constexpr float ringOnly = -1;
+
 // Of a texture in video memory: no other has the same number, nor has this one once its pixels are others.
 std::uint32_t LookOfPixels(unsigned texture);
 bool HasCopies(const Texture& texture);  // smaller ones, for when it is drawn small

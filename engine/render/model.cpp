@@ -1,5 +1,7 @@
 #include "engine/render/model.h"
 #include "engine/core/json.h"
+#include "engine/render/drawing.h"
+#include "engine/render/screen.h"
 
 namespace engine {
 
@@ -197,21 +199,45 @@ struct Surface::Shown {
     Vector2 Stretch() const { return look ? look->stretch : Vector2{1, 1}; }
 };
 
-// The model's shape in one colour, moved to all sides: what stands out behind the model is a ring.
-void Surface::DrawRing(Canvas& canvas, const std::vector<Shown>& shown, const Ref<Material>& paint, float breadth) {
-    const int sides = std::clamp(int(std::ceil(breadth * 100)), 4, 10);  // a thin one needs few
+void Surface::DrawAll(Canvas& canvas, const std::vector<Shown>& shown, bool isSolid) {
     Shapes shapes(canvas);
-    for (int side = 0; side < sides; ++side) {
-        const float angle = 2 * std::numbers::pi_v<float> * (float(side) + 0.5f) / float(sides);
-        const Vector3 aside{std::cos(angle) * breadth, std::sin(angle) * breadth, 0};
-        for (auto& s : shown) {
-            const bool isSeenThrough = s.part->light || (s.look && s.look->opacity < 1);
-            if (isSeenThrough) continue;
-            auto& place = s.bone->World();
-            shapes.Add(*s.surface->mesh, *s.part, paint, place.right * s.Stretch().x, place.up * s.Stretch().y,
-                       place.origin + aside, {1, 1, 1});
-        }
+    for (auto& s : shown) {
+        const bool isSeenThrough = s.part->light || (s.look && s.look->opacity < 1);
+        if (isSolid && isSeenThrough) continue;
+        auto& place = s.bone->World();
+        const float clear = 1 - s.surface->haze;
+        shapes.Add(*s.surface->mesh, *s.part, s.surface->SharedMaterial(), place.right * s.Stretch().x,
+                   place.up * s.Stretch().y, place.origin, {clear, clear, clear, s.look ? s.look->opacity : 1});
     }
+}
+
+void Surface::DrawOutline(Canvas& canvas, const std::vector<const Surface*>& group, const std::vector<Shown>& shown,
+                          float alpha) const {
+    Bounds body;
+    for (auto* surface : group) {
+        const Bounds extent = surface->Extent();
+        if (!extent.any) continue;
+        body.Add(extent.least);
+        body.Add(extent.most);
+    }
+    if (!body.any) return;
+    const float breadth = outline->GetFloat("_Breadth") * 1.1f;
+    const Vector3 more{breadth, breadth, 0};
+    Bounds seen = body;  // the ring's outermost pixels look as far again
+    seen.Add(body.least - more * 2);
+    seen.Add(body.most + more * 2);
+    {
+        Canvas::Fade hidden(canvas, seen, ringOnly);
+        DrawAll(canvas, shown, true);
+    }
+    const Vector3 least = body.least - more, most = body.most + more;
+    const auto corner = [&](float x, float y) {
+        const Vector3 place{x, y, least.z}, pixel = canvas.camera->WorldToScreen(place);
+        return Vertex{
+            place, {pixel.x / float(Screen::Width()), pixel.y / float(Screen::Height())}, Pack({1, 1, 1, alpha})};
+    };
+    canvas.Quad(outline, {},
+                {corner(least.x, least.y), corner(least.x, most.y), corner(most.x, most.y), corner(most.x, least.y)});
 }
 
 void Surface::Draw(Canvas& canvas) {
@@ -232,18 +258,10 @@ void Surface::Draw(Canvas& canvas) {
     }
     std::stable_sort(shown.begin(), shown.end(), [](auto& a, auto& b) { return a.order < b.order; });
     auto& look = SharedMaterial();
-    Canvas::Fade fade(canvas, WorldBounds(), look ? look->GetFloat("_Alpha") * look->GetColor("_Color").a : 1);
-    if (outline.breadth > 0) {
-        DrawRing(canvas, shown, outline.edge, outline.breadth);
-        DrawRing(canvas, shown, outline.inner, outline.breadth * 0.4f);
-    }
-    Shapes shapes(canvas);
-    for (auto& s : shown) {
-        auto& place = s.bone->World();
-        const float clear = 1 - s.surface->haze;
-        shapes.Add(*s.surface->mesh, *s.part, s.surface->SharedMaterial(), place.right * s.Stretch().x,
-                   place.up * s.Stretch().y, place.origin, {clear, clear, clear, s.look ? s.look->opacity : 1});
-    }
+    const float alpha = look ? look->GetFloat("_Alpha") * look->GetColor("_Color").a : 1;
+    if (outline) DrawOutline(canvas, group, shown, alpha);
+    Canvas::Fade fade(canvas, WorldBounds(), alpha);
+    DrawAll(canvas, shown, false);
 }
 
 // Wide enough for a swung weapon.

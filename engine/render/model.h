@@ -53,12 +53,8 @@ class Surface : public Renderer {
     FIELD(Ref<Mesh>, mesh);
     FIELD(std::vector<Ref<GameObject>>, bones);  // as the mesh names them; parts of a missing one aren't drawn
     FIELD(Ref<GameObject>, rootBone);
-    float haze = 0;  // that lies before it, from 0 to 1; a flash or an edge of light shines through
-    struct Outline {
-        Ref<Material> edge, inner;  // each of one colour, without a texture
-        float breadth = 0;          // in units of the world
-    };
-    Outline outline;                            // round the whole model
+    float haze = 0;         // that lies before it, from 0 to 1; a flash or an edge of light shines through
+    Ref<Material> outline;  // round the whole model: a "Ring"
     void BindTo(const Ref<GameObject>& model);  // takes the bones of the same names there
     void Draw(Canvas& canvas) override;
     Bounds WorldBounds() const override;
@@ -72,7 +68,9 @@ protected:
 private:
     struct Shown;
     void Group(std::vector<const Surface*>& found) const;
-    static void DrawRing(Canvas& canvas, const std::vector<Shown>& shown, const Ref<Material>& paint, float breadth);
+    static void DrawAll(Canvas& canvas, const std::vector<Shown>& shown, bool isSolid);
+    void DrawOutline(Canvas& canvas, const std::vector<const Surface*>& group, const std::vector<Shown>& shown,
+                     float alpha) const;
     Bounds BoundsOfModel(float grown) const;
 };
 

@@ -58,8 +58,25 @@ uniform highp vec2 texel;
 in highp vec2 spot;
 #endif
 out vec4 result;
+#ifdef RING
+float shapeAround(float distance, int places) {
+    float turn = 6.2831853 / float(places), found = 0.0;
+    mat2 next = mat2(cos(turn), sin(turn), -sin(turn), cos(turn));
+    vec2 aside = vec2(distance, 0.0);
+    for (int i = 0; i < places; ++i) {
+        found = max(found, texture(picture, at + aside * texel).a);
+        aside = next * aside;
+    }
+    return found;
+}
+#endif
 void main() {
     vec4 c = texture(picture, at, -CRISP);
+#ifdef RING
+    float shape = c.a, inner = max(shape, shapeAround(0.4, 8));
+    float outer = inner < 1.0 ? max(inner, max(shapeAround(0.7, 12), shapeAround(1.0, 20))) : 1.0;
+    c = vec4(mix(flash.rgb, rim.rgb, inner), 1.0) * outer * (1.0 - smoothstep(0.5, 1.0, shape));
+#endif
 #ifdef GREY
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), values.x);
 #endif
@@ -118,7 +135,8 @@ const ShaderProgram& ProgramFor(int parts) {
                               {Hole, "HOLE"},
                               {Plain, "PLAIN"},
                               {OnScreen, "SCREEN"},
-                              {OfModel, "MODEL"}})
+                              {OfModel, "MODEL"},
+                              {RingOnly, "RING"}})
         if (parts & part) head += std::string("#define ") + name + "\n";
     if (parts & OfModel && !(parts & Plain)) head += "#define HAZE\n";
     head += fmt::format("#define CRISP {:.1f}\n", parts & OfModel ? crispModel : crispPicture);

@@ -13,7 +13,8 @@ enum ShaderPart {
     Plain = 32,
     OnScreen = 64,
     OfModel = 128,
-    allShaderParts = 256
+    RingOnly = 256,
+    allShaderParts = 512
 };
 
 // A picture is rather crisp than calm: its smaller copies come later, by so many steps of half the size. What is drawn

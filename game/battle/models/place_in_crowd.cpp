@@ -14,7 +14,7 @@
 
 namespace battle {
 
-static Registered<PlaceInCrowd> registered;
+static Registered<PlaceInCrowd, MasterInCrowd> registered;
 static std::vector<PlaceInCrowd*> crowd;
 
 static const Vector3 rows[] = {{0, 0.02f, 0.01f}, {0, 0.25f, 0.02f}, {0, 0.48f, 0.03f}},
@@ -131,10 +131,15 @@ float PlaceInCrowd::OutFromBehindHero(float x) {
 }
 
 // Each kind has a depth of its own, which its row replaces.
-float PlaceInCrowd::ToFront() const {
-    float nearest = gameObject->Position().z;
+static float ToFront(const GameObject& fighter) {
+    float nearest = fighter.Position().z;
     for (auto* other : crowd) nearest = std::min(nearest, other->gameObject->Position().z);
-    return nearest - gameObject->Position().z;
+    return nearest - fighter.Position().z;
+}
+
+// The last to begin stands before the others.
+static float ToFrontOfStrikers(const GameObject& fighter, float sinceWindUp) {
+    return ToFront(fighter) + 0.001f * std::min(sinceWindUp, 3.0f);
 }
 
 void PlaceInCrowd::OnFrame() {
@@ -152,10 +157,22 @@ void PlaceInCrowd::OnFrame() {
     const float farthest = strikes ? 0.25f : 0.9f;  // a blow must still seem to hit
     Vector3 wanted = (strikes ? strikers : rows)[row];
     wanted.x = OutFromBehindHero(std::clamp(aside.x + Crush(), -farthest, farthest) * 0.9f);
-    wanted.z += ToFront();
+    wanted.z += ToFront(*gameObject);
     aside += (wanted - aside) * late;
-    if (const auto since = SinceWindUp()) aside.z = ToFront() + 0.001f * std::min(*since, 3.0f);
+    if (const auto since = SinceWindUp()) aside.z = ToFrontOfStrikers(*gameObject, *since);
     motion->aside = aside;
+}
+
+void MasterInCrowd::OnDisable() {
+    if (auto motion = Get<SmoothMotion>()) motion->aside = {};
+}
+
+void MasterInCrowd::OnFrame() {
+    const auto motion = Get<SmoothMotion>();
+    const auto outline = Get<WindUpOutline>();
+    if (!motion || !outline || HUDUtils::IsPaused()) return;
+    const auto since = outline->SinceWindUp();
+    motion->aside.z = since ? ToFrontOfStrikers(*gameObject, *since) : 0;
 }
 
 }

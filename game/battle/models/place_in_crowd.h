@@ -25,7 +25,6 @@ private:
     float Crush() const;
     float OutFromBehindHero(float x);
     std::optional<float> SinceWindUp() const;
-    float ToFront() const;
     float DepthIn(const std::string& state) const;
     float Haze() const;
     void ShowHaze();
@@ -36,6 +35,15 @@ private:
     float haze = 0, shownHaze = 0;
     Vector3 aside;
     float side = 0;  // of the hero, on which he is seen
+};
+
+// A master stays where he is, behind his men, but while he winds up he too is drawn before them.
+class MasterInCrowd : public Component {
+    RECORD(MasterInCrowd, Component)
+
+protected:
+    void OnDisable() override;
+    void OnFrame() override;
 };
 
 }

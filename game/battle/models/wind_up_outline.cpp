@@ -52,32 +52,37 @@ bool WindUpOutline::StandsAmongOthers() const {
     });
 }
 
-float WindUpOutline::WantedBreadth() const {
-    constexpr float thick = 0.09f, thin = 0.045f, glint = 0.25f, fade = 0.15f;
-    if (!sinceWindUp || !StandsAmongOthers()) return 0;
-    return std::lerp(thick, thin, std::clamp((*sinceWindUp - glint) / fade, 0.0f, 1.0f));
+// Whoever comes or falls meanwhile changes nothing.
+void WindUpOutline::Follow(std::optional<float> since) {
+    const bool begins = since && (!sinceWindUp || *since < *sinceWindUp);
+    if (begins) isNeeded = StandsAmongOthers();
+    sinceWindUp = since;
 }
 
-static Ref<Material> Plain(const Color& color) {
-    auto paint = Material::New("Model");
-    paint->SetColor("_flashColor", color);
-    paint->SetFloat("_flashValue", 1);
-    return paint;
+float WindUpOutline::WantedBreadth() const {
+    constexpr float thick = 0.09f, thin = 0.045f, glint = 0.25f, fade = 0.15f;
+    if (!sinceWindUp || !isNeeded) return 0;
+    return std::lerp(thick, thin, std::clamp((*sinceWindUp - glint) / fade, 0.0f, 1.0f));
 }
 
 // The light line keeps the red apart from red figures, and is seen by those who see no red.
 void WindUpOutline::Show(float newBreadth) {
-    static const Ref<Material> red = Plain({0.95f, 0.1f, 0.08f}), light = Plain({1, 0.95f, 0.8f});
     if (newBreadth == breadth) return;
     breadth = newBreadth;
-    for (auto& surface : gameObject->AllBelow<Surface>(true)) surface->outline = {red, light, breadth};
+    if (!ring) {
+        ring = Material::New("Ring");
+        ring->SetColor("_Outer", {0.95f, 0.1f, 0.08f});
+        ring->SetColor("_Inner", {1, 0.95f, 0.8f});
+    }
+    ring->SetFloat("_Breadth", breadth);
+    for (auto& surface : gameObject->AllBelow<Surface>(true)) surface->outline = breadth > 0 ? ring : nullptr;
 }
 
 void WindUpOutline::OnFrame() {
     constexpr float growth = 1.5f, loss = 1;  // a second
     if (HUDUtils::IsPaused()) return;
     const auto reference = Get<EntityReference>();
-    sinceWindUp = SinceWindUpOf(reference ? reference->entity : nullptr);
+    Follow(SinceWindUpOf(reference ? reference->entity : nullptr));
     const float wanted = WantedBreadth();
     Show(std::clamp(wanted, breadth - loss * Time::Delta(), breadth + growth * Time::Delta()));
 }

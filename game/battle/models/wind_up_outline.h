@@ -4,8 +4,8 @@
 namespace battle {
 using namespace engine;
 
-// Among others, a monster has an outline from the moment when he begins a blow until he strikes or is stopped: thick at
-// first, then thin. Alone he needs none.
+// Who begins a blow among others has an outline until he strikes or is stopped: thick at first, then thin. Alone he
+// needs none.
 class WindUpOutline : public Component {
     RECORD(WindUpOutline, Component)
 
@@ -18,11 +18,14 @@ protected:
     void OnFrame() override;
 
 private:
+    void Follow(std::optional<float> since);
     bool StandsAmongOthers() const;
     float WantedBreadth() const;
     void Show(float newBreadth);
     std::optional<float> sinceWindUp;
-    float breadth = 0;  // as it is shown
+    bool isNeeded = false;  // in this wind-up
+    float breadth = 0;      // as it is shown
+    Ref<Material> ring;
 };
 
 }

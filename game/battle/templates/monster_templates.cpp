@@ -146,6 +146,11 @@ void MobStaticTemplate::Final(const Ref<Entity>& entity) {
     if (auto collider = args->instance->Get<Collider>()) collider->SetEnabled(false);
 }
 
+void MasterTemplate::Final(const Ref<Entity>& entity) {
+    DungeonMonsterTemplate::Final(entity);
+    args->instance->GetOrAdd<MasterInCrowd>();
+}
+
 static const char* MiniBossTag(std::string_view type) {
     if (type == "miniboss_2") return BattleUtils::MINIBOSS_TAG_2;
     if (type == "miniboss_3") return BattleUtils::MINIBOSS_TAG_3;

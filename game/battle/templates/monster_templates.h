@@ -52,7 +52,12 @@ protected:
     void Final(const Ref<Entity>& entity) override;
 };
 
-class MiniBossTemplate : public DungeonMonsterTemplate {
+class MasterTemplate : public DungeonMonsterTemplate {
+protected:
+    void Final(const Ref<Entity>& entity) override;
+};
+
+class MiniBossTemplate : public MasterTemplate {
 public:
     static constexpr const char* Name = "miniBoss";
 
@@ -61,7 +66,7 @@ protected:
     bool HasIndicator() const override { return true; }
 };
 
-class BossTemplate : public DungeonMonsterTemplate {
+class BossTemplate : public MasterTemplate {
 public:
     static constexpr const char* Name = "Boss";
 

@@ -1,6 +1,8 @@
 #include "game/battle/models/place_in_crowd.h"
 #include "engine/render/model.h"
+#include "game/battle/damage/health_component.h"
 #include "game/battle/models/fighter_model.h"
+#include "game/skills/modifiers/control_states.h"
 #include "tests/unit/battle/fighters.h"
 
 namespace battle {
@@ -53,51 +55,80 @@ TEST_F(Crowd, NobodyStaysHiddenBehindTheHero) {
     }
 }
 
-TEST_F(Fighters, AmongOthersWhoWindsUpHasAnOutlineUntilHeStrikesAndStandsBeforeThoseInRows) {
+struct WindUps : Fighters {
     struct Member {
         Ref<Entity> entity;
         Ref<Surface> surface;
+        float Outline() const { return surface->outline ? surface->outline->GetFloat("_Breadth") : 0; }
+        float Depth() const { return ModelOf(entity)->Position().z + PlaceInCrowd::Aside(ModelOf(entity)).z; }
+        void SetActive(bool active) const { ModelOf(entity)->SetActive(active); }
     };
-    std::vector<Member> members;
-    Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = BattleUtils::MAIN_CHARACTER_TAG});
-    for (int i = 0; i < 4; ++i) {
-        const auto plan = MonsterArgs();
-        plan->instance->Add<SmoothMotion>();
-        plan->instance->SetPosition({0, 0, -0.01f * float(i)});
-        auto surface = GameObject::New("body", plan->instance)->Add<Surface>();
-        auto skill = SkillOn(plan->instance, "1001_1_1");
-        auto blow = Make<skills::EventFrameConfig>();
-        blow->frame = 15;
-        skill->eventFrameConfigs = {blow};
-        skill->OnAfterDeserialize();
-        members.push_back({i < 3 ? templates->CreateNormalMob(plan) : templates->CreateMiniBoss(plan), surface});
-    }
-    Follow(members[0].entity);
-    WaitFor("Idle");
-    const auto depth = [](const Member& member) {
-        return ModelOf(member.entity)->Position().z + PlaceInCrowd::Aside(ModelOf(member.entity)).z;
-    };
-    Press(ActionType::CAST_SKILL1);
-    WaitFor("Skill");
-    Tick(2);
-    EXPECT_GT(members[0].surface->outline.breadth, 0);
-    EXPECT_EQ(members[1].surface->outline.breadth, 0);
-    for (int other : {1, 2}) EXPECT_LT(depth(members[0]), depth(members[std::size_t(other)]));
-    Tick(30);
-    EXPECT_EQ(members[0].surface->outline.breadth, 0);
+    std::vector<Member> members;  // the last is a master
 
-    const auto windsUp = [&](const Member& member) {
+    WindUps() {
+        Dummy({.group = BattleUtils::ALLIANCE_GROUP, .tag = BattleUtils::MAIN_CHARACTER_TAG});
+        for (int i = 0; i < 4; ++i) {
+            const auto plan = MonsterArgs();
+            plan->instance->Add<SmoothMotion>();
+            plan->instance->SetPosition({0, 0, -0.01f * float(i)});
+            auto surface = GameObject::New("body", plan->instance)->Add<Surface>();
+            auto skill = SkillOn(plan->instance, "1001_1_1");
+            auto blow = Make<skills::EventFrameConfig>();
+            blow->frame = 15;
+            skill->eventFrameConfigs = {blow};
+            skill->OnAfterDeserialize();
+            members.push_back({i < 3 ? templates->CreateNormalMob(plan) : templates->CreateMiniBoss(plan), surface});
+        }
+    }
+
+    void WindUp(const Member& member) {
         Follow(member.entity);
         WaitFor("Idle");
         Press(ActionType::CAST_SKILL1);
         WaitFor("Skill");
         Tick(2);
-        return member.surface->outline.breadth > 0;
+    }
+};
+
+TEST_F(WindUps, WhoWindsUpHasAnOutlineUntilHeStrikesAndStandsBeforeTheOthers) {
+    for (auto& striker : {members[0], members[3]}) {
+        WindUp(striker);
+        EXPECT_GT(striker.Outline(), 0);
+        EXPECT_EQ(members[1].Outline(), 0);
+        for (int other : {1, 2}) EXPECT_LT(striker.Depth(), members[std::size_t(other)].Depth());
+        Tick(30);
+        EXPECT_EQ(striker.Outline(), 0);
+        Tick(60);
+    }
+}
+
+TEST_F(WindUps, WhoeverComesOrFallsDuringAWindUpDoesntChangeIt) {
+    const auto leave = [&](bool active) {
+        for (int other : {0, 1, 2}) members[std::size_t(other)].SetActive(active);
+        Tick(5);
     };
-    EXPECT_TRUE(windsUp(members[3])) << "a master too";
-    for (int other : {0, 1, 2}) ModelOf(members[std::size_t(other)].entity)->SetActive(false);
-    Tick(60);
-    EXPECT_FALSE(windsUp(members[3])) << "but not alone";
+    WindUp(members[3]);
+    leave(false);
+    EXPECT_GT(members[3].Outline(), 0) << "the last other has fallen";
+    Tick(90);
+    WindUp(members[3]);
+    EXPECT_EQ(members[3].Outline(), 0) << "alone he needs none";
+    leave(true);
+    EXPECT_EQ(members[3].Outline(), 0) << "others have come";
+}
+
+TEST_F(WindUps, WhoIsStoppedInHisWindUpLosesHisOutline) {
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"stunned", [&] { Stun(1); }},
+        {"frozen", [&] { Character()->AddModifier(Make<skills::FreezeModifier>(DefaultFreezeInfo{1}, fighter)); }},
+        {"dead", [&] { fighter->GetComponent<HealthComponent>()->ChangeToDeath(DeathReason::InstantKill); }}};
+    for (std::size_t i = 0; i < std::size(ends); ++i) {
+        WindUp(members[i]);
+        EXPECT_GT(members[i].Outline(), 0);
+        ends[i].second();
+        Tick(8);
+        EXPECT_EQ(members[i].Outline(), 0) << ends[i].first;
+    }
 }
 
 TEST_F(Fighters, WhoIsStunnedDoesntSlideOutFromBehindTheHero) {

@@ -144,11 +144,9 @@ TEST_F(RenderTest, WhoIsSeenThroughHasNoOutlineShiningThroughHim) {
     figure->mesh->page = Texture::FromPixels(1, 1, "\0\0\xff\xff");
     figure->materials = {Material::New("Model")};
     figure->bones = {bone->gameObject};
-    auto red = Material::New("Model"), light = Material::New("Model");
-    red->SetColor("_flashColor", {1, 0, 0});
-    light->SetColor("_flashColor", {1, 1, 1});
-    for (auto& paint : {red, light}) paint->SetFloat("_flashValue", 1);
-    figure->outline = {red, light, 4};
+    figure->outline = Material::New("Ring");
+    figure->outline->SetColor("_Outer", {1, 0, 0});
+    figure->outline->SetFloat("_Breadth", 4);
     const auto at = [](std::size_t x, std::size_t color) { return int(Screen::Pixels()[(32 * 64 + x) * 4 + color]); };
     const auto redAt = [&](std::size_t x) { return at(x, 0); };
     EXPECT_GT(redAt(42), 200) << "beside him";
