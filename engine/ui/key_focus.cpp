@@ -9,7 +9,6 @@ namespace engine {
 namespace {
 
 constexpr double leastSight = 0.5;  // seconds: nobody means what has only just appeared
-constexpr double lull = 0.7, longestHammering = 4;
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;
@@ -30,7 +29,6 @@ constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"
 Ref<TouchArea> chosen, suggested;
 std::vector<Ref<TouchArea>> covered;  // each was chosen when something opened over it or took its place
 double givenBackAt = -leastSight;     // the choice, without a key of his
-double lastBlowAt = -lull;
 bool isLeading = false;
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
@@ -115,18 +113,9 @@ void Enter(const std::string& key) {
     if (auto choices = Choices(); !choices.empty() && !KeyFocus::AreKeysTaken()) KeyFocus::Choose(Beginning(choices));
 }
 
-// Who still hammers J when a fight has ended doesn't mean the screen that tells how.
-bool IsLeftFromFight(const Ref<TouchArea>& target) {
-    if (Time::Real() - lastBlowAt >= lull) return false;
-    const bool isMeant = KeyTouch::SeenFor(target) >= longestHammering;
-    lastBlowAt = isMeant ? -lull : Time::Real();
-    return !isMeant;
-}
-
 void GoOn(const std::string& key, bool alsoPresses) {
     if (alsoPresses && IsJustGivenBack()) return;
     auto target = alsoPresses && KeyTouch::Reaches(chosen) ? chosen : Anywhere();
-    if (key == action && IsLeftFromFight(target)) return;
     if (target) KeyTouch::Hold(target, key);
 }
 
@@ -250,12 +239,12 @@ void KeyFocus::Choose(const Ref<TouchArea>& area) {
 void KeyFocus::Suggest(const Ref<TouchArea>& area) { suggested = area; }
 
 bool KeyFocus::AreKeysTaken() {
-    const auto areas = KeyTouch::AllInReach();
-    if (std::ranges::any_of(areas, [](auto& area) { return bool(area->template Get<GoesOn>()); })) return false;
-    return std::ranges::any_of(areas, [](auto& area) {
-        auto stick = area->template Get<Joystick>();
-        return (stick && stick->keys) || area->template Get<TakesKeys>();
-    });
+    auto takesThem = [](TouchArea& area) {
+        auto stick = area.Get<Joystick>();
+        return (stick && stick->keys) || area.Get<TakesKeys>();
+    };
+    auto isTalk = [](TouchArea& area) { return bool(area.Get<GoesOn>()); };
+    return KeyTouch::ReachesAny(takesThem) && !KeyTouch::ReachesAny(isTalk);
 }
 
 void KeyFocus::Rest() { restsIn = Time::Frame(); }
@@ -289,11 +278,7 @@ static void Press() {
     }
     const bool isPressed = Input::Pressed(space) || Input::Pressed(action) ||
                            std::ranges::any_of(ways, [](auto& way) { return Input::Pressed(way.key); });
-    if (!isPressed) return;
-    if (KeyFocus::AreKeysTaken()) {
-        lastBlowAt = Time::Real();
-        return;
-    }
+    if (!isPressed || KeyFocus::AreKeysTaken()) return;
     isLeading = isLeading || !Input::Pressed(action);
     if (Input::Pressed(space)) GoOn(space, true);
     if (Input::Pressed(action)) GoOn(action, false);

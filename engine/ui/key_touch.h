@@ -11,6 +11,7 @@ struct KeyTouch {
     static Vector2 MiddleOf(const Ref<TouchArea>& area);  // in pixels
     static bool Reaches(const Ref<TouchArea>& area);
     static std::vector<Ref<TouchArea>> AllInReach();    // that answer clicks
+    static bool ReachesAny(bool (*isOne)(TouchArea&));  // of those
     static bool IsForClicks(TouchArea& area);           // a button or an input
     static double SeenFor(const Ref<TouchArea>& area);  // seconds since it was switched on
 };

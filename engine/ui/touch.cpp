@@ -1,4 +1,5 @@
 #include "engine/ui/controls.h"
+#include "engine/ui/key_focus.h"
 #include "engine/ui/key_touch.h"
 #include "engine/render/screen.h"
 #include "engine/ui/interface.h"
@@ -41,6 +42,32 @@ static void NoteTouch() {
     else if (lastTouch.scene != Scenes::Active()) lastTouch.heldUntil = sight + longestHammering;
     lastTouch.scene = Scenes::Active();
     lastTouch.time = sight;
+}
+
+// A fight ends in the midst of blows. Whoever strikes on doesn't mean what then opens, until he rests.
+static constexpr double lull = 0.7;
+static double lastBlowAt = -lull;  // of sight
+
+static bool IsControl(const TouchArea* area) { return area && !area->key.empty(); }
+
+static bool Strikes() {
+    return std::ranges::any_of(Input::Events(), [](auto& event) { return event.kind == Input::Event::Down; }) ||
+           std::ranges::any_of(touches, [](auto& touch) { return IsControl(touch.area.Raw()); }) ||
+           std::ranges::any_of(areas, [](auto* area) { return IsControl(area) && Input::Pressed(area->key); });
+}
+
+// Its controls vanish before anything tells how it went.
+static bool IsFightOn() {
+    return KeyFocus::AreKeysTaken() || (std::ranges::any_of(areas, IsControl) && KeyTouch::AllInReach().empty());
+}
+
+static void NoteBlow() {
+    if (Strikes() && (sight - lastBlowAt < lull || IsFightOn())) lastBlowAt = sight;
+}
+
+static bool IsLeftFromFight(const Ref<TouchArea>& area) {
+    if (sight - lastBlowAt >= lull || IsControl(area.Raw()) || KeyFocus::AreKeysTaken()) return false;
+    return KeyTouch::SeenFor(area) < longestHammering;
 }
 
 static void End(int finger, bool mayClick);
@@ -139,7 +166,7 @@ Ref<TouchArea> Touches::At(Vector2 position) {
 }
 
 bool Touches::IsHasty(Vector2 position) {
-    if (IsLeftFromLastScene()) return true;
+    if (IsLeftFromLastScene() || IsLeftFromFight(At(position))) return true;
     const double since = Time::Real() - lastClick.time;
     const bool isThere = (position - lastClick.position).Length() * UnitsPerPixel() < dragStart;
     if (since < 0 || since >= haste || !isThere) return false;
@@ -214,6 +241,7 @@ static void End(int finger, bool mayClick) {
     bool click = mayClick && last.canClick && Touches::At(last.position) == last.area && !Scenes::Changing();
     touches.erase(touches.begin() + (touch - touches.data()));
     if (click && last.area) lastClick = {last.area, last.position, Time::Real()};
+    if (click && last.area && !last.area->onClick.Empty()) lastBlowAt = -lull;
     Telling(last, [&](Touch& t) {
         auto object = ObjectOf(t.area);
         Guard([&] { Touches::onPress(object, false); });
@@ -260,6 +288,11 @@ std::vector<Ref<TouchArea>> KeyTouch::AllInReach() {
     return found;
 }
 
+bool KeyTouch::ReachesAny(bool (*isOne)(TouchArea&)) {
+    return std::ranges::any_of(
+        areas, [isOne](auto* area) { return area->answersClicks && isOne(*area) && Reaches(Ref(area)); });
+}
+
 bool KeyTouch::IsForClicks(TouchArea& area) {
     return !area.onClick.Empty() || area.Get<Button>() || area.Get<TextInput>();
 }
@@ -279,6 +312,7 @@ static void RouteKey(const Ref<TouchArea>& area) {
 void Touches::Route() {
     constexpr float longestPicture = 0.1f;
     sight += std::min(Time::RealDelta(), longestPicture);
+    NoteBlow();
     for (auto& event : Input::Events()) {
         if (event.kind == Input::Event::Down) {
             End(event.finger, false);

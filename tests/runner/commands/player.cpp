@@ -52,6 +52,22 @@ const ScriptCommand tapTwice("tap_twice OBJECT", "the second time whatever then 
                                  Tap(at);
                              });
 
+// A key has no object of its name.
+const ScriptCommand hammer("hammer SECONDS OBJECT|KEY ...", "by turns, five times a second; whatever then lies there",
+                           [](const Words& words) {
+                               std::vector<std::optional<Vector2>> places;
+                               for (std::size_t i = 1; words.Has(i); ++i) {
+                                   auto object = Look(words[i]);
+                                   places.push_back(object ? PixelOn(object->GetBelow<TouchArea>()) : std::nullopt);
+                               }
+                               const int blows = int(words.Number(0) * 5);
+                               for (std::size_t i = 0; i < std::size_t(blows); ++i) {
+                                   const std::size_t next = i % places.size();
+                                   places[next] ? Tap(*places[next]) : PressKey(words[next + 1]);
+                                   Pass(0.15);
+                               }
+                           });
+
 const ScriptCommand drag("drag OBJECT X Y [SECONDS]", "from its middle, by so much", [](const Words& words) {
     Vector2 from = Touchable(words[0]);
     Drag(from, from + Way(words, 1), words.Number(3, usualDragTime));

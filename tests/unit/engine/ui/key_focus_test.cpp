@@ -73,16 +73,38 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
 TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     auto fight = NewPanel("Fight", 2), result = NewPanel("Result", 3);
     Box(fight, {-400, -200}, 200, 200)->gameObject->Add<Joystick>()->keys = true;
+    TouchArea::Of(Box(fight, {400, -200}, 80, 80)->gameObject)->key = "J";
+    TouchArea::Of(Box(fight, {500, -200}, 80, 80)->gameObject)->key = "U";
+    Feel(Box(fight, {500, 300}, 80, 80, 0, "pause"));
     Feel(Box(result, {}, 1280, 720, 0, "result"));
-    result->SetActive(false);
-    Run(1);
-    Key("J");
-    fight->SetActive(false);
-    Key("J");
-    result->SetActive(true);
-    for (int i = 0; i < 4; ++i) EXPECT_EQ(Key("J"), "") << i;
+    auto tap = [this](Vector2 at) {
+        Tap(at);
+        Run(0.3);
+        return std::exchange(log, {});
+    };
+    auto endsWith = [&](auto strike) {
+        result->SetActive(false);
+        Run(1);
+        strike();
+        result->SetActive(true);
+    };
+
+    endsWith([&] { Key("J"); });
+    for (auto* key : {"J", "U", "U", "J", "U", "J"}) EXPECT_EQ(Key(key), "") << key;
     Run(0.5);
     EXPECT_EQ(Key("J"), "result ") << "after a rest he means it";
+
+    endsWith([&] {
+        fight->Get<Panel>()->alpha = 0;  // first its controls vanish
+        tap({400, -200});
+        fight->Get<Panel>()->alpha = 1;
+    });
+    for (float x : {400.0f, 500.0f, 400.0f, 500.0f}) EXPECT_EQ(tap({x, -200}), "") << x;
+    Run(0.5);
+    EXPECT_EQ(tap({400, -200}), "result ");
+
+    endsWith([&] { EXPECT_EQ(tap({500, 300}), "pause "); });
+    EXPECT_EQ(tap({0, 0}), "result ") << "he has asked for it";
 }
 
 TEST_F(Keys, GoStraightAheadBeforeTheyGoAslant) {
