@@ -8,11 +8,9 @@
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
-#include "game/items/ancients/ancient_utils.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/items/equipment/item_logic.h"
-#include "game/items/pets/pet_utilities.h"
 #include "game/lobby/skills/skill_signals.h"
 #include "game/lobby/world_map/death_penalty.h"
 #include "game/online/raid/raid_utils.h"
@@ -46,7 +44,7 @@ class DungeonLoseGuideView : public Component {
 
     void Show() {
         auto hero = UserDataUtils::GetMainCharacterData();
-        const bool better = !!BetterThanHeWears(*hero);
+        const bool better = !!BetterThanHeWears();
         objEquipmentAvailable->SetActive(better);
         objEquipmentNotAvailable->SetActive(!better);
         objEquipmentNotAvailable->Get<Label>()->text =
@@ -65,12 +63,9 @@ protected:
 
 private:
     // What he owns and would be stronger with; none if he wears his best.
-    static Ref<items::AutoEquipEquipmentToCharacterParameter> BetterThanHeWears(const MainCharacterData& hero) {
-        auto equipments = items::EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(hero);
-        auto ancients = items::AncientUtils::GetListAncientToFillInEquipped(hero);
-        auto pet = items::PetUtilities::GetPetStrongerThanCurrentEquipped(hero);
-        if (!pet && equipments.empty() && ancients.empty()) return {};
-        auto change = Make<items::AutoEquipEquipmentToCharacterParameter>(equipments, ancients, pet);
+    static Ref<items::AutoEquipEquipmentToCharacterParameter> BetterThanHeWears() {
+        auto change = items::ProposeBestGear();
+        if (!change) return {};
         auto before = change->EntityAbilitiesBefore(), after = change->EntityAbilitiesAfter();
         const bool isStronger = after->FinalAttack() > before->FinalAttack() ||
                                 after->FinalDef() > before->FinalDef() || after->FinalHp() > before->FinalHp();
@@ -105,7 +100,7 @@ private:
         const bool isTaught = HasLessonFor(tutorial::TutorialKey::SHOW_INVENTORY);
         SignalManager::Get<items::ShowEquipmentPopupSignal>()->Dispatch();
         if (isTaught) return;  // about what the proposal would cover
-        if (auto better = BetterThanHeWears(*UserDataUtils::GetMainCharacterData()))
+        if (auto better = BetterThanHeWears())
             SignalManager::Get<items::ShowAutoEquipEquipmentPopupSignal>()->Dispatch(better);
     }
 

@@ -4,7 +4,6 @@
 #include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/items/ancients/ancient_enhancement.h"
-#include "game/items/ancients/ancient_utils.h"
 #include "game/items/awakening/awakening.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/bag/equipment_lists.h"
@@ -13,6 +12,7 @@
 #include "game/items/display/leave_list.h"
 #include "game/items/display/number_texts.h"
 #include "game/items/equipment/equipment_signals.h"
+#include "game/items/equipment/item_logic.h"
 #include "game/items/pets/pet_utilities.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/runes/rune_manager_popup.h"
@@ -73,14 +73,8 @@ void EquipmentInventoryView::OnCreate() {
 void EquipmentInventoryView::UpdateSlotCount() { lb_slotcount->text = SlotCountText(); }
 
 void EquipmentInventoryView::AutoEquip() {
-    auto hero = UserDataUtils::GetMainCharacterData();
-    const auto best = EquipmentTools::GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
-    const Equipments ancients = AncientUtils::GetListAncientToFillInEquipped(*hero);
-    const auto pet = PetUtilities::GetPetStrongerThanCurrentEquipped(*hero);
-    if (best.empty() && ancients.empty() && !pet)
-        return ui_services::ShowTooltip(LocalizationText::NO_EQUIPMENT_TO_AUTO_EQUIP);
-    SignalManager::Get<ShowAutoEquipEquipmentPopupSignal>()->Dispatch(
-        Make<AutoEquipEquipmentToCharacterParameter>(best, ancients, pet));
+    if (auto best = ProposeBestGear()) SignalManager::Get<ShowAutoEquipEquipmentPopupSignal>()->Dispatch(best);
+    else ui_services::ShowTooltip(LocalizationText::NO_EQUIPMENT_TO_AUTO_EQUIP);
 }
 
 void EquipmentInventoryView::SellAll() {

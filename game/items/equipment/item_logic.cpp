@@ -172,4 +172,13 @@ void AutoEquipEquipmentToCharacterParameter::Equip() {
             slots.EquipEquipment(EquipmentType::ANCIENT, (*next++)->collectID, slot);
 }
 
+Ref<AutoEquipEquipmentToCharacterParameter> ProposeBestGear() {
+    auto hero = UserDataUtils::GetMainCharacterData();
+    const auto gear = Tools::GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
+    const auto ancients = AncientUtils::GetListAncientToFillInEquipped(*hero);
+    const auto pet = PetUtilities::GetPetStrongerThanCurrentEquipped(*hero);
+    if (gear.empty() && ancients.empty() && !pet) return {};
+    return Make<AutoEquipEquipmentToCharacterParameter>(gear, ancients, pet);
+}
+
 }

@@ -155,6 +155,9 @@ private:
     Ref<config::EntityAbilities> abilitiesBefore, abilitiesAfter;
 };
 
+// The best gear, ancients and pet that the current hero owns; none if he has nothing to put on.
+Ref<AutoEquipEquipmentToCharacterParameter> ProposeBestGear();
+
 class IUnequipAllEquipmentParameter : public Object {
 public:
     virtual void Excute() = 0;
