@@ -74,7 +74,9 @@ void main() {
     vec4 c = texture(picture, at, -CRISP);
 #ifdef RING
     float shape = c.a, inner = max(shape, shapeAround(0.4, 8));
-    float outer = inner < 1.0 ? max(inner, max(shapeAround(0.7, 12), shapeAround(1.0, 20))) : 1.0;
+    int places = 8 + int(texel.x * float(textureSize(picture, 0).x));     // a thin ring needs few
+    float outer = inner < 1.0 ? max(inner, shapeAround(1.0, places)) : 1.0;
+    if (outer < 1.0) outer = max(outer, shapeAround(0.7, places / 2));
     c = vec4(mix(flash.rgb, rim.rgb, inner), 1.0) * outer * (1.0 - smoothstep(0.5, 1.0, shape));
 #endif
 #ifdef GREY

@@ -97,6 +97,7 @@ public:
         Cast();
         if (trial.interrupted) Interrupt(trial.skill->skillStatsId);
         WaitForItsEnd();
+        if (trial.fighter.kind == ShippedFighter::Monster) DemandThatItsBlowWasSeenComing();
         const bool hasHit = hits > 0;
         if (MayLeaveSomething()) Pass(2);
         else WaitUntilAllIsAs(before);
@@ -222,16 +223,16 @@ private:
 
     void OnHit(Ref<DamageInfo> hit) {
         if (!cast || hit->caster != caster || hit->target != foe || hit->IsHealer) return;
-        if (hits++ == 0 && trial.fighter.kind == ShippedFighter::Monster) DemandThatItsBlowWasSeenComing();
+        if (hits++ == 0 && !cast->HasEnded()) firstHit = cast->Elapsed();
     }
 
     // The outline of who winds up, and the turns of a pack, go by what the skill says.
     void DemandThatItsBlowWasSeenComing() const {
         constexpr float aBlink = 0.15f;
         const float windUp = trial.skill->WindUp();
-        if (cast->HasEnded() || (windUp > 0 && windUp < cast->Elapsed() + aBlink)) return;
-        Fail(fmt::format("it hits after {:.2f} seconds, but winds up for {:.2f}: set its landingFrame", cast->Elapsed(),
-                         windUp));
+        if (!firstHit || (windUp > 0 && windUp < *firstHit + aBlink)) return;
+        Fail(fmt::format("it hits after {:.2f} seconds, but winds up for {:.2f}: its landingFrame tells when",
+                         *firstHit, windUp));
     }
 
     void TakeForm() {
@@ -350,6 +351,7 @@ private:
     Ref<GameObject> model;
     Ref<skills::Skill> cast;
     int casts = 0, hits = 0;
+    std::optional<float> firstHit;  // in seconds from the cast
 };
 
 }
