@@ -54,6 +54,7 @@ struct Figures {
     int level = 0;
     double seconds = 0;
     int climbs = 0;
+    int triesOnFloor = 0;  // on the next one
     std::array<double, mostNodes> secondsToWin{};
     Road road{};
 
@@ -123,7 +124,12 @@ void ClimbTower(Figures& figures) {
     for (int floor = BloodyTowerUtils::Progress()->GetHighestClearedFloor() + 1;
          floor <= BloodyTowerUtils::GetHighestFloorPlayable() && BloodyTowerUtils::IsEnoughLevel(floor); ++floor) {
         ++figures.climbs;
-        if (!Try(fmt::format("floor {}", floor), 1, figures, [&] { return PlayFloor(floor); }).won) return;
+        const int attempt = ++figures.triesOnFloor;
+        if (!Try(fmt::format("floor {}", floor), attempt, figures, [&] { return PlayFloor(floor, attempt > 1); }).won) {
+            if (attempt == mostTries) Fail("the floor is too hard");
+            return;
+        }
+        figures.triesOnFloor = 0;
     }
 }
 

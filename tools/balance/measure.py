@@ -18,15 +18,17 @@ from itertools import zip_longest
 from pathlib import Path
 from statistics import mean, median
 
-from tables import DANGER, DIFFICULTIES, NODES, TIMES, dungeon_table
+from tables import BALANCE, DANGER, DIFFICULTIES, NODES, TIMES, dungeon_table
 
 ROOT = Path(__file__).resolve().parents[2]
 POTION = 1 / 3                                                         # of his health, that it gives back
 MOST_TRIES = 8                                                         # then a journey ends
+TOWER = "TOWER"
+LEAST_DANGER, MOST_DANGER = 0.4, 4.6
 MOMENT = 9                                                             # seconds in which nobody has learnt what a stage holds
 NAMES = [difficulty["name"] for difficulty in DIFFICULTIES]
 SOAKS = {"yardstick": 5, "foes": 1, "ladders": 5, "duels": 2, "raid": 5}         # minutes of each
-RUN = re.compile(r"(\d)_(\d+)_(\w+) +level +(\d+)  try (\d+)  (won|rose|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %  stages((?: \d+ s \d+ %)*)")
+RUN = re.compile(r"(?:(\d)_(\d+)_(\w+)|floor (\d+)) +level +(\d+)  try (\d+)  (won|rose|fell|late) +(\d+) s  (\d+) potions  least health +(\d+) %  wounds +(\d+) %  stages((?: \d+ s \d+ %)*)")
 LEDGER = re.compile(r"^(\d_\d+_\w+):\n.*?sold ancients(.*?)\n    wears(.*?)$", re.DOTALL | re.MULTILINE)
 STAGE = re.compile(r"(\d+) s (\d+) %")
 
@@ -78,9 +80,9 @@ def runs_of(log):
     hero = re.search(r"--hero(\d)", log.name)[1]
     for line in log.read_text().splitlines():
         if match := RUN.match(line):
-            place, node, difficulty, level, attempt, end, *figures, stages = match.groups()
+            place, node, difficulty, floor, level, attempt, end, *figures, stages = match.groups()
             seconds, wounds = zip(*(map(int, stage) for stage in STAGE.findall(stages)))
-            yield Run(hero, int(place), int(node), difficulty, int(level), int(attempt), end, *map(int, figures), list(wounds), seconds[-1])
+            yield Run(hero, int(place or 0), int(node or floor), difficulty or TOWER, int(level), int(attempt), end, *map(int, figures), list(wounds), seconds[-1])
 
 
 def danger_of(runs):
@@ -109,6 +111,22 @@ def print_danger(runs):
             plain, bosses = ([run for run in here if run.is_boss() == boss] for boss in (False, True))
             if here:
                 print(f"{difficulty:7} {place} {danger_of(plain):26}{danger_of(bosses):26}{pace_of([run for run in here if run.won], limits)}")
+
+
+def has_boss(floor):
+    return floor % 5 == 0
+
+
+def print_tower(floors):
+    """By thirds, for the halls and the bosses."""
+    third = len(DANGER["tower"]) // 3
+    print("\nThe tower: least health / potions / first tries lost\n" + " " * 13 + f"{'halls':36}bosses")
+    for first in range(1, 3 * third, third):
+        here = [run for run in floors if run.attempt == 1 and first <= run.node < first + third]
+        halls, bosses = ([run for run in here if has_boss(run.node) == boss] for boss in (False, True))
+        if here:
+            print(f"floors {first:2}-{first + third - 1:2}", *(f"{danger_of(own):26}{mean(run.seconds for run in own):4.0f} s    " for own in (halls, bosses) if own))
+    print("Most tries for a floor:", max((run.attempt for run in floors), default=0))
 
 
 def write_times(runs):
@@ -140,11 +158,20 @@ def whole_wounds(runs):
     return mean((borne(run) * (1 if run.won else max(1, usual / run.seconds))) ** 3 for run in runs) ** (1 / 3)
 
 
+def change_towards(wounds, tries):
+    trust = 0.65
+    return (wounds / max(whole_wounds(tries), 0.05)) ** trust
+
+
 def change_by_wounds(difficulty, place, node, tries):
     """Where hardly anybody falls."""
-    trust = 0.65
-    wounds = whole_wounds(tries)
-    return (wished_wounds(difficulty, place, node) / max(wounds, 0.05)) ** trust
+    return change_towards(wished_wounds(difficulty, place, node), tries)
+
+
+def change_by_tower(floor, tries):
+    first, last = BALANCE["tower"]["boss_wounds" if has_boss(floor) else "wounds"]
+    wish = first + (last - first) * (floor - 1) / (len(DANGER["tower"]) - 1)
+    return change_towards(wish, tries)
 
 
 def odds(share):
@@ -159,9 +186,18 @@ def change_by_falls(wish, tries, usual):
     return (odds(wish) / odds(lost)) ** (1 / steepness)
 
 
-def write_danger(runs):
+def danger_of_floors(floors):
+    """Those of the tower, from its foot."""
+    tries = defaultdict(list)
+    for run in floors:
+        if run.attempt == 1:
+            tries[run.node].append(run)
+    changes = (min(max(change_by_tower(floor, tries[floor]), 0.5), 2) if tries[floor] else 1 for floor in range(1, len(DANGER["tower"]) + 1))
+    return [round(min(max(value * change, LEAST_DANGER), MOST_DANGER), 2) for value, change in zip(DANGER["tower"], changes)]
+
+
+def write_danger(runs, floors):
     """Stronger monsters where these heroes lost less than they should, and weaker ones where it was more."""
-    least, most = 0.4, 4.6
     thickest = 2.7                                                     # times their kind's health: more makes a fight long, and five potions too few
     dungeons, losses = defaultdict(list), defaultdict(list)
     for run in runs:
@@ -173,9 +209,11 @@ def write_danger(runs):
         values, column = danger[f"{place}_{node}"], NAMES.index(difficulty)
         wish = DIFFICULTIES[column].get("lost")
         change = change_by_falls(wish, tries, mean(losses[difficulty, place])) if wish else change_by_wounds(difficulty, place, node, tries)
-        values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), least), most, thickest * DIFFICULTIES[column]["fiercest"]), 2)
-    lines = ["# How much more health each dungeon's monsters take than their kinds say, on Normal, Hard, Hell and Insane, so that\n",
-             "# it comes to the `wounds` or `lost` of balance.toml: `measure.py journeys --show --danger` writes this.\n"]
+        values[column] = round(min(max(values[column] * min(max(change, 0.5), 2), LEAST_DANGER), MOST_DANGER, thickest * DIFFICULTIES[column]["fiercest"]), 2)
+    danger["tower"] = danger_of_floors(floors)
+    lines = ["# How much more health each dungeon's monsters take than their kinds say, on Normal, Hard, Hell and Insane, and those\n",
+             "# of the tower's floors, so that it comes to the `wounds` or `lost` of balance.toml: `measure.py journeys --show\n",
+             "# --danger` writes this.\n"]
     lines += [f"{key} = {values}\n" for key, values in danger.items()]
     (ROOT / "tools/balance/danger.toml").write_text("".join(lines))
 
@@ -240,8 +278,10 @@ def print_finds(logs):
 
 def print_journeys(folder, times, danger):
     logs = sorted(folder.glob("campaign*.log"))
-    runs = [run for log in logs for run in runs_of(log)]
+    played = [run for log in logs for run in runs_of(log)]
+    runs, floors = ([run for run in played if (run.difficulty == TOWER) == tower] for tower in (False, True))
     print_danger(runs)
+    print_tower(floors)
     print_hardest(runs)
     print_bursts(runs)
     print_tries(runs)
@@ -251,7 +291,7 @@ def print_journeys(folder, times, danger):
     if times:
         write_times(runs)
     if danger:
-        write_danger(runs)
+        write_danger(runs, floors)
     for log in logs:
         last_line = (log.read_text().splitlines() or ["nothing"])[-1]
         if "held" not in last_line:

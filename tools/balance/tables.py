@@ -483,7 +483,7 @@ def tower_table():
             "giftPassFloor": neat(rules["soul_runs"] * run_soul(match)), "rewardType": "Crystal", "reward1Star": one, "reward2Star": two, "reward3Star": three,
         }
         rows = sorted(summoned | {tuple(map(int, spawner.id.split("_"))) for spawner in stages[0].spawners})
-        table[f"monsterFloor{floor}"] = {row_key(group, sub, level): monster_row(MONSTERS[group, sub], level, match, meaner)
+        table[f"monsterFloor{floor}"] = {row_key(group, sub, level): monster_row(MONSTERS[group, sub], level, match, meaner, danger=DANGER["tower"][floor - 1])
                                          for group, sub, level in rows if (group, sub) in MONSTERS}
     return table
 

@@ -199,12 +199,13 @@ static bool CanPayToRise() {
            config::GetConfig<config::GameConfigConstant>()->config.resurrectionCost;
 }
 
-struct Verdicts {
+struct Rules {
     const char* victory = "DungeonWinPopup";
     const char* defeat = "DungeonLosePopup";
+    bool mayRise = true;
 };
 
-static RunReport PlayRun(bool isWary = false, const Verdicts& verdicts = {}) {
+static RunReport PlayRun(bool isWary = false, const Rules& rules = {}) {
     if (!WaitUntil(IsInDungeon, sceneChangeSeconds)) Fail("he isn't let in");
     WaitUntilLoaded();
     DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
@@ -215,13 +216,13 @@ static RunReport PlayRun(bool isWary = false, const Verdicts& verdicts = {}) {
     };
     Watch watch;
     RunReport report = watch.Follow(act);
-    if (isWary && !report.won && !report.outOfTime && CanPayToRise()) {
+    if (isWary && rules.mayRise && !report.won && !report.outOfTime && CanPayToRise()) {
         WaitFor("DungeonResurrectionPopup");
         RiseAgain();
         report = watch.Follow(act);
         report.hasRisen = true;
     }
-    AwaitVerdict(report.won ? verdicts.victory : verdicts.defeat);
+    AwaitVerdict(report.won ? rules.victory : rules.defeat);
     LeaveDungeon();
     WaitUntilLeft();
     Invariant::CheckAll();
@@ -246,11 +247,11 @@ RunReport PlayNode(int nodeId, bool isWary) {
     return PlayRun(isWary);
 }
 
-RunReport PlayFloor(int floor) {
+RunReport PlayFloor(int floor, bool isWary) {
     WaitForHours("key", [] { return online::ArenaUtilities::IsValidArenaKey(); });
     StockPotions();
     SignalManager::Get<lobby::CheckEnterBloodyTowerFloorSignal>()->Dispatch(floor);
-    return PlayRun();
+    return PlayRun(isWary, {.mayRise = false});
 }
 
 // A new season greets him half a second after the screen.

@@ -45,7 +45,7 @@ void WaitForHours(const char* what, engine::FunctionRef<bool()> isBack);  // a d
 // Waits for the stamina, lets the hero's own mind fight and drinks below a third of his health. Who is wary drinks
 // sooner, and rises again after a fall while his video points last.
 RunReport PlayNode(int nodeId, bool isWary = false);
-RunReport PlayFloor(int floor);                                       // of the tower, played as a node is
+RunReport PlayFloor(int floor, bool isWary = false);                  // of the tower, where nobody rises again
 RunReport PlayRaid(online::RaidDifficulty difficulty, bool isAlone);  // or with the companion who is found
 // The daily challenge, by the hero of the current one's class; the buffs are left to chance.
 RunReport PlayChallenge(config::ScenarioDifficulty difficulty);
