@@ -84,6 +84,7 @@ Result RunChoices(double minutes) {
     KeepSave(save);
     int runs = 0, won = 0;
     for (auto& choice : choices) {
+        if (choice.name.find(from) == std::string::npos) continue;  // --from awakened
         figures = {};
         TakeUpSave(save);
         if (!PlayInOwnProcess([&] { Travel(choice, plain, figures); })) return {false, choice.name};
