@@ -107,12 +107,21 @@ FeatureUnlockMapInfo FeatureUtils::GetMapUnlock(FeatureName feature) {
     return {};
 }
 
-std::string FeatureUtils::GetMapUnlockName(FeatureName feature) {
-    const auto required = GetMapUnlock(feature);
+static Ref<config::Dungeon> RequiredDungeon(FeatureName feature) {
+    const auto required = FeatureUtils::GetMapUnlock(feature);
     if (required.unlocked) return {};
-    auto dungeon = config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(required.dungeonId);
+    return config::GetConfig<config::DungeonConfig>()->GetDungeonInfo(required.dungeonId);
+}
+
+std::string FeatureUtils::GetMapUnlockPlace(FeatureName feature) {
+    auto dungeon = RequiredDungeon(feature);
+    return dungeon ? fmt::format("{}-{}", dungeon->mapId, dungeon->nodeOrder) : "";
+}
+
+std::string FeatureUtils::GetMapUnlockName(FeatureName feature) {
+    auto dungeon = RequiredDungeon(feature);
     if (!dungeon) return {};
-    return fmt::format("{}-{} {} {}", dungeon->mapId, dungeon->nodeOrder, items::Utils::GetNodeName(*dungeon),
+    return fmt::format("{} {} {}", GetMapUnlockPlace(feature), items::Utils::GetNodeName(*dungeon),
                        items::Utils::GetDifficultyName(dungeon->GetDifficulty()));
 }
 

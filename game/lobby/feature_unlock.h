@@ -57,6 +57,7 @@ struct FeatureUtils {
 
     static int GetLevelUnlock(FeatureName feature);  // for the text UNLOCK_AT_LEVEL
     static FeatureUnlockMapInfo GetMapUnlock(FeatureName feature);
+    static std::string GetMapUnlockPlace(FeatureName feature);  // "2-7"; empty when there is none
     static std::string GetMapUnlockName(FeatureName feature);  // "2-7 Bridge of bones Normal"; empty when there is none
 
     static std::optional<FeatureUnlockRemoteConfig> GetUnlockRemoteConfig(FeatureName feature);

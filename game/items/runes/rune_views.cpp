@@ -109,8 +109,17 @@ static bool HasEffect(EquipmentType type, const RuneSlot& slot) {
     return !slot.IsEmpty() && RuneUtils::GetRuneConfig()->FindStat(slot.runeType, slot.runeRarity, type);
 }
 
+// Chests and cards bring runes before they can be set.
+static std::string DescribeEmpty() {
+    using lobby::FeatureUtils;
+    constexpr auto runes = app::FeatureName::Rune;
+    const std::string gate = FeatureUtils::IsUnlockFeature(runes) ? "" : FeatureUtils::GetMapUnlockPlace(runes);
+    if (gate.empty()) return LocalizationText::GetString("EMPTY_RUNE_SLOT");
+    return LocalizationText::Format("CLOSED_RUNE_SLOT", gate);
+}
+
 std::string EquipmentRuneSlotView::Describe(EquipmentType type, const RuneSlot& slot) {
-    if (slot.IsEmpty()) return LocalizationText::GetString("EMPTY_RUNE_SLOT");
+    if (slot.IsEmpty()) return DescribeEmpty();
     if (!HasEffect(type, slot)) return LocalizationText::GetString("EQUIPMENT_RUNE_STAT_INVALID");
     return RuneUtils::GetRuneStatDesc(slot.runeType, slot.runeRarity, type, false, true, RuneUtils::GetRuneConfig());
 }

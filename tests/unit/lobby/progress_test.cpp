@@ -4,6 +4,7 @@
 #include "game/config/game_constants.h"
 #include "game/config/reward_rows.h"
 #include "game/items/display/place_texts.h"
+#include "game/items/runes/rune_views.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map/world_map_utils.h"
 #include "game/records/items/equipment.h"
@@ -54,6 +55,15 @@ TEST_F(Road, FeaturesOpenByDungeonLevelAndHighestLevel) {
     veteran->SetExp(UserDataUtils::GetExpNeedToUpToLevel(1, 1, 15));
     Service::Get<player_data::UserData>()->AddCharacter(veteran);
     EXPECT_TRUE(FeatureUtils::IsUnlockFeature(FeatureName::SwitchCharacter));
+}
+
+TEST_F(Road, AnEmptySocketSaysFromWhereOnItCanBeFilled) {
+    auto text = [] { return items::EquipmentRuneSlotView::Describe(items::EquipmentType::WEAPON, {}); };
+    const int gate = FeatureUtils::GetMapUnlock(FeatureName::Rune).dungeonId;
+    auto dungeon = dungeons->GetDungeonInfo(gate);
+    EXPECT_TRUE(text().ends_with(fmt::format("{}-{}", dungeon->mapId, dungeon->nodeOrder))) << text();
+    Clear(gate, 1);
+    EXPECT_EQ(text(), app::LocalizationText::GetString("EMPTY_RUNE_SLOT"));
 }
 
 TEST_F(Road, ADifficultyStandsApartFromItsPlace) {
