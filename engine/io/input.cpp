@@ -4,6 +4,8 @@
 #include "engine/render/screen.h"
 #include <SDL.h>
 #include <csignal>
+#include <deque>
+#include <variant>
 
 namespace engine {
 
@@ -11,12 +13,12 @@ struct KeyChange {
     std::string key;
     bool down;
 };
+using Entry = std::variant<KeyChange, std::string>;  // a key, or what it types
 static std::vector<Input::Event> coming, events;
-static std::vector<KeyChange> comingKeys, keyChanges;
+static std::deque<Entry> comingEntries;
+static std::vector<KeyChange> keyChanges;
 static std::set<std::string, std::less<>> held;
-static std::vector<std::string> comingText;
-static constexpr auto nextInput = "\t";  // what follows is typed there, when this frame has led to it
-static std::map<int, Vector2> fingers;   // that touch the screen
+static std::map<int, Vector2> fingers;  // that touch the screen
 static std::map<SDL_FingerID, int> fingerNumbers;
 static constexpr int mouse = 0;
 
@@ -44,13 +46,10 @@ void Input::Release(int finger) {
         fingers.erase(found);
     }
 }
-void Input::KeyDown(std::string_view key) {
-    comingKeys.push_back({std::string(key), true});
-    if (key == "Tab") comingText.emplace_back(nextInput);
-}
-void Input::KeyUp(std::string_view key) { comingKeys.push_back({std::string(key), false}); }
+void Input::KeyDown(std::string_view key) { comingEntries.push_back(KeyChange{std::string(key), true}); }
+void Input::KeyUp(std::string_view key) { comingEntries.push_back(KeyChange{std::string(key), false}); }
 void Input::Scroll(Vector2 position, float steps) { coming.push_back({Event::Wheel, mouse, position, steps}); }
-void Input::Type(std::string text) { comingText.push_back(std::move(text)); }
+void Input::Type(std::string text) { comingEntries.push_back(std::move(text)); }
 void Input::ReleaseAll() {
     while (!fingers.empty()) Release(fingers.begin()->first);
     for (auto& key : held) KeyUp(key);
@@ -138,9 +137,9 @@ void Input::Handle(const SDL_Event& e) {
             const std::string name = NameAtPress(e.key);
             if (key == SDLK_F11 && !e.key.repeat) SwitchFullScreen();
             if (name == "V" && e.key.keysym.mod & KMOD_CTRL) Paste();
+            if (!e.key.repeat) KeyDown(name);
             if (key == SDLK_BACKSPACE) Type("\b");
             if (key == SDLK_RETURN || key == SDLK_KP_ENTER) Type("\n");
-            if (!e.key.repeat) KeyDown(name);
             break;
         }
         case SDL_KEYUP: KeyUp(NameAtPress(e.key)); break;
@@ -177,12 +176,35 @@ static void WatchTheSystem() {
     std::signal(SIGPIPE, SIG_IGN);  // the log may have lost its reader with it
 }
 
-static void CallWithText() {
-    auto texts = std::exchange(comingText, {});
-    const auto end = std::ranges::find(texts, nextInput);
-    if (end != texts.end()) comingText.assign(end + 1, texts.end());
-    texts.erase(end, texts.end());
-    for (auto& text : texts) Input::onText.CallEach(text);
+static bool IsAnyPressed(std::initializer_list<std::string_view> keys) {
+    return std::ranges::any_of(keys, &Input::Pressed);
+}
+
+static bool IsHeldForOthers(std::string_view key) { return key.ends_with("Shift") || key.ends_with("Ctrl"); }
+
+// A slow frame brings much at once. What depends on a key of this frame waits until that key has done its work.
+static bool MustWait(const Entry& next) {
+    if (Input::Pressed("Tab")) return true;  // it is meant for what Tab leads to
+    auto* change = std::get_if<KeyChange>(&next);
+    if (!change) return IsAnyPressed({"Left", "Right", "Home", "End", "Delete"});
+    if (change->down) return Input::Pressed(change->key);
+    auto isOther = [change](const KeyChange& earlier) { return earlier.down && earlier.key != change->key; };
+    return IsHeldForOthers(change->key) && std::ranges::any_of(keyChanges, isOther);
+}
+
+static void Take(const KeyChange& change) {
+    const bool isReal = change.down ? held.insert(change.key).second : held.erase(change.key) > 0;
+    if (isReal) keyChanges.push_back(change);
+}
+static void Take(const std::string& text) { Input::onText.CallEach(text); }
+
+static void TakeEntries() {
+    keyChanges.clear();
+    while (!comingEntries.empty() && !MustWait(comingEntries.front())) {
+        const Entry next = std::move(comingEntries.front());
+        comingEntries.pop_front();
+        std::visit([](auto& entry) { Take(entry); }, next);
+    }
 }
 
 static void TakeIn() {
@@ -199,12 +221,7 @@ static void TakeIn() {
         }
     }
     events = std::exchange(coming, {});
-    keyChanges.clear();
-    for (auto& change : std::exchange(comingKeys, {})) {
-        bool real = change.down ? held.insert(change.key).second : held.erase(change.key) > 0;
-        if (real) keyChanges.push_back(change);
-    }
-    CallWithText();
+    TakeEntries();
 }
 static Loop::Part part(Loop::Events, 0, &TakeIn);
 

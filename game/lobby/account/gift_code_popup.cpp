@@ -1,4 +1,5 @@
 #include "game/lobby/account/gift_code_popup.h"
+#include "engine/ui/key_touch.h"
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/lobby/account/gift_codes.h"
@@ -36,8 +37,15 @@ void GiftCodePopup::Receive() {
 // The next code can be typed at once.
 void GiftCodePopup::OnAnswer(const Result& answer) {
     if (!ActiveAndEnabled()) return;
+    isRewardSeen = !answer.success;
     if (answer.success) input->SetText("");
     else input->Select(true);
+}
+
+void GiftCodePopup::OnFrame() {
+    if (isRewardSeen || !KeyTouch::Reaches(TouchArea::Of(input->gameObject))) return;
+    isRewardSeen = true;
+    input->Select(true);
 }
 
 static void BindGiftCodePopup(Context& context) {

@@ -21,10 +21,12 @@ class GiftCodePopup : public ui_services::BasePopup {
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
     void Receive();
     void OnAnswer(const Result& answer);
+    bool isRewardSeen = true;
 };
 
 }

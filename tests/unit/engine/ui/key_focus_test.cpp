@@ -1,6 +1,7 @@
 #include "engine/ui/key_focus.h"
 #include "engine/ui/secret_text.h"
 #include "tests/unit/stage.h"
+#include <ranges>
 
 using namespace engine;
 
@@ -212,17 +213,29 @@ TEST_F(Keys, LeadThroughAForm) {
     EXPECT_NE(password->label->text.find("•••"), std::string::npos);
     EXPECT_EQ(Key("Return"), "key") << "and it doesn't press the button too";
 
+    auto press = [](std::vector<const char*> chord) {
+        for (auto* key : chord) Input::KeyDown(key);
+        for (auto* key : chord | std::views::reverse) Input::KeyUp(key);
+    };
     name->Select(true);
     password->SetText("");
     Input::Type("An");
-    Input::KeyDown("Tab");
-    Input::KeyUp("Tab");
+    press({"Tab"});
     Input::Type("se");
-    Frame();
-    Frame();
-    EXPECT_EQ(name->text + "/" + password->text, "An/se") << "also when one frame brings it all";
-    EXPECT_EQ(TextInput::Selected(), password);
-    Key("Tab");
+    press({"Left Shift", "Tab"});
+    Input::Type("An");
+    press({"Left"});
+    press({"Left"});
+    Input::Type("H");
+    Run(0.5);
+    EXPECT_EQ(name->text + "/" + password->text, "HAn/se") << "also when one slow frame brings it all";
+    press({"Left Ctrl", "A"});
+    Input::Type("Ida");
+    press({"Tab"});
+    press({"Tab"});
+    Input::Type("x");
+    Run(0.5);
+    EXPECT_EQ(name->text + "/" + password->text, "Ida/se");
     EXPECT_FALSE(TextInput::Selected());
     EXPECT_EQ(Key("Return"), "sign-in ");
 }
