@@ -75,13 +75,7 @@ static bool IsSomethingElseBeingSeen() {
 
 void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {
     queue.push_back(std::move(notice));
-    if (!isStartQueue) Notify();
-}
-
-void QuestUnlockNotifyManager::Notify() {
-    if (CurrentRun() || IsSomethingElseBeingSeen()) return GoOnInTime();
-    isStartQueue = !queue.empty();
-    if (isStartQueue) ShowNext();
+    if (!isStartQueue) GoOnInTime();
 }
 
 void QuestUnlockNotifyManager::GoOnInTime() {
@@ -92,7 +86,7 @@ void QuestUnlockNotifyManager::GoOnInTime() {
 Routine QuestUnlockNotifyManager::ShowInTime(Ref<QuestUnlockNotifyManager> self) {
     do {
         co_yield Until{[] { return !IsSomethingElseBeingSeen(); }};
-        co_yield Seconds{0.2f};  // the blow that reaches a goal may have won the fight, and a talk goes on
+        co_yield Seconds{0.2f};  // the blow may have won the fight, the price bought cards, and a talk goes on
     } while (IsSomethingElseBeingSeen());
     if (Scenes::Active() == "TitleScene") self->queue.clear();  // somebody else may play next
     self->isStartQueue = !self->queue.empty();
@@ -103,7 +97,7 @@ void QuestUnlockNotifyManager::ShowNext() {
     const auto notice = queue.front();
     queue.pop_front();
     app::SignalManager::Get<ShowAchievementUnlockNotifyPopupSignal>()->Dispatch(
-        notice, {this, &QuestUnlockNotifyManager::Notify});
+        notice, {this, &QuestUnlockNotifyManager::GoOnInTime});
 }
 
 // ---- The notice itself

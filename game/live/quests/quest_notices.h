@@ -28,10 +28,9 @@ struct QuestUnlockNotifyParameter {
 class QuestUnlockNotifyManager : public Object {
 public:
     void AddToQueue(QuestUnlockNotifyParameter notice);
-    void GoOnInTime();  // the one that was shown has been closed, as its scene may be just now
+    void GoOnInTime();  // the one that was shown is gone, as its scene may be just now
 
 private:
-    void Notify();
     static Routine ShowInTime(Ref<QuestUnlockNotifyManager> self);
     void ShowNext();
     std::deque<QuestUnlockNotifyParameter> queue;
