@@ -172,22 +172,22 @@ TEST_F(Actions, AnAncientsSkillSpendsItsCharges) {
     auto system = Make<app::DefaultSystem>();
     system->AddSubSystem(tables);
     app::Service::Set<app::DefaultSystem>(system);
-    const std::string teaBowl = "0_0_7004";  // it has two charges
+    const std::string whetstone = "0_0_7002";  // it has two charges
 
     auto entity = world->CreateEntity();
     auto charges = GiveSkills(entity)->ancientChargeContainer;
-    auto cooldown = Make<AncientChargeCooldown>(teaBowl, entity, 3.0f);
-    auto enough = Make<AncientHasEnoughChargeCondition>(teaBowl, entity);
+    auto cooldown = Make<AncientChargeCooldown>(whetstone, entity, 3.0f);
+    auto enough = Make<AncientHasEnoughChargeCondition>(whetstone, entity);
     cooldown->Start();
     EXPECT_EQ(cooldown->Remaining(), 3);
     EXPECT_FALSE(enough->IsMeet());
 
-    charges->AddCharge(teaBowl, 1, 0);
+    charges->AddCharge(whetstone, 1, 0);
     for (bool left : {true, false, false}) {
         cooldown->Start();
         EXPECT_EQ(enough->IsMeet(), left);
     }
-    EXPECT_EQ(charges->TryGetCharge(teaBowl)->usedCharge, 2);
+    EXPECT_EQ(charges->TryGetCharge(whetstone)->usedCharge, 2);
     app::Service::Unset<app::DefaultSystem>();
 }
 
