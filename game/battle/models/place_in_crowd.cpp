@@ -137,9 +137,11 @@ static float ToFront(const GameObject& fighter) {
     return nearest - fighter.Position().z;
 }
 
+static constexpr float longestWindUp = 3;
+
 // The last to begin stands before the others.
 static float ToFrontOfStrikers(const GameObject& fighter, float sinceWindUp) {
-    return ToFront(fighter) + 0.001f * std::min(sinceWindUp, 3.0f);
+    return ToFront(fighter) + 0.001f * std::min(sinceWindUp, longestWindUp);
 }
 
 void PlaceInCrowd::OnFrame() {
@@ -164,6 +166,7 @@ void PlaceInCrowd::OnFrame() {
 }
 
 void MasterInCrowd::OnDisable() {
+    strikes = false;
     if (auto motion = Get<SmoothMotion>()) motion->aside = {};
 }
 
@@ -172,7 +175,9 @@ void MasterInCrowd::OnFrame() {
     const auto outline = Get<WindUpOutline>();
     if (!motion || !outline || HUDUtils::IsPaused()) return;
     const auto since = outline->SinceWindUp();
-    motion->aside.z = since ? ToFrontOfStrikers(*gameObject, *since) : 0;
+    const auto reference = Get<EntityReference>();
+    strikes = since || (strikes && StateOf(reference ? reference->entity : nullptr) == StateName::SKILL);
+    motion->aside.z = strikes ? ToFrontOfStrikers(*gameObject, since.value_or(longestWindUp)) : 0;
 }
 
 }

@@ -37,13 +37,16 @@ private:
     float side = 0;  // of the hero, on which he is seen
 };
 
-// A master stays where he is, behind his men, but while he winds up he too is drawn before them.
+// A master stays where he is, behind his men, but from his wind-up to the end of his blow he too is drawn before them.
 class MasterInCrowd : public Component {
     RECORD(MasterInCrowd, Component)
 
 protected:
     void OnDisable() override;
     void OnFrame() override;
+
+private:
+    bool strikes = false;
 };
 
 }

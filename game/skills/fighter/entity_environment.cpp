@@ -192,6 +192,7 @@ void EntityEnvironment::PlayCameraFx(const Ref<Character>& caster, const Ref<Eve
 }
 
 void EntityEnvironment::PlaySlowMotion(const CameraSlowMotion& slowMotion) const {
+    if (areEffectsFaint) return;         // one feels only one's own blows and those one suffers
     if (Time::scale < original) return;  // a greater moment keeps its pace, and one blow's is enough for many
     ScaleGameTime(slowMotion.timeScale);
     tasks.Start(RestoreTimeScale(slowMotion, original));  // also in a pause, whose popups need the usual time

@@ -60,7 +60,7 @@ struct WindUps : Fighters {
         Ref<Entity> entity;
         Ref<Surface> surface;
         float Outline() const { return surface->outline ? surface->outline->GetFloat("_Breadth") : 0; }
-        float Depth() const { return ModelOf(entity)->Position().z + PlaceInCrowd::Aside(ModelOf(entity)).z; }
+        float Depth() const { return ModelOf(entity)->Position().z + ModelOf(entity)->Get<SmoothMotion>()->aside.z; }
         void SetActive(bool active) const { ModelOf(entity)->SetActive(active); }
     };
     std::vector<Member> members;  // the last is a master
@@ -70,7 +70,7 @@ struct WindUps : Fighters {
         for (int i = 0; i < 4; ++i) {
             const auto plan = MonsterArgs();
             plan->instance->Add<SmoothMotion>();
-            plan->instance->SetPosition({0, 0, -0.01f * float(i)});
+            plan->instance->SetPosition({0, 0, 0.1f * float(i)});
             auto surface = GameObject::New("body", plan->instance)->Add<Surface>();
             auto skill = SkillOn(plan->instance, "1001_1_1");
             auto blow = Make<skills::EventFrameConfig>();
@@ -92,12 +92,16 @@ struct WindUps : Fighters {
 
 TEST_F(WindUps, WhoWindsUpHasAnOutlineUntilHeStrikesAndStandsBeforeTheOthers) {
     for (auto& striker : {members[0], members[3]}) {
+        const auto standsBeforeOthers = [&] {
+            return striker.Depth() < std::min(members[1].Depth(), members[2].Depth());
+        };
         WindUp(striker);
         EXPECT_GT(striker.Outline(), 0);
         EXPECT_EQ(members[1].Outline(), 0);
-        for (int other : {1, 2}) EXPECT_LT(striker.Depth(), members[std::size_t(other)].Depth());
+        EXPECT_TRUE(standsBeforeOthers());
         Tick(30);
         EXPECT_EQ(striker.Outline(), 0);
+        EXPECT_TRUE(standsBeforeOthers()) << "still at his blow";
         Tick(60);
     }
 }

@@ -161,6 +161,9 @@ TEST_F(SkillFighters, HoldThePictureForAMomentButNoPauseAndNoGreaterMoment) {
     Run(0.1);
     EXPECT_EQ(Time::scale, 0.3f);
     ui_services::GameTimeScale::Set(1);
+
+    environment = Make<EntityEnvironment>(world, nullptr, nullptr, true);
+    EXPECT_EQ(blow(), 1) << "a companion's";
 }
 
 TEST(SlowMotions, KeepTheScaleFromBeforeThem) {
