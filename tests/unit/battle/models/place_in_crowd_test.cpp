@@ -70,7 +70,6 @@ struct WindUps : Fighters {
         for (int i = 0; i < 4; ++i) {
             const auto plan = MonsterArgs();
             plan->instance->Add<SmoothMotion>();
-            plan->instance->SetPosition({0, 0, 0.1f * float(i)});
             auto surface = GameObject::New("body", plan->instance)->Add<Surface>();
             auto skill = SkillOn(plan->instance, "1001_1_1");
             auto blow = Make<skills::EventFrameConfig>();
@@ -79,6 +78,8 @@ struct WindUps : Fighters {
             skill->OnAfterDeserialize();
             members.push_back({i < 3 ? templates->CreateNormalMob(plan) : templates->CreateMiniBoss(plan), surface});
         }
+        const auto master = ModelOf(members.back().entity);
+        master->SetPosition(master->Position() + Vector3{0, 0, 0.1f});
     }
 
     void WindUp(const Member& member) {
