@@ -33,7 +33,6 @@ Routine LoadModel(Ref<GameObject> source, Ref<LoadModelLogic> logic, Callback<Re
     logic->Prepare();
     auto root = logic->ModelRoot();
     auto model = ui_services::Utils::AddChild(source, root);
-    root->SetActive(true);
     logic->AnchorUIAndModelPosition(model);
     model->Add<ModelPreview>();
     if (auto box = model->Get<BoxCollider>()) box->size = {1, 2, 1};

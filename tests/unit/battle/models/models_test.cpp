@@ -117,6 +117,11 @@ TEST_F(Models, TheSharedRootShowsOneModelWhereItsAnchorIs) {
     Vector2 seen = Camera::For(shown[1]->layer)->WorldToViewport(GetCharacterModelRoot()->Position());
     EXPECT_LT(Distance(seen, {0.75f, 0.25f}), 0.001f);
 
+    GetCharacterModelRoot()->SetActive(false);
+    LoadModelReview(77, 1, Make<DefaultLoadModelLogic>(anchor), {});
+    Frame();
+    EXPECT_FALSE(GetCharacterModelRoot()->ActiveSelf()) << "who arrives during a dialog stays hidden";
+
     anchor->layer = Layer::UI4;
     LoadModelReview(77, 1, Make<UiLoadModelLogic>(anchor), [&](Ref<GameObject> one) { shown.push_back(one); });
     Run(0.1);
