@@ -1,5 +1,4 @@
 #include "engine/ui/controls.h"
-#include "engine/ui/key_focus.h"
 #include "engine/ui/key_touch.h"
 #include "engine/render/screen.h"
 #include "engine/ui/interface.h"
@@ -25,6 +24,7 @@ static struct {
 } lastClick;
 
 constexpr double haste = 0.35, longestHammering = 4;
+constexpr int firstKeyFinger = 1000;
 
 // Whoever taps on while the scene changes doesn't mean what he then finds there, until he rests.
 static struct {
@@ -44,30 +44,64 @@ static void NoteTouch() {
     lastTouch.time = sight;
 }
 
-// A fight ends in the midst of blows. Whoever strikes on doesn't mean what then opens, until he rests.
+static int KeyFinger(const std::string& key) {
+    static std::map<std::string, int> numbers;
+    return numbers.emplace(key, firstKeyFinger + int(numbers.size())).first->second;
+}
+
+// A fight ends in the midst of blows. Whoever strikes on, by the same key or in the same place, doesn't mean what then
+// opens, until he rests. What he presses elsewhere he means.
 static constexpr double lull = 0.7;
-static double lastBlowAt = -lull;  // of sight
+static double lastBlowAt = -lull, lastClickAt = 0;  // of sight
 
-static bool IsControl(const TouchArea* area) { return area && !area->key.empty(); }
+struct Place {
+    Vector2 middle;
+    float reach;  // pixels
+};
+static std::map<std::string, Place> controls;  // by their keys; the stick has none
 
-static bool Strikes() {
-    return std::ranges::any_of(Input::Events(), [](auto& event) { return event.kind == Input::Event::Down; }) ||
-           std::ranges::any_of(touches, [](auto& touch) { return IsControl(touch.area.Raw()); }) ||
-           std::ranges::any_of(areas, [](auto* area) { return IsControl(area) && Input::Pressed(area->key); });
+static bool IsControl(const TouchArea* area) { return area && (!area->key.empty() || area->Get<Joystick>()); }
+
+// Nothing can be pressed between the last blow and what tells how it went.
+static bool MayStillStrike() {
+    if (sight - lastBlowAt < lull) return true;
+    return std::ranges::any_of(areas, IsControl) && KeyTouch::AllInReach().empty();
 }
 
-// Its controls vanish before anything tells how it went.
-static bool IsFightOn() {
-    return KeyFocus::AreKeysTaken() || (std::ranges::any_of(areas, IsControl) && KeyTouch::AllInReach().empty());
+static bool IsBlow(int finger, Vector2 position) {
+    auto isStruck = [&](auto& control) {
+        auto& [key, place] = control;
+        if (finger >= firstKeyFinger) return KeyFinger(key) == finger;
+        return (position - place.middle).Length() < place.reach;
+    };
+    return std::ranges::any_of(controls, isStruck) && MayStillStrike();
 }
 
-static void NoteBlow() {
-    if (Strikes() && (sight - lastBlowAt < lull || IsFightOn())) lastBlowAt = sight;
+static bool IsLeftFromFight(int finger, Vector2 position) {
+    auto area = Touches::At(position);
+    const double before = std::min(KeyTouch::SeenFor(area), sight - lastClickAt);  // a click may uncover it
+    return !IsControl(area.Raw()) && IsBlow(finger, position) && before < longestHammering;
 }
 
-static bool IsLeftFromFight(const Ref<TouchArea>& area) {
-    if (sight - lastBlowAt >= lull || IsControl(area.Raw()) || KeyFocus::AreKeysTaken()) return false;
-    return KeyTouch::SeenFor(area) < longestHammering;
+static void NoteBlow(const Touch& touch) {
+    if (IsControl(touch.area.Raw()) || IsBlow(touch.finger, touch.position)) lastBlowAt = sight;
+}
+
+// They are out of the cameras' sight before anything tells how it went.
+static void NoteControls() {
+    constexpr float thumb = 1.2f;  // doesn't always hit
+    for (auto* area : areas) {
+        if (!IsControl(area) || !Camera::For(area->gameObject->layer)) continue;
+        const float radius = area->Size().x / 2 * Screen::InterfaceUnit();
+        controls[area->key] = {KeyTouch::MiddleOf(Ref(area)), radius * thumb};
+    }
+}
+
+// Also what is held, and keys while nothing is there to strike.
+static void GoOnStriking() {
+    const bool isHeld = std::ranges::any_of(touches, [](auto& touch) { return IsControl(touch.area.Raw()); });
+    const bool isKey = std::ranges::any_of(controls, [](auto& control) { return Input::Pressed(control.first); });
+    if (isHeld || (isKey && MayStillStrike())) lastBlowAt = sight;
 }
 
 static void End(int finger, bool mayClick);
@@ -84,7 +118,10 @@ void TouchArea::OnEnable() {
 void TouchArea::OnDisable() {
     std::erase(areas, this);
     seenSince.erase(this);
-    if (areas.empty()) lastClick = {};
+    if (areas.empty()) {
+        lastClick = {};
+        controls.clear();
+    }
     for (auto& touch : std::vector(touches))
         if (touch.area.GetLife() == GetLife()) End(touch.finger, false);
 }
@@ -165,13 +202,14 @@ Ref<TouchArea> Touches::At(Vector2 position) {
     return {};
 }
 
-bool Touches::IsHasty(Vector2 position) {
-    if (IsLeftFromLastScene() || IsLeftFromFight(At(position))) return true;
+static bool IsHasty(int finger, Vector2 position) {
+    if (IsLeftFromLastScene() || IsLeftFromFight(finger, position)) return true;
     const double since = Time::Real() - lastClick.time;
     const bool isThere = (position - lastClick.position).Length() * UnitsPerPixel() < dragStart;
     if (since < 0 || since >= haste || !isThere) return false;
-    return At(position) != lastClick.area && At(lastClick.position) != lastClick.area;
+    return Touches::At(position) != lastClick.area && Touches::At(lastClick.position) != lastClick.area;
 }
+bool Touches::IsHasty(Vector2 position) { return engine::IsHasty(0, position); }
 
 Vector3 Touch::On(const Ref<GameObject>& object) const {
     auto camera = Camera::For(object->layer);
@@ -202,8 +240,9 @@ static Ref<GameObject> ObjectOf(const Ref<TouchArea>& area) { return area ? area
 
 static void Begin(int finger, Vector2 position) {
     Touch touch{finger, position, position, Touches::At(position)};
-    touch.canClick = !Touches::IsHasty(position);
+    touch.canClick = !IsHasty(finger, position);
     NoteTouch();
+    NoteBlow(touch);
     touches.push_back(touch);
     Telling(touch, [](Touch& t) {
         auto object = ObjectOf(t.area);
@@ -241,7 +280,7 @@ static void End(int finger, bool mayClick) {
     bool click = mayClick && last.canClick && Touches::At(last.position) == last.area && !Scenes::Changing();
     touches.erase(touches.begin() + (touch - touches.data()));
     if (click && last.area) lastClick = {last.area, last.position, Time::Real()};
-    if (click && last.area && !last.area->onClick.Empty()) lastBlowAt = -lull;
+    if (click && last.area && !last.area->onClick.Empty()) lastClickAt = sight;
     Telling(last, [&](Touch& t) {
         auto object = ObjectOf(t.area);
         Guard([&] { Touches::onPress(object, false); });
@@ -255,11 +294,6 @@ void Touches::Click(const Ref<GameObject>& object) {
     Guard([&] { onClick(object); });
     if (object)
         if (auto area = object->Get<TouchArea>()) Guard([&] { area->onClick(object); });
-}
-
-static int KeyFinger(const std::string& key) {
-    static std::map<std::string, int> numbers;
-    return numbers.emplace(key, 1000 + int(numbers.size())).first->second;
 }
 
 void KeyTouch::Hold(const Ref<TouchArea>& area, const std::string& key) {
@@ -312,7 +346,8 @@ static void RouteKey(const Ref<TouchArea>& area) {
 void Touches::Route() {
     constexpr float longestPicture = 0.1f;
     sight += std::min(Time::RealDelta(), longestPicture);
-    NoteBlow();
+    NoteControls();
+    GoOnStriking();
     for (auto& event : Input::Events()) {
         if (event.kind == Input::Event::Down) {
             End(event.finger, false);

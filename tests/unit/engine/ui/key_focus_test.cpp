@@ -76,7 +76,6 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     Box(fight, {-400, -200}, 200, 200)->gameObject->Add<Joystick>()->keys = true;
     TouchArea::Of(Box(fight, {400, -200}, 80, 80)->gameObject)->key = "J";
     TouchArea::Of(Box(fight, {500, -200}, 80, 80)->gameObject)->key = "U";
-    Feel(Box(fight, {500, 300}, 80, 80, 0, "pause"));
     Feel(Box(result, {}, 1280, 720, 0, "result"));
     auto tap = [this](Vector2 at) {
         Tap(at);
@@ -96,7 +95,10 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     EXPECT_EQ(Key("J"), "result ") << "after a rest he means it";
 
     endsWith([&] {
+        tap({400, -200});
         fight->Get<Panel>()->alpha = 0;  // first its controls vanish
+        Run(1);
+        tap({500, -200});
         tap({400, -200});
         fight->Get<Panel>()->alpha = 1;
     });
@@ -104,8 +106,17 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     Run(0.5);
     EXPECT_EQ(tap({400, -200}), "result ");
 
-    endsWith([&] { EXPECT_EQ(tap({500, 300}), "pause "); });
-    EXPECT_EQ(tap({0, 0}), "result ") << "he has asked for it";
+    auto popup = Box(NewPanel("News", 4), {}, 1280, 720, 0, "news");
+    Feel(popup)->onClick.Add([popup](Ref<GameObject>) { popup->gameObject->SetActive(false); });
+    popup->gameObject->SetActive(false);
+    std::string clicked;
+    endsWith([&] { tap({400, -200}); });
+    popup->gameObject->SetActive(true);
+    for (int i = 0; i < 20; ++i) clicked += tap({400, -200});
+    EXPECT_EQ(clicked, "news ") << "what it covered hasn't been before him for long";
+
+    endsWith([&] { tap({400, -200}); });
+    EXPECT_EQ(tap({0, 0}), "result ") << "where he has not struck he means it";
 }
 
 TEST_F(Keys, GoStraightAheadBeforeTheyGoAslant) {
