@@ -5,6 +5,7 @@
 #include "game/dungeon/run/dungeon_context.h"
 #include "game/items/display/reward_views.h"
 #include "game/lobby/setting_popup.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/records/character_data.h"
 #include "game/shop/payment.h"
 #include "game/ui_services/common_popups.h"
@@ -37,7 +38,6 @@ class DungeonResurrectionPopup : public BasePopup {
     void Show() {
         SetActive(true);
         lb_cost->text = ToText(VodRequire());
-        lb_point->text = ToText(VideoPoints());
         Effect();
     }
     bool EnableBack() override { return true; }
@@ -48,14 +48,15 @@ protected:
         BasePopup::OnCreate();
         OnClick(btn_exit).Add(this, &DungeonResurrectionPopup::Exit);
         OnClick(btn_resurrection).Add(this, &DungeonResurrectionPopup::ClickResurrection);
-        currentVod = VideoPoints();
     }
-    // The march waits until he has decided.
-    void OnFrame() override { app::Service::Get<ui_services::SoundManager>()->StepAside(0.1f); }
+    void OnFrame() override {
+        auto payer = player_data::UserDataUtils::GetMainCharacterData();
+        lb_point->text = ToText(player_data::UserResourcesUtils::GetCurrentVideoPoint(*payer));  // more may come
+        app::Service::Get<ui_services::SoundManager>()->StepAside(0.1f);  // the march waits until he has decided
+    }
 
 private:
     static int VodRequire() { return config::GetConfig<config::GameConfigConstant>()->config.resurrectionCost; }
-    static int VideoPoints() { return int(RunningMode()->MainCharacterData()->videoPoint.CurrentKeyNow()); }
 
     void Effect() {
         auto timing = battle::CharacterDeathEffectEditor::Load();
@@ -76,7 +77,6 @@ private:
     }
 
     void ClickResurrection() {
-        if (currentVod < VodRequire()) return ui_services::ShowTooltip(LocalizationText::NOT_ENOUGH_VIDEO_POINT);
         SignalManager::Get<shop::CheckAndConsumeResourcesToPurchaseSignal>()->Dispatch(
             shop::Currency::VideoPoint, VodRequire(), {this, &DungeonResurrectionPopup::OnPaid},
             player_data::Reason::Resurrection);
@@ -86,8 +86,6 @@ private:
         Hide();
         RunSignal<MainCharacterResurrectionSuccessSignal>()->Dispatch();
     }
-
-    int currentVod = 0;
 };
 static Registered<DungeonResurrectionPopup> resurrectionPopup;
 
