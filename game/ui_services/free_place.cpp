@@ -4,7 +4,6 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/lists.h"
-#include "game/app/service.h"
 #include "game/ui_services/notice_popup.h"
 
 namespace ui_services {
@@ -51,26 +50,6 @@ static float ScreenSize() {
     return float(Screen::Width()) * float(Screen::Height()) / (unit * unit);
 }
 
-// Some covers only take taps, lie over a part of the screen, or darken so little that what lies behind is read all the
-// same.
-static bool IsVeil(const Ref<GameObject>& object) {
-    constexpr float thin = 0.35f, nearlyAll = 0.9f;
-    const auto sprite = object->Get<Sprite>();
-    if (!sprite || !sprite->ActiveAndEnabled() || sprite->sprite.empty() || sprite->color.a < thin) return false;
-    return float(sprite->width) * float(sprite->height) > nearlyAll * ScreenSize();
-}
-
-static bool IsWindow(const Ref<BasePopup>& popup) {
-    return popup && (popup->gameObject->Find("Backdrop") || std::ranges::any_of(popup->gameObject->Children(), IsVeil));
-}
-
-Ref<BasePopup> FrontWindow() {
-    const auto popups = app::Service::Get<PopupManager>();
-    if (!popups) return {};
-    const auto front = std::find_if(popups->Shown().rbegin(), popups->Shown().rend(), IsWindow);
-    return front == popups->Shown().rend() ? Ref<BasePopup>() : *front;
-}
-
 namespace {
 
 Rect Between(Vector2 a, Vector2 b) {
@@ -87,32 +66,65 @@ Rect OnScreen(const Ref<Camera>& camera, const Ref<GameObject>& object, const Re
                    InUnits(camera->WorldToScreen(place.Point({area.Right(), area.Top(), 0}))));
 }
 
+// What is drawn over something of a lower order hides it.
+using Order = std::tuple<int, int, int>;
+
 class Sights {
 public:
-    explicit Sights(const Ref<GameObject>& notice) : notice(notice), window(FrontWindow()) {
-        for (auto& label : Scenes::All<Label>())
-            if (!label->Layout().glyphs.empty())
-                Add(label, Wider(Letters(label), std::max(besideLetters, ofLine * label->Layout().lineHeight)));
-        for (auto& bar : Scenes::All<ProgressBar>())
-            if (auto widget = bar->Get<Widget>()) Add(widget, widget->Area());
+    explicit Sights(const Ref<GameObject>& notice) {
+        const auto widgets = Scenes::All<Widget>();
+        for (auto& widget : widgets) AddVeil(widget);
+        for (auto& widget : widgets) AddPicture(widget);
         for (auto& area : Scenes::All<TouchArea>())
             if (area->ActiveAndEnabled()) AddButton(area->gameObject);
-        for (auto& picture : Scenes::All<Widget>())
-            if (picture->gameObject->tag == "Words") Add(picture, picture->Area());
-        for (auto& sprite : Scenes::All<Sprite>())
-            if (const float weight = WeightOf(sprite); weight > 0) Add(sprite, sprite->Area(), weight);
         for (auto& other : Scenes::All<NoticePopup>())
-            if (other->gameObject != notice && other->ActiveAndEnabled())
-                all.push_back({other->gameObject, other->Place(), noticeWeight});
+            if (other->gameObject != notice && other->ActiveAndEnabled()) all.push_back({other->Place(), noticeWeight});
+        AddFigures();
     }
     std::vector<Sight> all;
 
 private:
-    bool IsBehindWindow(const Ref<GameObject>& object) const {
-        if (!window || object->layer > window->gameObject->layer) return false;
-        const auto& shown = app::Service::Get<PopupManager>()->Shown();
-        return std::find(std::find(shown.begin(), shown.end(), window), shown.end(), object->GetAbove<BasePopup>()) ==
-               shown.end();
+    struct Veil {
+        Order order;
+        Rect area;
+    };
+    // What lies behind thinner ones is read all the same.
+    void AddVeil(const Ref<Widget>& widget) {
+        constexpr float thin = 0.5f;
+        if (std::min(widget->width, widget->height) < largestPicture || !IsSeen(widget, thin)) return;
+        const auto sprite = Cast<Sprite>(widget);
+        const auto picture = Cast<Picture>(widget);
+        if ((sprite && sprite->Found()) || (picture && picture->texture))
+            veils.push_back({OrderOf(widget), SeenOf(widget, widget->Area())});
+    }
+    void AddPicture(const Ref<Widget>& widget) {
+        if (const auto label = Cast<Label>(widget)) {
+            if (const auto& layout = label->Layout(); !layout.glyphs.empty())
+                Add(label, Wider(Letters(label), std::max(besideLetters, ofLine * layout.lineHeight)));
+        } else if (widget->gameObject->tag == "Words" || widget->Get<ProgressBar>()) Add(widget, widget->Area());
+        else if (const auto sprite = Cast<Sprite>(widget))
+            if (const float weight = WeightOf(sprite); weight > 0) Add(sprite, sprite->Area(), weight);
+    }
+    bool IsHidden(const Order& order, const Rect& area) const {
+        return std::ranges::any_of(veils, [&](auto& veil) {
+            const Rect common = Common(veil.area, area);
+            return veil.order > order && common.width >= area.width && common.height >= area.height;
+        });
+    }
+    static Order OrderOf(const Ref<Widget>& widget) {
+        return {Camera::For(widget->gameObject->layer)->order, widget->GetPanel()->Order(), widget->depth};
+    }
+    static bool IsSeen(const Ref<Widget>& widget, float least) {
+        return widget->ActiveAndEnabled() && widget->GetPanel() && Camera::For(widget->gameObject->layer) &&
+               widget->FinalAlpha() * widget->color.a >= least;
+    }
+    static Rect SeenOf(const Ref<Widget>& widget, const Rect& area) {
+        const auto camera = Camera::For(widget->gameObject->layer);
+        Rect seen = OnScreen(camera, widget->gameObject, area);
+        for (auto clip = widget->GetPanel(); clip; clip = Panel::Of(clip->gameObject->Parent()))
+            if (clip->clipping != Clipping::None)
+                seen = Common(seen, OnScreen(camera, clip->gameObject, clip->Region()));
+        return seen;
     }
     static bool Moves(const Ref<GameObject>& object) {
         return object && (object->Get<FollowTarget>() || IsOverFighters(object) || Moves(object->Parent()));
@@ -154,53 +166,39 @@ private:
         return isPlate ? plateWeight : 0;
     }
     void Add(const Ref<Widget>& widget, const Rect& area, float weight = 1) {
-        const auto panel = widget->GetPanel();
-        const auto camera = Camera::For(widget->gameObject->layer);
-        if (!widget->ActiveAndEnabled() || !panel || !camera || widget->FinalAlpha() * widget->color.a < faint) return;
         const auto& object = widget->gameObject;
-        if (object->GetAbove<NoticePopup>() || Moves(object) || IsBehindWindow(object)) return;
-        Rect seen = OnScreen(camera, object, area);
-        for (auto clip = panel; clip; clip = Panel::Of(clip->gameObject->Parent()))
-            if (clip->clipping != Clipping::None)
-                seen = Common(seen, OnScreen(camera, clip->gameObject, clip->Region()));
-        if (seen.width <= 0 || seen.height <= 0) return;
+        if (!IsSeen(widget, faint) || object->GetAbove<NoticePopup>() || Moves(object)) return;
+        const Rect seen = SeenOf(widget, area);
+        if (seen.width <= 0 || seen.height <= 0 || IsHidden(OrderOf(widget), seen)) return;
         const bool isInList = object->GetAbove<ScrollView>() || object->GetAbove<ScrollBar>();
-        all.push_back({object, seen, isInList ? weight * shareInList : weight, isInList});
+        all.push_back({seen, isInList ? weight * shareInList : weight, isInList});
+    }
+    void AddFigures() {
+        for (auto& surface : Scenes::All<Surface>()) {
+            const auto camera = Camera::For(surface->gameObject->layer);
+            const Bounds extent = surface->Extent();
+            if (!surface->ActiveAndEnabled() || !camera || !extent.any) continue;
+            const Rect seen =
+                Between(InUnits(camera->WorldToScreen(extent.least)), InUnits(camera->WorldToScreen(extent.most)));
+            const float weight = surface->gameObject->name == "head" ? faceWeight : figureWeight;
+            if (!IsHidden({camera->order, INT_MAX, 0}, seen)) all.push_back({seen, weight, true});
+        }
     }
 
     static inline const std::vector<Vector2> whole{{1, 1}};
     static inline const std::vector<Vector2> partsOfDisc{{1, 0.5f}, {0.75f, 0.75f}, {0.5f, 1}};
-    Ref<GameObject> notice;
-    Ref<BasePopup> window;
+    std::vector<Veil> veils;
 };
 
 }
 
 std::vector<Sight> SightsBelow(const Ref<GameObject>& notice) { return Sights(notice).all; }
 
-std::vector<Sight> Figures() {
-    std::vector<Sight> figures;
-    const auto window = FrontWindow();
-    for (auto& surface : Scenes::All<Surface>()) {
-        const auto camera = Camera::For(surface->gameObject->layer);
-        if (!surface->ActiveAndEnabled() || !camera) continue;
-        if (window && camera->order < Camera::For(window->gameObject->layer)->order) continue;
-        const Bounds extent = surface->Extent();
-        const float weight = surface->gameObject->name == "head" ? faceWeight : figureWeight;
-        if (extent.any)
-            figures.push_back(
-                {surface->gameObject,
-                 Between(InUnits(camera->WorldToScreen(extent.least)), InUnits(camera->WorldToScreen(extent.most))),
-                 weight});
-    }
-    return figures;
-}
-
 float CoveredBy(const Rect& area, const std::vector<Sight>& sights) {
     float covered = 0;
     for (auto& sight : sights) {
         const Rect common = Common(area, sight.area);
-        if (!sight.isInList && common.width > 0 && common.height > 0)
+        if (!sight.mayMove && common.width > 0 && common.height > 0)
             covered += sight.weight * common.width * common.height;
     }
     return covered;
@@ -274,19 +272,26 @@ static std::vector<float> Ways(float usual, float length, float half) {
     return ways;
 }
 
-FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, Vector2 usual) const {
-    constexpr float worseSize = 40, aside = 2, covered = 20;  // as much as a way of so many units
+FreePlaces::Place FreePlaces::Best(const std::vector<Vector2>& sizes, const std::vector<float>& heights) const {
+    constexpr float worseSize = 40, worseHeight = 40, aside = 2, covered = 20;  // as much as a way of so many units
+    const float usual = heights.front();
+    const auto wayTo = [&](float height) {
+        float way = FLT_MAX;
+        for (std::size_t i = 0; i < heights.size(); ++i)
+            way = std::min(way, std::abs(height - heights[i]) + float(i) * worseHeight);
+        return way;
+    };
     const Vector2 first = sizes.front();
-    Place best{{usual.x - first.x / 2, usual.y - first.y / 2, first.x, first.y}};  // if none fits the screen
+    Place best{{-first.x / 2, usual - first.y / 2, first.x, first.y}};  // if none fits the screen
     float least = FLT_MAX;
     for (std::size_t size = 0; size < sizes.size(); ++size) {
         const auto [width, height] = sizes[size];
-        const auto toTheSides = Ways(usual.x, width, -corner.x);
-        for (float up : Ways(usual.y, height, -corner.y))
+        const auto toTheSides = Ways(0, width, -corner.x);
+        for (float up : Ways(usual, height, -corner.y))
             for (float right : toTheSides) {
-                const float cost = float(size) * worseSize + std::abs(right) * aside + std::abs(up);
+                const float cost = float(size) * worseSize + std::abs(right) * aside + wayTo(usual + up);
                 if (cost >= least) continue;
-                const Rect area{usual.x + right - width / 2, usual.y + up - height / 2, width, height};
+                const Rect area{right - width / 2, usual + up - height / 2, width, height};
                 const float withCovered = cost + covered * CoveredBy(area);
                 if (withCovered >= least) continue;
                 least = withCovered;

@@ -4,24 +4,19 @@
 namespace ui_services {
 using namespace engine;
 
-class BasePopup;
-Ref<BasePopup> FrontWindow();  // the last one that hides what lies behind it
-
 // What the letters cover of a label's area.
 Rect Letters(const Ref<Label>& label);
 
-// Something that is read, tapped or looked at on the screen in front, in interface units from the screen's middle.
+// Something that is read, tapped or looked at, in interface units from the screen's middle.
 struct Sight {
-    Ref<GameObject> object;
     Rect area;
-    float weight = 1;  // how much it matters whether it is covered
-    bool isInList = false;
+    float weight = 1;      // how much it matters whether it is covered
+    bool mayMove = false;  // lists are moved, and fighters move on
 };
 std::vector<Sight> SightsBelow(const Ref<GameObject>& notice);
-std::vector<Sight> Figures();               // heroes and monsters, who move on
 Rect Common(const Rect& a, const Rect& b);  // without a size if there is nothing
-float CoveredBy(const Rect& area,
-                const std::vector<Sight>& sights);  // in square units, by weight; lists can be moved, and don’t count
+// In square units, by weight; what may move doesn't count.
+float CoveredBy(const Rect& area, const std::vector<Sight>& sights);
 
 // Where a notice disturbs least. Who looks again and again keeps it, for its memory takes longer to get than to fill.
 class FreePlaces {
@@ -32,8 +27,8 @@ public:
         Rect area;
         std::size_t size = 0;  // which of them
     };
-    // For one of the sizes, the earlier the better, as near to the usual place as can be.
-    Place Best(const std::vector<Vector2>& sizes, Vector2 usual) const;
+    // For one of the sizes, in the middle and at one of the heights, or as near as can be; the earlier the better.
+    Place Best(const std::vector<Vector2>& sizes, const std::vector<float>& heights) const;
 
 private:
     void Add(const Sight& sight);

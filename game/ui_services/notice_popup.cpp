@@ -72,43 +72,50 @@ void NoticePopup::Set(const Wording& wording) {
 
 // ---- Where they lie
 
-// It looks anew when the screen gets another shape, and when another window opens before it can have been noticed. Once
-// it is read it stays, and only makes way for what appears below it, once that has come to rest.
+// Neither what swings for ever counts, nor how a button answers a finger, nor sparks.
+static bool ComesIn(const Ref<Tweener>& tween) {
+    return tween->ActiveAndEnabled() && tween->style == TweenStyle::Once && !tween->GetAbove<TouchArea>() &&
+           (tween->Get<Widget>() || tween->Get<Panel>());
+}
+
+bool IsScreenChanging() {
+    const auto isBuiltUp = [](const Ref<BasePopup>& popup) {
+        return !popup || Cast<NoticePopup>(popup) ||
+               std::ranges::none_of(popup->gameObject->AllBelow<Tweener>(), ComesIn);
+    };
+    const auto popups = app::Service::Get<PopupManager>();
+    return popups && !std::ranges::all_of(popups->Shown(), isBuiltUp);
+}
+
+// It stays where it is read, and makes way for what has come to lie below it; while more comes in, only now and then.
 void NoticePopup::OnFrame() {
-    constexpr double untilNoticed = 0.2;
-    constexpr int framesToALook = 3;
-    const auto nowInFront = FrontWindow();
-    const bool hasNewShape = aspect != Utils::GetAspect();
-    if (hasNewShape) {
-        FindWordings();
-        noticed = Time::Real() + untilNoticed;
-    }
-    if (hasNewShape || front != nowInFront) {
+    constexpr double atRest = 0.2, whileChanging = 0.6;  // from look to look
+    if (aspect != Utils::GetAspect()) {
         aspect = Utils::GetAspect();
-        front = nowInFront;
-        if (Time::Real() < noticed) area = {};
+        FindWordings();
+        area = {};
         return FindPlace();
     }
-    if (Time::Frame() % framesToALook == 0) FindPlace();
+    if (Time::Real() < lastLook + (IsScreenChanging() ? whileChanging : atRest)) return;
+    FindPlace();
 }
 
 void NoticePopup::FindPlace() {
     constexpr float belowCounters = 258, foot = -330;
     constexpr float little = 40;  // square units that aren’t worth a move
+    lastLook = Time::Real();
     const auto sights = SightsBelow(gameObject);
     const float covered = CoveredBy(area, sights);
-    const bool isAtRest = covered == coveredBefore;
-    coveredBefore = covered;
-    if (area.width > 0 && (covered < little || !isAtRest)) return;
+    if (area.width > 0 && covered < 2 * tolerated + little) return;
     std::vector<Vector2> boxes;
     for (auto& wording : wordings) boxes.push_back(wording.box);
-    const bool isWindow = front && front->gameObject->Find("Cover") && front->gameObject->Find("Frame");
-    auto all = Figures();
-    std::ranges::copy(sights, std::back_inserter(all));
     static FreePlaces places;
-    places.Look(all);
-    const auto best = places.Best(boxes, {0, isWindow ? foot : belowCounters});
-    if (area.width > 0 && covered < 2 * CoveredBy(best.area, sights) + little) return;
+    places.Look(sights);
+    const auto best = places.Best(boxes, {belowCounters, foot});
+    const float least = CoveredBy(best.area, sights);
+    const bool isWorthIt = area.width <= 0 || covered >= 2 * least + little;
+    tolerated = isWorthIt ? least : covered;
+    if (!isWorthIt) return;
     area = best.area;
     Set(wordings[best.size]);
     const Vector2 middle = area.Center();

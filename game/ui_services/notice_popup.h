@@ -4,6 +4,8 @@
 
 namespace ui_services {
 
+bool IsScreenChanging();  // something opens or comes in
+
 // Words that leave by themselves. They lie where they cover nothing that is read or tapped, and no other notice; where
 // there is little room they are set smaller, or on more lines.
 class NoticePopup : public BasePopup {
@@ -40,10 +42,9 @@ private:
     void FindPlace();
     std::vector<Wording> wordings;  // the best one first
     Rect area;
-    float coveredBefore = 0;  // at the last look
-    Ref<BasePopup> front;     // over which it lies
-    double noticed = 0;
     float aspect = 0;
+    float tolerated = 0;  // so much is covered, as there was no better place
+    double lastLook = 0;  // at what lies below
 };
 
 }

@@ -169,52 +169,54 @@ bool StandsStill(const Ref<ui_services::NoticePopup>& notice) {
     return notice->anchor->gameObject->Parent()->LocalPosition().Length() < roundingOff;
 }
 
-bool LiesAbove(const Ref<Widget>& upper, const Ref<Widget>& lower) {
-    auto order = [](const Ref<Widget>& widget) {
-        return std::tuple(Camera::For(widget->gameObject->layer)->order, widget->GetPanel()->depth, widget->depth);
-    };
-    return order(upper) > order(lower);
+bool MayBeCovered(const Ref<GameObject>& object) {
+    return IsLoose(object) || object->GetAbove<ui_services::NoticePopup>() || object->GetAbove<ScrollView>() ||
+           object->GetAbove<ScrollBar>();
 }
 
-bool IsDrawn(const Ref<Widget>& widget) {
-    const auto sprite = Cast<Sprite>(widget);
-    const auto picture = Cast<Picture>(widget);
-    return IsShown(widget) && ((sprite && sprite->Found()) || (picture && picture->texture));
+bool IsReadOrTapped(const Ref<Widget>& widget) {
+    if (Cast<Label>(widget) || widget->Get<ProgressBar>() || widget->gameObject->tag == "Words") return true;
+    const auto area = widget->GetAbove<TouchArea>();
+    return Cast<Sprite>(widget) && area && area->ActiveAndEnabled() && IsButton(area);
 }
 
-std::vector<Ref<Widget>> Veils() {
-    constexpr float thin = 0.35f;
-    std::vector<Ref<Widget>> veils;
-    for (auto& widget : Scenes::All<Widget>())
-        if (IsDrawn(widget) && widget->FinalAlpha() * widget->color.a >= thin &&
-            !widget->GetAbove<ui_services::NoticePopup>())
-            veils.push_back(widget);
-    return veils;
+using Pixels = std::vector<std::uint8_t>;
+Pixels Without(const Ref<Widget>& widget) {
+    const float alpha = std::exchange(widget->alpha, 0);
+    auto picture = Screen::Pixels();
+    widget->alpha = alpha;
+    return picture;
 }
 
-// Found by what is drawn, not by what the notice itself keeps off.
-void TellWhichWordsLieBelow(const Rect& box, std::vector<std::string>& faults) {
-    const auto veils = Veils();
-    for (auto& label : Scenes::All<Label>()) {
-        if (!IsShown(label) || label->Layout().glyphs.empty() || IsLoose(label->gameObject)) continue;
-        if (label->GetAbove<ui_services::NoticePopup>() || label->GetAbove<ScrollView>()) continue;
-        const Rect covered = Common(box, LettersOf(label));
-        if (std::min(covered.width, covered.height) <= roundingOff * Screen::InterfaceUnit()) continue;
-        const auto hidesIt = [&](auto& veil) { return LiesAbove(veil, label) && !Leaves(covered, OnScreen(veil)); };
-        if (std::ranges::none_of(veils, hidesIt))
-            faults.push_back("a notice covers the words of " + PathOf(label->gameObject));
-    }
+// Clearly: what only shines, or lies behind a veil, makes little difference.
+bool Differ(const Pixels& a, const Pixels& b, const Rect& place) {
+    constexpr int clearly = 75, few = 12;
+    const Rect area = Common(place, ScreenArea());
+    int pixels = 0;
+    for (int y = int(std::ceil(area.y)); y < int(area.Top()); ++y)
+        for (int x = int(std::ceil(area.x)); x < int(area.Right()); ++x) {
+            const auto at = std::size_t(y * Screen::Width() + x) * 4;
+            int most = 0;
+            for (auto i = at; i < at + 3; ++i) most = std::max(most, std::abs(int(a[i]) - int(b[i])));
+            pixels += most > clearly;
+        }
+    return pixels > few;
 }
 
-void TellWhatLiesBelow(const Ref<GameObject>& notice, const Rect& box, std::vector<std::string>& faults) {
-    const float unit = Screen::InterfaceUnit();
-    for (auto& sight : ui_services::SightsBelow(notice)) {
-        const Vector2 corner = Vector2{sight.area.x, sight.area.y} * unit + ScreenArea().Center();
-        const Rect covered = Common(box, {corner.x, corner.y, sight.area.width * unit, sight.area.height * unit});
-        if (sight.weight >= 1 && !sight.isInList && std::min(covered.width, covered.height) > roundingOff * unit)
-            faults.push_back("a notice covers " + PathOf(sight.object));
-    }
+// Whatever would be seen there leaves another picture when it is gone.
+void TellWhatLiesBelow(const Ref<ui_services::NoticePopup>& notice, std::vector<std::string>& faults) {
+    const Rect box = OnScreen(notice->anchor);
     if (Leaves(box, ScreenArea())) faults.push_back("a notice leaves the screen");
+    const float rim = roundingOff * Screen::InterfaceUnit();
+    const Rect place{box.x + rim, box.y + rim, box.width - 2 * rim, box.height - 2 * rim};
+    const auto panel = notice->Get<Panel>();
+    const float alpha = std::exchange(panel->alpha, 0);
+    const auto whole = Screen::Pixels();
+    for (auto& widget : Scenes::All<Widget>())
+        if (IsShown(widget) && !IsEmpty(Common(place, OnScreen(widget))) && IsReadOrTapped(widget) &&
+            !MayBeCovered(widget->gameObject) && Differ(whole, Without(widget), place))
+            faults.push_back("a notice covers " + PathOf(widget->gameObject));
+    panel->alpha = alpha;
 }
 
 // ---- Figures
@@ -236,11 +238,14 @@ std::vector<std::string> PopupsBehindTheFigureOn(const Ref<battle::ModelStage>& 
 
 std::vector<std::string> NoticeFaults() {
     std::vector<std::string> faults;
+    std::vector<Ref<ui_services::NoticePopup>> notices;
     for (auto& notice : Scenes::All<ui_services::NoticePopup>())
-        if (notice->ActiveAndEnabled() && StandsStill(notice)) {
-            TellWhatLiesBelow(notice->gameObject, OnScreen(notice->anchor), faults);
-            TellWhichWordsLieBelow(OnScreen(notice->anchor), faults);
-        }
+        if (notice->ActiveAndEnabled() && StandsStill(notice)) notices.push_back(notice);
+    for (auto& notice : notices) {
+        TellWhatLiesBelow(notice, faults);
+        if (notice != notices.front() && !IsEmpty(Common(OnScreen(notice->anchor), OnScreen(notices.front()->anchor))))
+            faults.push_back("a notice covers another");
+    }
     return faults;
 }
 

@@ -42,15 +42,17 @@ static Ref<dungeon::Dungeon> CurrentRun() {
     return DungeonService::GetEntry<dungeon::Dungeon>(dungeon::DungeonBlackBoardName::DUNGEON_MONITOR);
 }
 
-static bool IsResultShown() {
-    auto isResult = [](const Ref<ui_services::BasePopup>& popup) { return bool(Cast<dungeon::ResultPopup>(popup)); };
-    return std::ranges::any_of(Service::Get<ui_services::PopupManager>()->Shown(), isResult);
+static bool IsResultTold() {
+    auto isTold = [](const Ref<ui_services::BasePopup>& popup) {
+        return Cast<dungeon::ResultPopup>(popup) && popup->EnableBack();
+    };
+    return std::ranges::any_of(Service::Get<ui_services::PopupManager>()->Shown(), isTold);
 }
 
-// From the last blow on: the fall, and what the fallen leaves behind.
+// From the last blow on: the fall, what the fallen leaves behind, and the result, part by part.
 static bool IsVictoryBeingSeen() {
     auto run = CurrentRun();
-    return run && run->Result() == dungeon::DungeonResult::Completed && !IsResultShown();
+    return run && run->Result() == dungeon::DungeonResult::Completed && !IsResultTold();
 }
 
 // Cards that are dealt lie before everything else, and would hide a notice.
@@ -70,7 +72,8 @@ static bool IsBetweenScreens() {
 }
 
 static bool IsSomethingElseBeingSeen() {
-    return IsBetweenScreens() || IsVictoryBeingSeen() || AreCardsBeingSeen() || IsTalkBeingRead();
+    return IsBetweenScreens() || IsVictoryBeingSeen() || AreCardsBeingSeen() || IsTalkBeingRead() ||
+           ui_services::IsScreenChanging();
 }
 
 void QuestUnlockNotifyManager::AddToQueue(QuestUnlockNotifyParameter notice) {

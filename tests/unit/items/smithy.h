@@ -41,7 +41,10 @@ struct Smithy : Stage {
         Service::Get<app::GameStaticData>()->SetCharacterEquipmentGenerateLogic(generator);
         gameRandom.Seed(1);
     }
-    ~Smithy() override { app::Service::ResetAll(); }
+    ~Smithy() override {
+        Run(0.3);  // a notice that waits would come in the next test
+        app::Service::ResetAll();
+    }
 
     engine::Ref<items::EquipmentCollectData> Add(items::EquipmentType type, items::Rarity rarity) {
         return hero->inventoryData->AddNewEquipment(

@@ -218,8 +218,10 @@ TEST_F(ComingBack, AQuestFulfilledAheadOfItsDayIsNotAnnouncedOnceItIsClaimed) {
     SetClock(noon + 2 * day);
     for (auto& quest : CampaignUtils::GetConfig()->GetQuestsByDay(2))
         if (quest->name == "PASS_2_3") Dispatch<ClaimCampaignQuestSignal>(quest);
+    Run(0.3);
     EXPECT_EQ(announced, 0);
     ReportToCampaign(CampaignMetrics::PASS_A_DUNGEON, 1, {"2", "8", "NORMAL"});
+    Run(0.3);
     EXPECT_EQ(announced, 1);  // of the third day's
 }
 

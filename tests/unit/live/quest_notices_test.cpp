@@ -45,6 +45,7 @@ TEST_F(NoticesOfGoals, ComeOnceTheirRewardsCanBeFoundAndWhatWasReachedBeforeWait
     auto achievements = Service::Get<AchievementLogic>();
     FulfilAllQuests();
     achievements->UpdateMetric(KILL_A_MONSTER, 100);
+    Run(0.3);
     EXPECT_EQ(announced, 0);
 
     for (int node = 0; node < 8; ++node) Clear(node);
@@ -52,8 +53,10 @@ TEST_F(NoticesOfGoals, ComeOnceTheirRewardsCanBeFoundAndWhatWasReachedBeforeWait
     EXPECT_TRUE(AchievementNotify::IsNotify());
 
     achievements->UpdateMetric(KILL_A_MONSTER, 900);
+    Run(0.3);
     EXPECT_EQ(announced, 1);
     Service::Get<DailyQuestLogic>()->ManualResetQuest();
     FulfilAllQuests();
+    Run(0.6);
     EXPECT_GT(announced, 1);
 }

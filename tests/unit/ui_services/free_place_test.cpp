@@ -8,7 +8,7 @@ struct Notices : Stage {
     FreePlaces::Place Best(const std::vector<Vector2>& sizes) {
         FreePlaces places;
         places.Look(SightsBelow(notice));
-        return places.Best(sizes, {});
+        return places.Best(sizes, {0});
     }
 };
 
@@ -17,6 +17,15 @@ TEST_F(Notices, KeepOffTheBarsOfTheScreenButNotOffThoseOverFighters) {
     EXPECT_GE(std::abs(Best({{200, 40}}).area.Center().y), 28);
     panel->tag = "Loose";
     EXPECT_EQ(Best({{200, 40}}).area.Center(), Vector2());
+}
+
+TEST_F(Notices, MayLieOverWhatAWindowHides) {
+    Box(panel, {}, 200, 20)->gameObject->Add<ProgressBar>();
+    auto window = Box<Picture>(NewPanel("Window", 2), {}, 400, 300);
+    window->texture = Texture::FromPixels(1, 1, "\xff\xff\xff\xff");
+    EXPECT_EQ(Best({{200, 40}}).area.Center(), Vector2());
+    window->color.a = 0.4f;
+    EXPECT_NE(Best({{200, 40}}).area.Center(), Vector2());
 }
 
 TEST_F(Notices, AreWrappedWhereOnlyANarrowPlaceIsFree) {

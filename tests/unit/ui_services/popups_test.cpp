@@ -101,7 +101,7 @@ TEST_F(Popups, ANoticeStaysWhereItIsReadWhenAWindowOpensBesideIt) {
         const Vector3 place = notice->Position();
         Dispatch<ShowErrorPopupSignal>(ShowErrorPopupParameter{"Sure?", "Yes"});
         Run(0.5);
-        EXPECT_EQ(notice->Position() == place, shownFor > 0);
+        EXPECT_EQ(notice->Position(), place);
         manager->Cached<ErrorPopup>()->Hide();
     }
 }
