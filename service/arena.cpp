@@ -33,6 +33,9 @@ void Duellist::Lose() {
     stars = std::max<std::int64_t>(stars - 1, Tier() * 25 + 1);
 }
 
+// Once: who always loses to the same player needs others to rise.
+bool Duellist::MayHaveRevenge() const { return lossStreak == 1; }
+
 bool Duellist::IsBefore(const Duellist& other) const {
     auto key = [](const Duellist& d) {
         return std::tuple(!d.IsChampion(), d.IsChampion() ? -d.rating : 0, -d.stars, -d.WinRate(), d.joined, d.hero);
@@ -155,7 +158,10 @@ value Arena::FindOpponent(const Call& call) {
     std::optional<Duellist> own = Find(season, hero);
     if (!own) throw Refused{Refusal::NotJoined};
     const bool hasFought = !database.Text("SELECT reply FROM duels WHERE hero = ?", hero).value_or("").empty();
-    if (hasFought) heroes.ForgetOffers(Heroes::Realm::Arena, hero);
+    if (hasFought) {
+        const Heroes::Last last = own->MayHaveRevenge() ? Heroes::Last::ComesAgain : Heroes::Last::Waits;
+        heroes.ForgetOffers(Heroes::Realm::Arena, hero, last);
+    }
     const std::string drawn = heroes.Draw(Heroes::Realm::Arena, hero, Opponents(call, season, *own));
     Duellist opponent = Find(season, drawn).value();
     std::string duel = RandomId();

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <ranges>
 
 namespace service {
 
@@ -14,7 +15,7 @@ using boost::json::value;
 constexpr std::size_t longestCountryCode = 8;
 constexpr std::size_t drawnFrom = 5;
 constexpr int mostOffers = 100;  // that are remembered
-constexpr std::size_t offersToOneBot = 4;
+constexpr std::size_t playersInARow = 3;
 
 // As the game would write it, whatever the uploaded copy says.
 static std::int64_t CountIn(const object& object, std::string_view member) {
@@ -58,12 +59,19 @@ std::map<std::string, std::int64_t> Heroes::Offers(Realm realm, const std::strin
     return numbers;
 }
 
+static bool IsBotsTurn(const std::map<std::string, std::int64_t>& offers) {
+    std::vector<std::pair<std::int64_t, bool>> latest;  // each with its number and whether it was a bot
+    for (auto& [other, number] : offers) latest.emplace_back(number, IsBot(other));
+    std::ranges::sort(latest, std::greater());
+    return latest.size() >= playersInARow &&
+           std::ranges::none_of(latest | std::views::take(playersInARow) | std::views::values, std::identity());
+}
+
 std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates) {
     if (candidates.empty()) throw Refused{Refusal::Internal};
     const auto offers = Offers(realm, hero);
     auto isBot = [](const Candidate& candidate) { return IsBot(candidate.hero); };
-    const bool isBotsTurn = offers.size() % offersToOneBot == offersToOneBot - 1;
-    if (isBotsTurn && std::ranges::any_of(candidates, isBot)) std::erase_if(candidates, std::not_fn(isBot));
+    if (IsBotsTurn(offers) && std::ranges::any_of(candidates, isBot)) std::erase_if(candidates, std::not_fn(isBot));
     auto key = [&](const Candidate& candidate) {  // whoever wasn't offered, then whoever was longest ago
         auto found = offers.find(candidate.hero);
         return std::pair(found == offers.end() ? 0 : found->second, candidate.rank);
@@ -83,11 +91,13 @@ std::string Heroes::Draw(Realm realm, const std::string& hero, std::vector<Candi
     return drawn;
 }
 
-void Heroes::ForgetOffers(Realm realm, const std::string& hero) {
-    database.Do(
-        "DELETE FROM offers WHERE realm = ?1 AND hero = ?2 AND "
-        "number < (SELECT max(number) FROM offers WHERE realm = ?1 AND hero = ?2)",
-        int(realm), hero);
+void Heroes::ForgetOffers(Realm realm, const std::string& hero, Last last) {
+    const auto offers = Offers(realm, hero);
+    if (offers.empty()) return;
+    const auto& [other, number] = *std::ranges::max_element(offers, {}, [](auto& offer) { return offer.second; });
+    const bool isForgottenToo = last == Last::ComesAgain && !IsBot(other);
+    database.Do("DELETE FROM offers WHERE realm = ? AND hero = ? AND number < ?", int(realm), hero,
+                number + isForgottenToo);
 }
 
 }

@@ -36,7 +36,10 @@ public:
     // One of the nearest few. Whom a hero was offered since his last battle comes again only after all others: his game
     // may be unable to read him, or the player has asked for somebody else. Each fourth is a bot, whom all games read.
     std::string Draw(Realm realm, const std::string& hero, std::vector<Candidate> candidates);
-    void ForgetOffers(Realm realm, const std::string& hero);  // but the last one: he has fought
+
+    // He has fought. The last one, beside or against whom he did, may come again at once if he is a player.
+    enum class Last { ComesAgain, Waits };
+    void ForgetOffers(Realm realm, const std::string& hero, Last last);
 
     static double PowerApart(std::int64_t one, std::int64_t other);  // 1: the stronger one has twice as much
 

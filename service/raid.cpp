@@ -13,6 +13,7 @@ using boost::json::value;
 
 constexpr int mostRows = 50;
 constexpr int mostHeroes = 100;  // of one device, in a season
+constexpr std::size_t botsInTheRound = 5;
 constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
 
@@ -105,7 +106,7 @@ value Raid::FindParty(const Call& call) {
     int season = seasons.Current(call.now);
     if (!HasJoined(season, hero)) throw Refused{Refusal::NotJoined};
     const bool hasFought = !database.Number("SELECT count(*) FROM raid_battles WHERE hero = ?", hero);
-    if (hasFought) heroes.ForgetOffers(Heroes::Realm::Raid, hero);
+    if (hasFought) heroes.ForgetOffers(Heroes::Realm::Raid, hero, Heroes::Last::ComesAgain);
     std::string companion = isAlone ? "" : heroes.Draw(Heroes::Realm::Raid, hero, Companions(call, power, season));
     database.Do("INSERT OR REPLACE INTO raid_battles (hero, season, difficulty, start) VALUES (?, ?, ?, ?)", hero,
                 season, difficulty, call.now);
@@ -114,7 +115,8 @@ value Raid::FindParty(const Call& call) {
 }
 
 // People who are near in power come first, then the bots that are. Bots must be nearer than people: there is always
-// another, and half of a battle hangs on the companion. Who searches on finds his friends, however strong they are.
+// another, and half of a battle hangs on the companion. Who searches on finds his friends, however strong they are, and
+// soon again if he has tapped past them, for only a few bots are in the round.
 std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, int season) {
     enum Rank { People, NearBots, OtherPeople, OtherBots };
     constexpr double nearPeople = 1, nearBots = 0.4;  // in doublings: half to twice the power, three quarters to 1.3
@@ -130,9 +132,14 @@ std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, in
     std::map<std::string, double> distances;
     for (const Bot& bot : bots)
         distances[bot.atEnd.hero] = Heroes::PowerApart(heroes.Of(Heroes::Realm::Raid, bot.atEnd.hero).power, power);
-    double reach = nearBots;
-    if (!distances.empty()) reach = std::max(reach, std::ranges::min(distances | std::views::values));
-    for (auto& [bot, distance] : distances) found.push_back({bot, distance <= reach ? NearBots : OtherBots, distance});
+    std::vector<Candidate> nearest;
+    for (auto& [bot, distance] : distances) nearest.push_back({bot, OtherBots, distance});
+    std::ranges::sort(nearest, {}, &Candidate::distance);
+    nearest.resize(std::min(nearest.size(), botsInTheRound));
+    for (Candidate& bot : nearest) {
+        const bool isNear = bot.distance <= std::max(nearBots, nearest.front().distance);
+        found.push_back({bot.hero, isNear ? NearBots : OtherBots, bot.distance});
+    }
     return found;
 }
 

@@ -381,6 +381,19 @@ TEST_F(ServiceTest, PeopleMeetPeopleAndStreaksPay) {
     EXPECT_EQ(progresses.as_array().size(), 5);
 }
 
+TEST_F(ServiceTest, WhoLosesToAFriendMayHaveRevengeOnce) {
+    Device kai{*this, "a1"}, lan{*this, "b2"};
+    for (const Device* device : {&kai, &lan}) device->JoinArena();
+    auto meetsLan = [&](int result) {
+        const value duel = kai.Search();
+        kai.Report(duel, result);
+        return duel.at("o").at("userId") == value(lan.hero);
+    };
+    std::vector<bool> met;
+    for (int result : {-1, -1, 1, -1, 1, 1}) met.push_back(meetsLan(result));
+    EXPECT_EQ(met, (std::vector{true, true, false, true, true, false}));
+}
+
 // Some of them may be unreadable for his game, so he must get past them all.
 TEST_F(ServiceTest, WhoWasOfferedInVainComesAgainAfterAllOthers) {
     Device kai{*this, "a1"};
@@ -444,6 +457,19 @@ TEST_F(ServiceTest, ARaidsCompanionIsNeitherAChildNorAGiantButAFriendIsFound) {
     for (int i = 0; i < 2; ++i) powers.insert(search(kai, 400));  // every fourth is a bot
     EXPECT_TRUE(powers.contains(5000));
     EXPECT_EQ(search(giant, 5000), 1600) << "the nearest, where none is near";
+
+    Device lan{*this, "c3"};
+    lan.ShowHero("raid", 401);
+    lan.Call("raid-joinSeason", "uid=" + lan.hero + "&cv=1.2");
+    for (int raid = 0; raid < 2; ++raid) {
+        EXPECT_EQ(kai.Code("raid-updateBattleResult", "di=1&uid=" + kai.hero + "&ibd=True"), 1);
+        EXPECT_EQ(search(kai, 400), 401) << "a friend, one raid after the other";
+    }
+    for (int round = 0; round < 3; ++round) {
+        std::multiset<std::int64_t> found;
+        for (int i = 0; i < 7; ++i) found.insert(search(kai, 400));
+        EXPECT_EQ(found.count(401), 1u) << "and soon again for who taps past him";
+    }
 }
 
 TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
