@@ -435,7 +435,6 @@ private:
 
     static void LeadOnToDash() {
         DungeonService::World()->entityManager->AddedComponentEvent.Add(ReduceTreantHp);
-        Tell<ShowDungeonEffectGoNextStageSignal>(true);
         Start(Send(REQUIRE_DASH));
     }
 
@@ -453,6 +452,7 @@ private:
         if (isThere()) {
             co_yield Await([this] { return stageDash->IsComplete; });  // he has walked ahead, and may dash anywhere
         } else {
+            Tell<ShowDungeonEffectGoNextStageSignal>(true);
             SetRightBoundary(posCompleteDash);
             co_yield Await(isThere);
         }
