@@ -176,17 +176,21 @@ static void WatchTheSystem() {
     std::signal(SIGPIPE, SIG_IGN);  // the log may have lost its reader with it
 }
 
-static bool IsAnyPressed(std::initializer_list<std::string_view> keys) {
-    return std::ranges::any_of(keys, &Input::Pressed);
-}
-
 static bool IsHeldForOthers(std::string_view key) { return key.ends_with("Shift") || key.ends_with("Ctrl"); }
+
+static constexpr std::string_view caretKeys[] = {"Left", "Right", "Home", "End", "Delete"};
+static bool IsCaretMoved() {
+    const bool isCtrlHeld = held.contains("Left Ctrl") || held.contains("Right Ctrl");
+    return std::ranges::any_of(caretKeys, &Input::Pressed) || (isCtrlHeld && Input::Pressed("A"));
+}
 
 // A slow frame brings much at once. What depends on a key of this frame waits until that key has done its work.
 static bool MustWait(const Entry& next) {
     if (Input::Pressed("Tab")) return true;  // it is meant for what Tab leads to
     auto* change = std::get_if<KeyChange>(&next);
-    if (!change) return IsAnyPressed({"Left", "Right", "Home", "End", "Delete"});
+    const bool isForCaret = !change || (change->down && std::ranges::count(caretKeys, change->key));
+    if (isForCaret && IsCaretMoved()) return true;
+    if (!change) return false;
     if (change->down) return Input::Pressed(change->key);
     auto isOther = [change](const KeyChange& earlier) { return earlier.down && earlier.key != change->key; };
     return IsHeldForOthers(change->key) && std::ranges::any_of(keyChanges, isOther);

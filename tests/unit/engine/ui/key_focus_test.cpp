@@ -8,6 +8,7 @@ using namespace engine;
 struct Keys : Stage {
     std::string log;
 
+    Keys() { Tap({0, 300}); }  // whoever led by keys before has put them away
     Ref<TouchArea> Feel(const Ref<Widget>& widget) {
         auto area = TouchArea::Of(widget->gameObject);
         area->onClick.Add([this, name = widget->gameObject->name](Ref<GameObject>) { log += name + " "; });
@@ -247,6 +248,20 @@ TEST_F(Keys, LeadThroughAForm) {
     Input::Type("x");
     Run(0.5);
     EXPECT_EQ(name->text + "/" + password->text, "Ida/se");
+
+    name->Select(true);
+    Input::KeyDown("Left Ctrl");
+    press({"A"});
+    Input::Type("pasted");
+    press({"V"});
+    Input::KeyUp("Left Ctrl");
+    for (auto* key : {"Home", "Right", "Delete", "End", "Left"}) press({key});
+    Input::Type("-");
+    Run(0.5);
+    EXPECT_EQ(name->text, "pste-d") << "what is pasted takes the place of what was marked";
+    press({"Tab"});
+    press({"Tab"});
+    Run(0.5);
     EXPECT_FALSE(TextInput::Selected());
     EXPECT_EQ(Key("Return"), "sign-in ");
 }
