@@ -14,6 +14,7 @@
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
 #include "tests/soak/soak.h"
+#include <cmath>
 #include <fmt/format.h>
 
 namespace soak {
@@ -28,6 +29,7 @@ using player_data::UserDataUtils;
 constexpr int heroes = 4;
 constexpr int starsOfChampion = 150;
 constexpr double longestDuel = 150;
+constexpr double mostWon = 0.65;  // by one class over another
 
 struct Figures {
     std::array<std::array<double, heroes>, heroes>
@@ -64,6 +66,11 @@ double Duel(int left, int right, Figures& figures) {
     return won ? 1 : isLate ? 0.5 : 0;
 }
 
+void CheckFairness(double won, int duels) {
+    const double luck = 1 / std::sqrt(duels);  // two standard deviations
+    if (std::abs(won - 0.5) > mostWon - 0.5 + luck) Fail("one class beats the other too often");
+}
+
 void MeetAll(int duelsOfAPair, Figures& figures) {
     EnterMainScreen();
     for (int one = 1; one <= heroes; ++one)
@@ -76,6 +83,7 @@ void MeetAll(int duelsOfAPair, Figures& figures) {
             won /= duelsOfAPair;
             fmt::print("hero {} against hero {}: {:3.0f} %\n", one, other, 100 * won);
             std::fflush(stdout);
+            CheckFairness(won, duelsOfAPair);
         }
 }
 
