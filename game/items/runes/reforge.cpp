@@ -43,8 +43,11 @@ const char* ReforgeUtils::FindRefusal(const Item& item, RuneType ore) {
         return "RUNE_ONLY_FOR_WEAPON";
     if (raisesSkill && std::ranges::all_of(item->configId->GetAllActiveSkillsInfo(), IsActiveSkillMaxLevel))
         return "ALREADY_MAX_SKILL";
-    if (item->reforgeCount >= Utils::GetEquipmentMaxReforgeCount(item->Rarity())) return "ALREADY_MAX_REFORGE";
-    return nullptr;
+    return IsReforgeLeft(item) ? nullptr : "ALREADY_MAX_REFORGE";
+}
+
+bool ReforgeUtils::IsReforgeLeft(const Item& item) {
+    return item->reforgeCount < Utils::GetEquipmentMaxReforgeCount(item->Rarity());
 }
 
 bool ReforgeUtils::IsEnableKeep(ReforgeType type) {

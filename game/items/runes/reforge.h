@@ -23,6 +23,7 @@ struct ReforgeUtils {
     static int GetReforgePrice(const Item& item, RuneType ore);  // soul; 0: free
     static bool IsActiveSkillMaxLevel(const EquipmentSkillInfo& skill);
     static const char* FindRefusal(const Item& item, RuneType ore);  // the key of its reason; none when it may begin
+    static bool IsReforgeLeft(const Item& item);
     static bool IsEnableKeep(ReforgeType type);
     static Item CloneEquipment(const Item& item);
 

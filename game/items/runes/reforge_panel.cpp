@@ -201,13 +201,15 @@ void Forge::ShowItem(Item item) {
     equipmentCard->ShowEquipment(item);
     int limit = Utils::GetEquipmentMaxReforgeCount(item->Rarity());
     lbReforeTime->text = LocalizationText::Format("REFORGE_TIMES", limit, item->reforgeCount);
+    hint->text =
+        LocalizationText::GetString(ReforgeUtils::IsReforgeLeft(item) ? "REFORGE_HINT" : "ALREADY_MAX_REFORGE");
 }
 
 void Forge::Choose(Ref<Rune> rune) {
     runeData = rune;
     Service::Get<RuneDataManager>()->SelectRune(rune);
     runeCard->Show(rune);
-    hint->SetActive(!rune);
+    hint->gameObject->SetActive(!rune);
     changePreview->Show(equipmentCollectData, rune ? RuneUtils::ToReforgeType(rune->type) : ReforgeType::Undefined);
 
     int price = rune ? ReforgeUtils::GetReforgePrice(equipmentCollectData, rune->type) : 0;
@@ -218,7 +220,10 @@ void Forge::Choose(Ref<Rune> rune) {
 }
 
 void Forge::PressReforge() {
-    if (!equipmentCollectData || !runeData) return ShowTooltip(LocalizationText::GetString("NO_RUNE_TO_REFORGE"));
+    if (!runeData) {
+        const bool isReforgeLeft = ReforgeUtils::IsReforgeLeft(equipmentCollectData);
+        return ShowTooltip(LocalizationText::GetString(isReforgeLeft ? "NO_RUNE_TO_REFORGE" : "ALREADY_MAX_REFORGE"));
+    }
     if (runeData->type != RuneType::REFORGE_SOCKET || !equipmentCollectData->HasNotEmptyRuneSlot())
         return SendReforge();
     ui_services::ShowConfirmPopupParameter question(LocalizationText::GetString("CONFIRM_REFORGE_SOCKET"),

@@ -49,7 +49,7 @@ class RuneManagerPopupEquipmentForge : public Component {
     FIELD(Ref<RuneSimpleInfoView>, runeCard);
     FIELD(Ref<Label>, lbReforeTime);
     FIELD(Ref<ReforgeChangePreview>, changePreview);
-    FIELD(Ref<GameObject>, hint);  // while no ore is chosen
+    FIELD(Ref<Label>, hint);  // while no ore is chosen
     FIELD(Ref<GameObject>, btnReforgeFree);
     FIELD(Ref<GameObject>, btnReforgePrice);
     FIELD(Ref<Label>, lbReforePrice);
