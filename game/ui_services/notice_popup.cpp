@@ -8,7 +8,8 @@ namespace ui_services {
 
 void NoticePopup::SetText(const std::string& text) {
     lb_text->text = text;
-    aspect = 0;
+    aspect = Utils::GetAspect();
+    area = {};
     NoticePopup::OnFrame();
 }
 
@@ -90,14 +91,14 @@ bool IsScreenChanging() {
 // It stays where it is read, and makes way for what has come to lie below it; while more comes in, only now and then.
 void NoticePopup::OnFrame() {
     constexpr double atRest = 0.2, whileChanging = 0.6;  // from look to look
+    const double waited = Time::Real() - lastLook;
     if (aspect != Utils::GetAspect()) {
         aspect = Utils::GetAspect();
+        area = {};  // what lies below gets its new place only after this
+    } else if (area.width <= 0) {
         FindWordings();
-        area = {};
-        return FindPlace();
-    }
-    if (Time::Real() < lastLook + (IsScreenChanging() ? whileChanging : atRest)) return;
-    FindPlace();
+        FindPlace();
+    } else if (waited >= whileChanging || (waited >= atRest && !IsScreenChanging())) FindPlace();
 }
 
 void NoticePopup::FindPlace() {
