@@ -195,14 +195,18 @@ void Forge::Refresh(Item item) {
     Choose(isHeld && !ReforgeUtils::FindRefusal(item, runeData->type) ? runeData : nullptr);
 }
 
+static const char* Advice(Item item) {
+    if (!ReforgeUtils::IsReforgeLeft(item)) return "ALREADY_MAX_REFORGE";
+    return item->HasRuneSlot() ? "REFORGE_HINT" : "RUNE_NO_SOCKET_HINT";
+}
+
 void Forge::ShowItem(Item item) {
     gameObject->SetActive(true);
     equipmentCollectData = item;
     equipmentCard->ShowEquipment(item);
     int limit = Utils::GetEquipmentMaxReforgeCount(item->Rarity());
     lbReforeTime->text = LocalizationText::Format("REFORGE_TIMES", limit, item->reforgeCount);
-    hint->text =
-        LocalizationText::GetString(ReforgeUtils::IsReforgeLeft(item) ? "REFORGE_HINT" : "ALREADY_MAX_REFORGE");
+    hint->text = LocalizationText::GetString(Advice(item));
 }
 
 void Forge::Choose(Ref<Rune> rune) {
