@@ -30,7 +30,7 @@ void BasePopup::OnCreate() {
     tween->SetEnabled(false);
     tween->curve = animationCurve;
     tween->duration = openTime;
-    tween->from = {0, 0, 0};
+    tween->from = {0.03f, 0.03f, 1};  // at 0 the darkness behind it would have no size either
     tween->to = {1, 1, 1};
 }
 

@@ -127,7 +127,6 @@ public:
     virtual bool IsFinish() const = 0;
 };
 
-// For the mask and for the guide.
 class TweenFadeController : public ITweenController {
 public:
     TweenFadeController(Ref<Widget> widget, Curve curve, float duration, float maxAlpha)
@@ -187,10 +186,6 @@ static void TellOfDeathPenalty() {
 
 class DungeonLosePopup : public ui_services::BasePopup {
     RECORD(DungeonLosePopup, ui_services::BasePopup)
-    FIELD(Ref<Sprite>, mask);
-    FIELD(float, tweenMaskDuration) = 0.4f;
-    FIELD(float, tweenMaskMaxAlpha) = 0.6f;
-    FIELD(Curve, maskAnimation);
     FIELD(Ref<Label>, lb_text);
     FIELD(float, tweenTextDuration) = 0.5f;
     FIELD(float, textStartPositionX) = 15;
@@ -249,7 +244,6 @@ private:
         TweenTextController::Timing title{tweenTextDuration, positionTweenDuration, textStartPositionX, textShadowX,
                                           shadowTweenDuration};
         tween = {
-            std::make_shared<TweenFadeController>(mask, maskAnimation, tweenMaskDuration, tweenMaskMaxAlpha),
             std::make_shared<TweenTextController>(lb_text, textAnimation, title),
             std::make_shared<TweenFadeController>(guideContainer, guideAnimation, tweenGuideDuration,
                                                   tweenGuideMaxAlpha),

@@ -137,6 +137,35 @@ TEST_F(Popups, LieAboveTheScreenInTheirFirstPicture) {
     EXPECT_GT(panel->depth, 0);
 }
 
+TEST_F(Popups, StayDarkBehindWhereOneTakesAnothersPlace) {
+    auto isDark = [](const Ref<BasePopup>& popup) {
+        const auto veil = popup->gameObject->Find("Cover")->Get<Widget>();
+        const Rect area = Widget::BoundsOf(veil->gameObject, veil->gameObject->Parent()->Parent());
+        return veil->FinalAlpha() == 1 && area.width >= 1280 && area.height >= 720;
+    };
+    const auto ask = [&] { Dispatch<ShowErrorPopupSignal>(ShowErrorPopupParameter{"Sure?", "Yes"}); };
+    Post(ask);
+    Frame();
+    auto question = manager->Cached<ErrorPopup>();
+    EXPECT_FALSE(isDark(question)) << "the first one fades in";
+    Run(0.5);
+    for (const bool isNextFirst : {false, true}) {
+        Post([&] {
+            if (!isNextFirst) question->Hide();
+            Dispatch<ShowConfirmPopupSignal>(ShowConfirmPopupParameter("Really?", "No", "Yes", {}, {}));
+            if (isNextFirst) question->Hide();
+        });
+        for (int picture = 0; picture < 15; ++picture) {
+            Frame();
+            EXPECT_TRUE(isDark(manager->Cached<ConfirmPopup>())) << isNextFirst << picture;
+        }
+        manager->Cached<ConfirmPopup>()->Hide();
+        Run(0.5);
+        ask();
+        Run(0.5);
+    }
+}
+
 TEST_F(Popups, NoTwoLeaveTheSameRandomRewardsBehind) {
     std::set<int> drawn;
     auto popup = Make_<MapScreen>();
