@@ -45,10 +45,11 @@ Rect Common(const Rect& a, const Rect& b) {
     return {left, bottom, std::min(a.Right(), b.Right()) - left, std::min(a.Top(), b.Top()) - bottom};
 }
 
-static float ScreenSize() {
-    const float unit = Screen::InterfaceUnit();
-    return float(Screen::Width()) * float(Screen::Height()) / (unit * unit);
+static Rect ScreenArea() {
+    const Vector2 size = Vector2{float(Screen::Width()), float(Screen::Height())} / Screen::InterfaceUnit();
+    return {size.x / -2, size.y / -2, size.x, size.y};
 }
+static float ScreenSize() { return ScreenArea().width * ScreenArea().height; }
 
 namespace {
 
@@ -120,7 +121,7 @@ private:
     }
     static Rect SeenOf(const Ref<Widget>& widget, const Rect& area) {
         const auto camera = Camera::For(widget->gameObject->layer);
-        Rect seen = OnScreen(camera, widget->gameObject, area);
+        Rect seen = Common(ScreenArea(), OnScreen(camera, widget->gameObject, area));
         for (auto clip = widget->GetPanel(); clip; clip = Panel::Of(clip->gameObject->Parent()))
             if (clip->clipping != Clipping::None)
                 seen = Common(seen, OnScreen(camera, clip->gameObject, clip->Region()));
@@ -216,11 +217,10 @@ static int CellsBefore(float way) { return int(std::floor(way / cell + 0.1f)); }
 static int CellsTo(float way) { return int(std::ceil(way / cell - 0.1f)); }
 
 void FreePlaces::Look(const std::vector<Sight>& sights) {
-    const Vector2 screen{float(Screen::Width()), float(Screen::Height())};
-    const Vector2 size = screen / Screen::InterfaceUnit();
-    corner = size / -2;
-    columns = CellsTo(size.x);
-    rows = CellsTo(size.y);
+    const Rect screen = ScreenArea();
+    corner = {screen.x, screen.y};
+    columns = CellsTo(screen.width);
+    rows = CellsTo(screen.height);
     sums.assign(std::size_t((columns + 1) * (rows + 1)), 0);
     changes.assign(sums.size(), 0);
     for (auto& sight : sights) Add(sight);

@@ -20,8 +20,8 @@ TEST_F(Notices, KeepOffTheBarsOfTheScreenButNotOffThoseOverFighters) {
 }
 
 TEST_F(Notices, MayLieOverWhatAWindowHides) {
-    Box(panel, {}, 200, 20)->gameObject->Add<ProgressBar>();
-    auto window = Box<Picture>(NewPanel("Window", 2), {}, 400, 300);
+    Box(panel, {}, 200, 1000)->gameObject->Add<ProgressBar>();  // leaves the screen
+    auto window = Box<Picture>(NewPanel("Window", 2), {}, 400, 730);
     window->texture = Texture::FromPixels(1, 1, "\xff\xff\xff\xff");
     EXPECT_EQ(Best({{200, 40}}).area.Center(), Vector2());
     window->color.a = 0.4f;
