@@ -40,6 +40,7 @@ void DefaultStage::Update(float dt) {
     UpdateWaves(dt);
     for (auto& goal : goals) goal->Update(dt);
     for (auto& condition : losingConditions) condition->Update(dt);
+    LookOnceMoreWhenTimeIsUp();
     stageResult = Decide();
 }
 
@@ -59,11 +60,24 @@ void DefaultStage::AnnounceCurrentWave() {
     Guard(LogLevel::Error, [&] { waveCycleEvent(int(currentWave) + 1, WaveCycle::Start); });
 }
 
+// The goals look only now and then: the last foe may have fallen just before the time was up.
+void DefaultStage::LookOnceMoreWhenTimeIsUp() {
+    constexpr float longerThanAnyWaits = 1;
+    auto isClock = [](auto& condition) { return bool(Cast<CountdownTimerLosingCondition>(condition)); };
+    auto isOther = [&](auto& condition) { return condition->IsMet() && !isClock(condition); };
+    if (!IsAnyLosingConditionMet() || std::ranges::any_of(losingConditions, isOther)) return;
+    for (auto& goal : goals) goal->Update(longerThanAnyWaits);
+    if (AreGoalsAchieved()) std::erase_if(losingConditions, isClock);
+}
+
+bool DefaultStage::AreGoalsAchieved() const {
+    return environment->IsIdle() && !goals.empty() &&
+           std::ranges::all_of(goals, [](auto& goal) { return goal->IsAchieved(); });
+}
+
 StageResult DefaultStage::Decide() const {
     if (IsAnyLosingConditionMet()) return StageResult::Failed;
-    bool won = environment->IsIdle() && !goals.empty() &&
-               std::ranges::all_of(goals, [](auto& goal) { return goal->IsAchieved(); });
-    return won ? StageResult::Completed : StageResult::Undefined;
+    return AreGoalsAchieved() ? StageResult::Completed : StageResult::Undefined;
 }
 
 bool DefaultStage::IsAllChallengesFinished() const { return AreFinished(challenges); }

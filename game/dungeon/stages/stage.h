@@ -42,6 +42,8 @@ private:
     };
     void UpdateWaves(float dt);
     void AnnounceCurrentWave();
+    void LookOnceMoreWhenTimeIsUp();
+    bool AreGoalsAchieved() const;
     StageResult Decide() const;
 
     Ref<Environment> environment;

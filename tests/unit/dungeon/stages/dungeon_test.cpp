@@ -179,6 +179,22 @@ TEST_F(Stages, TheCountdownBeginsWithItsStage) {
     EXPECT_EQ(dungeon->Result(), DungeonResult::Failed);
 }
 
+TEST_F(Stages, WhoeverFellsTheLastFoeJustInTimeHasWon) {
+    auto tickets = Make<SpawnedMonsterList>(dungeon);
+    env->SetSpawnMonsterList(tickets);
+    env->OnStageStart(1);
+    AddStage(Make<KillAllEnemyGoal2>(env))->AddLosingCondition(Make<CountdownTimerLosingCondition>(0.8f, env));
+    AddStage(1);
+    AddGate(1, 10);
+    Begin();
+    tickets->MarkMonsterBeatable(tickets->ObtainTicket(), true);
+    Pass(5);
+    Kill(1);
+    Pass(5);
+    EXPECT_EQ(dungeon->Result(), DungeonResult::Undefined);
+    EXPECT_EQ(Told(), (Texts{"Start1", "Clear1", "Gate1"}));
+}
+
 TEST_F(Stages, WavesRunFromTheSmallestInTheOrderOfTheirNaming) {
     auto stage = AddStage(99);
     for (int order : {2, 1, 3, 1, -1}) stage->AddChallenge(order, Spawning(ToText(order)));
