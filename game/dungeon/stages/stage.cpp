@@ -66,6 +66,7 @@ void DefaultStage::LookOnceMoreWhenTimeIsUp() {
     auto isClock = [](auto& condition) { return bool(Cast<CountdownTimerLosingCondition>(condition)); };
     auto isOther = [&](auto& condition) { return condition->IsMet() && !isClock(condition); };
     if (!IsAnyLosingConditionMet() || std::ranges::any_of(losingConditions, isOther)) return;
+    if (AreGoalsAchieved()) return;  // only in this very step: too late
     for (auto& goal : goals) goal->Update(longerThanAnyWaits);
     if (AreGoalsAchieved()) std::erase_if(losingConditions, isClock);
 }

@@ -183,7 +183,7 @@ TEST_F(Stages, WhoeverFellsTheLastFoeJustInTimeHasWon) {
     auto tickets = Make<SpawnedMonsterList>(dungeon);
     env->SetSpawnMonsterList(tickets);
     env->OnStageStart(1);
-    AddStage(Make<KillAllEnemyGoal2>(env))->AddLosingCondition(Make<CountdownTimerLosingCondition>(0.8f, env));
+    AddStage(Make<KillAllEnemyGoal2>(env))->AddLosingCondition(Make<CountdownTimerLosingCondition>(0.7f, env));
     AddStage(1);
     AddGate(1, 10);
     Begin();
@@ -193,6 +193,14 @@ TEST_F(Stages, WhoeverFellsTheLastFoeJustInTimeHasWon) {
     Pass(5);
     EXPECT_EQ(dungeon->Result(), DungeonResult::Undefined);
     EXPECT_EQ(Told(), (Texts{"Start1", "Clear1", "Gate1"}));
+}
+
+TEST_F(Stages, ABlowInTheStepInWhichTheTimeIsUpComesTooLate) {
+    AddStage(1)->AddLosingCondition(Make<CountdownTimerLosingCondition>(0.1f, env));
+    Begin();
+    Kill();
+    Pass();
+    EXPECT_EQ(dungeon->Result(), DungeonResult::Failed);
 }
 
 TEST_F(Stages, WavesRunFromTheSmallestInTheOrderOfTheirNaming) {
