@@ -43,11 +43,17 @@ const char* ReforgeUtils::FindRefusal(const Item& item, RuneType ore) {
         return "RUNE_ONLY_FOR_WEAPON";
     if (raisesSkill && std::ranges::all_of(item->configId->GetAllActiveSkillsInfo(), IsActiveSkillMaxLevel))
         return "ALREADY_MAX_SKILL";
-    return IsReforgeLeft(item) ? nullptr : "ALREADY_MAX_REFORGE";
+    return FindRefusal(item);
 }
 
-bool ReforgeUtils::IsReforgeLeft(const Item& item) {
-    return item->reforgeCount < Utils::GetEquipmentMaxReforgeCount(item->Rarity());
+const char* ReforgeUtils::FindRefusal(const Item& item) {
+    const int most = Utils::GetEquipmentMaxReforgeCount(item->Rarity());
+    if (item->reforgeCount < most) return nullptr;
+    return most > 0 ? "ALREADY_MAX_REFORGE" : "NEVER_REFORGED";
+}
+
+const char* ReforgeUtils::DescribeNoSockets(const Item& item) {
+    return FindRefusal(item) ? "RUNE_NEVER_SOCKET_HINT" : "RUNE_NO_SOCKET_HINT";
 }
 
 bool ReforgeUtils::IsEnableKeep(ReforgeType type) {

@@ -23,7 +23,8 @@ struct ReforgeUtils {
     static int GetReforgePrice(const Item& item, RuneType ore);  // soul; 0: free
     static bool IsActiveSkillMaxLevel(const EquipmentSkillInfo& skill);
     static const char* FindRefusal(const Item& item, RuneType ore);  // the key of its reason; none when it may begin
-    static bool IsReforgeLeft(const Item& item);
+    static const char* FindRefusal(const Item& item);                // of any ore
+    static const char* DescribeNoSockets(const Item& item);          // what a piece without any is told: its key
     static bool IsEnableKeep(ReforgeType type);
     static Item CloneEquipment(const Item& item);
 

@@ -196,8 +196,9 @@ void Forge::Refresh(Item item) {
 }
 
 static const char* Advice(Item item) {
-    if (!ReforgeUtils::IsReforgeLeft(item)) return "ALREADY_MAX_REFORGE";
-    return item->HasRuneSlot() ? "REFORGE_HINT" : "RUNE_NO_SOCKET_HINT";
+    if (!item->HasRuneSlot()) return ReforgeUtils::DescribeNoSockets(item);
+    auto* refusal = ReforgeUtils::FindRefusal(item);
+    return refusal ? refusal : "REFORGE_HINT";
 }
 
 void Forge::ShowItem(Item item) {
@@ -225,8 +226,8 @@ void Forge::Choose(Ref<Rune> rune) {
 
 void Forge::PressReforge() {
     if (!runeData) {
-        const bool isReforgeLeft = ReforgeUtils::IsReforgeLeft(equipmentCollectData);
-        return ShowTooltip(LocalizationText::GetString(isReforgeLeft ? "NO_RUNE_TO_REFORGE" : "ALREADY_MAX_REFORGE"));
+        auto* refusal = ReforgeUtils::FindRefusal(equipmentCollectData);
+        return ShowTooltip(LocalizationText::GetString(refusal ? refusal : "NO_RUNE_TO_REFORGE"));
     }
     if (runeData->type != RuneType::REFORGE_SOCKET || !equipmentCollectData->HasNotEmptyRuneSlot())
         return SendReforge();

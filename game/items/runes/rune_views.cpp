@@ -3,6 +3,7 @@
 #include "game/items/display/confirm_with_soul.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
+#include "game/items/runes/reforge.h"
 #include "game/items/runes/rune_signals.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/lobby/feature_unlock.h"
@@ -170,7 +171,8 @@ void RuneManagerPopupEquipmentSelectInfo::UpdateSlotInfo() {
     for (std::size_t i = 0; i < Slots.size(); ++i) Slots[i]->Show(equipmentCollectData, int(i));
     auto& sockets = equipmentCollectData->runeSlots;
     lb_hint->gameObject->SetActive(sockets.empty() || std::ranges::any_of(sockets, &RuneSlot::IsEmpty));
-    lb_hint->text = LocalizationText::GetString(sockets.empty() ? "RUNE_NO_SOCKET_HINT" : "RUNE_SOCKET_HINT");
+    lb_hint->text = LocalizationText::GetString(sockets.empty() ? ReforgeUtils::DescribeNoSockets(equipmentCollectData)
+                                                                : "RUNE_SOCKET_HINT");
 }
 
 void RuneManagerPopupEquipmentSelectInfo::Close() {
