@@ -29,6 +29,7 @@ void RaidData::JoinSeason() {
     hasJoinedSeason = true;
     progressSeasons = {};
     localPlayedTime = 0;
+    isInBattle = false;
     ResetEntry();
 }
 

@@ -53,6 +53,7 @@ class RaidData : public Object {
     FIELD(OrderedMap<player_data::BaseKeyData>, entries);  // by the difficulty's name
     FIELD(player_data::BaseKeyData, dailyEntry);
     FIELD(int, lastTimePlay) = 0;
+    FIELD(bool, isInBattle) = false;  // he has paid for it, and it hasn't ended
     FIELD(ByDifficulty<RaidProgress>, progressSeasons);
     FIELD(ByDifficulty<RaidProgress>, previousProgressSeasons);
     FIELD(Ref<RaidSeasonRankData>, previousRankData);

@@ -47,6 +47,7 @@ void RaidData::OnEnterRaid(RaidDifficulty difficulty) {
     GetEntryData(difficulty).ConsumeKey(1);
     dailyEntry.ConsumeKey(1);
     lastTimePlay = std::max(lastTimePlay, app::TimeUtils::CurrentTimeInSecond());
+    isInBattle = true;
 }
 
 // ---- Rules

@@ -109,7 +109,7 @@ public:
     // Who gives up has fought a battle too.
     void DungeonPausePopupExit() override {
         ReportRaidBattle(*roomInfo, false, &ShowPreparation);
-        CountRaidForEvents(*roomInfo);
+        EndRaid(*roomInfo);
     }
 
 private:

@@ -126,7 +126,8 @@ void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) 
     app::VORNCoroutiner::StartCoroutine(Later(longestWait, [goOn] { goOn(StatusCode::ERROR); }));
 }
 
-void CountRaidForEvents(const RaidRoom& room) {
+void EndRaid(const RaidRoom& room) {
+    RaidUtils::GetRaidData()->isInBattle = false;
     live::XmasEventUtilities::UpdateWarKillQuest(battle::BattleMode::RaidBoss, room.GetDifficulty(), 0);
 }
 
@@ -156,7 +157,7 @@ void OnRaidBossWinLogic::OnExcute() {
                                    player_data::RewardReason::DungeonEnd);
     if (IsCounted()) SaveLocalResult(*roomInfo, parameter->battleTime);
     services::SendCoreLoopWinRaid([&] { return MetricOf(*roomInfo, *teamData); }, parameter->battleTime);
-    CountRaidForEvents(*roomInfo);
+    EndRaid(*roomInfo);
     live::ReportToCampaign(live::CampaignMetrics::PASS_A_RAID, 1, {roomInfo->difficulty});
     player_data::SaveNow();
     if (IsCounted()) ReportRaidBattle(*roomInfo, true, {this, &OnRaidBossWinLogic::DisplayResult});
@@ -218,7 +219,7 @@ void OnRaidBossLoseLogic::OnExcute(dungeon::DungeonLoseReason reason) {
     }
     services::SendCoreLoopLoseRaid([&] { return MetricOf(*roomInfo, *teamData); },
                                    reason == dungeon::DungeonLoseReason::OutOfTime);
-    CountRaidForEvents(*roomInfo);
+    EndRaid(*roomInfo);
 }
 
 }

@@ -1,6 +1,7 @@
 // The way into the raid: clock, season and progress, and for who joins a new season the ranks and rewards of the last.
 #include "engine/core/log.h"
 #include "game/app/feature.h"
+#include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
 #include "game/lobby/tower/challenge_map.h"
@@ -22,6 +23,7 @@
 namespace online {
 namespace {
 
+using app::LocalizationText;
 using app::Service;
 using app::SignalManager;
 using player_data::UserDataUtils;
@@ -34,10 +36,16 @@ void Fail(StatusCode status) {
     ShowRequestError(status, [] { SignalManager::Get<CheckShowRaidPopupSignal>()->Dispatch(); });
 }
 
+void TellOfBrokenRaid() {
+    SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
+        {LocalizationText::GetString("RAID_CUT_SHORT"), LocalizationText::BTN_OK});
+}
+
 void ShowScreen() {
     EndWaitForServer();
     Service::Get<AutoSaveRaidCharacterData>()->Follow(Hero());
     SignalManager::Get<ShowRaidPreparationPopupSignal>()->Dispatch();
+    if (std::exchange(Hero()->raidData->isInBattle, false)) ui_services::PauseInput(0.5f, TellOfBrokenRaid);
 }
 
 // The screen first, then the new season over it.
