@@ -41,6 +41,7 @@ void DefaultStage::Update(float dt) {
     for (auto& goal : goals) goal->Update(dt);
     for (auto& condition : losingConditions) condition->Update(dt);
     LookOnceMoreWhenTimeIsUp();
+    deathsBefore = environment->DeadMonstersSoFarIncludingOnesSpawnedByOthers().size();
     stageResult = Decide();
 }
 
@@ -66,7 +67,7 @@ void DefaultStage::LookOnceMoreWhenTimeIsUp() {
     auto isClock = [](auto& condition) { return bool(Cast<CountdownTimerLosingCondition>(condition)); };
     auto isOther = [&](auto& condition) { return condition->IsMet() && !isClock(condition); };
     if (!IsAnyLosingConditionMet() || std::ranges::any_of(losingConditions, isOther)) return;
-    if (AreGoalsAchieved()) return;  // only in this very step: too late
+    if (environment->DeadMonstersSoFarIncludingOnesSpawnedByOthers().size() != deathsBefore) return;  // too late
     for (auto& goal : goals) goal->Update(longerThanAnyWaits);
     if (AreGoalsAchieved()) std::erase_if(losingConditions, isClock);
 }

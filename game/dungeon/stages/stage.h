@@ -54,6 +54,7 @@ private:
     std::size_t currentWave = 0;  // its place in `waves`
     bool firstWaveStart = false;
     StageResult stageResult = StageResult::Undefined;
+    std::size_t deathsBefore = 0;  // up to the last step
     CallbackList<int, WaveCycle> waveCycleEvent;
 };
 

@@ -182,25 +182,24 @@ TEST_F(Stages, TheCountdownBeginsWithItsStage) {
 TEST_F(Stages, WhoeverFellsTheLastFoeJustInTimeHasWon) {
     auto tickets = Make<SpawnedMonsterList>(dungeon);
     env->SetSpawnMonsterList(tickets);
-    env->OnStageStart(1);
-    AddStage(Make<KillAllEnemyGoal2>(env))->AddLosingCondition(Make<CountdownTimerLosingCondition>(0.7f, env));
-    AddStage(1);
-    AddGate(1, 10);
-    Begin();
-    tickets->MarkMonsterBeatable(tickets->ObtainTicket(), true);
-    Pass(5);
-    Kill(1);
-    Pass(5);
-    EXPECT_EQ(dungeon->Result(), DungeonResult::Undefined);
-    EXPECT_EQ(Told(), (Texts{"Start1", "Clear1", "Gate1"}));
-}
-
-TEST_F(Stages, ABlowInTheStepInWhichTheTimeIsUpComesTooLate) {
-    AddStage(1)->AddLosingCondition(Make<CountdownTimerLosingCondition>(0.1f, env));
-    Begin();
-    Kill();
-    Pass();
-    EXPECT_EQ(dungeon->Result(), DungeonResult::Failed);
+    auto endOf = [&](const Ref<Goal>& goal, int stepsOfTime, int stepOfLastBlow) {
+        auto stage = AddStage(goal);
+        stage->AddLosingCondition(Make<CountdownTimerLosingCondition>(float(stepsOfTime - 1) * 0.125f - 0.05f, env));
+        const int foe = tickets->ObtainTicket();
+        tickets->MarkMonsterBeatable(foe, true);
+        for (int step = 1; step <= stepsOfTime; ++step) {
+            if (step == stepOfLastBlow) Kill(foe);
+            env->Elapse(0.125f);
+            stage->Update(0.125f);
+        }
+        EXPECT_EQ(stage->IsAnyLosingConditionMet(), stage->EvaluationResult() == StageResult::Failed);
+        return stage->EvaluationResult();
+    };
+    for (int steps : {6, 7, 8, 9}) {  // the goal looks in the eighth
+        EXPECT_EQ(endOf(Make<KillAllEnemyGoal2>(env), steps, steps - 1), StageResult::Completed) << steps;
+        EXPECT_EQ(endOf(Make<KillAllEnemyGoal2>(env), steps, steps), StageResult::Failed) << steps;
+        EXPECT_EQ(endOf(Make<KillAllEnemyGoal>(1, env), steps, steps), StageResult::Failed) << steps;
+    }
 }
 
 TEST_F(Stages, WavesRunFromTheSmallestInTheOrderOfTheirNaming) {
