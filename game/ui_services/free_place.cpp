@@ -179,8 +179,9 @@ private:
             const auto camera = Camera::For(surface->gameObject->layer);
             const Bounds extent = surface->Extent();
             if (!surface->ActiveAndEnabled() || !camera || !extent.any) continue;
-            const Rect seen =
-                Between(InUnits(camera->WorldToScreen(extent.least)), InUnits(camera->WorldToScreen(extent.most)));
+            const Rect seen = Common(ScreenArea(), Between(InUnits(camera->WorldToScreen(extent.least)),
+                                                           InUnits(camera->WorldToScreen(extent.most))));
+            if (seen.width <= 0 || seen.height <= 0) continue;
             const float weight = surface->gameObject->name == "head" ? faceWeight : figureWeight;
             if (!IsHidden({camera->order, INT_MAX, 0}, seen)) all.push_back({seen, weight, true});
         }

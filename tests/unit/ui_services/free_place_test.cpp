@@ -1,3 +1,4 @@
+#include "engine/render/model.h"
 #include "game/ui_services/free_place.h"
 #include "tests/unit/stage.h"
 
@@ -20,7 +21,14 @@ TEST_F(Notices, KeepOffTheBarsOfTheScreenButNotOffThoseOverFighters) {
 }
 
 TEST_F(Notices, MayLieOverWhatAWindowHides) {
-    Box(panel, {}, 200, 1000)->gameObject->Add<ProgressBar>();  // leaves the screen
+    Box(panel, {}, 200, 1000)->gameObject->Add<ProgressBar>();  // leaves the screen, and so does a foe
+    auto world = GameObject::New("World", root)->Add<Camera>();
+    world->layers = Mask(Layer::Ghost);
+    world->order = -1;
+    auto foe = GameObject::New("Foe", root)->Add<Surface>();
+    foe->gameObject->SetLayer(Layer::Ghost, false);
+    foe->mesh = Mesh::Quad("foe", 30, 500);
+    foe->bones = {foe->gameObject->Add<Bone>()->gameObject};
     auto window = Box<Picture>(NewPanel("Window", 2), {}, 400, 730);
     window->texture = Texture::FromPixels(1, 1, "\xff\xff\xff\xff");
     EXPECT_EQ(Best({{200, 40}}).area.Center(), Vector2());
