@@ -1,5 +1,6 @@
 #include "game/ui_services/waiting_response.h"
 #include "engine/core/time.h"
+#include "engine/render/afterimage.h"
 #include "game/app/feature.h"
 
 namespace ui_services {
@@ -70,6 +71,7 @@ void WaitingResponsePopup::OnFrame() {
 // An answer that comes before the effect is seen, or after it was seen long enough, ends the waiting.
 void WaitingResponsePopup::CheckHide() {
     if (isShowFx && !(severResponse && enoughTimeShow)) return;
+    if (isShowFx) Afterimage::Hold(0.05f);  // the screen that was waited for comes a few pictures later
     container->gameObject->SetActive(false);
     Hide();
 }
