@@ -28,6 +28,7 @@ protected:
 enum class NotifyRank {
     DisplayName,
     WaitingPurchase,
+    ReforgeChoice,
     CharacterLevel,
     NewSkill,
     NewFeature,

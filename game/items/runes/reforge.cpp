@@ -5,6 +5,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/equipment/seeded_roll.h"
+#include "game/items/rewards/popup_notify.h"
 #include "game/items/runes/rune_signals.h"
 #include "game/items/runes/rune_utils.h"
 #include "game/lobby/feature_unlock.h"
@@ -84,12 +85,21 @@ ReforgeSkillComparerResult ReforgeUtils::CompareReforgedSkill(const Item& owned,
     return result;
 }
 
-void ReforgeUtils::ReportEnd(ReforgeType type, const Item& chosen, const std::string& action) {
+void ReforgeUtils::EndChoice(ReforgeType type, const Item& chosen, const std::string& action) {
+    UserDataUtils::GetMainCharacterData()->inventoryData->reforgeChoice = nullptr;
+    player_data::SaveSoon();
     auto& item = *chosen->configId;
     services::SendCoreLoopReforgeEnd({}, ToText(type), ToText(item.EquipmentType), ToText(item.Rarity), action);
 }
 
 namespace {
+
+ReforgeUtils::Item CopyWith(const ReforgeUtils::Item& item, const Ref<EquipmentConfigId>& reforged, ReforgeType type) {
+    auto copy = ReforgeUtils::CloneEquipment(item);
+    copy->configId = reforged;
+    if (type == ReforgeType::REFORGE_SOCKET) copy->ResetRuneSlots();
+    return copy;
+}
 
 class ReforgeEquipmentWithRuneCmd : public Command {
     static constexpr int runeConsumeQuantity = 1;
@@ -114,7 +124,7 @@ class ReforgeEquipmentWithRuneCmd : public Command {
         auto streams = hero->GetRandomSeedData();
         SeededRoll roll(streams->reforgeRandomSeedData.GetRandomSeed(ReforeRandomSeedkey(item->collectID, rune->type)));
         if (Kind() == ReforgeType::Undefined) return;
-        auto copy = RollCopy();
+        auto copy = CopyWith(item, Generator()->ReforgeGenerate(Kind(), item->configId), Kind());
         hero->inventoryData->RemoveRune(rune->type, rune->rarity, runeConsumeQuantity);
         item->AddReforgeCount();
         copy->AddReforgeCount();
@@ -124,20 +134,35 @@ class ReforgeEquipmentWithRuneCmd : public Command {
         Service::Get<ui_services::SoundManager>()->PlaySfx(ui_services::UISfx::EQUIP_RUNE);
         const bool mayKeep = ReforgeUtils::IsEnableKeep(Kind());
         // Without a choice the new one is his at once, even if he quits before he has looked at it.
-        if (!mayKeep) hero->inventoryData->ReplaceEquipment(item->collectID, copy);
+        if (mayKeep) hero->inventoryData->reforgeChoice = Make<ReforgeChoice>(item->collectID, Kind(), copy->configId);
+        else hero->inventoryData->ReplaceEquipment(item->collectID, copy);
         player_data::SaveSoon();
         onSuccess->Dispatch();
         SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Dispatch({item, copy, Kind(), mayKeep});
     }
-
-    Ref<EquipmentCollectData> RollCopy() const {
-        auto definition = Generator()->ReforgeGenerate(Kind(), item->configId);
-        auto copy = ReforgeUtils::CloneEquipment(item);
-        copy->configId = definition;
-        if (Kind() == ReforgeType::REFORGE_SOCKET) copy->ResetRuneSlots();
-        return copy;
-    }
 };
+
+// Who quit before he had chosen is asked again.
+class ReforgeChoiceNotify : public AbsPopupNotify {
+    std::vector<std::string> SceneActive() override { return {"Main"}; }
+    bool IsNotify(const std::string&) override { return Piece() != nullptr; }
+    void Process(Callback<>, Callback<> onBreak) override { onBreak(); }
+    void OnShow() override {
+        auto& choice = *hero->inventoryData->reforgeChoice;
+        auto copy = CopyWith(Piece(), choice.reforged, choice.type);
+        SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Dispatch({Piece(), copy, choice.type, true});
+    }
+
+    Ref<EquipmentCollectData> Piece() const {
+        auto& choice = hero->inventoryData->reforgeChoice;
+        if (!choice || !choice->reforged) return {};
+        return hero->inventoryData->GetEquipmentCollectData(choice->collectID);
+    }
+    Ref<player_data::MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
+};
+
+const Notices choice(NotifyRank::ReforgeChoice,
+                     [](PopupNotifyManager& manager) { manager.AddAbsNotify(Make<ReforgeChoiceNotify>()); });
 
 class ReforgeConfirmTakeNewEquipmentCmd : public Command {
     Inject<ReforgeConfirmTakeNewEquipmentParameter> parameter;
@@ -146,8 +171,7 @@ class ReforgeConfirmTakeNewEquipmentCmd : public Command {
     void Execute() override {
         auto inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
         inventory->ReplaceEquipment(parameter->originalEquipment->collectID, parameter->reforgedEquipment);
-        ReforgeUtils::ReportEnd(parameter->reforgeType, parameter->reforgedEquipment, "Take");
-        player_data::SaveSoon();
+        ReforgeUtils::EndChoice(parameter->reforgeType, parameter->reforgedEquipment, "Take");
         onConfirmed->Dispatch();
     }
 };

@@ -31,7 +31,7 @@ struct ReforgeUtils {
     static std::vector<ShowDiffSkillParameter> GenerateShowDiffSkillParameters(const Item& item);  // the passive first
     static ReforgeSkillComparerResult CompareReforgedSkill(const Item& owned, const Item& reforged);
 
-    static void ReportEnd(ReforgeType type, const Item& chosen, const std::string& action);  // "Take" or "Keep"
+    static void EndChoice(ReforgeType type, const Item& chosen, const std::string& action);  // "Take" or "Keep"
 };
 
 }

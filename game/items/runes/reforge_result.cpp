@@ -169,7 +169,7 @@ private:
     }
 
     void OnClickKeepOrignal() {
-        ReforgeUtils::ReportEnd(parameter.reforgeType, parameter.originalEquipment, "Keep");
+        ReforgeUtils::EndChoice(parameter.reforgeType, parameter.originalEquipment, "Keep");
         Hide();
     }
 

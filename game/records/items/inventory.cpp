@@ -127,6 +127,7 @@ void InventoryData::RemoveEquipment(const Ref<EquipmentCollectData>& item) {
     for (auto& [petKey, pet] : petCollectDatas)
         if (auto& worn = pet->petEquippedEquipmentData; worn.IsEquippedEquipment(item->collectID))
             worn.UnEquipEquipment(item->configId->EquipmentType);
+    if (reforgeChoice && reforgeChoice->collectID == item->collectID) reforgeChoice = nullptr;
     equipmentCollectDatas.Remove(key);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/records/items/equipment.h"
 #include "game/records/items/pet.h"
+#include "game/records/items/rune_kinds.h"
 
 namespace items {
 
@@ -64,6 +65,18 @@ class CraftingMaterial : public ICollectData {
     bool Consume(int amount);
 };
 
+// What a reforge has made of a piece, until its owner takes it or keeps the old one.
+struct ReforgeChoice : Object {
+    RECORD(ReforgeChoice)
+    ReforgeChoice() = default;
+    ReforgeChoice(int collectId, ReforgeType type, const Ref<EquipmentConfigId>& reforged)
+        : collectID(collectId), type(type), reforged(reforged) {}
+
+    FIELD(int, collectID) = 0;
+    FIELD(ReforgeType, type) = ReforgeType::Undefined;
+    FIELD(Ref<EquipmentConfigId>, reforged);
+};
+
 using CollectDatas = std::vector<Ref<ICollectData>>;
 
 // Everything that a hero owns. The keys are collect ids in decimal, those of boost items the names of their types.
@@ -79,6 +92,7 @@ class InventoryData : public Object {
     FIELD(std::vector<Ref<Rune>>, runes);
     FIELD(std::vector<Ref<CraftingMaterial>>, materials);
     FIELD(int, expandLevel) = 0;  // how often the storage was enlarged
+    FIELD(Ref<ReforgeChoice>, reforgeChoice);
 
     using Rule = IGetCollectDataRule;
     using Comparer = CollectDataComparer;
