@@ -91,7 +91,7 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     };
 
     endsWith([&] { Key("J"); });
-    for (auto* key : {"J", "U", "U", "J", "U", "J"}) EXPECT_EQ(Key(key), "") << key;
+    for (auto* key : {"J", "U", "J", "D", "U", "J"}) EXPECT_EQ(Key(key), "") << key;
     Run(0.5);
     EXPECT_EQ(Key("J"), "result ") << "after a rest he means it";
 
