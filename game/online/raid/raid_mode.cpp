@@ -108,8 +108,8 @@ public:
 
     // Who gives up has fought a battle too.
     void DungeonPausePopupExit() override {
-        ReportRaidBattle(*roomInfo, false, &ShowPreparation);
         EndRaid(*roomInfo);
+        ReportRaidBattle(*roomInfo, false, &ShowPreparation);
     }
 
 private:

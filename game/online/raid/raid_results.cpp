@@ -129,6 +129,7 @@ void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then) 
 void EndRaid(const RaidRoom& room) {
     RaidUtils::GetRaidData()->isInBattle = false;
     live::XmasEventUtilities::UpdateWarKillQuest(battle::BattleMode::RaidBoss, room.GetDifficulty(), 0);
+    player_data::SaveNow();
 }
 
 static services::RaidBattleMetric MetricOf(const RaidRoom& room, const RaidTeamData& team) {
@@ -157,9 +158,8 @@ void OnRaidBossWinLogic::OnExcute() {
                                    player_data::RewardReason::DungeonEnd);
     if (IsCounted()) SaveLocalResult(*roomInfo, parameter->battleTime);
     services::SendCoreLoopWinRaid([&] { return MetricOf(*roomInfo, *teamData); }, parameter->battleTime);
-    EndRaid(*roomInfo);
     live::ReportToCampaign(live::CampaignMetrics::PASS_A_RAID, 1, {roomInfo->difficulty});
-    player_data::SaveNow();
+    EndRaid(*roomInfo);
     if (IsCounted()) ReportRaidBattle(*roomInfo, true, {this, &OnRaidBossWinLogic::DisplayResult});
     else DisplayResult();
 }
@@ -210,16 +210,13 @@ void OnRaidBossWinLogic::DisplayResult() {
 // ---- Defeat
 
 void OnRaidBossLoseLogic::OnExcute(dungeon::DungeonLoseReason reason) {
-    auto showPopup = [reason] { dungeon::RunSignal<dungeon::ShowDungeonLosePopupSignal>()->Dispatch({reason, false}); };
-    if (IsCounted()) {
-        SaveLocalResult(*roomInfo, DungeonService::Data()->GetTimePlayed());
-        ReportRaidBattle(*roomInfo, false, showPopup);
-    } else {
-        showPopup();
-    }
+    if (IsCounted()) SaveLocalResult(*roomInfo, DungeonService::Data()->GetTimePlayed());
+    EndRaid(*roomInfo);
     services::SendCoreLoopLoseRaid([&] { return MetricOf(*roomInfo, *teamData); },
                                    reason == dungeon::DungeonLoseReason::OutOfTime);
-    EndRaid(*roomInfo);
+    auto showPopup = [reason] { dungeon::RunSignal<dungeon::ShowDungeonLosePopupSignal>()->Dispatch({reason, false}); };
+    if (IsCounted()) ReportRaidBattle(*roomInfo, false, showPopup);
+    else showPopup();
 }
 
 }

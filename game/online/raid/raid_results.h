@@ -71,6 +71,6 @@ void ReportRaidBattle(const RaidRoom& room, bool isBossKilled, Callback<> then);
 // Tells the server of a battle that it hasn't confirmed, if there is one. It must know before it is asked for the next
 // party, for it remembers only one battle.
 void TellLastRaid(Callback<> then, Callback<StatusCode> onNoAnswer);
-void EndRaid(const RaidRoom& room);  // won, lost or given up
+void EndRaid(const RaidRoom& room);  // won, lost or given up; saves, so that it is never taken for one cut short
 
 }

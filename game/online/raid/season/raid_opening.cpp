@@ -16,6 +16,7 @@
 #include "game/online/raid/season/raid_leaderboards.h"
 #include "game/online/raid/season/raid_records.h"
 #include "game/online/request_notices.h"
+#include "game/player_data/save_controller.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/raid_events.h"
 #include "game/ui_services/common_popups.h"
@@ -39,13 +40,15 @@ void Fail(StatusCode status) {
 void TellOfBrokenRaid() {
     SignalManager::Get<ui_services::ShowErrorPopupSignal>()->Dispatch(
         {LocalizationText::GetString("RAID_CUT_SHORT"), LocalizationText::BTN_OK});
+    Hero()->raidData->isInBattle = false;
+    player_data::SaveNow();  // he is told only once
 }
 
 void ShowScreen() {
     EndWaitForServer();
     Service::Get<AutoSaveRaidCharacterData>()->Follow(Hero());
     SignalManager::Get<ShowRaidPreparationPopupSignal>()->Dispatch();
-    if (std::exchange(Hero()->raidData->isInBattle, false)) ui_services::PauseInput(0.5f, TellOfBrokenRaid);
+    if (Hero()->raidData->isInBattle) ui_services::PauseInput(0.5f, TellOfBrokenRaid);
 }
 
 // The screen first, then the new season over it.
