@@ -17,14 +17,14 @@ void WaitResponseManager::AddCmdID(const std::string& id, WaitResponseParameter 
     extensionResponseSignals[id] = parameter;
 }
 
-static Ref<WaitingResponsePopup> Popup() {
+static Ref<WaitingResponsePopup> Shown() {
     auto popups = app::Service::Get<PopupManager>();
-    return popups ? popups->Cached<WaitingResponsePopup>() : Ref<WaitingResponsePopup>();
+    auto popup = popups ? popups->Cached<WaitingResponsePopup>() : nullptr;
+    return popup && popup->gameObject->Active() ? popup : nullptr;
 }
 
 void WaitResponseManager::OnSendRequest(const std::string& id) {
-    auto popup = Popup();
-    if (!popup || !popup->gameObject->Active()) queue.clear();  // a change of scene has ended those waits
+    if (!Shown()) queue.clear();  // a change of scene has ended those waits
     auto kind = extensionResponseSignals.find(id);
     if (kind == extensionResponseSignals.end() || std::find(queue.begin(), queue.end(), id) != queue.end()) return;
     queue.push_back(id);
@@ -34,7 +34,7 @@ void WaitResponseManager::OnSendRequest(const std::string& id) {
 void WaitResponseManager::OnServerResponse(const std::string& id) {
     if (!extensionResponseSignals.contains(id)) return;
     std::erase(queue, id);
-    if (auto popup = queue.empty() ? Popup() : Ref<WaitingResponsePopup>()) popup->OnReceiveResponse();
+    if (auto popup = queue.empty() ? Shown() : nullptr) popup->OnReceiveResponse();
 }
 
 void WaitingResponsePopup::OnCreate() {

@@ -1,4 +1,5 @@
 #include "engine/core/posted.h"
+#include "engine/render/drawing.h"
 #include "game/app/application_handler.h"
 #include "game/ui_services/change_language_popup.h"
 #include "game/ui_services/waiting_response.h"
@@ -299,6 +300,9 @@ TEST_F(Popups, WaitingNeverFlashes) {
     waiting->OnServerResponse(WaitResponseManager::GIFT_CODE);
     Run(0.2);
     EXPECT_FALSE(shown());
+    ForgetAfterimage();
+    waiting->OnServerResponse(WaitResponseManager::GIFT_CODE);
+    EXPECT_FALSE(KeepAfterimage());  // nothing was awaited, so the screen goes on
     waiting->OnSendRequest(WaitResponseManager::LOAD_CLOUD_DATA);
     Frame();
     EXPECT_TRUE(seen());
