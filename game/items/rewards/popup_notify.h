@@ -27,8 +27,8 @@ protected:
 // Announcements in the order in which they come.
 enum class NotifyRank {
     DisplayName,
-    WaitingPurchase,
     ReforgeChoice,
+    WaitingPurchase,
     CharacterLevel,
     NewSkill,
     NewFeature,

@@ -142,21 +142,27 @@ class ReforgeEquipmentWithRuneCmd : public Command {
     }
 };
 
-// Who quit before he had chosen is asked again.
+// Who quit before he had chosen is asked again, before he can do anything else with the piece.
 class ReforgeChoiceNotify : public AbsPopupNotify {
     std::vector<std::string> SceneActive() override { return {"Main"}; }
+    bool IsByPassCheckTutorial() override { return true; }
     bool IsNotify(const std::string&) override { return Piece() != nullptr; }
-    void Process(Callback<>, Callback<> onBreak) override { onBreak(); }
-    void OnShow() override {
+    void Process(Callback<> onContinue, Callback<>) override {
         auto& choice = *hero->inventoryData->reforgeChoice;
         auto copy = CopyWith(Piece(), choice.reforged, choice.type);
-        SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Dispatch({Piece(), copy, choice.type, true});
+        SignalManager::Get<ShowReforgeResultConfirmPopupSignal>()->Dispatch(
+            {Piece(), copy, choice.type, true, onContinue});
     }
 
     Ref<EquipmentCollectData> Piece() const {
         auto& choice = hero->inventoryData->reforgeChoice;
         if (!choice || !choice->reforged) return {};
-        return hero->inventoryData->GetEquipmentCollectData(choice->collectID);
+        auto piece = hero->inventoryData->GetEquipmentCollectData(choice->collectID);
+        return piece && IsMadeOf(*piece->configId, *choice->reforged) ? piece : nullptr;
+    }
+    // No reforge changes these.
+    static bool IsMadeOf(const EquipmentConfigId& piece, const EquipmentConfigId& reforged) {
+        return piece.EquipmentType == reforged.EquipmentType && piece.Rarity == reforged.Rarity;
     }
     Ref<player_data::MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
 };

@@ -170,13 +170,18 @@ private:
 
     void OnClickKeepOrignal() {
         ReforgeUtils::EndChoice(parameter.reforgeType, parameter.originalEquipment, "Keep");
-        Hide();
+        Close();
     }
 
     void OnClickTakeNew() {
         app::SignalManager::Get<ReforgeConfirmTakeNewEquipmentSignal>()->Dispatch(
             {parameter.originalEquipment, parameter.reforgedEquipment, parameter.reforgeType});
+        Close();
+    }
+
+    void Close() {
         Hide();
+        std::exchange(parameter.onChosen, {})();
     }
 
     ShowReforgeResultConfirmParameter parameter;

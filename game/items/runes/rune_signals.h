@@ -43,6 +43,7 @@ struct ShowReforgeResultConfirmParameter {
     Ref<EquipmentCollectData> reforgedEquipment;  // not yet in the bag
     ReforgeType reforgeType = ReforgeType::Undefined;
     bool enableKeep = false;
+    Callback<> onChosen;
 };
 class ShowReforgeResultConfirmPopupSignal : public Signal<ShowReforgeResultConfirmParameter> {};
 
