@@ -184,6 +184,7 @@ class Joystick : public Component {
     Vector2 Value() const { return value; }
     bool Pressed() const { return pressed; }
     void Release();
+    static bool AreKeysDown();  // of those that can move one, whether there is one or not
 
 protected:
     void OnCreate() override;

@@ -48,11 +48,14 @@ void Joystick::Release() {
 }
 
 static bool IsDown(const char* key) { return Input::Held(key) || Input::Pressed(key); }
+static bool IsLeftDown() { return IsDown("Left") || IsDown("A"); }
+static bool IsRightDown() { return IsDown("Right") || IsDown("D"); }
+
+bool Joystick::AreKeysDown() { return IsLeftDown() || IsRightDown(); }
 
 // Of two keys against each other, the later one counts.
 static float WayOfKeys(float before) {
-    bool left = IsDown("Left") || IsDown("A");
-    bool right = IsDown("Right") || IsDown("D");
+    const bool left = IsLeftDown(), right = IsRightDown();
     if (!left || !right) return float(right) - float(left);
     if (Input::Pressed("Left") || Input::Pressed("A")) return -1;
     return Input::Pressed("Right") || Input::Pressed("D") || before > 0 ? 1 : -1;

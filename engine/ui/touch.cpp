@@ -97,14 +97,11 @@ static void NoteControls() {
     }
 }
 
-constexpr std::array<std::string_view, 4> runningKeys = {"Left", "Right", "A", "D"};
-
 // Also what is held, and keys while nothing is there to strike.
 static void GoOnStriking() {
     const bool isHeld = std::ranges::any_of(touches, [](auto& touch) { return IsControl(touch.area.Raw()); });
     const bool isKey = std::ranges::any_of(controls, [](auto& control) { return Input::Pressed(control.first); });
-    const bool isRunning = std::ranges::any_of(runningKeys, &Input::Held);
-    if (isHeld || ((isKey || isRunning) && MayStillStrike())) lastBlowAt = sight;
+    if (isHeld || ((isKey || Joystick::AreKeysDown()) && MayStillStrike())) lastBlowAt = sight;
 }
 
 static void End(int finger, bool mayClick);
