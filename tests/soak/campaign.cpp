@@ -31,7 +31,7 @@ constexpr double widestSpread = 1.5;        // of the slowest hero's time for a 
 // First tries on the whole road of one difficulty: this share of them falls, and its heroes come so low on average.
 // Luck with finds moves a party's share by up to 0.15, and spares some parties nearly all falls on Normal.
 constexpr std::array fewestFalls{0.005, 0.08, 0.12, 0.15};
-constexpr std::array mostFalls{0.15, 0.35, 0.42, 0.47};
+constexpr std::array mostFalls{0.15, 0.32, 0.4, 0.47};
 constexpr double leastHealth = 0.1, mostHealth = 0.75;
 // Who has fallen finds a way: of so many at least, no greater share falls again at once.
 constexpr int enoughFalls = 20;

@@ -2,6 +2,7 @@
 import tomllib
 
 import gear
+import runes
 from campaign import NODES, level_at
 from tables import DIFFICULTIES, DIFFICULTY_BLOCK, HERE, MAPS, neat, run_soul
 
@@ -35,10 +36,16 @@ def login_table():
 
 # ---- The star chests
 
+def star_rune(difficulty, map_id):
+    """The row of runes.toml that holds this one alone."""
+    rules, maps_before = DAYS["star_runes"], difficulty * len(MAPS) + map_id - 1
+    return runes.certain_row(rules["kinds"][maps_before % len(rules["kinds"])], rules["rarities"][difficulty][map_id - 1])
+
+
 def star_chest_table():
     def chest(difficulty, map_id, place, stars, kind, amount, *count):
-        kind, value, quantity = reward(level_at(map_id, NODES) + DIFFICULTIES[difficulty]["levels_above"],
-                                       kind, amount[difficulty] if isinstance(amount, list) else amount, *count)
+        amount = star_rune(difficulty, map_id) if amount == "certain" else amount[difficulty] if isinstance(amount, list) else amount
+        kind, value, quantity = reward(level_at(map_id, NODES) + DIFFICULTIES[difficulty]["levels_above"], kind, amount, *count)
         return {"id": difficulty * DIFFICULTY_BLOCK + (map_id - 1) * NODES + place, "mapId": map_id, "difficulty": DIFFICULTIES[difficulty]["name"],
                 "requireStar": int(stars), "rewardType": kind, "value": value, "quantity": quantity}
 

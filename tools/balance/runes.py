@@ -7,6 +7,7 @@ RULES = tomllib.loads(Path(__file__).with_suffix(".toml").read_text())
 RUNE, ORES, AWAKEN = RULES["rune"], RULES["ore"], RULES["awaken"]
 RARITIES = ["DAMAGED", "COMMON", "MAGIC", "RARE", "LEGENDARY"]
 SOCKETS = [["WEAPON"], ["CHEST_ARMOR", "HELMET", "PANT"], ["RING", "AMULET"]]
+FIRST_CERTAIN_ROW = 20                                  # five rarities of each kind
 PRICING_SOCKET = {"OFFENSE": 0, "TACTIC": 0, "DEFENSE": 1, "SURVIVAL": 1}
 
 
@@ -65,13 +66,18 @@ def percentages(weights):
     return [f"{name}={share}" for name, share in shares.items()]
 
 
+def certain_row(kind, rarity):
+    """A row that leaves nothing to chance."""
+    return FIRST_CERTAIN_ROW + list(RULES["socket"]).index(kind) * len(RARITIES) + RARITIES.index(rarity)
+
+
 def random_rune_table():
     def row(number, types, rarities):
         return {"id": int(number), "types": percentages(types), "rarities": percentages(rarities)}
 
     rows = {n: row(n, dict.fromkeys(RULES["socket"], 1), dict(zip(RARITIES, rates))) for n, rates in RULES["random_rune"].items()}
     rows |= {n: row(n, {name: ORES[name]["chance"] for name in names or ORES}, {RARITIES[-1]: 1}) for n, names in RULES["random_ore"].items()}
-    rows |= {n: row(n, {kind: 1}, {rarity: 1}) for n, (kind, rarity) in RULES["certain_rune"].items()}
+    rows |= {str(n): row(n, {kind: 1}, {rarity: 1}) for kind in RULES["socket"] for rarity in RARITIES for n in [certain_row(kind, rarity)]}
     return {"runes": rows}
 
 

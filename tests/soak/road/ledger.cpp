@@ -2,6 +2,7 @@
 #include "game/app/signals.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/items/equipment/equipment_tools.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
@@ -13,8 +14,9 @@ namespace soak {
 namespace {
 
 using namespace engine;
+using player_data::UserDataUtils;
 
-Ref<player_data::MainCharacterData> Hero() { return player_data::UserDataUtils::GetMainCharacterData(); }
+Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
 
 struct Account : Object {
     void Note(int before, int after, std::string source) { changes[source] += after - before; }
@@ -74,6 +76,19 @@ std::string WornGear() {
     return text;
 }
 
+// Of two heroes in equal gear, one may be far stronger.
+std::string Strength() {
+    const int level = UserDataUtils::GetCharacterLevel(*Hero());
+    const auto stats = UserDataUtils::GenerateHeroDataWithEquipment(*Hero(), level)->GetTotalStats();
+    std::string text = fmt::format(
+        "attack {:.0f}, health {:.0f}, defence {:.0f}, damage reduction {:.0f} %, life steal {:.1f} %, masteries",
+        stats->FinalAttack(), stats->FinalHp(), stats->FinalDef(), 100 * stats->FinalDamageReduction(),
+        100 * stats->FinalLifeSteal());
+    for (auto& mastery : lobby::MasteryUtils::GetMasteryInfos())
+        text += fmt::format(" {}", lobby::MasteryUtils::GetMasteryLevel(*mastery, *Hero()));
+    return text;
+}
+
 }
 
 void OpenLedger() {
@@ -91,6 +106,7 @@ void PrintLedger(const std::string& place) {
                Hero()->duelArenaData->EntryRemaining(), RunesByRarity());
     fmt::print("    sold ancients{}\n", std::exchange(ancientsSold, ""));
     fmt::print("    wears{}\n", WornGear());
+    fmt::print("    {}\n", Strength());
     std::fflush(stdout);
 }
 

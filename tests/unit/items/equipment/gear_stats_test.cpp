@@ -125,7 +125,7 @@ TEST_F(Wearing, TheTopHeroIsAsStrongAsMonstersReckon) {
     }
     const auto top = statsAtTop();
     EXPECT_NEAR(top->FinalAttack() / naked->FinalAttack(), 3, 0.2);
-    EXPECT_NEAR(top->FinalHp() / naked->FinalHp(), 3, 0.3);
+    EXPECT_NEAR(top->FinalHp() / naked->FinalHp(), 3, 0.2);
     EXPECT_NEAR(top->FinalDef() / naked->FinalDef(), 4.5, 0.2);  // a point of it is worth less
 }
 
