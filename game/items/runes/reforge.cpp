@@ -167,8 +167,8 @@ class ReforgeChoiceNotify : public AbsPopupNotify {
     Ref<player_data::MainCharacterData> hero = UserDataUtils::GetMainCharacterData();
 };
 
-const Notices choice(NotifyRank::ReforgeChoice,
-                     [](PopupNotifyManager& manager) { manager.AddAbsNotify(Make<ReforgeChoiceNotify>()); });
+const Notices notices(NotifyRank::ReforgeChoice,
+                      [](PopupNotifyManager& manager) { manager.AddAbsNotify(Make<ReforgeChoiceNotify>()); });
 
 class ReforgeConfirmTakeNewEquipmentCmd : public Command {
     Inject<ReforgeConfirmTakeNewEquipmentParameter> parameter;
