@@ -52,7 +52,7 @@ static int KeyFinger(const std::string& key) {
 // A fight ends in the midst of blows. Whoever strikes on, by the same key or in the same place, doesn't mean what then
 // opens, until he rests. What he presses elsewhere he means.
 static constexpr double lull = 0.7;
-static double lastBlowAt = -lull, lastClickAt = 0;  // of sight
+static double lastBlowAt = -lull, lastStepAt = -lull, lastClickAt = 0;  // of sight; steps by keys
 
 struct Place {
     Vector2 middle;
@@ -62,19 +62,21 @@ static std::map<std::string, Place> controls;  // by their keys; the stick has n
 
 static bool IsControl(const TouchArea* area) { return area && (!area->key.empty() || area->Get<Joystick>()); }
 
-// Nothing can be pressed between the last blow and what tells how it went.
-static bool MayStillStrike() {
-    if (sight - lastBlowAt < lull) return true;
+// Nothing can be pressed between the last blow and what tells how it went. Who runs by keys also strikes by them: what
+// he clicks meanwhile he means.
+static bool MayStillStrike(bool byKey) {
+    if (sight - (byKey ? std::max(lastBlowAt, lastStepAt) : lastBlowAt) < lull) return true;
     return std::ranges::any_of(areas, IsControl) && KeyTouch::AllInReach().empty();
 }
 
 static bool IsBlow(int finger, Vector2 position) {
+    const bool byKey = finger >= firstKeyFinger;
     auto isStruck = [&](auto& control) {
         auto& [key, place] = control;
-        if (finger >= firstKeyFinger) return KeyFinger(key) == finger;
+        if (byKey) return KeyFinger(key) == finger;
         return (position - place.middle).Length() < place.reach;
     };
-    return std::ranges::any_of(controls, isStruck) && MayStillStrike();
+    return std::ranges::any_of(controls, isStruck) && MayStillStrike(byKey);
 }
 
 static bool IsLeftFromFight(int finger, Vector2 position) {
@@ -101,7 +103,8 @@ static void NoteControls() {
 static void GoOnStriking() {
     const bool isHeld = std::ranges::any_of(touches, [](auto& touch) { return IsControl(touch.area.Raw()); });
     const bool isKey = std::ranges::any_of(controls, [](auto& control) { return Input::Pressed(control.first); });
-    if (isHeld || ((isKey || Joystick::AreKeysDown()) && MayStillStrike())) lastBlowAt = sight;
+    if (isHeld || (isKey && MayStillStrike(true))) lastBlowAt = sight;
+    if (Joystick::AreKeysDown() && MayStillStrike(true)) lastStepAt = sight;
 }
 
 static void End(int finger, bool mayClick);

@@ -95,6 +95,14 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     Run(0.5);
     EXPECT_EQ(Key("J"), "result ") << "after a rest he means it";
 
+    endsWith([&] { Key("J"); });
+    Input::KeyDown("D");
+    Run(1);
+    EXPECT_EQ(Key("J"), "") << "he has run on";
+    Run(0.5);
+    EXPECT_EQ(tap({400, -200}), "result ") << "who strikes by keys means what he clicks";
+    Input::KeyUp("D");
+
     endsWith([&] {
         tap({400, -200});
         fight->Get<Panel>()->alpha = 0;  // first its controls vanish
