@@ -52,7 +52,8 @@ static int KeyFinger(const std::string& key) {
 // A fight ends in the midst of blows. Whoever strikes on, by the same key or in the same place, doesn't mean what then
 // opens, until he rests. What he presses elsewhere he means.
 static constexpr double lull = 0.7;
-static double lastBlowAt = -lull, lastStepAt = -lull, lastClickAt = 0;  // of sight; steps by keys
+static double lastBlowAt = -lull, lastClickAt = 0;  // of sight
+static double lastStepAt = -lull;                   // the same; of steps by keys alone
 
 struct Place {
     Vector2 middle;

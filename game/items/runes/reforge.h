@@ -24,7 +24,7 @@ struct ReforgeUtils {
     static bool IsActiveSkillMaxLevel(const EquipmentSkillInfo& skill);
     static const char* FindRefusal(const Item& item, RuneType ore);  // the key of its reason; none when it may begin
     static const char* FindRefusal(const Item& item);                // of any ore
-    static const char* DescribeNoSockets(const Item& item);          // what a piece without any is told: its key
+    static const char* DescribeNoSockets(const Item& item);          // the key of what is said of a piece without any
     static bool IsEnableKeep(ReforgeType type);
     static Item CloneEquipment(const Item& item);
 
