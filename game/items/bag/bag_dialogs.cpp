@@ -184,7 +184,23 @@ void AutoEquipEquipmentPopup::Show(const Ref<IAutoEquipEquipmentParameter>& prop
     SetText(*lb_hp_before, *lb_hp_after, *lb_hp_diff, before->FinalHp(), after->FinalHp());
     btn_ok->SetActive(proposal->ChangesAnything());
     wg_nothingBetter->SetActive(!proposal->ChangesAnything());
-    ShowPassedOver(proposal->PassesOver());
+    ShowPassedOver(ShowOtherPet() ? EquipmentTools::Promise() : proposal->PassesOver());
+}
+
+static std::string PetTitle(const PetCollectData& pet) {
+    const auto name = Utils::GetPetName(pet.PetConfigId);
+    const auto tier = Utils::GetEquipmentTierTitle(pet.Tier(), false);
+    return Utils::InRarityColor(fmt::format("{} {}", name, tier), pet.Rarity());
+}
+
+// A pet's own gear doesn't count when the best is chosen, so the player may want to keep the one he has dressed.
+bool AutoEquipEquipmentPopup::ShowOtherPet() {
+    const auto current = PetUtilities::GetCurrentPetEquipped(*player_data::UserDataUtils::GetMainCharacterData());
+    const auto other = parameter->BringsPet();
+    const bool isReplaced = current && other;
+    lb_otherPet->gameObject->SetActive(isReplaced);
+    if (isReplaced) lb_otherPet->text = LocalizationText::Format("BAG_OTHER_PET", PetTitle(*other), PetTitle(*current));
+    return isReplaced;
 }
 
 void AutoEquipEquipmentPopup::ShowPassedOver(const EquipmentTools::Promise& promise) {

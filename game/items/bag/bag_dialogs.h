@@ -108,6 +108,7 @@ class AutoEquipEquipmentPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, btn_ok);
     FIELD(Ref<GameObject>, wg_nothingBetter);  // in its place
     FIELD(Ref<Label>, lb_passesOver);          // what will be stronger, once enhanced
+    FIELD(Ref<Label>, lb_otherPet);            // in its place: whose place another pet takes
     FIELD(Ref<GameObject>, btn_close);
 
     void Show(const Ref<IAutoEquipEquipmentParameter>& proposal);
@@ -118,6 +119,7 @@ protected:
     void OnCreate() override;
 
 private:
+    bool ShowOtherPet();
     void ShowPassedOver(const EquipmentTools::Promise& promise);
     void ClickAccept();
     Ref<IAutoEquipEquipmentParameter> parameter;

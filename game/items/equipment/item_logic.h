@@ -135,6 +135,7 @@ public:
     virtual Ref<config::EntityAbilities> EntityAbilitiesAfter() const = 0;
     virtual bool ChangesAnything() const = 0;
     virtual EquipmentTools::Promise PassesOver() const { return {}; }
+    virtual Ref<PetCollectData> BringsPet() const { return {}; }
     virtual void Equip() = 0;
 };
 
@@ -146,6 +147,7 @@ public:
     Ref<config::EntityAbilities> EntityAbilitiesAfter() const override { return abilitiesAfter; }
     bool ChangesAnything() const override;
     EquipmentTools::Promise PassesOver() const override;
+    Ref<PetCollectData> BringsPet() const override { return pet; }
     void Equip() override;
 
     const Equipments equipments, ancients;
