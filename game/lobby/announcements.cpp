@@ -41,8 +41,10 @@ private:
     }
 
     void Process(Callback<> onContinue, Callback<>) override {
+        const std::string& name = entry->localizeFeatureName;
         SignalManager::Get<items::ShowNotifyUnlockNewFeatureSignal>()->Dispatch(
-            {onContinue, entry->icon, app::LocalizationText::GetString(entry->localizeFeatureName)});
+            {onContinue, entry->icon, app::LocalizationText::GetString(name),
+             app::LocalizationText::GetString(name + "_WHERE", false)});
     }
 
     void OnShow() override {

@@ -66,6 +66,7 @@ void RewardReceivePopup::NofityUnlockBloodyTower(const ShowNotifyUnlockNewFeatur
     Utils::UpdateIcon(bg_iconSkill, "icon_mode", AtlasName::ICON_ATLAS);
     Utils::ResizeBaseOn(bg_iconSkill, Aspect::HeightLeads, 80);
     lb_desc->text = LocalizationText::Format("NOTIFY_UNLOCK_GAME_MODE", parameter.FeatureName);
+    lb_about->text = parameter.WhereToFindIt;
     PlayTween->Play();
 }
 

@@ -13,6 +13,7 @@ struct ShowNotifyUnlockNewFeatureParameter {
     Callback<> OnHide;
     std::string IconName;
     std::string FeatureName;  // in the player's language
+    std::string WhereToFindIt;
 };
 
 // These only announce; AddRewardFromItemInfoSignal grants. The callback runs when the player has seen it all.
