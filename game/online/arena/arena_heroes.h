@@ -18,7 +18,7 @@ public:
     Ref<online::UserSeasonProgress> UserSeasonProgress;
 };
 
-// The heroes of other players that were looked at, as long as the game runs.
+// The heroes of other players that were looked at, until new leaderboards come: these may show others by now.
 class CacheMainCharacterDataManager : public Object {
 public:
     Ref<ArenaUserInfo> GetMainCharacterData(const std::string& userId) const {  // or none
@@ -28,6 +28,7 @@ public:
     void CacheMaincharacterData(const std::string& userId, const Ref<ArenaUserInfo>& info) {
         dict.emplace(userId, info);
     }
+    void Forget() { dict.clear(); }
 
 private:
     std::map<std::string, Ref<ArenaUserInfo>> dict;

@@ -4,6 +4,7 @@
 #include "game/app/signals.h"
 #include "game/online/arena/arena_cache.h"
 #include "game/online/arena/arena_functions.h"
+#include "game/online/arena/arena_heroes.h"
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/request_notices.h"
@@ -63,6 +64,7 @@ class GetArenaLeaderBoardDataCmd : public Command {
             cache->SetHasGetArenaLeaderBoardDataFromServer(isWhole);
             cache->SetAwaited(false);
             if (isWhole) cache->Arrive();
+            if (isWhole) app::Service::Get<CacheMainCharacterDataManager>()->Forget();
         }
         onUpdate->Dispatch();
     }

@@ -43,6 +43,7 @@ public:
     void CacheCharacterData(const std::string& userId, const Ref<RaidUserInfo>& info) {
         userInfos.emplace(userId, info);
     }
+    void ForgetCharacterData() { userInfos.clear(); }  // new leaderboards may show others by now
 
     void SetStartBattleInfo(bool isOnline) { isOnlineMode = isOnline; }
     bool IsOnlineMode() const { return isOnlineMode; }

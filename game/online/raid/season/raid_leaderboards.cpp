@@ -6,6 +6,7 @@
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_results.h"
 #include "game/online/raid/raid_signals.h"
+#include "game/online/raid/raid_state.h"
 #include "game/online/raid/raid_utils.h"
 #include "game/online/request_notices.h"
 
@@ -80,6 +81,7 @@ class GetRaidLeaderboardDataCmd : public Command {
     void OnAnswer(bool success, StatusCode status, const std::string&, const Ref<raid::GetLeaderboardResponse>& board) {
         if (success) {
             Cache()->UpdateLeaderboard(Difficulty, board->leaderboard);
+            Service::Get<RaidDataManager>()->ForgetCharacterData();
             TellLastRaid(RenewRank, [](StatusCode) {});  // the server may be back since the battle
         } else {
             Cache()->GiveUpLeaderboard(Difficulty);
