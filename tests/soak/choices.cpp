@@ -1,5 +1,6 @@
-// Whether runes and awakening leave a choice: one hero goes through the same dungeons with each.
+// Whether runes, awakening and masteries leave a choice: one hero goes through the same dungeons with each.
 #include "game/items/equipment/equipment_tools.h"
+#include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
@@ -28,7 +29,8 @@ struct Choice {
 
 struct Figures {
     int runs = 0, won = 0;
-    double seconds = 0, wounds = 0, secondsForBoss = 0;
+    double seconds = 0, wounds = 0, secondsWithBoss = 0;
+    bool felledBoss = false;
 };
 
 Ref<player_data::MainCharacterData> Hero() { return UserDataUtils::GetMainCharacterData(); }
@@ -47,6 +49,14 @@ void Awaken(Types types) {
         if (std::ranges::count(types, piece->configId->EquipmentType)) piece->awakenExpSaved = enough;
 }
 
+void Train(const std::string& mastery) {
+    for (auto& info : lobby::MasteryUtils::GetMasteryInfos())
+        if (info->name == mastery)
+            Hero()->masteryData->GetMasteryLevelData(info->id)->levelObscuredInt =
+                lobby::MasteryUtils::GetMasteryMaxLevel(*info);
+    lobby::MasteryUtils::ValidateMasteryData(*Hero());
+}
+
 std::vector<Choice> Choices() {
     std::vector<Choice> choices{{"nothing more", [] {}}};
     for (auto type : {RuneType::OFFENSE, RuneType::DEFENSE, RuneType::SURVIVAL, RuneType::TACTIC})
@@ -54,6 +64,8 @@ std::vector<Choice> Choices() {
     choices.push_back({"awakened weapon", [] { Awaken({WEAPON}); }});
     choices.push_back({"awakened armour", [] { Awaken({CHEST_ARMOR, HELMET, PANT}); }});
     choices.push_back({"awakened jewellery", [] { Awaken({RING, AMULET}); }});
+    for (const char* mastery : {"Might", "Ruin", "Bulwark", "Calm", "Vigour", "Thirst", "Haste", "Hunt"})
+        choices.push_back({fmt::format("trained {}", mastery), [=] { Train(mastery); }});
     return choices;
 }
 
@@ -70,7 +82,8 @@ void Travel(const Choice& choice, int plain, Figures& figures) {
         figures.won += run.won;
         figures.seconds += run.Seconds();
         figures.wounds += run.Wounds();
-        figures.secondsForBoss = run.stages.back().seconds;
+        figures.secondsWithBoss = run.stages.back().seconds;
+        figures.felledBoss = run.won;
     }
 }
 
@@ -88,9 +101,9 @@ Result RunChoices(double minutes) {
         figures = {};
         TakeUpSave(save);
         if (!PlayInOwnProcess([&] { Travel(choice, plain, figures); })) return {false, choice.name};
-        fmt::print("{:20} won {} of {}, {:3.0f} s and wounds of {:3.0f} % each; the boss took {:3.0f} s\n", choice.name,
-                   figures.won, figures.runs, figures.seconds / figures.runs, 100 * figures.wounds / figures.runs,
-                   figures.secondsForBoss);
+        fmt::print("{:20} won {} of {}, {:3.0f} s and wounds of {:3.0f} % each; the boss {} after {:3.0f} s\n",
+                   choice.name, figures.won, figures.runs, figures.seconds / figures.runs,
+                   100 * figures.wounds / figures.runs, figures.felledBoss ? "fell" : "won", figures.secondsWithBoss);
         std::fflush(stdout);
         runs += figures.runs;
         won += figures.won;
@@ -98,7 +111,7 @@ Result RunChoices(double minutes) {
     return {true, fmt::format("{} of {} runs won", won, runs)};
 }
 
-const Kind choices("choices", "the same dungeons with each kind of runes and awakened gear", RunChoices);
+const Kind choices("choices", "the same dungeons with each kind of runes, awakened gear and mastery", RunChoices);
 
 }
 }
