@@ -193,13 +193,19 @@ static std::string PetTitle(const PetCollectData& pet) {
     return Utils::InRarityColor(fmt::format("{} {}", name, tier), pet.Rarity());
 }
 
+static std::string OtherPetText(const PetCollectData& other, const PetCollectData& current) {
+    const auto title = PetTitle(other), before = PetTitle(current);
+    if (title == before) return LocalizationText::Format("BAG_OTHER_PET_ALIKE", title);
+    return LocalizationText::Format("BAG_OTHER_PET", title, before);
+}
+
 // A pet's own gear doesn't count when the best is chosen, so the player may want to keep the one he has dressed.
 bool AutoEquipEquipmentPopup::ShowOtherPet() {
     const auto current = PetUtilities::GetCurrentPetEquipped(*player_data::UserDataUtils::GetMainCharacterData());
     const auto other = parameter->BringsPet();
     const bool isReplaced = current && other;
     lb_otherPet->gameObject->SetActive(isReplaced);
-    if (isReplaced) lb_otherPet->text = LocalizationText::Format("BAG_OTHER_PET", PetTitle(*other), PetTitle(*current));
+    if (isReplaced) lb_otherPet->text = OtherPetText(*other, *current);
     return isReplaced;
 }
 
