@@ -53,7 +53,7 @@ static int KeyFinger(const std::string& key) {
 // opens, until he rests. What he presses elsewhere he means.
 static constexpr double lull = 0.7;
 static double lastBlowAt = -lull, lastClickAt = 0;  // of sight
-static double lastStepAt = -lull;                   // the same; of steps by keys alone
+static double lastKeyAt = -lull;                    // the same; of blows and steps by keys
 
 struct Place {
     Vector2 middle;
@@ -63,10 +63,10 @@ static std::map<std::string, Place> controls;  // by their keys; the stick has n
 
 static bool IsControl(const TouchArea* area) { return area && (!area->key.empty() || area->Get<Joystick>()); }
 
-// Nothing can be pressed between the last blow and what tells how it went. Who runs by keys also strikes by them: what
-// he clicks meanwhile he means.
+// Nothing can be pressed between the last blow and what tells how it went. Who fights by keys means what he
+// clicks meanwhile.
 static bool MayStillStrike(bool byKey) {
-    if (sight - (byKey ? std::max(lastBlowAt, lastStepAt) : lastBlowAt) < lull) return true;
+    if (sight - (byKey ? std::max(lastBlowAt, lastKeyAt) : lastBlowAt) < lull) return true;
     return std::ranges::any_of(areas, IsControl) && KeyTouch::AllInReach().empty();
 }
 
@@ -86,8 +86,10 @@ static bool IsLeftFromFight(int finger, Vector2 position) {
     return !IsControl(area.Raw()) && IsBlow(finger, position) && before < longestHammering;
 }
 
+static void NoteBlowBy(int finger) { (finger >= firstKeyFinger ? lastKeyAt : lastBlowAt) = sight; }
+
 static void NoteBlow(const Touch& touch) {
-    if (IsControl(touch.area.Raw()) || IsBlow(touch.finger, touch.position)) lastBlowAt = sight;
+    if (IsControl(touch.area.Raw()) || IsBlow(touch.finger, touch.position)) NoteBlowBy(touch.finger);
 }
 
 // They are out of the cameras' sight before anything tells how it went.
@@ -102,10 +104,10 @@ static void NoteControls() {
 
 // Also what is held, and keys while nothing is there to strike.
 static void GoOnStriking() {
-    const bool isHeld = std::ranges::any_of(touches, [](auto& touch) { return IsControl(touch.area.Raw()); });
+    for (auto& touch : touches)
+        if (IsControl(touch.area.Raw())) NoteBlowBy(touch.finger);
     const bool isKey = std::ranges::any_of(controls, [](auto& control) { return Input::Pressed(control.first); });
-    if (isHeld || (isKey && MayStillStrike(true))) lastBlowAt = sight;
-    if (Joystick::AreKeysDown() && MayStillStrike(true)) lastStepAt = sight;
+    if ((isKey || Joystick::AreKeysDown()) && MayStillStrike(true)) lastKeyAt = sight;
 }
 
 static void End(int finger, bool mayClick);

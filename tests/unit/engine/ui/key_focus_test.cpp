@@ -104,6 +104,14 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     Input::KeyUp("D");
 
     endsWith([&] {
+        Input::KeyDown("J");
+        Run(0.1);
+    });
+    Run(1);
+    EXPECT_EQ(tap({400, -200}), "result ") << "also while he still holds the key";
+    Input::KeyUp("J");
+
+    endsWith([&] {
         tap({400, -200});
         fight->Get<Panel>()->alpha = 0;  // first its controls vanish
         Run(1);
