@@ -66,7 +66,7 @@ class CraftingMaterial : public ICollectData {
 };
 
 // What a reforge has made of a piece, until its owner takes it or keeps the old one.
-struct ReforgeChoice : Object {
+class ReforgeChoice : public Object {
     RECORD(ReforgeChoice)
     ReforgeChoice() = default;
     ReforgeChoice(int collectId, ReforgeType type, const Ref<EquipmentConfigId>& reforged)
