@@ -67,7 +67,7 @@ static bool IsControl(const TouchArea* area) { return area && (!area->key.empty(
 // clicks meanwhile.
 static bool MayStillStrike(bool byKey) {
     if (sight - (byKey ? std::max(lastBlowAt, lastKeyAt) : lastBlowAt) < lull) return true;
-    return std::ranges::any_of(areas, IsControl) && KeyTouch::AllInReach().empty();
+    return std::ranges::any_of(areas, IsControl) && !KeyTouch::ReachesAny([](TouchArea&) { return true; });
 }
 
 static bool IsBlow(int finger, Vector2 position) {

@@ -63,8 +63,10 @@ class GetArenaLeaderBoardDataCmd : public Command {
         if (--parts == 0) {
             cache->SetHasGetArenaLeaderBoardDataFromServer(isWhole);
             cache->SetAwaited(false);
-            if (isWhole) cache->Arrive();
-            if (isWhole) app::Service::Get<CacheMainCharacterDataManager>()->Forget();
+            if (isWhole) {
+                cache->Arrive();
+                app::Service::Get<CacheMainCharacterDataManager>()->Forget();
+            }
         }
         onUpdate->Dispatch();
     }
