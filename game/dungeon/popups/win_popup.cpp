@@ -10,9 +10,9 @@
 #include "game/items/display/item_cell.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/reward_views.h"
+#include "game/items/equipment/equipment_tools.h"
 #include "game/lobby/feature_unlock.h"
 #include "game/lobby/world_map/world_map_signals.h"
-#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/run_events.h"
 #include "game/tutorial/anchors.h"
@@ -80,8 +80,7 @@ void DungeonRewardView::Show(const Ref<ItemInfo>& item) {
     cell.lb_promise->gameObject->SetActive(false);
     if (item->type == ItemType::Equipment) {
         auto found = Make<items::EquipmentCollectData>(item->EquipmentConfigId, 0);
-        auto worn = items::EquipmentTools::GetEquipmentEquippedInSlot(
-            *player_data::UserDataUtils::GetMainCharacterData(), item->EquipmentConfigId->EquipmentType);
+        auto worn = items::EquipmentTools::WornInPlaceOf(*player_data::UserDataUtils::GetMainCharacterData(), found);
         items::EquipmentInventoryItemView::CheckAndShowStatDiff(found, worn, Get<items::ItemCell>());
     } else if (CountsOnlyCopies(item->type)) {
         const int copies = item->Material ? item->Material->quantity : item->quantity;

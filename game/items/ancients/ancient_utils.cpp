@@ -98,13 +98,13 @@ bool IsSameAncientSkill(const Ref<IItem>& a, const Ref<IItem>& b) {
            first->configId->AncientSkillId() == second->configId->AncientSkillId();
 }
 
-// The item takes the first place whose holder it beats, unless another place has its skill.
-static void Propose(const Ref<EquipmentCollectData>& item, Equipments& places) {
+// The item takes the first place whose holder it beats, unless another place has its skill. Who had to go looks on.
+static void Propose(Ref<EquipmentCollectData> item, Equipments& places) {
     for (auto& place : places) {
         auto hasItsSkill = [&](auto& other) { return &other != &place && IsSameAncientSkill(other, item); };
         if (!EquipmentTools::IsEquipmentStronger(place, item) || std::ranges::any_of(places, hasItsSkill)) continue;
-        place = item;
-        return;
+        std::swap(place, item);
+        if (!item) return;
     }
 }
 
@@ -118,6 +118,14 @@ Equipments GetListAncientToFillInEquipped(const MainCharacterData& hero) {
     }
     std::erase_if(places, [](auto& place) { return !place; });
     return places;
+}
+
+Ref<EquipmentCollectData> GetAncientInPlaceOf(const MainCharacterData& hero, const Ref<EquipmentCollectData>& item) {
+    const Equipments worn = GetEquippedAncients(hero);
+    for (auto& other : worn)
+        if (IsSameAncientSkill(other, item)) return other;
+    if (worn.size() < AncientSlotTypes().size()) return {};
+    return EquipmentTools::IsEquipmentStronger(worn[1], worn[0]) ? worn[1] : worn[0];
 }
 
 // ---- Repairs

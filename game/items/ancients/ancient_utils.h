@@ -27,6 +27,8 @@ std::vector<ChargedAncientSkill> GetListAncientSkillEquipped(const MainCharacter
 std::vector<SlotType> GetEmptyAncientSlot(const MainCharacterData& hero);
 bool IsSameAncientSkill(const Ref<IItem>& a, const Ref<IItem>& b);         // either may be none
 Equipments GetListAncientToFillInEquipped(const MainCharacterData& hero);  // the best for his empty slots
+// What he takes off for it: the one with its skill, nothing while a slot is free, else the weaker one.
+Ref<EquipmentCollectData> GetAncientInPlaceOf(const MainCharacterData& hero, const Ref<EquipmentCollectData>& item);
 
 // ---- Repairs of a save
 

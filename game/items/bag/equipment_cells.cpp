@@ -19,8 +19,7 @@ static const Registered<EquipmentInventoryItemView, EquipmentView, EquipmentCard
     views;
 
 static Equipment WornInPlaceOf(const Equipment& item) {
-    return EquipmentTools::GetEquipmentEquippedInSlot(*UserDataUtils::GetMainCharacterData(),
-                                                      item->configId->EquipmentType);
+    return EquipmentTools::WornInPlaceOf(*UserDataUtils::GetMainCharacterData(), item);
 }
 
 // ---- In the grid

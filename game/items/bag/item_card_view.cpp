@@ -63,9 +63,8 @@ void ItemInfo3DCoreView::ShowInfo() {
         ShowPreview(Make<PetCollectData>(itemInfo->PetConfigId, -1),
                     hero->inventoryData->GetPetCollectData(hero->petEquippedData->GetPetCollectId()));
     } else if (itemInfo->type == ItemType::Equipment) {
-        auto& equipment = itemInfo->EquipmentConfigId;
-        ShowPreview(Make<EquipmentCollectData>(equipment, -1),
-                    EquipmentTools::GetEquipmentEquippedInSlot(*hero, equipment->EquipmentType));
+        auto offered = Make<EquipmentCollectData>(itemInfo->EquipmentConfigId, -1);
+        ShowPreview(offered, EquipmentTools::WornInPlaceOf(*hero, offered));
     }
 }
 

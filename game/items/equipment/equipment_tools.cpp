@@ -1,5 +1,6 @@
 #include "game/items/equipment/equipment_tools.h"
 #include "engine/core/text.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/sound_manager.h"
 #include <algorithm>
@@ -48,6 +49,12 @@ ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, c
 ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref<IItem> right, EquipmentTarget target,
                                                             bool showLeft) {
     return {std::move(left), std::move(right), target, showLeft};
+}
+
+Ref<EquipmentCollectData> WornInPlaceOf(const MainCharacterData& hero, const Ref<EquipmentCollectData>& item) {
+    const EquipmentType type = item->configId->EquipmentType;
+    if (EquipmentTypeMethods::IsAncient(type)) return AncientUtils::GetAncientInPlaceOf(hero, item);
+    return GetEquipmentEquippedInSlot(hero, type);
 }
 
 // ---- Choosing

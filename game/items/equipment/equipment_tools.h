@@ -40,6 +40,9 @@ ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, c
 ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref<IItem> right, EquipmentTarget target,
                                                             bool showLeft);
 
+// What the hero wears that would make room for it, or none.
+Ref<EquipmentCollectData> WornInPlaceOf(const MainCharacterData& hero, const Ref<EquipmentCollectData>& item);
+
 // ---- Choosing
 // What two items are weighed by: the main stat, then how many bonus stats they have.
 struct Strength {

@@ -1,5 +1,6 @@
 #include "game/items/ancients/ancient_utils.h"
 #include "game/app/localization.h"
+#include "game/items/equipment/equipment_tools.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
@@ -70,6 +71,23 @@ TEST_F(Ancients, EveryOneOfTheGameIsDescribedAndPricedAtEveryLevel) {
             EXPECT_TRUE(EnhancementConfig()->GetExpInfo(rarity, level));
     EXPECT_EQ(GetAIName(7000), "ANCIENT_FestivalRocket");
     EXPECT_TRUE(errors.empty());
+}
+
+TEST_F(Ancients, TheStrongestTwoAreProposedHoweverTheyLieInTheBag) {
+    auto wick = Own(7001, 9);
+    Own(7002, 8);
+    Own(7000, 10);
+    auto twin = Own(7000, 11);
+    EXPECT_EQ(GetListAncientToFillInEquipped(*hero), (Equipments{twin, wick}));
+}
+
+TEST_F(Ancients, IsComparedWithWhatItWouldReplace) {
+    auto strong = Own(7000, 10), weak = Own(7001, 5), twin = Own(7000, 4), found = Own(7002, 7);
+    Wear(strong, SlotType::SLOT_1);
+    EXPECT_FALSE(EquipmentTools::WornInPlaceOf(*hero, found));
+    EXPECT_EQ(EquipmentTools::WornInPlaceOf(*hero, twin), strong);
+    Wear(weak, SlotType::SLOT_2);
+    EXPECT_EQ(EquipmentTools::WornInPlaceOf(*hero, found), weak);
 }
 
 TEST_F(Ancients, NoSkillIsWornTwice) {
