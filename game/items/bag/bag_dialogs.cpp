@@ -188,15 +188,14 @@ void AutoEquipEquipmentPopup::Show(const Ref<IAutoEquipEquipmentParameter>& prop
 }
 
 static std::string PetTitle(const PetCollectData& pet) {
-    const auto name = Utils::GetPetName(pet.PetConfigId);
-    const auto tier = Utils::GetEquipmentTierTitle(pet.Tier(), false);
-    return Utils::InRarityColor(fmt::format("{} {}", name, tier), pet.Rarity());
+    return fmt::format("{} {}", Utils::GetPetName(pet.PetConfigId), Utils::GetEquipmentTierTitle(pet.Tier(), false));
 }
 
 static std::string OtherPetText(const PetCollectData& other, const PetCollectData& current) {
     const auto title = PetTitle(other), before = PetTitle(current);
-    if (title == before) return LocalizationText::Format("BAG_OTHER_PET_ALIKE", title);
-    return LocalizationText::Format("BAG_OTHER_PET", title, before);
+    const auto shown = Utils::InRarityColor(title, other.Rarity());
+    if (title == before) return LocalizationText::Format("BAG_OTHER_PET_ALIKE", shown);
+    return LocalizationText::Format("BAG_OTHER_PET", shown, Utils::InRarityColor(before, current.Rarity()));
 }
 
 // A pet's own gear doesn't count when the best is chosen, so the player may want to keep the one he has dressed.
