@@ -51,7 +51,7 @@ static int KeyFinger(const std::string& key) {
 
 // A fight ends in the midst of blows. Whoever strikes on, by the same key or in the same place, doesn't mean what then
 // opens, until he rests. What he presses elsewhere he means.
-static constexpr double lull = 0.7;
+static constexpr double lull = 0.7, lullOfRunners = 1.5;
 static double lastBlowAt = -lull, lastClickAt = 0;  // of sight
 static double lastKeyAt = -lull;                    // the same; of blows and steps by keys
 
@@ -61,12 +61,19 @@ struct Place {
 };
 static std::map<std::string, Place> controls;  // by their keys; the stick has none
 
-static bool IsControl(const TouchArea* area) { return area && (!area->key.empty() || area->Get<Joystick>()); }
+static bool IsStick(const TouchArea* area) { return area && area->Get<Joystick>(); }
+static bool IsControl(const TouchArea* area) { return area && (!area->key.empty() || IsStick(area)); }
+
+// Whose thumb lies on the stick strikes less often.
+static double Lull() {
+    const bool isRunning = std::ranges::any_of(touches, [](auto& touch) { return IsStick(touch.area.Raw()); });
+    return isRunning ? lullOfRunners : lull;
+}
 
 // Nothing can be pressed between the last blow and what tells how it went. Who fights by keys means what he
 // clicks meanwhile.
 static bool MayStillStrike(bool byKey) {
-    if (sight - (byKey ? std::max(lastBlowAt, lastKeyAt) : lastBlowAt) < lull) return true;
+    if (sight - (byKey ? std::max(lastBlowAt, lastKeyAt) : lastBlowAt) < Lull()) return true;
     return std::ranges::any_of(areas, IsControl) && !KeyTouch::ReachesAny([](TouchArea&) { return true; });
 }
 
@@ -105,7 +112,7 @@ static void NoteControls() {
 // Also what is held, and keys while nothing is there to strike.
 static void GoOnStriking() {
     for (auto& touch : touches)
-        if (IsControl(touch.area.Raw())) NoteBlowBy(touch.finger);
+        if (IsControl(touch.area.Raw()) && !IsStick(touch.area.Raw())) NoteBlowBy(touch.finger);
     const bool isKey = std::ranges::any_of(controls, [](auto& control) { return Input::Pressed(control.first); });
     if ((isKey || Joystick::AreKeysDown()) && MayStillStrike(true)) lastKeyAt = sight;
 }

@@ -111,6 +111,13 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     EXPECT_EQ(tap({400, -200}), "result ") << "also while he still holds the key";
     Input::KeyUp("J");
 
+    constexpr int thumb = 2;
+    endsWith([&] { Press({-400, -200}, thumb); });
+    EXPECT_EQ(tap({400, -200}), "") << "who runs is between two blows";
+    Run(2);
+    EXPECT_EQ(tap({400, -200}), "result ") << "a thumb that rests on the stick is no blow";
+    Release(thumb);
+
     endsWith([&] {
         tap({400, -200});
         fight->Get<Panel>()->alpha = 0;  // first its controls vanish
