@@ -51,13 +51,13 @@ void EquipmentInventoryItemView::Click() {
 
 void EquipmentInventoryItemView::CheckAndShowStatDiff(const Equipment& item, const Equipment& worn,
                                                       const Ref<ItemCell>& cell) {
-    const auto stat = EquipmentTools::GetEquipmentMainStatFinal(*item);
-    const float gain = stat.value - (worn ? std::trunc(EquipmentTools::GetEquipmentMainStatFinal(*worn).value) : 0);
-    cell->wg_statDiff->GetBelow<Label>(true)->text = Utils::SubstatValueFormat(stat.type, gain);
+    const StatType stat = item->configId->MainStat.type;
+    const int gain = EquipmentTools::GainOver(worn, *item);
+    cell->wg_statDiff->GetBelow<Label>(true)->text = Utils::SubstatValueFormat(stat, gain);
     cell->wg_statDiff->SetActive(gain > 0);
     const float promise =
         gain > 0 ? 0 : EquipmentTools::PromisedGain(*UserDataUtils::GetMainCharacterData(), worn, item);
-    cell->lb_promise->text = Utils::SubstatValueFormat(stat.type, promise);
+    cell->lb_promise->text = Utils::SubstatValueFormat(stat, promise);
     cell->lb_promise->gameObject->SetActive(promise > 0);
 }
 

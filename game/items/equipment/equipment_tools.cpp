@@ -51,6 +51,13 @@ ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref
     return {std::move(left), std::move(right), target, showLeft};
 }
 
+int GainOver(const Ref<EquipmentCollectData>& worn, const EquipmentCollectData& item) {
+    auto shown = [](const EquipmentCollectData& piece) {
+        return ToWhole(RoundToEven(GetEquipmentMainStatFinal(piece).value));
+    };
+    return shown(item) - (worn ? shown(*worn) : 0);
+}
+
 Ref<EquipmentCollectData> WornInPlaceOf(const MainCharacterData& hero, const Ref<EquipmentCollectData>& item) {
     const EquipmentType type = item->configId->EquipmentType;
     if (EquipmentTypeMethods::IsAncient(type)) return AncientUtils::GetAncientInPlaceOf(hero, item);
@@ -65,8 +72,10 @@ Strength::Strength(const EquipmentCollectData& item)
       bonusStats(item.configId->Stats.size()) {}
 
 bool Strength::IsBehind(const Strength& other) const {
-    if (ToWhole(other.mainStat) < ToWhole(mainStat)) return false;
-    return other.mainStat > mainStat || bonusStats < other.bonusStats;
+    const auto rank = [](const Strength& one) {
+        return std::tuple(ToWhole(one.mainStat), one.bonusStats, one.mainStat);
+    };
+    return rank(*this) < rank(other);
 }
 
 bool Strength::IsBeatenBy(const Strength& other) const { return collectID != other.collectID && IsBehind(other); }

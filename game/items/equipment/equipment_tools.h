@@ -39,12 +39,13 @@ void MarkDifferences(const StatLines& left, StatLines& right);
 ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right);
 ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref<IItem> right, EquipmentTarget target,
                                                             bool showLeft);
-
+// Between the main stats as they are shown; what is worn may be none.
+int GainOver(const Ref<EquipmentCollectData>& worn, const EquipmentCollectData& item);
 // What the hero wears that would make room for it, or none.
 Ref<EquipmentCollectData> WornInPlaceOf(const MainCharacterData& hero, const Ref<EquipmentCollectData>& item);
 
 // ---- Choosing
-// What two items are weighed by: the main stat, then how many bonus stats they have.
+// What two items are weighed by: the whole of the main stat, then how many bonus stats they have, then its fraction.
 struct Strength {
     explicit Strength(const EquipmentCollectData& item);
     bool IsBehind(const Strength& other) const;    // also what its reforged copy would be

@@ -74,11 +74,14 @@ TEST_F(Ancients, EveryOneOfTheGameIsDescribedAndPricedAtEveryLevel) {
 }
 
 TEST_F(Ancients, TheStrongestTwoAreProposedHoweverTheyLieInTheBag) {
-    auto wick = Own(7001, 9);
-    Own(7002, 8);
-    Own(7000, 10);
-    auto twin = Own(7000, 11);
-    EXPECT_EQ(GetListAncientToFillInEquipped(*hero), (Equipments{twin, wick}));
+    std::vector<std::pair<int, float>> bag{{7000, 10}, {7000, 11}, {7001, 7}, {7001, 9}, {7002, 8}};
+    do {
+        hero->inventoryData = Make<InventoryData>();
+        for (auto [skill, attack] : bag) Own(skill, attack);
+        float sum = 0;
+        for (auto& chosen : GetListAncientToFillInEquipped(*hero)) sum += chosen->configId->MainStat.value;
+        ASSERT_EQ(sum, 11 + 9);
+    } while (std::ranges::next_permutation(bag).found);
 }
 
 TEST_F(Ancients, IsComparedWithWhatItWouldReplace) {

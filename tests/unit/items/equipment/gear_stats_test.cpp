@@ -204,6 +204,17 @@ TEST_F(Wearing, AutoEquipKeepsItsPromiseAndLeavesThePetsGear) {
         1u);
 }
 
+TEST_F(Wearing, OfTwoAlikePiecesOnlyOneIsTheStronger) {
+    auto awakened = Own(Piece(RING, 13));
+    awakened->SetAwakenExp(GetEquipmentAwakenExpLevelRequire(awakened->Rarity(), awakened->Tier()));
+    const float strength = GetEquipmentMainStatFinal(*awakened).value;
+    ASSERT_NE(strength, std::trunc(strength));
+    EXPECT_EQ(GainOver(awakened, *DeepCopy(awakened)), 0);
+    auto richer = Own(Piece(RING, std::trunc(strength), {{3, BONUS_HP}}));
+    EXPECT_TRUE(IsEquipmentStronger(awakened, richer));
+    EXPECT_FALSE(IsEquipmentStronger(richer, awakened)) << "they would take turns";
+}
+
 TEST_F(Wearing, OnlyTheRightItemShowsDifferences) {
     auto left = Own(Piece(RING, 50, {{4, BONUS_ATK}}));
     auto right = Own(Piece(RING, 45, {{6, BONUS_ATK}, {9, BONUS_DEF}}));
