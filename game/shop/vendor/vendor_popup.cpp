@@ -6,6 +6,7 @@
 #include "game/items/bag/bag_signals.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/display/reward_views.h"
+#include "game/items/equipment/equipment_tools.h"
 #include "game/items/rewards/popup_notify.h"
 #include "game/items/runes/rune_signals.h"
 #include "game/lobby/resource_bar.h"
@@ -93,11 +94,15 @@ private:
         auto& item = *offer->ItemInfo;
         if (offer->soldOut) return;
         if (item.type == ItemType::Rune) SignalManager::Get<items::ShowViewRuneInfoPopupSignal>()->Dispatch(item.Rune);
-        if (item.type == ItemType::Equipment)
-            SignalManager::Get<items::ShowEquipmentPreviewPopupSignal>()->Dispatch(
-                items::ShowEquipmentPreviewParameter(item.EquipmentConfigId, 0, 0,
-                                                     {this, &ShopVendorItemView::AskToBuy}, {})
-                    .CloseOnBack());
+        if (item.type == ItemType::Equipment) ShowPiece(Make<items::EquipmentCollectData>(item.EquipmentConfigId, -1));
+    }
+
+    void ShowPiece(const Ref<items::EquipmentCollectData>& piece) {
+        const auto worn = items::EquipmentTools::WornInPlaceOf(*UserDataUtils::GetMainCharacterData(), piece);
+        SignalManager::Get<items::ShowEquipmentPreviewPopupSignal>()->Dispatch(
+            items::ShowEquipmentPreviewParameter(piece, {this, &ShopVendorItemView::AskToBuy}, {})
+                .SetCompareWith(worn)
+                .CloseOnBack());
     }
 
     Ref<ShopVendorItemData> offer;
