@@ -128,6 +128,17 @@ Ref<EquipmentCollectData> GetAncientInPlaceOf(const MainCharacterData& hero, con
     return EquipmentTools::IsEquipmentStronger(worn[1], worn[0]) ? worn[1] : worn[0];
 }
 
+Ref<EquipmentCollectData> FindAncientToExchange(const MainCharacterData& hero) {
+    Ref<EquipmentCollectData> best;
+    for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas()) {
+        if (!IsAncient(item) || EquipmentTools::IsEquippedEquipment(hero, item->collectID)) continue;
+        const auto worn = GetAncientInPlaceOf(hero, item);
+        if (worn && EquipmentTools::IsEquipmentStronger(worn, item) && EquipmentTools::IsEquipmentStronger(best, item))
+            best = item;
+    }
+    return best;
+}
+
 // ---- Repairs
 
 void ValidateAncientSkill(EquipmentConfigId& ancient) {

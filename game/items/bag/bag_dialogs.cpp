@@ -175,6 +175,12 @@ void AutoEquipEquipmentPopup::OnCreate() {
     OnClick(btn_ok).Add(this, &AutoEquipEquipmentPopup::ClickAccept);
 }
 
+static std::string NothingBetterText(const Ref<EquipmentCollectData>& ancient) {
+    if (!ancient) return LocalizationText::NO_EQUIPMENT_TO_AUTO_EQUIP;
+    const int group = player_data::UserDataUtils::GetMainCharacterData()->groupId;
+    return LocalizationText::Format("BAG_STRONGER_ANCIENT", Utils::GetEquipmentName(ancient->configId, group));
+}
+
 void AutoEquipEquipmentPopup::Show(const Ref<IAutoEquipEquipmentParameter>& proposal) {
     SetActive(true);
     parameter = proposal;
@@ -183,7 +189,8 @@ void AutoEquipEquipmentPopup::Show(const Ref<IAutoEquipEquipmentParameter>& prop
     SetText(*lb_defense_before, *lb_defense_after, *lb_defense_diff, before->FinalDef(), after->FinalDef());
     SetText(*lb_hp_before, *lb_hp_after, *lb_hp_diff, before->FinalHp(), after->FinalHp());
     btn_ok->SetActive(proposal->ChangesAnything());
-    wg_nothingBetter->SetActive(!proposal->ChangesAnything());
+    lb_nothingBetter->gameObject->SetActive(!proposal->ChangesAnything());
+    lb_nothingBetter->text = NothingBetterText(proposal->LeavesToPlayer());
     ShowPassedOver(ShowOtherPet() ? EquipmentTools::Promise() : proposal->PassesOver());
 }
 

@@ -106,9 +106,9 @@ class AutoEquipEquipmentPopup : public ui_services::BasePopup {
     FIELD(Ref<Label>, lb_hp_after);
     FIELD(Ref<Label>, lb_hp_diff);
     FIELD(Ref<GameObject>, btn_ok);
-    FIELD(Ref<GameObject>, wg_nothingBetter);  // in its place
-    FIELD(Ref<Label>, lb_passesOver);          // what will be stronger, once enhanced
-    FIELD(Ref<Label>, lb_otherPet);            // in its place: whose place another pet takes
+    FIELD(Ref<Label>, lb_nothingBetter);  // in its place
+    FIELD(Ref<Label>, lb_passesOver);     // what will be stronger, once enhanced
+    FIELD(Ref<Label>, lb_otherPet);       // in its place: whose place another pet takes
     FIELD(Ref<GameObject>, btn_close);
 
     void Show(const Ref<IAutoEquipEquipmentParameter>& proposal);

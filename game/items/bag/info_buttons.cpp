@@ -6,6 +6,7 @@
 #include "game/items/bag/bag_signals.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_info_container.h"
+#include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/anchors.h"
@@ -160,6 +161,9 @@ class EquipmentInfoRemoveButton : public ItemButton {
 class EquipmentInfoEquipSlotButton : public ItemButton {
     RECORD(EquipmentInfoEquipSlotButton, ItemButton)
     FIELD(Ref<app::LocalizedLabel>, label);
+    FIELD(Ref<Label>, lb_gain);
+    FIELD(Ref<GameObject>, icon);
+    FIELD(Ref<Table>, table);
 
     void Init(SlotType slot) override {
         slotType = slot;
@@ -168,6 +172,23 @@ class EquipmentInfoEquipSlotButton : public ItemButton {
     }
 
     bool IsValid(Item item) override { return IsAncient(item) && !IsEquipped(item); }
+
+    // What he would gain in this slot; the panel's arrow tells of one of the two only.
+    void Fill() override {
+        const bool isRefused = OtherSlotHoldsSkillOf(equipmentCollectData);
+        gameObject->Get<Button>()->LookUsable(!isRefused);
+        icon->SetActive(!isRefused);
+        lb_gain->text = isRefused ? LocalizationText::GetString("EQUIP_SLOT_SAME_SKILL") : GainText();
+        lb_gain->color = label->Get<Label>()->color;
+        table->Reposition();
+    }
+
+    std::string GainText() const {
+        const auto lines = LogicOf(equipmentCollectData)->CompareItem(WornIn(slotType), equipmentCollectData);
+        const auto& stat = lines.mainRight.front();
+        const float gain = lines.mainLeft.empty() ? stat.value : stat.comparerDiff;
+        return (gain > 0 ? "+" : "") + Utils::SubstatValueFormat(stat.type, gain);
+    }
 
     void Click() override {
         auto ancient = Cast<EquipmentCollectData>(equipmentCollectData);
@@ -180,8 +201,11 @@ class EquipmentInfoEquipSlotButton : public ItemButton {
 
     bool OtherSlotHoldsSkillOf(Item ancient) const {
         const SlotType other = slotType == SlotType::SLOT_1 ? SlotType::SLOT_2 : SlotType::SLOT_1;
-        return AncientUtils::IsSameAncientSkill(
-            ancient, EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::ANCIENT, other));
+        return AncientUtils::IsSameAncientSkill(ancient, WornIn(other));
+    }
+
+    static Ref<EquipmentCollectData> WornIn(SlotType slot) {
+        return EquipmentTools::GetEquipmentEquippedInSlot(*Hero(), EquipmentType::ANCIENT, slot);
     }
 
     SlotType slotType = SlotType::SLOT_1;

@@ -156,6 +156,10 @@ Tools::Promise AutoEquipEquipmentToCharacterParameter::PassesOver() const {
     return Tools::FindPromise(*UserDataUtils::GetMainCharacterData(), equipments);
 }
 
+Ref<EquipmentCollectData> AutoEquipEquipmentToCharacterParameter::LeavesToPlayer() const {
+    return AncientUtils::FindAncientToExchange(*UserDataUtils::GetMainCharacterData());
+}
+
 void AutoEquipEquipmentToCharacterParameter::Equip() {
     auto hero = UserDataUtils::GetMainCharacterData();
     auto& slots = *hero->_characterEquippedEquipmentData;

@@ -136,6 +136,7 @@ public:
     virtual bool ChangesAnything() const = 0;
     virtual EquipmentTools::Promise PassesOver() const { return {}; }
     virtual Ref<PetCollectData> BringsPet() const { return {}; }
+    virtual Ref<EquipmentCollectData> LeavesToPlayer() const { return {}; }  // an ancient that beats a worn one
     virtual void Equip() = 0;
 };
 
@@ -148,6 +149,7 @@ public:
     bool ChangesAnything() const override;
     EquipmentTools::Promise PassesOver() const override;
     Ref<PetCollectData> BringsPet() const override { return pet; }
+    Ref<EquipmentCollectData> LeavesToPlayer() const override;
     void Equip() override;
 
     const Equipments equipments, ancients;

@@ -57,10 +57,11 @@ const ItemAction takeOff("take off", 4, [](ItemDeed& deed) {
 });
 
 const ItemAction autoEquip("auto-equip", 1, [](ItemDeed& deed) {
-    auto best = Tools::GetListequipmentStrongerThanCurrentEquippedEquipment(*deed.hero);
-    auto proposal = Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr);
+    auto proposal = ProposeBestGear();
+    if (!proposal) return;
     deed.Dispatch<AutoEquipEquipmentSignal>(proposal);
-    auto now = Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr)->EntityAbilitiesBefore();
+    auto now =
+        Make<AutoEquipEquipmentToCharacterParameter>(Equipments(), Equipments(), nullptr)->EntityAbilitiesBefore();
     if (std::abs(now->FinalAttack() - proposal->EntityAbilitiesAfter()->FinalAttack()) > 0.01)
         Fail("his attack is not the one promised");
 });
