@@ -23,7 +23,10 @@ static std::map<SDL_FingerID, int> fingerNumbers;
 static constexpr int mouse = 0;
 
 const std::vector<Input::Event>& Input::Events() { return events; }
-bool Input::Held(std::string_view key) { return held.contains(key); }
+bool Input::Held(std::string_view key) {
+    const std::string name(key);  // "Ctrl" and "Shift" stand for either of the two
+    return held.contains(name) || held.contains("Left " + name) || held.contains("Right " + name);
+}
 static bool Changed(std::string_view key, bool down) {
     return std::any_of(keyChanges.begin(), keyChanges.end(), [&](auto& c) { return c.down == down && c.key == key; });
 }
@@ -180,8 +183,7 @@ static bool IsHeldForOthers(std::string_view key) { return key.ends_with("Shift"
 
 static constexpr std::string_view caretKeys[] = {"Left", "Right", "Home", "End", "Delete"};
 static bool IsCaretMoved() {
-    const bool isCtrlHeld = held.contains("Left Ctrl") || held.contains("Right Ctrl");
-    return std::ranges::any_of(caretKeys, &Input::Pressed) || (isCtrlHeld && Input::Pressed("A"));
+    return std::ranges::any_of(caretKeys, &Input::Pressed) || (Input::Held("Ctrl") && Input::Pressed("A"));
 }
 
 // A slow frame brings much at once. What depends on a key of this frame waits until that key has done its work.

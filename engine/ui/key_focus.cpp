@@ -268,7 +268,7 @@ void KeyFocus::Step(int by) {
 static void Press() {
     if (Input::Pressed("Tab")) {
         isLeading = true;
-        return KeyFocus::Step(Input::Held("Left Shift") || Input::Held("Right Shift") ? -1 : 1);
+        return KeyFocus::Step(Input::Held("Shift") ? -1 : 1);
     }
     if (TextInput::Selected() || KeyFocus::IsResting()) return;
     for (auto& key : enters) {

@@ -118,8 +118,6 @@ void TextInput::Typed(std::string more) {
     else if (Length(old) < limit) SetText(before + Substring(more, 0, limit - Length(old)) + behind);
 }
 
-static bool IsCtrlHeld() { return Input::Held("Left Ctrl") || Input::Held("Right Ctrl"); }
-
 // False when none of its keys was pressed.
 static bool MoveCaret(std::size_t letters) {
     if (Input::Pressed("Home") || (isAllMarked && Input::Pressed("Left"))) behindCaret = letters;
@@ -133,7 +131,7 @@ static bool MoveCaret(std::size_t letters) {
 
 void TextInput::OnFrame() {
     const bool editing = IsSelected(this);
-    if (editing && IsCtrlHeld() && Input::Pressed("A")) {
+    if (editing && Input::Held("Ctrl") && Input::Pressed("A")) {
         isAllMarked = !text.empty();
         behindCaret = 0;
         Show();
