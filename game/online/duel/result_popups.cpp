@@ -105,7 +105,7 @@ protected:
     void Begin(bool isFirstTime) {
         gameObject->SetActive(true);
         lb_battleTime->text = app::TimeUtils::TimeToString(result->battleTime);
-        enableExit = false;
+        isTold = false;
         tweenShow->Restart();
         ArenaUtilities::GetArenaTierIcon(result->TierBefore, sp_tier);
         sp_tier->MakeNative();
@@ -149,17 +149,13 @@ protected:
     std::vector<Ref<DuelArenaWinStarView>> stars;
     Ref<ArenaResultData> result;
     Ref<GameObject> rankUpFx;
-    bool enableExit = false;  // by a tap beside the button
+    bool isTold = false;  // then a tap beside the button leaves, too
 
 private:
     static void Leave() { app::SignalManager::Get<CheckShowArenaPopupSignal>()->Dispatch(); }
-    // Who still hammers his attack when the duel has ended doesn't mean to leave.
     void ClickMask() {
-        constexpr double lull = 0.7;
-        const double before = std::exchange(lastTapAt, Time::Real());
-        if (enableExit && Time::Real() - before >= lull) Leave();
+        if (isTold && btn_exit->Get<Widget>()->FinalAlpha() > 0) Leave();
     }
-    double lastTapAt = -1;
     Ref<GameObject> bgFx;
 };
 
@@ -203,8 +199,8 @@ protected:
             Star(i).Appear();
             co_yield Seconds{appearStarFxDuration};
         }
-        if (after > slots) VORNCoroutiner::StartCoroutine(RankUp(after - slots));
-        enableExit = true;
+        isTold = after <= slots;
+        if (!isTold) VORNCoroutiner::StartCoroutine(RankUp(after - slots));
     }
 
     void ShowChampion(bool isFirstTime) override {
@@ -264,8 +260,8 @@ protected:
             VORNCoroutiner::StartCoroutine(LoseStar(i));
             co_yield Seconds{disappearStarFxDuration};
         }
-        if (lost > 0 && lost >= before && !isLastDivision) VORNCoroutiner::StartCoroutine(RankDown(lost - before));
-        enableExit = true;
+        isTold = lost == 0 || lost < before || isLastDivision;
+        if (!isTold) VORNCoroutiner::StartCoroutine(RankDown(lost - before));
     }
 
     void ShowChampion(bool isFirstTime) override {
