@@ -1,8 +1,10 @@
 #include "game/online/backend/hero_upload.h"
 #include "game/app/signals.h"
 #include "game/lobby/save_flash.h"
+#include "game/player_data/user_data_utils.h"
 
 namespace online {
+using player_data::UserDataUtils;
 
 void AutoSaveCharacterData::Enable(const Ref<MainCharacterData>& hero) {
     mainCharacterData = hero;
@@ -11,7 +13,8 @@ void AutoSaveCharacterData::Enable(const Ref<MainCharacterData>& hero) {
 }
 
 void AutoSaveCharacterData::Follow(const Ref<MainCharacterData>& hero) {
-    if (!enble || mainCharacterData != hero) Enable(hero);
+    const bool isFresh = mainCharacterData == hero && copiedPower == UserDataUtils::GetCharacterTotalPower(*hero);
+    if (!enble || !isFresh) Enable(hero);
 }
 
 void AutoSaveCharacterData::OnSimTime(std::uint32_t milliseconds) {
@@ -19,8 +22,10 @@ void AutoSaveCharacterData::OnSimTime(std::uint32_t milliseconds) {
     time -= float(milliseconds) / 1000;
     if (time >= 0) return;
     time = delay;
-    Storage()->Save(mainCharacterData, {this, [this](bool success, const std::string&) {
+    const int power = UserDataUtils::GetCharacterTotalPower(*mainCharacterData);
+    Storage()->Save(mainCharacterData, {this, [this, power](bool success, const std::string&) {
                                             if (!success) return;
+                                            copiedPower = power;
                                             app::SignalManager::Get<lobby::OnSaveToCloudSuccessSignal>()->Dispatch();
                                             OnSaved();
                                         }});

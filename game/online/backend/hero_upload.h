@@ -8,7 +8,7 @@ namespace online {
 class AutoSaveCharacterData : public Object, public app::SimTimeObserver {
 public:
     void Enable(const Ref<MainCharacterData>& hero);  // the first copy goes out after a second
-    void Follow(const Ref<MainCharacterData>& hero);  // the same, unless it is he already
+    void Follow(const Ref<MainCharacterData>& hero);  // the same, unless it has him as he is
     void UpdateCooldown(float seconds) { delay = seconds; }
     void OnSimTime(std::uint32_t milliseconds) override;
 
@@ -20,6 +20,7 @@ private:
     Ref<MainCharacterData> mainCharacterData;
     bool enble = false;
     float time = 1800, delay = 3600;
+    int copiedPower = -1;  // which his gear changes
 };
 
 }

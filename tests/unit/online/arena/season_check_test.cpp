@@ -192,17 +192,21 @@ TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
     EXPECT_FALSE(app::Service::Get<ArenaLeaderBoardCacheData>()->GetLastOpponentInfo());
 }
 
-TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLast) {
+TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLastAndAsHeCame) {
     auto other = DeepCopy(hero);
     other->displayName = "Mai";
     auto upload = app::Service::Get<AutoSaveArenaCharacterData>();
     upload->Follow(other);
-    upload->Follow(hero);
-    upload->OnSimTime(1100);
-    auto [isFound, message, copy] = Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) {
-        Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(GetCharacterId(*hero).Obtain(), done);
-    });
-    EXPECT_TRUE(isFound) << message;
+    for (int exp : {0, 1'000'000}) {
+        hero->exp = exp;
+        upload->Follow(hero);
+        upload->OnSimTime(1100);
+        auto [isFound, message, copy] = Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) {
+            Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(GetCharacterId(*hero).Obtain(), done);
+        });
+        ASSERT_TRUE(isFound) << message;
+        EXPECT_EQ(copy->exp, exp);
+    }
 }
 
 }
