@@ -1,16 +1,10 @@
 #pragma once
+#include "game/app/service.h"
 #include "game/online/backend/hero_upload.h"
 #include "game/records/arena_data.h"
 #include <map>
 
 namespace online {
-
-class AutoSaveArenaCharacterData : public AutoSaveCharacterData {
-protected:
-    Ref<MainCharacterDataStorage> Storage() const override {
-        return Make<MainCharacterDataStorage>(RealtimeDatabase::At());
-    }
-};
 
 class ArenaUserInfo : public Object {
 public:
@@ -32,6 +26,14 @@ public:
 
 private:
     std::map<std::string, Ref<ArenaUserInfo>> dict;
+};
+
+class AutoSaveArenaCharacterData : public AutoSaveCharacterData {
+protected:
+    Ref<MainCharacterDataStorage> Storage() const override {
+        return Make<MainCharacterDataStorage>(RealtimeDatabase::At());
+    }
+    void OnSaved() override { app::Service::Get<CacheMainCharacterDataManager>()->Forget(); }  // he may look at himself
 };
 
 }

@@ -1,5 +1,7 @@
 #include "game/online/raid/raid_heroes.h"
 #include "engine/core/log.h"
+#include "game/app/service.h"
+#include "game/online/raid/raid_state.h"
 
 namespace online {
 
@@ -34,6 +36,9 @@ const std::vector<std::string>& RaidMainCharacterDataStorage::GetFieldNamesToRem
 Ref<MainCharacterDataStorage> AutoSaveRaidCharacterData::Storage() const {
     return Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At());
 }
-void AutoSaveRaidCharacterData::OnSaved() { LogRoutineError("AutoSaveRaidCharacterData"); }
+void AutoSaveRaidCharacterData::OnSaved() {
+    LogRoutineError("AutoSaveRaidCharacterData");
+    app::Service::Get<RaidDataManager>()->ForgetCharacterData();  // he may look at himself
+}
 
 }

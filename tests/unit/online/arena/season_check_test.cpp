@@ -35,6 +35,7 @@ struct ArenaVisit : OwnService {
         Service::Set<ArenaCurrentSeasonDataManager>(Make<ArenaCurrentSeasonDataManager>());
         Service::Set<ArenaLeaderBoardCacheData>(Make<ArenaLeaderBoardCacheData>());
         Service::Set<AutoSaveArenaCharacterData>(Make<AutoSaveArenaCharacterData>());
+        Service::Set<CacheMainCharacterDataManager>(Make<CacheMainCharacterDataManager>());
         Service::Set<DuelArenaStaticData>(Make<DuelArenaStaticData>());
         Service::Set<tutorial::TutorialManager>(Make<tutorial::TutorialManager>());
         Service::Set<ui_services::WaitResponseManager>(Make<ui_services::WaitResponseManager>());
