@@ -4,7 +4,13 @@
 #include "game/player_data/user_data_utils.h"
 
 namespace online {
-using player_data::UserDataUtils;
+
+// What others see of him and fight against; enhancing and training change his power.
+static std::string StateOf(const MainCharacterData& hero) {
+    return fmt::format("{} {} {} {} {}", player_data::UserDataUtils::GetCharacterTotalPower(hero),
+                       json::From(hero._characterEquippedEquipmentData), json::From(hero.petEquippedData),
+                       json::From(hero.characterSkillData), json::From(hero.pvpPresetData));
+}
 
 void AutoSaveCharacterData::Enable(const Ref<MainCharacterData>& hero) {
     mainCharacterData = hero;
@@ -13,7 +19,7 @@ void AutoSaveCharacterData::Enable(const Ref<MainCharacterData>& hero) {
 }
 
 void AutoSaveCharacterData::Follow(const Ref<MainCharacterData>& hero) {
-    const bool isFresh = mainCharacterData == hero && copiedPower == UserDataUtils::GetCharacterTotalPower(*hero);
+    const bool isFresh = mainCharacterData == hero && copied == StateOf(*hero);
     if (!enble || !isFresh) Enable(hero);
 }
 
@@ -22,13 +28,13 @@ void AutoSaveCharacterData::OnSimTime(std::uint32_t milliseconds) {
     time -= float(milliseconds) / 1000;
     if (time >= 0) return;
     time = delay;
-    const int power = UserDataUtils::GetCharacterTotalPower(*mainCharacterData);
-    Storage()->Save(mainCharacterData, {this, [this, power](bool success, const std::string&) {
-                                            if (!success) return;
-                                            copiedPower = power;
-                                            app::SignalManager::Get<lobby::OnSaveToCloudSuccessSignal>()->Dispatch();
-                                            OnSaved();
-                                        }});
+    auto onSaved = [this, state = StateOf(*mainCharacterData)](bool success, const std::string&) {
+        if (!success) return;
+        copied = state;
+        app::SignalManager::Get<lobby::OnSaveToCloudSuccessSignal>()->Dispatch();
+        OnSaved();
+    };
+    Storage()->Save(mainCharacterData, {this, onSaved});
 }
 
 }

@@ -20,7 +20,7 @@ private:
     Ref<MainCharacterData> mainCharacterData;
     bool enble = false;
     float time = 1800, delay = 3600;
-    int copiedPower = -1;  // which his gear changes
+    std::string copied;  // his state in the last copy
 };
 
 }

@@ -194,12 +194,14 @@ TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
 }
 
 TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLastAndAsHeCame) {
+    constexpr auto wings = items::EquipmentType::COSMETIC_WING;
     auto other = DeepCopy(hero);
     other->displayName = "Mai";
     auto upload = app::Service::Get<AutoSaveArenaCharacterData>();
     upload->Follow(other);
-    for (int exp : {0, 1'000'000}) {
+    for (auto [exp, hasWings] : {std::pair{0, true}, {1'000'000, true}, {1'000'000, false}}) {
         hero->exp = exp;
+        hero->_characterEquippedEquipmentData->SetEnableVisual(wings, hasWings);
         upload->Follow(hero);
         upload->OnSimTime(1100);
         auto [isFound, message, copy] = Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) {
@@ -207,6 +209,7 @@ TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLastAndAsHeCame) {
         });
         ASSERT_TRUE(isFound) << message;
         EXPECT_EQ(copy->exp, exp);
+        EXPECT_EQ(copy->_characterEquippedEquipmentData->IsEnableVisual(wings), hasWings);
     }
 }
 
