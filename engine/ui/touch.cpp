@@ -57,7 +57,9 @@ static double lastKeyAt = -lull;                    // the same; of blows and st
 
 struct Place {
     Vector2 middle;
-    float reach;  // pixels
+    float reach = 0;                      // pixels
+    double struckAt = -longestHammering;  // of sight
+    bool Holds(Vector2 position) const { return (position - middle).Length() < reach; }
 };
 static std::map<std::string, Place> controls;  // by their keys; the stick has none
 
@@ -81,22 +83,32 @@ static bool IsBlow(int finger, Vector2 position) {
     const bool byKey = finger >= firstKeyFinger;
     auto isStruck = [&](auto& control) {
         auto& [key, place] = control;
-        if (byKey) return KeyFinger(key) == finger;
-        return (position - place.middle).Length() < place.reach;
+        return byKey ? KeyFinger(key) == finger : place.Holds(position);
     };
     return std::ranges::any_of(controls, isStruck) && MayStillStrike(byKey);
+}
+
+// A finger that has struck elsewhere means what it taps here, though a control has lain there.
+static bool StrikesAgain(int finger, Vector2 position) {
+    constexpr double memory = 2;
+    auto isStruck = [position](auto& control) {
+        return control.second.Holds(position) && sight - control.second.struckAt < memory;
+    };
+    return finger >= firstKeyFinger || std::ranges::any_of(controls, isStruck);
 }
 
 static bool IsLeftFromFight(int finger, Vector2 position) {
     auto area = Touches::At(position);
     const double before = std::min(KeyTouch::SeenFor(area), sight - lastClickAt);  // a click may uncover it
-    return !IsControl(area.Raw()) && IsBlow(finger, position) && before < longestHammering;
+    return !IsControl(area.Raw()) && before < longestHammering && IsBlow(finger, position) &&
+           StrikesAgain(finger, position);
 }
 
-static void NoteBlowBy(int finger) { (finger >= firstKeyFinger ? lastKeyAt : lastBlowAt) = sight; }
-
 static void NoteBlow(const Touch& touch) {
-    if (IsControl(touch.area.Raw()) || IsBlow(touch.finger, touch.position)) NoteBlowBy(touch.finger);
+    if (!IsControl(touch.area.Raw()) && !IsBlow(touch.finger, touch.position)) return;
+    (touch.finger >= firstKeyFinger ? lastKeyAt : lastBlowAt) = sight;
+    for (auto& [key, place] : controls)
+        if (place.Holds(touch.position)) place.struckAt = sight;
 }
 
 // They are out of the cameras' sight before anything tells how it went.
@@ -105,14 +117,16 @@ static void NoteControls() {
     for (auto* area : areas) {
         if (!IsControl(area) || !Camera::For(area->gameObject->layer)) continue;
         const float radius = area->Size().x / 2 * Screen::InterfaceUnit();
-        controls[area->key] = {KeyTouch::MiddleOf(Ref(area)), radius * thumb};
+        auto& place = controls[area->key];
+        place.middle = KeyTouch::MiddleOf(Ref(area));
+        place.reach = radius * thumb;
     }
 }
 
 // Also what is held, and keys while nothing is there to strike.
 static void GoOnStriking() {
     for (auto& touch : touches)
-        if (IsControl(touch.area.Raw()) && !IsStick(touch.area.Raw())) NoteBlowBy(touch.finger);
+        if (IsControl(touch.area.Raw()) && !IsStick(touch.area.Raw())) NoteBlow(touch);
     const bool isKey = std::ranges::any_of(controls, [](auto& control) { return Input::Pressed(control.first); });
     if ((isKey || Joystick::AreKeysDown()) && MayStillStrike(true)) lastKeyAt = sight;
 }

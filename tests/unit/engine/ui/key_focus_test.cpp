@@ -139,8 +139,10 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     for (int i = 0; i < 20; ++i) clicked += tap({400, -200});
     EXPECT_EQ(clicked, "news ") << "what it covered hasn't been before him for long";
 
-    endsWith([&] { tap({400, -200}); });
-    EXPECT_EQ(tap({0, 0}), "result ") << "where he has not struck he means it";
+    for (Vector2 elsewhere : {Vector2{0, 0}, {500, -200}}) {
+        endsWith([&] { tap({400, -200}); });
+        EXPECT_EQ(tap(elsewhere), "result ") << "where he has not struck he means it";
+    }
 }
 
 TEST_F(Keys, GoStraightAheadBeforeTheyGoAslant) {
