@@ -17,9 +17,9 @@ using ui_services::LocalizationText;
 using ui_services::ShowErrorPopupSignal;
 
 static void TellError(crosspromotion::Error error, const std::string& message) {
-    auto show = SignalManager::Get<ShowErrorPopupSignal>();
-    if (error == crosspromotion::Error::LoadConfig) show->Dispatch({message, LocalizationText::BTN_OK});
-    else show->Dispatch({LocalizationText::GetString("NO_INTERNET"), LocalizationText::BTN_RETRY});
+    const bool isReached = error == crosspromotion::Error::LoadConfig;
+    SignalManager::Get<ShowErrorPopupSignal>()->Dispatch(
+        {isReached ? message : LocalizationText::GetString("NO_INTERNET"), LocalizationText::BTN_OK});
 }
 
 static void Grant(const std::string& kind, int value) {

@@ -107,6 +107,7 @@ static Ref<MainCharacterData> FighterIn(const MainCharacterData& copy) {
     hero->power = copy.power;
     hero->displayName = copy.displayName;
     hero->timeCreateCharacter = copy.timeCreateCharacter;
+    hero->AddTimePlayed(copy.totalTimePlayed2);
     hero->deviceId = copy.deviceId;
     hero->firebaseUID = copy.firebaseUID;
     hero->CountryInfo = copy.CountryInfo;

@@ -30,6 +30,7 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
     auto endPoints = ConstantConfigHttpEndPoints();
     auto storage = Make<TimestampMainCharacterDataStorage>(RealtimeDatabase::At());
     const std::string id = GetCharacterId(*hero).Obtain();
+    hero->AddTimePlayed(5400);
     auto [saved, saveError] = Wait<bool, std::string>([&](auto done) { storage->Save(hero, done); });
     EXPECT_TRUE(saved) << saveError;
 
@@ -37,6 +38,7 @@ TEST_F(ArenaService, AHeroIsStoredJoinsFindsAnOpponentAndReportsHisDuel) {
         Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(id, done); });
     ASSERT_TRUE(found) << readError;
     EXPECT_EQ(copy->displayName, "Kai");
+    EXPECT_EQ(copy->totalTimePlayed2, 5400) << "his page tells it";
     EXPECT_FALSE(copy->worldMapData) << "no fight needs it";
     EXPECT_EQ(copy->power, player_data::UserDataUtils::GetCharacterTotalPower(*hero));
 
