@@ -1,4 +1,4 @@
-// Duels between equals of all classes, each led by his own mind.
+// Duels between equals of all classes, each led by his own mind, at several levels and with all kinds of skills.
 #include "game/app/signals.h"
 #include "game/dungeon/dungeon_service.h"
 #include "game/dungeon/dungeon_signals.h"
@@ -13,9 +13,12 @@
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
+#include "tests/soak/road/traveller.h"
 #include "tests/soak/soak.h"
 #include <cmath>
+#include <filesystem>
 #include <fmt/format.h>
+#include <span>
 
 namespace soak {
 namespace {
@@ -27,9 +30,13 @@ using engine::Make, engine::Ref;
 using player_data::UserDataUtils;
 
 constexpr int heroes = 4;
+constexpr int levels[] = {20, 35, 50, 65, 80};
 constexpr int starsOfChampion = 150;
 constexpr double longestDuel = 150;
 constexpr double mostWon = 0.65;  // by one class over another
+
+using Hero = Ref<player_data::MainCharacterData>;
+using Loadouts = std::vector<Hero>;  // the same one with different skills
 
 struct Figures {
     std::array<std::array<double, heroes>, heroes>
@@ -38,18 +45,36 @@ struct Figures {
     double seconds = 0;
 };
 
-Ref<player_data::MainCharacterData> Duellist(int group) {
-    auto hero = UserDataUtils::CreateCharacter(group, 1, player_data::CharacterCreationContext::Demo);
-    hero->displayName = "Wanderer";
-    items::SkillDataUtils::AutoGenerateActiveSkillEquippedWithCurrentLevel(*hero, items::SkillPreset::PVP);
-    return hero;
+// Takes the usual skills, or others at random, and spends his points.
+Hero Learn(bool chooses) {
+    using Rules = items::SkillDataUtils;
+    auto hero = UserDataUtils::GetMainCharacterData();
+    if (chooses) {
+        auto skills = Rules::GetListActiveSkillAvailableWithLevel(*hero);
+        gameRandom.Shuffle(skills);
+        auto loadout = Rules::GetSkillEquippedData(*hero, items::SkillPreset::PVE);
+        loadout->ResetListSkillEquipped();
+        for (bool ultimate : {false, true})
+            for (int skill : skills)
+                if (items::IsUltimateSkill(std::to_string(skill)) == ultimate &&
+                    loadout->listActiveSkillEquipped.size() < (ultimate ? 4 : 3))
+                    loadout->EquipSkill(skill, int(loadout->listActiveSkillEquipped.size()));
+    }
+    SpendSkillPoints();
+    return DeepCopy(hero);
+}
+
+Loadouts Raise(int group, int level, int count) {
+    RaiseHero(group, level);
+    Loadouts loadouts;
+    for (int one = 0; one < count; ++one) loadouts.push_back(Learn(one >= count / 2));
+    return loadouts;
 }
 
 // What the first of the two has won.
-double Duel(int left, int right, Figures& figures) {
+double Duel(const Hero& left, const Hero& right, Figures& figures) {
     const auto rank = online::StarRank::ParseFromRawStars(starsOfChampion);
-    auto pair = Make<online::ArenaModeParameter>(Duellist(left), Duellist(right), rank.tier, rank.division, 0,
-                                                 "Bot_Wanderer_1");
+    auto pair = Make<online::ArenaModeParameter>(left, right, rank.tier, rank.division, 0, "Bot_Wanderer_1");
     app::SignalManager::Get<dungeon::LoadDungeonSignal>()->Dispatch(Make<online::ArenaModeLogic>(pair));
     WaitUntilLoaded();
     DungeonService::Signals()->Get<dungeon::SetEnableAISignal>()->Dispatch(true);
@@ -66,33 +91,43 @@ double Duel(int left, int right, Figures& figures) {
     return won ? 1 : isLate ? 0.5 : 0;
 }
 
-void CheckFairness(double won, int duels) {
-    const double luck = 1 / std::sqrt(duels);  // two standard deviations
-    if (std::abs(won - 0.5) > mostWon - 0.5 + luck) Fail("one class beats the other too often");
+void MeetAll(int level, int duelsOfAPair, Figures& figures) {
+    std::array<Loadouts, heroes> equals;
+    for (int group = 1; group <= heroes; ++group) equals[group - 1] = Raise(group, level, duelsOfAPair);
+    EnterMainScreen();
+    for (int one = 0; one < heroes; ++one)
+        for (int other = one + 1; other < heroes; ++other)
+            for (int duel = 0; duel < duelsOfAPair; ++duel) {
+                SetPlace(fmt::format("duel {} of {} and {} at level {}", duel + 1, one + 1, other + 1, level));
+                auto &left = equals[one][duel], &right = equals[other][duel];
+                figures.won[one][other] += duel % 2 == 0 ? Duel(left, right, figures) : 1 - Duel(right, left, figures);
+            }
 }
 
-void MeetAll(int duelsOfAPair, Figures& figures) {
-    EnterMainScreen();
-    for (int one = 1; one <= heroes; ++one)
-        for (int other = one + 1; other <= heroes; ++other) {
-            double& won = figures.won[one - 1][other - 1];
-            for (int duel = 0; duel < duelsOfAPair; ++duel) {
-                SetPlace(fmt::format("duel {} of {} and {}", duel + 1, one, other));
-                won += duel % 2 == 0 ? Duel(one, other, figures) : 1 - Duel(other, one, figures);
-            }
-            won /= duelsOfAPair;
-            fmt::print("hero {} against hero {}: {:3.0f} %\n", one, other, 100 * won);
-            std::fflush(stdout);
-            CheckFairness(won, duelsOfAPair);
+bool AreFair(const Figures& figures, int duelsOfAPair) {
+    const double luck = 1 / std::sqrt(duelsOfAPair);  // two standard deviations
+    bool fair = true;
+    for (int one = 0; one < heroes; ++one)
+        for (int other = one + 1; other < heroes; ++other) {
+            const double won = figures.won[one][other] / duelsOfAPair;
+            fmt::print("hero {} against hero {}: {:3.0f} %\n", one + 1, other + 1, 100 * won);
+            fair &= std::abs(won - 0.5) <= mostWon - 0.5 + luck;
         }
+    return fair;
 }
 
 Result RunDuels(double minutes) {
-    const int duelsOfAPair = minutes < 1 ? 1 : int(minutes * 10);
+    const bool isSample = minutes < 1;
+    const int duelsAtALevel = isSample ? 1 : int(minutes * 2);
+    const auto met = std::span(levels).first(isSample ? 1 : std::size(levels));
     auto& figures = Shared<Figures>();
-    const bool played = PrepareAccount("level30") && PlayInOwnProcess([&] { MeetAll(duelsOfAPair, figures); });
-    const double seconds = figures.seconds / std::max(1, figures.duels);
-    return {played, fmt::format("{} duels, {:.0f} s each", figures.duels, seconds)};
+    for (int level : met) {
+        std::filesystem::remove_all(options.data);
+        if (!PlayInOwnProcess([&] { MeetAll(level, duelsAtALevel, figures); })) return {false, "a duel"};
+    }
+    const bool fair = AreFair(figures, duelsAtALevel * int(met.size()));
+    return {fair, fmt::format("{} duels, {:.0f} s each{}", figures.duels, figures.seconds / figures.duels,
+                              fair ? "" : "; one class beats another too often")};
 }
 
 const Kind duels("duels", "ten duels between equals for each pair of classes and minute, led by their minds", RunDuels);
