@@ -36,8 +36,7 @@ void EquipmentInventoryItemView::OnShow(const Ref<ICollectData>& item) {
         cell->ShowSocketsAndSkills(equipment);
     } else if (auto pet = Cast<PetCollectData>(item)) {
         cell->ShowPet(pet);
-        cell->wg_statDiff->SetActive(false);
-        cell->lb_promise->gameObject->SetActive(false);
+        cell->ShowGain("", "");
         cell->ShowSocketsAndSkills({});
     }
 }
@@ -53,12 +52,10 @@ void EquipmentInventoryItemView::CheckAndShowStatDiff(const Equipment& item, con
                                                       const Ref<ItemCell>& cell) {
     const StatType stat = item->configId->MainStat.type;
     const int gain = EquipmentTools::GainOver(worn, *item);
-    cell->wg_statDiff->GetBelow<Label>(true)->text = Utils::SubstatValueFormat(stat, gain);
-    cell->wg_statDiff->SetActive(gain > 0);
     const float promise =
         gain > 0 ? 0 : EquipmentTools::PromisedGain(*UserDataUtils::GetMainCharacterData(), worn, item);
-    cell->lb_promise->text = Utils::SubstatValueFormat(stat, promise);
-    cell->lb_promise->gameObject->SetActive(promise > 0);
+    cell->ShowGain(gain > 0 ? Utils::SubstatValueFormat(stat, gain) : "",
+                   promise > 0 ? Utils::SubstatValueFormat(stat, promise) : "");
 }
 
 // ---- By themselves

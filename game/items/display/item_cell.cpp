@@ -52,6 +52,18 @@ void ItemCell::ShowAwakening(const IItem& item) {
     InventoryTools::ShowAwakenLevel(item, lb_leftTop, awakenLevelView);
 }
 
+void ItemCell::ShowGain(const std::string& now, const std::string& promised) {
+    constexpr float besideLevel = 13, alone = 32;
+    const bool hasLevel = !lb_leftTop->text.empty() || (awakenLevelView && awakenLevelView->gameObject->ActiveSelf());
+    auto show = [&](const Ref<GameObject>& mark, const std::string& gain) {
+        mark->GetBelow<Label>(true)->text = gain;
+        mark->SetActive(!gain.empty());
+        mark->SetLocalPosition({mark->LocalPosition().x, hasLevel ? besideLevel : alone, 0});
+    };
+    show(wg_statDiff, now);
+    show(lb_promise->gameObject, promised);
+}
+
 void ItemCell::ShowSocketsAndSkills(const Ref<EquipmentCollectData>& item) {
     auto row = table_rune->gameObject;
     int count = item ? std::min(int(item->runeSlots.size()), socketsShown) : 0;

@@ -55,7 +55,8 @@ class ItemCell : public Component {
     void ShowMaterial(CraftingMaterialType type, Rarity rarity, int count);
     void ShowEmpty(EquipmentType slot);  // with the outline of what belongs there
     void ShowEmpty();
-    void ShowSocketsAndSkills(const Ref<EquipmentCollectData>& item);  // as small icons; none hides them
+    void ShowGain(const std::string& now, const std::string& promised);  // over what is worn; each may be empty
+    void ShowSocketsAndSkills(const Ref<EquipmentCollectData>& item);    // as small icons; none hides them
 
 private:
     void Clear();

@@ -1,5 +1,6 @@
 #include "game/items/awakening/awaken_views.h"
 #include "game/items/display/inventory_view.h"
+#include "game/items/display/item_cell.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "tests/unit/items/smithy.h"
 
@@ -24,6 +25,24 @@ TEST_F(Awakening, OffersOnlySpareGearOfItsOwnKind) {
     };
     EXPECT_EQ(offered(InventoryType::ARMOR), CollectDatas{spare});
     EXPECT_TRUE(offered(InventoryType::ACCESORIES).empty());
+}
+
+TEST_F(Awakening, TheGainOfAnImprovedPieceStandsBelowItsLevel) {
+    constexpr float digits = 16;
+    auto piece = Add(EquipmentType::HELMET, Rarity::ULTIMATE);
+    auto cell = Copy(Assets::Load<GameObject>("GUIPrefabs/Equipment/BaseInventoryItem"))->Get<ItemCell>();
+    auto heightOfGain = [&](int enhanceLevel, int awakenExp) {
+        piece->SetEnhanceLevel(enhanceLevel);
+        piece->SetAwakenExp(awakenExp);
+        cell->ShowEquipment(piece);
+        cell->ShowGain("1898", "");
+        return cell->wg_statDiff->LocalPosition().y;
+    };
+    const float alone = heightOfGain(0, 0);
+    EXPECT_LE(heightOfGain(15, 0), alone - digits);
+    EXPECT_LE(heightOfGain(20, 100), alone - digits);
+    EXPECT_EQ(heightOfGain(0, 0), alone);
+    cell->gameObject->Destroy();
 }
 
 TEST_F(Awakening, TakesTwentyAtMostAndAllOrNothing) {
