@@ -255,8 +255,8 @@ class EnhanceAncientPopup : public BasePopup {
         SignalManager::Get<ShowInventorySignal>()->Dispatch(ShowInventoryParameter{
             inventoryView, InventoryType::ANCIENT, rule, EquipmentPowerComparer(), mainAncient->GetCollectID()});
         UpdateSlotCount();
-        if (inventoryView->collectdata.empty()) shortCutFindItem->Show(ShortCutFindItem::FindItemType::ANCIENT);
-        else shortCutFindItem->Hide();
+        if (!inventoryView->collectdata.empty()) shortCutFindItem->Hide();
+        else shortCutFindItem->Show(ShortCutFindItem::FindItemType::ANCIENT, "AWAKEN_NOTHING_SPARE");
     }
     void UpdateSlotCount() { lb_slotcount->text = SlotCountText(); }
 

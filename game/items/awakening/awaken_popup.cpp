@@ -97,8 +97,7 @@ class AwakenEquipmentPopup : public BasePopup {
     void Show(const Ref<IItem>& item) {
         SetActive(true);
         main = item;
-        auto equipment = Cast<EquipmentCollectData>(item);
-        curTab = equipment ? InventoryTypeOf(equipment->configId->EquipmentType) : InventoryType::PET_ALL;
+        curTab = MainTab();
         ActiveTab();
         MaterialContainer->Show(item);
         statContainer->Show(item);
@@ -124,8 +123,8 @@ class AwakenEquipmentPopup : public BasePopup {
         if (!gameObject->Active()) return;
         SignalManager::Get<ShowInventorySignal>()->Dispatch(MaterialList());
         UpdateSlotCount();
-        if (inventoryView->collectdata.empty()) shortCutFindItem->Show(TabOf(curTab).lacking);
-        else shortCutFindItem->Hide();
+        if (!inventoryView->collectdata.empty()) shortCutFindItem->Hide();
+        else ExplainEmptyList();
     }
     void UpdateSlotCount() { lb_slotcount->text = SlotCountText(); }
 
@@ -148,6 +147,18 @@ protected:
     }
 
 private:
+    InventoryType MainTab() const {
+        auto equipment = Cast<EquipmentCollectData>(main);
+        return equipment ? InventoryTypeOf(equipment->configId->EquipmentType) : InventoryType::PET_ALL;
+    }
+    void ExplainEmptyList() {
+        const AwakenTab &shown = TabOf(curTab), &taken = TabOf(MainTab());
+        if (shown.IsForPets()) shortCutFindItem->Show(Lacking::PET, "AWAKEN_NOTHING_SPARE");
+        else if (shown.type == taken.type) shortCutFindItem->Show(shown.lacking, "AWAKEN_NOTHING_SPARE");
+        else
+            shortCutFindItem->Explain(
+                LocalizationText::Format("AWAKEN_TAKES_ONLY", LocalizationText::GetString(taken.title)));
+    }
     // Pets, ancients and all other gear each have tabs of their own.
     void ActiveTab() {
         auto family = [](const AwakenTab& tab) {

@@ -113,7 +113,7 @@ class CraftingPopup : public BasePopup {
         tab_inventory->SetActive(isEquipment);
         lb_hint->text = isEquipment ? "" : LocalizationText::GetString("CRAFTING_HINT_" + ToText(curInventoryTab));
         SignalManager::Get<ShowInventorySignal>()->Dispatch(request);
-        if (inventoryView->collectdata.empty()) shortCutFindItem->Show(Lacking());
+        if (inventoryView->collectdata.empty()) shortCutFindItem->Show(Lacking(), WordsForNone());
         else shortCutFindItem->Hide();
     }
     void OnSalvageItemSuccess() {
@@ -188,6 +188,11 @@ private:
         using enum ShortCutFindItem::FindItemType;
         if (curInventoryTab == InventoryType::RUNE) return RUNE;
         return curInventoryTab == InventoryType::ARMOR ? ARMOR : WEAPON;
+    }
+    const char* WordsForNone() const {
+        if (curInventoryTab == InventoryType::RUNE) return "NO_ORE_RUNE_IN_INVENTORY";
+        return curInventoryTab == InventoryType::CRAFTING_MATERIAL ? "NO_CRAFTING_MATERIAL_IN_INVENTORY"
+                                                                   : "SALVAGE_NOTHING_SPARE";
     }
 
     CraftingTabType curTab = CraftingTabType::CraftEquipment;

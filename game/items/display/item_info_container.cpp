@@ -182,14 +182,20 @@ void ShortCutFindItem::Anchor(const Ref<Widget>& widget) {
     container->UpdateAnchors();
 }
 
-void ShortCutFindItem::Show(FindItemType kind) {
-    gameObject->SetActive(true);
+void ShortCutFindItem::Show(FindItemType kind, const char* words) {
+    Explain(LocalizationText::GetString(words ? words : SourceOf(kind).lack));
     findItemType = kind;
-    lb_shortCut->text = LocalizationText::GetString(SourceOf(kind).lack);
+    btn_shortCut->SetActive(true);
     btn_shortCut->GetBelow<Label>(true)->text =
         LocalizationText::GetString(kind == FindItemType::CRAFTING_MATERIAL ? "SALVAGE" : "MAIN_SCENE_SHOP_CARD");
     btn_shortCut->Get<Button>()->LookUsable(kind == FindItemType::CRAFTING_MATERIAL ||
                                             shop::ShopUtils::IsCardShopUnlocked(false));
+}
+
+void ShortCutFindItem::Explain(std::string words) {
+    gameObject->SetActive(true);
+    lb_shortCut->text = std::move(words);
+    btn_shortCut->SetActive(false);
 }
 
 void ShortCutFindItem::ShortCut() {

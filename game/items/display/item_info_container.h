@@ -87,7 +87,8 @@ class ShortCutFindItem : public Component {
     enum class FindItemType { WEAPON, ARMOR, ACCESSORY, COSMETIC, PET, RUNE, ORE_RUNE, CRAFTING_MATERIAL, ANCIENT };
 
     void Anchor(const Ref<Widget>& widget);
-    void Show(FindItemType kind);
+    void Show(FindItemType kind, const char* words = nullptr);  // words: a key, where the list leaves out some he has
+    void Explain(std::string words);                            // nothing can ever be in this list
     void Hide() { gameObject->SetActive(false); }
 
 protected:
