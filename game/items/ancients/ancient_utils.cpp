@@ -37,8 +37,9 @@ std::string GetSkillFullTitleMinMaxTierAtLevel1(const ChargedAncientSkill& skill
 // Each figure as it is in both rows, or as the range between them.
 static std::string Describe(const SkillRow& low, const SkillRow& high, int level) {
     auto range = [](const std::string& from, const std::string& to) { return from == to ? from : from + "~" + to; };
+    auto seconds = GetSkillExtraStatConfig(config::SkillExtraStatType::cooldown);
     auto power = [&](const SkillRow& row) { return ToText(RoundAway(GetAncientSkillPower(row, level) * 100, 2)); };
-    auto cooldown = [&](const SkillRow& row) { return ToText(RoundAway(GetCooldown(row, level), 1)); };
+    auto cooldown = [&](const SkillRow& row) { return FormatStatValue(*seconds, GetCooldown(row, level), false); };
 
     std::string text = LocalizationText::GetString(low.localizeDescription + "_NEW");
     const auto highStats = GetAncientSkillExtraStats(high, level);

@@ -172,8 +172,7 @@ std::vector<StatContainer> GetStatContainers(const AncientUtils::SkillRow& row, 
         if (row.MinExtraStats[i].Value != row.MaxExtraStats[i].Value)
             stats.push_back({before[i].Type, before[i].Value, after[i].Value, isUp});
     if (row.minCooldown > row.maxCooldown)
-        stats.push_back({SkillExtraStatType::cooldown, std::trunc(GetCooldown(row, cur)),
-                         std::trunc(GetCooldown(row, next)), isUp});
+        stats.push_back({SkillExtraStatType::cooldown, GetCooldown(row, cur), GetCooldown(row, next), isUp});
     return stats;
 }
 
