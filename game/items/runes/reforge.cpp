@@ -74,13 +74,26 @@ std::vector<ShowDiffSkillParameter> ReforgeUtils::GenerateShowDiffSkillParameter
     return lines;
 }
 
+// Of the skill whose place the new one took; 0 where it is one more.
+static int TakeLevel(std::vector<ShowDiffSkillParameter>& gone, const ShowDiffSkillParameter& newSkill) {
+    auto replaced = std::ranges::find(gone, newSkill.skillType, &ShowDiffSkillParameter::skillType);
+    if (replaced == gone.end()) return 0;
+    const int level = replaced->lv;
+    gone.erase(replaced);
+    return level;
+}
+
 ReforgeSkillComparerResult ReforgeUtils::CompareReforgedSkill(const Item& owned, const Item& reforged) {
     ReforgeSkillComparerResult result{GenerateShowDiffSkillParameters(owned),
                                       GenerateShowDiffSkillParameters(reforged)};
     if (!owned) return result;
+    auto gone = result.skillLeft;
+    std::erase_if(gone, [&](auto& skill) {
+        return std::ranges::count(result.skillRight, skill.skillId, &ShowDiffSkillParameter::skillId) > 0;
+    });
     for (auto& line : result.skillRight) {
         auto before = std::ranges::find(result.skillLeft, line.skillId, &ShowDiffSkillParameter::skillId);
-        line.comparerDiff = float(line.lv - (before == result.skillLeft.end() ? 0 : before->lv));
+        line.comparerDiff = float(line.lv - (before == result.skillLeft.end() ? TakeLevel(gone, line) : before->lv));
     }
     return result;
 }

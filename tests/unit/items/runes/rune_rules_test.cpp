@@ -94,16 +94,21 @@ TEST(RuneLists, LeaveOutEmptyStacksAndSortByTypeThenRarity) {
     EXPECT_EQ(ids(RuneInventoryTabType::ORE, MixedRuneComparer), std::vector{6});
 }
 
-TEST(ReforgedSkills, ShowWhatTheyGainedAndNewOnesTheirWholeLevel) {
-    auto owned = Make<EquipmentCollectData>(Make<EquipmentConfigId>(), 1);
-    owned->configId->AddActiveSkill("1_1_1", 2);
-    auto reforged = ReforgeUtils::CloneEquipment(owned);
-    reforged->configId->AdjustActiveSkillLevel(0, 3);
-    reforged->configId->AddActiveSkill("1_1_2", 4);
-    std::vector<float> gains;
-    for (auto& line : ReforgeUtils::CompareReforgedSkill(owned, reforged).skillRight)
-        gains.push_back(line.comparerDiff);
-    EXPECT_EQ(gains, (std::vector<float>{0, 1, 4}));
+TEST(ReforgedSkills, AreMeasuredByThoseWhosePlaceTheyTook) {
+    using Skills = std::vector<std::pair<const char*, int>>;
+    auto pieceWith = [](const Skills& skills) {
+        auto piece = Make<EquipmentCollectData>(Make<EquipmentConfigId>(), 1);
+        for (auto& [id, level] : skills) piece->configId->AddActiveSkill(id, level);
+        return piece;
+    };
+    auto gains = [&](const Skills& before, const Skills& after) {
+        std::vector<float> all;
+        for (auto& line : ReforgeUtils::CompareReforgedSkill(pieceWith(before), pieceWith(after)).skillRight)
+            all.push_back(line.comparerDiff);
+        return all;
+    };
+    EXPECT_EQ(gains({{"1_1_1", 2}}, {{"1_1_1", 3}, {"1_1_2", 4}}), (std::vector<float>{0, 1, 4}));
+    EXPECT_EQ(gains({{"1_1_1", 4}, {"1_1_2", 2}}, {{"1_1_2", 2}, {"1_1_3", 2}}), (std::vector<float>{0, 0, -2}));
 }
 
 }
