@@ -164,7 +164,7 @@ static void SetText(Label& before, Label& after, Label& gain, double from, doubl
     const auto shownBefore = std::int64_t(RoundToEven(from, 0)), shownAfter = std::int64_t(RoundToEven(to, 0));
     const auto more = shownAfter - shownBefore;
     before.text = ToText(shownBefore);
-    after.text = ToText(shownAfter);
+    after.text = more < 0 ? fmt::format("[{}]{}[-]", app::BBcodeColor::STAT_WEAKER, shownAfter) : ToText(shownAfter);
     gain.text = more < 1 ? "" : fmt::format("[{}] (+{})[-]", app::BBcodeColor::STAT_STRONGER, more);
     gain.gameObject->Parent()->SetActive(more >= 1);
 }
