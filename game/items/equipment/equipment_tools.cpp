@@ -31,6 +31,12 @@ void MarkDifferences(const StatLines& left, StatLines& right) {
             line.comparerDiff = line.value - partner->value;
 }
 
+static void AddLosses(const StatLines& left, StatLines& right) {
+    for (auto& line : left)
+        if (std::ranges::count(right, line.type, &ShowSubStatParameter::type) == 0)
+            right.push_back({line.type, -line.value});
+}
+
 ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right) {
     ComparerItemResult result;
     if (left) result.mainLeft = {*GenerateMainStatParameter(left)};
@@ -39,6 +45,7 @@ ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, c
     result.subRight = GetnerateShowSubStatParameters(right);
     MarkDifferences(result.mainLeft, result.mainRight);
     MarkDifferences(result.subLeft, result.subRight);
+    if (right) AddLosses(result.subLeft, result.subRight);
     if (const float gain = GainOnceEnhanced(left, right) - GainOnceEnhanced(right, left); gain != 0) {
         result.mainLeft.push_back({result.mainLeft[0].type, GetEquipmentMainStatFullyEnhanced(*left).value});
         result.mainRight.push_back({result.mainRight[0].type, GetEquipmentMainStatFullyEnhanced(*right).value, gain});

@@ -18,8 +18,9 @@ struct ShowSubStatParameter {
 };
 using StatLines = std::vector<ShowSubStatParameter>;
 
-// A missing item has no lines. Only those of the right one show differences. The main stats have a second line, as they
-// are once fully enhanced, where that turns the verdict round.
+// A missing item has no lines. Only those of the right one show differences; what the left one alone gives ends them,
+// as negative values. The main stats have a second line, as they are once fully enhanced, where that turns the verdict
+// round.
 struct ComparerItemResult {
     StatLines mainLeft, mainRight, subLeft, subRight;
 };
