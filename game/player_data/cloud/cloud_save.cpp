@@ -22,6 +22,8 @@ std::string OutcomeText(const DatabaseAnswer& answer) {
     }
 }
 
+bool IsUnanswered(const std::string& outcome) { return outcome == "Canceled" || outcome.starts_with("Faulted"); }
+
 // ---- Saving
 
 static std::string TextToStore(const Ref<UserData>& account) {

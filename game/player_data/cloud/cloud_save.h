@@ -44,5 +44,6 @@ private:
 
 // "Canceled", "Faulted, exception: …" or nothing: how the database's calls are told of.
 std::string OutcomeText(const DatabaseAnswer& answer);
+bool IsUnanswered(const std::string& outcome);
 
 }
