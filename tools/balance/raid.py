@@ -24,12 +24,12 @@ def monster_row(group, name):
     """The game takes hits * power / (step + power) to fell the hero, and blows * step / (step + power) to fell her."""
     difficulty, row, monster = DIFFICULTIES[name], RAID["monster"][str(group)], MONSTERS[group, 1]
     power, mind = power_of(difficulty["suits"]), on_difficulty(monster["ai"], name, temperaments())
-    steep = RAID["steepness"]
+    steep, armour = RAID["steepness"], RAID["armour"]
     return {
         "level": row["level"], "id": 1, "groupId": group, "type": "boss" if monster["kind"] == "boss" else "mob", "aiTag": f"{mind}_{group}",
         "hitCountToKillHero": round((1 + steep) * difficulty["stands"] * row["stands"]), "step_kill_hero": round(power * steep),
-        "hitCountUntilDie": round((1 + steep) * difficulty["blows"] * row["blows"] * (1 - row["shrugs"])), "step_until_die": round(power / steep),
-        "DamageReduction": row["shrugs"], "physicalDmgReduction": row["blocks"], "magicDmgReduction": row["blocks"], "scale": 1, "MoveSpeed": monster["speed"],
+        "hitCountUntilDie": round((1 + steep) * difficulty["blows"] * row["blows"] * (1 - row["shrugs"]) / armour), "step_until_die": round(power / steep),
+        "DamageReduction": row["shrugs"], "physicalDmgReduction": row["blocks"] / armour, "magicDmgReduction": row["blocks"], "scale": armour, "MoveSpeed": monster["speed"],
         "KnockbackWeight": row["knockback"], "KnockdownWeight": row["knockback"]}
 
 

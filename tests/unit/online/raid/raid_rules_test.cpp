@@ -61,13 +61,23 @@ TEST_F(Raid, TheBossStandsAsManyBlowsAsTheTableSays) {
     auto weak = logic.GenerateLevelStats(*row);
     const Vector2 blowsForWeak = logic.GetHitcount();
     auto stats = player_data::UserDataUtils::GenerateHeroDataWithEquipment(*hero, 25)->GetTotalStats();
-    EXPECT_NEAR(weak->HP, stats->FinalAttack() * double(blowsForWeak.y), 1);
+    EXPECT_NEAR(weak->HP, stats->FinalAttack() * double(blowsForWeak.y) * row->scale, 1);
 
     SetLevel(60);
     RaidMonsterStatsLogic strong(*hero);
     strong.GenerateLevelStats(*row);
     EXPECT_LT(strong.GetHitcount().y, blowsForWeak.y);
     EXPECT_GT(strong.GetHitcount().x, blowsForWeak.x);
+}
+
+TEST_F(Raid, TheBossHardlyStrikesHarderForArmourThatHerMagicIgnores) {
+    SetLevel(60);
+    RaidMonsterStatsLogic logic(*hero);
+    auto row = RaidUtils::GetConfig()->FindMonsterStats(2000001, 1, 1, ScenarioDifficulty::INSANE);
+    const double attack = logic.GenerateLevelStats(*row)->Atk;
+    auto stats = player_data::UserDataUtils::GenerateHeroDataWithEquipment(*hero, 60)->GetTotalStats();
+    const double forHealth = stats->FinalHp() / double(logic.GetHitcount().x);
+    EXPECT_LT(attack, 1.05 * forHealth);
 }
 
 TEST_F(Raid, ADrawTakesWhatIsCertainFirstAndNeverRunsPastThePool) {
