@@ -300,8 +300,10 @@ void KeyFocus::Route() {
     }
     Press();
     Follow();
-    for (auto& key : {enters[0], enters[1], space, action})  // maybe within the frame that has brought the press
-        if (Input::Released(key) && !Input::Held(key)) KeyTouch::LetGo(key);
+    for (auto& key : {enters[0], enters[1], space, action}) {
+        if (Input::Pressed(key)) KeyTouch::NoteMiss(key);
+        if (Input::Released(key) && !Input::Held(key)) KeyTouch::LetGo(key);  // maybe within the frame of the press
+    }
 }
 static Loop::Part part(Loop::Touches, 1, &KeyFocus::Route);
 

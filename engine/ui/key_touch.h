@@ -7,6 +7,7 @@ namespace engine {
 struct KeyTouch {
     static void Hold(const Ref<TouchArea>& area, const std::string& key);
     static void LetGo(const std::string& key);
+    static void NoteMiss(const std::string& key);  // it was pressed, and unless it holds something, in vain
 
     static Vector2 MiddleOf(const Ref<TouchArea>& area);  // in pixels
     static bool Reaches(const Ref<TouchArea>& area);

@@ -52,12 +52,13 @@ static int KeyFinger(const std::string& key) {
 // A fight ends in the midst of blows. Whoever strikes on, by the same key or in the same place, doesn't mean what then
 // opens, until he rests. What he presses elsewhere he means.
 static constexpr double lull = 0.7, lullOfRunners = 1.5;
-static double lastBlowAt = -lull, lastClickAt = 0;  // of sight
-static double lastKeyAt = -lull;                    // the same; of blows and steps by keys
+static double lastBlowAt = -lull;  // of sight; by a finger
+static double lastKeyAt = -lull;   // blow or step by a key
+static double lastClickAt = 0;
 
 struct Place {
     Vector2 middle;
-    float reach = 0;                      // pixels
+    float reach = 0;                      // pixels; a mere key has none
     double struckAt = -longestHammering;  // of sight
     bool Holds(Vector2 position) const { return (position - middle).Length() < reach; }
 };
@@ -66,46 +67,41 @@ static std::map<std::string, Place> controls;  // by their keys; the stick has n
 static bool IsStick(const TouchArea* area) { return area && area->Get<Joystick>(); }
 static bool IsControl(const TouchArea* area) { return area && (!area->key.empty() || IsStick(area)); }
 
-// Whose thumb lies on the stick strikes less often.
-static double Lull() {
+static bool CanStrike() {
+    return KeyTouch::ReachesAny([](TouchArea& area) { return IsControl(&area); });
+}
+
+// Also between the last blow and what tells how it went, when nothing can be pressed.
+static bool IsFightOn() {
+    return std::ranges::any_of(areas, IsControl) &&
+           (CanStrike() || !KeyTouch::ReachesAny([](TouchArea&) { return true; }));
+}
+
+// Whose thumb lies on the stick strikes less often. Who fights by keys means what he clicks meanwhile.
+static bool HasRested(bool byKey) {
     const bool isRunning = std::ranges::any_of(touches, [](auto& touch) { return IsStick(touch.area.Raw()); });
-    return isRunning ? lullOfRunners : lull;
+    return sight - (byKey ? lastKeyAt : lastBlowAt) >= (isRunning ? lullOfRunners : lull);
 }
 
-// Nothing can be pressed between the last blow and what tells how it went. Who fights by keys means what he
-// clicks meanwhile.
-static bool MayStillStrike(bool byKey) {
-    if (sight - (byKey ? std::max(lastBlowAt, lastKeyAt) : lastBlowAt) < Lull()) return true;
-    return std::ranges::any_of(areas, IsControl) && !KeyTouch::ReachesAny([](TouchArea&) { return true; });
-}
-
-static bool IsBlow(int finger, Vector2 position) {
+static bool StrikesOn(int finger, Vector2 position) {
+    constexpr double memory = 2;
     const bool byKey = finger >= firstKeyFinger;
     auto isStruck = [&](auto& control) {
         auto& [key, place] = control;
-        return byKey ? KeyFinger(key) == finger : place.Holds(position);
+        return byKey ? KeyFinger(key) == finger : place.Holds(position) && sight - place.struckAt < memory;
     };
-    return std::ranges::any_of(controls, isStruck) && MayStillStrike(byKey);
-}
-
-// A finger that has struck elsewhere means what it taps here, though a control has lain there.
-static bool StrikesAgain(int finger, Vector2 position) {
-    constexpr double memory = 2;
-    auto isStruck = [position](auto& control) {
-        return control.second.Holds(position) && sight - control.second.struckAt < memory;
-    };
-    return finger >= firstKeyFinger || std::ranges::any_of(controls, isStruck);
+    return !HasRested(byKey) && std::ranges::any_of(controls, isStruck);
 }
 
 static bool IsLeftFromFight(int finger, Vector2 position) {
     auto area = Touches::At(position);
     const double before = std::min(KeyTouch::SeenFor(area), sight - lastClickAt);  // a click may uncover it
-    return !IsControl(area.Raw()) && before < longestHammering && IsBlow(finger, position) &&
-           StrikesAgain(finger, position);
+    return !IsControl(area.Raw()) && before < longestHammering && StrikesOn(finger, position) && !CanStrike();
 }
 
 static void NoteBlow(const Touch& touch) {
-    if (!IsControl(touch.area.Raw()) && !IsBlow(touch.finger, touch.position)) return;
+    const bool isInVain = !touch.area || !touch.area->answersClicks;
+    if (!IsControl(touch.area.Raw()) && !StrikesOn(touch.finger, touch.position) && !(isInVain && IsFightOn())) return;
     (touch.finger >= firstKeyFinger ? lastKeyAt : lastBlowAt) = sight;
     for (auto& [key, place] : controls)
         if (place.Holds(touch.position)) place.struckAt = sight;
@@ -123,12 +119,12 @@ static void NoteControls() {
     }
 }
 
-// Also what is held, and keys while nothing is there to strike.
+// Also by what is held, and by running.
 static void GoOnStriking() {
     for (auto& touch : touches)
         if (IsControl(touch.area.Raw()) && !IsStick(touch.area.Raw())) NoteBlow(touch);
     const bool isKey = std::ranges::any_of(controls, [](auto& control) { return Input::Pressed(control.first); });
-    if ((isKey || Joystick::AreKeysDown()) && MayStillStrike(true)) lastKeyAt = sight;
+    if ((isKey || Joystick::AreKeysDown()) && (!HasRested(true) || IsFightOn())) lastKeyAt = sight;
 }
 
 static void End(int finger, bool mayClick);
@@ -329,6 +325,14 @@ void KeyTouch::Hold(const Ref<TouchArea>& area, const std::string& key) {
 }
 
 void KeyTouch::LetGo(const std::string& key) { End(KeyFinger(key), true); }
+
+void KeyTouch::NoteMiss(const std::string& key) {
+    if (Find(KeyFinger(key))) return;
+    NoteTouch();
+    if (!IsFightOn()) return;
+    controls.try_emplace(key);
+    lastKeyAt = sight;
+}
 
 Vector2 KeyTouch::MiddleOf(const Ref<TouchArea>& area) {
     auto camera = Camera::For(area->gameObject->layer);

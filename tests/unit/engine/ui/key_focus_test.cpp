@@ -142,6 +142,15 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     for (Vector2 elsewhere : {Vector2{0, 0}, {500, -200}}) {
         endsWith([&] { tap({400, -200}); });
         EXPECT_EQ(tap(elsewhere), "result ") << "where he has not struck he means it";
+        Run(0.2);
+        EXPECT_EQ(tap(elsewhere), "result ") << "and what he means is no blow";
+    }
+
+    for (auto* key : {"Return", "Space"}) {
+        endsWith([&] { Key(key); });
+        for (int i = 0; i < 3; ++i) EXPECT_EQ(Key(key), "") << "in vain in the fight, too: " << key;
+        Run(0.5);
+        EXPECT_EQ(Key(key), "result ") << key;
     }
 }
 

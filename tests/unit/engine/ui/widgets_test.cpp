@@ -1,3 +1,4 @@
+#include "engine/ui/key_focus.h"
 #include "engine/ui/text_mark.h"
 #include "tests/unit/stage.h"
 
@@ -166,6 +167,25 @@ TEST_F(Touching, HammeredThroughAChangeOfSceneClickNothingUntilTheyRest) {
     Run(0.4);
     Tap({});
     EXPECT_EQ(Log(), "button+button-button!") << "one tap that is meant is answered at once";
+
+    auto enter = [this] {
+        Input::KeyDown("Return");
+        Frame();
+        Input::KeyUp("Return");
+        Frame();
+    };
+    panel->SetActive(false);
+    enter();
+    open("Home");
+    panel->GetBelow<TouchArea>()->gameObject->Add<NextStep>();
+    for (int i = 0; i < 5; ++i) {
+        Run(0.2);
+        enter();
+    }
+    EXPECT_EQ(Log().find('!'), std::string::npos) << "nor does a key that has met nothing before";
+    Run(0.4);
+    enter();
+    EXPECT_EQ(Log(), "button+button-button!");
 }
 
 TEST_F(Touching, AreToldToAllBeforeTheObjectItself) {
