@@ -113,8 +113,8 @@ class CraftingPopup : public BasePopup {
         tab_inventory->SetActive(isEquipment);
         lb_hint->text = isEquipment ? "" : LocalizationText::GetString("CRAFTING_HINT_" + ToText(curInventoryTab));
         SignalManager::Get<ShowInventorySignal>()->Dispatch(request);
-        if (inventoryView->collectdata.empty()) shortCutFindItem->Show(Lacking(), WordsForNone());
-        else shortCutFindItem->Hide();
+        if (!inventoryView->collectdata.empty()) shortCutFindItem->Hide();
+        else shortCutFindItem->Show(Lacking(), isEquipment ? "SALVAGE_NOTHING_SPARE" : nullptr);
     }
     void OnSalvageItemSuccess() {
         salvageView->UpdateData();
@@ -186,13 +186,14 @@ private:
     }
     ShortCutFindItem::FindItemType Lacking() const {
         using enum ShortCutFindItem::FindItemType;
-        if (curInventoryTab == InventoryType::RUNE) return RUNE;
-        return curInventoryTab == InventoryType::ARMOR ? ARMOR : WEAPON;
-    }
-    const char* WordsForNone() const {
-        if (curInventoryTab == InventoryType::RUNE) return "NO_ORE_RUNE_IN_INVENTORY";
-        return curInventoryTab == InventoryType::CRAFTING_MATERIAL ? "NO_CRAFTING_MATERIAL_IN_INVENTORY"
-                                                                   : "SALVAGE_NOTHING_SPARE";
+        switch (curInventoryTab) {
+            case InventoryType::ARMOR: return ARMOR;
+            case InventoryType::ACCESORIES: return ACCESSORY;
+            case InventoryType::ANCIENT: return ANCIENT;
+            case InventoryType::RUNE: return ORE_RUNE;
+            case InventoryType::CRAFTING_MATERIAL: return CRAFTING_MATERIAL;
+            default: return WEAPON;
+        }
     }
 
     CraftingTabType curTab = CraftingTabType::CraftEquipment;
