@@ -11,14 +11,15 @@ using battle::BattleMode;
 using items::BoostItemType;
 using player_data::PreferenceStore;
 
-static bool RaidAllowsPotions() {
+bool AllowsPotions(BattleMode battleMode) {
+    if (battleMode != BattleMode::RaidBoss) return battleMode != BattleMode::Arena;
     auto& mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic();
     return mode->CurrentlyEnterDungeonInfo()->GetDifficulty() < config::ScenarioDifficulty::HELL;
 }
 
 bool IsUsedBoostItem(BoostItemType type, BattleMode battleMode) {
     bool isPotion = type == BoostItemType::HpPotion;
-    if (battleMode == BattleMode::RaidBoss) return isPotion && RaidAllowsPotions();
+    if (battleMode == BattleMode::RaidBoss) return isPotion && AllowsPotions(battleMode);
     if (battleMode == BattleMode::Arena) return false;
     if (battleMode == BattleMode::BloodyTower && !isPotion) return false;
     bool isBonus = type == BoostItemType::BonusExpGainTicket || type == BoostItemType::BonusSoulGainTicket;

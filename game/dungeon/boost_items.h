@@ -6,6 +6,7 @@
 // The switches that say which potions and tickets the player takes into a battle. They are kept on the device.
 namespace dungeon {
 
+bool AllowsPotions(battle::BattleMode battleMode);
 bool IsUsedBoostItem(items::BoostItemType type, battle::BattleMode battleMode);  // with the mode's own rules
 void SetUseBoostItem(items::BoostItemType type, bool isUse);
 bool CanGainExp(const player_data::MainCharacterData& hero);   // not at the top level, where no ticket for it is spent

@@ -3,11 +3,13 @@
 #include "game/app/signals.h"
 #include "game/app/time_utils.h"
 #include "game/config/stat_block.h"
+#include "game/dungeon/boost_items.h"
 #include "game/dungeon/dungeon_data_manager.h"
 #include "game/dungeon/hell_mode.h"
 #include "game/dungeon/popups/popup_helpers.h"
 #include "game/dungeon/results/run_end.h"
 #include "game/dungeon/run/dungeon_context.h"
+#include "game/items/awakening/awakening.h"
 #include "game/items/bag/bag_signals.h"
 #include "game/items/equipment/equipment_tools.h"
 #include "game/items/equipment/item_logic.h"
@@ -47,8 +49,8 @@ class DungeonLoseGuideView : public Component {
         const bool better = !!BetterThanHeWears();
         objEquipmentAvailable->SetActive(better);
         objEquipmentNotAvailable->SetActive(!better);
-        objEquipmentNotAvailable->Get<Label>()->text =
-            LocalizationText::GetString(CanEnhance(*hero) ? "LOSE_GUIDE_ENHANCE" : "LOSE_GUIDE_FIND_GEAR");
+        objEquipmentNotAvailable->Get<Label>()->text = LocalizationText::GetString(AdviceOnGear(*hero));
+        btnPotion->SetActive(AllowsPotions(RunningMode()->BattleMode()));
         btnSkill->SetActive(items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0);
         grid->Reposition();
     }
@@ -72,15 +74,18 @@ private:
         return isStronger ? change : nullptr;
     }
 
-    static bool CanEnhance(const MainCharacterData& hero) {
+    // What his best gear still lacks, in the order of the steps.
+    static const char* AdviceOnGear(const MainCharacterData& hero) {
+        bool canAwaken = false;
         for (auto& [slot, worn] : hero._characterEquippedEquipmentData->equippedEquipmentData) {
             auto item = hero.inventoryData->GetEquipmentCollectData(worn);
             if (!item || item->configId->EquipmentType >= items::EquipmentType::COSMETIC_WEAPON) continue;
             if (!items::EquipmentTools::IsMaxEnhanceLevel(item->enhanceLevel(), item->configId->EquipmentType,
                                                           item->Tier(), item->Rarity()))
-                return true;
+                return "LOSE_GUIDE_ENHANCE";
+            canAwaken |= items::CanBeAwakened(*item);
         }
-        return false;
+        return canAwaken ? "LOSE_GUIDE_AWAKEN" : "LOSE_GUIDE_CHECK_GEAR";
     }
 
     static bool HasLessonFor(tutorial::TutorialKey key) {

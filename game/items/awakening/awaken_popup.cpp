@@ -33,8 +33,6 @@ using ui_services::BasePopup;
 using ui_services::PopupCamera;
 using Lacking = ShortCutFindItem::FindItemType;
 
-constexpr int enhanceLevelToAwaken = 20;
-
 Ref<AwakenEquipmentMaterialData> Selection() { return Service::Get<AwakenEquipmentMaterialData>(); }
 
 struct AwakenTab {
@@ -263,8 +261,7 @@ protected:
     bool IsValid(const Ref<IItem>& item) override {
         auto equipment = Cast<EquipmentCollectData>(item);
         if (equipment && equipment->configId->EquipmentType == EquipmentType::ANCIENT) return false;
-        return item->enhanceLevel() >= enhanceLevelToAwaken &&
-               EquipmentTools::GetAwakenLv(*item) < EquipmentTools::GetAwakenMaxLevel();
+        return CanBeAwakened(*item);
     }
     void OnShow(const Ref<IItem>& item) override { equipmentCollectData = item; }
     void OnClickButton(Ref<GameObject>) override {

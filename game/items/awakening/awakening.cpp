@@ -16,6 +16,12 @@ using Materials = std::vector<Ref<IItem>>;
 
 static Ref<IItemLogic> LogicOf(const Ref<IItem>& item) { return GetIItemLogic(item->EnhanceItemType()); }
 
+bool CanBeAwakened(const IItem& item) {
+    constexpr int leastEnhanced = 20;
+    return item.enhanceLevel() >= leastEnhanced &&
+           EquipmentTools::GetAwakenLv(item) < EquipmentTools::GetAwakenMaxLevel();
+}
+
 static int RawExp(const Ref<IItem>& main, const Materials& materials) {
     std::int64_t sum = 0;
     for (auto& material : materials) sum += LogicOf(main)->GetEquipmentAwakenMaterialExp(material);

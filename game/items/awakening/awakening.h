@@ -31,6 +31,7 @@ public:
     Ref<IItem> equipmentCollectData;
 };
 
+bool CanBeAwakened(const IItem& item);                          // so far enhanced, and not at the top
 int GetAwakenPrice(const Ref<IItem>& main, int materialCount);  // soul
 
 // The current hero's equipment on this tab that `main` can take in: of its kind, and neither worn nor locked.
