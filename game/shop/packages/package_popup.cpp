@@ -100,6 +100,7 @@ void BundlePackageOneProductPopup::OnDisable() {
 
 void BundlePackageOneProductPopup::ShowContents(const player_data::ItemList& rewards) {
     EquipmentContainer->Show(rewards);
+    buttonTest->SetActive(EquipmentContainer->HasLooksToTry());
     Service::Get<PackagePlayTestData>()->PackageInfo = parameter;
 }
 

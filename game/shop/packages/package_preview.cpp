@@ -188,6 +188,10 @@ void BundlePackageOneProductEquipmentContainer::OnModelLoaded(Ref<GameObject> mo
 
 void BundlePackageOneProductEquipmentContainer::Hide() { battle::ClearModel(battle::GetCharacterModelRoot2()); }
 
+bool BundlePackageOneProductEquipmentContainer::HasLooksToTry() const {
+    return MyPetPick || std::ranges::any_of(cosmetic, [](auto& slot) { return bool(slot.second.EquipmentConfigId); });
+}
+
 void BundlePackageOneProductEquipmentContainer::Try() {
     dungeon::CosmeticTestData looks{battle::DisplayCharacterInfo::Of(*UserDataUtils::GetMainCharacterData()), {}};
     looks.cosmeticWeapon = looks.cosmeticHelmet = looks.cosmeticChestArmor = {};

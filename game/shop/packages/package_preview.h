@@ -37,7 +37,8 @@ class BundlePackageOneProductEquipmentContainer : public Component {
 
     void Show(const player_data::ItemList& rewards);
     void Hide();
-    void Try();  // in a dungeon
+    bool HasLooksToTry() const;  // costumes or a pet; in a try he keeps his own gear
+    void Try();                  // in a dungeon
 
 protected:
     void OnCreate() override;
