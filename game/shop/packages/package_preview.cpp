@@ -171,10 +171,12 @@ static void DressIn(battle::DisplayCharacterInfo& looks, const PackagePlayTestDa
 
 void BundlePackageOneProductEquipmentContainer::ShowModel() {
     Hide();
-    battle::DisplayCharacterInfo looks;
-    DressIn(looks, equipment);
-    DressIn(looks, cosmetic);
     auto hero = UserDataUtils::GetMainCharacterData();
+    auto seen = equipment;
+    std::erase_if(seen, [&](auto& slot) { return !hero->_characterEquippedEquipmentData->IsEnableVisual(slot.first); });
+    battle::DisplayCharacterInfo looks;
+    DressIn(looks, seen);
+    DressIn(looks, cosmetic);
     battle::LoadModelReview(hero->groupId, hero->subId, looks, Make<battle::UiLoadModelLogic>(modelRoot),
                             {this, &BundlePackageOneProductEquipmentContainer::OnModelLoaded});
 }

@@ -34,7 +34,8 @@ using Marks = std::array<std::size_t, 64>;
 Marks& marks = Shared<Marks>();
 
 std::string LookOfModel() {
-    auto model = battle::GetCharacterModelRoot()->Child(0);
+    auto model = battle::GetCharacterModelRoot2()->Child(0);  // above a screen that has one too
+    if (!model) model = battle::GetCharacterModelRoot()->Child(0);
     if (!model) Fail("no hero is on display");
     std::string look;
     for (auto& surface : model->AllBelow<Surface>()) look += surface->mesh->name + " ";
