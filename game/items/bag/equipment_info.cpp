@@ -45,8 +45,7 @@ void EquipmentSubstatView::Show(const ShowSubStatParameter& line) {
 void EquipmentSubstatView::ShowMainStat(const ShowSubStatParameter& line) {
     lb_title->text = Utils::GetStatTypeLocalize(line.type);
     lb_value->text = Utils::SubstatValueFormat(line.type, line.value);
-    const std::string amount = Utils::SubstatValueFormat(line.type, line.comparerDiff);
-    ShowDifference(amount == "0" ? 0 : line.comparerDiff, amount, "");
+    ShowDifference(line.comparerDiff, Utils::SubstatValueFormat(line.type, line.comparerDiff), "");
 }
 
 void EquipmentSubstatView::ShowDifference(float difference, const std::string& amount, const std::string& unit) {

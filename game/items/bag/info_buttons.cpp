@@ -6,7 +6,6 @@
 #include "game/items/bag/bag_signals.h"
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_info_container.h"
-#include "game/items/display/item_texts.h"
 #include "game/items/equipment/equipment_signals.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/tutorial/anchors.h"
@@ -184,10 +183,8 @@ class EquipmentInfoEquipSlotButton : public ItemButton {
     }
 
     std::string GainText() const {
-        const auto lines = LogicOf(equipmentCollectData)->CompareItem(WornIn(slotType), equipmentCollectData);
-        const auto& stat = lines.mainRight.front();
-        const float gain = lines.mainLeft.empty() ? stat.value : stat.comparerDiff;
-        return (gain > 0 ? "+" : "") + Utils::SubstatValueFormat(stat.type, gain);
+        const int gain = EquipmentTools::GainOver(WornIn(slotType), *Cast<EquipmentCollectData>(equipmentCollectData));
+        return (gain > 0 ? "+" : "") + ToText(gain);
     }
 
     void Click() override {

@@ -43,7 +43,7 @@ ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, c
     if (right) result.mainRight = {*GenerateMainStatParameter(right)};
     result.subLeft = GetnerateShowSubStatParameters(left);
     result.subRight = GetnerateShowSubStatParameters(right);
-    MarkDifferences(result.mainLeft, result.mainRight);
+    if (left && right) result.mainRight[0].comparerDiff = float(GainOver(left, *right));
     MarkDifferences(result.subLeft, result.subRight);
     if (right) AddLosses(result.subLeft, result.subRight);
     if (const float gain = GainOnceEnhanced(left, right) - GainOnceEnhanced(right, left); gain != 0) {

@@ -213,6 +213,8 @@ TEST_F(Wearing, OfTwoAlikePiecesOnlyOneIsTheStronger) {
     auto richer = Own(Piece(RING, std::trunc(strength), {{3, BONUS_HP}}));
     EXPECT_TRUE(IsEquipmentStronger(awakened, richer));
     EXPECT_FALSE(IsEquipmentStronger(richer, awakened)) << "they would take turns";
+    EXPECT_EQ(ComparerTwoEquipment(awakened, richer).mainRight.at(0).comparerDiff, GainOver(awakened, *richer))
+        << "panel and arrow tell the same";
 }
 
 TEST_F(Wearing, OnlyTheRightItemShowsDifferences) {
