@@ -1,10 +1,13 @@
 #include "game/items/display/inventory_view.h"
 #include "game/app/feature.h"
 #include "game/items/display/item_cell.h"
+#include "game/items/equipment/item_logic.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/items/inventory.h"
 
 namespace items {
+
+using player_data::UserDataUtils;
 
 static const Registered<BaseInventoryItemView, AbstractInventoryView> views;
 
@@ -19,11 +22,17 @@ void BaseInventoryItemView::Tapped() {
     if (collectData && IsCanClick()) Click();
 }
 
+static bool IsLocked(const Ref<ICollectData>& listed) {
+    const auto item = Cast<IItem>(listed);
+    return item && GetIItemLogic(item->EnhanceItemType())->IsLocked(*UserDataUtils::GetMainCharacterData(), item);
+}
+
 void BaseInventoryItemView::Show(const Ref<ICollectData>& item) {
     if (!item) return Hide();
     collectData = item;
     collectType = item->collectType();
     gameObject->SetActive(true);
+    Cell()->icon_lock->SetActive(IsLocked(item));
     OnShow(item);
     CheckOverLay();
 }
@@ -91,7 +100,7 @@ void AbstractInventoryView::MoveToItemCollectID(int collectID) {
 }
 
 static CollectList OwnedItems(const ShowInventoryParameter& request) {
-    auto& inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    auto& inventory = UserDataUtils::GetMainCharacterData()->inventoryData;
     CollectDataComparer order = request.comparer;
     if (!order) order = [](auto& x, auto& y) { return x->GetCollectID() - y->GetCollectID(); };
     using enum InventoryType;
