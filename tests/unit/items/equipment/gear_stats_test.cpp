@@ -6,6 +6,7 @@
 #include "game/config/items/generation_tables.h"
 #include "game/config/items/stat_aggregation.h"
 #include "game/config/items/rune_tables.h"
+#include "game/items/bag/bag_dialogs.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
@@ -229,6 +230,18 @@ TEST_F(Wearing, OnlyTheRightItemShowsDifferences) {
     EXPECT_EQ(result.subLeft.at(0).comparerDiff, 0);
     EXPECT_TRUE(ComparerTwoEquipment(left, nullptr).subRight.empty());
     EXPECT_TRUE(ComparerTwoEquipment(nullptr, right).mainLeft.empty());
+}
+
+TEST_F(Wearing, TheBestIsOfferedWithItsLossesInRed) {
+    Wear(Piece(WEAPON, 50, {{90, BONUS_HP}}));
+    Own(Piece(WEAPON, 60));
+    const auto best = GetListequipmentStrongerThanCurrentEquippedEquipment(*hero);
+    auto popup = Copy(Assets::Load<GameObject>("GUIPrefabs/Equipment/AutoEquipEquipmentPopup"));
+    auto view = popup->Get<AutoEquipEquipmentPopup>();
+    view->Show(Make<AutoEquipEquipmentToCharacterParameter>(best, Equipments(), nullptr));
+    EXPECT_TRUE(view->lb_hp_after->text.starts_with("[A7000CFF]")) << view->lb_hp_after->text;
+    EXPECT_FALSE(view->lb_attack_after->text.starts_with("["));
+    popup->Destroy();
 }
 
 TEST_F(Wearing, ABetterMakeIsSeenBehindAnEnhancedPiece) {
