@@ -83,14 +83,17 @@ static bool HasRested(bool byKey) {
     return sight - (byKey ? lastKeyAt : lastBlowAt) >= (isRunning ? lullOfRunners : lull);
 }
 
+using Control = std::pair<const std::string, Place>;
+static bool IsBy(int finger, Vector2 position, const Control& control) {
+    return finger >= firstKeyFinger ? KeyFinger(control.first) == finger : control.second.Holds(position);
+}
+
 static bool StrikesOn(int finger, Vector2 position) {
     constexpr double memory = 2;
-    const bool byKey = finger >= firstKeyFinger;
     auto isStruck = [&](auto& control) {
-        auto& [key, place] = control;
-        return byKey ? KeyFinger(key) == finger : place.Holds(position) && sight - place.struckAt < memory;
+        return IsBy(finger, position, control) && sight - control.second.struckAt < memory;
     };
-    return !HasRested(byKey) && std::ranges::any_of(controls, isStruck);
+    return !HasRested(finger >= firstKeyFinger) && std::ranges::any_of(controls, isStruck);
 }
 
 static bool IsLeftFromFight(int finger, Vector2 position) {
@@ -103,8 +106,8 @@ static void NoteBlow(const Touch& touch) {
     const bool isInVain = !touch.area || !touch.area->answersClicks;
     if (!IsControl(touch.area.Raw()) && !StrikesOn(touch.finger, touch.position) && !(isInVain && IsFightOn())) return;
     (touch.finger >= firstKeyFinger ? lastKeyAt : lastBlowAt) = sight;
-    for (auto& [key, place] : controls)
-        if (place.Holds(touch.position)) place.struckAt = sight;
+    for (auto& control : controls)
+        if (IsBy(touch.finger, touch.position, control)) control.second.struckAt = sight;
 }
 
 // They are out of the cameras' sight before anything tells how it went.
@@ -330,8 +333,7 @@ void KeyTouch::NoteMiss(const std::string& key) {
     if (Find(KeyFinger(key))) return;
     NoteTouch();
     if (!IsFightOn()) return;
-    controls.try_emplace(key);
-    lastKeyAt = sight;
+    controls[key].struckAt = lastKeyAt = sight;
 }
 
 Vector2 KeyTouch::MiddleOf(const Ref<TouchArea>& area) {

@@ -146,6 +146,15 @@ TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
         EXPECT_EQ(tap(elsewhere), "result ") << "and what he means is no blow";
     }
 
+    endsWith([&] {
+        Key("Return");
+        for (int i = 0; i < 5; ++i) Key("J");
+    });
+    Input::KeyDown("D");
+    Run(0.5);
+    EXPECT_EQ(Key("Return"), "result ") << "he has long struck by another key";
+    Input::KeyUp("D");
+
     for (auto* key : {"Return", "Space"}) {
         endsWith([&] { Key(key); });
         for (int i = 0; i < 3; ++i) EXPECT_EQ(Key(key), "") << "in vain in the fight, too: " << key;
