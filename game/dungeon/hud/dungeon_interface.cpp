@@ -171,9 +171,17 @@ void DungeonInterfaceView::OnFrame() {
     BattleInterfaceView::OnFrame();
     if (auto run = DungeonService::Data()) lb_time->text = app::TimeUtils::TimeToString(run->GetTimePlayed(), false);
     const bool isTimed = !DungeonService::Data() || !DungeonService::Data()->IsTutorial();
-    lb_time->alpha = isTimed && !(countdown && countdown->IsTheClock()) ? 1 : 0;
+    lb_time->alpha = isTimed ? 1 : 0;
+    MakeRoomForCountdown();
     FadeTitle();
     if (isDecided) StepAside();
+}
+
+void DungeonInterfaceView::MakeRoomForCountdown() {
+    constexpr float alone = -56, above = -36;
+    auto place = lb_time->gameObject->LocalPosition();
+    place.y = countdown && countdown->IsShown() ? above : alone;
+    lb_time->gameObject->SetLocalPosition(place);
 }
 
 void DungeonInterfaceView::FadeTitle() {

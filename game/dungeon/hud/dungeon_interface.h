@@ -121,6 +121,7 @@ protected:
     void OnFrame() override;
 
 private:
+    void MakeRoomForCountdown();
     void FadeTitle();
     void StepAside();  // the last blow has the picture to itself
 

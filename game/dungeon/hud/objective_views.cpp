@@ -180,8 +180,8 @@ void DungeonStageLosingConditionView::OnCreate() {
     DungeonService::Data()->ListenOnUpdate({this, &DungeonStageLosingConditionView::OnDungeonUpdate});
 }
 
-// One clock at a time. In the adventure the time played earns a star, and the limit is far away for most of a stage.
-bool DungeonStageLosingConditionView::IsTheClock() const {
+// In the adventure the limit is far away for most of a stage.
+bool DungeonStageLosingConditionView::IsShown() const {
     constexpr float lastMinute = 60;
     auto mode = app::Service::Get<app::GameStaticData>()->GetBattleModeLogic()->BattleMode();
     return container->ActiveSelf() && (isShort || time <= lastMinute || mode != battle::BattleMode::Adventure);
@@ -198,11 +198,11 @@ void DungeonStageLosingConditionView::EnterStage(const Configs::Stage& stage) {
     isShort = time <= shortStage;
     container->SetActive(time > 0);
     ShowTimeLeft();
-    if (IsTheClock()) PlayEffectTime(int(time));
+    if (IsShown()) PlayEffectTime(int(time));
 }
 
 void DungeonStageLosingConditionView::ShowTimeLeft() {
-    plate->alpha = lb_time->alpha = IsTheClock() ? 1 : 0;
+    plate->alpha = lb_time->alpha = IsShown() ? 1 : 0;
     lb_time->text =
         LocalizationText::Format("DUNGEON_STAGE_LOSING_BY_TIME_FORMAT", app::TimeUtils::TimeToString(int(time), false));
 }

@@ -69,7 +69,7 @@ class DungeonStageLosingConditionView : public View {
     void EnterStage(const Configs::Stage& stage);
     void OnDungeonUpdate(float deltaTime);
     float TimeLeft() const { return time; }
-    bool IsTheClock() const;  // it stands in place of the time played
+    bool IsShown() const;  // below the time played
     void OnClearStage() { container->SetActive(false); }
 
 protected:
