@@ -91,6 +91,7 @@ void DungeonWinBonusRewardContainer::OnCreate() {
 void DungeonWinBonusRewardContainer::Show(const Ref<DungeonWinParameter>& result) {
     gameObject->SetActive(true);
     parameter = result;
+    WarnOfLeaving();
     btn_exp->Multiple(NextExpRate() + 1);
     btn_soul->Multiple(NextSoulRate() + 1);
     btn_exp->lb_multiple->text += " " + LocalizationText::GetString("ITEM_TYPE_EXP");
@@ -110,6 +111,18 @@ void DungeonWinBonusRewardContainer::ShowItemOffer() {
 
 void DungeonWinBonusRewardContainer::HideButton(BonusItemType type) {
     if (auto button = ButtonOf(type)) button->SetActive(false);
+    WarnOfLeaving();
+}
+
+void DungeonWinBonusRewardContainer::Hide() {
+    gameObject->SetActive(false);
+    WarnOfLeaving();
+}
+
+void DungeonWinBonusRewardContainer::WarnOfLeaving() {
+    using enum BonusItemType;
+    lb_leave->SetActive(
+        std::ranges::any_of(std::array{Exp, Soul, Item}, [this](auto type) { return ButtonOf(type)->Active(); }));
 }
 
 Ref<GameObject> DungeonWinBonusRewardContainer::ButtonOf(BonusItemType type) const {

@@ -19,16 +19,18 @@ class DungeonWinBonusRewardContainer : public Component {
     FIELD(Ref<Sprite>, sp_icon);
     FIELD(Ref<Sprite>, sp_quality);
     FIELD(Ref<Label>, lb_name);
+    FIELD(Ref<GameObject>, lb_leave);  // above the ways out, as long as an offer is open
 
     void Show(const Ref<DungeonWinParameter>& result);
     void HideButton(BonusItemType type);
-    void Hide() { gameObject->SetActive(false); }
+    void Hide();
 
 protected:
     void OnCreate() override;
 
 private:
     void ShowItemOffer();
+    void WarnOfLeaving();
     Ref<GameObject> ButtonOf(BonusItemType type) const;
     Ref<DungeonWinParameter> parameter;
 };
