@@ -6,6 +6,8 @@
 #include "game/items/display/item_icons.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/display/reward_views.h"
+#include "game/items/runes/rune_utils.h"
+#include "game/lobby/feature_unlock.h"
 #include "game/ui_services/sound_manager.h"
 
 namespace items {
@@ -20,6 +22,13 @@ using ui_services::UISfx;
 static const Registered<RewardReceivePopup> popups;
 
 static constexpr float leastIconHeight = 68;  // a smaller one is lost in the frame
+
+std::string TellWhereToFind(const ItemInfo& item) {
+    if (item.type == ItemType::Pet && !lobby::FeatureUtils::IsUnlockFeature(app::FeatureName::Pet))
+        return LocalizationText::GetString("PETS_WAIT");
+    const std::string gate = item.type == ItemType::Rune ? GetRuneGate() : "";
+    return gate.empty() ? "" : LocalizationText::Format("RUNES_WAIT", gate);
+}
 
 void RewardReceivePopup::OnCreate() {
     BasePopup::OnCreate();
@@ -39,6 +48,7 @@ void RewardReceivePopup::Begin(bool isItem, bool withFanfare, Callback<> whenHid
 void RewardReceivePopup::Show(const Ref<ItemInfo>& item, Callback<> whenHidden) {
     Begin(true, true, std::move(whenHidden));
     sp_bg->sprite = "bg_7";
+    lb_about->text = TellWhereToFind(*item);
     InterfaceUtils::ShowReceivedItem(item, {lb_desc, lb_tier, {}, {}, sp_icon, sp_quality, sp_bg, wg_tier},
                                      {.autoResize = true});
     const float zoom = std::max(1.0f, leastIconHeight / float(sp_icon->height));

@@ -21,6 +21,9 @@ class ShowRewardReceivePopupSignal : public Signal<Ref<player_data::ItemInfo>, C
 class ShowMultiRewardReceivePopupSignal : public Signal<player_data::ItemList, Callback<>> {};
 class ShowNotifyUnlockNewFeatureSignal : public Signal<ShowNotifyUnlockNewFeatureParameter> {};
 
+// Runes and pets may come before the main screen leads to them. Empty for others, and once it does.
+std::string TellWhereToFind(const player_data::ItemInfo& item);
+
 // Announces one item, skill or feature, until the player taps. Another announcement replaces it with its callback.
 class RewardReceivePopup : public ui_services::BasePopup {
     RECORD(RewardReceivePopup, ui_services::BasePopup)

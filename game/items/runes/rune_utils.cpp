@@ -4,6 +4,7 @@
 #include "game/app/localization.h"
 #include "game/items/display/item_texts.h"
 #include "game/items/display/number_texts.h"
+#include "game/lobby/feature_unlock.h"
 #include "game/records/saturated.h"
 #include "game/ui_services/pick_by_rate.h"
 
@@ -11,6 +12,11 @@ namespace items {
 using player_data::Saturated;
 
 static constexpr int unaffordable = 99'999'999;
+
+std::string GetRuneGate() {
+    constexpr auto runes = app::FeatureName::Rune;
+    return lobby::FeatureUtils::IsUnlockFeature(runes) ? "" : lobby::FeatureUtils::GetMapUnlockPlace(runes);
+}
 
 RuneUtils::Table RuneUtils::GetRuneConfig() { return config::GetConfig<config::RuneConfig>(); }
 

@@ -37,6 +37,9 @@ public:
     static Ref<Rune> GenerateRandomRune(int randomRuneId, const Ref<config::RandomRuneConfig>& table);
 };
 
+// Chests and cards bring runes before they can be set: after which dungeon, such as "2-1", or empty once they can.
+std::string GetRuneGate();
+
 void MarkAsNew(RuneType type);  // lights the badge of its type, or that of all ores
 
 // Draws a type, then a rarity.

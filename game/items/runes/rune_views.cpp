@@ -110,11 +110,8 @@ static bool HasEffect(EquipmentType type, const RuneSlot& slot) {
     return !slot.IsEmpty() && RuneUtils::GetRuneConfig()->FindStat(slot.runeType, slot.runeRarity, type);
 }
 
-// Chests and cards bring runes before they can be set.
 static std::string DescribeEmpty() {
-    using lobby::FeatureUtils;
-    constexpr auto runes = app::FeatureName::Rune;
-    const std::string gate = FeatureUtils::IsUnlockFeature(runes) ? "" : FeatureUtils::GetMapUnlockPlace(runes);
+    const std::string gate = GetRuneGate();
     if (gate.empty()) return LocalizationText::GetString("EMPTY_RUNE_SLOT");
     return LocalizationText::Format("CLOSED_RUNE_SLOT", gate);
 }

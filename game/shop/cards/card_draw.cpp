@@ -2,6 +2,7 @@
 #include "game/app/feature.h"
 #include "game/app/signals.h"
 #include "game/config/shop/shop_products.h"
+#include "game/items/rewards/reward_popup.h"
 #include "game/records/saturated.h"
 #include "game/shop/purchase_confirm.h"
 #include "game/shop/shop_utils.h"
@@ -51,6 +52,7 @@ void DrawShopBoughtPopup::Clear() {
     cards.clear();
     for (auto& part : {pack->gameObject, burst, closeBtn, closeBtnLarge, openAllBtn, btnBuyMore})
         part->SetActive(false);
+    lb_about->text.clear();
 }
 
 void DrawShopBoughtPopup::TakeItems(Items items) {
@@ -145,6 +147,7 @@ void DrawShopBoughtPopup::ShowDoneButtons() {
     openAllBtn->SetActive(false);
     closeBtn->SetActive(true);
     closeBtnLarge->SetActive(true);
+    lb_about->text = items::TellWhereToFind(*cardItems.front());
     const auto& product = parameter.ProductInfo;
     btnBuyMore->SetActive(bool(product));
     if (!product) return;

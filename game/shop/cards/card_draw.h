@@ -19,6 +19,7 @@ class DrawShopBoughtPopup : public ui_services::BasePopup {
     FIELD(Ref<GameObject>, closeBtnLarge);  // around the cards
     FIELD(Ref<GameObject>, openAllBtn);
     FIELD(Ref<GameObject>, btnBuyMore);
+    FIELD(Ref<Label>, lb_about);
     FIELD(Ref<Label>, lb_price);
     FIELD(Ref<Sprite>, sp_currency);
     FIELD(Ref<GameObject>, bgSingle);
