@@ -29,6 +29,7 @@ constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"
 Ref<TouchArea> chosen, suggested;
 std::vector<Ref<TouchArea>> covered;  // each was chosen when something opened over it or took its place
 double givenBackAt = -leastSight;     // the choice, without a key of his
+double hammeringSince = 0, lastPressAt = 0;
 bool isLeading = false;
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
@@ -103,10 +104,20 @@ void GiveBack(const Ref<TouchArea>& area) {
 }
 bool IsJustGivenBack() { return KeyTouch::Reaches(chosen) && Time::Real() - givenBackAt < leastSight; }
 
+void NoteHammering() {
+    constexpr double rest = 0.35;
+    if (Time::Real() - std::exchange(lastPressAt, Time::Real()) >= rest) hammeringSince = Time::Real();
+}
+
+// Who hammers a key doesn't mean the button that then appears, until he rests.
+bool HasJoinedHammering(const Ref<TouchArea>& area) {
+    return area && area != suggested && KeyTouch::SeenFor(area) < Time::Real() - hammeringSince;
+}
+
 void Enter(const std::string& key) {
     if (IsJustGivenBack()) return;
     auto target = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
-    if (target != chosen && IsFresh(target)) return;
+    if (HasJoinedHammering(target) || (target != chosen && IsFresh(target))) return;
     if (!target) target = Anywhere();
     if (target) return KeyTouch::Hold(target, key);
     if (ScreenThatGoesOn()) return;
@@ -115,8 +126,9 @@ void Enter(const std::string& key) {
 
 void GoOn(const std::string& key, bool alsoPresses) {
     if (alsoPresses && IsJustGivenBack()) return;
-    auto target = alsoPresses && KeyTouch::Reaches(chosen) ? chosen : Anywhere();
-    if (target) KeyTouch::Hold(target, key);
+    const bool isButton = alsoPresses && KeyTouch::Reaches(chosen);
+    if (isButton && HasJoinedHammering(chosen)) return;
+    if (auto target = isButton ? chosen : Anywhere()) KeyTouch::Hold(target, key);
 }
 
 // ---- What the arrows choose
@@ -271,6 +283,7 @@ static void Press() {
         return KeyFocus::Step(Input::Held("Shift") ? -1 : 1);
     }
     if (TextInput::Selected() || KeyFocus::IsResting()) return;
+    if (Input::Pressed(enters[0]) || Input::Pressed(enters[1]) || Input::Pressed(space)) NoteHammering();
     for (auto& key : enters) {
         if (!Input::Pressed(key)) continue;
         isLeading = true;

@@ -59,6 +59,19 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
     Frame();
     EXPECT_EQ(std::exchange(log, {}), "next ") << "both within one slow frame";
 
+    for (auto* key : {"Return", "Space"}) {
+        next->gameObject->SetActive(false);
+        for (int i = 0; i < 10; ++i) {
+            next->gameObject->SetActive(i > 1);
+            Input::KeyDown(key);
+            Input::KeyUp(key);
+            Run(0.2);
+        }
+        EXPECT_EQ(std::exchange(log, {}), "") << "it has come while he hammered " << key;
+        Run(0.2);
+        EXPECT_EQ(Key(key), "next ");
+    }
+
     auto over = NewPanel("Over", 2);
     auto card = Box(over, {}, 1280, 720, 0, "card");
     Feel(card);
