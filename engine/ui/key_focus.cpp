@@ -26,7 +26,7 @@ struct Way {
 };
 constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
 
-Ref<TouchArea> chosen, suggested;
+Ref<TouchArea> chosen, suggested, hammered;
 std::vector<Ref<TouchArea>> covered;  // each was chosen when something opened over it or took its place
 double givenBackAt = -leastSight;     // the choice, without a key of his
 double hammeringSince = 0, lastPressAt = 0;
@@ -106,12 +106,19 @@ bool IsJustGivenBack() { return KeyTouch::Reaches(chosen) && Time::Real() - give
 
 void NoteHammering() {
     constexpr double rest = 0.35;
-    if (Time::Real() - std::exchange(lastPressAt, Time::Real()) >= rest) hammeringSince = Time::Real();
+    if (Time::Real() - std::exchange(lastPressAt, Time::Real()) < rest) return;
+    hammeringSince = Time::Real();
+    hammered = {};
 }
 
-// Who hammers a key doesn't mean the button that then appears, until he rests.
+// Who hammers a key doesn't mean another button that then appears, until he rests.
 bool HasJoinedHammering(const Ref<TouchArea>& area) {
-    return area && area != suggested && KeyTouch::SeenFor(area) < Time::Real() - hammeringSince;
+    return area && area != suggested && area != hammered && KeyTouch::SeenFor(area) < Time::Real() - hammeringSince;
+}
+
+void Hold(const Ref<TouchArea>& area, const std::string& key) {
+    hammered = area;
+    KeyTouch::Hold(area, key);
 }
 
 void Enter(const std::string& key) {
@@ -119,7 +126,7 @@ void Enter(const std::string& key) {
     auto target = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
     if (HasJoinedHammering(target) || (target != chosen && IsFresh(target))) return;
     if (!target) target = Anywhere();
-    if (target) return KeyTouch::Hold(target, key);
+    if (target) return Hold(target, key);
     if (ScreenThatGoesOn()) return;
     if (auto choices = Choices(); !choices.empty() && !KeyFocus::AreKeysTaken()) KeyFocus::Choose(Beginning(choices));
 }
@@ -128,7 +135,7 @@ void GoOn(const std::string& key, bool alsoPresses) {
     if (alsoPresses && IsJustGivenBack()) return;
     const bool isButton = alsoPresses && KeyTouch::Reaches(chosen);
     if (isButton && HasJoinedHammering(chosen)) return;
-    if (auto target = isButton ? chosen : Anywhere()) KeyTouch::Hold(target, key);
+    if (auto target = isButton ? chosen : Anywhere()) Hold(target, key);
 }
 
 // ---- What the arrows choose

@@ -61,6 +61,7 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
 
     for (auto* key : {"Return", "Space"}) {
         next->gameObject->SetActive(false);
+        Run(0.5);
         for (int i = 0; i < 10; ++i) {
             next->gameObject->SetActive(i > 1);
             Input::KeyDown(key);
@@ -70,6 +71,14 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
         EXPECT_EQ(std::exchange(log, {}), "") << "it has come while he hammered " << key;
         Run(0.2);
         EXPECT_EQ(Key(key), "next ");
+        for (int i = 0; i < 3; ++i) {
+            Input::KeyDown(key);
+            Input::KeyUp(key);
+            Run(0.2);
+            next->gameObject->SetActive(false);  // as when a panel shows its new state
+            next->gameObject->SetActive(true);
+        }
+        EXPECT_EQ(std::exchange(log, {}), "next next next ") << "what he hammers itself goes on";
     }
 
     auto over = NewPanel("Over", 2);
