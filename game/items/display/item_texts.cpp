@@ -240,10 +240,12 @@ std::string GetStatTypeLocalize(StatType type) {
     return Words(writing ? writing->key : "STAT_" + ToText(type));
 }
 
-std::string SubstatValueFormat(StatType type, double value) {
+double RoundStat(StatType type, double value) {
     auto* writing = WritingOf(type);
-    return ToText(RoundToEven(value, writing ? writing->decimals : 0));
+    return RoundToEven(value, writing ? writing->decimals : 0);
 }
+
+std::string SubstatValueFormat(StatType type, double value) { return ToText(RoundStat(type, value)); }
 
 // ---- Skills of heroes and of equipment
 

@@ -61,7 +61,8 @@ std::string GetEquipmentTierTitle(EquipmentTier tier, bool useBBCode);  // I, II
 std::string GetEquipmentCategoryTitle(EquipmentCategory category);
 std::string GetEquipmentCombinedTypeTitle(EquipmentCombinedType type);
 std::string GetStatTypeLocalize(StatType type);
-std::string SubstatValueFormat(StatType type, double value);  // rounded as the stat asks, without a unit
+double RoundStat(StatType type, double value);                // as the stat asks
+std::string SubstatValueFormat(StatType type, double value);  // the same as text, without a unit
 
 // ---- Skills of heroes and of equipment
 

@@ -1,6 +1,7 @@
 #include "game/items/equipment/equipment_tools.h"
 #include "engine/core/text.h"
 #include "game/items/ancients/ancient_utils.h"
+#include "game/items/display/item_texts.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/sound_manager.h"
 #include <algorithm>
@@ -25,10 +26,16 @@ StatLines GetnerateShowSubStatParameters(const Ref<EquipmentCollectData>& item) 
     return lines;
 }
 
+static double DifferenceOnVisual(StatType type, float from, float to) {
+    const int multiplier = GetStatOnVisual(type).multiplier;
+    auto shown = [&](float value) { return Utils::RoundStat(type, float(multiplier) * value); };
+    return (shown(to) - shown(from)) / multiplier;
+}
+
 void MarkDifferences(const StatLines& left, StatLines& right) {
     for (auto& line : right)
         if (auto partner = std::ranges::find(left, line.type, &ShowSubStatParameter::type); partner != left.end())
-            line.comparerDiff = line.value - partner->value;
+            line.comparerDiff = float(DifferenceOnVisual(line.type, partner->value, line.value));
 }
 
 static void AddLosses(const StatLines& left, StatLines& right) {

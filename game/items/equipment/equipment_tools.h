@@ -14,7 +14,7 @@ namespace items {
 struct ShowSubStatParameter {
     StatType type = StatType::BONUS_ATK;
     float value = 0;
-    float comparerDiff = 0;  // above the compared item's line of the same type
+    float comparerDiff = 0;  // of the numbers shown, above the compared item's line of the same type
 };
 using StatLines = std::vector<ShowSubStatParameter>;
 

@@ -219,11 +219,11 @@ TEST_F(Wearing, OfTwoAlikePiecesOnlyOneIsTheStronger) {
 }
 
 TEST_F(Wearing, OnlyTheRightItemShowsDifferences) {
-    auto left = Own(Piece(RING, 50, {{4, BONUS_ATK}, {7, BONUS_HP}}));
-    auto right = Own(Piece(RING, 45, {{6, BONUS_ATK}, {9, BONUS_DEF}}));
+    auto left = Own(Piece(RING, 50, {{4.4f, BONUS_ATK}, {7, BONUS_HP}}));
+    auto right = Own(Piece(RING, 45, {{6.6f, BONUS_ATK}, {9, BONUS_DEF}}));
     auto result = GetIItemLogic(EnhanceItemType::EQUIPMENT)->CompareItem(left, right);
     EXPECT_EQ(result.mainRight.at(0).comparerDiff, -5);
-    EXPECT_EQ(result.subRight.at(0).comparerDiff, 2);
+    EXPECT_EQ(result.subRight.at(0).comparerDiff, 3) << "he sees 4 and 7";
     EXPECT_EQ(result.subRight.at(1).comparerDiff, 0);
     EXPECT_EQ(result.subRight.at(2).type, BONUS_HP);
     EXPECT_EQ(result.subRight.at(2).value, -7) << "what he would give up";
