@@ -37,18 +37,23 @@ std::string GetSkillFullTitleMinMaxTierAtLevel1(const ChargedAncientSkill& skill
 // Each figure as it is in both rows, or as the range between them.
 static std::string Describe(const SkillRow& low, const SkillRow& high, int level) {
     auto range = [](const std::string& from, const std::string& to) { return from == to ? from : from + "~" + to; };
-    auto seconds = GetSkillExtraStatConfig(config::SkillExtraStatType::cooldown);
-    auto power = [&](const SkillRow& row) { return ToText(RoundAway(GetAncientSkillPower(row, level) * 100, 2)); };
-    auto cooldown = [&](const SkillRow& row) { return FormatStatValue(*seconds, GetCooldown(row, level), false); };
+    auto format = [](config::SkillExtraStatType type, double value) {
+        return FormatStatValue(*GetSkillExtraStatConfig(type), value, false);
+    };
+    auto power = [&](const SkillRow& row) {
+        return format(config::SkillExtraStatType::scalePower, GetAncientSkillPower(row, level));
+    };
+    auto cooldown = [&](const SkillRow& row) {
+        return format(config::SkillExtraStatType::cooldown, GetCooldown(row, level));
+    };
 
     std::string text = LocalizationText::GetString(low.localizeDescription + "_NEW");
     const auto highStats = GetAncientSkillExtraStats(high, level);
     for (auto& stat : GetAncientSkillExtraStats(low, level)) {
-        auto form = GetSkillExtraStatConfig(stat.Type);
         auto other = std::ranges::find(highStats, stat.Type, &config::SkillExtraStat::Type);
         const double most = other == highStats.end() ? stat.Value : other->Value;
-        text = Replace(text, "{" + ToText(stat.Type) + "}",
-                       range(FormatStatValue(*form, stat.Value, false), FormatStatValue(*form, most, false)));
+        text =
+            Replace(text, "{" + ToText(stat.Type) + "}", range(format(stat.Type, stat.Value), format(stat.Type, most)));
     }
     return Format(text, range(power(low), power(high)), range(cooldown(low), cooldown(high)));
 }

@@ -5,6 +5,7 @@
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 #include "tests/unit/items/equipment/shipped_gear.h"
+#include <regex>
 
 using namespace items;
 using namespace items::AncientUtils;
@@ -62,6 +63,7 @@ TEST_F(Ancients, EveryOneOfTheGameIsDescribedAndPricedAtEveryLevel) {
         for (int tier = 1; tier <= 3; ++tier) {
             const std::string text = GetSkillDesc({{id, tier}, 0, 350});
             EXPECT_EQ(text.find_first_of("{_~"), std::string::npos) << text;
+            EXPECT_FALSE(std::regex_search(text, std::regex(R"(\.\d\d)"))) << "feeding promises one digit: " << text;
             EXPECT_GT(GetMaxCharge(AncientSkillConfigId(id).ParseConfigId(), tier), 0);
         }
     EXPECT_NE(GetSkillMinMaxTierAtLevel1Desc({{7000, 1}}, EquipmentTier::ONE, EquipmentTier::THREE).find("1600~2240%"),
