@@ -38,10 +38,18 @@ void MarkDifferences(const StatLines& left, StatLines& right) {
             line.comparerDiff = float(DifferenceOnVisual(line.type, partner->value, line.value));
 }
 
+static bool Has(const StatLines& lines, StatType type) {
+    return std::ranges::count(lines, type, &ShowSubStatParameter::type) > 0;
+}
+
+void MarkNew(const StatLines& left, StatLines& right) {
+    for (auto& line : right)
+        if (!Has(left, line.type)) line.comparerDiff = line.value;
+}
+
 static void AddLosses(const StatLines& left, StatLines& right) {
     for (auto& line : left)
-        if (std::ranges::count(right, line.type, &ShowSubStatParameter::type) == 0)
-            right.push_back({line.type, -line.value});
+        if (!Has(right, line.type)) right.push_back({line.type, -line.value});
 }
 
 ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right) {

@@ -37,6 +37,7 @@ namespace EquipmentTools {
 std::optional<ShowSubStatParameter> GenerateMainStatParameter(const Ref<EquipmentCollectData>& item);
 StatLines GetnerateShowSubStatParameters(const Ref<EquipmentCollectData>& item);
 void MarkDifferences(const StatLines& left, StatLines& right);
+void MarkNew(const StatLines& left, StatLines& right);  // what only the right one gives is a difference too
 ComparerItemResult ComparerTwoEquipment(const Ref<EquipmentCollectData>& left, const Ref<EquipmentCollectData>& right);
 ShowItemComparerParameter GeneratEquipmentComparerParameter(Ref<IItem> left, Ref<IItem> right, EquipmentTarget target,
                                                             bool showLeft);

@@ -159,8 +159,7 @@ private:
         auto& reforged = parameter.reforgedEquipment;
         auto stats = EquipmentTools::ComparerTwoEquipment(owned, reforged);
         if (parameter.reforgeType == ReforgeType::REFORGE_STAT_TYPE)
-            for (auto& line : stats.subRight)
-                if (line.comparerDiff == 0 && line.value > 0) line.comparerDiff = line.value;
+            EquipmentTools::MarkNew(stats.subLeft, stats.subRight);
         const auto skills = ReforgeUtils::CompareReforgedSkill(owned, reforged);
         originalEquipmentView->Show(owned, stats.mainLeft, stats.subLeft, skills.skillLeft);
         reforgedEquipmentView->Show(reforged, stats.mainRight, stats.subRight, skills.skillRight);

@@ -229,6 +229,12 @@ TEST_F(Wearing, OnlyTheRightItemShowsDifferences) {
     EXPECT_EQ(result.subRight.at(2).value, -7) << "what he would give up";
     EXPECT_EQ(result.subLeft.at(0).comparerDiff, 0);
     EXPECT_TRUE(ComparerTwoEquipment(left, nullptr).subRight.empty());
+
+    StatLines reforged{{BONUS_ATK, 4.1f}, {BONUS_DEF, 9}};
+    MarkDifferences(result.subLeft, reforged);
+    MarkNew(result.subLeft, reforged);
+    EXPECT_EQ(reforged.at(0).comparerDiff, 0) << "he sees 4 and 4";
+    EXPECT_EQ(reforged.at(1).comparerDiff, 9);
     EXPECT_TRUE(ComparerTwoEquipment(nullptr, right).mainLeft.empty());
 }
 
