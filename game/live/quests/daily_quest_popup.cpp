@@ -114,6 +114,9 @@ void DailyQuestPopup::InitRow() {
                                                           app::Service::Get<DailyQuestLogic>()->ManualResetQuest();
                                                           UpdateData();
                                                       }});
+    buttonWatchAds->warning = [] {
+        return Data().AnyUnlockedQuestNotClaimed() ? LocalizationText::GetString("DAILYQUEST_RESET_LOSES_REWARD") : "";
+    };
 }
 
 void DailyQuestPopup::InitMasterQuest() {

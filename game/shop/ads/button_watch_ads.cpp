@@ -3,6 +3,7 @@
 #include "engine/ui/touch.h"
 #include "game/app/signals.h"
 #include "game/shop/payment.h"
+#include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
 #include "game/ui_services/utils_screens.h"
 
@@ -10,7 +11,7 @@ namespace shop {
 
 static Registered<ButtonWatchAds> registered;
 
-void ButtonWatchAds::OnCreate() { OnClick(btn_click).Add(this, &ButtonWatchAds::Pay); }
+void ButtonWatchAds::OnCreate() { OnClick(btn_click).Add(this, &ButtonWatchAds::Click); }
 
 void ButtonWatchAds::Init(const std::string& buttonName, int price, Reason why, Callback<> benefit) {
     lb_title->text = buttonName;
@@ -18,6 +19,18 @@ void ButtonWatchAds::Init(const std::string& buttonName, int price, Reason why, 
     vodRequire = price;
     reason = why;
     onSuccess = std::move(benefit);
+}
+
+void ButtonWatchAds::Click() {
+    const std::string loss = warning ? warning() : "";
+    if (loss.empty()) return Pay();
+    app::SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch({loss,
+                                                                              ui_services::LocalizationText::BTN_NO,
+                                                                              ui_services::LocalizationText::BTN_YES,
+                                                                              {},
+                                                                              {this, &ButtonWatchAds::Pay},
+                                                                              false,
+                                                                              true});
 }
 
 void ButtonWatchAds::Pay() {

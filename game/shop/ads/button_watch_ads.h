@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/widgets.h"
 #include "game/records/reasons.h"
+#include <functional>
 
 namespace shop {
 using namespace engine;
@@ -15,11 +16,13 @@ class ButtonWatchAds : public Component {
     void Init(const std::string& buttonName, int vodRequire, player_data::Reason reason, Callback<> onSuccess);
     void Show() { gameObject->SetActive(true); }
     void Hide() { gameObject->SetActive(false); }
+    std::function<std::string()> warning;  // of a loss, before he pays; none if empty
 
 protected:
     void OnCreate() override;
 
 private:
+    void Click();
     void Pay();
     int vodRequire = 0;
     player_data::Reason reason{};
