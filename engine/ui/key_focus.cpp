@@ -128,7 +128,9 @@ void Enter(const std::string& key) {
     if (!target) target = Anywhere();
     if (target) return Hold(target, key);
     if (ScreenThatGoesOn()) return;
-    if (auto choices = Choices(); !choices.empty() && !KeyFocus::AreKeysTaken()) KeyFocus::Choose(Beginning(choices));
+    const auto choices = Choices();
+    if (choices.empty() || KeyFocus::AreKeysTaken()) return;
+    if (auto first = Beginning(choices); !IsFresh(first)) KeyFocus::Choose(first);
 }
 
 void GoOn(const std::string& key, bool alsoPresses) {

@@ -192,7 +192,7 @@ static void TellOfDeathPenalty() {
 class DungeonLosePopup : public ui_services::BasePopup {
     RECORD(DungeonLosePopup, ui_services::BasePopup)
     FIELD(Ref<Label>, lb_text);
-    FIELD(float, tweenTextDuration) = 0.5f;
+    FIELD(float, tweenTextDuration) = 0.4f;
     FIELD(float, textStartPositionX) = 15;
     FIELD(float, textShadowX) = 25;
     FIELD(float, positionTweenDuration) = 0.3f;
@@ -230,6 +230,8 @@ protected:
     void OnCreate() override {
         BasePopup::OnCreate();
         OnClick(clickObject).Add(this, &DungeonLosePopup::ClickObject);
+        OnClick(lb_touch->gameObject)
+            .Add(this, &DungeonLosePopup::ClickObject);  // keys need it: a card may lie in the middle
         OnClick(btn_protect).Add(this, &DungeonLosePopup::ClickProtect);
     }
 

@@ -45,6 +45,13 @@ TEST_F(Keys, LeadFromButtonToButtonAndPressTheChosenOne) {
     EXPECT_EQ(Key("Return"), "left ") << "round from the last to the first";
     Tap({0, 300});
     EXPECT_FALSE(KeyFocus::Chosen());
+
+    panel->SetActive(false);
+    panel->SetActive(true);
+    Input::KeyDown("Return");
+    Input::KeyUp("Return");
+    Frame();
+    EXPECT_FALSE(KeyFocus::Chosen()) << "it was meant for what was there before";
 }
 
 TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
