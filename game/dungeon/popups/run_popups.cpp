@@ -101,7 +101,8 @@ class DungeonPausePopup : public BasePopup {
     void Show() {
         const bool isReplay = RunningMode()->IsReplay();
         lb_continue->key = isReplay ? "REPLAY_WATCH_ON" : "PAUSE_CONTINUE";
-        lb_exit->key = isReplay ? "REPLAY_LEAVE" : "DUNGEON_GIVE_UP";
+        const bool isDuel = RunningMode()->BattleMode() == battle::BattleMode::Arena;  // which doesn't ask again
+        lb_exit->key = isReplay ? "REPLAY_LEAVE" : isDuel ? "DUEL_GIVE_UP" : "DUNGEON_GIVE_UP";
         SetActive(true);
     }
     bool EnableBack() override { return true; }
