@@ -191,6 +191,7 @@ class DailyChallengePopup : public BasePopup {
     FIELD(Ref<GameObject>, btnOpenEvent);
     FIELD(Ref<GameObject>, objEntries);
     FIELD(Ref<GameObject>, objCrystalRequire);
+    FIELD(Ref<Label>, lb_start);
     FIELD(Ref<Label>, lb_entries);
     FIELD(Ref<Label>, lb_crystalRequire);
 
@@ -233,6 +234,7 @@ private:
         dungeon = DailyChallengeUtils::GetConfig()->GetDungeonByDifficulty(difficulty);
         personalInfoView->Show(difficulty);
         rewardContainer->Show(difficulty);
+        lb_start->text = LocalizationText::Format("DAILY_CHALLENGE_ENTER", items::Utils::GetDifficultyName(difficulty));
     }
 
     static int EntriesMade() { return Hero()->GetDailyChalllengeData()->entryCount; }
