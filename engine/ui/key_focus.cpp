@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 
 constexpr double leastSight = 0.5;  // seconds: nobody means what has only just appeared
+constexpr double rest = 0.35;       // between two presses that are no hammering
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;
@@ -29,7 +30,7 @@ constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"
 Ref<TouchArea> chosen, suggested, hammered;
 std::vector<Ref<TouchArea>> covered;  // each was chosen when something opened over it or took its place
 double givenBackAt = -leastSight;     // the choice, without a key of his
-double hammeringSince = 0, lastPressAt = 0;
+double hammeringSince = 0, lastPressAt = 0, lastHoldAt = 0;
 bool isLeading = false;
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
@@ -105,7 +106,6 @@ void GiveBack(const Ref<TouchArea>& area) {
 bool IsJustGivenBack() { return KeyTouch::Reaches(chosen) && Time::Real() - givenBackAt < leastSight; }
 
 void NoteHammering() {
-    constexpr double rest = 0.35;
     if (Time::Real() - std::exchange(lastPressAt, Time::Real()) < rest) return;
     hammeringSince = Time::Real();
     hammered = {};
@@ -116,8 +116,15 @@ bool HasJoinedHammering(const Ref<TouchArea>& area) {
     return area && area != suggested && area != hammered && KeyTouch::SeenFor(area) < Time::Real() - hammeringSince;
 }
 
+// Who presses twice closes a popup, and not also the screen that it has covered.
+bool IsPressedTwice(const Ref<TouchArea>& area) {
+    const double since = Time::Real() - lastHoldAt;
+    return area && area != hammered && since >= 0 && since < rest;
+}
+
 void Hold(const Ref<TouchArea>& area, const std::string& key) {
     hammered = area;
+    lastHoldAt = Time::Real();
     KeyTouch::Hold(area, key);
 }
 
@@ -125,7 +132,7 @@ void Enter(const std::string& key) {
     if (IsJustGivenBack()) return;
     auto target = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
     if (HasJoinedHammering(target) || (target != chosen && IsFresh(target))) return;
-    if (!target) target = Anywhere();
+    if (!target && IsPressedTwice(target = Anywhere())) return;
     if (target) return Hold(target, key);
     if (ScreenThatGoesOn()) return;
     const auto choices = Choices();
@@ -136,8 +143,9 @@ void Enter(const std::string& key) {
 void GoOn(const std::string& key, bool alsoPresses) {
     if (alsoPresses && IsJustGivenBack()) return;
     const bool isButton = alsoPresses && KeyTouch::Reaches(chosen);
-    if (isButton && HasJoinedHammering(chosen)) return;
-    if (auto target = isButton ? chosen : Anywhere()) Hold(target, key);
+    const auto target = isButton ? chosen : Anywhere();
+    if (isButton ? HasJoinedHammering(target) : IsPressedTwice(target)) return;
+    if (target) Hold(target, key);
 }
 
 // ---- What the arrows choose

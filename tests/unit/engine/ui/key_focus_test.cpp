@@ -99,6 +99,19 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
         EXPECT_EQ(Key(key), "") << "he was still fighting";
     }
     for (auto* key : {"J", "Space", "Return"}) EXPECT_EQ(Key(key), "card ") << key;
+
+    auto news = Box(NewPanel("News", 3), {}, 200, 80, 0, "news");
+    Feel(news)->onClick.Add([news](Ref<GameObject>) { news->gameObject->SetActive(false); });
+    news->gameObject->Add<NextStep>();
+    Run(1);
+    for (int i = 0; i < 2; ++i) {
+        Input::KeyDown("Return");
+        Input::KeyUp("Return");
+        Run(0.2);
+    }
+    EXPECT_EQ(std::exchange(log, {}), "news ") << "pressed twice, it doesn't also end what it covered";
+    Run(0.5);
+    EXPECT_EQ(Key("Return"), "card ");
 }
 
 TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
