@@ -66,19 +66,20 @@ def main_stats(kind):
     return numbered(row(rarity, tier) for rarity in RARITIES for tier in TIERS)
 
 
-def bonus_range(name, rarity, strength, reference=REFERENCE):
+def bonus_range(name, rarity, strength, reference=REFERENCE, share="most"):
     bonus, rules = BONUSES[name], RARITIES[rarity]
+    best = bonus.get(share, bonus["most"])
     if "of" in bonus:
-        most = max(2, round(strength * bonus["most"] * reference[bonus["of"]] * power(rules["levels"][1])))
+        most = max(2, round(strength * best * reference[bonus["of"]] * power(rules["levels"][1])))
         return [max(1, round(most * GEAR["bonus"]["worst_roll"])), most]
-    most = strength * bonus["most"] * rules["bonus_strength"]
+    most = strength * best * rules["bonus_strength"]
     return [fraction(most * GEAR["bonus"]["worst_roll"]), fraction(most)]
 
 
 def bonus_sheets(kinds, quantities, strength=1.0):
     offered = [name for name in BONUSES if any(name in TYPES[kind]["bonus"] for kind in kinds)]
     once = REFERENCE | {"defence": REFERENCE["defence_once"]}
-    ranges = ((rarity, name, bonus_range(name, rarity, strength), bonus_range(name, rarity, strength, once)) for rarity in RARITIES for name in offered)
+    ranges = ((rarity, name, bonus_range(name, rarity, strength), bonus_range(name, rarity, strength, once, "most_once")) for rarity in RARITIES for name in offered)
     return {
         "bonusStatsTypes": numbered({"equipmentType": kind, "statsType": "BONUS_" + name, "availability": True}
                                     for kind in kinds for name in TYPES[kind]["bonus"]),

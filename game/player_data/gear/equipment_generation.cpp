@@ -50,7 +50,8 @@ void MoveIntoRange(EquipmentStat& stat, const config::BonusStatsValue& row) {
     const double max = row.value.at(1);
     // Stats are floats, so one rolled on a bound may lie a hair outside the double.
     if (stat.value >= float(min) && stat.value <= float(max)) return;
-    double place = (stat.value - row.oldValue.at(0)) / (row.oldValue.at(1) - row.oldValue.at(0));
+    const float oldMin = float(row.oldValue.at(0));
+    double place = (stat.value - oldMin) / (float(row.oldValue.at(1)) - oldMin);
     if (!(place >= 0 && place <= 1)) place = gameRandom.Range(0.5f, 0.55f);
     stat.cacheValueBeforeRebalance144 = stat.value;
     stat.value = float(place * (max - min) + min);
@@ -171,6 +172,8 @@ void ValidateEquipmentStat(player_data::MainCharacterData& hero) {
     auto logic = GenerateEquipmentLogic(hero.groupId);
     for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas())
         Rebalance(logic->GetEquipmentDropConfig(), *item->configId);
+    auto& choice = hero.inventoryData->reforgeChoice;
+    if (choice && choice->reforged) Rebalance(logic->GetEquipmentDropConfig(), *choice->reforged);
 }
 
 void ValidateEquipmentStat(int characterGroupId, EquipmentConfigId& item) {

@@ -144,6 +144,22 @@ TEST_F(Rolls, SavedStatsMoveIntoTheirNewRange) {
     }
 }
 
+TEST_F(Rolls, LifeStolenByOlderRingsKeepsItsPlaceBetweenWorstAndBest) {
+    for (auto [saved, now] : {std::pair{0.018f, 0.0036f}, {0.024f, 0.0048f}, {0.03f, 0.006f}}) {
+        auto ring = Piece(RING, 1, {{saved, StatType::BONUS_LIFE_STEAL}});
+        ring->Rarity = Rarity::ULTIMATE;
+        player_data::MainCharacterData hero;
+        hero.groupId = 1;
+        hero.inventoryData = Make<InventoryData>();
+        auto worn = hero.inventoryData->AddNewEquipment(ring);
+        auto reforged = DeepCopy(ring);  // between the two he hasn't chosen yet
+        hero.inventoryData->reforgeChoice = Make<ReforgeChoice>(worn->collectID, ReforgeType::REFORGE_SOCKET, reforged);
+        EquipmentTools::ValidateEquipmentStat(hero);
+        EXPECT_NEAR(worn->configId->Stats[0].value, now, 1e-5);
+        EXPECT_NEAR(reforged->Stats[0].value, now, 1e-5);
+    }
+}
+
 TEST_F(Rolls, ArmourAndPetsOfEarlierTablesAreRaisedOnce) {
     tables->MapConfig<JsonEquipmentDropConfig>(R"({"helmetArmorMainStats": {
         "1": {"grade": 1, "rarity": "RARE", "min": 90, "max": 110}}})");
