@@ -107,6 +107,13 @@ void DailyQuestPopup::OnCreate() {
     });
 }
 
+static std::string WarnOfLostReward() {
+    if (Data().AnyUnlockedQuestNotClaimed()) return LocalizationText::GetString("DAILYQUEST_RESET_LOSES_REWARD");
+    const bool isFulfilling =
+        app::Service::Get<DailyQuestLogic>()->WouldFulfilOne(player_data::DailyQuest::WATCH_ANY_VIDEO);
+    return isFulfilling ? LocalizationText::GetString("DAILYQUEST_RESET_VIDEO_LOSES_REWARD") : "";
+}
+
 void DailyQuestPopup::InitRow() {
     buttonWatchAds = shop::InstantiateButtonWatchAds(wg_reset, LocalizationText::BTN_RESET, 1,
                                                      player_data::Reason::RefreshDailyQuest,
@@ -114,9 +121,7 @@ void DailyQuestPopup::InitRow() {
                                                           app::Service::Get<DailyQuestLogic>()->ManualResetQuest();
                                                           UpdateData();
                                                       }});
-    buttonWatchAds->warning = [] {
-        return Data().AnyUnlockedQuestNotClaimed() ? LocalizationText::GetString("DAILYQUEST_RESET_LOSES_REWARD") : "";
-    };
+    buttonWatchAds->warning = WarnOfLostReward;
 }
 
 void DailyQuestPopup::InitMasterQuest() {

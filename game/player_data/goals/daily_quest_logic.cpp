@@ -109,6 +109,17 @@ DailyQuestLogic::Entities DailyQuestLogic::UpdateMetric(DailyQuest::MetricsList 
     return fulfilled;
 }
 
+bool DailyQuestLogic::WouldFulfilOne(DailyQuest::MetricsList metric) const {
+    if (IsStale()) return false;
+    std::vector<int> fed;
+    for (auto& [key, row] : dailyQuestConfig->metrics)
+        if (row.id == int(metric)) fed = row.PropertyIds;
+    return std::ranges::any_of(dailyQuestConfig->GetAllDailyQuest(dailyQuestData->questIds), [&](auto& quest) {
+        const int reached = DailyQuestUtils::GetDailyQuestProgress(*quest, *dailyQuestData);
+        return std::ranges::count(fed, quest->id) > 0 && reached + 1 == DailyQuestUtils::GetDailyQuestRequire(*quest);
+    });
+}
+
 void DailyQuestLogic::UnlockMasterQuestWhenAllAre() {
     auto& master = dailyQuestData->masterQuestStatus;
     if (master.isUnlock || dailyQuestData->GetListQuestUnlocked() < std::ssize(dailyQuestData->questIds)) return;

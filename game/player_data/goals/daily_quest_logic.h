@@ -50,6 +50,7 @@ public:
 
     Entities UpdateMetric(DailyQuest::MetricsList metric, int value, const std::vector<std::string>& cookies = {});
     void ManualResetQuest();
+    bool WouldFulfilOne(DailyQuest::MetricsList metric) const;  // if it were counted once more
 
     // Both mark the reward as taken, which whoever calls them grants, and say whether it could be.
     bool ClaimQuest(int questId);
