@@ -18,8 +18,9 @@ using namespace runner;
 using online::RaidDifficulty, online::RaidUtils;
 
 constexpr int heroes = 4;
-constexpr int suitedLevels[] = {25, 45, 65, 85};  // for which each difficulty is made
-constexpr int levelsBefore[] = {0, 29, 48, 65};   // with which heroes come there from the campaign
+// These heroes have neither runes nor awakened gear. From Hell on ten levels more make up for it.
+constexpr int suitedLevels[] = {25, 45, 74, 92};  // for which each difficulty is made
+constexpr int levelsBefore[] = {0, 29, 57, 74};   // with which heroes come there from the campaign
 constexpr int mostTooEasy = 2;                    // of twelve such heroes
 constexpr double day = 24 * 3600;
 
