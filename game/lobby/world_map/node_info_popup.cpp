@@ -170,13 +170,15 @@ void NodeRewardContainer::OnCreate() {
 
 void NodeRewardContainer::Show(int nodeId) {
     auto& rewards = WorldMapUtils::GetListRewardCanReceive(nodeId);
+    const std::size_t shown = std::min(rewards.size(), rewardItemViews.size());
     for (std::size_t index = 0; index < rewardItemViews.size(); ++index) {
         auto& cell = rewardItemViews[index];
-        cell->gameObject->SetActive(index < rewards.size());
-        if (index >= rewards.size()) continue;
-        cell->ShowEquipment(Make<items::EquipmentCollectData>(rewards[index], 0));
+        cell->gameObject->SetActive(index < shown);
+        if (index >= shown) continue;
+        auto& reward = rewards[index * rewards.size() / shown];  // the best come first, and are rare
+        cell->ShowEquipment(Make<items::EquipmentCollectData>(reward, 0));
         cell->lb_tier->text = "?";
-        Utils::GetEquipmentSlotIconDefault(rewards[index]->EquipmentType, cell->sp_icon);
+        Utils::GetEquipmentSlotIconDefault(reward->EquipmentType, cell->sp_icon);
     }
 }
 
