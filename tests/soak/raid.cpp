@@ -18,7 +18,7 @@ using namespace runner;
 using online::RaidDifficulty, online::RaidUtils;
 
 constexpr int heroes = 4;
-// These heroes have neither runes nor awakened gear. From Hell on ten levels more make up for it.
+// These heroes have neither runes nor awakened gear. From Hell on some levels more make up for it.
 constexpr int suitedLevels[] = {25, 45, 74, 92};  // for which each difficulty is made
 constexpr int levelsBefore[] = {0, 29, 57, 74};   // with which heroes come there from the campaign
 constexpr int mostTooEasy = 2;                    // of twelve such heroes

@@ -175,7 +175,8 @@ void NodeRewardContainer::Show(int nodeId) {
         auto& cell = rewardItemViews[index];
         cell->gameObject->SetActive(index < shown);
         if (index >= shown) continue;
-        auto& reward = rewards[index * rewards.size() / shown];  // the best come first, and are rare
+        const bool isOfTheBest = index < shown / 2;  // which are rare, and mustn't hide the others
+        auto& reward = rewards[isOfTheBest ? index : rewards.size() - shown + index];
         cell->ShowEquipment(Make<items::EquipmentCollectData>(reward, 0));
         cell->lb_tier->text = "?";
         Utils::GetEquipmentSlotIconDefault(reward->EquipmentType, cell->sp_icon);
