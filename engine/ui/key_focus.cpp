@@ -9,7 +9,6 @@ namespace engine {
 namespace {
 
 constexpr double leastSight = 0.5;  // seconds: nobody means what has only just appeared
-constexpr double rest = 0.35;       // between two presses that are no hammering
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;
@@ -27,10 +26,11 @@ struct Way {
 };
 constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
 
-Ref<TouchArea> chosen, suggested, hammered;
+Ref<TouchArea> chosen, suggested;
 std::vector<Ref<TouchArea>> covered;  // each was chosen when something opened over it or took its place
 double givenBackAt = -leastSight;     // the choice, without a key of his
-double hammeringSince = 0, lastPressAt = 0, lastHoldAt = 0;
+Ref<TouchArea> aim;                   // of his first press since he rested, or chosen since
+double lastPressAt = 0;               // of sight
 bool isLeading = false;
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
@@ -105,35 +105,20 @@ void GiveBack(const Ref<TouchArea>& area) {
 }
 bool IsJustGivenBack() { return KeyTouch::Reaches(chosen) && Time::Real() - givenBackAt < leastSight; }
 
-void NoteHammering() {
-    if (Time::Real() - std::exchange(lastPressAt, Time::Real()) < rest) return;
-    hammeringSince = Time::Real();
-    hammered = {};
-}
+bool IsHammering() { return KeyTouch::Sight() - lastPressAt < KeyTouch::haste; }
 
-// Who hammers a key doesn't mean another button that then appears, until he rests.
-bool HasJoinedHammering(const Ref<TouchArea>& area) {
-    return area && area != suggested && area != hammered && KeyTouch::SeenFor(area) < Time::Real() - hammeringSince;
-}
-
-// Who presses twice closes a popup, and not also the screen that it has covered.
-bool IsPressedTwice(const Ref<TouchArea>& area) {
-    const double since = Time::Real() - lastHoldAt;
-    return area && area != hammered && since >= 0 && since < rest;
-}
-
-void Hold(const Ref<TouchArea>& area, const std::string& key) {
-    hammered = area;
-    lastHoldAt = Time::Real();
-    KeyTouch::Hold(area, key);
+// Who hammers a key doesn't mean what then takes the place of his aim, or has lain below it, until he rests.
+bool IsAimedAt(const Ref<TouchArea>& target) {
+    if (!IsHammering() || (target && target == suggested)) aim = target;
+    lastPressAt = KeyTouch::Sight();
+    return target == aim;
 }
 
 void Enter(const std::string& key) {
-    if (IsJustGivenBack()) return;
-    auto target = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
-    if (HasJoinedHammering(target) || (target != chosen && IsFresh(target))) return;
-    if (!target && IsPressedTwice(target = Anywhere())) return;
-    if (target) return Hold(target, key);
+    const auto button = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
+    const auto target = button ? button : Anywhere();
+    if (!IsAimedAt(target) || IsJustGivenBack() || (button != chosen && IsFresh(button))) return;
+    if (target) return KeyTouch::Hold(target, key);
     if (ScreenThatGoesOn()) return;
     const auto choices = Choices();
     if (choices.empty() || KeyFocus::AreKeysTaken()) return;
@@ -141,11 +126,11 @@ void Enter(const std::string& key) {
 }
 
 void GoOn(const std::string& key, bool alsoPresses) {
-    if (alsoPresses && IsJustGivenBack()) return;
     const bool isButton = alsoPresses && KeyTouch::Reaches(chosen);
     const auto target = isButton ? chosen : Anywhere();
-    if (isButton ? HasJoinedHammering(target) : IsPressedTwice(target)) return;
-    if (target) Hold(target, key);
+    if (!target && !alsoPresses && !IsHammering()) return;  // blows in vain at the end of a fight
+    if (!IsAimedAt(target) || (alsoPresses && IsJustGivenBack())) return;
+    if (target) KeyTouch::Hold(target, key);
 }
 
 // ---- What the arrows choose
@@ -198,12 +183,12 @@ void Move(Vector2 way) {
     if (choices.empty()) return;
     if (!KeyTouch::Reaches(chosen)) {
         auto next = TheNextStep();
-        return KeyFocus::Choose(next ? next : Beginning(choices));
+        return KeyFocus::Choose(aim = next ? next : Beginning(choices));
     }
     auto nearest = NearestThatWay(choices, way, straight);
     if (!nearest) nearest = NearestThatWay(BesideChosen(choices), way, aslant);
     if (!nearest) return;
-    KeyFocus::Choose(nearest);
+    KeyFocus::Choose(aim = nearest);
     MakeRoom(*nearest, way);
 }
 
@@ -290,7 +275,7 @@ void KeyFocus::Step(int by) {
     auto next = choices[std::size_t((start + by + count) % count)];
     if (input) input->Select(false);
     auto nextInput = next->Get<TextInput>();
-    Choose(nextInput ? nullptr : next);
+    Choose(aim = nextInput ? nullptr : next);
     if (nextInput) nextInput->Select(true);
 }
 
@@ -300,7 +285,6 @@ static void Press() {
         return KeyFocus::Step(Input::Held("Shift") ? -1 : 1);
     }
     if (TextInput::Selected() || KeyFocus::IsResting()) return;
-    if (Input::Pressed(enters[0]) || Input::Pressed(enters[1]) || Input::Pressed(space)) NoteHammering();
     for (auto& key : enters) {
         if (!Input::Pressed(key)) continue;
         isLeading = true;

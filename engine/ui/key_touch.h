@@ -5,6 +5,8 @@ namespace engine {
 
 // Keys as fingers: each presses the middle of a touch area, unless something covers that.
 struct KeyTouch {
+    static constexpr double haste = 0.35;  // seconds of sight: who presses again so soon doesn't look first
+
     static void Hold(const Ref<TouchArea>& area, const std::string& key);
     static void LetGo(const std::string& key);
     static void NoteMiss(const std::string& key);  // it was pressed, and unless it holds something, in vain
@@ -14,7 +16,8 @@ struct KeyTouch {
     static std::vector<Ref<TouchArea>> AllInReach();    // that answer clicks
     static bool ReachesAny(bool (*isOne)(TouchArea&));  // of those
     static bool IsForClicks(TouchArea& area);           // a button or an input
-    static double SeenFor(const Ref<TouchArea>& area);  // seconds since it was switched on
+    static double Sight();  // seconds of pictures: nobody sees what is to come while one takes long
+    static double SeenFor(const Ref<TouchArea>& area);  // since it was switched on
 };
 
 }

@@ -23,7 +23,7 @@ static struct {
     double time = 0;
 } lastClick;
 
-constexpr double haste = 0.35, longestHammering = 4;
+constexpr double longestHammering = 4;
 constexpr int firstKeyFinger = 1000;
 
 // Whoever taps on while the scene changes doesn't mean what he then finds there, until he rests.
@@ -34,7 +34,7 @@ static struct {
 
 static bool IsLeftFromLastScene() {
     const bool isHeld = lastTouch.scene != Scenes::Active() || sight < lastTouch.heldUntil;
-    return isHeld && sight - lastTouch.time < haste;
+    return isHeld && sight - lastTouch.time < KeyTouch::haste;
 }
 
 static void NoteTouch() {
@@ -232,7 +232,7 @@ static bool IsHasty(int finger, Vector2 position) {
     if (IsLeftFromLastScene() || IsLeftFromFight(finger, position)) return true;
     const double since = Time::Real() - lastClick.time;
     const bool isThere = (position - lastClick.position).Length() * UnitsPerPixel() < dragStart;
-    if (since < 0 || since >= haste || !isThere) return false;
+    if (since < 0 || since >= KeyTouch::haste || !isThere) return false;
     return Touches::At(position) != lastClick.area && Touches::At(lastClick.position) != lastClick.area;
 }
 bool Touches::IsHasty(Vector2 position) { return engine::IsHasty(0, position); }
@@ -363,6 +363,8 @@ bool KeyTouch::ReachesAny(bool (*isOne)(TouchArea&)) {
 bool KeyTouch::IsForClicks(TouchArea& area) {
     return !area.onClick.Empty() || area.Get<Button>() || area.Get<TextInput>();
 }
+
+double KeyTouch::Sight() { return sight; }
 
 double KeyTouch::SeenFor(const Ref<TouchArea>& area) {
     auto since = seenSince.find(area.Raw());

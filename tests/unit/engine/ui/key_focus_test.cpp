@@ -103,15 +103,20 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
     auto news = Box(NewPanel("News", 3), {}, 200, 80, 0, "news");
     Feel(news)->onClick.Add([news](Ref<GameObject>) { news->gameObject->SetActive(false); });
     news->gameObject->Add<NextStep>();
-    Run(1);
-    for (int i = 0; i < 2; ++i) {
-        Input::KeyDown("Return");
-        Input::KeyUp("Return");
+    news->gameObject->Add<GoesOn>();
+    for (auto* key : {"Return", "Space", "J"}) {
+        news->gameObject->SetActive(true);
+        Run(1);
+        for (int i = 0; i < 6; ++i) {
+            card->gameObject->SetActive(i != 1);  // nothing can be pressed for a moment
+            Input::KeyDown(key);
+            Input::KeyUp(key);
+            Run(0.2);
+        }
+        EXPECT_EQ(std::exchange(log, {}), "news ") << key << " is hammered, and doesn't also end what it covered";
         Run(0.2);
+        EXPECT_EQ(Key(key), "card ");
     }
-    EXPECT_EQ(std::exchange(log, {}), "news ") << "pressed twice, it doesn't also end what it covered";
-    Run(0.5);
-    EXPECT_EQ(Key("Return"), "card ");
 }
 
 TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
