@@ -169,14 +169,12 @@ void NodeRewardContainer::OnCreate() {
 }
 
 void NodeRewardContainer::Show(int nodeId) {
-    auto& rewards = WorldMapUtils::GetListRewardCanReceive(nodeId);
-    const std::size_t shown = std::min(rewards.size(), rewardItemViews.size());
+    const auto rewards = WorldMapUtils::PickRewards(nodeId, rewardItemViews.size());
     for (std::size_t index = 0; index < rewardItemViews.size(); ++index) {
         auto& cell = rewardItemViews[index];
-        cell->gameObject->SetActive(index < shown);
-        if (index >= shown) continue;
-        const bool isOfTheBest = index < shown / 2;  // which are rare, and mustn't hide the others
-        auto& reward = rewards[isOfTheBest ? index : rewards.size() - shown + index];
+        cell->gameObject->SetActive(index < rewards.size());
+        if (index >= rewards.size()) continue;
+        auto& reward = rewards[index];
         cell->ShowEquipment(Make<items::EquipmentCollectData>(reward, 0));
         cell->lb_tier->text = "?";
         Utils::GetEquipmentSlotIconDefault(reward->EquipmentType, cell->sp_icon);

@@ -28,6 +28,8 @@ struct WorldMapUtils {
     static int GetStaminaRequireToEnterNode(int nodeId, const Dungeons& dungeons);
     // Samples of what can drop there, the best first. They are rolled once, for the hero who asks first.
     static const std::vector<Ref<items::EquipmentConfigId>>& GetListRewardCanReceive(int nodeId);
+    // So many of them, from both ends: the best alone would hide what is common.
+    static std::vector<Ref<items::EquipmentConfigId>> PickRewards(int nodeId, std::size_t most);
 
     // ---- What is in play
     static Difficulty GetHighestDifficultyPlayable(const Dungeons& dungeons);

@@ -2,6 +2,7 @@
 #include "game/config/dungeon_config.h"
 #include "game/config/dungeons/star_chests.h"
 #include "game/config/game_constants.h"
+#include "game/config/items/drop_tables.h"
 #include "game/config/reward_rows.h"
 #include "game/items/display/place_texts.h"
 #include "game/items/runes/rune_views.h"
@@ -10,11 +11,13 @@
 #include "game/records/items/equipment.h"
 #include "game/services/analytics/metric.h"
 #include "tests/unit/new_hero.h"
+#include <set>
 
 using namespace lobby;
 using app::Service;
 using config::ScenarioDifficulty;
 using player_data::UserDataUtils;
+using Chance = config::RarityDropPercentage;
 
 namespace {
 
@@ -165,4 +168,21 @@ TEST_F(Road, ANodeShowsItsBestLootFirstAndAlwaysTheSame) {
     EXPECT_EQ(samples.front()->EquipmentType, items::EquipmentType::WEAPON);
     EXPECT_GT(samples.front()->Rarity, samples.back()->Rarity);
     EXPECT_EQ(WorldMapUtils::GetListRewardCanReceive(5), samples);
+}
+
+TEST_F(Road, SixFindsShowEveryKindOfGearAndTheCommonestRarity) {
+    auto drops = config::GetConfig<config::JsonDungeonDropConfig>();
+    for (auto* difficulty :
+         {&drops->dungeon_1_3_NORMAL, &drops->dungeon_1_3_HARD, &drops->dungeon_1_3_HELL, &drops->dungeon_1_3_INSANE})
+        for (auto& [id, drop] : *difficulty) {
+            std::set<items::EquipmentType> kinds;
+            std::set<items::Rarity> rarities;
+            for (auto& find : WorldMapUtils::PickRewards(drop.dungeonId, 6)) {
+                kinds.insert(find->EquipmentType);
+                rarities.insert(find->Rarity);
+            }
+            EXPECT_EQ(kinds.size(), drop.TypeDropPercentages().size()) << id;
+            const auto chances = drop.RarityDropPercentages();
+            EXPECT_TRUE(rarities.contains(std::ranges::max_element(chances, {}, &Chance::percentage)->value)) << id;
+        }
 }
