@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/touch.h"
 #include "game/app/signals.h"
+#include "game/player_data/user_data_utils.h"
 #include "game/shop/payment.h"
 #include "game/ui_services/common_popups.h"
 #include "game/ui_services/utils.h"
@@ -22,8 +23,10 @@ void ButtonWatchAds::Init(const std::string& buttonName, int price, Reason why, 
 }
 
 void ButtonWatchAds::Click() {
-    const std::string loss = warning ? warning() : "";
-    if (loss.empty()) return Pay();
+    using player_data::UserDataUtils, player_data::UserResourcesUtils;
+    const bool canPay = UserResourcesUtils::GetCurrentVideoPoint(*UserDataUtils::GetMainCharacterData()) >= vodRequire;
+    const std::string loss = warning && canPay ? warning() : "";
+    if (loss.empty()) return Pay();  // which tells him when he is short
     app::SignalManager::Get<ui_services::ShowConfirmPopupSignal>()->Dispatch({loss,
                                                                               ui_services::LocalizationText::BTN_NO,
                                                                               ui_services::LocalizationText::BTN_YES,
