@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 
 constexpr double leastSight = 0.5;  // seconds: nobody means what has only just appeared
+constexpr double patience = 1;      // seconds: so long he hammers at what only goes on
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;
@@ -27,15 +28,16 @@ struct Way {
 constexpr Way ways[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
 
 Ref<TouchArea> chosen, suggested;
-std::vector<Ref<TouchArea>> covered;  // each was chosen when something opened over it or took its place
-double givenBackAt = -leastSight;     // the choice, without a key of his
-Ref<TouchArea> aim;                   // of his first press since he rested, or chosen since
-double lastPressAt = 0;               // of sight
+std::vector<Ref<TouchArea>> covered;      // each was chosen when something opened over it or took its place
+double givenBackAt = -leastSight;         // the choice, without a key of his
+Ref<TouchArea> aim;                       // of his first press since he rested, or chosen since
+Ref<TouchArea> screen;                    // that would go on, at his last press
+double screenSince = 0, lastPressAt = 0;  // of sight
 bool isLeading = false;
 Ref<GameObject> mark;
 int restsIn = -1;  // the frame
 
-const Registered<NextStep, GoesOn, TakesKeys> marks;
+const Registered<NextStep, GoesOn, Gives, TakesKeys> marks;
 
 bool SpansTheScreen(TouchArea& area) {
     const Vector2 size = area.Size() * Screen::InterfaceUnit();
@@ -107,9 +109,18 @@ bool IsJustGivenBack() { return KeyTouch::Reaches(chosen) && Time::Real() - give
 
 bool IsHammering() { return KeyTouch::Sight() - lastPressAt < KeyTouch::haste; }
 
-// Who hammers a key doesn't mean what then takes the place of his aim, or has lain below it, until he rests.
-bool IsAimedAt(const Ref<TouchArea>& target) {
-    if (!IsHammering() || (target && target == suggested)) aim = target;
+bool IsSeen(const Ref<TouchArea>& target, bool isButton) {
+    const auto before = std::exchange(screen, target && !isButton ? target : ScreenThatGoesOn());
+    if (screen != before) screenSince = KeyTouch::Sight();
+    return target == screen && KeyTouch::Sight() - screenSince >= patience;
+}
+
+// Who hammers a key doesn't mean what then takes the place of his aim, or has lain below it, until he rests. Past what
+// only goes on he gets once he has seen it, and what only gives he always means.
+bool IsAimedAt(const Ref<TouchArea>& target, bool isButton) {
+    const bool isSeen = IsSeen(target, isButton);
+    const bool isMeant = target && (isSeen || target == suggested || target->Get<Gives>());
+    if (!IsHammering() || isMeant) aim = target;
     lastPressAt = KeyTouch::Sight();
     return target == aim;
 }
@@ -117,7 +128,7 @@ bool IsAimedAt(const Ref<TouchArea>& target) {
 void Enter(const std::string& key) {
     const auto button = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
     const auto target = button ? button : Anywhere();
-    if (!IsAimedAt(target) || IsJustGivenBack() || (button != chosen && IsFresh(button))) return;
+    if (!IsAimedAt(target, bool(button)) || IsJustGivenBack() || (button != chosen && IsFresh(button))) return;
     if (target) return KeyTouch::Hold(target, key);
     if (ScreenThatGoesOn()) return;
     const auto choices = Choices();
@@ -129,7 +140,7 @@ void GoOn(const std::string& key, bool alsoPresses) {
     const bool isButton = alsoPresses && KeyTouch::Reaches(chosen);
     const auto target = isButton ? chosen : Anywhere();
     if (!target && !alsoPresses && !IsHammering()) return;  // blows in vain at the end of a fight
-    if (!IsAimedAt(target) || (alsoPresses && IsJustGivenBack())) return;
+    if (!IsAimedAt(target, isButton) || (alsoPresses && IsJustGivenBack())) return;
     if (target) KeyTouch::Hold(target, key);
 }
 

@@ -29,6 +29,11 @@ class NextStep : public Component {
     FIELD(int, weight) = 0;  // where one panel has several
 };
 
+// On a button that costs nothing and only hands something out: whoever hammers a key goes on with the next one.
+class Gives : public Component {
+    RECORD(Gives, Component)
+};
+
 // On what stands for keys of its own: while it can be touched, only Tab chooses a button.
 class TakesKeys : public Component {
     RECORD(TakesKeys, Component)

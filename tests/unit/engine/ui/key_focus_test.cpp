@@ -119,6 +119,34 @@ TEST_F(Keys, GoOnWhereATapAnywhereWouldUnlessItHasOnlyJustAppeared) {
     }
 }
 
+TEST_F(Keys, HammeredGetPastWhatHasBeenSeenAndTakeEveryGiftButPayForNothing) {
+    auto title = NewPanel("Title", 3), reward = NewPanel("Reward", 2);
+    for (auto& [over, name] : {std::pair{title, "title"}, {reward, "reward"}}) {
+        Feel(Box(over, {}, 1280, 720, 0, name))->onClick.Add([over](Ref<GameObject>) { over->SetActive(false); });
+        over->SetActive(false);
+    }
+    for (float y : {200.0f, 100.0f}) {
+        auto gift = Feel(Box(panel, {0, y}, 80, 80, 0, "gift"));
+        gift->gameObject->Add<NextStep>();
+        gift->gameObject->Add<Gives>();
+        gift->onClick.Add([gift, reward](Ref<GameObject>) {
+            gift->gameObject->SetActive(false);
+            reward->SetActive(true);
+        });
+    }
+    Feel(Box(panel, {}, 80, 80, 0, "price"))->gameObject->Add<NextStep>();
+    panel->SetActive(false);
+    Run(1);
+    for (int i = 0; i < 50; ++i) {
+        if (i == 2) title->SetActive(true);
+        panel->SetActive(i > 2);
+        Input::KeyDown("Return");
+        Input::KeyUp("Return");
+        Run(0.2);
+    }
+    EXPECT_EQ(log, "title gift reward gift reward ");
+}
+
 TEST_F(Keys, HammeredInAFightDoNotEndTheScreenThatTellsHowItWent) {
     auto fight = NewPanel("Fight", 2), result = NewPanel("Result", 3);
     Box(fight, {-400, -200}, 200, 200)->gameObject->Add<Joystick>()->keys = true;
