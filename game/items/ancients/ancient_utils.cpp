@@ -3,6 +3,7 @@
 #include "game/items/display/item_texts.h"
 #include "game/items/equipment/item_logic.h"
 #include "game/items/pets/pet_utilities.h"
+#include "game/player_data/gear/worn_equipment.h"
 
 namespace items::AncientUtils {
 using app::LocalizationText;
@@ -153,8 +154,8 @@ void ValidateAncientSkill(EquipmentConfigId& ancient) {
 }
 
 void ValidateAncientSkills(const MainCharacterData& hero) {
-    for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas())
-        if (IsAncient(item)) ValidateAncientSkill(*item->configId);
+    for (auto& item : EquipmentTools::GetStoredEquipments(hero))
+        if (item->EquipmentType == EquipmentType::ANCIENT) ValidateAncientSkill(*item);
 }
 
 void ValidateAncientSlot(const Ref<MainCharacterData>& hero) {

@@ -6,6 +6,7 @@
 #include "engine/core/time.h"
 #include "game/config/items/equipment_visuals.h"
 #include "game/config/items/pet_tables.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 #include <algorithm>
@@ -165,19 +166,13 @@ int GenerateVisualId(const config::EquipmentVisualConfig& visuals, const Equipme
 }
 
 void ValidateEquipmentStat(player_data::MainCharacterData& hero) {
-    if (!hero.inventoryData) return;
-    for (auto& pet : hero.inventoryData->GetAllPetCollectDatas())
-        Rebalance(*config::GetConfig<config::PetGenerationConfig>(), *pet->PetConfigId);
-    if (hero.inventoryData->TotalEquipmentCount() == 0) return;
+    if (hero.inventoryData)
+        for (auto& pet : hero.inventoryData->GetAllPetCollectDatas())
+            Rebalance(*config::GetConfig<config::PetGenerationConfig>(), *pet->PetConfigId);
+    const auto stored = GetStoredEquipments(hero);
+    if (stored.empty()) return;
     auto logic = GenerateEquipmentLogic(hero.groupId);
-    for (auto& item : hero.inventoryData->GetAllEquipmentCollectDatas())
-        Rebalance(logic->GetEquipmentDropConfig(), *item->configId);
-    auto& choice = hero.inventoryData->reforgeChoice;
-    if (choice && choice->reforged) Rebalance(logic->GetEquipmentDropConfig(), *choice->reforged);
-}
-
-void ValidateEquipmentStat(int characterGroupId, EquipmentConfigId& item) {
-    Rebalance(GenerateEquipmentLogic(characterGroupId)->GetEquipmentDropConfig(), item);
+    for (auto& item : stored) Rebalance(logic->GetEquipmentDropConfig(), *item);
 }
 
 }

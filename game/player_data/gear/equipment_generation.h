@@ -64,7 +64,6 @@ int GenerateVisualId(const config::EquipmentVisualConfig& visuals, const Equipme
 
 // Moves saved bonus stats that lie outside their table's range into it.
 void ValidateEquipmentStat(player_data::MainCharacterData& hero);
-void ValidateEquipmentStat(int characterGroupId, EquipmentConfigId& item);
 
 }
 }

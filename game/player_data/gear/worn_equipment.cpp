@@ -2,6 +2,7 @@
 #include "game/config/items/equipment_config.h"
 #include "game/config/items/generation_tables.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/bought_data.h"
 
 namespace items::EquipmentTools {
 
@@ -30,6 +31,19 @@ Equipments GetWornEquipments(const MainCharacterData& hero) {
 bool IsEquippedEquipment(const MainCharacterData& hero, int equipmentCollectId) {
     return hero._characterEquippedEquipmentData->IsEquippedEquipment(equipmentCollectId) ||
            hero.inventoryData->FindPetWearing(equipmentCollectId);
+}
+
+std::vector<Ref<EquipmentConfigId>> GetStoredEquipments(const MainCharacterData& hero) {
+    std::vector<Ref<EquipmentConfigId>> stored;
+    if (hero.inventoryData) {
+        for (auto& [key, item] : hero.inventoryData->equipmentCollectDatas) stored.push_back(item->configId);
+        if (auto& choice = hero.inventoryData->reforgeChoice) stored.push_back(choice->reforged);
+    }
+    if (hero.shopVendorData)
+        for (auto& offer : hero.shopVendorData->ItemDatas)
+            if (offer && offer->ItemInfo) stored.push_back(offer->ItemInfo->EquipmentConfigId);
+    std::erase_if(stored, [](auto& item) { return !item; });
+    return stored;
 }
 
 CharacterVisualInfo GetEquipmentVisualInfo(const MainCharacterData& hero, EquipmentType type, bool checkEnableVisual) {

@@ -6,7 +6,7 @@ namespace config {
 class CharacterActiveSkillStat;
 }
 
-// What a hero wears, and how much room is left in his bag.
+// What a hero wears and keeps, and how much room is left in his bag.
 namespace items::EquipmentTools {
 using player_data::MainCharacterData;
 
@@ -15,6 +15,9 @@ Ref<EquipmentCollectData> GetEquipmentEquippedInSlot(const MainCharacterData& he
                                                      SlotType slotType = SlotType::DEFAULT);  // or none
 Equipments GetWornEquipments(const MainCharacterData& hero);                      // in the order of the types
 bool IsEquippedEquipment(const MainCharacterData& hero, int equipmentCollectId);  // by him or one of his pets
+
+// Each piece that his save holds: in the bag, in a reforge that he hasn't decided on, and offered by the vendor.
+std::vector<Ref<EquipmentConfigId>> GetStoredEquipments(const MainCharacterData& hero);
 
 // ---- Looks. Where nothing shows, they are visual 0, COMMON and not available.
 CharacterVisualInfo GetEquipmentVisualInfo(const MainCharacterData& hero, EquipmentType type, bool checkEnableVisual);

@@ -7,6 +7,7 @@
 #include "game/config/reading/row_reader.h"
 #include "game/items/equipment/card_attributor.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/records/bought_data.h"
 #include "game/records/character_data.h"
 #include "game/records/items/inventory.h"
 #include "tests/unit/items/equipment/shipped_gear.h"
@@ -17,6 +18,14 @@ using namespace config;
 using enum EquipmentType;
 using Rolls = GearTables;
 using Lines = std::vector<std::string>;
+
+static void LoadSaveWith(const Ref<EquipmentConfigId>& item, int group) {
+    player_data::MainCharacterData hero;
+    hero.groupId = group;
+    hero.inventoryData = Make<InventoryData>();
+    hero.inventoryData->reforgeChoice = Make<ReforgeChoice>(0, ReforgeType::REFORGE_SOCKET, item);
+    EquipmentTools::ValidateEquipmentStat(hero);
+}
 
 TEST_F(Rolls, EveryRowOfTheGameGivesEveryHeroAWholeItem) {
     auto visuals = GetConfig<EquipmentVisualConfig>();
@@ -33,7 +42,7 @@ TEST_F(Rolls, EveryRowOfTheGameGivesEveryHeroAWholeItem) {
             if (item->EquipmentType == ANCIENT) EXPECT_EQ(item->AncientSkillId(), item->visualId);
 
             const std::string rolled = json::From(item);
-            EquipmentTools::ValidateEquipmentStat(group, *item);
+            LoadSaveWith(item, group);
             EXPECT_EQ(json::From(item), rolled);
         }
     }
@@ -137,7 +146,7 @@ TEST_F(Rolls, SavedStatsMoveIntoTheirNewRange) {
                                       {{45, StatType::BONUS_ATK}, 30, 31.01f},
                                       {{5, StatType::BONUS_DEF}, 30, 31.01f}}) {
         auto item = Piece(RING, 1, {saved});
-        EquipmentTools::ValidateEquipmentStat(1, *item);
+        LoadSaveWith(item, 1);
         auto& now = item->Stats[0];
         EXPECT_TRUE(now.value >= least && now.value <= most) << saved.value << " became " << now.value;
         EXPECT_EQ(now.cacheValueBeforeRebalance144, now.value == saved.value ? 0 : saved.value);
@@ -153,10 +162,13 @@ TEST_F(Rolls, LifeStolenByOlderRingsKeepsItsPlaceBetweenWorstAndBest) {
         hero.inventoryData = Make<InventoryData>();
         auto worn = hero.inventoryData->AddNewEquipment(ring);
         auto reforged = DeepCopy(ring);  // between the two he hasn't chosen yet
+        auto offer = Make<shop::ShopVendorItemData>();
+        offer->ItemInfo = Make<player_data::ItemInfo>(DeepCopy(ring));
+        hero.GetShopVendorData()->ItemDatas = {offer, Make<shop::ShopVendorItemData>()};
         hero.inventoryData->reforgeChoice = Make<ReforgeChoice>(worn->collectID, ReforgeType::REFORGE_SOCKET, reforged);
         EquipmentTools::ValidateEquipmentStat(hero);
-        EXPECT_NEAR(worn->configId->Stats[0].value, now, 1e-5);
-        EXPECT_NEAR(reforged->Stats[0].value, now, 1e-5);
+        for (auto& item : {worn->configId, reforged, offer->ItemInfo->EquipmentConfigId})
+            EXPECT_NEAR(item->Stats[0].value, now, 1e-5);
     }
 }
 
