@@ -82,12 +82,6 @@ void WornGear::Show(const Ref<MainCharacterData>& hero) {
     else petSlotView->UnEquip();
 }
 
-void ValidateGearOf(const Ref<MainCharacterData>& hero) {
-    items::EquipmentTools::ValidateEquipmentStat(*hero);
-    items::AncientUtils::ValidateAncientSkills(*hero);
-    items::AncientUtils::ValidateAncientSlot(hero);
-}
-
 // ---- His page
 
 void HeroPagePopup::OnCreate() {

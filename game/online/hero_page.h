@@ -57,7 +57,4 @@ private:
     WornGear worn;
 };
 
-// Data of other players may be older than this game's rules.
-void ValidateGearOf(const Ref<MainCharacterData>& hero);
-
 }

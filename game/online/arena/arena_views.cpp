@@ -5,7 +5,7 @@
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_mode.h"
-#include "game/online/hero_page.h"
+#include "game/online/backend/character_storage.h"
 #include "game/online/request_notices.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/ui_services/badge.h"
@@ -127,7 +127,7 @@ void ArenaLeaderboardContainer::Show(ArenaPreparationTabType tab) {
 static void PlayReplay(const ArenaLeaderboardRowData& row) {
     if (row.userId.empty()) return ShowRequestTooltip(StatusCode::ERROR_MAIN_CHARACTER_DATA_NOT_EXISTED);
     const auto& replay = row.ArenaReplayData;
-    for (auto& hero : {replay->mainCharacterData, replay->opponentData}) ValidateGearOf(hero);
+    for (auto& hero : {replay->mainCharacterData, replay->opponentData}) BringUpToDate(hero);
     const StarRank stars = StarRank::ParseFromRawStars(row.stars);
     auto duel = Make<ArenaModeParameter>(replay->mainCharacterData, replay->opponentData, stars.tier, stars.division,
                                          row.rank, row.userId);

@@ -59,8 +59,6 @@ class ViewArenaUserInfoCmd : public Command {
             EndWaitForServer();
             return ShowTooltip(WordsFor(message));
         }
-        auto preset = hero->GetPreset(items::SkillPreset::PVE);
-        if (!preset->HasInited()) preset->TransferData(*hero->characterSkillData);
         Log("User info: {} {} {}", hero->displayName, hero->deviceId.value_or(""), hero->timeCreateCharacter);
         auto onProgress = [this, hero](bool isKnown, StatusCode status, const std::string&,
                                        const Ref<GetUserSeasonProgressesAndRewardStatusResult>& result) {
@@ -89,10 +87,8 @@ class ShowUserInfoPopupCmd : public BaseShowPopupCmd {
     Inject<online::UserSeasonProgress> UserSeasonProgress;
 
     void Execute() override {
-        Ref<player_data::MainCharacterData> hero = MainCharacterData;
-        ValidateGearOf(hero);
         GetInstance<UserInfoPopup>("GUIPrefabs/Popups/UserInfoPopup", PopupCamera::UI_1)
-            ->Show(hero, UserSeasonProgress);
+            ->Show(MainCharacterData, UserSeasonProgress);
         SignalManager::Get<ShowBackgroundPopupSignal>()->Dispatch("GUITextures/BG/BGinventory");
     }
 };

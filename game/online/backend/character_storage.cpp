@@ -2,9 +2,11 @@
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "game/config/hero_config.h"
+#include "game/items/ancients/ancient_utils.h"
 #include "game/online/backend/plausibility.h"
 #include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/cloud/key_postfix.h"
+#include "game/player_data/gear/equipment_generation.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
 #include "game/records/items/hero_skills.h"
@@ -142,6 +144,14 @@ static void CheckWhole(const MainCharacterData& hero) {
         hero.GetPreset(preset)->GetSkillEquippedData()->GetPointInvested();
 }
 
+void BringUpToDate(const Ref<MainCharacterData>& hero) {
+    auto preset = hero->GetPreset(items::SkillPreset::PVE);
+    if (!preset->HasInited()) preset->TransferData(*hero->characterSkillData);
+    items::EquipmentTools::ValidateEquipmentStat(*hero);
+    items::AncientUtils::ValidateAncientSkills(*hero);
+    items::AncientUtils::ValidateAncientSlot(hero);
+}
+
 static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
     if (snapshot.size() > mostOfAStranger) Raise(ErrorKind::BadData, "it is too large");
     auto copy = json::To<Ref<MainCharacterData>>(snapshot);
@@ -149,6 +159,7 @@ static Ref<MainCharacterData> HeroOf(const std::string& snapshot) {
     player_data::UserDataDecompressOperation().DecompressCharacter(copy, {mostOfAStranger});
     auto hero = FighterIn(*copy);
     CheckWhole(*hero);
+    BringUpToDate(hero);
     const bool fitsRecords = json::From(hero, false).size() <= mostOfAStranger;  // where defaults are written, too
     if (!fitsRecords) Raise(ErrorKind::BadData, "he is too large to keep");
     return hero;

@@ -9,6 +9,9 @@ namespace online {
 using namespace engine;
 using player_data::MainCharacterData;
 
+// He may come from an older game, with other rules for gear and skills.
+void BringUpToDate(const Ref<MainCharacterData>& hero);
+
 // The arena's copies. The raid keeps some of its own, without other members.
 class MainCharacterDataStorage : public Object {
 public:
@@ -19,7 +22,7 @@ public:
     explicit MainCharacterDataStorage(Ref<RealtimeDatabase> database) : database(std::move(database)) {}
 
     void Save(const Ref<MainCharacterData>& hero, Saved callback);
-    void Read(const std::string& id, Found callback);       // a hero's id, or a bot's
+    void Read(const std::string& id, Found callback);       // a hero's id, or a bot's; he comes up to date
     std::string SnapshotOf(const MainCharacterData& hero);  // the JSON that Save writes
 
 protected:

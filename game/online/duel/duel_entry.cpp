@@ -12,7 +12,6 @@
 #include "game/online/backend/character_storage.h"
 #include "game/online/duel/duel_mode.h"
 #include "game/online/duel/duel_signals.h"
-#include "game/online/hero_page.h"
 #include "game/online/request_notices.h"
 #include "game/player_data/goals/daily_quest_logic.h"
 #include "game/player_data/save_controller.h"
@@ -64,7 +63,7 @@ class CheckEnterDuelArenaCmd : public Command {
         auto onRead = [this, found](bool success, const std::string& message, const Ref<MainCharacterData>& opponent) {
             if (!success) return SearchAgain(WordsFor(message));
             try {
-                Prepare(opponent);
+                ModifyOpponentByTut(*opponent);
                 AskRank(found, opponent);
             } catch (const std::exception& error) {
                 LogRoutineError("{} can't fight: {}", found->userId, error.what());
@@ -78,13 +77,6 @@ class CheckEnterDuelArenaCmd : public Command {
         if (--searches > 0) return Search();
         EndWaitForServer();
         ui_services::ShowTooltip(reason);
-    }
-
-    static void Prepare(const Ref<MainCharacterData>& opponent) {
-        auto preset = opponent->GetPreset(SkillPreset::PVE);
-        if (!preset->HasInited()) preset->TransferData(*opponent->characterSkillData);
-        ValidateGearOf(opponent);
-        ModifyOpponentByTut(*opponent);
     }
 
     // The lesson's duel can be won.

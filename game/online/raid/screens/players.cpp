@@ -207,9 +207,8 @@ class ShowRaidUserInfoPopupCmd : public BaseShowPopupCmd {
     Inject<RaidProgress> Progress;
 
     void Execute() override {
-        Ref<online::MainCharacterData> hero = MainCharacterData;
-        ValidateGearOf(hero);
-        GetInstance<RaidUserInfoPopup>("GUIPrefabs/Raid/RaidUserInfoPopup", PopupCamera::UI_1)->Show(hero, Progress);
+        GetInstance<RaidUserInfoPopup>("GUIPrefabs/Raid/RaidUserInfoPopup", PopupCamera::UI_1)
+            ->Show(MainCharacterData, Progress);
         SignalManager::Get<ShowBackgroundPopupSignal>()->Dispatch("GUITextures/BG/BGinventory");
     }
 };

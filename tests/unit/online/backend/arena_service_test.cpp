@@ -6,6 +6,7 @@
 #include "game/online/raid/raid_functions.h"
 #include "game/online/raid/raid_heroes.h"
 #include "game/player_data/user_data_utils.h"
+#include "game/records/items/hero_skills.h"
 #include "game/records/items/inventory.h"
 #include "tests/lantern_server.h"
 #include "tests/unit/online/own_service.h"
@@ -174,6 +175,23 @@ TEST_F(ArenaService, ACopyThatLacksWhatAFightNeedsIsNoHero) {
         auto [found, message, nobody] =
             Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) { storage->Read(id, done); });
         EXPECT_FALSE(found) << member;
+    }
+}
+
+TEST_F(ArenaService, ACopyOfAnOlderGameComesUpToDate) {
+    auto ring = Add(items::EquipmentType::RING, items::Rarity::ULTIMATE);
+    ring->configId->Stats.assign(1, {0.03f, items::StatType::BONUS_LIFE_STEAL});
+    hero->characterSkillData->listActiveSkillEquipped = {1003};
+    hero->pvePresetData = Make<items::SkillAndEquipmentPresetData>();
+    for (auto& storage : {Make<MainCharacterDataStorage>(RealtimeDatabase::At()),
+                          Ref<MainCharacterDataStorage>(Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At()))}) {
+        Wait<bool, std::string>([&](auto done) { storage->Save(hero, done); });
+        auto [found, message, copy] = Wait<bool, std::string, Ref<MainCharacterData>>(
+            [&](auto done) { storage->Read(GetCharacterId(*hero).Obtain(), done); });
+        ASSERT_TRUE(found) << message;
+        auto worn = copy->inventoryData->GetEquipmentCollectData(ring->collectID);
+        EXPECT_NEAR(worn->configId->Stats.at(0).value, 0.006, 1e-5);
+        EXPECT_EQ(copy->pvePresetData->skillEquippedData->listActiveSkillEquipped, std::vector{1003});
     }
 }
 
