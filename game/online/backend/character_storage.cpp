@@ -7,11 +7,13 @@
 #include "game/player_data/cloud/hero_compression.h"
 #include "game/player_data/cloud/key_postfix.h"
 #include "game/player_data/gear/equipment_generation.h"
+#include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/records/arena_data.h"
 #include "game/records/items/hero_skills.h"
 #include "game/records/items/inventory.h"
 #include "game/records/social_data.h"
+#include <tuple>
 
 namespace online {
 using player_data::UserDataUtils;
@@ -97,46 +99,49 @@ void MainCharacterDataStorage::Save(const Ref<MainCharacterData>& hero, Saved ca
     database->SetJson(path, SnapshotOf(*hero), TellingOutcome(std::move(callback)));
 }
 
-// What a fight and a hero's page need of him. All else that a stranger sends is dropped, and this is checked.
-static Ref<MainCharacterData> FighterIn(const MainCharacterData& copy) {
-    auto hero = Make<MainCharacterData>(copy.id);
-    hero->groupId = copy.groupId;
-    hero->subId = copy.subId;
+// What a fight and a hero's page need of him, beside his experience and times. All else that a stranger sends is
+// dropped, and the records are checked.
+using Hero = MainCharacterData;
+static constexpr std::tuple figures{
+    &Hero::groupId,    &Hero::subId, &Hero::isUseNewExpFormula,  &Hero::skillPointPurchased,
+    &Hero::level,      &Hero::power, &Hero::timeCreateCharacter, &Hero::deviceId,
+    &Hero::firebaseUID};
+static constexpr std::tuple records{
+    &Hero::displayName,        &Hero::CountryInfo,   &Hero::inventoryData, &Hero::_characterEquippedEquipmentData,
+    &Hero::characterSkillData, &Hero::pvePresetData, &Hero::pvpPresetData, &Hero::masteryData,
+    &Hero::petEquippedData};
+
+static Ref<Hero> FighterIn(const Hero& copy) {
+    auto hero = Make<Hero>(copy.id);
+    auto take = [&](auto... member) { ((*hero.*member = copy.*member), ...); };
+    std::apply(take, figures);
+    std::apply(take, records);
     hero->exp = copy.exp;
-    hero->isUseNewExpFormula = copy.isUseNewExpFormula;
-    hero->skillPointPurchased = copy.skillPointPurchased;
-    hero->level = copy.level;
-    hero->power = copy.power;
-    hero->displayName = copy.displayName;
-    hero->timeCreateCharacter = copy.timeCreateCharacter;
     hero->AddTimePlayed(copy.totalTimePlayed2);
-    hero->deviceId = copy.deviceId;
-    hero->firebaseUID = copy.firebaseUID;
-    hero->CountryInfo = copy.CountryInfo;
-    hero->inventoryData = copy.inventoryData;
-    hero->_characterEquippedEquipmentData = copy._characterEquippedEquipmentData;
-    hero->characterSkillData = copy.characterSkillData;
-    hero->pvePresetData = copy.pvePresetData;
-    hero->pvpPresetData = copy.pvpPresetData;
-    hero->masteryData = copy.masteryData;
-    hero->petEquippedData = copy.petEquippedData;
     if (copy.duelArenaData) hero->duelArenaData->playTimeOfCurrentSeason = copy.duelArenaData->playTimeOfCurrentSeason;
     return hero;
+}
+
+std::string WhatOthersMeet(const Hero& hero) {
+    auto met = FighterIn(hero);
+    met->level = UserDataUtils::GetCharacterLevel(hero);
+    met->inventoryData = Make<items::InventoryData>();
+    met->inventoryData->petCollectDatas = hero.inventoryData->petCollectDatas;
+    for (auto& [key, item] : hero.inventoryData->equipmentCollectDatas)
+        if (items::EquipmentTools::IsEquippedEquipment(hero, item->collectID))
+            met->inventoryData->equipmentCollectDatas[key] = item;
+    std::string all;
+    auto write = [&](auto... member) { ((all += json::From(*met.*member)), ...); };
+    std::apply(write, figures);
+    std::apply(write, records);
+    return all;
 }
 
 // Raises for a hero who lacks what a fight or his page needs, or has it in a form that would break them.
 static void CheckWhole(const MainCharacterData& hero) {
     if (!config::GetConfig<config::HeroConfig>()->FindHeroAdvanceStats(hero.groupId, hero.subId))
         Raise(ErrorKind::BadData, "there is no such class");
-    CheckIsPlausible(hero.displayName);
-    CheckIsPlausible(hero.CountryInfo);
-    CheckIsPlausible(hero.inventoryData);
-    CheckIsPlausible(hero._characterEquippedEquipmentData);
-    CheckIsPlausible(hero.characterSkillData);
-    CheckIsPlausible(hero.pvePresetData);
-    CheckIsPlausible(hero.pvpPresetData);
-    CheckIsPlausible(hero.masteryData);
-    CheckIsPlausible(hero.petEquippedData);
+    std::apply([&](auto... member) { (CheckIsPlausible(hero.*member), ...); }, records);
     UserDataUtils::GetCharacterTotalPower(hero);
     hero.characterSkillData->GetPointNormal();
     hero.petEquippedData->GetPetCollectId();

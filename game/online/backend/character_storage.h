@@ -9,6 +9,9 @@ namespace online {
 using namespace engine;
 using player_data::MainCharacterData;
 
+// All that others fight and see of him but his times. Experience counts from level to level, and his bag not at all.
+std::string WhatOthersMeet(const MainCharacterData& hero);
+
 // He may come from an older game, with other rules for gear and skills.
 void BringUpToDate(const Ref<MainCharacterData>& hero);
 

@@ -8,6 +8,7 @@
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_report.h"
+#include "game/records/items/hero_skills.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/waiting_response.h"
 #include "tests/unit/local_server.h"
@@ -195,22 +196,47 @@ TEST_F(ArenaVisit, AnOpponentWhoseIdNamesNobodyCostsNothing) {
 
 TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLastAndAsHeCame) {
     constexpr auto wings = items::EquipmentType::COSMETIC_WING;
-    auto other = DeepCopy(hero);
-    other->displayName = "Mai";
     auto upload = app::Service::Get<AutoSaveArenaCharacterData>();
-    upload->Follow(other);
-    for (auto [exp, hasWings] : {std::pair{0, true}, {1'000'000, true}, {1'000'000, false}}) {
-        hero->exp = exp;
-        hero->_characterEquippedEquipmentData->SetEnableVisual(wings, hasWings);
+    auto comeAndRead = [&] {
         upload->Follow(hero);
         upload->OnSimTime(1100);
         auto [isFound, message, copy] = Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) {
             Make<MainCharacterDataStorage>(RealtimeDatabase::At())->Read(GetCharacterId(*hero).Obtain(), done);
         });
-        ASSERT_TRUE(isFound) << message;
-        EXPECT_EQ(copy->exp, exp);
-        EXPECT_EQ(copy->_characterEquippedEquipmentData->IsEnableVisual(wings), hasWings);
+        EXPECT_TRUE(isFound) << message;
+        return copy;
+    };
+    auto other = DeepCopy(hero);
+    other->displayName = "Mai";
+    upload->Follow(other);
+    comeAndRead();
+
+    auto sword = Add(items::EquipmentType::WEAPON, items::Rarity::RARE);
+    sword->AddRuneSlot();
+    hero->_characterEquippedEquipmentData->EquipEquipment(items::EquipmentType::WEAPON, sword->collectID);
+    const std::pair<const char*, Callback<>> changes[] = {
+        {"another weapon", [] {}},
+        {"a level", [&] { hero->exp = 1'000'000; }},
+        {"no wings", [&] { hero->_characterEquippedEquipmentData->SetEnableVisual(wings, false); }},
+        {"a mastery", [&] { hero->masteryData->GetMasteryLevelData(8)->AddExp(900); }},
+        {"a rune", [&] { sword->runeSlots.back().Equip(items::RuneType::TACTIC, items::RuneRarity::COMMON); }},
+        {"a reforged bonus",
+         [&] {
+             sword->configId->Stats.assign(1, {0.035f, items::StatType::BONUS_CRIT_CHANCE});
+         }},
+    };
+    auto look = [](const MainCharacterData& of) {
+        return fmt::format("{} {} {} {}", of.exp, json::From(of.inventoryData), json::From(of.masteryData),
+                           json::From(of._characterEquippedEquipmentData));
+    };
+    for (auto& [name, change] : changes) {
+        change();
+        EXPECT_EQ(look(*comeAndRead()), look(*hero)) << name;
     }
+    Time::Advance(600);
+    hero->AddTimePlayed(600);
+    Add(items::EquipmentType::RING, items::Rarity::RARE);
+    EXPECT_EQ(comeAndRead()->totalTimePlayed2, 0) << "nobody needs a new copy for that";
 }
 
 }
