@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 constexpr double leastSight = 0.5;  // seconds: nobody means what has only just appeared
-constexpr double patience = 1;      // seconds: so long he hammers at what only goes on
+constexpr double patience = 2;      // seconds: so long he hammers at what only goes on
 constexpr int framesToALook = 6;
 constexpr float wholeScreen = 0.9f;
 constexpr float belowTheHead = 0.86f;

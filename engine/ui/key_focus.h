@@ -29,7 +29,7 @@ class NextStep : public Component {
     FIELD(int, weight) = 0;  // where one panel has several
 };
 
-// On a button that costs nothing and only hands something out: whoever hammers a key goes on with the next one.
+// On what costs nothing and only hands something out: whoever hammers a key means each of them.
 class Gives : public Component {
     RECORD(Gives, Component)
 };
