@@ -295,7 +295,10 @@ static void Press() {
         isLeading = true;
         return KeyFocus::Step(Input::Held("Shift") ? -1 : 1);
     }
-    if (TextInput::Selected() || KeyFocus::IsResting()) return;
+    if (TextInput::Selected() || KeyFocus::IsResting()) {
+        if (Input::Pressed(enters[0]) || Input::Pressed(enters[1])) IsAimedAt({}, false);  // but at the input
+        return;
+    }
     for (auto& key : enters) {
         if (!Input::Pressed(key)) continue;
         isLeading = true;

@@ -341,7 +341,13 @@ TEST_F(Keys, LeadThroughAForm) {
     EXPECT_EQ(password->text, "key");
     EXPECT_EQ(password->label->text.find("k"), std::string::npos);
     EXPECT_NE(password->label->text.find("•••"), std::string::npos);
-    EXPECT_EQ(Key("Return"), "key") << "and it doesn't press the button too";
+    for (int i = 0; i < 5; ++i) {
+        Input::KeyDown("Return");
+        Input::Type("\n");
+        Input::KeyUp("Return");
+        Run(0.2);
+    }
+    EXPECT_EQ(std::exchange(log, {}), "key") << "and it doesn't press the button too";
 
     auto press = [](std::vector<const char*> chord) {
         for (auto* key : chord) Input::KeyDown(key);
