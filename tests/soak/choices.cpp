@@ -1,11 +1,11 @@
 // Whether runes, awakening and masteries leave a choice: one hero goes through the same dungeons with each.
 #include "game/items/equipment/equipment_tools.h"
-#include "game/lobby/masteries/mastery_rules.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
+#include "tests/soak/road/raised_hero.h"
 #include "tests/soak/road/traveller.h"
 #include "tests/soak/soak.h"
 #include <filesystem>
@@ -49,14 +49,6 @@ void Awaken(Types types) {
         if (std::ranges::count(types, piece->configId->EquipmentType)) piece->awakenExpSaved = enough;
 }
 
-void Train(const std::string& mastery) {
-    for (auto& info : lobby::MasteryUtils::GetMasteryInfos())
-        if (info->name == mastery)
-            Hero()->masteryData->GetMasteryLevelData(info->id)->levelObscuredInt =
-                lobby::MasteryUtils::GetMasteryMaxLevel(*info);
-    lobby::MasteryUtils::ValidateMasteryData(*Hero());
-}
-
 std::vector<Choice> Choices() {
     std::vector<Choice> choices{{"nothing more", [] {}}};
     for (auto type : {RuneType::OFFENSE, RuneType::DEFENSE, RuneType::SURVIVAL, RuneType::TACTIC})
@@ -65,7 +57,7 @@ std::vector<Choice> Choices() {
     choices.push_back({"awakened armour", [] { Awaken({CHEST_ARMOR, HELMET, PANT}); }});
     choices.push_back({"awakened jewellery", [] { Awaken({RING, AMULET}); }});
     for (const char* mastery : {"Might", "Ruin", "Bulwark", "Calm", "Vigour", "Thirst", "Haste", "Hunt"})
-        choices.push_back({fmt::format("trained {}", mastery), [=] { Train(mastery); }});
+        choices.push_back({fmt::format("trained {}", mastery), [=] { Train(mastery, INT_MAX); }});
     return choices;
 }
 

@@ -13,7 +13,7 @@
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
 #include "tests/runner/run.h"
-#include "tests/soak/road/traveller.h"
+#include "tests/soak/road/raised_hero.h"
 #include "tests/soak/soak.h"
 #include <cmath>
 #include <filesystem>

@@ -4,6 +4,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
+#include "tests/soak/road/raised_hero.h"
 #include "tests/soak/road/traveller.h"
 #include "tests/soak/soak.h"
 #include <filesystem>

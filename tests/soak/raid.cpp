@@ -6,6 +6,7 @@
 #include "tests/runner/account.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
+#include "tests/soak/road/raised_hero.h"
 #include "tests/soak/road/traveller.h"
 #include "tests/soak/soak.h"
 #include <filesystem>
@@ -18,15 +19,18 @@ using namespace runner;
 using online::RaidDifficulty, online::RaidUtils;
 
 constexpr int heroes = 4;
-// These heroes have neither runes nor awakened gear. From Hell on some levels more make up for it.
-constexpr int suitedLevels[] = {25, 45, 74, 92};  // for which each difficulty is made
-constexpr int levelsBefore[] = {0, 29, 57, 74};   // with which heroes come there from the campaign
-constexpr int mostTooEasy = 2;                    // of twelve such heroes
+constexpr int suitedLevels[] = {25, 45, 65, 85};  // as tools/balance/raid.toml says
+constexpr int levelsBefore[] = {0, 28, 46, 61};   // with which heroes of `campaign` leave the difficulty before
 constexpr double day = 24 * 3600;
 
+// Of so many battles beside a companion, in each difficulty, all who play have their share.
+constexpr int battlesOfAKind = 12;
+constexpr int fewestWonBySuited = 8, mostWonByEarly = 7;
+
 struct Figures {
-    int battles = 0, victories = 0, tooEasy = 0;
+    int battles = 0, victories = 0;
     double seconds = 0;
+    int wonBySuited = 0, wonByEarly = 0;  // in the present difficulty
 };
 
 std::string NameOf(RaidDifficulty difficulty) { return engine::ToText(difficulty); }
@@ -55,20 +59,43 @@ bool AsHeroOfLevel(int level, int group, const std::function<void()>& raid) {
            });
 }
 
+int WonWithCompanion(RaidDifficulty difficulty, Figures& figures) {
+    const int battles = onlyHero != 0 ? battlesOfAKind : battlesOfAKind / heroes;
+    int won = 0;
+    for (int battle = 0; battle < battles; ++battle) won += Raid(difficulty, false, figures);
+    return won;
+}
+
 bool RaidWith(int group, RaidDifficulty difficulty, Figures& figures) {
     return AsHeroOfLevel(suitedLevels[int(difficulty) - 1], group, [&] {
         Raid(difficulty, true, figures);
-        const bool won = Raid(difficulty, false, figures) || Raid(difficulty, false, figures);
-        if (!won) Fail("it is too hard with a companion");
+        const int won = WonWithCompanion(difficulty, figures);
+        if (won == 0) Fail("he never wins");
+        figures.wonBySuited += won;
     });
 }
 
 // Who has just left the difficulty before behind him.
 bool RaidTooEarly(int group, RaidDifficulty difficulty, Figures& figures) {
-    return AsHeroOfLevel(levelsBefore[int(difficulty) - 1], group, [&] {
-        if (Raid(difficulty, false, figures) && Raid(difficulty, false, figures)) ++figures.tooEasy;
-        if (figures.tooEasy > mostTooEasy) Fail("whoever comes too early wins all the same");
-    });
+    return AsHeroOfLevel(levelsBefore[int(difficulty) - 1], group,
+                         [&] { figures.wonByEarly += WonWithCompanion(difficulty, figures); });
+}
+
+bool RaidWithAll(RaidDifficulty difficulty, Figures& figures) {
+    const bool hasOneBefore = difficulty != RaidDifficulty::Normal;
+    figures.wonBySuited = figures.wonByEarly = 0;
+    for (int group = 1; group <= heroes; ++group) {
+        if (onlyHero != 0 && group != onlyHero) continue;
+        if (!RaidWith(group, difficulty, figures)) return false;
+        if (hasOneBefore && !RaidTooEarly(group, difficulty, figures)) return false;
+    }
+    const bool isHard = figures.wonBySuited < fewestWonBySuited;
+    const bool isEasy = figures.wonByEarly > mostWonByEarly;
+    fmt::print("{}: of {} battles with a companion who suits it won {}", NameOf(difficulty), battlesOfAKind,
+               figures.wonBySuited);
+    if (hasOneBefore) fmt::print(", who came too early {}", figures.wonByEarly);
+    fmt::print("{}\n", isHard ? ", too hard" : isEasy ? ", too easy" : "");
+    return !isHard && !isEasy;
 }
 
 // ---- Its season
@@ -105,12 +132,7 @@ Result RunRaid(double minutes) {
     auto& figures = Shared<Figures>();
     if (!PrepareAccount("level30") || !PlayInOwnProcess(WatchSeason)) return {false, "the season"};
     for (RaidDifficulty difficulty : RaidUtils::GetAllDifficulties())
-        for (int group = 1; group <= heroes && minutes >= 1; ++group) {
-            if (onlyHero != 0 && group != onlyHero) continue;
-            if (!RaidWith(group, difficulty, figures)) return {false, "a battle"};
-            if (difficulty != RaidDifficulty::Normal && !RaidTooEarly(group, difficulty, figures))
-                return {false, "a battle for which he is too weak"};
-        }
+        if (minutes >= 1 && !RaidWithAll(difficulty, figures)) return {false, NameOf(difficulty)};
     return {true, fmt::format("{} battles, {} won, {:.0f} s each", figures.battles, figures.victories,
                               figures.seconds / std::max(1, figures.battles))};
 }

@@ -17,11 +17,11 @@ struct Outfit {
 };
 constexpr Outfit outfits[] = {{2, Rarity::COMMON, EquipmentTier::THREE, 4, false},
                               {15, Rarity::MAGIC, EquipmentTier::TWO, 10, false},
-                              {22, Rarity::MAGIC, EquipmentTier::THREE, 10, false},
-                              {30, Rarity::RARE, EquipmentTier::ONE, 15, false},
-                              {45, Rarity::RARE, EquipmentTier::THREE, 20, false},
-                              {60, Rarity::LEGENDARY, EquipmentTier::TWO, 15, false},
-                              {80, Rarity::ULTIMATE, EquipmentTier::ONE, 15, false},
+                              {22, Rarity::RARE, EquipmentTier::ONE, 15, false},
+                              {28, Rarity::RARE, EquipmentTier::THREE, 15, false},
+                              {45, Rarity::LEGENDARY, EquipmentTier::TWO, 13, false},
+                              {60, Rarity::ULTIMATE, EquipmentTier::ONE, 9, false},
+                              {75, Rarity::ULTIMATE, EquipmentTier::THREE, 12, false},
                               {AccountPlan::topLevel, Rarity::ULTIMATE, EquipmentTier::THREE, 20, true}};
 
 void Dress(const Outfit& outfit) {

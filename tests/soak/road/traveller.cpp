@@ -23,10 +23,7 @@
 #include "game/online/raid/raid_signals.h"
 #include "game/player_data/gear/worn_equipment.h"
 #include "game/player_data/user_data_utils.h"
-#include "game/player_data/validation.h"
 #include "game/records/items/inventory.h"
-#include "game/records/user_data.h"
-#include "tests/runner/account.h"
 #include "tests/runner/battle.h"
 #include "tests/runner/game.h"
 #include "tests/runner/hands.h"
@@ -129,14 +126,6 @@ void ChooseHero(int group) {
     if (group == Hero()->groupId) return;
     SignalManager::Get<lobby::CreateCharacterSignal>()->Dispatch(CharacterSelectionUtils::GetCharacterCode(group),
                                                                  "Wayfarer", lobby::CharacterCreationSource::Free);
-}
-
-void RaiseHero(int group, int level) {
-    WaitForTitle();
-    SignalManager::Get<player_data::ValidateUserDataSignal>()->Dispatch(app::Service::Get<player_data::UserData>());
-    ChooseHero(group);
-    AccountStep::RunAll({"raised", level});
-    SpendSkillPoints();
 }
 
 std::vector<int> PlayableNodes(config::ScenarioDifficulty difficulty) {
@@ -254,14 +243,15 @@ RunReport PlayFloor(int floor, bool isWary) {
     return PlayRun(isWary, {.mayRise = false});
 }
 
-// A new season greets him half a second after the screen.
+// A new season greets him half a second after the screen, and so does a new day.
 static void OpenRaid() {
+    constexpr int mostGreetings = 10;
     SignalManager::Get<online::CheckShowRaidPopupSignal>()->Dispatch();
     WaitFor("RaidPreparationPopup", 20);
     Pass(2);
-    while (Look("RaidStartNewSeasonPopup")) {
+    for (int greeting = 0; greeting < mostGreetings && !FreeNow("RaidPreparationPopup/Together"); ++greeting) {
         PressKey("Escape");
-        Pass(0.5);
+        Pass(1.5);
     }
 }
 

@@ -9,8 +9,7 @@
 // A plain player. He sets out from the main screen and comes back to it.
 namespace soak {
 
-void ChooseHero(int group);            // at the title
-void RaiseHero(int group, int level);  // in a new account, also at the title: with what a player of that level has
+void ChooseHero(int group);  // at the title
 
 // In the order of the road, as far as they are laid out.
 std::vector<int> PlayableNodes(config::ScenarioDifficulty difficulty = config::ScenarioDifficulty::NORMAL);
