@@ -12,6 +12,7 @@
 #include "game/online/arena/arena_state.h"
 #include "game/online/backend/character_storage.h"
 #include "game/online/duel/duel_report.h"
+#include "game/online/raid/raid_heroes.h"
 #include "game/online/request_notices.h"
 #include "game/player_data/user_data_utils.h"
 #include "game/services/analytics/arena_events.h"
@@ -61,7 +62,7 @@ bool IsSeasonOver() { return Season()->GetCurrentTime() >= Season()->GetSeasonEn
 
 void ShowScreen() {
     EndWaitForServer();
-    Service::Get<AutoSaveArenaCharacterData>()->Follow(Hero());
+    RenewCopiesOf(Hero());
     SignalManager::Get<ShowArenaPreparationPopupSignal>()->Dispatch();
 }
 

@@ -1,6 +1,7 @@
 #include "game/online/raid/raid_heroes.h"
 #include "engine/core/log.h"
 #include "game/app/service.h"
+#include "game/online/arena/arena_heroes.h"
 #include "game/online/raid/raid_state.h"
 
 namespace online {
@@ -39,6 +40,11 @@ Ref<MainCharacterDataStorage> AutoSaveRaidCharacterData::Storage() const {
 void AutoSaveRaidCharacterData::OnSaved() {
     LogRoutineError("AutoSaveRaidCharacterData");
     app::Service::Get<RaidDataManager>()->ForgetCharacterData();  // he may look at himself
+}
+
+void RenewCopiesOf(const Ref<MainCharacterData>& hero) {
+    if (hero->duelArenaData->newSeasonProgress) app::Service::Get<AutoSaveArenaCharacterData>()->Follow(hero);
+    if (hero->raidData->hasJoinedSeason) app::Service::Get<AutoSaveRaidCharacterData>()->Follow(hero);
 }
 
 }

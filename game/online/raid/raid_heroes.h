@@ -22,4 +22,7 @@ protected:
     void OnSaved() override;
 };
 
+// Whoever comes to the arena or the raid is met in both as he is now, if he has joined their seasons.
+void RenewCopiesOf(const Ref<MainCharacterData>& hero);
+
 }

@@ -46,7 +46,7 @@ void TellOfBrokenRaid() {
 
 void ShowScreen() {
     EndWaitForServer();
-    Service::Get<AutoSaveRaidCharacterData>()->Follow(Hero());
+    RenewCopiesOf(Hero());
     SignalManager::Get<ShowRaidPreparationPopupSignal>()->Dispatch();
     if (Hero()->raidData->isInBattle) ui_services::PauseInput(0.5f, TellOfBrokenRaid);
 }

@@ -8,6 +8,8 @@
 #include "game/online/arena/arena_signals.h"
 #include "game/online/arena/arena_state.h"
 #include "game/online/duel/duel_report.h"
+#include "game/online/raid/raid_heroes.h"
+#include "game/online/raid/raid_state.h"
 #include "game/records/items/hero_skills.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui_services/waiting_response.h"
@@ -237,6 +239,21 @@ TEST_F(ArenaVisit, TheCopyIsOfTheHeroWhoCameLastAndAsHeCame) {
     hero->AddTimePlayed(600);
     Add(items::EquipmentType::RING, items::Rarity::RARE);
     EXPECT_EQ(comeAndRead()->totalTimePlayed2, 0) << "nobody needs a new copy for that";
+}
+
+TEST_F(ArenaVisit, WhoHasJoinedTheRaidIsMetThereTooAsHeCameToTheArena) {
+    app::Service::Set<RaidDataManager>(Make<RaidDataManager>());
+    auto upload = Make<AutoSaveRaidCharacterData>();
+    app::Service::Set<AutoSaveRaidCharacterData>(upload);
+    for (bool isRaider : {false, true}) {
+        hero->raidData->hasJoinedSeason = isRaider;
+        Visit();
+        upload->OnSimTime(1100);
+        auto found = Wait<bool, std::string, Ref<MainCharacterData>>([&](auto done) {
+            Make<RaidMainCharacterDataStorage>(RealtimeDatabase::At())->Read(GetCharacterId(*hero).Obtain(), done);
+        });
+        EXPECT_EQ(std::get<0>(found), isRaider) << std::get<1>(found);
+    }
 }
 
 }
