@@ -2,7 +2,6 @@
 #include "service/json.h"
 #include <algorithm>
 #include <array>
-#include <map>
 #include <ranges>
 
 namespace service {
@@ -13,7 +12,6 @@ using boost::json::value;
 
 constexpr int mostRows = 50;
 constexpr int mostHeroes = 100;  // of one device, in a season
-constexpr std::size_t botsInTheRound = 5;
 constexpr std::int64_t longestBattle = 10LL * 60 * 1000;
 constexpr std::array<const char*, Raid::difficulties> difficultyNames = {"normal", "hard", "hell", "insane"};
 
@@ -114,31 +112,34 @@ value Raid::FindParty(const Call& call) {
     return {{"userId", companion}, {"p", companionPower}};
 }
 
-// People who are near in power come first, then the bots that are. Bots must be nearer than people: there is always
-// another, and half of a battle hangs on the companion. Who searches on finds his friends, however strong they are, and
-// soon again if he has tapped past them, for only a few bots are in the round.
+// Half of a battle hangs on the companion, and another search costs nothing. So it brings somebody else, but nobody
+// much stronger than the hero himself: those who are about as strong, people first, and then his weaker friends.
 std::vector<Candidate> Raid::Companions(const Call& call, std::int64_t power, int season) {
-    enum Rank { People, NearBots, OtherPeople, OtherBots };
-    constexpr double nearPeople = 1, nearBots = 0.4;  // in doublings: half to twice the power, three quarters to 1.3
-    std::vector<Candidate> found;
+    enum Rank { People, Bots, WeakerBots, WeakerPeople, Stronger };
+    constexpr double weakest = 0.8, strongest = 1.1;  // of those who are about as strong as he
+    constexpr std::size_t mostNear = 5, mostWeaker = 3;
+    auto candidate = [&](const Rows& row, Rank ifNear, Rank ifWeaker) {
+        const double share = double(row.Number(1)) / double(std::max<std::int64_t>(power, 1));
+        const Rank rank = share > strongest ? Stronger : share < weakest ? ifWeaker : ifNear;
+        return Candidate{row.Text(0), rank, Heroes::PowerApart(row.Number(1), power)};
+    };
+    std::vector<Candidate> found, bots;
     for (Rows rows = database.Ask("SELECT heroes.hero, heroes.power FROM raiders JOIN heroes USING (hero) "
                                   "WHERE season = ? AND realm = ?",
                                   season, int(Heroes::Realm::Raid));
-         rows.Next();) {
-        const double distance = Heroes::PowerApart(rows.Number(1), power);
-        if (!call.caller.OwnsHero(rows.Text(0)))
-            found.push_back({rows.Text(0), distance <= nearPeople ? People : OtherPeople, distance});
-    }
-    std::map<std::string, double> distances;
-    for (const Bot& bot : bots)
-        distances[bot.atEnd.hero] = Heroes::PowerApart(heroes.Of(Heroes::Realm::Raid, bot.atEnd.hero).power, power);
-    std::vector<Candidate> nearest;
-    for (auto& [bot, distance] : distances) nearest.push_back({bot, OtherBots, distance});
-    std::ranges::sort(nearest, {}, &Candidate::distance);
-    nearest.resize(std::min(nearest.size(), botsInTheRound));
-    for (Candidate& bot : nearest) {
-        const bool isNear = bot.distance <= std::max(nearBots, nearest.front().distance);
-        found.push_back({bot.hero, isNear ? NearBots : OtherBots, bot.distance});
+         rows.Next();)
+        if (!call.caller.OwnsHero(rows.Text(0))) found.push_back(candidate(rows, People, WeakerPeople));
+    std::erase_if(found, [](const Candidate& person) { return person.rank == Stronger; });
+
+    for (Rows rows = database.Ask("SELECT hero, power FROM heroes WHERE realm = ? AND hero GLOB 'Bot_*'",
+                                  int(Heroes::Realm::Raid));
+         rows.Next();)
+        bots.push_back(candidate(rows, Bots, WeakerBots));
+    std::ranges::sort(bots, {}, [](const Candidate& bot) { return std::pair(bot.rank, bot.distance); });
+    for (std::size_t place = 0; place < bots.size(); ++place) {
+        const int rank = bots[place].rank;
+        const std::size_t most = rank == Bots ? mostNear : rank == WeakerBots ? mostWeaker : 1;
+        if (place < most) found.push_back(bots[place]);
     }
     return found;
 }

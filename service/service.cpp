@@ -89,6 +89,7 @@ struct Service::House {
         object parsed = ParsedObject(seed);
         Transaction transaction(database);
         database.Run("DELETE FROM tree WHERE path GLOB 'arena/config/*' OR path GLOB 'raid/config/*'");
+        database.Run("DELETE FROM heroes WHERE hero GLOB 'Bot_*'");
         for (const auto& [path, json] : parsed["tree"].as_object()) {
             tree.Seed(path, boost::json::serialize(json));
             KeepBot(std::string(path), json);

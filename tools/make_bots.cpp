@@ -70,15 +70,19 @@ Rarity RarityAt(int level) {
     return Rarity::COMMON;
 }
 
-void Dress(MainCharacterData& hero, int level) {
+// Who raids has as good gear as players bring from their journey, one piece after the other. If levels gave him his
+// power instead, he would know so many more skills and masteries that he won their battles for them.
+void Dress(MainCharacterData& hero, int level, bool isRaider) {
     auto generator = items::EquipmentTools::GenerateEquipmentLogic(hero.groupId);
+    int ahead = isRaider ? 32 : 0;
     for (auto type : {EquipmentType::WEAPON, EquipmentType::CHEST_ARMOR, EquipmentType::HELMET, EquipmentType::PANT,
                       EquipmentType::RING, EquipmentType::AMULET}) {
-        auto rolled = generator->Generate({{type, 100}}, {{RarityAt(level), 100}},
+        auto rolled = generator->Generate({{type, 100}}, {{RarityAt(level + ahead), 100}},
                                           {{EquipmentTier(gameRandom.Range(1, 4)), 100}}, "");
         auto piece = hero.inventoryData->AddNewEquipment(rolled);
-        piece->SetEnhanceLevel(std::min(level / 5, 20));
+        piece->SetEnhanceLevel(std::min((level + ahead) / 5, 20));
         hero._characterEquippedEquipmentData->EquipEquipment(type, piece->collectID);
+        if (isRaider) ahead -= 3;
     }
 }
 
@@ -124,7 +128,7 @@ Ref<MainCharacterData> Grow(const Bot& bot) {
     hero->CountryInfo = Make<services::CountryInfo>("", bot.country, "");
     hero->SetExp(UserDataUtils::GetExpNeedToUpToLevel(bot.group, 1, bot.level));
     hero->duelArenaData->playTimeOfCurrentSeason = bot.place * 12 * 60;
-    Dress(*hero, bot.level);
+    Dress(*hero, bot.level, bot.list != "arena");
     Adorn(*hero, bot.level);
     SpendPoints(*hero, bot.level);
     lobby::MasteryUtils::SetTotalMasteryLevel(std::max(0, bot.level - 15), *hero);
@@ -164,10 +168,11 @@ Document TreeOf(const std::vector<Bot>& bots) {
     Document tree;
     for (const Bot& bot : bots) {
         online::BotCharacterDataStorage storage(nullptr, online::BotId(bot.name, bot.place));
-        tree.Set(fmt::format("{}/config/bots/mainCharactersData/{}", bot.list, bot.Id()),
+        const char* realm = bot.list == "arena" ? "arena" : "raid";
+        tree.Set(fmt::format("{}/config/bots/mainCharactersData/{}", realm, bot.Id()),
                  Document::Parse(storage.SnapshotOf(*Grow(bot))));
         if (bot.list == "arena") tree.Set("arena/config/bots/progress/" + bot.Id(), ArenaProgress(bot.place));
-        else AddRaidProgress(tree, bot);
+        if (bot.list == "raid") AddRaidProgress(tree, bot);
     }
     return tree;
 }

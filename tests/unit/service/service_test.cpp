@@ -434,29 +434,32 @@ TEST_F(ServiceTest, FriendsOfUnlikeStrengthMeetNowAndThen) {
     EXPECT_LT(met, 50);
 }
 
-TEST_F(ServiceTest, ARaidsCompanionIsNeitherAChildNorAGiantButAFriendIsFound) {
+TEST_F(ServiceTest, AnotherSearchBringsNoStrongerCompanionToARaid) {
     object tree;
     for (int power : {150, 250, 350, 420, 500, 800, 1600}) {
         const std::string bot = "Bot_Tam_" + std::to_string(power);
         tree["raid/config/bots/mainCharactersData/" + bot] = object{{"displayName", "Tam"}, {"power", power}};
-        tree["raid/config/bots/ranking/progresses/1/" + bot] = object{{"bc", 50}, {"bk", 40}};
     }
     house.reset();
     const std::string bots = boost::json::serialize(object{{"tree", tree}, {"giftCodes", object()}});
     house.emplace(service::Settings{File(), bots, "guest.example"}, now);
     Device kai{*this, "a1"}, giant{*this, "b2"};
+    kai.ShowHero("raid", 399);
     giant.ShowHero("raid", 5000);
     for (const Device* device : {&kai, &giant}) device->Call("raid-joinSeason", "uid=" + device->hero + "&cv=1.2");
     auto search = [](const Device& device, int power) {
         const std::string party = "di=1&gi=1&sm=False&cv=1.2&uid=" + device.hero + "&p=" + std::to_string(power);
         return device.Result("raid-findParty", party).at("p").as_int64();
     };
-    std::set<std::int64_t> powers;
-    for (int i = 0; i < 3; ++i) powers.insert(search(kai, 400));
-    EXPECT_EQ(powers, (std::set<std::int64_t>{350, 420, 500}));
-    for (int i = 0; i < 2; ++i) powers.insert(search(kai, 400));  // every fourth is a bot
-    EXPECT_TRUE(powers.contains(5000));
-    EXPECT_EQ(search(giant, 5000), 1600) << "the nearest, where none is near";
+    using Powers = std::set<std::int64_t>;
+    Powers powers{search(kai, 400), search(kai, 400)};
+    EXPECT_EQ(powers, (Powers{350, 420})) << "first those who are as strong";
+    for (int i = 0; i < 10; ++i) powers.insert(search(kai, 400));
+    EXPECT_EQ(powers, (Powers{250, 350, 420}));
+    EXPECT_EQ(search(kai, 100), 150) << "the nearest, where all are stronger";
+    powers.clear();
+    for (int i = 0; i < 4; ++i) powers.insert(search(giant, 5000));
+    EXPECT_EQ(powers, (Powers{399, 500, 800, 1600})) << "a friend may be weaker";
 
     Device lan{*this, "c3"};
     lan.ShowHero("raid", 401);
@@ -467,7 +470,7 @@ TEST_F(ServiceTest, ARaidsCompanionIsNeitherAChildNorAGiantButAFriendIsFound) {
     }
     for (int round = 0; round < 3; ++round) {
         std::multiset<std::int64_t> found;
-        for (int i = 0; i < 7; ++i) found.insert(search(kai, 400));
+        for (int i = 0; i < 4; ++i) found.insert(search(kai, 400));
         EXPECT_EQ(found.count(401), 1u) << "and soon again for who taps past him";
     }
 }
@@ -478,7 +481,7 @@ TEST_F(ServiceTest, ARaidHasAPartyAResultAndARank) {
     EXPECT_EQ(kai.Code("raid-findParty", party), 105);
     EXPECT_EQ(kai.Code("raid-joinSeason", "uid=" + kai.hero + "&cv=1.2"), 1);
     EXPECT_EQ(kai.Result("raid-findParty", party).at("userId"), "Bot_Tam_3");
-    lan.ShowHero("raid", 150);
+    lan.ShowHero("raid", 105);
     lan.Call("raid-joinSeason", "uid=" + lan.hero + "&cv=1.2");
     EXPECT_EQ(kai.Result("raid-findParty", party).at("userId"), value(lan.hero));
 

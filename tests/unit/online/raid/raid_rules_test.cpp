@@ -1,12 +1,15 @@
 #include "game/online/raid/raid_battle.h"
 #include "game/online/raid/raid_rewards.h"
 #include "game/online/raid/raid_utils.h"
+#include "engine/scene/assets.h"
 #include "game/app/time_utils.h"
 #include "game/battle/input/character_input.h"
 #include "game/battle/status/pet_list.h"
 #include "game/battle/world/entity_world.h"
 #include "tests/unit/battle/ai/minds.h"
 #include "tests/unit/new_hero.h"
+#include <boost/json.hpp>
+#include <set>
 
 // The raid's rules under the shipped tables.
 namespace online {
@@ -97,6 +100,18 @@ TEST_F(Raid, ADrawTakesWhatIsCertainFirstAndNeverRunsPastThePool) {
     EXPECT_EQ(first[0].quantity, 1);
     EXPECT_EQ(first[1].configId % 100, 0) << "soul comes in hundreds";
     EXPECT_NEAR(third[1].configId, first[1].configId * 0.85 * 0.85, 100);
+}
+
+TEST_F(Raid, WhoeverSearchesFindsABotWhoIsAboutAsStrong) {
+    const auto tree = boost::json::parse(Assets::Load<TextAsset>("Service/Seed")->text).at("tree").as_object();
+    std::set<double> powers;
+    for (auto& [path, value] : tree)
+        if (path.starts_with("raid/config/bots/mainCharactersData/"))
+            powers.insert(value.at("power").to_number<double>());
+    EXPECT_LT(*powers.begin(), 1200);
+    EXPECT_GT(*powers.rbegin(), 12000);
+    for (auto power = powers.begin(); std::next(power) != powers.end(); ++power)
+        EXPECT_LT(*std::next(power) / *power, 1.33) << "a gap after " << *power;
 }
 
 TEST_F(Raid, APetsDamageIsItsOwnersAlsoWhenAnotherHeroHasNone) {
