@@ -25,7 +25,7 @@ constexpr double day = 24 * 3600;
 
 // Of so many battles beside a companion, in each difficulty, all who play have their share.
 constexpr int battlesOfAKind = 12;
-constexpr int fewestWonBySuited = 8, mostWonByEarly = 7;
+constexpr int fewestWonBySuited = 9, mostWonByEarly = 6;
 
 struct Figures {
     int battles = 0, victories = 0;
