@@ -1,4 +1,5 @@
 #include "game/items/display/item_info_container.h"
+#include "engine/core/time.h"
 #include "game/app/localization.h"
 #include "game/app/signals.h"
 #include "game/battle/effects/effect_table.h"
@@ -33,6 +34,8 @@ void AbsEquipmentInfoButton::Show(const Ref<IItem>& item) {
 }
 
 // ---- The panel
+
+static bool IsShown(const Ref<AbsEquipmentInfoButton>& button) { return button && button->gameObject->ActiveSelf(); }
 
 void AbsItemInfoContainer::OnCreate() {
     View::OnCreate();
@@ -115,9 +118,23 @@ void AbsItemInfoContainer::Show(const Ref<IItem>& item, const StatLines& mainSta
 
 void AbsItemInfoContainer::UpdateButton(const Ref<IItem>& item) {
     for (auto& button : Buttons()) button->Show(item);
-    // After the last enhancement its button still stands there; awakening waits until the panel opens again.
-    if (enhanceButton && awakenButton && enhanceButton->gameObject->ActiveSelf()) awakenButton->Hide();
+    const bool hasBoth = IsShown(enhanceButton) && IsShown(awakenButton);
+    if (hasBoth) awakenButton->Hide();
     table_button->Reposition();
+    if (hasBoth) app::VORNCoroutiner::StartCoroutine(OfferAwakening(item));
+}
+
+// After the last enhancement its button still stands there, until quick taps have ended.
+Routine AbsItemInfoContainer::OfferAwakening(Ref<IItem> item) {
+    constexpr float rest = 1;
+    const Ref self(this);
+    for (float quiet = 0; quiet < rest; quiet += Time::RealDelta()) {
+        co_yield NextFrame{};
+        if (!self || !Shows(item) || !IsShown(enhanceButton)) co_return;
+        if (enhanceButton->Get<TouchArea>()->Pressed()) quiet = 0;
+    }
+    enhanceButton->Hide();
+    UpdateButton(item);
 }
 
 void AbsItemInfoContainer::HideButtons() {

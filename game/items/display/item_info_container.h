@@ -72,6 +72,7 @@ private:
     void AddButtons();
     std::vector<Ref<AbsEquipmentInfoButton>> Buttons() const;
     bool Shows(const Ref<IItem>& item) const;
+    Routine OfferAwakening(Ref<IItem> item);
     void ClickClose();
     Ref<GameObject> fx;
     bool isInit = true;  // still to be done
