@@ -130,6 +130,11 @@ void NodeBoostItemContainer::OnCreate() {
     }
 }
 
+void NodeBoostItemContainer::Show(int mostPotionsInABattle) {
+    mostPotions = mostPotionsInABattle;
+    UpdateData();
+}
+
 void NodeBoostItemContainer::UpdateData() {
     auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
     for (std::size_t index = 0; auto& item : boostItems) {
@@ -146,8 +151,16 @@ void NodeBoostItemContainer::UpdateText() {
     lb_text->text.clear();
     for (auto& item : boostItems) {
         const bool isIdle = item.type == BoostItemType::BonusExpGainTicket && !canGainExp;
-        if (IsSelected(item.type) && !isIdle) lb_text->text += EffectOf(item.type) + "\n";
+        if (!IsSelected(item.type) || isIdle) continue;
+        lb_text->text += EffectOf(item.type) + "\n";
+        if (item.type == BoostItemType::HpPotion && LeavesPotionsBehind())
+            lb_text->text += LocalizationText::Format("HP_POTION_LIMIT_IN_NODE_INFO", mostPotions) + "\n";
     }
+}
+
+bool NodeBoostItemContainer::LeavesPotionsBehind() const {
+    const auto inventory = player_data::UserDataUtils::GetMainCharacterData()->inventoryData;
+    return mostPotions > 0 && inventory->GetQuantityOfBoostItem(BoostItemType::HpPotion) > mostPotions;
 }
 
 void NodeBoostItemContainer::OnSelectItem(BoostItemType type) {
@@ -216,7 +229,7 @@ void NodeInfoPopup::Show(int node, bool backToWorldMap) {
     lb_nodeDescription->text = Utils::GetNodeDescription(*dungeon);
     nodeRewardContainer->Show(nodeId);
     bonus->Show(dungeon->GetNodeBonusRewardType());
-    UpdateBoostItem();
+    nodeBoostItemContainer->Show(dungeon->maxPotion);
     bg->texture = ViewOf(*dungeon);
     lb_keyRequire->text = fmt::format("-{}", WorldMapUtils::GetStaminaRequireToEnterNode(nodeId, *dungeons));
     ShowStarRules(*dungeon);

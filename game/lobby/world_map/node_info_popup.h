@@ -43,6 +43,7 @@ class NodeBoostItemContainer : public Component {
     RECORD(NodeBoostItemContainer, Component)
     FIELD(Ref<Table>, table);
     FIELD(Ref<Label>, lb_text);
+    void Show(int mostPotionsInABattle);  // below 1: no limit
     void UpdateData();
 
 protected:
@@ -50,9 +51,11 @@ protected:
 
 private:
     void UpdateText();
+    bool LeavesPotionsBehind() const;
     void OnSelectItem(items::BoostItemType type);
     void OnUnSelectItem(items::BoostItemType type);
     std::vector<Ref<BoostItemView>> boostItemViews;
+    int mostPotions = 0;
 };
 
 // The kinds and ranks of equipment that can drop.

@@ -31,12 +31,15 @@ const ScriptCommand faded("faded OBJECT", "it is there, but nobody sees it", [](
     if (Find(words[0])->GetBelow<Widget>()->FinalAlpha() > 0) Fail("it is still seen");
 });
 
-const ScriptCommand text("text OBJECT EXPECTED", "its first label shows this; passed over with --language",
+const ScriptCommand text("text OBJECT EXPECTED",
+                         "its first label shows this, its lines joined by spaces; passed over with --language",
                          [](const Words& words) {
                              if (!options.language.empty()) return;
                              auto label = Find(words[0])->GetBelow<Label>();
                              if (!label) Fail("it has no label");
-                             if (label->text != words[1]) Fail("it shows \"" + label->text + "\"");
+                             std::string shown = label->text;
+                             std::ranges::replace(shown, '\n', ' ');
+                             if (shown != words[1]) Fail("it shows \"" + shown + "\"");
                          });
 
 const ScriptCommand apart("apart OBJECT OTHER", "neither lies on the other", [](const Words& words) {
