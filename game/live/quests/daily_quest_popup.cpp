@@ -92,6 +92,7 @@ private:
     void InitRow();
     void InitMasterQuest();
     void UpdateMasterQuest();
+    std::vector<Ref<DailyQuestConfig::QuestItem>> quests;
     Ref<MasterQuestView> masterQuestView;
     Ref<shop::ButtonWatchAds> buttonWatchAds;
     Callback<> onClose;
@@ -132,14 +133,14 @@ void DailyQuestPopup::InitMasterQuest() {
 void DailyQuestPopup::Show(Callback<> whenClosed) {
     SetActive(true);
     onClose = std::move(whenClosed);
+    table->Show<DailyQuestRowView>(0, [this](DailyQuestRowView& row, int index) { row.Show(quests[index]); });
     UpdateData();
 }
 
 void DailyQuestPopup::UpdateData() {
-    auto quests = config::GetConfig<DailyQuestConfig>()->GetAllDailyQuest(Data().questIds);
+    quests = config::GetConfig<DailyQuestConfig>()->GetAllDailyQuest(Data().questIds);
     DailyQuestUtils::SortDailyQuest(quests);
-    const int count = int(quests.size());
-    table->Show<DailyQuestRowView>(count, [quests](DailyQuestRowView& row, int index) { row.Show(quests[index]); });
+    table->Refresh(int(quests.size()));
     UpdateMasterQuest();
     const bool canReset = !Data().HasClaimAnyQuest();
     buttonWatchAds->gameObject->SetActive(canReset);
