@@ -160,6 +160,7 @@ class ExtractItemToMaterialCmd : public CraftingCommand {
         services::SendCoreLoopSalvage(services::CoreloopData(hero), int(salvaged.size()));
         DailyQuest::Report(DailyQuest::SALVAGE_ANY_EQUIPMENT, int(salvaged.size()));
         for (auto& item : salvaged) GetIItemLogic(item->EnhanceItemType())->DeleteItem(*hero, item);
+        ForgetNewsOfEmptied(*hero, salvaged);
         Service::Get<CraftingDataManager>()->ClearSalvage();
         SaveSoon();
         onSuccess->Dispatch();

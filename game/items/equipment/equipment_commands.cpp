@@ -1,5 +1,4 @@
 #include "game/app/feature.h"
-#include "game/app/game_static_data.h"
 #include "game/app/localization.h"
 #include "game/app/service.h"
 #include "game/app/signals.h"
@@ -228,31 +227,12 @@ class SellAllEquipmentCmd : public SellCommand {
             total += logic->GetSellPrice(*item);
             logic->DeleteItem(*hero, *item);
         }
-        ForgetNewsOfEmptied(list);
+        ForgetNewsOfEmptied(*hero, list);
         Pay(player_data::Saturated(total));
         sold->Dispatch();
         Play(UISfx::EQUIPMENT_SELL);
         SaveSoon();
         for (auto& item : list) Report(item);
-    }
-
-    // Where nothing is left to look at, nothing is new.
-    void ForgetNewsOfEmptied(const std::vector<Ref<IItem>>& list) const {
-        std::set<EquipmentCategory> emptied;
-        for (auto& item : list) emptied.insert(CategoryOf(item));
-        auto keep = [&](const auto& items) {
-            for (auto& item : items)
-                if (!LogicOf(item)->IsEquipped(*hero, item)) emptied.erase(CategoryOf(item));
-        };
-        keep(hero->inventoryData->GetAllEquipmentCollectDatas());
-        keep(hero->inventoryData->GetAllPetCollectDatas());
-        for (auto category : emptied) Service::Get<app::GameStaticData>()->SetHasSeenEquipmentWithCategory(category);
-    }
-
-    static EquipmentCategory CategoryOf(const Ref<IItem>& item) {
-        auto equipment = Cast<EquipmentCollectData>(item);
-        return equipment ? EquipmentTools::GetEquipmentCategory(equipment->configId->EquipmentType)
-                         : EquipmentCategory::PET;
     }
 };
 

@@ -15,8 +15,9 @@ using ui_services::UISfx;
 
 void Play(UISfx sfx) { app::Service::Get<ui_services::SoundManager>()->PlaySfx(sfx); }
 
-EquipmentCategory CategoryOf(const Ref<EquipmentCollectData>& item) {
-    return Tools::GetEquipmentCategory(item->configId->EquipmentType);
+EquipmentCategory CategoryOf(const Ref<IItem>& item) {
+    auto equipment = Cast<EquipmentCollectData>(item);
+    return equipment ? Tools::GetEquipmentCategory(equipment->configId->EquipmentType) : EquipmentCategory::PET;
 }
 
 class EquipmentEnhanceLogic : public IItemLogic {
@@ -93,6 +94,19 @@ Ref<IItemLogic> GetIItemLogic(EnhanceItemType kind) {
     if (kind == EnhanceItemType::EQUIPMENT) return Make<EquipmentEnhanceLogic>();
     if (kind == EnhanceItemType::PET) return MakePetItemLogic();
     Raise(ErrorKind::NotSupported, "unsupport: " + ToText(kind));
+}
+
+void ForgetNewsOfEmptied(const MainCharacterData& hero, const std::vector<Ref<IItem>>& gone) {
+    std::set<EquipmentCategory> emptied;
+    for (auto& item : gone) emptied.insert(CategoryOf(item));
+    auto keep = [&](const auto& items) {
+        for (auto& item : items)
+            if (!GetIItemLogic(item->EnhanceItemType())->IsEquipped(hero, item)) emptied.erase(CategoryOf(item));
+    };
+    keep(hero.inventoryData->GetAllEquipmentCollectDatas());
+    keep(hero.inventoryData->GetAllPetCollectDatas());
+    auto session = app::Service::Get<app::GameStaticData>();
+    for (auto category : emptied) session->SetHasSeenEquipmentWithCategory(category);
 }
 
 // ---- Putting on and taking off

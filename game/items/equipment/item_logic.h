@@ -38,6 +38,9 @@ public:
 
 Ref<IItemLogic> GetIItemLogic(EnhanceItemType kind);
 
+// After these were sold or broken up: where nothing is left to look at, nothing is new.
+void ForgetNewsOfEmptied(const MainCharacterData& hero, const std::vector<Ref<IItem>>& gone);
+
 // ---- Putting on and taking off. These change the records and play the sound; the commands announce and save.
 
 class AbsEquipItemLogic : public Object {
