@@ -107,12 +107,17 @@ void RaidLeaderboardContainer::Click(Ref<RaidLeaderboardRowData> row) {
 
 // ---- The hero in this season
 
+static constexpr double enoughPower = 0.75;  // of what is suggested: who has less seldom wins
+
 void RaidPersonalInfoView::Show(RaidDifficulty difficulty) {
     curDifficulty = difficulty;
     auto hero = UserDataUtils::GetMainCharacterData();
     ShowHero(*hero);
     lb_difficulty->text = NameOf(difficulty);
-    lb_powerRecommend->text = Utils::NumberQuantityFormat(RaidUtils::GetPowerRecommend(difficulty));
+    const int suggested = RaidUtils::GetPowerRecommend(difficulty);
+    const bool comesTooEarly = RaidUtils::GetPower(*hero) < enoughPower * suggested;
+    lb_powerRecommend->text = Utils::NumberQuantityFormat(suggested);
+    lb_powerRecommend->color = comesTooEarly ? Color::Hex(0xff8a8a) : lb_battleCount->color;
 
     const RaidProgress& progress = hero->raidData->GetProgress(difficulty);
     lb_battleCount->text = ToText(progress.battleCount);

@@ -1,6 +1,7 @@
 #include "game/online/raid/raid_battle.h"
 #include "game/online/raid/raid_rewards.h"
 #include "game/online/raid/raid_utils.h"
+#include "game/online/raid/screens/raid_views.h"
 #include "engine/scene/assets.h"
 #include "game/app/time_utils.h"
 #include "game/battle/input/character_input.h"
@@ -112,6 +113,18 @@ TEST_F(Raid, WhoeverSearchesFindsABotWhoIsAboutAsStrong) {
     EXPECT_GT(*powers.rbegin(), 12000);
     for (auto power = powers.begin(); std::next(power) != powers.end(); ++power)
         EXPECT_LT(*std::next(power) / *power, 1.33) << "a gap after " << *power;
+}
+
+TEST_F(Raid, WhoComesTooEarlySeesTheSuggestedPowerInRed) {
+    SetLevel(40);
+    auto popup = Copy(Assets::Load<GameObject>("GUIPrefabs/Raid/RaidPopup"));
+    auto card = popup->GetBelow<RaidPersonalInfoView>(true);
+    auto isRed = [&](RaidDifficulty difficulty) {
+        card->Show(difficulty);
+        return card->lb_powerRecommend->color != card->lb_bossKill->color;
+    };
+    EXPECT_TRUE(isRed(RaidDifficulty::Insane));
+    EXPECT_FALSE(isRed(RaidDifficulty::Normal));
 }
 
 TEST_F(Raid, APetsDamageIsItsOwnersAlsoWhenAnotherHeroHasNone) {
