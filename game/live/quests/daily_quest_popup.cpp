@@ -89,6 +89,7 @@ protected:
     void OnCreate() override;
 
 private:
+    void ShowFromTop();
     void InitRow();
     void InitMasterQuest();
     void UpdateMasterQuest();
@@ -120,7 +121,7 @@ void DailyQuestPopup::InitRow() {
                                                      player_data::Reason::RefreshDailyQuest,
                                                      {this, [this] {
                                                           app::Service::Get<DailyQuestLogic>()->ManualResetQuest();
-                                                          UpdateData();
+                                                          ShowFromTop();
                                                       }});
     buttonWatchAds->warning = WarnOfLostReward;
 }
@@ -133,6 +134,10 @@ void DailyQuestPopup::InitMasterQuest() {
 void DailyQuestPopup::Show(Callback<> whenClosed) {
     SetActive(true);
     onClose = std::move(whenClosed);
+    ShowFromTop();
+}
+
+void DailyQuestPopup::ShowFromTop() {
     table->Show<DailyQuestRowView>(0, [this](DailyQuestRowView& row, int index) { row.Show(quests[index]); });
     UpdateData();
 }
