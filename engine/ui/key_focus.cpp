@@ -109,26 +109,25 @@ bool IsJustGivenBack() { return KeyTouch::Reaches(chosen) && Time::Real() - give
 
 bool IsHammering() { return KeyTouch::Sight() - lastPressAt < KeyTouch::haste; }
 
-bool IsSeen(const Ref<TouchArea>& target, bool isButton) {
-    const auto before = std::exchange(screen, target && !isButton ? target : ScreenThatGoesOn());
-    if (screen != before) screenSince = KeyTouch::Sight();
-    return target == screen && KeyTouch::Sight() - screenSince >= patience;
+void NoteScreen(const Ref<TouchArea>& inSight) {
+    if (std::exchange(screen, inSight) != inSight) screenSince = KeyTouch::Sight();
 }
 
-// Who hammers a key doesn't mean what then takes the place of his aim, or has lain below it, until he rests. Past what
-// only goes on he gets once he has seen it, and what only gives he always means.
-bool IsAimedAt(const Ref<TouchArea>& target, bool isButton) {
-    const bool isSeen = IsSeen(target, isButton);
+// Until he rests, a hammered key presses only what its first press was aimed at, and not what then takes the place of
+// that or has lain below it. Yet he gets past what only goes on once he has seen it, and takes whatever only gives.
+void TakeAim(const Ref<TouchArea>& target, bool isButton) {
+    NoteScreen(target && !isButton ? target : ScreenThatGoesOn());
+    const bool isSeen = target == screen && KeyTouch::Sight() - screenSince >= patience;
     const bool isMeant = target && (isSeen || target == suggested || target->Get<Gives>());
     if (!IsHammering() || isMeant) aim = target;
     lastPressAt = KeyTouch::Sight();
-    return target == aim;
 }
 
 void Enter(const std::string& key) {
     const auto button = KeyTouch::Reaches(chosen) ? chosen : TheNextStep();
     const auto target = button ? button : Anywhere();
-    if (!IsAimedAt(target, bool(button)) || IsJustGivenBack() || (button != chosen && IsFresh(button))) return;
+    TakeAim(target, bool(button));
+    if (target != aim || IsJustGivenBack() || (button != chosen && IsFresh(button))) return;
     if (target) return KeyTouch::Hold(target, key);
     if (ScreenThatGoesOn()) return;
     const auto choices = Choices();
@@ -140,7 +139,8 @@ void GoOn(const std::string& key, bool alsoPresses) {
     const bool isButton = alsoPresses && KeyTouch::Reaches(chosen);
     const auto target = isButton ? chosen : Anywhere();
     if (!target && !alsoPresses && !IsHammering()) return;  // blows in vain at the end of a fight
-    if (!IsAimedAt(target, isButton) || (alsoPresses && IsJustGivenBack())) return;
+    TakeAim(target, isButton);
+    if (target != aim || (alsoPresses && IsJustGivenBack())) return;
     if (target) KeyTouch::Hold(target, key);
 }
 
@@ -296,7 +296,7 @@ static void Press() {
         return KeyFocus::Step(Input::Held("Shift") ? -1 : 1);
     }
     if (TextInput::Selected() || KeyFocus::IsResting()) {
-        if (Input::Pressed(enters[0]) || Input::Pressed(enters[1])) IsAimedAt({}, false);  // but at the input
+        if (Input::Pressed(enters[0]) || Input::Pressed(enters[1])) TakeAim({}, false);  // at the input
         return;
     }
     for (auto& key : enters) {
