@@ -1,5 +1,6 @@
 #include "engine/scene/mediator_of.h"
 #include "game/app/feature.h"
+#include "game/app/game_static_data.h"
 #include "game/app/signals.h"
 #include "game/live/campaign/campaign_signals.h"
 #include "game/lobby/masteries/mastery_popup.h"
@@ -83,6 +84,7 @@ class TrainMasteryCmd : public Command {
         for (auto& runes : chosen->GetMaterialDatas())
             hero->inventoryData->RemoveRune(mastery->GetRuneType(), runes.RuneRarity, runes.Count);
         chosen->ClearMaterial();
+        app::Service::Get<app::GameStaticData>()->SetHasSeenRuneWithType(mastery->GetRuneType());
 
         const int newTotal = MasteryUtils::GetTotalMasteryLevel(*hero);
         player_data::MasteryUpgradeListener().OnMasteryUpgrade(oldTotal, newTotal);
