@@ -182,10 +182,16 @@ Ref<TouchArea> NearestThatWay(const std::vector<Ref<TouchArea>>& choices, Vector
     return nearest;
 }
 
-// The same panel's: from a card's corner no key leads aslant to the purse behind it.
+bool LiesIn(const Ref<Panel>& panel, const Ref<GameObject>& object) {
+    auto at = Panel::Of(object);
+    while (at && at != panel) at = Panel::Of(at->gameObject->Parent());
+    return at == panel;
+}
+
+// The same panel's, and those of a list in it: from a card's corner no key leads aslant to the purse behind it.
 std::vector<Ref<TouchArea>> BesideChosen(std::vector<Ref<TouchArea>> choices) {
     const auto panel = Panel::Of(chosen->gameObject);
-    std::erase_if(choices, [&](auto& area) { return Panel::Of(area->gameObject) != panel; });
+    std::erase_if(choices, [&](auto& area) { return !LiesIn(panel, area->gameObject); });
     return choices;
 }
 

@@ -249,6 +249,16 @@ TEST_F(Keys, GoStraightAheadBeforeTheyGoAslant) {
     KeyFocus::Choose(quests);
     Key("Up");
     EXPECT_EQ(Key("Return"), "purse ");
+
+    auto list = NewPanel("List", 2);
+    list->SetParent(panel, true);
+    Feel(Box(list, {280, -100}, 80, 80, 0, "goods"));
+    Run(1);
+    KeyFocus::Choose(quests);
+    Key("Down");
+    EXPECT_EQ(Key("Return"), "goods ") << "into a list of the same screen";
+    Key("Up");
+    EXPECT_EQ(Key("Return"), "goods ") << "but not out of it";
 }
 
 TEST_F(Keys, FollowIntoWhatOpensAndBackToWhereTheyWere) {
