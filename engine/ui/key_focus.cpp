@@ -166,7 +166,7 @@ void MakeRoom(TouchArea& area, Vector2 way) {
     view->RestrictWithinBounds();
 }
 
-// From the chosen one; so much aside for each step ahead still counts as that way.
+// From the chosen one; so much aside for each step ahead still counts as that way, and so does what reaches across it.
 Ref<TouchArea> NearestThatWay(const std::vector<Ref<TouchArea>>& choices, Vector2 way, float spread) {
     const Vector2 from = KeyTouch::MiddleOf(chosen);
     Ref<TouchArea> nearest;
@@ -175,7 +175,9 @@ Ref<TouchArea> NearestThatWay(const std::vector<Ref<TouchArea>>& choices, Vector
         const Vector2 by = KeyTouch::MiddleOf(area) - from;
         const float ahead = by.x * way.x + by.y * way.y, aside = std::abs(by.x * way.y) + std::abs(by.y * way.x);
         const float cost = ahead + aside * sideways;
-        if (ahead <= 1 || ahead * spread < aside || (nearest && cost >= least)) continue;
+        const Vector2 size = area->Size() * Screen::InterfaceUnit();
+        const float across = std::abs(size.x * way.y + size.y * way.x) / 2;
+        if (ahead <= 1 || std::max(ahead * spread, across) < aside || (nearest && cost >= least)) continue;
         nearest = area;
         least = cost;
     }

@@ -259,6 +259,13 @@ TEST_F(Keys, GoStraightAheadBeforeTheyGoAslant) {
     EXPECT_EQ(Key("Return"), "goods ") << "into a list of the same screen";
     Key("Up");
     EXPECT_EQ(Key("Return"), "goods ") << "but not out of it";
+
+    Feel(Box(panel, {200, -320}, 80, 80, 0, "cellar"));
+    Feel(Box(panel, {140, -120}, 160, 80, 0, "shelf"));
+    Run(1);
+    KeyFocus::Choose(quests);
+    Key("Down");
+    EXPECT_EQ(Key("Return"), "shelf ") << "which reaches below it";
 }
 
 TEST_F(Keys, FollowIntoWhatOpensAndBackToWhereTheyWere) {
