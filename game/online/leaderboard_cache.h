@@ -33,13 +33,16 @@ public:
     }
 
 protected:
-    void RestartCooldown() { due = Now() + interval; }  // they have come
+    static constexpr float never = 999999;
+    float AfterCooldown() const { return Now() + interval; }
+    void RestartCooldown() { due = AfterCooldown(); }  // they have come
     virtual void Download() = 0;
+
+    float due = never;  // of the device's clock: nothing was ever downloaded
 
 private:
     static float Now() { return float(Time::Real()); }
     Callback<> payBack;
-    float due = 999999;  // of the device's clock: nothing was ever downloaded
     float interval = 1800;
     float untilCheck = 0;
     bool isShown = false;

@@ -75,6 +75,7 @@ private:
     void OnChangeTab(RaidDifficulty difficulty) {
         curDifficulty = difficulty;
         RaidUtils::GetRaidData()->lastDifficulty = difficulty;
+        Leaderboards()->Choose(difficulty);
         AskForLeaderboard();
         roomData = RaidUtils::GetRoom(difficulty);
         for (auto& label : lb_staminaRequires) label->text = fmt::format("-{}", roomData->staminaRequire);

@@ -37,14 +37,20 @@ RaidRows RaidLeaderboardCacheData::GetRowDatas(RaidDifficulty difficulty) const 
     return config::RowOf(leagueData, difficulty);
 }
 
+void RaidLeaderboardCacheData::Choose(RaidDifficulty difficulty) {
+    chosen = difficulty;
+    if (GetRowDatas(difficulty).empty()) leagueData.Remove(difficulty);
+    due = leagueData.Contains(difficulty) ? dues[difficulty] : never;
+}
+
 void RaidLeaderboardCacheData::UpdateLeaderboard(RaidDifficulty difficulty,
                                                  const std::vector<Ref<raid::UserInfo>>& users) {
     RaidRows rows;
     for (auto& user : users) rows.push_back(Make<RaidLeaderboardRowData>(*user));
     leagueData[difficulty] = std::move(rows);
     awaited.erase(difficulty);
-    curDifficulty = difficulty;
-    RestartCooldown();
+    dues[difficulty] = AfterCooldown();
+    if (difficulty == chosen) RestartCooldown();
     Arrive();
 }
 
@@ -60,9 +66,7 @@ void RaidLeaderboardCacheData::ForgetDownloads() {
         if (GetRowDatas(difficulty).empty()) leagueData.Remove(difficulty);
 }
 
-void RaidLeaderboardCacheData::Download() {
-    SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(curDifficulty);
-}
+void RaidLeaderboardCacheData::Download() { SignalManager::Get<GetRaidLeaderboardDataSignal>()->Dispatch(chosen); }
 
 // ---- The download
 

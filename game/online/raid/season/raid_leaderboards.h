@@ -26,10 +26,11 @@ public:
 };
 using RaidRows = std::vector<Ref<RaidLeaderboardRowData>>;
 
-// One leaderboard for each difficulty. The one that came last is renewed.
+// One leaderboard for each difficulty, with a clock of its own. The chosen one is renewed.
 class RaidLeaderboardCacheData : public LeaderboardCache {
 public:
     RaidRows GetRowDatas(RaidDifficulty difficulty) const;
+    void Choose(RaidDifficulty difficulty);  // and forgets an empty board: somebody may stand there by now
     void UpdateLeaderboard(RaidDifficulty difficulty, const std::vector<Ref<raid::UserInfo>>& users);
     void ResetLeaderboard();
 
@@ -49,8 +50,9 @@ private:
     void Download() override;
 
     ByDifficulty<RaidRows> leagueData;
+    ByDifficulty<float> dues;
     std::set<RaidDifficulty> awaited;
-    RaidDifficulty curDifficulty = RaidDifficulty::Normal;
+    RaidDifficulty chosen = RaidDifficulty::Normal;
 };
 
 }

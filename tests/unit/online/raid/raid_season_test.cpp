@@ -1,5 +1,7 @@
 #include "game/online/backend/character_id.h"
+#include "game/online/raid/raid_functions.h"
 #include "game/online/raid/screens/raid_views.h"
+#include "game/online/raid/season/raid_leaderboards.h"
 #include "game/online/raid/season/raid_records.h"
 #include "tests/unit/online/own_service.h"
 
@@ -63,6 +65,29 @@ TEST(RaidRecords, TheBestRankIsTheEasierOfEquals) {
         season.ranks[difficulty].rank = rank;
     }
     EXPECT_EQ(season.GetHighestRank().difficulty, RaidDifficulty::Hard);
+}
+
+TEST(RaidLeaderboards, EachDifficultyHasAClockOfItsOwnAndAnEmptyOneIsAskedForAgain) {
+    auto boards = Make<RaidLeaderboardCacheData>();
+    auto arrive = [&](RaidDifficulty difficulty, float seconds, std::size_t players) {
+        boards->UpdateCooldown(seconds);
+        boards->UpdateLeaderboard(difficulty, std::vector(players, Make<raid::UserInfo>()));
+    };
+    boards->Choose(RaidDifficulty::Normal);
+    arrive(RaidDifficulty::Normal, 100, 1);
+    arrive(RaidDifficulty::Hard, 1000, 1);  // asked for by a glance at its tab
+    EXPECT_LE(boards->GetTimeToRefreshLeaderboard(), 100);
+    boards->Choose(RaidDifficulty::Hard);
+    EXPECT_GT(boards->GetTimeToRefreshLeaderboard(), 100);
+    boards->Choose(RaidDifficulty::Normal);
+    EXPECT_LE(boards->GetTimeToRefreshLeaderboard(), 100);
+
+    boards->Choose(RaidDifficulty::Hell);
+    arrive(RaidDifficulty::Hell, 100, 0);
+    EXPECT_TRUE(boards->HasRequestedLeaderboard(RaidDifficulty::Hell));
+    boards->Choose(RaidDifficulty::Hell);
+    EXPECT_FALSE(boards->HasRequestedLeaderboard(RaidDifficulty::Hell));
+    EXPECT_TRUE(boards->HasRequestedLeaderboard(RaidDifficulty::Normal));
 }
 
 TEST(RaidMilestones, TheBarGoesEvenlyFromOneToTheNext) {
