@@ -44,7 +44,10 @@ bool SpansTheScreen(TouchArea& area) {
     return size.x >= float(Screen::Width()) * wholeScreen && size.y >= float(Screen::Height()) * wholeScreen;
 }
 
-bool CanBeChosen(TouchArea& area) { return !SpansTheScreen(area) && KeyTouch::IsForClicks(area); }
+// Outside all panels nothing would draw its frame.
+bool CanBeChosen(TouchArea& area) {
+    return !SpansTheScreen(area) && KeyTouch::IsForClicks(area) && Panel::Of(area.gameObject);
+}
 
 // As one reads: from the top, and in a row from the left.
 std::vector<Ref<TouchArea>> Choices() {

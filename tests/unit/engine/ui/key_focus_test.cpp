@@ -33,6 +33,10 @@ TEST_F(Keys, LeadFromButtonToButtonAndPressTheChosenOne) {
     Feel(Box(panel, {200, -100}, 80, 80, 0, "covered"));
     auto cover = Box(NewPanel("Over", 2), {200, -100}, 90, 90);
     TouchArea::Of(cover->gameObject);
+    auto figure = TouchArea::Of(GameObject::New("figure", root));  // in no panel: no frame would show that it is chosen
+    figure->size = {80, 200};
+    figure->center = {0, 100};
+    figure->onClick.Add([](Ref<GameObject>) {});
     Run(1);
 
     Key("Right");  // the first press only shows where one is
