@@ -1,5 +1,6 @@
 // Other players at the raid: the companion that was found, and who stands on the leaderboards.
 #include "engine/core/log.h"
+#include "engine/io/backend.h"
 #include "engine/scene/mediator_of.h"
 #include "game/app/coroutiner.h"
 #include "game/app/feature.h"
@@ -102,6 +103,7 @@ class RaidFindPartyPopup : public BasePopup {
     FIELD(Ref<GameObject>, btnClose);
     FIELD(Ref<GameObject>, btnStart);
     FIELD(Ref<GameObject>, btnRefind);
+    FIELD(Ref<GameObject>, friendsHint);
 
     void Show(const ShowRaidFindPartyPopupParameter& shown) {
         parameter = shown;
@@ -126,6 +128,7 @@ protected:
             if (IsSeasonOpenOrTells()) SignalManager::Get<CheckEnterRaidOnlineSignal>()->Dispatch(parameter.Room);
         });
         OnClick(btnRefind).Add(this, &RaidFindPartyPopup::ClickRefind);
+        friendsHint->SetActive(!backend::IsInside());
         lbTitle->text = LocalizationText::GetString("RAID_FIND_PARTY_TITLE");
     }
 
