@@ -17,10 +17,19 @@ public:
     virtual void ForgetDownloads() { Fail(); }      // a change of scene has ended them without a word
 
     // One download at a time may have been paid for, and is paid back if it fails.
-    void SetPaid(Callback<> back) { payBack = std::move(back); }
+    void SetPaid(Callback<> back, Callback<> thanks = {}) {
+        payBack = std::move(back);
+        thank = std::move(thanks);
+    }
     bool IsPaid() const { return bool(payBack); }
-    void Arrive() { payBack = {}; }
-    void Fail() { std::exchange(payBack, {})(); }
+    void Arrive() {
+        payBack = {};
+        std::exchange(thank, {})();
+    }
+    void Fail() {
+        thank = {};
+        std::exchange(payBack, {})();
+    }
 
     void OnSimTime(std::uint32_t milliseconds) override {
         constexpr float delay = 1;
@@ -42,7 +51,7 @@ protected:
 
 private:
     static float Now() { return float(Time::Real()); }
-    Callback<> payBack;
+    Callback<> payBack, thank;
     float interval = 1800;
     float untilCheck = 0;
     bool isShown = false;

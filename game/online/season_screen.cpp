@@ -11,6 +11,7 @@
 #include "game/player_data/user_data_utils.h"
 #include "game/services/country_flags.h"
 #include "game/shop/payment.h"
+#include "game/ui_services/common_popups.h"
 #include "game/ui_services/sound_manager.h"
 #include "game/ui_services/utils.h"
 
@@ -169,8 +170,14 @@ void SeasonScreenPopup::PayForRefresh() {
 
 // A list that doesn't come costs nothing.
 void SeasonScreenPopup::Refresh() {
-    Cache()->SetPaid([hero = player_data::UserDataUtils::GetMainCharacterData()] { hero->videoPoint.AddKey(1); });
+    Cache()->SetPaid([hero = player_data::UserDataUtils::GetMainCharacterData()] { hero->videoPoint.AddKey(1); },
+                     {this, &SeasonScreenPopup::TellItIsRenewed});
     RenewLeaderboard();
+}
+
+// The new list may look like the old one.
+void SeasonScreenPopup::TellItIsRenewed() {
+    if (ActiveAndEnabled()) ui_services::ShowTooltip(LocalizationText::GetString("LEADERBOARD_RENEWED"));
 }
 
 }

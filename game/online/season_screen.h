@@ -146,6 +146,7 @@ protected:
 private:
     void PayForRefresh();
     void Refresh();
+    void TellItIsRenewed();
     float time = 0;
 };
 
