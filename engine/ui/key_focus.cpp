@@ -62,10 +62,14 @@ std::vector<Ref<TouchArea>> Choices() {
     return found;
 }
 
-// Where the keys begin on a screen without a next step: below its head, with the way back and the purse.
+// With the way back and the purse.
+bool IsInTheHead(const Ref<TouchArea>& area) {
+    return KeyTouch::MiddleOf(area).y >= float(Screen::Height()) * belowTheHead;
+}
+
+// Where the keys begin on a screen without a next step.
 Ref<TouchArea> Beginning(const std::vector<Ref<TouchArea>>& choices) {
-    const float head = float(Screen::Height()) * belowTheHead;
-    auto found = std::ranges::find_if(choices, [head](auto& area) { return KeyTouch::MiddleOf(area).y < head; });
+    auto found = std::ranges::find_if_not(choices, IsInTheHead);
     return found == choices.end() ? choices.front() : *found;
 }
 
@@ -201,12 +205,14 @@ std::vector<Ref<TouchArea>> BesideChosen(std::vector<Ref<TouchArea>> choices) {
 }
 
 void Move(Vector2 way) {
-    const auto choices = Choices();
+    auto choices = Choices();
     if (choices.empty()) return;
     if (!KeyTouch::Reaches(chosen)) {
         auto next = TheNextStep();
         return KeyFocus::Choose(aim = next ? next : Beginning(choices));
     }
+    const bool isHead = IsInTheHead(chosen);
+    if (way.y == 0) std::erase_if(choices, [isHead](auto& area) { return IsInTheHead(area) != isHead; });
     auto nearest = NearestThatWay(choices, way, straight);
     if (!nearest) nearest = NearestThatWay(BesideChosen(choices), way, aslant);
     if (!nearest) return;
@@ -224,7 +230,9 @@ Ref<TouchArea> NeighbourOf(const Ref<TouchArea>& gone) {
     const auto panel = Panel::Of(gone->gameObject);
     if (!panel || !panel->ActiveAndEnabled()) return {};
     auto choices = Choices();
-    std::erase_if(choices, [&](auto& area) { return Panel::Of(area->gameObject) != panel; });
+    const bool isHead = IsInTheHead(gone);
+    std::erase_if(choices,
+                  [&](auto& area) { return Panel::Of(area->gameObject) != panel || IsInTheHead(area) != isHead; });
     const Vector2 place = KeyTouch::MiddleOf(gone);
     auto way = [place](auto& area) { return (KeyTouch::MiddleOf(area) - place).Length(); };
     auto nearest = std::ranges::min_element(choices, {}, way);

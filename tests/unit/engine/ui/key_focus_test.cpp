@@ -272,6 +272,25 @@ TEST_F(Keys, GoStraightAheadBeforeTheyGoAslant) {
     EXPECT_EQ(Key("Return"), "shelf ") << "which reaches below it";
 }
 
+TEST_F(Keys, ReachTheHeadOfAScreenOnlyUpwards) {
+    Feel(Box(panel, {-500, 320}, 80, 60, 0, "purse"));
+    Feel(Box(panel, {0, 320}, 80, 60, 0, "stamina"));
+    Feel(Box(panel, {-100, -50}, 80, 80, 0, "list"));
+    auto tab = Feel(Box(panel, {200, 200}, 80, 80, 0, "tab"));
+    auto close = Feel(Box(panel, {50, 200}, 80, 80, 0, "close"));
+    close->onClick.Add([&](Ref<GameObject>) { close->gameObject->SetActive(false); });
+    Run(1);
+    KeyFocus::Choose(close);
+    EXPECT_EQ(Key("Return"), "close ");
+    Run(1);
+    EXPECT_EQ(Key("Return"), "tab ") << "it is farther than the stamina, whose button would open the shop";
+    Key("Left");
+    EXPECT_EQ(Key("Return"), "list ");
+    KeyFocus::Choose(tab);
+    Key("Up");
+    EXPECT_EQ(Key("Return"), "stamina ");
+}
+
 TEST_F(Keys, FollowIntoWhatOpensAndBackToWhereTheyWere) {
     for (auto [name, x] : {std::pair{"bag", -200.0f}, {"skills", 200.0f}}) Feel(Box(panel, {x, 0}, 80, 80, 0, name));
     auto dialog = NewPanel("Over", 2);
