@@ -50,7 +50,7 @@ class DungeonLoseGuideView : public Component {
         objEquipmentAvailable->SetActive(better);
         objEquipmentNotAvailable->SetActive(!better);
         objEquipmentNotAvailable->Get<Label>()->text = LocalizationText::GetString(AdviceOnGear(*hero));
-        btnPotion->SetActive(AllowsPotions(RunningMode()->BattleMode()));
+        btnPotion->SetActive(LacksPotions(*hero));
         btnSkill->SetActive(items::SkillDataUtils::GetSkillPointRemaining(*hero, items::SkillPreset::PVE) > 0);
         grid->Reposition();
     }
@@ -64,6 +64,11 @@ protected:
     }
 
 private:
+    static bool LacksPotions(const MainCharacterData& hero) {
+        return AllowsPotions(RunningMode()->BattleMode()) &&
+               hero.inventoryData->GetQuantityOfBoostItem(items::BoostItemType::HpPotion) < 1;
+    }
+
     // What he owns and would be stronger with; none if he wears his best.
     static Ref<items::AutoEquipEquipmentToCharacterParameter> BetterThanHeWears() {
         auto change = items::ProposeBestGear();

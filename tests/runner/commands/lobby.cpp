@@ -44,6 +44,8 @@ void SetCounter(const Words& words) {
     else if (name == "exp") hero->SetExp(value);
     else if (name == "stamina") hero->stamina.ConsumeKey(int(hero->stamina.CurrentKeyNow()) - value);
     else if (name == "video_points") hero->videoPoint.SetCurrentKey(value);
+    else if (name == "potions")
+        hero->inventoryData->GetBoostItemCollectData(items::BoostItemType::HpPotion).quantity = value;
     else if (name == "bought_points") hero->skillPointPurchased = value;
     else if (name == "video_tickets") {
         hero->videoTicket.SetupConfig(value, 86400);
@@ -108,7 +110,7 @@ const ScriptCommand bundleBought("bundle_bought ID", "marks it, and delivers not
 });
 
 const ScriptCommand counter("counter NAME VALUE",
-                            "sets soul, crystal, exp, stamina, video_points, video_tickets or bought_points",
+                            "sets soul, crystal, exp, stamina, video_points, video_tickets, potions or bought_points",
                             SetCounter);
 const ScriptCommand sampleScreen("sample_screen", "a bar, a quantity picker and a video button", ShowSampleScreen);
 const ScriptCommand lobbyPopup("lobby_popup KIND", "shows name, gift, quests, events, video or price", ShowPopup);
