@@ -17,7 +17,7 @@ public:
     virtual void ForgetDownloads() { Fail(); }      // a change of scene has ended them without a word
 
     // One download at a time may have been paid for, and is paid back if it fails.
-    void SetPaid(Callback<> back, Callback<> thanks = {}) {
+    virtual void SetPaid(Callback<> back, Callback<> thanks = {}) {
         payBack = std::move(back);
         thank = std::move(thanks);
     }

@@ -51,12 +51,17 @@ void RaidLeaderboardCacheData::UpdateLeaderboard(RaidDifficulty difficulty,
     awaited.erase(difficulty);
     dues[difficulty] = AfterCooldown();
     if (difficulty == chosen) RestartCooldown();
-    Arrive();
+    if (difficulty == paid) Arrive();
 }
 
 void RaidLeaderboardCacheData::ResetLeaderboard() {
     leagueData = {};
     awaited.clear();
+}
+
+void RaidLeaderboardCacheData::SetPaid(Callback<> back, Callback<> thanks) {
+    paid = chosen;
+    LeaderboardCache::SetPaid(std::move(back), std::move(thanks));
 }
 
 void RaidLeaderboardCacheData::ForgetDownloads() {

@@ -42,8 +42,9 @@ public:
     void SetHasRequestedLeaderboard(RaidDifficulty difficulty) { awaited.insert(difficulty); }
     void GiveUpLeaderboard(RaidDifficulty difficulty) {
         awaited.erase(difficulty);
-        Fail();
+        if (difficulty == paid) Fail();
     }
+    void SetPaid(Callback<> back, Callback<> thanks = {}) override;  // for the chosen one
     void ForgetDownloads() override;  // and empty boards: the hero may just have come to stand there
 
 private:
@@ -52,7 +53,7 @@ private:
     ByDifficulty<RaidRows> leagueData;
     ByDifficulty<float> dues;
     std::set<RaidDifficulty> awaited;
-    RaidDifficulty chosen = RaidDifficulty::Normal;
+    RaidDifficulty chosen = RaidDifficulty::Normal, paid = chosen;
 };
 
 }

@@ -90,6 +90,24 @@ TEST(RaidLeaderboards, EachDifficultyHasAClockOfItsOwnAndAnEmptyOneIsAskedForAga
     EXPECT_TRUE(boards->HasRequestedLeaderboard(RaidDifficulty::Normal));
 }
 
+TEST(RaidLeaderboards, WhatWasPaidForOneIsSettledByNoOther) {
+    auto boards = Make<RaidLeaderboardCacheData>();
+    int paidBack = 0, thanks = 0;
+    auto pay = [&] { boards->SetPaid([&] { ++paidBack; }, [&] { ++thanks; }); };
+    boards->Choose(RaidDifficulty::Normal);
+    pay();
+    boards->Choose(RaidDifficulty::Hard);
+    boards->UpdateLeaderboard(RaidDifficulty::Hard, {});
+    boards->GiveUpLeaderboard(RaidDifficulty::Hell);
+    EXPECT_EQ(paidBack + thanks, 0);
+    boards->GiveUpLeaderboard(RaidDifficulty::Normal);
+    EXPECT_EQ(paidBack, 1);
+    pay();
+    boards->UpdateLeaderboard(RaidDifficulty::Hard, {});
+    EXPECT_EQ(thanks, 1);
+    EXPECT_EQ(paidBack, 1);
+}
+
 TEST(RaidMilestones, TheBarGoesEvenlyFromOneToTheNext) {
     RaidGlobalProgressView::Milestones milestones(2);
     milestones[0].killThreshold = 1000;
